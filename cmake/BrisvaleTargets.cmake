@@ -30,13 +30,38 @@ if(MOLD)
   add_link_options(-fuse-ld=mold)
 endif()
 
-# brisvale_library(NAME [LINKS target...]): a static library of every .cpp file below the current folder.
-# What it links is public: whoever links NAME has it too.
+# brisvale_library(NAME [LINKS target...]): a static library of every .cpp file below the current folder, but
+# for those below its folder tools/. What it links is public: whoever links NAME has it too.
+# A folder without sources gives an empty library that can be linked all the same.
 function(brisvale_library name)
   cmake_parse_arguments(ARG "" "" "LINKS" ${ARGN})
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp)
-  add_library(${name} STATIC ${sources})
-  target_link_libraries(${name} PUBLIC brisvale_flags Threads::Threads ${ARG_LINKS})
+  file(GLOB_RECURSE sources RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} CONFIGURE_DEPENDS *.cpp)
+  list(FILTER sources EXCLUDE REGEX "^tools/")
+  if(sources)
+    add_library(${name} STATIC ${sources})
+    target_link_libraries(${name} PUBLIC brisvale_flags Threads::Threads ${ARG_LINKS})
+  else()
+    add_library(${name} INTERFACE)
+    target_link_libraries(${name} INTERFACE brisvale_flags Threads::Threads ${ARG_LINKS})
+  endif()
+endfunction()
+
+# brisvale_proto_library(NAME FILE): a static library of the code generated from the .proto file FILE, a path from
+# the repository root. Its header is included by the same path with the ending .pb.h.
+function(brisvale_proto_library name proto)
+  find_package(Protobuf REQUIRED)
+  set(folder ${CMAKE_BINARY_DIR}/generated)
+  string(REGEX REPLACE "\\.proto$" ".pb" generated ${folder}/${proto})
+  file(MAKE_DIRECTORY ${folder})
+  add_custom_command(
+    OUTPUT ${generated}.cc ${generated}.h
+    COMMAND protobuf::protoc --proto_path=${CMAKE_SOURCE_DIR} --cpp_out=${folder} ${proto}
+    DEPENDS ${CMAKE_SOURCE_DIR}/${proto}
+    VERBATIM)
+  add_library(${name} STATIC ${generated}.cc)
+  target_compile_options(${name} PRIVATE -w)
+  target_include_directories(${name} SYSTEM PUBLIC ${folder})
+  target_link_libraries(${name} PUBLIC protobuf::libprotobuf-lite)
 endfunction()
 
 # brisvale_tests(FOLDER LINKS target...): one test program of every .cpp file below tests/FOLDER.
