@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/base/RefCounted.h"
+#include "engine/math/Geometry.h"
+
+namespace engine {
+
+enum class ResolutionPolicy { None, FixedWidth, FixedHeight };
+
+/// Maps the surface's pixels to the design's points. World points run from the lower left corner of the
+/// visible area.
+class View : public RefCounted {
+public:
+    static View* create(const Size& frameSize);
+    bool init(const Size& frameSize);
+
+    /// The surface in pixels.
+    void setFrameSize(const Size& pixels);
+    const Size& getFrameSize() const { return frameSize_; }
+
+    /// Fixed width keeps the design's width and gives the height that the surface leaves, and the other way
+    /// round.
+    void setDesignResolutionSize(float width, float height, ResolutionPolicy policy);
+    const Size& getDesignResolutionSize() const { return designSize_; }
+    ResolutionPolicy getResolutionPolicy() const { return policy_; }
+
+    /// The frame size until a design resolution is set.
+    Size getVisibleSize() const;
+    Vec2 getVisibleOrigin() const { return {}; }
+    Rect getVisibleRect() const { return {getVisibleOrigin(), getVisibleSize()}; }
+    /// The part without notches and rounded corners, in points.
+    Rect getSafeAreaRect() const;
+    /// Insets in pixels, from the platform.
+    void setSafeAreaInsets(float left, float bottom, float right, float top);
+
+    /// Pixels a point.
+    float getScaleX() const { return scaleX_; }
+    float getScaleY() const { return scaleY_; }
+    /// Converts a surface position (pixels, y downwards) to a world point.
+    Vec2 pixelsToPoints(float x, float y) const;
+
+    /// Applies the viewport, or a scissor rectangle given in points.
+    void setViewport() const;
+    void setScissorInPoints(const Rect& rect);
+    bool isScissorEnabled() const;
+    Rect getScissorRect() const;
+
+    bool isVREnabled() const { return false; }
+
+private:
+    void updateScale();
+
+    Size frameSize_;
+    Size designSize_;
+    ResolutionPolicy policy_ = ResolutionPolicy::None;
+    float scaleX_ = 1;
+    float scaleY_ = 1;
+    float insetLeft_ = 0;
+    float insetBottom_ = 0;
+    float insetRight_ = 0;
+    float insetTop_ = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+
+namespace engine {
+
+/// Base of every engine object that has more than one holder. An object is born with one reference, which
+/// belongs to its creator. Counts are not thread-safe: objects are shared on the main thread only.
+class RefCounted {
+public:
+    RefCounted() = default;
+    RefCounted(const RefCounted&) = delete;
+    RefCounted& operator=(const RefCounted&) = delete;
+
+    /// Adds a reference. Prefer RefPtr, RefVector and RefMap, which pair it with release().
+    void retain();
+
+    /// Drops a reference; the object destroys itself with the last one.
+    void release();
+
+    /// Hands one reference to the release pool, which drops it at the end of the current frame.
+    void autorelease();
+
+    uint32_t getReferenceCount() const { return references_; }
+
+protected:
+    virtual ~RefCounted();
+
+private:
+    uint32_t references_ = 1;
+};
+
+}  // namespace engine

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/base/RefCounted.h"
+#include "engine/math/Geometry.h"
+
+namespace engine {
+
+class Node;
+
+/// One finger. The same object lives from "began" until "ended" or "cancelled" has been delivered. Locations
+/// are in world points.
+class Touch : public RefCounted {
+public:
+    explicit Touch(int id) : id_(id) {}
+
+    int getID() const { return id_; }
+    Vec2 getLocation() const { return location_; }
+    Vec2 getPreviousLocation() const { return previous_; }
+    Vec2 getStartLocation() const { return start_; }
+    Vec2 getDelta() const { return location_ - previous_; }
+
+    /// The first call sets all three locations, later ones move the current to the previous.
+    void setLocation(Vec2 location);
+
+private:
+    int id_;
+    bool placed_ = false;
+    Vec2 start_;
+    Vec2 previous_;
+    Vec2 location_;
+};
+
+}  // namespace engine

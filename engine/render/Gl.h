@@ -1,0 +1,118 @@
+#pragma once
+
+#define GL_GLEXT_PROTOTYPES 0
+#include <GLES2/gl2.h>
+#include <GLES2/gl2ext.h>
+
+/// OpenGL ES 2 through a table, so that everything above it also runs without a GPU.
+///
+/// Until load() was called every function does nothing and answers what a working driver would (names are
+/// handed out, shaders compile, frame buffers are complete). Call them as gl::DrawArrays(...).
+namespace gl {
+
+// Name without "gl", type without "PFNGL" and "PROC".
+#define ENGINE_GL_FUNCTIONS(X)                            \
+    X(ActiveTexture, ACTIVETEXTURE)                       \
+    X(AttachShader, ATTACHSHADER)                         \
+    X(BindAttribLocation, BINDATTRIBLOCATION)             \
+    X(BindBuffer, BINDBUFFER)                             \
+    X(BindFramebuffer, BINDFRAMEBUFFER)                   \
+    X(BindRenderbuffer, BINDRENDERBUFFER)                 \
+    X(BindTexture, BINDTEXTURE)                           \
+    X(BlendFunc, BLENDFUNC)                               \
+    X(BufferData, BUFFERDATA)                             \
+    X(BufferSubData, BUFFERSUBDATA)                       \
+    X(CheckFramebufferStatus, CHECKFRAMEBUFFERSTATUS)     \
+    X(Clear, CLEAR)                                       \
+    X(ClearColor, CLEARCOLOR)                             \
+    X(ClearDepthf, CLEARDEPTHF)                           \
+    X(ClearStencil, CLEARSTENCIL)                         \
+    X(ColorMask, COLORMASK)                               \
+    X(CompileShader, COMPILESHADER)                       \
+    X(CreateProgram, CREATEPROGRAM)                       \
+    X(CreateShader, CREATESHADER)                         \
+    X(CullFace, CULLFACE)                                 \
+    X(DeleteBuffers, DELETEBUFFERS)                       \
+    X(DeleteFramebuffers, DELETEFRAMEBUFFERS)             \
+    X(DeleteProgram, DELETEPROGRAM)                       \
+    X(DeleteRenderbuffers, DELETERENDERBUFFERS)           \
+    X(DeleteShader, DELETESHADER)                         \
+    X(DeleteTextures, DELETETEXTURES)                     \
+    X(DepthFunc, DEPTHFUNC)                               \
+    X(DepthMask, DEPTHMASK)                               \
+    X(Disable, DISABLE)                                   \
+    X(DisableVertexAttribArray, DISABLEVERTEXATTRIBARRAY) \
+    X(DrawArrays, DRAWARRAYS)                             \
+    X(DrawElements, DRAWELEMENTS)                         \
+    X(Enable, ENABLE)                                     \
+    X(EnableVertexAttribArray, ENABLEVERTEXATTRIBARRAY)   \
+    X(Finish, FINISH)                                     \
+    X(Flush, FLUSH)                                       \
+    X(FramebufferRenderbuffer, FRAMEBUFFERRENDERBUFFER)   \
+    X(FramebufferTexture2D, FRAMEBUFFERTEXTURE2D)         \
+    X(FrontFace, FRONTFACE)                               \
+    X(GenBuffers, GENBUFFERS)                             \
+    X(GenFramebuffers, GENFRAMEBUFFERS)                   \
+    X(GenRenderbuffers, GENRENDERBUFFERS)                 \
+    X(GenTextures, GENTEXTURES)                           \
+    X(GenerateMipmap, GENERATEMIPMAP)                     \
+    X(GetActiveUniform, GETACTIVEUNIFORM)                 \
+    X(GetAttribLocation, GETATTRIBLOCATION)               \
+    X(GetError, GETERROR)                                 \
+    X(GetFloatv, GETFLOATV)                               \
+    X(GetIntegerv, GETINTEGERV)                           \
+    X(GetProgramInfoLog, GETPROGRAMINFOLOG)               \
+    X(GetProgramiv, GETPROGRAMIV)                         \
+    X(GetShaderInfoLog, GETSHADERINFOLOG)                 \
+    X(GetShaderiv, GETSHADERIV)                           \
+    X(GetString, GETSTRING)                               \
+    X(GetUniformLocation, GETUNIFORMLOCATION)             \
+    X(IsEnabled, ISENABLED)                               \
+    X(LineWidth, LINEWIDTH)                               \
+    X(LinkProgram, LINKPROGRAM)                           \
+    X(PixelStorei, PIXELSTOREI)                           \
+    X(ReadPixels, READPIXELS)                             \
+    X(RenderbufferStorage, RENDERBUFFERSTORAGE)           \
+    X(Scissor, SCISSOR)                                   \
+    X(ShaderSource, SHADERSOURCE)                         \
+    X(StencilFunc, STENCILFUNC)                           \
+    X(StencilMask, STENCILMASK)                           \
+    X(StencilOp, STENCILOP)                               \
+    X(TexImage2D, TEXIMAGE2D)                             \
+    X(TexParameteri, TEXPARAMETERI)                       \
+    X(TexSubImage2D, TEXSUBIMAGE2D)                       \
+    X(Uniform1f, UNIFORM1F)                               \
+    X(Uniform1i, UNIFORM1I)                               \
+    X(Uniform2f, UNIFORM2F)                               \
+    X(Uniform3f, UNIFORM3F)                               \
+    X(Uniform4f, UNIFORM4F)                               \
+    X(Uniform1fv, UNIFORM1FV)                             \
+    X(Uniform2fv, UNIFORM2FV)                             \
+    X(Uniform3fv, UNIFORM3FV)                             \
+    X(Uniform4fv, UNIFORM4FV)                             \
+    X(UniformMatrix4fv, UNIFORMMATRIX4FV)                 \
+    X(UseProgram, USEPROGRAM)                             \
+    X(VertexAttribPointer, VERTEXATTRIBPOINTER)           \
+    X(Viewport, VIEWPORT)                                 \
+    X(GenVertexArraysOES, GENVERTEXARRAYSOES)             \
+    X(BindVertexArrayOES, BINDVERTEXARRAYOES)             \
+    X(DeleteVertexArraysOES, DELETEVERTEXARRAYSOES)
+
+#define ENGINE_GL_DECLARE(name, type) extern PFNGL##type##PROC name;
+ENGINE_GL_FUNCTIONS(ENGINE_GL_DECLARE)
+#undef ENGINE_GL_DECLARE
+
+/// Looks a function up by its full name ("glDrawArrays"); null when the driver has none.
+using Loader = void* (*)(const char* name);
+
+/// Takes all functions from the driver whose context is current. False when one that every driver has is
+/// missing.
+bool load(Loader loader);
+/// Back to functions that do nothing.
+void unload();
+/// Whether a driver stands behind the table.
+bool isLoaded();
+/// Whether vertex array objects can be used; without them buffers and attributes are bound for each draw.
+bool supportsVertexArrays();
+
+}  // namespace gl

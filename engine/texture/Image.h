@@ -1,0 +1,45 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/base/RefCounted.h"
+
+namespace engine {
+
+/// A picture in memory, top row first. Any thread may decode one.
+class Image : public RefCounted {
+public:
+    enum class Format { RGBA8888, RGB888 };
+
+    /// PNG, JPEG or WebP. False, the image empty, when the file is missing or damaged. Pictures with alpha
+    /// become premultiplied RGBA8888.
+    bool initWithImageFile(const std::string& path);
+    bool initWithImageData(const uint8_t* bytes, size_t length);
+    /// Copies width * height * 4 bytes of RGBA.
+    bool initWithRawData(const uint8_t* pixels, int width, int height, bool premultiplied,
+                         const std::string& path = {});
+
+    const uint8_t* getData() const { return pixels_.data(); }
+    size_t getDataLength() const { return pixels_.size(); }
+    int getWidth() const { return width_; }
+    int getHeight() const { return height_; }
+    Format getFormat() const { return format_; }
+    bool hasPremultipliedAlpha() const { return premultiplied_; }
+    const std::string& getFilePath() const { return path_; }
+
+    /// Writes a PNG; alpha is kept, as plain (not premultiplied) colour.
+    bool saveToFile(const std::string& path) const;
+
+private:
+    std::vector<uint8_t> pixels_;
+    int width_ = 0;
+    int height_ = 0;
+    Format format_ = Format::RGBA8888;
+    bool premultiplied_ = false;
+    std::string path_;
+};
+
+}  // namespace engine
