@@ -18,11 +18,11 @@ public:
     ActionInterval* reverse() const override { return nullptr; }
 
     /// Seconds since the start.
-    float getElapsed() const { return elapsed_; }
+    float getElapsed() const { return static_cast<float>(elapsed_); }
 
 protected:
-    float elapsed_ = 0;
-    bool firstStep_ = true;
+    // A double, or the rounding of thousands of frames would add up to whole ones.
+    double elapsed_ = 0;
     bool done_ = false;
 };
 

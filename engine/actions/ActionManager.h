@@ -1,7 +1,8 @@
 #pragma once
 
 #include <cstddef>
-#include <memory>
+#include <cstdint>
+#include <vector>
 
 namespace engine {
 
@@ -14,10 +15,15 @@ public:
     ActionManager();
     ~ActionManager();
 
+    /// Starts the action; its first step comes with the next frame. One that runs already leaves its place
+    /// and starts anew. A node's actions are paused all together: a further one takes over the state of those
+    /// that the node has.
     void addAction(Action* action, Node* target, bool paused);
 
     /// Stopping what is finished or absent is harmless.
     void removeAction(Action* action);
+    /// The same without a look into the action, which may be gone already.
+    void removeAction(const Action* action, Node* target);
     void removeAllActionsFromTarget(Node* target);
     void removeActionByTag(int tag, Node* target);
     void removeAllActionsByTag(int tag, Node* target);
@@ -28,12 +34,24 @@ public:
     void pauseTarget(Node* target);
     void resumeTarget(Node* target);
 
+    /// Called before a frame's input and posted closures are handled: what they add waits for the next frame.
+    void beginFrame();
     /// Actions added meanwhile wait for the next call.
     void update(float dt);
 
 private:
-    struct State;
-    std::unique_ptr<State> state_;
+    struct Entry;
+    static constexpr size_t noFrame = SIZE_MAX;
+
+    void removeEntry(int32_t index);
+    void compact();
+
+    // In order of arrival. Removed entries stay, empty, until the next compact(), so that a step may remove
+    // and add whatever it likes. The entries of one node are linked; the node knows its newest one.
+    std::vector<Entry> entries_;
+    size_t removedCount_ = 0;
+    // While a frame is on, the entries from here on wait for the next one and no entry changes its place.
+    size_t firstOfNextFrame_ = noFrame;
 };
 
 }  // namespace engine

@@ -264,6 +264,10 @@ private:
     void insertChild(Node* child, int localZOrder);
     void detachChild(size_t index, bool cleanup);
 
+    friend class ActionManager;
+    // The node's place in the action manager's list, or -1.
+    int32_t actionSlot_ = -1;
+
     mutable Mat4 localTransform_ = Mat4::identity;
     Vec2 position_;
     float positionZ_ = 0;
