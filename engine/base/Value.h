@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <map>
+#include <memory>
 #include <string>
 #include <string_view>
 #include <variant>
@@ -59,9 +60,23 @@ public:
     friend bool operator==(const Value& a, const Value& b);
 
 private:
-    // Lists and maps stand behind pointers: they cannot hold the incomplete Value by value.
-    struct Holder;
-    std::variant<std::monostate, uint8_t, int32_t, float, bool, std::string, Holder*> data_;
+    // A map cannot hold the still incomplete Value by itself.
+    class MapHolder {
+    public:
+        explicit MapHolder(ValueMap entries);
+        MapHolder(const MapHolder& other);
+        MapHolder(MapHolder&& other) noexcept;
+        ~MapHolder();
+        MapHolder& operator=(MapHolder other) noexcept;
+        friend bool operator==(const MapHolder& a, const MapHolder& b) { return equal(a, b); }
+
+        std::unique_ptr<ValueMap> entries;
+
+    private:
+        static bool equal(const MapHolder& a, const MapHolder& b);
+    };
+
+    std::variant<std::monostate, uint8_t, int32_t, float, bool, std::string, ValueVector, MapHolder> data_;
 };
 
 }  // namespace engine
