@@ -1,0 +1,35 @@
+#include "engine/render/ContextResource.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace engine {
+
+namespace {
+
+// Never destroyed: resources may outlive every static object.
+std::vector<ContextResource*>& liveResources() {
+    static auto* const resources = new std::vector<ContextResource*>();
+    return *resources;
+}
+
+}  // namespace
+
+ContextResource::ContextResource() {
+    liveResources().push_back(this);
+}
+
+ContextResource::~ContextResource() {
+    // Young objects die first, mostly.
+    std::vector<ContextResource*>& resources = liveResources();
+    const auto found = std::find(resources.rbegin(), resources.rend(), this);
+    resources.erase(std::next(found).base());
+}
+
+void ContextResource::recreateAll() {
+    const std::vector<ContextResource*> resources = liveResources();
+    for (ContextResource* resource : resources)
+        resource->recreate();
+}
+
+}  // namespace engine

@@ -1,0 +1,162 @@
+#include "engine/render/Gl.h"
+
+#include <algorithm>
+#include <cstring>
+#include <vector>
+
+#include "engine/base/Log.h"
+
+namespace gl {
+
+namespace {
+
+// ---- What stands in the table without a driver: calls that do nothing, and the few whose answer matters.
+
+// The state that callers set and read back.
+struct IdleState {
+    GLuint lastName = 0;
+    GLuint frameBuffer = 0;
+    GLint viewport[4] = {};
+    GLint scissor[4] = {};
+    std::vector<GLenum> enabled;
+};
+IdleState& idleState() {
+    static auto* const state = new IdleState();
+    return *state;
+}
+
+template <typename Function>
+struct Idle;
+template <typename Result, typename... Arguments>
+struct Idle<Result(GL_APIENTRYP)(Arguments...)> {
+    static Result GL_APIENTRY call(Arguments...) { return Result(); }
+};
+
+void GL_APIENTRY idleGen(GLsizei count, GLuint* names) {
+    std::generate_n(names, count, [] { return ++idleState().lastName; });
+}
+GLuint GL_APIENTRY idleCreateProgram() {
+    return ++idleState().lastName;
+}
+GLuint GL_APIENTRY idleCreateShader(GLenum) {
+    return ++idleState().lastName;
+}
+void GL_APIENTRY idleGetStatus(GLuint, GLenum what, GLint* value) {
+    *value = what == GL_COMPILE_STATUS || what == GL_LINK_STATUS;
+}
+GLint GL_APIENTRY idleGetLocation(GLuint, const GLchar*) {
+    return -1;
+}
+GLenum GL_APIENTRY idleCheckFramebufferStatus(GLenum) {
+    return GL_FRAMEBUFFER_COMPLETE;
+}
+const GLubyte* GL_APIENTRY idleGetString(GLenum) {
+    return reinterpret_cast<const GLubyte*>("");
+}
+GLboolean GL_APIENTRY idleIsEnabled(GLenum capability) {
+    const std::vector<GLenum>& enabled = idleState().enabled;
+    return std::find(enabled.begin(), enabled.end(), capability) != enabled.end();
+}
+void GL_APIENTRY idleDisable(GLenum capability) {
+    std::erase(idleState().enabled, capability);
+}
+void GL_APIENTRY idleEnable(GLenum capability) {
+    idleDisable(capability);
+    idleState().enabled.push_back(capability);
+}
+void GL_APIENTRY idleBindFramebuffer(GLenum, GLuint name) {
+    idleState().frameBuffer = name;
+}
+void GL_APIENTRY idleViewport(GLint x, GLint y, GLsizei width, GLsizei height) {
+    const GLint box[4] = {x, y, width, height};
+    std::copy_n(box, 4, idleState().viewport);
+}
+void GL_APIENTRY idleScissor(GLint x, GLint y, GLsizei width, GLsizei height) {
+    const GLint box[4] = {x, y, width, height};
+    std::copy_n(box, 4, idleState().scissor);
+}
+void GL_APIENTRY idleGetIntegerv(GLenum what, GLint* values) {
+    switch (what) {
+        case GL_VIEWPORT:
+            std::copy_n(idleState().viewport, 4, values);
+            break;
+        case GL_SCISSOR_BOX:
+            std::copy_n(idleState().scissor, 4, values);
+            break;
+        case GL_FRAMEBUFFER_BINDING:
+            *values = static_cast<GLint>(idleState().frameBuffer);
+            break;
+        case GL_MAX_TEXTURE_SIZE:
+            *values = 4096;
+            break;
+        default:
+            *values = 0;
+    }
+}
+
+bool loaded = false;
+bool vertexArrays = false;
+
+}  // namespace
+
+#define ENGINE_GL_DEFINE(name, type) PFNGL##type##PROC name = Idle<PFNGL##type##PROC>::call;
+ENGINE_GL_FUNCTIONS(ENGINE_GL_DEFINE)
+#undef ENGINE_GL_DEFINE
+
+void unload() {
+    loaded = false;
+    vertexArrays = false;
+#define ENGINE_GL_RESET(name, type) name = Idle<PFNGL##type##PROC>::call;
+    ENGINE_GL_FUNCTIONS(ENGINE_GL_RESET)
+#undef ENGINE_GL_RESET
+    GenBuffers = GenFramebuffers = GenRenderbuffers = GenTextures = GenVertexArraysOES = idleGen;
+    CreateProgram = idleCreateProgram;
+    CreateShader = idleCreateShader;
+    GetProgramiv = GetShaderiv = idleGetStatus;
+    GetAttribLocation = GetUniformLocation = idleGetLocation;
+    CheckFramebufferStatus = idleCheckFramebufferStatus;
+    GetString = idleGetString;
+    IsEnabled = idleIsEnabled;
+    Enable = idleEnable;
+    Disable = idleDisable;
+    BindFramebuffer = idleBindFramebuffer;
+    Viewport = idleViewport;
+    Scissor = idleScissor;
+    GetIntegerv = idleGetIntegerv;
+}
+
+namespace {
+// Static initialisers of other files may already need answers; until this one ran, calls do nothing.
+const bool idleFromTheStart = (unload(), true);
+}  // namespace
+
+bool load(Loader loader) {
+    const char* missing = nullptr;
+#define ENGINE_GL_LOAD(name, type)                                          \
+    if (void* const function = loader("gl" #name))                          \
+        name = reinterpret_cast<PFNGL##type##PROC>(function);               \
+    else if (!missing && !std::strstr(#name, "VertexArray"))                \
+        missing = "gl" #name;
+    ENGINE_GL_FUNCTIONS(ENGINE_GL_LOAD)
+#undef ENGINE_GL_LOAD
+    if (missing) {
+        engine::log("The GL driver has no %s", missing);
+        unload();
+        return false;
+    }
+    loaded = true;
+    // Drivers hand out addresses of functions that they do not support.
+    const auto* const extensions = reinterpret_cast<const char*>(GetString(GL_EXTENSIONS));
+    vertexArrays = extensions && std::strstr(extensions, "GL_OES_vertex_array_object");
+    return true;
+}
+
+bool isLoaded() {
+    return loaded;
+}
+
+bool supportsVertexArrays() {
+    return vertexArrays;
+}
+
+}  // namespace gl
