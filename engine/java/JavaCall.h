@@ -32,18 +32,26 @@ Bridge* bridge();
 void installBridge(Bridge* bridge);
 
 // Calls by result type. The signature is derived from the arguments. Without a Java side, and when class or
-// method are missing, each answers its default: false, 0, "" or no entries. Text is UTF-8 both ways; a null
-// text reads as "".
+// method are missing or the method throws, each answers `missing`. Text is UTF-8 both ways; a null text reads
+// as "".
 void callVoid(const char* classPath, const char* method, const std::vector<Value>& arguments = {});
-bool callBool(const char* classPath, const char* method, const std::vector<Value>& arguments = {});
-int32_t callInt(const char* classPath, const char* method, const std::vector<Value>& arguments = {});
-int64_t callLong(const char* classPath, const char* method, const std::vector<Value>& arguments = {});
-float callFloat(const char* classPath, const char* method, const std::vector<Value>& arguments = {});
-double callDouble(const char* classPath, const char* method, const std::vector<Value>& arguments = {});
-std::string callString(const char* classPath, const char* method, const std::vector<Value>& arguments = {});
+bool callBool(const char* classPath, const char* method, const std::vector<Value>& arguments = {},
+              bool missing = false);
+int32_t callInt(const char* classPath, const char* method, const std::vector<Value>& arguments = {},
+                int32_t missing = 0);
+int64_t callLong(const char* classPath, const char* method, const std::vector<Value>& arguments = {},
+                 int64_t missing = 0);
+float callFloat(const char* classPath, const char* method, const std::vector<Value>& arguments = {},
+                float missing = 0);
+double callDouble(const char* classPath, const char* method, const std::vector<Value>& arguments = {},
+                  double missing = 0);
+std::string callString(const char* classPath, const char* method, const std::vector<Value>& arguments = {},
+                       const std::string& missing = {});
 Bytes callBytes(const char* classPath, const char* method, const std::vector<Value>& arguments = {});
 std::vector<float> callFloats(const char* classPath, const char* method,
                               const std::vector<Value>& arguments = {});
+std::vector<std::string> callStrings(const char* classPath, const char* method,
+                                     const std::vector<Value>& arguments = {});
 
 /// The engine's own support class on the Java side.
 inline constexpr const char* engineHelperClass = "com/brisvale/engine/EngineHelper";

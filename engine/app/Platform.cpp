@@ -1,0 +1,116 @@
+#include "engine/app/Platform.h"
+
+#include <functional>
+#include <mutex>
+#include <vector>
+
+#include "engine/app/Director.h"
+#include "engine/app/View.h"
+#include "engine/events/Event.h"
+#include "engine/render/Renderer.h"
+
+namespace engine {
+namespace {
+
+struct State {
+    std::mutex mutex;
+    std::vector<std::function<void()>> input;
+    Size surface;
+    float density = 160;
+    bool launched = false;
+    bool inBackground = false;
+};
+
+State& state() {
+    static State* const instance = new State;
+    return *instance;
+}
+
+void post(std::function<void()> input) {
+    const std::lock_guard lock(state().mutex);
+    state().input.push_back(std::move(input));
+}
+
+void deliverInput() {
+    std::vector<std::function<void()>> input;
+    {
+        const std::lock_guard lock(state().mutex);
+        input.swap(state().input);
+    }
+    for (const std::function<void()>& deliver : input)
+        deliver();
+}
+
+}  // namespace
+
+bool Platform::surfaceChanged(int width, int height) {
+    state().surface = Size(float(width), float(height));
+    if (View* const view = Director::getInstance()->getView())
+        view->setFrameSize(state().surface);
+    if (state().launched)
+        return true;
+
+    state().launched = true;
+    return Application::getInstance()->applicationDidFinishLaunching();
+}
+
+Size Platform::getSurfaceSize() {
+    return state().surface;
+}
+
+void Platform::contextRecreated() {
+    Director::getInstance()->getRenderer()->handleContextLost();
+}
+
+bool Platform::drawFrame(float dt) {
+    Director* const director = Director::getInstance();
+    if (director->isAnimating())
+        deliverInput();
+    if (dt < 0)
+        director->mainLoop();
+    else
+        director->mainLoop(dt);
+    return !director->hasEnded();
+}
+
+void Platform::postTouch(int id, EventDispatcher::TouchPhase phase, float x, float y) {
+    post([=] {
+        const View* const view = Director::getInstance()->getView();
+        if (view)
+            Director::getInstance()->getEventDispatcher()->dispatchTouch(id, phase,
+                                                                         view->pixelsToPoints(x, y));
+    });
+}
+
+void Platform::postKeyReleased(int keyCode) {
+    post([=] { Director::getInstance()->getEventDispatcher()->dispatchKeyReleased(keyCode); });
+}
+
+void Platform::postAcceleration(const Acceleration& acceleration) {
+    post([=] { Director::getInstance()->getEventDispatcher()->dispatchAcceleration(acceleration); });
+}
+
+void Platform::enterBackground() {
+    if (!state().launched || state().inBackground)
+        return;
+    state().inBackground = true;
+    Director::getInstance()->getEventDispatcher()->cancelAllTouches();
+    Application::getInstance()->enterBackground();
+}
+
+void Platform::enterForeground() {
+    if (!state().inBackground)
+        return;
+    state().inBackground = false;
+    Application::getInstance()->enterForeground();
+}
+
+void Platform::setScreenDensity(float dotsPerInch) {
+    state().density = dotsPerInch;
+}
+
+float Platform::getScreenDensity() {
+    return state().density;
+}
+
+}  // namespace engine

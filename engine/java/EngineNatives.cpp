@@ -1,0 +1,59 @@
+// The native methods of the engine's own Java classes, and what happens when the virtual machine loads the
+// library.
+
+#include "engine/app/Platform.h"
+#include "engine/events/Event.h"
+#include "engine/java/JniBridge.h"
+
+using engine::EventDispatcher;
+using engine::Platform;
+
+extern "C" {
+
+JNIEXPORT jint JNICALL JNI_OnLoad(JavaVM* machine, void*) {
+    static engine::java::JniBridge bridge(machine, engine::java::engineHelperClass);
+    engine::java::installBridge(&bridge);
+    return JNI_VERSION_1_6;
+}
+
+JNIEXPORT jboolean JNICALL Java_com_brisvale_engine_EngineRenderer_nativeSurfaceChanged(JNIEnv*, jclass,
+                                                                                        jint width,
+                                                                                        jint height) {
+    return Platform::surfaceChanged(width, height);
+}
+
+JNIEXPORT void JNICALL Java_com_brisvale_engine_EngineRenderer_nativeContextRecreated(JNIEnv*, jclass) {
+    Platform::contextRecreated();
+}
+
+JNIEXPORT jboolean JNICALL Java_com_brisvale_engine_EngineRenderer_nativeDrawFrame(JNIEnv*, jclass) {
+    return Platform::drawFrame();
+}
+
+JNIEXPORT void JNICALL Java_com_brisvale_engine_EngineRenderer_nativePause(JNIEnv*, jclass) {
+    Platform::enterBackground();
+}
+
+JNIEXPORT void JNICALL Java_com_brisvale_engine_EngineRenderer_nativeResume(JNIEnv*, jclass) {
+    Platform::enterForeground();
+}
+
+/// `phase` counts began, moved, ended, cancelled from 0.
+JNIEXPORT void JNICALL Java_com_brisvale_engine_EngineRenderer_nativeTouch(JNIEnv*, jclass, jint id,
+                                                                           jint phase, jfloat x, jfloat y) {
+    if (phase >= 0 && phase <= static_cast<jint>(EventDispatcher::TouchPhase::Cancelled))
+        Platform::postTouch(id, static_cast<EventDispatcher::TouchPhase>(phase), x, y);
+}
+
+JNIEXPORT void JNICALL Java_com_brisvale_engine_EngineRenderer_nativeKeyReleased(JNIEnv*, jclass,
+                                                                                 jint keyCode) {
+    Platform::postKeyReleased(keyCode);
+}
+
+JNIEXPORT void JNICALL Java_com_brisvale_engine_EngineAccelerometer_onSensorChanged(JNIEnv*, jclass, jfloat x,
+                                                                                    jfloat y, jfloat z,
+                                                                                    jlong nanoseconds) {
+    Platform::postAcceleration({x, y, z, static_cast<double>(nanoseconds) / 1e9});
+}
+
+}  // extern "C"

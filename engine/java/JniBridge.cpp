@@ -1,0 +1,277 @@
+#include "engine/java/JniBridge.h"
+
+#include "engine/base/Log.h"
+
+namespace engine::java {
+namespace {
+
+constexpr jchar replacementCharacter = 0xFFFD;
+
+/// The environment of the calling thread, attached if need be and detached when the thread ends.
+JNIEnv* currentEnvironment(JavaVM* machine) {
+    struct Attachment {
+        JavaVM* machine = nullptr;
+        ~Attachment() {
+            if (machine)
+                machine->DetachCurrentThread();
+        }
+    };
+    static thread_local Attachment attachment;
+
+    void* env = nullptr;
+    if (machine->GetEnv(&env, JNI_VERSION_1_6) == JNI_OK)
+        return static_cast<JNIEnv*>(env);
+#ifdef __ANDROID__
+    const jint attached = machine->AttachCurrentThreadAsDaemon(reinterpret_cast<JNIEnv**>(&env), nullptr);
+#else
+    const jint attached = machine->AttachCurrentThreadAsDaemon(&env, nullptr);
+#endif
+    if (attached != JNI_OK)
+        return nullptr;
+    attachment.machine = machine;
+    return static_cast<JNIEnv*>(env);
+}
+
+/// Logs and clears a pending exception; answers whether there was one.
+bool clearException(JNIEnv* env) {
+    if (!env->ExceptionCheck())
+        return false;
+    env->ExceptionDescribe();
+    env->ExceptionClear();
+    return true;
+}
+
+jobjectArray toJavaStrings(JNIEnv* env, const std::vector<std::string>& texts) {
+    const jclass stringClass = env->FindClass("java/lang/String");
+    const jobjectArray array = env->NewObjectArray(static_cast<jsize>(texts.size()), stringClass, nullptr);
+    for (size_t i = 0; array && i < texts.size(); i++) {
+        const jstring text = toJavaString(env, texts[i]);
+        env->SetObjectArrayElement(array, static_cast<jsize>(i), text);
+        env->DeleteLocalRef(text);
+    }
+    return array;
+}
+
+std::vector<std::string> fromJavaStrings(JNIEnv* env, jobjectArray array) {
+    std::vector<std::string> texts(array ? env->GetArrayLength(array) : 0);
+    for (size_t i = 0; i < texts.size(); i++) {
+        const auto text = static_cast<jstring>(env->GetObjectArrayElement(array, static_cast<jsize>(i)));
+        texts[i] = fromJavaString(env, text);
+        env->DeleteLocalRef(text);
+    }
+    return texts;
+}
+
+/// One overload for each type that a value can hold; objects are local references of the caller's frame.
+struct ToJava {
+    JNIEnv* env;
+
+    jvalue operator()(std::monostate) const { return {}; }
+    jvalue operator()(bool value) const { return {.z = value}; }
+    jvalue operator()(int32_t value) const { return {.i = value}; }
+    jvalue operator()(int64_t value) const { return {.j = value}; }
+    jvalue operator()(float value) const { return {.f = value}; }
+    jvalue operator()(double value) const { return {.d = value}; }
+    jvalue operator()(const std::string& value) const { return {.l = toJavaString(env, value)}; }
+    jvalue operator()(const std::vector<std::string>& value) const {
+        return {.l = toJavaStrings(env, value)};
+    }
+    jvalue operator()(const Bytes& value) const {
+        const auto length = static_cast<jsize>(value.size());
+        const jbyteArray array = env->NewByteArray(length);
+        if (array)
+            env->SetByteArrayRegion(array, 0, length, reinterpret_cast<const jbyte*>(value.data()));
+        return {.l = array};
+    }
+    jvalue operator()(const std::vector<int32_t>& value) const {
+        const auto length = static_cast<jsize>(value.size());
+        const jintArray array = env->NewIntArray(length);
+        if (array)
+            env->SetIntArrayRegion(array, 0, length, value.data());
+        return {.l = array};
+    }
+    jvalue operator()(const std::vector<float>& value) const {
+        const auto length = static_cast<jsize>(value.size());
+        const jfloatArray array = env->NewFloatArray(length);
+        if (array)
+            env->SetFloatArrayRegion(array, 0, length, value.data());
+        return {.l = array};
+    }
+};
+
+Value fromJavaObject(JNIEnv* env, jobject object, const std::string& type) {
+    if (type == "Ljava/lang/String;")
+        return fromJavaString(env, static_cast<jstring>(object));
+    if (type == "[Ljava/lang/String;")
+        return fromJavaStrings(env, static_cast<jobjectArray>(object));
+    const jsize length = object ? env->GetArrayLength(static_cast<jarray>(object)) : 0;
+    if (type == "[B") {
+        Bytes bytes(length);
+        if (object)
+            env->GetByteArrayRegion(static_cast<jbyteArray>(object), 0, length,
+                                    reinterpret_cast<jbyte*>(bytes.data()));
+        return bytes;
+    }
+    if (type == "[I") {
+        std::vector<int32_t> numbers(length);
+        if (object)
+            env->GetIntArrayRegion(static_cast<jintArray>(object), 0, length, numbers.data());
+        return numbers;
+    }
+    if (type == "[F") {
+        std::vector<float> numbers(length);
+        if (object)
+            env->GetFloatArrayRegion(static_cast<jfloatArray>(object), 0, length, numbers.data());
+        return numbers;
+    }
+    return {};
+}
+
+Value callMethod(JNIEnv* env, jclass type, jmethodID method, const std::string& resultType,
+                 const jvalue* arguments) {
+    switch (resultType[0]) {
+        case 'V':
+            env->CallStaticVoidMethodA(type, method, arguments);
+            return {};
+        case 'Z':
+            return env->CallStaticBooleanMethodA(type, method, arguments) != JNI_FALSE;
+        case 'I':
+            return static_cast<int32_t>(env->CallStaticIntMethodA(type, method, arguments));
+        case 'J':
+            return static_cast<int64_t>(env->CallStaticLongMethodA(type, method, arguments));
+        case 'F':
+            return env->CallStaticFloatMethodA(type, method, arguments);
+        case 'D':
+            return env->CallStaticDoubleMethodA(type, method, arguments);
+        default: {
+            const jobject object = env->CallStaticObjectMethodA(type, method, arguments);
+            // No JNI call may follow a throwing one; the caller sees the exception.
+            return env->ExceptionCheck() ? Value() : fromJavaObject(env, object, resultType);
+        }
+    }
+}
+
+}  // namespace
+
+JniBridge::JniBridge(JavaVM* machine, const char* appClass) : machine_(machine) {
+    JNIEnv* const env = currentEnvironment(machine);
+    const jclass app = env->FindClass(appClass);
+    if (clearException(env) || !app) {
+        log("Java: no class %s; only the system's classes can be called", appClass);
+        return;
+    }
+    const jclass classClass = env->GetObjectClass(app);
+    const jmethodID getClassLoader =
+        env->GetMethodID(classClass, "getClassLoader", "()Ljava/lang/ClassLoader;");
+    const jobject loader = env->CallObjectMethod(app, getClassLoader);
+    const jclass loaderClass = env->FindClass("java/lang/ClassLoader");
+    loadClass_ = env->GetMethodID(loaderClass, "loadClass", "(Ljava/lang/String;)Ljava/lang/Class;");
+    if (!clearException(env) && loader)
+        classLoader_ = env->NewGlobalRef(loader);
+}
+
+jclass JniBridge::findClass(JNIEnv* env, const char* classPath) const {
+    if (!classLoader_)
+        return env->FindClass(classPath);
+    std::string name = classPath;
+    for (char& c : name) {
+        if (c == '/')
+            c = '.';
+    }
+    return static_cast<jclass>(env->CallObjectMethod(classLoader_, loadClass_, toJavaString(env, name)));
+}
+
+bool JniBridge::callStatic(const char* classPath, const char* method, const char* signature,
+                           const std::vector<Value>& arguments, Value* result) {
+    JNIEnv* const env = currentEnvironment(machine_);
+    const jint references = static_cast<jint>(arguments.size()) + 8;
+    if (!env || env->PushLocalFrame(references) != JNI_OK) {
+        log("Java: %s.%s cannot be called on this thread", classPath, method);
+        return false;
+    }
+    const jclass type = findClass(env, classPath);
+    const jmethodID id =
+        env->ExceptionCheck() || !type ? nullptr : env->GetStaticMethodID(type, method, signature);
+    if (env->ExceptionCheck() || !id) {
+        env->ExceptionClear();
+        env->PopLocalFrame(nullptr);
+        log("Java: no method %s.%s%s", classPath, method, signature);
+        return false;
+    }
+
+    std::vector<jvalue> values;
+    values.reserve(arguments.size());
+    for (const Value& argument : arguments)
+        values.push_back(std::visit(ToJava{env}, argument));
+
+    const std::string resultType = std::string(signature).substr(std::string(signature).find(')') + 1);
+    Value answer = callMethod(env, type, id, resultType, values.data());
+    const bool threw = clearException(env);
+    env->PopLocalFrame(nullptr);
+    if (threw) {
+        log("Java: %s.%s threw", classPath, method);
+        return false;
+    }
+    *result = std::move(answer);
+    return true;
+}
+
+jstring toJavaString(JNIEnv* env, const std::string& utf8) {
+    std::vector<jchar> units;
+    units.reserve(utf8.size());
+    for (size_t i = 0; i < utf8.size();) {
+        const auto lead = static_cast<uint8_t>(utf8[i]);
+        const int length = lead < 0x80                   ? 1
+                           : lead >= 0xC2 && lead < 0xE0 ? 2
+                           : (lead & 0xF0) == 0xE0       ? 3
+                           : lead >= 0xF0 && lead < 0xF5 ? 4
+                                                         : 0;
+        uint32_t code = length == 1 ? lead : lead & (0x7F >> length);
+        int read = 1;
+        while (read < length && i + read < utf8.size() && (utf8[i + read] & 0xC0) == 0x80)
+            code = code << 6 | (utf8[i + read++] & 0x3F);
+        constexpr uint32_t smallest[] = {0, 0, 0x80, 0x800, 0x10000};
+        const bool valid = length > 0 && read == length && code >= smallest[length] && code <= 0x10FFFF &&
+                           (code < 0xD800 || code > 0xDFFF);
+        i += read;
+        if (!valid) {
+            units.push_back(replacementCharacter);
+        } else if (code < 0x10000) {
+            units.push_back(static_cast<jchar>(code));
+        } else {
+            units.push_back(static_cast<jchar>(0xD7C0 + (code >> 10)));
+            units.push_back(static_cast<jchar>(0xDC00 + (code & 0x3FF)));
+        }
+    }
+    return env->NewString(units.data(), static_cast<jsize>(units.size()));
+}
+
+std::string fromJavaString(JNIEnv* env, jstring text) {
+    if (!text)
+        return {};
+    std::vector<jchar> units(env->GetStringLength(text));
+    env->GetStringRegion(text, 0, static_cast<jsize>(units.size()), units.data());
+
+    std::string utf8;
+    utf8.reserve(units.size());
+    for (size_t i = 0; i < units.size(); i++) {
+        uint32_t code = units[i];
+        const bool leads = code >= 0xD800 && code < 0xDC00;
+        if (leads && i + 1 < units.size() && units[i + 1] >= 0xDC00 && units[i + 1] < 0xE000)
+            code = 0x10000 + ((code - 0xD800) << 10) + (units[++i] - 0xDC00);
+        else if (code >= 0xD800 && code < 0xE000)
+            code = replacementCharacter;
+
+        if (code < 0x80) {
+            utf8 += static_cast<char>(code);
+        } else {
+            const int following = code < 0x800 ? 1 : code < 0x10000 ? 2 : 3;
+            utf8 += static_cast<char>((0xFF00 >> (following + 1)) | (code >> (6 * following)));
+            for (int shift = 6 * (following - 1); shift >= 0; shift -= 6)
+                utf8 += static_cast<char>(0x80 | ((code >> shift) & 0x3F));
+        }
+    }
+    return utf8;
+}
+
+}  // namespace engine::java

@@ -1,0 +1,160 @@
+#include "host/Window.h"
+
+#include <SDL.h>
+
+#include "engine/app/Platform.h"
+#include "engine/base/Log.h"
+#include "engine/render/Gl.h"
+#include "host/Picture.h"
+#include "host/Script.h"
+
+using engine::Platform;
+using TouchPhase = engine::EventDispatcher::TouchPhase;
+
+namespace {
+
+constexpr int defaultWidth = 540;
+constexpr int defaultHeight = 960;
+constexpr int mouseFinger = 0;
+constexpr int firstRealFinger = 1;
+constexpr double frameSeconds = 1.0 / 60;
+
+}  // namespace
+
+bool Window::isAvailable() {
+    // SDL also has drivers that show nothing; only these two open a window on a desktop.
+    if (!SDL_getenv("DISPLAY") && !SDL_getenv("WAYLAND_DISPLAY"))
+        return false;
+    return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+}
+
+Window::~Window() {
+    if (context_)
+        SDL_GL_DeleteContext(context_);
+    if (window_)
+        SDL_DestroyWindow(window_);
+}
+
+bool Window::open() {
+    const engine::SurfaceAttributes surface = engine::Application::getInstance()->initGLContextAttrs();
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, surface.depth);
+    SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, surface.stencil);
+
+    const int width = options_.width ? options_.width : defaultWidth;
+    const int height = options_.height ? options_.height : defaultHeight;
+    window_ = SDL_CreateWindow("Brisvale", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    context_ = window_ ? SDL_GL_CreateContext(window_) : nullptr;
+    if (!context_ || !gl::load(SDL_GL_GetProcAddress)) {
+        engine::log("Window: %s", SDL_GetError());
+        return false;
+    }
+    SDL_GL_SetSwapInterval(1);
+    return true;
+}
+
+int Window::play() {
+    if (!open())
+        return 1;
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(window_, &width, &height);
+    int windowWidth = 0;
+    SDL_GetWindowSize(window_, &windowWidth, nullptr);
+    pixelScale_ = static_cast<float>(width) / static_cast<float>(windowWidth);
+    if (!Platform::surfaceChanged(width, height))
+        return 1;
+
+    Script script(options_);
+    const double ticks = static_cast<double>(SDL_GetPerformanceFrequency());
+    const uint64_t start = SDL_GetPerformanceCounter();
+    for (;;) {
+        const uint64_t frameStart = SDL_GetPerformanceCounter();
+        const float seconds = static_cast<float>(static_cast<double>(frameStart - start) / ticks);
+        SDL_Event event;
+        while (SDL_PollEvent(&event)) {
+            if (!handle(event))
+                return 0;
+        }
+        script.advance(seconds);
+        const bool playing = Platform::drawFrame();
+        for (const std::string& file : script.takeShots(seconds))
+            savePicture(file);
+        SDL_GL_SwapWindow(window_);
+        if (!playing || (script.endsAfter() > 0 && seconds >= script.endsAfter()))
+            return 0;
+
+        // Displays that are faster than the game, and drivers that do not wait for them.
+        const double spent = static_cast<double>(SDL_GetPerformanceCounter() - frameStart) / ticks;
+        if (spent < frameSeconds - 0.002)
+            SDL_Delay(static_cast<uint32_t>((frameSeconds - spent) * 1000));
+    }
+}
+
+bool Window::handle(const SDL_Event& event) {
+    switch (event.type) {
+        case SDL_QUIT:
+            Platform::enterBackground();
+            return false;
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP:
+            if (event.button.button == SDL_BUTTON_LEFT && event.button.which != SDL_TOUCH_MOUSEID) {
+                mouseDown_ = event.type == SDL_MOUSEBUTTONDOWN;
+                SDL_CaptureMouse(mouseDown_ ? SDL_TRUE : SDL_FALSE);
+                postMouse(mouseDown_ ? TouchPhase::Began : TouchPhase::Ended, event.button.x, event.button.y);
+            }
+            return true;
+        case SDL_MOUSEMOTION:
+            if (mouseDown_)
+                postMouse(TouchPhase::Moved, event.motion.x, event.motion.y);
+            return true;
+        case SDL_FINGERDOWN:
+        case SDL_FINGERMOTION:
+        case SDL_FINGERUP: {
+            const engine::Size surface = Platform::getSurfaceSize();
+            const TouchPhase phase = event.type == SDL_FINGERDOWN ? TouchPhase::Began
+                                     : event.type == SDL_FINGERUP ? TouchPhase::Ended
+                                                                  : TouchPhase::Moved;
+            Platform::postTouch(firstRealFinger + static_cast<int>(event.tfinger.fingerId % 64), phase,
+                                event.tfinger.x * surface.width, event.tfinger.y * surface.height);
+            return true;
+        }
+        case SDL_KEYUP:
+            if (event.key.keysym.sym == SDLK_ESCAPE)
+                Platform::postKeyReleased(engine::KeyCode::back);
+            return true;
+        case SDL_WINDOWEVENT:
+            handleWindow(event.window.event);
+            return true;
+        default:
+            return true;
+    }
+}
+
+void Window::handleWindow(int event) {
+    switch (event) {
+        case SDL_WINDOWEVENT_SIZE_CHANGED: {
+            int width = 0, height = 0;
+            SDL_GL_GetDrawableSize(window_, &width, &height);
+            Platform::surfaceChanged(width, height);
+            break;
+        }
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+        case SDL_WINDOWEVENT_HIDDEN:
+        case SDL_WINDOWEVENT_MINIMIZED:
+            Platform::enterBackground();
+            break;
+        case SDL_WINDOWEVENT_FOCUS_GAINED:
+        case SDL_WINDOWEVENT_SHOWN:
+        case SDL_WINDOWEVENT_RESTORED:
+            Platform::enterForeground();
+            break;
+    }
+}
+
+void Window::postMouse(TouchPhase phase, int x, int y) {
+    Platform::postTouch(mouseFinger, phase, static_cast<float>(x) * pixelScale_,
+                        static_cast<float>(y) * pixelScale_);
+}

@@ -1,0 +1,23 @@
+package com.brisvale.engine;
+
+/** Through this class an app drives the native side: its surface, its frames and its input. */
+public final class EngineRenderer {
+    private EngineRenderer() {}
+
+    /** The surface exists or has a new size; the first call launches the game. */
+    public static native boolean nativeSurfaceChanged(int width, int height);
+
+    public static native void nativeContextRecreated();
+
+    /** False once the game has ended. */
+    public static native boolean nativeDrawFrame();
+
+    public static native void nativePause();
+
+    public static native void nativeResume();
+
+    /** Phase: 0 began, 1 moved, 2 ended, 3 cancelled; pixels, y downwards. */
+    public static native void nativeTouch(int id, int phase, float x, float y);
+
+    public static native void nativeKeyReleased(int keyCode);
+}
