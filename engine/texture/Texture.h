@@ -3,6 +3,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <string>
+#include <vector>
 
 #include "engine/base/RefCounted.h"
 #include "engine/math/Geometry.h"
@@ -50,19 +51,30 @@ public:
     void setAliasTexParameters();
     void setAntiAliasTexParameters();
 
+    /// Uploads every living texture again after the GL context was lost: pictures of files from their files,
+    /// others from a copy. Those without content get their room.
+    static void restoreAll();
+
+    Texture();
+
 protected:
     ~Texture() override;
 
 private:
-    void create(const void* pixels, int width, int height, uint32_t format);
+    bool create(const void* pixels, int width, int height, uint32_t format);
+    void restore();
 
     uint32_t name_ = 0;
+    uint32_t format_ = 0;
     int pixelsWide_ = 0;
     int pixelsHigh_ = 0;
     Size contentSize_;
     TexParams params_;
     std::string path_;
+    // Pixels that no file holds, for a lost context.
+    std::vector<uint8_t> copy_;
     bool premultiplied_ = false;
+    bool fromFile_ = false;
     bool mipmaps_ = false;
 };
 

@@ -22,7 +22,8 @@ public:
     /// The texture of the file, loaded when absent; null, with a log line, when there is none. Owned by the
     /// cache.
     Texture* addImage(const std::string& path);
-    /// Calls back on the main thread, once a request, also for a failed or already cached picture.
+    /// Calls back on the main thread, once a request and never inside this call, also for a failed or already
+    /// cached picture.
     void addImageAsync(const std::string& path, std::function<void(Texture*)> callback);
     /// Uploads `image` under `key`, unless the key is taken: then that texture answers.
     Texture* addImage(Image* image, const std::string& key);
@@ -42,7 +43,8 @@ public:
 
 private:
     struct State;
-    std::unique_ptr<State> state_;
+    // Pictures on their way from a loader thread look whether the cache still lives.
+    std::shared_ptr<State> state_;
 };
 
 }  // namespace engine

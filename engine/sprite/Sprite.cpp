@@ -1,0 +1,356 @@
+#include "engine/sprite/Sprite.h"
+
+#include <utility>
+
+#include "engine/app/Director.h"
+#include "engine/base/EngineConfig.h"
+#include "engine/base/Log.h"
+#include "engine/files/FileUtils.h"
+#include "engine/render/Material.h"
+#include "engine/render/Renderer.h"
+#include "engine/texture/SpriteFrame.h"
+#include "engine/texture/SpriteFrameCache.h"
+#include "engine/texture/Texture.h"
+#include "engine/texture/TextureCache.h"
+
+namespace engine {
+
+namespace {
+
+Sprite::MaterialLoader materialLoader = nullptr;
+
+Rect wholePicture(const Texture* texture) {
+    return texture ? Rect({}, texture->getContentSize()) : Rect();
+}
+
+SpriteFrame* findFrame(const std::string& name) {
+    SpriteFrameCache* cache = SpriteFrameCache::getInstance();
+    SpriteFrame* frame = cache->findSpriteFrameByName(name);
+    if (!frame && EngineConfig::getAutoAddSingleImage2Cache()) {
+        frame = SpriteFrame::create(name);
+        cache->addSpriteFrame(frame, name);
+    }
+    if (!frame)
+        log("Sprite: no frame %s", name.c_str());
+    return frame;
+}
+
+template <typename Init>
+Sprite* createWith(Init init) {
+    auto* sprite = new Sprite();
+    if (!sprite->init() || !init(sprite)) {
+        sprite->release();
+        return nullptr;
+    }
+    sprite->autorelease();
+    return sprite;
+}
+
+}  // namespace
+
+struct Sprite::MaterialSlot {
+    RefPtr<Material> material;
+    // What the sprite drew with before the material.
+    RefPtr<GLProgramState> ownState;
+    bool ownStateSaved = false;
+    bool enabled = false;
+};
+
+Sprite* Sprite::create() {
+    return engine::create<Sprite>();
+}
+
+Sprite* Sprite::create(const std::string& file) {
+    return createWith([&](Sprite* sprite) { return sprite->initWithFile(file); });
+}
+
+Sprite* Sprite::createWithTexture(Texture* texture, const Rect& rect) {
+    return createWith([&](Sprite* sprite) { return sprite->initWithTexture(texture, rect); });
+}
+
+Sprite* Sprite::createWithTexture(Texture* texture) {
+    return createWithTexture(texture, wholePicture(texture));
+}
+
+Sprite* Sprite::createWithSpriteFrame(SpriteFrame* frame) {
+    return createWith([&](Sprite* sprite) { return sprite->initWithSpriteFrame(frame); });
+}
+
+Sprite* Sprite::createWithSpriteFrameName(const std::string& name) {
+    return createWith([&](Sprite* sprite) { return sprite->initWithSpriteFrameName(name); });
+}
+
+Sprite::Sprite() {
+    Node::setAnchorPoint({0.5f, 0.5f});
+}
+
+Sprite::~Sprite() = default;
+
+bool Sprite::init() {
+    return Node::init();
+}
+
+bool Sprite::initWithFile(const std::string& file) {
+    Texture* texture = Director::getInstance()->getTextureCache()->addImage(file);
+    return initWithTexture(texture, wholePicture(texture));
+}
+
+bool Sprite::initWithTexture(Texture* texture, const Rect& rect) {
+    if (!texture)
+        return false;
+    flippedX_ = flippedY_ = false;
+    offset_ = {};
+    setTexture(texture);
+    setTextureRect(rect);
+    return true;
+}
+
+bool Sprite::initWithSpriteFrame(SpriteFrame* frame) {
+    if (!frame)
+        return false;
+    flippedX_ = flippedY_ = false;
+    setSpriteFrame(frame);
+    return true;
+}
+
+bool Sprite::initWithSpriteFrameName(const std::string& name) {
+    return initWithSpriteFrame(findFrame(name));
+}
+
+void Sprite::setSpriteFrame(const std::string& name) {
+    if (SpriteFrame* frame = findFrame(name))
+        setSpriteFrame(frame);
+}
+
+void Sprite::setSpriteFrame(SpriteFrame* frame) {
+    if (!frame) {
+        log("Sprite: a null frame changes nothing");
+        return;
+    }
+    const RefPtr<SpriteFrame> shown = frame;
+    if (frame->getTexture() != texture_.get())
+        setTexture(frame->getTexture());
+    frame_ = shown;
+    if (material_ && material_->material)
+        material_->material->setParamsTexture(frame);
+    offset_ = frame->getOffset();
+    setTextureRect(frame->getRect(), frame->isRotated(), frame->getOriginalSize());
+}
+
+void Sprite::setTexture(Texture* texture) {
+    frame_ = nullptr;
+    if (texture == texture_.get())
+        return;
+    texture_ = texture;
+    const bool premultiplied = !texture || texture->hasPremultipliedAlpha();
+    blend_ = premultiplied ? BlendFunc::premultiplied : BlendFunc::nonPremultiplied;
+    setOpacityModifyRGB(premultiplied);
+    quadDirty_ = true;
+}
+
+void Sprite::setTexture(const std::string& file) {
+    Texture* texture = Director::getInstance()->getTextureCache()->addImage(file);
+    if (!texture)
+        return;
+    offset_ = {};
+    setTexture(texture);
+    setTextureRect(wholePicture(texture));
+}
+
+void Sprite::setTextureRect(const Rect& rect) {
+    setTextureRect(rect, false, rect.size);
+}
+
+void Sprite::setTextureRect(const Rect& rect, bool rotated, const Size& untrimmedSize) {
+    rect_ = rect;
+    rotated_ = rotated;
+    untrimmedSize_ = untrimmedSize;
+    setContentSize(untrimmedSize);
+    quadDirty_ = true;
+}
+
+void Sprite::setContentSize(const Size& size) {
+    Node::setContentSize(size);
+    quadDirty_ = true;
+}
+
+void Sprite::setFlippedX(bool flipped) {
+    quadDirty_ |= flipped != flippedX_;
+    flippedX_ = flipped;
+}
+
+void Sprite::setFlippedY(bool flipped) {
+    quadDirty_ |= flipped != flippedY_;
+    flippedY_ = flipped;
+}
+
+void Sprite::setCopyFlipXDir(int direction) {
+    const auto sign = static_cast<int8_t>((direction > 0) - (direction < 0));
+    if (std::exchange(copyFlipX_, sign) != sign) {
+        markTransformDirty();
+        setContentSize(getContentSize());
+    }
+}
+
+void Sprite::setCopyFlipYDir(int direction) {
+    const auto sign = static_cast<int8_t>((direction > 0) - (direction < 0));
+    if (std::exchange(copyFlipY_, sign) != sign) {
+        markTransformDirty();
+        setContentSize(getContentSize());
+    }
+}
+
+void Sprite::setOpacityModifyRGB(bool modify) {
+    opacityModifyRGB_ = modify;
+    updateQuadColor();
+}
+
+void Sprite::updateDisplayedColor(Color3B parentColor) {
+    Node::updateDisplayedColor(parentColor);
+    updateQuadColor();
+}
+
+void Sprite::updateDisplayedOpacity(uint8_t parentOpacity) {
+    Node::updateDisplayedOpacity(parentOpacity);
+    updateQuadColor();
+}
+
+void Sprite::setMaterialLoader(MaterialLoader loader) {
+    materialLoader = loader;
+}
+
+void Sprite::setCustomMaterial(const std::string& path) {
+    const FileUtils* files = FileUtils::getInstance();
+    const std::string fullPath = files->fullPathForFilename(path);
+    if (fullPath.empty() || !files->isFileExist(fullPath)) {
+        setCustomMaterial(nullptr);
+        return;
+    }
+    Material* material = materialLoader ? materialLoader(fullPath) : Material::createWithFilename(fullPath);
+    if (!material)
+        return;
+    material->setMaterialPath(path);
+    setCustomMaterial(material);
+}
+
+void Sprite::setCustomMaterial(Material* material) {
+    if (material == getCustomMaterial())
+        return;
+    if (!material_)
+        material_ = std::make_unique<MaterialSlot>();
+    material_->material = material;
+    if (material && frame_)
+        material->setParamsTexture(frame_.get());
+}
+
+Material* Sprite::getCustomMaterial() const {
+    return material_ ? material_->material.get() : nullptr;
+}
+
+void Sprite::setMaterialEnable(bool enable) {
+    if (!material_)
+        material_ = std::make_unique<MaterialSlot>();
+    material_->enabled = enable;
+}
+
+bool Sprite::getMaterialEnable() const {
+    return material_ && material_->enabled;
+}
+
+void Sprite::applyMaterial() {
+    if (!material_)
+        return;
+    MaterialSlot& slot = *material_;
+    if (!slot.material || !slot.enabled) {
+        if (slot.ownStateSaved && slot.ownState != getGLProgramState())
+            setGLProgramState(slot.ownState.get());
+        return;
+    }
+
+    const float dt = Director::getInstance()->getDeltaTime();
+    for (const Technique* technique : slot.material->getTechniques()) {
+        for (const Pass* pass : technique->passes) {
+            if (GLProgramState* state = pass->getGLProgramState()) {
+                if (!std::exchange(slot.ownStateSaved, true))
+                    slot.ownState = getGLProgramState();
+                setGLProgramState(state);
+                if (slot.material->useBlendFunc())
+                    blend_ = slot.material->getBlendFunc();
+            }
+            slot.material->updateUniformTime(dt);
+        }
+    }
+}
+
+void Sprite::draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {
+    if (!texture_ || !renderer->checkVisibility(transform, contentSize_))
+        return;
+    applyMaterial();
+    command_.init(getGlobalZOrder(), texture_.get(), getGLProgramState(), blend_, &getQuad(), 1, transform,
+                  flags);
+    renderer->addCommand(&command_);
+}
+
+const Quad& Sprite::getQuad() {
+    if (quadDirty_)
+        updateQuad();
+    return quad_;
+}
+
+void Sprite::updateQuad() {
+    quadDirty_ = false;
+
+    // Corners: the trimmed rectangle within the untrimmed one, stretched to the content size.
+    const float stretchX = untrimmedSize_.width > 0 ? contentSize_.width / untrimmedSize_.width : 0;
+    const float stretchY = untrimmedSize_.height > 0 ? contentSize_.height / untrimmedSize_.height : 0;
+    const float offsetX = flippedX_ ? -offset_.x : offset_.x;
+    const float offsetY = flippedY_ ? -offset_.y : offset_.y;
+    const float left = (offsetX + (untrimmedSize_.width - rect_.size.width) / 2) * stretchX;
+    const float bottom = (offsetY + (untrimmedSize_.height - rect_.size.height) / 2) * stretchY;
+    const float right = left + rect_.size.width * stretchX;
+    const float top = bottom + rect_.size.height * stretchY;
+    quad_.topLeft.x = quad_.bottomLeft.x = left;
+    quad_.topRight.x = quad_.bottomRight.x = right;
+    quad_.bottomLeft.y = quad_.bottomRight.y = bottom;
+    quad_.topLeft.y = quad_.topRight.y = top;
+
+    if (!texture_)
+        return;
+    const Size size = texture_->getContentSize();
+    const float across = rotated_ ? rect_.size.height : rect_.size.width;
+    const float down = rotated_ ? rect_.size.width : rect_.size.height;
+    const Tex2F first{rect_.origin.x / size.width, rect_.origin.y / size.height};
+    const Tex2F last{(rect_.origin.x + across) / size.width, (rect_.origin.y + down) / size.height};
+
+    // A picture that stands turned clockwise in the texture has its top edge on the right there.
+    Tex2F topLeft = first, topRight{last.u, first.v}, bottomLeft{first.u, last.v}, bottomRight = last;
+    if (rotated_) {
+        topLeft = {last.u, first.v};
+        topRight = last;
+        bottomLeft = first;
+        bottomRight = {first.u, last.v};
+    }
+    if (flippedX_) {
+        std::swap(topLeft, topRight);
+        std::swap(bottomLeft, bottomRight);
+    }
+    if (flippedY_) {
+        std::swap(topLeft, bottomLeft);
+        std::swap(topRight, bottomRight);
+    }
+    quad_.topLeft.texCoord = topLeft;
+    quad_.topRight.texCoord = topRight;
+    quad_.bottomLeft.texCoord = bottomLeft;
+    quad_.bottomRight.texCoord = bottomRight;
+}
+
+void Sprite::updateQuadColor() {
+    const Color3B color = getDisplayedColor();
+    const uint8_t alpha = getDisplayedOpacity();
+    const int factor = opacityModifyRGB_ ? alpha : 255;
+    const Color4B vertex{uint8_t(color.r * factor / 255), uint8_t(color.g * factor / 255),
+                         uint8_t(color.b * factor / 255), alpha};
+    quad_.topLeft.color = quad_.bottomLeft.color = quad_.topRight.color = quad_.bottomRight.color = vertex;
+}
+
+}  // namespace engine

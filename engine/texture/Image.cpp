@@ -1,0 +1,197 @@
+#include "engine/texture/Image.h"
+
+#include <jpeglib.h>
+#include <png.h>
+#include <webp/decode.h>
+
+#include <csetjmp>
+#include <cstdio>
+#include <cstring>
+#include <string_view>
+
+#include <jerror.h>
+
+#include "engine/base/Log.h"
+#include "engine/files/FileUtils.h"
+
+namespace engine {
+
+namespace {
+
+int bytesPerPixel(Image::Format format) {
+    return format == Image::Format::RGBA8888 ? 4 : 3;
+}
+
+bool startsWith(const uint8_t* bytes, size_t length, std::string_view magic) {
+    return length >= magic.size() && std::memcmp(bytes, magic.data(), magic.size()) == 0;
+}
+
+struct JpegErrors {
+    jpeg_error_mgr manager;
+    std::jmp_buf failed;
+};
+
+void onJpegError(j_common_ptr info) {
+    std::longjmp(reinterpret_cast<JpegErrors*>(info->err)->failed, 1);
+}
+
+// The library goes on after a cut file, with grey in place of the rest; here that is damage.
+void onJpegMessage(j_common_ptr info, int level) {
+    if (level < 0 && info->err->msg_code == JWRN_JPEG_EOF)
+        onJpegError(info);
+}
+
+}  // namespace
+
+bool Image::initWithImageFile(const std::string& path) {
+    clear();
+    std::vector<uint8_t> bytes;
+    if (FileUtils::getInstance()->getContents(path, &bytes) != FileUtils::Status::OK)
+        return false;
+    if (!initWithImageData(bytes.data(), bytes.size())) {
+        log("Image: %s cannot be decoded", path.c_str());
+        return false;
+    }
+    path_ = path;
+    fromFile_ = true;
+    return true;
+}
+
+bool Image::initWithImageData(const uint8_t* bytes, size_t length) {
+    clear();
+    bool decoded = false;
+    if (startsWith(bytes, length, "\x89PNG"))
+        decoded = decodePng(bytes, length);
+    else if (startsWith(bytes, length, "\xFF\xD8"))
+        decoded = decodeJpeg(bytes, length);
+    else if (startsWith(bytes, length, "RIFF"))
+        decoded = decodeWebp(bytes, length);
+
+    if (!decoded) {
+        clear();
+        return false;
+    }
+    if (format_ == Format::RGBA8888)
+        premultiply();
+    return true;
+}
+
+bool Image::initWithRawData(const uint8_t* pixels, int width, int height, bool premultiplied,
+                            const std::string& path) {
+    clear();
+    if (!pixels || !allocate(width, height, Format::RGBA8888))
+        return false;
+    std::memcpy(pixels_.data(), pixels, pixels_.size());
+    premultiplied_ = premultiplied;
+    path_ = path;
+    return true;
+}
+
+bool Image::saveToFile(const std::string& path) const {
+    if (pixels_.empty())
+        return false;
+
+    std::vector<uint8_t> plain = pixels_;
+    if (premultiplied_) {
+        for (size_t i = 0; i < plain.size(); i += 4) {
+            const int alpha = plain[i + 3];
+            for (size_t c = i; alpha > 0 && c < i + 3; ++c)
+                plain[c] = static_cast<uint8_t>(std::min(plain[c] * 256 / (alpha + 1), 255));
+        }
+    }
+
+    png_image png{};
+    png.version = PNG_IMAGE_VERSION;
+    png.width = static_cast<png_uint_32>(width_);
+    png.height = static_cast<png_uint_32>(height_);
+    png.format = format_ == Format::RGBA8888 ? PNG_FORMAT_RGBA : PNG_FORMAT_RGB;
+    std::vector<uint8_t> file(PNG_IMAGE_PNG_SIZE_MAX(png));
+    png_alloc_size_t length = file.size();
+    if (!png_image_write_to_memory(&png, file.data(), &length, 0, plain.data(), 0, nullptr))
+        return false;
+    file.resize(length);
+    return FileUtils::getInstance()->writeDataToFile(file, path);
+}
+
+bool Image::decodePng(const uint8_t* bytes, size_t length) {
+    png_image png{};
+    png.version = PNG_IMAGE_VERSION;
+    if (!png_image_begin_read_from_memory(&png, bytes, length))
+        return false;
+
+    const bool alpha = png.format & PNG_FORMAT_FLAG_ALPHA;
+    png.format = alpha ? PNG_FORMAT_RGBA : PNG_FORMAT_RGB;
+    png.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;
+    const bool decoded = allocate(png.width, png.height, alpha ? Format::RGBA8888 : Format::RGB888) &&
+                         png_image_finish_read(&png, nullptr, pixels_.data(), 0, nullptr);
+    png_image_free(&png);
+    return decoded;
+}
+
+bool Image::decodeJpeg(const uint8_t* bytes, size_t length) {
+    jpeg_decompress_struct jpeg{};
+    JpegErrors errors;
+    jpeg.err = jpeg_std_error(&errors.manager);
+    errors.manager.error_exit = onJpegError;
+    errors.manager.emit_message = onJpegMessage;
+    // Nothing below may own memory of its own: a jump back here runs no destructors.
+    if (setjmp(errors.failed)) {
+        jpeg_destroy_decompress(&jpeg);
+        return false;
+    }
+
+    jpeg_create_decompress(&jpeg);
+    jpeg_mem_src(&jpeg, bytes, length);
+    jpeg_read_header(&jpeg, TRUE);
+    jpeg.out_color_space = JCS_RGB;
+    if (!allocate(jpeg.image_width, jpeg.image_height, Format::RGB888)) {
+        jpeg_destroy_decompress(&jpeg);
+        return false;
+    }
+    jpeg_start_decompress(&jpeg);
+    while (jpeg.output_scanline < jpeg.output_height) {
+        JSAMPROW row = pixels_.data() + size_t(jpeg.output_scanline) * size_t(width_) * 3;
+        jpeg_read_scanlines(&jpeg, &row, 1);
+    }
+    jpeg_destroy_decompress(&jpeg);
+    return true;
+}
+
+bool Image::decodeWebp(const uint8_t* bytes, size_t length) {
+    WebPBitstreamFeatures features;
+    if (WebPGetFeatures(bytes, length, &features) != VP8_STATUS_OK || features.has_animation)
+        return false;
+    if (!allocate(features.width, features.height, features.has_alpha ? Format::RGBA8888 : Format::RGB888))
+        return false;
+    const auto decode = features.has_alpha ? WebPDecodeRGBAInto : WebPDecodeRGBInto;
+    return decode(bytes, length, pixels_.data(), pixels_.size(), width_ * bytesPerPixel(format_)) != nullptr;
+}
+
+bool Image::allocate(int64_t width, int64_t height, Format format) {
+    if (width <= 0 || height <= 0 || width > maxSide || height > maxSide || width * height > maxPixels)
+        return false;
+    width_ = static_cast<int>(width);
+    height_ = static_cast<int>(height);
+    format_ = format;
+    pixels_.resize(size_t(width * height) * size_t(bytesPerPixel(format)));
+    return true;
+}
+
+void Image::premultiply() {
+    for (size_t i = 0; i < pixels_.size(); i += 4) {
+        const unsigned factor = pixels_[i + 3] + 1u;
+        for (size_t c = i; c < i + 3; ++c)
+            pixels_[c] = static_cast<uint8_t>(pixels_[c] * factor >> 8);
+    }
+    premultiplied_ = true;
+}
+
+void Image::clear() {
+    std::vector<uint8_t>().swap(pixels_);
+    width_ = height_ = 0;
+    format_ = Format::RGBA8888;
+    premultiplied_ = fromFile_ = false;
+    path_.clear();
+}
+
+}  // namespace engine

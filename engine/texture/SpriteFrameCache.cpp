@@ -1,0 +1,266 @@
+#include "engine/texture/SpriteFrameCache.h"
+
+#include <algorithm>
+#include <array>
+#include <charconv>
+#include <cmath>
+#include <string_view>
+#include <unordered_map>
+
+#include "engine/app/Director.h"
+#include "engine/base/Log.h"
+#include "engine/base/RefPtr.h"
+#include "engine/files/FileUtils.h"
+#include "engine/texture/SpriteFrame.h"
+#include "engine/texture/Texture.h"
+#include "engine/texture/TextureCache.h"
+
+namespace engine {
+
+namespace {
+
+using Frames = std::unordered_map<std::string, RefPtr<SpriteFrame>>;
+
+struct Sheet {
+    Frames frames;
+    // Sheets are asked in the order of their loading.
+    size_t order = 0;
+    // Off while frames of it were dropped singly: loading it again brings them back.
+    bool complete = false;
+};
+
+const Value& entry(const ValueMap& map, std::string_view key) {
+    static const Value nothing;
+    const auto found = map.find(key);
+    return found == map.end() ? nothing : found->second;
+}
+
+// Reads the numbers of a text such as "{{1,2},{3,4}}"; those missing or not finite are 0.
+template <size_t count>
+std::array<float, count> numbersOf(const Value& value) {
+    const std::string text = value.asString();
+    std::array<float, count> numbers{};
+    const char* at = text.data();
+    const char* const end = at + text.size();
+    for (float& number : numbers) {
+        at = std::find_if(at, end, [](char c) { return c == '-' || c == '.' || (c >= '0' && c <= '9'); });
+        const auto [next, error] = std::from_chars(at, end, number);
+        if (error != std::errc() || !std::isfinite(number))
+            number = 0;
+        at = next;
+    }
+    return numbers;
+}
+
+SpriteFrame* makeFrame(const ValueMap& description, Texture* texture) {
+    const auto [x, y, width, height] = numbersOf<4>(entry(description, "textureRect"));
+    const auto [offsetX, offsetY] = numbersOf<2>(entry(description, "spriteOffset"));
+    const auto [fullWidth, fullHeight] = numbersOf<2>(entry(description, "spriteSourceSize"));
+    return SpriteFrame::createWithTexture(texture, {x, y, width, height},
+                                          entry(description, "textureRotated").asBool(), {offsetX, offsetY},
+                                          {fullWidth, fullHeight});
+}
+
+// The sheet's picture: the one that it names, else the one of its own name.
+std::string pictureOf(const ValueMap& dictionary, const std::string& plist) {
+    const std::string name = entry(entry(dictionary, "metadata").asValueMap(), "textureFileName").asString();
+    if (!name.empty())
+        return FileUtils::getInstance()->fullPathFromRelativeFile(name, plist);
+    return plist.substr(0, plist.rfind('.')) + ".png";
+}
+
+}  // namespace
+
+struct SpriteFrameCache::State {
+    void add(const ValueMap& dictionary, Texture* texture, const std::string& plist);
+    SpriteFrame* find(const Frames& table, const std::string& name) const;
+    void forget(const std::string& name);
+    template <typename Condition>
+    void removeIf(Condition condition);
+
+    Frames frames;
+    std::unordered_map<std::string, std::string> aliases;
+    std::unordered_map<std::string, Sheet> sheets;
+    size_t sheetsLoaded = 0;
+};
+
+void SpriteFrameCache::State::add(const ValueMap& dictionary, Texture* texture, const std::string& plist) {
+    Sheet& sheet = sheets[plist];
+    if (sheet.order == 0)
+        sheet.order = ++sheetsLoaded;
+    sheet.complete = true;
+    for (const auto& [name, description] : entry(dictionary, "frames").asValueMap()) {
+        RefPtr<SpriteFrame>& frame = sheet.frames[name];
+        if (!frame) {
+            frame = makeFrame(description.asValueMap(), texture);
+            frame->setName(name);
+            frame->setPlist(plist);
+        }
+        frames.try_emplace(name, frame);
+        for (const Value& alias : entry(description.asValueMap(), "aliases").asValueVector())
+            aliases[alias.asString()] = name;
+    }
+}
+
+SpriteFrame* SpriteFrameCache::State::find(const Frames& table, const std::string& name) const {
+    auto found = table.find(name);
+    if (found == table.end()) {
+        if (const auto alias = aliases.find(name); alias != aliases.end())
+            found = table.find(alias->second);
+    }
+    return found == table.end() ? nullptr : found->second.get();
+}
+
+// Takes the name out of the plain lookup, where the next sheet that has such a frame takes over.
+void SpriteFrameCache::State::forget(const std::string& name) {
+    const Sheet* heir = nullptr;
+    for (const auto& [plist, sheet] : sheets) {
+        if (sheet.frames.contains(name) && (!heir || sheet.order < heir->order))
+            heir = &sheet;
+    }
+    if (heir)
+        frames[name] = heir->frames.at(name);
+    else
+        frames.erase(name);
+}
+
+template <typename Condition>
+void SpriteFrameCache::State::removeIf(Condition condition) {
+    for (auto& [plist, sheet] : sheets) {
+        if (std::erase_if(sheet.frames, [&](const auto& item) { return condition(item.second.get()); }) > 0)
+            sheet.complete = false;
+    }
+    std::vector<std::string> names;
+    for (const auto& [name, frame] : frames) {
+        if (condition(frame.get()))
+            names.push_back(name);
+    }
+    for (const std::string& name : names)
+        forget(name);
+}
+
+SpriteFrameCache* SpriteFrameCache::getInstance() {
+    static auto* cache = new SpriteFrameCache();
+    return cache;
+}
+
+SpriteFrameCache::SpriteFrameCache() : state_(std::make_unique<State>()) {}
+
+void SpriteFrameCache::addSpriteFramesWithFile(const std::string& plist) {
+    addSpriteFramesWithFile(plist, nullptr);
+}
+
+void SpriteFrameCache::addSpriteFramesWithFile(const std::string& plist, Texture* texture) {
+    if (isSpriteFramesWithFileLoaded(plist))
+        return;
+    const ValueMap dictionary = FileUtils::getInstance()->getValueMapFromFile(plist);
+    if (dictionary.empty()) {
+        log("SpriteFrameCache: sheet %s is missing or damaged", plist.c_str());
+        return;
+    }
+    if (!texture)
+        texture = Director::getInstance()->getTextureCache()->addImage(pictureOf(dictionary, plist));
+    if (!texture) {
+        log("SpriteFrameCache: sheet %s has no picture", plist.c_str());
+        return;
+    }
+    state_->add(dictionary, texture, plist);
+}
+
+void SpriteFrameCache::addSpriteFramesWithDictionary(const ValueMap& dictionary, Texture* texture,
+                                                     const std::string& plist) {
+    if (texture && !isSpriteFramesWithFileLoaded(plist))
+        state_->add(dictionary, texture, plist);
+}
+
+bool SpriteFrameCache::isSpriteFramesWithFileLoaded(const std::string& plist) const {
+    const auto found = state_->sheets.find(plist);
+    return found != state_->sheets.end() && found->second.complete;
+}
+
+std::vector<std::string> SpriteFrameCache::getLoadedFiles() const {
+    std::vector<std::string> names;
+    for (const auto& [plist, sheet] : state_->sheets)
+        names.push_back(plist);
+    std::sort(names.begin(), names.end(), [this](const std::string& a, const std::string& b) {
+        return state_->sheets.at(a).order < state_->sheets.at(b).order;
+    });
+    return names;
+}
+
+void SpriteFrameCache::addSpriteFrame(SpriteFrame* frame, const std::string& name) {
+    if (!frame)
+        return;
+    frame->setName(name);
+    state_->frames[name] = frame;
+}
+
+SpriteFrame* SpriteFrameCache::getSpriteFrameByName(const std::string& name) {
+    SpriteFrame* frame = findSpriteFrameByName(name);
+    if (!frame)
+        log("SpriteFrameCache: no frame %s", name.c_str());
+    return frame;
+}
+
+SpriteFrame* SpriteFrameCache::findSpriteFrameByName(const std::string& name) const {
+    return state_->find(state_->frames, name);
+}
+
+SpriteFrame* SpriteFrameCache::getSpriteFrameByName(const std::string& name,
+                                                    const std::set<std::string>& plists) const {
+    SpriteFrame* result = findSpriteFrameByName(name);
+    if (result && plists.contains(result->getPlist()))
+        return result;
+    for (const std::string& plist : plists) {
+        const auto sheet = state_->sheets.find(plist);
+        if (sheet == state_->sheets.end())
+            continue;
+        result = state_->find(sheet->second.frames, name);
+        if (result)
+            break;
+    }
+    return result;
+}
+
+void SpriteFrameCache::removeSpriteFramesFromFile(const std::string& plist, bool onlyFromSheet) {
+    // The sheet goes first, so that its names fall to other sheets.
+    const auto removed = state_->sheets.extract(plist);
+    if (removed.empty())
+        return;
+    for (const auto& [name, frame] : removed.mapped().frames) {
+        const auto current = state_->frames.find(name);
+        if (current != state_->frames.end() && (!onlyFromSheet || current->second->getPlist() == plist))
+            state_->forget(name);
+    }
+}
+
+void SpriteFrameCache::removeSpriteFrameByName(const std::string& name) {
+    const RefPtr<SpriteFrame> frame = findSpriteFrameByName(name);
+    if (frame)
+        state_->removeIf([&](const SpriteFrame* other) { return frame == other; });
+}
+
+void SpriteFrameCache::removeSpriteFramesFromTexture(Texture* texture) {
+    state_->removeIf([=](const SpriteFrame* frame) { return frame->getTexture() == texture; });
+}
+
+void SpriteFrameCache::removeUnusedSpriteFrames() {
+    // Counts change during the removal, so the unused are found first.
+    std::unordered_map<const SpriteFrame*, uint32_t> held;
+    for (const auto& [name, frame] : state_->frames)
+        ++held[frame.get()];
+    for (const auto& [plist, sheet] : state_->sheets) {
+        for (const auto& [name, frame] : sheet.frames)
+            ++held[frame.get()];
+    }
+    std::erase_if(held, [](const auto& item) { return item.first->getReferenceCount() > item.second; });
+    state_->removeIf([&](const SpriteFrame* frame) { return held.contains(frame); });
+}
+
+void SpriteFrameCache::removeSpriteFrames() {
+    state_->frames.clear();
+    state_->aliases.clear();
+    state_->sheets.clear();
+}
+
+}  // namespace engine

@@ -1,0 +1,163 @@
+#include "engine/texture/TextureCache.h"
+
+#include <algorithm>
+#include <string_view>
+#include <unordered_map>
+
+#include "engine/app/Director.h"
+#include "engine/base/EngineConfig.h"
+#include "engine/base/Log.h"
+#include "engine/base/RefPtr.h"
+#include "engine/files/FileUtils.h"
+#include "engine/schedule/Scheduler.h"
+#include "engine/texture/Image.h"
+#include "engine/texture/ImageLoader.h"
+#include "engine/texture/Texture.h"
+
+namespace engine {
+
+namespace {
+
+constexpr std::string_view nameWithoutReplacement = "(null).tiff";
+
+std::string withExtension(const std::string& path, const char* extension) {
+    const size_t dot = path.find_last_of("./");
+    return (dot == std::string::npos || path[dot] == '/' ? path : path.substr(0, dot)) + extension;
+}
+
+// The file that stands for the picture, or "" when it and its replacements are missing.
+std::string findPicture(const std::string& path) {
+    const FileUtils* files = FileUtils::getInstance();
+    std::string found = files->fullPathForFilename(path);
+    if (!found.empty() && !files->isRegularFile(found))
+        found.clear();
+    if (found.empty() && EngineConfig::isPictureReplaceAstc())
+        found = files->fullPathForFilename(withExtension(path, ".astc"));
+    if (found.empty() && EngineConfig::isPictureReplaceWebp())
+        found = files->fullPathForFilename(withExtension(path, ".webp"));
+    if (!found.empty())
+        return found;
+
+    log("TextureCache: %s is missing", path.c_str());
+    const std::string replacement = EngineConfig::getDefaultEmptyPic();
+    if (replacement.empty() || path == replacement || path == nameWithoutReplacement)
+        return {};
+    return findPicture(replacement);
+}
+
+}  // namespace
+
+struct TextureCache::State {
+    using Callback = std::function<void(Texture*)>;
+
+    Texture* store(const std::string& key, const Image* image);
+    void deliver(const std::string& path, const Image* image);
+
+    std::unordered_map<std::string, RefPtr<Texture>> textures;
+    // Requests by full path; each file is decoded once.
+    std::unordered_map<std::string, std::vector<Callback>> waiting;
+    ImageLoader loader;
+};
+
+Texture* TextureCache::State::store(const std::string& key, const Image* image) {
+    const RefPtr<Texture> texture = adopt(new Texture());
+    if (!texture->initWithImage(image))
+        return nullptr;
+    return (textures[key] = texture).get();
+}
+
+void TextureCache::State::deliver(const std::string& path, const Image* image) {
+    // Loaded directly in the meantime?
+    const auto found = textures.find(path);
+    const RefPtr<Texture> texture = found != textures.end() ? found->second
+                                    : image                 ? store(path, image)
+                                                            : nullptr;
+    const auto callbacks = waiting.extract(path);
+    for (const Callback& callback : callbacks.mapped())
+        callback(texture.get());
+}
+
+TextureCache::TextureCache() : state_(std::make_shared<State>()) {}
+TextureCache::~TextureCache() = default;
+
+Texture* TextureCache::addImage(const std::string& path) {
+    if (Texture* cached = getTextureForKey(path))
+        return cached;
+    const std::string file = path.empty() ? path : findPicture(path);
+    if (file.empty())
+        return nullptr;
+    if (Texture* cached = getTextureForKey(file))
+        return cached;
+
+    const RefPtr<Image> image = adopt(new Image());
+    return image->initWithImageFile(file) ? state_->store(file, image.get()) : nullptr;
+}
+
+void TextureCache::addImageAsync(const std::string& path, std::function<void(Texture*)> callback) {
+    if (!callback)
+        callback = [](Texture*) {};
+    const std::string file = path.empty() || getTextureForKey(path) ? path : findPicture(path);
+    if (file.empty() || getTextureForKey(file)) {
+        const RefPtr<Texture> texture = file.empty() ? nullptr : getTextureForKey(file);
+        Director::getInstance()->getScheduler()->performOnMainThread([=] { callback(texture.get()); });
+        return;
+    }
+
+    auto& callbacks = state_->waiting[file];
+    callbacks.push_back(std::move(callback));
+    if (callbacks.size() > 1)
+        return;
+    state_->loader.load(file, [cache = std::weak_ptr(state_), file](const Image* image) {
+        if (const auto state = cache.lock())
+            state->deliver(file, image);
+    });
+}
+
+Texture* TextureCache::addImage(Image* image, const std::string& key) {
+    if (Texture* cached = getTextureForKey(key))
+        return cached;
+    return state_->store(key, image);
+}
+
+Texture* TextureCache::getTextureForKey(const std::string& key) const {
+    auto found = state_->textures.find(key);
+    if (found == state_->textures.end() && !key.empty())
+        found = state_->textures.find(FileUtils::getInstance()->fullPathForFilename(key));
+    return found == state_->textures.end() ? nullptr : found->second.get();
+}
+
+bool TextureCache::reloadTexture(const std::string& path) {
+    Texture* texture = getTextureForKey(path);
+    if (!texture)
+        return addImage(path) != nullptr;
+    const RefPtr<Image> image = adopt(new Image());
+    const std::string file = FileUtils::getInstance()->fullPathForFilename(path);
+    return !file.empty() && image->initWithImageFile(file) && texture->initWithImage(image.get());
+}
+
+void TextureCache::removeTexture(Texture* texture) {
+    std::erase_if(state_->textures, [=](const auto& entry) { return entry.second == texture; });
+}
+
+void TextureCache::removeTextureForKey(const std::string& key) {
+    if (Texture* texture = getTextureForKey(key))
+        removeTexture(texture);
+}
+
+void TextureCache::checkAndRemoveWithKeys(const std::vector<std::string>& keys) {
+    for (const std::string& key : keys) {
+        Texture* texture = getTextureForKey(key);
+        if (texture && texture->getReferenceCount() == 1)
+            removeTexture(texture);
+    }
+}
+
+void TextureCache::removeUnusedTextures() {
+    std::erase_if(state_->textures, [](const auto& entry) { return entry.second->getReferenceCount() == 1; });
+}
+
+void TextureCache::removeAllTextures() {
+    state_->textures.clear();
+}
+
+}  // namespace engine
