@@ -56,8 +56,9 @@ public:
 
     // ---- Lookup
 
-    /// Each path is kept with a closing "/". Adding in front a path already listed moves it to the front;
-    /// appending one changes nothing.
+    /// Folders on disk by their absolute path, or folders below "assets/", which is there at first. Each is
+    /// kept with a closing "/". Adding in front a path already listed moves it to the front; appending one
+    /// changes nothing.
     void addSearchPath(const std::string& path, bool front = false);
     std::vector<std::string> getSearchPaths() const;
     void setSearchPaths(const std::vector<std::string>& paths);
@@ -67,6 +68,9 @@ public:
     std::string fullPathForFilename(const std::string& name) const;
     /// The path of `name` in the folder of the file `relativeTo`.
     std::string fullPathFromRelativeFile(const std::string& name, const std::string& relativeTo) const;
+    /// What to hand to a library that opens files itself: the file on disk behind a full path. Its content is
+    /// not deciphered.
+    std::string diskPathOf(const std::string& fullPath) const;
     /// Forgets remembered lookups; also done by itself when the search paths or the redirector change.
     void purgeCachedEntries();
     /// Null removes it. Not owned.
@@ -91,8 +95,10 @@ public:
     void setNotifyMissing(bool notify);
     bool isNotifyMissing() const;
 
-    // ---- Writing, with full paths. Each answers whether it was done.
+    // ---- Writing, with full paths. Each answers whether it was done; packaged files cannot be changed.
 
+    /// Replaces the file in one step: whoever reads meanwhile, or after a kill, finds the old content or the
+    /// new.
     bool writeStringToFile(std::string_view text, const std::string& fullPath) const;
     bool writeDataToFile(const std::vector<uint8_t>& data, const std::string& fullPath) const;
     /// Parents too; an existing folder is success.
@@ -113,8 +119,8 @@ public:
 private:
     FileUtils();
 
-    std::string getPathForFilename(const std::string& filename, const std::string& resolutionFolder,
-                                   const std::string& searchPath) const;
+    std::string getPathForFilename(const std::string& filename, const std::string& searchPath) const;
+    std::string find(const std::string& name, bool (*accepts)(const std::string& diskPath)) const;
 
     struct State;
     std::unique_ptr<State> state_;

@@ -1,0 +1,415 @@
+#include "engine/files/FileUtils.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <atomic>
+#include <cerrno>
+#include <cstdio>
+#include <filesystem>
+#include <mutex>
+#include <unordered_map>
+
+#include "engine/base/Log.h"
+#include "engine/base/Strings.h"
+#include "engine/files/PropertyList.h"
+
+namespace engine {
+namespace {
+
+using SearchPaths = std::vector<std::string>;
+
+constexpr std::string_view kPackage = "assets/";
+
+bool isPackaged(std::string_view path) {
+    return path.starts_with(kPackage);
+}
+
+bool isAbsolute(std::string_view path) {
+    return path.starts_with('/') || isPackaged(path);
+}
+
+std::string asFolder(const std::string& path) {
+    return path.empty() || path.ends_with('/') ? path : path + '/';
+}
+
+std::string withoutClosingSlash(std::string path) {
+    while (path.ends_with('/'))
+        path.pop_back();
+    return path;
+}
+
+/// The file's kind (S_IFREG, S_IFDIR, ...), or 0 when there is none.
+mode_t kindOf(const std::string& diskPath) {
+    struct stat facts;
+    return ::stat(diskPath.c_str(), &facts) == 0 ? facts.st_mode & S_IFMT : 0;
+}
+
+bool exists(const std::string& diskPath) {
+    return kindOf(diskPath) != 0;
+}
+bool isFile(const std::string& diskPath) {
+    return kindOf(diskPath) == S_IFREG;
+}
+bool isFolder(const std::string& diskPath) {
+    return kindOf(diskPath) == S_IFDIR;
+}
+
+bool canChange(const std::string& path) {
+    if (!path.empty() && !isPackaged(path))
+        return true;
+    log("files: refused to change \"%s\"", path.c_str());
+    return false;
+}
+
+class Descriptor {
+public:
+    Descriptor(const char* path, int flags) : number_(::open(path, flags | O_CLOEXEC, 0644)) {}
+    Descriptor(const Descriptor&) = delete;
+    ~Descriptor() {
+        if (number_ >= 0)
+            ::close(number_);
+    }
+    bool isOpen() const { return number_ >= 0; }
+    int number() const { return number_; }
+
+private:
+    int number_;
+};
+
+/// Reads to the end, wherever that is by then: the file may grow or shrink meanwhile.
+bool readAll(int descriptor, std::vector<uint8_t>* data) {
+    struct stat facts;
+    if (::fstat(descriptor, &facts) != 0 || !S_ISREG(facts.st_mode))
+        return false;
+    // One byte more, so that the end shows without another round.
+    data->resize(static_cast<size_t>(facts.st_size) + 1);
+    size_t length = 0;
+    while (true) {
+        const ssize_t count = ::read(descriptor, data->data() + length, data->size() - length);
+        if (count < 0 && errno == EINTR)
+            continue;
+        if (count < 0)
+            return false;
+        if (count == 0)
+            break;
+        length += static_cast<size_t>(count);
+        if (length == data->size())
+            data->resize(length * 2);
+    }
+    data->resize(length);
+    return true;
+}
+
+bool writeAll(int descriptor, std::string_view bytes) {
+    while (!bytes.empty()) {
+        const ssize_t count = ::write(descriptor, bytes.data(), bytes.size());
+        if (count < 0 && errno != EINTR)
+            return false;
+        if (count > 0)
+            bytes.remove_prefix(static_cast<size_t>(count));
+    }
+    return true;
+}
+
+}  // namespace
+
+struct FileUtils::State {
+    std::atomic<WritableFolders*> folders = nullptr;
+    std::atomic<FileRedirector*> redirector = nullptr;
+    std::atomic<bool> notifyMissing = true;
+
+    /// Guards all that follows. No hook is called and no disk is touched under it.
+    mutable std::mutex mutex;
+    std::string originWritablePath;
+    std::string assetRoot{kPackage};
+    /// Replaced as a whole, so that a lookup can walk the list it began with.
+    std::shared_ptr<const SearchPaths> searchPaths =
+        std::make_shared<SearchPaths>(SearchPaths{std::string(kPackage)});
+    std::unordered_map<std::string, std::string> found;
+    /// Counts how often `found` was emptied: a lookup that began before that must not add its result.
+    unsigned purges = 0;
+
+    void purge() {
+        found.clear();
+        ++purges;
+    }
+    void replaceSearchPaths(SearchPaths paths) {
+        searchPaths = std::make_shared<SearchPaths>(std::move(paths));
+        purge();
+    }
+};
+
+FileUtils* FileUtils::getInstance() {
+    static FileUtils* const files = new FileUtils();
+    return files;
+}
+
+FileUtils::FileUtils() : state_(std::make_unique<State>()) {}
+
+std::string FileUtils::getOriginWritablePath() const {
+    const std::lock_guard lock(state_->mutex);
+    return state_->originWritablePath;
+}
+
+void FileUtils::setOriginWritablePath(const std::string& path) {
+    const std::string folder = path.empty() ? path : asFolder(std::filesystem::absolute(path));
+    const std::lock_guard lock(state_->mutex);
+    state_->originWritablePath = folder;
+}
+
+std::string FileUtils::getWritablePath() const {
+    WritableFolders* folders = state_->folders;
+    return folders ? folders->getWritablePath() : getOriginWritablePath();
+}
+
+std::string FileUtils::getInsyncPath() const {
+    WritableFolders* folders = state_->folders;
+    return folders ? folders->getInsyncPath() : getOriginWritablePath();
+}
+
+void FileUtils::setWritableFolders(WritableFolders* folders) {
+    state_->folders = folders;
+}
+
+void FileUtils::setAssetRoot(const std::string& path) {
+    const std::lock_guard lock(state_->mutex);
+    state_->assetRoot = asFolder(path);
+    state_->purge();
+}
+
+void FileUtils::addSearchPath(const std::string& path, bool front) {
+    const std::string folder = asFolder(path);
+    if (folder.empty())
+        return;
+    const std::lock_guard lock(state_->mutex);
+    SearchPaths paths = *state_->searchPaths;
+    const auto listed = std::find(paths.begin(), paths.end(), folder);
+    if (listed == paths.end())
+        paths.insert(front ? paths.begin() : paths.end(), folder);
+    else if (front)
+        std::rotate(paths.begin(), listed, listed + 1);
+    state_->replaceSearchPaths(std::move(paths));
+}
+
+std::vector<std::string> FileUtils::getSearchPaths() const {
+    const std::lock_guard lock(state_->mutex);
+    return *state_->searchPaths;
+}
+
+void FileUtils::setSearchPaths(const std::vector<std::string>& paths) {
+    SearchPaths folders;
+    for (const std::string& path : paths)
+        if (!path.empty())
+            folders.push_back(asFolder(path));
+    const std::lock_guard lock(state_->mutex);
+    state_->replaceSearchPaths(std::move(folders));
+}
+
+void FileUtils::purgeCachedEntries() {
+    const std::lock_guard lock(state_->mutex);
+    state_->purge();
+}
+
+void FileUtils::setRedirector(FileRedirector* redirector) {
+    state_->redirector = redirector;
+    purgeCachedEntries();
+}
+
+std::string FileUtils::diskPathOf(const std::string& fullPath) const {
+    if (!isPackaged(fullPath))
+        return fullPath;
+    const std::lock_guard lock(state_->mutex);
+    return state_->assetRoot + fullPath.substr(kPackage.size());
+}
+
+std::string FileUtils::getPathForFilename(const std::string& filename, const std::string& searchPath) const {
+    std::string directory = searchPath;
+    directory += directoryOf(filename);
+    std::string file(lastPathComponent(filename));
+    if (FileRedirector* redirector = state_->redirector)
+        redirector->targetFileNameFromDirAndFile(&directory, &file);
+    return directory + file;
+}
+
+/// The full path of the first candidate whose file on disk is accepted, or "".
+std::string FileUtils::find(const std::string& name, bool (*accepts)(const std::string&)) const {
+    if (name.empty())
+        return {};
+    if (isAbsolute(name))
+        return accepts(diskPathOf(name)) ? name : std::string();
+    std::shared_ptr<const SearchPaths> searchPaths;
+    {
+        const std::lock_guard lock(state_->mutex);
+        searchPaths = state_->searchPaths;
+    }
+    for (const std::string& searchPath : *searchPaths) {
+        std::string candidate = getPathForFilename(name, searchPath);
+        if (accepts(diskPathOf(candidate)))
+            return candidate;
+    }
+    return {};
+}
+
+std::string FileUtils::fullPathForFilename(const std::string& name) const {
+    if (name.empty() || isAbsolute(name))
+        return name;
+
+    std::string fullPath;
+    unsigned purges;
+    {
+        const std::lock_guard lock(state_->mutex);
+        purges = state_->purges;
+        if (const auto found = state_->found.find(name); found != state_->found.end())
+            fullPath = found->second;
+    }
+    if (!fullPath.empty() && isFile(diskPathOf(fullPath)))
+        return fullPath;
+
+    fullPath = find(name, isFile);
+    if (fullPath.empty()) {
+        if (isNotifyMissing())
+            log("files: \"%s\" was not found", name.c_str());
+        return {};
+    }
+    const std::lock_guard lock(state_->mutex);
+    if (purges == state_->purges)
+        state_->found.insert_or_assign(name, fullPath);
+    return fullPath;
+}
+
+std::string FileUtils::fullPathFromRelativeFile(const std::string& name,
+                                                const std::string& relativeTo) const {
+    return std::string(directoryOf(relativeTo)) + name;
+}
+
+FileUtils::Status FileUtils::getContents(const std::string& name, std::vector<uint8_t>* data) const {
+    data->clear();
+    const std::string fullPath = fullPathForFilename(name);
+    if (fullPath.empty())
+        return Status::NotExists;
+
+    FileRedirector* redirector = state_->redirector;
+    if (redirector && redirector->getDataFromCache(fullPath, data))
+        return Status::OK;
+    const bool enciphered = redirector && redirector->needDecode(fullPath);
+
+    const Descriptor file(diskPathOf(fullPath).c_str(), O_RDONLY);
+    if (!file.isOpen())
+        return errno == ENOENT || errno == ENOTDIR ? Status::NotExists : Status::OpenFailed;
+    if (!readAll(file.number(), data)) {
+        data->clear();
+        return Status::ReadFailed;
+    }
+    if (enciphered)
+        redirector->decode(fullPath, data);
+    return Status::OK;
+}
+
+std::string FileUtils::getStringFromFile(const std::string& name) const {
+    const std::vector<uint8_t> data = getDataFromFile(name);
+    return std::string(data.begin(), data.end());
+}
+
+std::vector<uint8_t> FileUtils::getDataFromFile(const std::string& name) const {
+    std::vector<uint8_t> data;
+    getContents(name, &data);
+    return data;
+}
+
+bool FileUtils::isFileExist(const std::string& name) const {
+    return !find(name, exists).empty();
+}
+
+bool FileUtils::isRegularFile(const std::string& name) const {
+    return !find(name, isFile).empty();
+}
+
+bool FileUtils::isDirectoryExist(const std::string& path) const {
+    return !find(path, isFolder).empty();
+}
+
+int64_t FileUtils::getFileSize(const std::string& name) const {
+    const std::string fullPath = find(name, isFile);
+    struct stat facts;
+    return !fullPath.empty() && ::stat(diskPathOf(fullPath).c_str(), &facts) == 0 ? facts.st_size : -1;
+}
+
+void FileUtils::setNotifyMissing(bool notify) {
+    state_->notifyMissing = notify;
+}
+
+bool FileUtils::isNotifyMissing() const {
+    return state_->notifyMissing;
+}
+
+bool FileUtils::writeStringToFile(std::string_view text, const std::string& fullPath) const {
+    if (!canChange(fullPath))
+        return false;
+    // Two threads may write the same file at once.
+    static std::atomic<unsigned> writes = 0;
+    const std::string unfinished = format("%s.%u.tmp", fullPath.c_str(), ++writes);
+    bool written;
+    {
+        const Descriptor file(unfinished.c_str(), O_WRONLY | O_CREAT | O_TRUNC);
+        written = file.isOpen() && writeAll(file.number(), text);
+    }
+    if (written && renameFile(unfinished, fullPath))
+        return true;
+    log("files: \"%s\" could not be written", fullPath.c_str());
+    ::unlink(unfinished.c_str());
+    return false;
+}
+
+bool FileUtils::writeDataToFile(const std::vector<uint8_t>& data, const std::string& fullPath) const {
+    return writeStringToFile({reinterpret_cast<const char*>(data.data()), data.size()}, fullPath);
+}
+
+bool FileUtils::createDirectory(const std::string& path) const {
+    const std::string folder = withoutClosingSlash(path);
+    if (!canChange(folder))
+        return false;
+    std::error_code error;
+    std::filesystem::create_directories(folder, error);
+    return isFolder(folder);
+}
+
+bool FileUtils::removeDirectory(const std::string& path) const {
+    const std::string folder = withoutClosingSlash(path);
+    if (!canChange(folder))
+        return false;
+    std::error_code error;
+    std::filesystem::remove_all(folder, error);
+    return !exists(folder);
+}
+
+bool FileUtils::removeFile(const std::string& fullPath) const {
+    return canChange(fullPath) && ::unlink(fullPath.c_str()) == 0;
+}
+
+bool FileUtils::renameFile(const std::string& oldFullPath, const std::string& newFullPath) const {
+    return canChange(oldFullPath) && canChange(newFullPath) &&
+           std::rename(oldFullPath.c_str(), newFullPath.c_str()) == 0;
+}
+
+ValueMap FileUtils::getValueMapFromFile(const std::string& name) const {
+    const std::vector<uint8_t> data = getDataFromFile(name);
+    return getValueMapFromData(reinterpret_cast<const char*>(data.data()), data.size());
+}
+
+ValueMap FileUtils::getValueMapFromData(const char* bytes, size_t length) const {
+    return std::move(parsePropertyList(bytes, length).makeMap());
+}
+
+ValueVector FileUtils::getValueVectorFromFile(const std::string& name) const {
+    const std::vector<uint8_t> data = getDataFromFile(name);
+    return std::move(parsePropertyList(reinterpret_cast<const char*>(data.data()), data.size()).makeVector());
+}
+
+bool FileUtils::writeValueMapToFile(const ValueMap& map, const std::string& fullPath) const {
+    return writeStringToFile(formatPropertyList(Value(map)), fullPath);
+}
+
+}  // namespace engine

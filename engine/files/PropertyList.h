@@ -1,0 +1,16 @@
+#pragma once
+
+#include <cstddef>
+#include <string>
+
+#include "engine/base/Value.h"
+
+namespace engine {
+
+/// The root of an XML property list, or an empty value when the text is not one.
+Value parsePropertyList(const char* bytes, size_t length);
+
+/// The value as an XML property list. Empty values become empty texts, since the format knows none.
+std::string formatPropertyList(const Value& root);
+
+}  // namespace engine
