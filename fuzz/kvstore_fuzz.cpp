@@ -1,0 +1,75 @@
+#include <unistd.h>
+
+#include <cstdint>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <string>
+
+#include "kvstore/Record.h"
+#include "kvstore/Store.h"
+
+namespace {
+
+std::string makeFolder() {
+    std::string folder = "/dev/shm/kvstore_fuzz-XXXXXX";
+    if (!mkdtemp(folder.data())) {
+        std::abort();
+    }
+    return folder;
+}
+
+/// Gives the records of `file` the checksums that they lack, so that their fields reach the reader.
+void repairChecksums(std::string& file) {
+    std::byte* bytes = reinterpret_cast<std::byte*>(file.data());
+    size_t offset = 0;
+    while (offset + sizeof(kv::RecordHeader) <= file.size()) {
+        kv::RecordHeader header = kv::readHeader(bytes, offset);
+        const size_t body = offset + sizeof header;
+        if (header.bodySize() <= file.size() - body) {
+            header.bodySum = kv::checksum({bytes + body, header.bodySize()});
+        }
+        kv::writeHeader(bytes, offset, header);
+        offset += header.recordSize();
+    }
+}
+
+void require(bool condition) {
+    if (!condition) {
+        std::abort();
+    }
+}
+
+}  // namespace
+
+/// Opens a store file made of the input, whose first byte chooses whether its checksums are right.
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
+    static const std::string folder = makeFolder();
+    static const bool quiet = (kv::initialize(folder, kv::LogLevel::None), true);
+    if (!quiet || size == 0) {
+        return 0;
+    }
+    std::string file(data + 1, data + size);
+    if (data[0] & 1) {
+        repairChecksums(file);
+    }
+    std::ofstream(folder + "/fuzz.kv", std::ios::binary) << file;
+
+    kv::Store* store = kv::Store::open("fuzz", {}, data[0] & 2 ? "key" : "");
+    if (!store) {
+        return 0;
+    }
+    for (const char* key : {"", "a", "b"}) {
+        store->getBool(key);
+        store->getInt32(key);
+        store->getDouble(key);
+        store->getString(key);
+        store->getStrings(key);
+    }
+    require(store->setString("a", "written"));
+    store->close();
+    store = kv::Store::open("fuzz", {}, data[0] & 2 ? "key" : "");
+    require(store && store->getString("a") == "written");
+    store->close();
+    return 0;
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <cstddef>
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+
+struct evp_cipher_ctx_st;
+
+namespace kv {
+
+/// Encrypts and authenticates record bodies with a key derived for one store. Not thread-safe.
+class Cipher {
+public:
+    /// Bytes that an encrypted body is longer than its text.
+    static constexpr size_t kOverhead = 12 + 16;
+
+    /// `key` is any secret, but not empty. Null when the crypto library fails.
+    static std::unique_ptr<Cipher> create(std::string_view key, std::string_view storeId);
+    ~Cipher();
+    Cipher(const Cipher&) = delete;
+    Cipher& operator=(const Cipher&) = delete;
+
+    /// Writes the encrypted `first` and `second`, one text, to `out`, kOverhead bytes longer than both.
+    /// `bound` stays readable, but the body can only be decrypted with the same `bound`.
+    bool encrypt(std::span<const std::byte> bound, std::string_view first, std::string_view second,
+                 std::byte* out);
+
+    /// False when `body` was written with another key or another `bound`, or was changed since.
+    bool decrypt(std::span<const std::byte> bound, std::span<const std::byte> body, std::string& text);
+
+private:
+    Cipher();
+
+    evp_cipher_ctx_st* encryption_;
+    evp_cipher_ctx_st* decryption_;
+};
+
+}  // namespace kv

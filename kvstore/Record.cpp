@@ -1,0 +1,79 @@
+#include "kvstore/Record.h"
+
+#include <bit>
+#include <cstring>
+
+#include "kvstore/Cipher.h"
+
+namespace kv {
+
+static_assert(std::endian::native == std::endian::little, "store files are little-endian");
+
+namespace {
+
+constexpr size_t kAlignment = 8;
+
+uint64_t mix(uint64_t value) {
+    value *= 0x9E3779B97F4A7C15u;
+    return value ^ (value >> 32);
+}
+
+/// The place is part of the sum, so that a copy of a record inside some value is never taken for a record.
+uint32_t sumOf(const RecordHeader& header, size_t offset) {
+    return checksum(std::as_bytes(std::span(&header, 1)).subspan(sizeof header.headerSum), offset + 1);
+}
+
+bool isHeader(const RecordHeader& header, size_t offset) {
+    return header.type >= ValueType::Removed && header.type <= ValueType::Strings && header.encrypted <= 1 &&
+           header.headerSum == sumOf(header, offset);
+}
+
+}  // namespace
+
+size_t RecordHeader::bodySize() const {
+    return size_t{keySize} + valueSize + (encrypted ? Cipher::kOverhead : 0);
+}
+
+size_t RecordHeader::recordSize() const {
+    return (sizeof(RecordHeader) + bodySize() + kAlignment - 1) / kAlignment * kAlignment;
+}
+
+uint32_t checksum(std::span<const std::byte> bytes, uint64_t seed) {
+    uint64_t sum = mix(seed ^ bytes.size());
+    uint64_t word = 0;
+    while (bytes.size() >= sizeof word) {
+        std::memcpy(&word, bytes.data(), sizeof word);
+        sum = mix(sum ^ word);
+        bytes = bytes.subspan(sizeof word);
+    }
+    word = 0;
+    if (!bytes.empty()) {
+        std::memcpy(&word, bytes.data(), bytes.size());
+    }
+    return static_cast<uint32_t>(mix(sum ^ word));
+}
+
+RecordHeader readHeader(const std::byte* file, size_t offset) {
+    RecordHeader header;
+    std::memcpy(&header, file + offset, sizeof header);
+    return header;
+}
+
+void writeHeader(std::byte* file, size_t offset, RecordHeader header) {
+    header.headerSum = sumOf(header, offset);
+    std::memcpy(file + offset, &header, sizeof header);
+}
+
+std::optional<FoundRecord> findRecord(std::span<const std::byte> file, size_t offset) {
+    for (; offset + sizeof(RecordHeader) <= file.size(); offset += kAlignment) {
+        const RecordHeader header = readHeader(file.data(), offset);
+        const size_t bodyOffset = offset + sizeof header;
+        if (isHeader(header, offset) && header.bodySize() <= file.size() - bodyOffset) {
+            const auto body = file.subspan(bodyOffset, header.bodySize());
+            return FoundRecord{offset, header, checksum(body) == header.bodySum};
+        }
+    }
+    return std::nullopt;
+}
+
+}  // namespace kv

@@ -1,0 +1,256 @@
+#include "kvstore/Table.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstddef>
+#include <cstdio>
+#include <vector>
+
+#include "kvstore/Cipher.h"
+#include "kvstore/Log.h"
+#include "kvstore/MappedFile.h"
+
+namespace kv {
+namespace {
+
+constexpr size_t kLargestRecord = size_t{1} << 30;
+
+/// File size for `used` bytes of records. A small store gets room for many rewrites of its values, for each
+/// compaction waits for the disk.
+size_t fileSizeFor(size_t used) {
+    constexpr size_t kPage = 4096;
+    const size_t spare = std::clamp<size_t>(used * 16, 64 << 10, 4 << 20);
+    return (used + std::max(used, spare) + kPage - 1) / kPage * kPage;
+}
+
+/// The part of a header that an encrypted body is bound to.
+std::span<const std::byte> boundPart(const RecordHeader& header) {
+    return std::as_bytes(std::span(&header, 1)).subspan(offsetof(RecordHeader, keySize));
+}
+
+std::string_view textAt(const std::byte* data, size_t size) {
+    return {reinterpret_cast<const char*>(data), size};
+}
+
+/// Makes a rename in the folder of `path` survive a power cut.
+bool syncFolder(const std::string& path) {
+    const int folder =
+        ::open(path.substr(0, path.rfind('/') + 1).c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (folder < 0) {
+        return false;
+    }
+    const bool synced = fsync(folder) == 0;
+    close(folder);
+    return synced;
+}
+
+}  // namespace
+
+std::unique_ptr<Table> Table::open(const std::string& path, Cipher* cipher) {
+    std::remove((path + ".new").c_str());
+    auto file = MappedFile::open(path);
+    if (!file) {
+        log(LogLevel::Error, "cannot open " + path);
+        return nullptr;
+    }
+    std::unique_ptr<Table> table(new Table(path, cipher, std::move(file)));
+    if (!table->load()) {
+        log(LogLevel::Error, "the key does not fit " + path);
+        return nullptr;
+    }
+    return table;
+}
+
+Table::Table(const std::string& path, Cipher* cipher, std::unique_ptr<MappedFile> file)
+    : path_(path), cipher_(cipher), file_(std::move(file)) {}
+
+Table::~Table() = default;
+
+bool Table::load() {
+    const auto bytes = file_->bytes();
+    bool damaged = false;
+    while (const auto record = findRecord(bytes, end_)) {
+        damaged |= record->offset != end_ || !record->intact;
+        end_ = record->offset + record->header.recordSize();
+        if (!record->intact) {
+            continue;
+        }
+        const auto text = readText(record->offset);
+        if (!text) {
+            return false;
+        }
+        const std::string_view key = text->substr(0, record->header.keySize);
+        const auto known = offsets_.find(key);
+        if (known != offsets_.end()) {
+            live_ -= recordSizeAt(known->second);
+        }
+        if (record->header.type != ValueType::Removed) {
+            live_ += record->header.recordSize();
+            offsets_.insert_or_assign(std::string(key), record->offset);
+        } else if (known != offsets_.end()) {
+            offsets_.erase(known);
+        }
+    }
+    if (damaged) {
+        log(LogLevel::Warning, "skipped damaged records in " + path_);
+    }
+    return true;
+}
+
+/// Key and value of an intact record as one text; none when it was not written with this table's cipher.
+std::optional<std::string_view> Table::readText(size_t offset) {
+    const std::byte* file = file_->bytes().data();
+    const RecordHeader header = readHeader(file, offset);
+    const std::byte* body = file + offset + sizeof header;
+    if ((header.encrypted != 0) != (cipher_ != nullptr)) {
+        return std::nullopt;
+    }
+    if (!cipher_) {
+        return textAt(body, header.bodySize());
+    }
+    if (!cipher_->decrypt(boundPart(header), {body, header.bodySize()}, decrypted_)) {
+        return std::nullopt;
+    }
+    return decrypted_;
+}
+
+std::optional<std::string_view> Table::find(std::string_view key, ValueType type) {
+    const auto known = offsets_.find(key);
+    if (known == offsets_.end() || readHeader(file_->bytes().data(), known->second).type != type) {
+        return std::nullopt;
+    }
+    auto text = readText(known->second);
+    if (text) {
+        text->remove_prefix(key.size());
+    }
+    return text;
+}
+
+bool Table::put(std::string_view key, ValueType type, std::string_view value) {
+    const auto offset = append(key, type, value);
+    if (!offset) {
+        return false;
+    }
+    const auto [known, isNew] = offsets_.try_emplace(std::string(key), *offset);
+    if (!isNew) {
+        live_ -= recordSizeAt(known->second);
+        known->second = *offset;
+    }
+    live_ += recordSizeAt(*offset);
+    return true;
+}
+
+bool Table::remove(std::string_view key) {
+    if (!contains(key)) {
+        return true;
+    }
+    if (!append(key, ValueType::Removed, {})) {
+        return false;
+    }
+    const auto known = offsets_.find(key);
+    live_ -= recordSizeAt(known->second);
+    offsets_.erase(known);
+    return true;
+}
+
+bool Table::flush() {
+    return file_->sync() && syncFolder(path_);
+}
+
+bool Table::moveTo(const std::string& path) {
+    if (std::rename(path_.c_str(), path.c_str()) != 0) {
+        return false;
+    }
+    path_ = path;
+    return true;
+}
+
+size_t Table::recordSizeAt(size_t offset) const {
+    return readHeader(file_->bytes().data(), offset).recordSize();
+}
+
+/// Answers where the new record begins.
+std::optional<size_t> Table::append(std::string_view key, ValueType type, std::string_view value) {
+    if (key.size() > kLargestRecord || value.size() > kLargestRecord - key.size()) {
+        return std::nullopt;
+    }
+    RecordHeader header;
+    header.keySize = static_cast<uint32_t>(key.size());
+    header.valueSize = static_cast<uint32_t>(value.size());
+    header.type = type;
+    header.encrypted = cipher_ != nullptr;
+    if (!makeRoom(header.recordSize())) {
+        log(LogLevel::Error, "no room to write " + path_);
+        return std::nullopt;
+    }
+
+    std::byte* file = file_->bytes().data();
+    std::byte* body = file + end_ + sizeof header;
+    if (!cipher_) {
+        std::copy_n(reinterpret_cast<const std::byte*>(key.data()), key.size(), body);
+        std::copy_n(reinterpret_cast<const std::byte*>(value.data()), value.size(), body + key.size());
+    } else if (!cipher_->encrypt(boundPart(header), key, value, body)) {
+        return std::nullopt;
+    }
+    header.bodySum = checksum({body, header.bodySize()});
+    writeHeader(file, end_, header);
+    end_ += header.recordSize();
+    return end_ - header.recordSize();
+}
+
+bool Table::makeRoom(size_t size) {
+    if (end_ + size <= writable_) {
+        return true;
+    }
+    const bool mostlyGarbage = end_ > 2 * live_;
+    if (mostlyGarbage && compact(size)) {
+        return true;
+    }
+    if (!file_->reserve(fileSizeFor(end_ + size))) {
+        return false;
+    }
+    writable_ = file_->bytes().size();
+    return true;
+}
+
+/// Moves the live records to a new file with room for `size` more bytes. The old file stays until the new one
+/// is complete on the disk.
+bool Table::compact(size_t size) {
+    const std::string newPath = path_ + ".new";
+    std::remove(newPath.c_str());
+    auto newFile = MappedFile::open(newPath);
+    if (!newFile || !newFile->reserve(fileSizeFor(live_ + size))) {
+        std::remove(newPath.c_str());
+        return false;
+    }
+
+    const std::byte* from = file_->bytes().data();
+    std::byte* to = newFile->bytes().data();
+    size_t end = 0;
+    std::vector<size_t> newOffsets;
+    newOffsets.reserve(offsets_.size());
+    for (const auto& [key, offset] : offsets_) {
+        const RecordHeader header = readHeader(from, offset);
+        std::copy_n(from + offset + sizeof header, header.bodySize(), to + end + sizeof header);
+        writeHeader(to, end, header);
+        newOffsets.push_back(end);
+        end += header.recordSize();
+    }
+    if (!newFile->sync() || std::rename(newPath.c_str(), path_.c_str()) != 0) {
+        std::remove(newPath.c_str());
+        return false;
+    }
+
+    auto newOffset = newOffsets.begin();
+    for (auto& [key, offset] : offsets_) {
+        offset = *newOffset++;
+    }
+    file_ = std::move(newFile);
+    writable_ = file_->bytes().size();
+    end_ = end;
+    return true;
+}
+
+}  // namespace kv

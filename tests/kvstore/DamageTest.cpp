@@ -1,0 +1,155 @@
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <random>
+
+#include "tests/kvstore/StoreFixture.h"
+
+namespace fs = std::filesystem;
+
+namespace kv {
+namespace {
+
+constexpr int kKeys = 50;
+
+std::string keyOf(int index) {
+    return "key " + std::to_string(index);
+}
+
+std::string valueOf(int index) {
+    return std::string(static_cast<size_t>(index) * 7 % 90, static_cast<char>('a' + index % 26)) +
+           std::to_string(index);
+}
+
+/// A closed store of kKeys values, written in order, whose file the tests damage.
+class DamagedStore : public StoreFixture, public testing::WithParamInterface<const char*> {
+protected:
+    void SetUp() override {
+        Store* store = open(GetParam());
+        for (int i = 0; i < kKeys; ++i) {
+            store->setString(keyOf(i), valueOf(i));
+        }
+        close();
+        content_ = readFile(file());
+        used_ = content_.find_last_not_of('\0') + 1;
+    }
+
+    /// Opens `content` as the store. Every value must be right or absent, and new ones must last.
+    int countValues(const std::string& content) {
+        writeFile(file(), content);
+        Store* store = open(GetParam());
+        if (!store) {
+            ADD_FAILURE() << "the store does not open";
+            return 0;
+        }
+        int found = 0;
+        for (int i = 0; i < kKeys; ++i) {
+            std::string value;
+            if (store->readString(keyOf(i), value)) {
+                EXPECT_EQ(value, valueOf(i));
+                ++found;
+            }
+        }
+        store->setString("new", "written after the damage");
+        store = reopen(GetParam());
+        EXPECT_EQ(store->getString("new"), "written after the damage");
+        EXPECT_EQ(store->has(keyOf(0)) + store->has(keyOf(kKeys - 1)) > 0, found > 0);
+        close();
+        return found;
+    }
+
+    std::string content_;
+    size_t used_ = 0;
+};
+INSTANTIATE_TEST_SUITE_P(PlainAndEncrypted, DamagedStore, testing::Values("", "a secret"));
+
+TEST_P(DamagedStore, FlippedByteCostsOneValue) {
+    for (size_t place = 0; place < used_; place += 5) {
+        std::string damaged = content_;
+        damaged[place] ^= 0x10;
+        ASSERT_GE(countValues(damaged), kKeys - 1) << "byte " << place;
+    }
+}
+
+TEST_P(DamagedStore, CutFileKeepsWhatStandsBeforeTheCut) {
+    int before = 0;
+    for (size_t size = 0; size < used_; size += 13) {
+        const int found = countValues(content_.substr(0, size));
+        ASSERT_GE(found, before) << "cut to " << size;
+        before = found;
+    }
+    EXPECT_GE(before, kKeys - 1);
+}
+
+TEST_P(DamagedStore, LostBlockCostsOnlyItsValues) {
+    std::string damaged = content_;
+    damaged.replace(0, 512, 512, '\0');
+    EXPECT_GE(countValues(damaged), kKeys / 2);
+}
+
+using KilledWriter = StoreFixture;
+
+/// Counts up in the store, together with a big value, and reports each count that was set.
+[[noreturn]] void writeUntilKilled(Store* store, int reports) {
+    for (int count = store->getInt32("count") + 1;; ++count) {
+        const bool set =
+            store->setString("big", std::string(20'000 + count % 1000, static_cast<char>(count))) &&
+            store->setInt32("count", count) && store->setInt32(keyOf(count % 1000), count);
+        if (!set || write(reports, &count, sizeof count) != sizeof count) {
+            _exit(1);
+        }
+    }
+}
+
+TEST_F(KilledWriter, LosesNothingThatWasSet) {
+    std::mt19937 random(1);
+    int last = 0;
+    for (int round = 0; round < 60; ++round) {
+        int reports[2];
+        ASSERT_EQ(pipe(reports), 0);
+        const pid_t writer = fork();
+        if (writer == 0) {
+            ::close(reports[0]);
+            writeUntilKilled(open(), reports[1]);
+        }
+        ::close(reports[1]);
+        const int atLeast = last + 1 + static_cast<int>(random() % 400);
+        while (last < atLeast && read(reports[0], &last, sizeof last) == sizeof last) {
+        }
+        usleep(random() % 300);
+        kill(writer, SIGKILL);
+        while (read(reports[0], &last, sizeof last) == sizeof last) {
+        }
+        ::close(reports[0]);
+        int status = 0;
+        waitpid(writer, &status, 0);
+        ASSERT_TRUE(WIFSIGNALED(status));
+
+        const Store* store = open();
+        ASSERT_TRUE(store);
+        const int count = store->getInt32("count");
+        ASSERT_GE(count, last);
+        ASSERT_LE(count, last + 1);
+        for (int i = std::max(1, last - 999); i <= last; ++i) {
+            ASSERT_GE(store->getInt32(keyOf(i % 1000)), i);
+        }
+        const std::string big = store->getString("big");
+        ASSERT_TRUE(big == std::string(20'000 + count % 1000, static_cast<char>(count)) ||
+                    big == std::string(20'000 + (count + 1) % 1000, static_cast<char>(count + 1)));
+        close();
+    }
+}
+
+TEST_F(KilledWriter, LeavesAnUnfinishedCompactionThatIsDropped) {
+    open()->setString("key", "value");
+    close();
+    writeFile(file() + ".new", readFile(file()).substr(0, 20));
+    EXPECT_EQ(open()->getString("key"), "value");
+    EXPECT_FALSE(fs::exists(file() + ".new"));
+}
+
+}  // namespace
+}  // namespace kv
