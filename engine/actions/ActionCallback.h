@@ -1,0 +1,61 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/actions/ActionInterval.h"
+
+namespace engine {
+
+/// Calls a function. It may do anything, remove the node and stop this very action included.
+class CallFunc : public ActionInstant {
+public:
+    static CallFunc* create(std::function<void()> callback);
+    bool init(std::function<void()> callback);
+    CallFunc* clone() const override { return create(callback_); }
+    void update(float progress) override;
+
+private:
+    std::function<void()> callback_;
+};
+
+/// The same with the node that the action runs on.
+class CallFuncN : public ActionInstant {
+public:
+    static CallFuncN* create(std::function<void(Node*)> callback);
+    bool init(std::function<void(Node*)> callback);
+    CallFuncN* clone() const override { return create(callback_); }
+    void update(float progress) override;
+
+private:
+    std::function<void(Node*)> callback_;
+};
+
+class Show : public ActionInstant {
+public:
+    static Show* create();
+    bool init() { return true; }
+    Show* clone() const override { return create(); }
+    void update(float progress) override;
+};
+
+class Hide : public ActionInstant {
+public:
+    static Hide* create();
+    bool init() { return true; }
+    Hide* clone() const override { return create(); }
+    void update(float progress) override;
+};
+
+/// Takes the node from its parent; without clean-up its actions and timers wait for re-entry.
+class RemoveSelf : public ActionInstant {
+public:
+    static RemoveSelf* create(bool cleanup = true);
+    bool init(bool cleanup);
+    RemoveSelf* clone() const override { return create(cleanup_); }
+    void update(float progress) override;
+
+private:
+    bool cleanup_ = true;
+};
+
+}  // namespace engine

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+
+#include "engine/actions/ActionInterval.h"
+
+namespace engine {
+
+/// A node whose properties an ActionTween changes.
+class ActionTweenDelegate {
+public:
+    virtual ~ActionTweenDelegate() = default;
+    virtual void updateTweenAction(float value, const std::string& key) = 0;
+};
+
+/// Leads a named value of the node from one number to another. Nodes that are no ActionTweenDelegate stay
+/// unchanged.
+class ActionTween : public ActionInterval {
+public:
+    static ActionTween* create(float duration, const std::string& key, float from, float to);
+    bool init(float duration, const std::string& key, float from, float to);
+    ActionTween* clone() const override { return create(duration_, key_, from_, to_); }
+
+    void update(float progress) override;
+
+private:
+    std::string key_;
+    float from_ = 0;
+    float to_ = 0;
+};
+
+}  // namespace engine
