@@ -1,0 +1,192 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <set>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/base/RefCounted.h"
+#include "engine/base/RefPtr.h"
+#include "engine/math/Geometry.h"
+#include "lumora/Binding.h"
+#include "lumora/PropertyType.h"
+#include "lumora/TargetType.h"
+
+namespace engine {
+class Node;
+class Scene;
+class SpriteFrame;
+}  // namespace engine
+
+namespace LumoraInfo {
+class Keyframe;
+class Node;
+class OrvFile;
+class Sequences;
+}  // namespace LumoraInfo
+
+namespace lumora {
+
+class NodeLoaderLibrary;
+class ORVAnimationManager;
+class ORVKeyframe;
+class ORVSequence;
+class QuorvelOrvManager;
+
+/// Ends the read of the outermost scene; its message says why. Never leaves the reader that the game called.
+class SceneLoadError : public std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+/// Turns one scene file into a live tree of nodes. Made, used for one file, and released; what it built lives
+/// on.
+class ORVReader : public engine::RefCounted {
+public:
+    using TargetType = lumora::TargetType;
+    /// How the timeline player stores a point relative to its container.
+    enum class PositionType { BottomLeft, TopLeft, TopRight, BottomRight, Percent, MultiplyResolution };
+
+    /// Scene root to the player of its timelines, and to its script manager, for all files of one read.
+    using AnimationManagers = std::map<engine::RefPtr<engine::Node>, engine::RefPtr<ORVAnimationManager>>;
+    using ScriptManagers = std::map<engine::RefPtr<engine::Node>, engine::RefPtr<QuorvelOrvManager>>;
+
+    /// The library is retained; the other three may be null and must outlive the read.
+    static ORVReader* create(NodeLoaderLibrary* library, ORVMemberVariableAssigner* assigner = nullptr,
+                             ORVSelectorResolver* resolver = nullptr, NodeLoaderListener* listener = nullptr);
+
+    ORVReader(NodeLoaderLibrary* library, ORVMemberVariableAssigner* assigner, ORVSelectorResolver* resolver,
+              NodeLoaderListener* listener);
+    /// Reads a file that `parent`'s scene embeds.
+    explicit ORVReader(ORVReader* parent);
+
+    // ---- Reading
+
+    /// The root node of the scene, owned by the release pool; null, with a log line, when the file cannot be
+    /// read. A name without an extension gets ".lumora". `owner` receives members and callbacks; positions
+    /// are relative to `containerSize`, the window's size when none is given.
+    engine::Node* readNodeGraphFromFile(const std::string& name, engine::RefCounted* owner = nullptr);
+    engine::Node* readNodeGraphFromFile(const std::string& name, engine::RefCounted* owner,
+                                        const engine::Size& containerSize);
+    engine::Node* readNodeGraphFromData(const LumoraInfo::OrvFile* document, engine::RefCounted* owner,
+                                        const engine::Size& containerSize);
+    /// The same as the only child of a new scene, which is empty when the read fails.
+    engine::Scene* createSceneWithNodeGraphFromFile(const std::string& name,
+                                                    engine::RefCounted* owner = nullptr);
+    /// One file of a read; the maps are shared by all of them. Throws SceneLoadError.
+    engine::Node* readFileWithCleanUp(bool cleanUp, std::shared_ptr<AnimationManagers> players,
+                                      std::shared_ptr<ScriptManagers> scriptManagers,
+                                      const std::function<void()>& scriptsRead);
+    bool readFrameNamesFromFile(const std::string& name);
+    /// Forgets the user objects of the node and of all below it.
+    static void cleanUpNodeGraph(engine::Node* node);
+
+    // ---- For node loaders and the timeline player
+
+    /// An entry of the file's string table; "" when there is none. Lives as long as the parsed file.
+    const std::string& readCachedString(int index) const;
+    /// With `useDefault` a missing frame gives the default empty picture. Null when that is missing too.
+    engine::SpriteFrame* getSpriteFrameByName(const std::string& frameName, const std::string& sheet,
+                                              bool useDefault);
+
+    ORVAnimationManager* getAnimationManager() const { return animationManager_.get(); }
+    void setAnimationManager(ORVAnimationManager* manager);
+    std::shared_ptr<AnimationManagers> getAnimationManagers() const { return animationManagers_; }
+    QuorvelOrvManager* getQuorvelOrvManager() const { return scriptManager_.get(); }
+    void setQuorvelOrvManager(QuorvelOrvManager* manager);
+    std::shared_ptr<ScriptManagers> getQuorvelOrvManagerMapPtr() const { return scriptManagers_; }
+    /// Whether the file's scripts are on.
+    bool isQuorvelNode() const { return scripted_; }
+
+    engine::RefCounted* getOwner() const { return owner_.get(); }
+    void setOwner(engine::RefCounted* owner) { owner_ = owner; }
+    void setDocument(const LumoraInfo::OrvFile* document) { document_ = document; }
+    ORVMemberVariableAssigner* getORVMemberVariableAssigner() const { return assigner_; }
+    ORVSelectorResolver* getORVSelectorResolver() const { return resolver_; }
+    /// The names of the properties that timelines animate on the node being read.
+    const std::set<std::string>& getAnimatedProperties() const { return animatedProperties_; }
+    /// The sheets that this reader has loaded; loaders add theirs.
+    std::set<std::string>& getLoadedSpriteSheet() { return loadedSheets_; }
+
+    void setORVRootPath(const std::string& path);
+    const std::string& getORVRootPath() const { return rootPath_; }
+    void setPlist(const std::set<std::string>& sheets, const std::set<std::string>& keys);
+    void setBatched(bool batched) { batched_ = batched; }
+    void setBatchAreaId(const std::string& areaId);
+    const std::string& getBatchAreaId() const { return areaId_; }
+
+    static float getResolutionScale() { return resolutionScale_; }
+    static void setResolutionScale(float scale) { resolutionScale_ = scale; }
+    /// Scripts never take a scene over in this system.
+    bool isJSControlled() const { return false; }
+
+    static std::string lastPathComponent(const std::string& path);
+    static std::string deletePathExtension(const std::string& path);
+    static std::string toLowerCase(std::string text);
+    static bool endsWith(std::string_view text, std::string_view suffix);
+
+protected:
+    ~ORVReader() override;
+
+    virtual void setRootNodeForOrtherManger(engine::Node* node);
+    virtual void readAnimatedProperties(engine::Node* node, const LumoraInfo::Node& message);
+    virtual void assignQuorvelName(const std::string& scriptName, const std::string& nodeKey,
+                                   engine::Node* node);
+    virtual void assignORVMemberVariable(int targetType, const std::string& memberName,
+                                         const std::string& className, engine::Node* node);
+    virtual void assignCustomProperty(NodeLoader* loader, engine::Node* node);
+
+private:
+    bool init();
+    engine::Node* readNodeGraph(const LumoraInfo::Node& message, engine::Node* parent);
+    engine::Node* replacePlaceholder(engine::Node* placeholder, const LumoraInfo::Node& message);
+    void readSequences();
+    void readCallbackKeyframesForSeq(ORVSequence* sequence, const LumoraInfo::Sequences& message);
+    void readSoundKeyframesForSeq(ORVSequence* sequence, const LumoraInfo::Sequences& message);
+    void readWiseKeyframesForSeq(ORVSequence* sequence, const LumoraInfo::Sequences& message);
+    void readShakeKeyframesForSeq(ORVSequence* sequence, const LumoraInfo::Sequences& message);
+    void readShake2KeyframesForSeq(ORVSequence* sequence, const LumoraInfo::Sequences& message);
+    ORVKeyframe* readKeyframe(ORVNodeProperty::PropertyType type, const LumoraInfo::Keyframe& message);
+    void readFrameNames();
+    void readFileLumora();
+
+    static inline float resolutionScale_ = 1;
+
+    // What it reads with.
+    engine::RefPtr<NodeLoaderLibrary> library_;
+    ORVMemberVariableAssigner* assigner_ = nullptr;
+    ORVSelectorResolver* resolver_ = nullptr;
+    NodeLoaderListener* listener_ = nullptr;
+    engine::RefPtr<engine::RefCounted> owner_;
+    std::string rootPath_;
+    // The files around this one, outermost first: a scene that embeds itself must end.
+    std::vector<std::string> embeddingFiles_;
+
+    // The file. It belongs to the parsed-scene cache.
+    const LumoraInfo::OrvFile* document_ = nullptr;
+    std::set<std::string> loadedSheets_;
+    std::set<std::string> animatedProperties_;
+
+    // What it builds.
+    engine::RefPtr<ORVAnimationManager> animationManager_;
+    std::shared_ptr<AnimationManagers> animationManagers_;
+    engine::RefPtr<QuorvelOrvManager> scriptManager_;
+    std::shared_ptr<ScriptManagers> scriptManagers_;
+    bool scripted_ = false;
+
+    // Batched scenes draw from textures that are merged at run time.
+    bool batched_ = false;
+    std::string areaId_;
+    std::set<std::string> atlasKeys_;
+    std::unordered_map<std::string, std::vector<std::string>> sheetTable_;
+};
+
+/// The point in its container's space. The string is not used.
+engine::Vec2 getAbsolutePosition(engine::Vec2 point, ORVReader::PositionType type,
+                                 const engine::Size& container, const std::string& property);
+
+}  // namespace lumora
