@@ -1,0 +1,140 @@
+#include "engine/label/BitmapFont.h"
+
+#include <unordered_map>
+#include <utility>
+#include <vector>
+
+#include "engine/app/Director.h"
+#include "engine/base/Log.h"
+#include "engine/files/FileUtils.h"
+#include "engine/label/FontMerger.h"
+#include "engine/texture/SpriteFrame.h"
+#include "engine/texture/SpriteFrameCache.h"
+#include "engine/texture/TextureCache.h"
+
+namespace engine {
+
+namespace {
+
+/// The picture that a font's page is, wherever it lies.
+struct FontPage {
+    RefPtr<Texture> texture;
+    /// Where the picture's upper left corner lies, or would lie had its border not been trimmed.
+    Vec2 origin;
+    /// The height of a page that lies turned in its texture, else 0.
+    float turnedHeight = 0;
+};
+
+class BitmapFontAtlas final : public FontAtlas {
+public:
+    BitmapFontAtlas(std::shared_ptr<const BitmapFontFile> file, Vec2 imageOffset, std::vector<FontPage> pages)
+        : file_(std::move(file)), imageOffset_(imageOffset), pages_(std::move(pages)) {
+        fontSize_ = static_cast<float>(file_->fontSize);
+        lineHeight_ = static_cast<float>(file_->lineHeight);
+        for (const auto& [character, letter] : file_->letters)
+            definitions_.emplace(character, &letter);
+    }
+
+    Texture* getTexture(int page) override { return isPage(page) ? pages_[page].texture.get() : nullptr; }
+
+    float getKerning(char32_t left, char32_t right) override {
+        if (file_->kernings.empty())
+            return 0;
+        const auto found = file_->kernings.find({left, right});
+        return found == file_->kernings.end() ? 0 : static_cast<float>(found->second);
+    }
+
+protected:
+    bool makeLetter(char32_t character, FontLetter* letter) override {
+        const auto found = definitions_.find(character);
+        if (found == definitions_.end() || !isPage(found->second->textureID))
+            return false;
+        LetterDefinition& definition = letter->letter = *found->second;
+        definition.U += imageOffset_.x;
+        definition.V += imageOffset_.y;
+        const FontPage& page = pages_[definition.textureID];
+        if (page.turnedHeight > 0) {
+            definition.rotated = true;
+            definition.U = std::exchange(definition.V, definition.U);
+            definition.U = page.turnedHeight - definition.U - definition.height;
+        }
+        definition.U += page.origin.x;
+        definition.V += page.origin.y;
+        return true;
+    }
+
+private:
+    bool isPage(int page) const { return page >= 0 && page < static_cast<int>(pages_.size()); }
+
+    std::shared_ptr<const BitmapFontFile> file_;
+    Vec2 imageOffset_;
+    std::vector<FontPage> pages_;
+    std::unordered_map<char32_t, const LetterDefinition*> definitions_;
+};
+
+FontPage pageFromFrame(const SpriteFrame& frame) {
+    const Rect& rect = frame.getRect();
+    const Size original = frame.getOriginalSize();
+    // What was trimmed off on the left and at the top.
+    const float left = frame.getOffset().x + (original.width - rect.size.width) / 2;
+    const float top = (original.height - rect.size.height) / 2 - frame.getOffset().y;
+
+    FontPage page;
+    page.texture = frame.getTexture();
+    if (frame.isRotated()) {
+        const float bottom = original.height - rect.size.height - top;
+        page.turnedHeight = original.height;
+        page.origin = rect.origin - Vec2(bottom, left);
+    } else {
+        page.origin = rect.origin - Vec2(left, top);
+    }
+    return page;
+}
+
+/// The texture is null when the picture is nowhere.
+FontPage findPage(const std::string& picture, const std::string& fontPath, const std::string& mergeId) {
+    const SpriteFrameCache* frames = SpriteFrameCache::getInstance();
+    const SpriteFrame* frame = frames->findSpriteFrameByName(picture);
+    if (!frame && !mergeId.empty() && FontMerger::installed()) {
+        FontMerger::installed()->loadPage(mergeId, picture);
+        frame = frames->findSpriteFrameByName(picture);
+    }
+    if (frame)
+        return pageFromFrame(*frame);
+
+    FontPage page;
+    const std::string path = FileUtils::getInstance()->fullPathFromRelativeFile(picture, fontPath);
+    page.texture = Director::getInstance()->getTextureCache()->addImage(path);
+    return page;
+}
+
+}  // namespace
+
+BitmapFont* BitmapFont::create(const std::string& path, Vec2 imageOffset) {
+    const std::string fullPath = FileUtils::getInstance()->fullPathForFilename(path);
+    auto file = std::make_shared<BitmapFontFile>();
+    if (fullPath.empty() || !file->parse(FileUtils::getInstance()->getStringFromFile(fullPath))) {
+        log("Bitmap font \"%s\" cannot be read", path.c_str());
+        return nullptr;
+    }
+    auto* font = new BitmapFont();
+    font->path_ = fullPath;
+    font->imageOffset_ = imageOffset;
+    font->file_ = std::move(file);
+    font->autorelease();
+    return font;
+}
+
+FontAtlas* BitmapFont::createFontAtlas(const std::string& mergeId) {
+    std::vector<FontPage> pages;
+    for (const std::string& picture : file_->pages) {
+        pages.push_back(findPage(picture, path_, mergeId));
+        if (!pages.back().texture)
+            return nullptr;
+    }
+    auto* atlas = new BitmapFontAtlas(file_, imageOffset_, std::move(pages));
+    atlas->autorelease();
+    return atlas;
+}
+
+}  // namespace engine

@@ -1,0 +1,87 @@
+#include "engine/label/FontAtlasCache.h"
+
+#include <cstdio>
+#include <memory>
+#include <utility>
+#include <vector>
+
+#include "engine/files/FileUtils.h"
+#include "engine/label/BitmapFont.h"
+#include "engine/label/GlyphAtlas.h"
+
+namespace engine {
+
+namespace {
+
+// A size that an action changes every frame makes a new atlas each time.
+constexpr size_t mostIdleGlyphAtlases = 24;
+
+std::string keyOf(float a, float b, const std::string& name) {
+    char numbers[100];
+    std::snprintf(numbers, sizeof(numbers), "%.2f %.2f ", a, b);
+    return numbers + name;
+}
+
+void removeUnusedFrom(RefMap<FontAtlas>* atlases) {
+    std::vector<std::string> unused;
+    for (const auto& [key, atlas] : *atlases) {
+        if (atlas->getReferenceCount() == 1)
+            unused.push_back(key);
+    }
+    for (const std::string& key : unused)
+        atlases->erase(key);
+}
+
+}  // namespace
+
+FontAtlasCache* FontAtlasCache::getInstance() {
+    static auto* instance = new FontAtlasCache();
+    return instance;
+}
+
+FontAtlas* FontAtlasCache::getBitmapFont(const std::string& path, const std::string& mergeId,
+                                         Vec2 imageOffset) {
+    const std::string fullPath = FileUtils::getInstance()->fullPathForFilename(path);
+    const std::string key = keyOf(imageOffset.x, imageOffset.y, fullPath);
+    if (FontAtlas* known = bitmapFonts_.at(key))
+        return known;
+    BitmapFont* font = BitmapFont::create(path, imageOffset);
+    FontAtlas* atlas = font ? font->createFontAtlas(mergeId) : nullptr;
+    if (atlas)
+        bitmapFonts_.insert(key, atlas);
+    return atlas;
+}
+
+FontAtlas* FontAtlasCache::getFontFile(const std::string& path, float size, int outlineSize) {
+    return getGlyphAtlas(Source::File, path, size, outlineSize);
+}
+
+FontAtlas* FontAtlasCache::getSystemFont(const std::string& name, float size, int outlineSize) {
+    return getGlyphAtlas(Source::System, name, size, outlineSize);
+}
+
+FontAtlas* FontAtlasCache::getGlyphAtlas(Source source, const std::string& name, float size,
+                                         int outlineSize) {
+    const std::string key =
+        keyOf(size, static_cast<float>(outlineSize), (source == Source::File ? "file " : "system ") + name);
+    if (FontAtlas* known = glyphAtlases_.at(key))
+        return known;
+    if (glyphAtlases_.size() >= mostIdleGlyphAtlases)
+        removeUnusedFrom(&glyphAtlases_);
+
+    GlyphSource& glyphs = GlyphSource::current();
+    std::unique_ptr<GlyphFont> font = source == Source::File ? glyphs.openFile(name, size, outlineSize)
+                                                             : glyphs.openSystemFont(name, size, outlineSize);
+    if (!font)
+        return nullptr;
+    const RefPtr<FontAtlas> atlas = adopt<FontAtlas>(new GlyphAtlas(std::move(font), size, outlineSize));
+    glyphAtlases_.insert(key, atlas.get());
+    return atlas.get();
+}
+
+void FontAtlasCache::removeUnused() {
+    removeUnusedFrom(&bitmapFonts_);
+    removeUnusedFrom(&glyphAtlases_);
+}
+
+}  // namespace engine

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/label/GlyphSource.h"
+
+namespace engine {
+
+/// Draws letters from font files, those of the game and those installed on the machine.
+class FreeTypeGlyphSource : public GlyphSource {
+public:
+    FreeTypeGlyphSource();
+    ~FreeTypeGlyphSource() override;
+
+    std::unique_ptr<GlyphFont> openFile(const std::string& path, float size, int outlineSize) override;
+    std::unique_ptr<GlyphFont> openSystemFont(const std::string& name, float size, int outlineSize) override;
+
+    struct Library;
+
+private:
+    // Shared with the fonts, which may outlive the source.
+    std::shared_ptr<Library> library_;
+};
+
+}  // namespace engine

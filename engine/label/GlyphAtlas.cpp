@@ -1,0 +1,92 @@
+#include "engine/label/GlyphAtlas.h"
+
+#include <algorithm>
+#include <cstring>
+#include <utility>
+
+namespace engine {
+
+namespace {
+
+constexpr int pageSize = 512;
+// Transparent pixels around each letter, so that scaled letters have soft edges.
+constexpr int margin = 1;
+
+}  // namespace
+
+GlyphAtlas::GlyphAtlas(std::unique_ptr<GlyphFont> font, float fontSize, int outlineSize)
+    : font_(std::move(font)), baseline_(font_->getAscent() + outlineSize) {
+    fontSize_ = fontSize;
+    lineHeight_ = static_cast<float>(baseline_ + font_->getDescent() + outlineSize);
+    sidePadding_ = static_cast<float>(outlineSize);
+}
+
+Texture* GlyphAtlas::getTexture(int page) {
+    if (page < 0 || page >= static_cast<int>(pages_.size()))
+        return nullptr;
+    Page& found = pages_[page];
+    if (found.stale)
+        upload(&found);
+    return found.texture.get();
+}
+
+float GlyphAtlas::getKerning(char32_t left, char32_t right) {
+    return static_cast<float>(font_->getKerning(left, right));
+}
+
+bool GlyphAtlas::makeLetter(char32_t character, FontLetter* letter) {
+    Glyph glyph;
+    if (!font_->getGlyph(character, &glyph))
+        return false;
+    letter->letter = place(glyph.letter, glyph.advance);
+    letter->outline = place(glyph.outline, glyph.advance);
+    letter->outline.validDefinition = glyph.outline.width > 0;
+    return true;
+}
+
+LetterDefinition GlyphAtlas::place(const GlyphPicture& picture, int advance) {
+    LetterDefinition definition;
+    definition.xAdvance = advance;
+    if (picture.width == 0 || picture.height == 0)
+        return definition;
+
+    const int width = picture.width + 2 * margin, height = picture.height + 2 * margin;
+    int x = 0, y = 0;
+    Page& page = findRoom(width, height, &x, &y);
+    for (int row = 0; row < picture.height; ++row) {
+        std::memcpy(&page.coverage[size_t(y + margin + row) * page.width + x + margin],
+                    &picture.coverage[size_t(row) * picture.width], picture.width);
+    }
+    page.stale = true;
+
+    definition.U = static_cast<float>(x);
+    definition.V = static_cast<float>(y);
+    definition.width = static_cast<float>(width);
+    definition.height = static_cast<float>(height);
+    definition.offsetX = static_cast<float>(picture.left - margin);
+    definition.offsetY = static_cast<float>(baseline_ - picture.top - margin);
+    definition.textureID = static_cast<int>(&page - pages_.data());
+    return definition;
+}
+
+GlyphAtlas::Page& GlyphAtlas::findRoom(int width, int height, int* x, int* y) {
+    if (pages_.empty() || !pages_.back().packer.place(width, height, x, y)) {
+        pages_.emplace_back(std::max(pageSize, width + 2), std::max(pageSize, height + 2));
+        pages_.back().packer.place(width, height, x, y);
+    }
+    return pages_.back();
+}
+
+void GlyphAtlas::upload(Page* page) {
+    // Premultiplied white.
+    std::vector<uint8_t> pixels(page->coverage.size() * 4);
+    for (size_t i = 0; i < page->coverage.size(); ++i)
+        std::memset(&pixels[i * 4], page->coverage[i], 4);
+    if (!page->texture)
+        page->texture = adopt(new Texture());
+    page->texture->initWithData(pixels.data(), page->width, page->height,
+                                Size(float(page->width), float(page->height)));
+    page->stale = false;
+}
+
+}  // namespace engine

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "engine/label/FontAtlas.h"
+#include "engine/label/GlyphSource.h"
+#include "engine/label/ShelfPacker.h"
+
+namespace engine {
+
+/// Letters that are drawn when a text first needs them; pages are added as they fill up.
+class GlyphAtlas : public FontAtlas {
+public:
+    GlyphAtlas(std::unique_ptr<GlyphFont> font, float fontSize, int outlineSize);
+
+    Texture* getTexture(int page) override;
+    float getKerning(char32_t left, char32_t right) override;
+
+protected:
+    bool makeLetter(char32_t character, FontLetter* letter) override;
+
+private:
+    struct Page {
+        Page(int width, int height)
+            : width(width), height(height), coverage(size_t(width) * height), packer(width, height) {}
+
+        int width;
+        int height;
+        std::vector<uint8_t> coverage;
+        ShelfPacker packer;
+        RefPtr<Texture> texture;
+        // The texture lacks letters that `coverage` has.
+        bool stale = true;
+    };
+
+    LetterDefinition place(const GlyphPicture& picture, int advance);
+    Page& findRoom(int width, int height, int* x, int* y);
+    void upload(Page* page);
+
+    std::unique_ptr<GlyphFont> font_;
+    std::vector<Page> pages_;
+    // From the top of the line to the baseline.
+    int baseline_;
+};
+
+}  // namespace engine

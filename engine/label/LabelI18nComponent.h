@@ -1,0 +1,24 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/label/LabelLocalizer.h"
+#include "engine/scene/Component.h"
+
+namespace engine {
+
+/// Calls a function at every change of language while its owner is in the running scene.
+class LabelI18nComponent : public Component, public I18nListener {
+public:
+    void setCallback(std::function<void()> callback) { callback_ = std::move(callback); }
+
+    void onEnter() override;
+    void onExit() override;
+    void onLanguageChanged(const std::string& code) override;
+
+private:
+    std::function<void()> callback_;
+};
+
+}  // namespace engine
