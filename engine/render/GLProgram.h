@@ -6,6 +6,8 @@
 #include <vector>
 
 #include "engine/base/RefCounted.h"
+#include "engine/base/RefMap.h"
+#include "engine/render/ContextResource.h"
 
 namespace engine {
 
@@ -14,7 +16,10 @@ namespace engine {
 /// Uniforms that the engine fills by itself, where a program declares them: "u_projection" (mat4), "u_mvp"
 /// (mat4: projection times model-view) and "u_texture" (sampler2D, unit 0). The varyings of the built-in
 /// vertex shaders are "v_color" and "v_texCoord".
-class GLProgram : public RefCounted {
+///
+/// Sources are compiled as they stand: a fragment shader states its own precision. `defines` is a list like
+/// "SOFT;STEPS 4", each entry a "#define" in front of both sources.
+class GLProgram : public RefCounted, public ContextResource {
 public:
     static constexpr uint32_t attributePosition = 0;
     static constexpr uint32_t attributeColor = 1;
@@ -40,12 +45,14 @@ public:
     int getUniformLocation(std::string_view name) const;
     bool hasUniform(std::string_view name) const { return getUniformLocation(name) >= 0; }
 
-    /// Makes the program current and fills the built-in uniforms.
+    /// Makes the program current and fills the built-in uniforms, with the director's current model-view
+    /// matrix.
     void use();
+    /// Fills the built-in uniforms. The program must be current.
     void setUniformsForBuiltins(const float* modelView);
 
     /// Compiles the same sources again, after a lost context.
-    bool rebuild();
+    void recreate() override;
 
 protected:
     ~GLProgram() override;
@@ -57,11 +64,14 @@ private:
     };
 
     bool build();
+    void findUniforms();
 
     std::string vertexSource_;
     std::string fragmentSource_;
     uint32_t program_ = 0;
     std::vector<Uniform> uniforms_;
+    int projectionLocation_ = -1;
+    int modelViewProjectionLocation_ = -1;
 };
 
 /// Programs by key. The built-in ones are there from the start.
@@ -76,6 +86,8 @@ public:
 
 private:
     GLProgramCache() = default;
+
+    RefMap<GLProgram> programs_;
 };
 
 }  // namespace engine

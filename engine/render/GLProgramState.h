@@ -55,6 +55,9 @@ public:
     /// Whether two draws with this state can share one draw call: true while no uniform was set.
     bool isPlain() const { return values_.empty(); }
 
+protected:
+    ~GLProgramState() override;
+
 private:
     enum class Builtin { ModelViewProjection, Projection, ModelView };
     struct UniformValue {

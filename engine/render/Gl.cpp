@@ -132,10 +132,10 @@ const bool idleFromTheStart = (unload(), true);
 
 bool load(Loader loader) {
     const char* missing = nullptr;
-#define ENGINE_GL_LOAD(name, type)                                          \
-    if (void* const function = loader("gl" #name))                          \
-        name = reinterpret_cast<PFNGL##type##PROC>(function);               \
-    else if (!missing && !std::strstr(#name, "VertexArray"))                \
+#define ENGINE_GL_LOAD(name, type)                            \
+    if (void* const function = loader("gl" #name))            \
+        name = reinterpret_cast<PFNGL##type##PROC>(function); \
+    else if (!missing && !std::strstr(#name, "VertexArray"))  \
         missing = "gl" #name;
     ENGINE_GL_FUNCTIONS(ENGINE_GL_LOAD)
 #undef ENGINE_GL_LOAD

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "engine/base/RefCounted.h"
 #include "engine/base/RefPtr.h"
@@ -12,6 +13,9 @@ namespace engine {
 
 class Properties;
 class SpriteFrame;
+
+/// The GL constant of a blend factor's name, such as "ONE_MINUS_SRC_ALPHA", in any case; ONE for others.
+uint32_t blendFactorNamed(std::string_view name);
 
 /// Blend, cull and depth switches, set by the keys of a material file: "blend", "blendSrc", "blendDst",
 /// "cullFace", "cullFaceSide", "frontFace", "depthTest", "depthWrite", "depthFunc". Unknown keys are ignored.
@@ -90,12 +94,24 @@ protected:
     /// Appends a technique and makes it current when it is the first.
     void addTechnique(Technique* technique);
 
+    // Steps of reading a material file.
+
+    /// Sets the uniform `key` of the program to the value under that key.
+    static void setUniform(GLProgramState* state, const Properties& block, const std::string& key);
+    /// How a "sampler" block wants its texture read: "wrapS", "wrapT", "minFilter", "magFilter", "mipmap".
+    static Texture::TexParams readTexParams(const Properties& sampler);
+
     std::string name_;
     RefVector<Technique> techniques_;
     Technique* current_ = nullptr;
     StateBlock stateBlock_;
 
 private:
+    void readTechnique(const Properties& block);
+    static void readPass(const Properties& block, Pass* pass);
+    static void readShader(const Properties& block, Pass* pass);
+    static void readSampler(const Properties& block, GLProgramState* state);
+
     std::string materialPath_;
 };
 

@@ -14,12 +14,18 @@ namespace engine {
 ///
 ///     material glow {
 ///         technique {
-///             pass { uniforms { u_speed = 0.5  u_tint = 1, 0.8, 0.2, 1 } }
+///             pass {
+///                 uniforms {
+///                     u_speed = 0.5
+///                     u_tint = 1, 0.8, 0.2, 1  // warm
+///                 }
+///             }
 ///         }
 ///     }
 ///
 /// A block has a type and an optional id, then keys and blocks in any order. A value runs to the end of its
-/// line or to the closing brace; numbers of a list are parted by commas. "//" starts a comment.
+/// line or to the closing brace; numbers of a list are parted by commas. "//" starts a comment where a word
+/// could start.
 class Properties {
 public:
     enum class Type { None, String, Number, Vector2, Vector3, Vector4, Matrix };
@@ -48,6 +54,11 @@ public:
 
 private:
     friend class PropertiesParser;
+
+    /// The value of the first such key, or null.
+    const std::string* find(std::string_view key) const;
+    /// The numbers of the value when there are exactly `count`, else none.
+    std::vector<float> getNumbers(std::string_view key, size_t count) const;
 
     std::string type_;
     std::string id_;

@@ -18,19 +18,13 @@ public:
     void setInverted(bool inverted) { inverted_ = inverted; }
     bool isInverted() const { return inverted_; }
 
+    /// Sets all restrictions aside, for drawing into another frame buffer, and answers what resume() needs
+    /// to bring them back.
+    static int suspend();
+    static void resume(int suspended);
+
 private:
     bool inverted_ = false;
-    // The state before this one, to restore.
-    int layerBit_ = 0;
-    bool previousEnabled_ = false;
-    int previousFunc_ = 0;
-    int previousRef_ = 0;
-    int previousValueMask_ = 0;
-    int previousWriteMask_ = 0;
-    int previousFail_ = 0;
-    int previousDepthFail_ = 0;
-    int previousPass_ = 0;
-    bool previousDepthWrite_ = true;
 };
 
 }  // namespace engine

@@ -1,0 +1,377 @@
+#include "engine/render/Renderer.h"
+
+#include <algorithm>
+#include <cstddef>
+#include <deque>
+#include <utility>
+#include <vector>
+
+#include "engine/app/Director.h"
+#include "engine/base/Log.h"
+#include "engine/base/RefPtr.h"
+#include "engine/events/EventDispatcher.h"
+#include "engine/render/ContextResource.h"
+#include "engine/render/GLProgram.h"
+#include "engine/render/GLProgramState.h"
+#include "engine/render/Gl.h"
+#include "engine/render/Material.h"
+#include "engine/render/RenderCommand.h"
+#include "engine/texture/Texture.h"
+
+namespace engine {
+
+namespace {
+
+/// What the GPU gets of a vertex.
+struct BatchVertex {
+    float x, y, z;
+    Color4B color;
+    Tex2F texCoord;
+};
+static_assert(sizeof(BatchVertex) == 24);
+
+// All that 16-bit indices reach.
+constexpr size_t maxVertices = 65536;
+constexpr size_t maxQuads = maxVertices / 4;
+constexpr size_t indicesPerQuad = 6;
+
+/// Neighbours in the index buffer that one draw call takes.
+struct Batch {
+    GLuint texture;
+    GLProgramState* programState;
+    BlendFunc blend;
+    size_t firstIndex;
+    size_t indexCount;
+};
+
+struct Queue {
+    void add(RenderCommand* command) {
+        unsorted |= !commands.empty() && command->getGlobalOrder() < commands.back()->getGlobalOrder();
+        commands.push_back(command);
+    }
+
+    void sort() {
+        if (!unsorted)
+            return;
+        std::stable_sort(commands.begin(), commands.end(),
+                         [](const RenderCommand* a, const RenderCommand* b) {
+                             return a->getGlobalOrder() < b->getGlobalOrder();
+                         });
+        unsorted = false;
+    }
+
+    std::vector<RenderCommand*> commands;
+    bool unsorted = false;
+};
+
+BatchVertex transformed(const Vertex& vertex, const Mat4& transform) {
+    const float* const m = transform.m;
+    return {m[0] * vertex.x + m[4] * vertex.y + m[8] * vertex.z + m[12],
+            m[1] * vertex.x + m[5] * vertex.y + m[9] * vertex.z + m[13],
+            m[2] * vertex.x + m[6] * vertex.y + m[10] * vertex.z + m[14], vertex.color, vertex.texCoord};
+}
+
+void appendQuadIndices(std::vector<uint16_t>* indices, size_t firstVertex, size_t quadCount) {
+    for (size_t vertex = firstVertex; vertex < firstVertex + quadCount * 4; vertex += 4) {
+        for (const size_t corner : {0, 1, 2, 2, 1, 3})
+            indices->push_back(static_cast<uint16_t>(vertex + corner));
+    }
+}
+
+const void* bufferOffset(size_t bytes) {
+    return reinterpret_cast<const void*>(bytes);
+}
+
+}  // namespace
+
+struct Renderer::State {
+    State() : vertices(new BatchVertex[maxVertices]) {}
+
+    void createBuffers();
+
+    void execute(Queue* queue);
+    void drawQuads(const QuadCommand& command);
+    void drawTriangles(const TrianglesCommand& command);
+    void runCustom(const CustomCommand& command);
+
+    /// Where `vertexCount` further vertices go; draws what stands before when there is no room.
+    BatchVertex* reserve(size_t vertexCount);
+    /// Has the next `indexCount` indices drawn with these settings.
+    void addToBatch(const Texture* texture, GLProgramState* programState, BlendFunc blend, size_t indexCount);
+    void flush();
+    void uploadVertices();
+    void bindIndices();
+
+    // By id; the renderer's own is the first. Growing leaves references to the others alone.
+    std::deque<Queue> queues = std::deque<Queue>(1);
+    std::vector<GroupCommand*> openGroups;
+    bool rendering = false;
+
+    std::unique_ptr<BatchVertex[]> vertices;
+    size_t vertexCount = 0;
+    // Empty while only quads stand in the buffer: they have an index buffer that never changes.
+    std::vector<uint16_t> indices;
+    size_t indexCount = 0;
+    std::vector<Batch> batches;
+
+    GLuint vertexBuffer = 0;
+    GLuint quadIndexBuffer = 0;
+    GLuint meshIndexBuffer = 0;
+    RefPtr<GLProgramState> standardState;
+
+    size_t drawnBatches = 0;
+    size_t drawnVertices = 0;
+};
+
+void Renderer::State::createBuffers() {
+    gl::GenBuffers(1, &vertexBuffer);
+    gl::GenBuffers(1, &quadIndexBuffer);
+    gl::GenBuffers(1, &meshIndexBuffer);
+
+    std::vector<uint16_t> quadIndices;
+    quadIndices.reserve(maxQuads * indicesPerQuad);
+    appendQuadIndices(&quadIndices, 0, maxQuads);
+    gl::BindBuffer(GL_ELEMENT_ARRAY_BUFFER, quadIndexBuffer);
+    gl::BufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(quadIndices.size() * sizeof(uint16_t)),
+                   quadIndices.data(), GL_STATIC_DRAW);
+    gl::BindBuffer(GL_ELEMENT_ARRAY_BUFFER, 0);
+}
+
+void Renderer::State::execute(Queue* queue) {
+    queue->sort();
+    // By index: a custom command may queue further ones.
+    for (size_t i = 0; i < queue->commands.size(); ++i) {
+        RenderCommand* const command = queue->commands[i];
+        switch (command->getType()) {
+            case RenderCommand::Type::Quad:
+                drawQuads(*static_cast<QuadCommand*>(command));
+                break;
+            case RenderCommand::Type::Triangles:
+                drawTriangles(*static_cast<TrianglesCommand*>(command));
+                break;
+            case RenderCommand::Type::Custom:
+                runCustom(*static_cast<CustomCommand*>(command));
+                break;
+            case RenderCommand::Type::Group:
+                execute(&queues[static_cast<size_t>(static_cast<GroupCommand*>(command)->getQueueId())]);
+                break;
+        }
+    }
+    queue->commands.clear();
+}
+
+void Renderer::State::drawQuads(const QuadCommand& command) {
+    const Quad* quad = command.quads;
+    for (size_t left = command.quadCount; left > 0;) {
+        const size_t count = std::min(left, maxQuads);
+        BatchVertex* out = reserve(count * 4);
+        for (const Quad* const end = quad + count; quad != end; ++quad) {
+            *out++ = transformed(quad->topLeft, command.transform);
+            *out++ = transformed(quad->bottomLeft, command.transform);
+            *out++ = transformed(quad->topRight, command.transform);
+            *out++ = transformed(quad->bottomRight, command.transform);
+        }
+        if (!indices.empty())
+            appendQuadIndices(&indices, vertexCount, count);
+        vertexCount += count * 4;
+        addToBatch(command.texture, command.programState, command.blend, count * indicesPerQuad);
+        left -= count;
+    }
+}
+
+void Renderer::State::drawTriangles(const TrianglesCommand& command) {
+    const Triangles& mesh = command.triangles;
+    if (mesh.vertexCount <= 0 || mesh.indexCount <= 0)
+        return;
+    const auto count = static_cast<size_t>(mesh.vertexCount);
+    ENGINE_ASSERT(count <= maxVertices);
+    if (count > maxVertices)
+        return;
+
+    BatchVertex* const out = reserve(count);
+    if (indices.empty())
+        appendQuadIndices(&indices, 0, vertexCount / 4);
+    for (size_t i = 0; i < count; ++i)
+        out[i] = transformed(mesh.vertices[i], command.transform);
+    for (int i = 0; i < mesh.indexCount; ++i)
+        indices.push_back(static_cast<uint16_t>(vertexCount + mesh.indices[i]));
+    vertexCount += count;
+    addToBatch(command.texture, command.programState, command.blend, static_cast<size_t>(mesh.indexCount));
+}
+
+void Renderer::State::runCustom(const CustomCommand& command) {
+    flush();
+    if (command.func)
+        command.func();
+}
+
+BatchVertex* Renderer::State::reserve(size_t count) {
+    if (vertexCount + count > maxVertices)
+        flush();
+    return vertices.get() + vertexCount;
+}
+
+void Renderer::State::addToBatch(const Texture* texture, GLProgramState* programState, BlendFunc blend,
+                                 size_t count) {
+    const GLuint textureName = texture ? texture->getName() : 0;
+    const auto continues = [&](const Batch& batch) {
+        const bool sameShading =
+            batch.programState == programState ||
+            (batch.programState && programState && batch.programState->isPlain() && programState->isPlain() &&
+             batch.programState->getGLProgram() == programState->getGLProgram());
+        return sameShading && batch.texture == textureName && batch.blend == blend;
+    };
+    if (batches.empty() || !continues(batches.back()))
+        batches.push_back({textureName, programState, blend, indexCount, 0});
+    batches.back().indexCount += count;
+    indexCount += count;
+}
+
+void Renderer::State::flush() {
+    if (batches.empty())
+        return;
+    if (!vertexBuffer)
+        createBuffers();
+    uploadVertices();
+    bindIndices();
+    StateBlock::restore();
+
+    for (const Batch& batch : batches) {
+        // The batch's texture first: a uniform may put another one in its place.
+        gl::ActiveTexture(GL_TEXTURE0);
+        gl::BindTexture(GL_TEXTURE_2D, batch.texture);
+        gl::BlendFunc(batch.blend.src, batch.blend.dst);
+        (batch.programState ? batch.programState : standardState.get())->apply(Mat4::identity);
+        gl::DrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.indexCount), GL_UNSIGNED_SHORT,
+                         bufferOffset(batch.firstIndex * sizeof(uint16_t)));
+    }
+    gl::BindBuffer(GL_ARRAY_BUFFER, 0);
+    gl::BindBuffer(GL_ELEMENT_ARRAY_BUFFER, 0);
+
+    drawnBatches += batches.size();
+    drawnVertices += vertexCount;
+    batches.clear();
+    indices.clear();
+    vertexCount = 0;
+    indexCount = 0;
+}
+
+void Renderer::State::uploadVertices() {
+    gl::BindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
+    // New storage each time, so that nobody waits for a draw call that still reads the old one.
+    gl::BufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertexCount * sizeof(BatchVertex)),
+                   vertices.get(), GL_STREAM_DRAW);
+
+    constexpr GLsizei stride = sizeof(BatchVertex);
+    gl::EnableVertexAttribArray(GLProgram::attributePosition);
+    gl::EnableVertexAttribArray(GLProgram::attributeColor);
+    gl::EnableVertexAttribArray(GLProgram::attributeTexCoord);
+    gl::VertexAttribPointer(GLProgram::attributePosition, 3, GL_FLOAT, GL_FALSE, stride,
+                            bufferOffset(offsetof(BatchVertex, x)));
+    gl::VertexAttribPointer(GLProgram::attributeColor, 4, GL_UNSIGNED_BYTE, GL_TRUE, stride,
+                            bufferOffset(offsetof(BatchVertex, color)));
+    gl::VertexAttribPointer(GLProgram::attributeTexCoord, 2, GL_FLOAT, GL_FALSE, stride,
+                            bufferOffset(offsetof(BatchVertex, texCoord)));
+}
+
+void Renderer::State::bindIndices() {
+    if (indices.empty()) {
+        gl::BindBuffer(GL_ELEMENT_ARRAY_BUFFER, quadIndexBuffer);
+        return;
+    }
+    gl::BindBuffer(GL_ELEMENT_ARRAY_BUFFER, meshIndexBuffer);
+    gl::BufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * sizeof(uint16_t)),
+                   indices.data(), GL_STREAM_DRAW);
+}
+
+Renderer::Renderer() : state_(std::make_unique<State>()) {}
+
+Renderer::~Renderer() = default;
+
+void Renderer::addCommand(RenderCommand* command) {
+    const std::vector<GroupCommand*>& groups = state_->openGroups;
+    const int queueId = groups.empty() ? 0 : groups.back()->getQueueId();
+    state_->queues[static_cast<size_t>(queueId)].add(command);
+}
+
+void Renderer::pushGroup(GroupCommand* group) {
+    const auto queueId = static_cast<size_t>(group->getQueueId());
+    if (queueId >= state_->queues.size())
+        state_->queues.resize(queueId + 1);
+    state_->openGroups.push_back(group);
+}
+
+void Renderer::popGroup() {
+    ENGINE_ASSERT(!state_->openGroups.empty());
+    if (!state_->openGroups.empty())
+        state_->openGroups.pop_back();
+}
+
+void Renderer::render() {
+    // A custom command that asks for it: its place in the order is fixed already.
+    if (state_->rendering)
+        return;
+    if (!state_->standardState)
+        state_->standardState =
+            GLProgramState::getOrCreateWithGLProgramName(GLProgram::positionTextureColorNoMVP);
+
+    state_->rendering = true;
+    state_->execute(&state_->queues.front());
+    state_->flush();
+    state_->rendering = false;
+
+    // In the middle of a visit: what follows in the open groups still needs them in the queue.
+    const std::vector<GroupCommand*> openGroups = std::exchange(state_->openGroups, {});
+    for (GroupCommand* group : openGroups) {
+        addCommand(group);
+        pushGroup(group);
+    }
+}
+
+void Renderer::flush() {
+    state_->flush();
+}
+
+void Renderer::clear(const Color4F& color) {
+    gl::ColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+    gl::DepthMask(GL_TRUE);
+    gl::StencilMask(~0u);
+    gl::ClearColor(color.r, color.g, color.b, color.a);
+    gl::ClearDepthf(1);
+    gl::ClearStencil(0);
+    gl::Clear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+}
+
+bool Renderer::checkVisibility(const Mat4& transform, const Size& size) const {
+    if (!visibilityTest_)
+        return true;
+    const Size screen = Director::getInstance()->getVisibleSize();
+    return Rect({}, screen).intersectsRect(transform.transformRect({{}, size}));
+}
+
+size_t Renderer::getDrawnBatches() const {
+    return state_->drawnBatches;
+}
+size_t Renderer::getDrawnVertices() const {
+    return state_->drawnVertices;
+}
+void Renderer::addDrawnBatches(size_t count) {
+    state_->drawnBatches += count;
+}
+void Renderer::addDrawnVertices(size_t count) {
+    state_->drawnVertices += count;
+}
+
+void Renderer::beginFrame() {
+    state_->drawnBatches = 0;
+    state_->drawnVertices = 0;
+}
+
+void Renderer::handleContextLost() {
+    Texture::restoreAll();
+    ContextResource::recreateAll();
+    state_->vertexBuffer = 0;
+    Director::getInstance()->getEventDispatcher()->dispatchCustomEvent("event_renderer_recreated");
+}
+
+}  // namespace engine
