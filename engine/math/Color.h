@@ -39,6 +39,11 @@ constexpr Color4F toColor4F(Color4B c) {
 constexpr Color4B toColor4B(Color3B c, uint8_t a = 255) {
     return {c.r, c.g, c.b, a};
 }
+/// What a vertex of a node gets: the colour, scaled by the opacity where the picture is premultiplied.
+constexpr Color4B vertexColor(Color3B c, uint8_t opacity, bool premultiplied) {
+    const int factor = premultiplied ? opacity : 255;
+    return {uint8_t(c.r * factor / 255), uint8_t(c.g * factor / 255), uint8_t(c.b * factor / 255), opacity};
+}
 
 /// Source and destination factors as GL constants, which is how files store them.
 struct BlendFunc {

@@ -8,6 +8,7 @@
 #include "engine/files/FileUtils.h"
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
+#include "engine/sprite/TextureMapping.h"
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
 #include "engine/texture/Texture.h"
@@ -316,40 +317,15 @@ void Sprite::updateQuad() {
 
     if (!texture_)
         return;
-    const Size size = texture_->getContentSize();
-    const float across = rotated_ ? rect_.size.height : rect_.size.width;
-    const float down = rotated_ ? rect_.size.width : rect_.size.height;
-    const Tex2F first{rect_.origin.x / size.width, rect_.origin.y / size.height};
-    const Tex2F last{(rect_.origin.x + across) / size.width, (rect_.origin.y + down) / size.height};
-
-    // A picture that stands turned clockwise in the texture has its top edge on the right there.
-    Tex2F topLeft = first, topRight{last.u, first.v}, bottomLeft{first.u, last.v}, bottomRight = last;
-    if (rotated_) {
-        topLeft = {last.u, first.v};
-        topRight = last;
-        bottomLeft = first;
-        bottomRight = {first.u, last.v};
-    }
-    if (flippedX_) {
-        std::swap(topLeft, topRight);
-        std::swap(bottomLeft, bottomRight);
-    }
-    if (flippedY_) {
-        std::swap(topLeft, bottomLeft);
-        std::swap(topRight, bottomRight);
-    }
-    quad_.topLeft.texCoord = topLeft;
-    quad_.topRight.texCoord = topRight;
-    quad_.bottomLeft.texCoord = bottomLeft;
-    quad_.bottomRight.texCoord = bottomRight;
+    const TextureMapping picture(rect_, rotated_, texture_->getContentSize());
+    quad_.topLeft.texCoord = picture.at(flippedX_, flippedY_);
+    quad_.topRight.texCoord = picture.at(!flippedX_, flippedY_);
+    quad_.bottomLeft.texCoord = picture.at(flippedX_, !flippedY_);
+    quad_.bottomRight.texCoord = picture.at(!flippedX_, !flippedY_);
 }
 
 void Sprite::updateQuadColor() {
-    const Color3B color = getDisplayedColor();
-    const uint8_t alpha = getDisplayedOpacity();
-    const int factor = opacityModifyRGB_ ? alpha : 255;
-    const Color4B vertex{uint8_t(color.r * factor / 255), uint8_t(color.g * factor / 255),
-                         uint8_t(color.b * factor / 255), alpha};
+    const Color4B vertex = vertexColor(getDisplayedColor(), getDisplayedOpacity(), opacityModifyRGB_);
     quad_.topLeft.color = quad_.bottomLeft.color = quad_.topRight.color = quad_.bottomRight.color = vertex;
 }
 

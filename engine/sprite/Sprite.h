@@ -67,6 +67,8 @@ public:
     void updateDisplayedColor(Color3B parentColor) override;
     void updateDisplayedOpacity(uint8_t parentOpacity) override;
 
+    /// The corners in the node's own space, up to date.
+    const Quad& getQuad();
     /// Has the corners computed anew at the next draw.
     void setDirty(bool dirty) { quadDirty_ = dirty; }
     bool isDirty() const { return quadDirty_; }
@@ -87,8 +89,6 @@ public:
 protected:
     ~Sprite() override;
 
-    /// The corners in the node's own space, up to date.
-    const Quad& getQuad();
     /// Applies the material, or restores the sprite's own program state, before a draw command is queued.
     void applyMaterial();
 

@@ -1,0 +1,184 @@
+#include "engine/sprite/ProgressTimer.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <iterator>
+#include <numbers>
+
+#include "engine/render/Renderer.h"
+#include "engine/sprite/Sprite.h"
+
+namespace engine {
+
+namespace {
+
+// A sector has its centre, its two ends and up to four corners.
+constexpr uint16_t fanIndices[] = {0, 1, 2, 0, 2, 3, 0, 3, 4, 0, 4, 5, 0, 5, 6};
+
+float between(float from, float to, float t) {
+    return from + (to - from) * t;
+}
+
+}  // namespace
+
+ProgressTimer* ProgressTimer::create(Sprite* sprite) {
+    auto* timer = new ProgressTimer();
+    timer->initWithSprite(sprite);
+    timer->autorelease();
+    return timer;
+}
+
+ProgressTimer::ProgressTimer() {
+    Node::setAnchorPoint({0.5f, 0.5f});
+}
+
+ProgressTimer::~ProgressTimer() = default;
+
+bool ProgressTimer::initWithSprite(Sprite* sprite) {
+    if (sprite) {
+        Node::setColor(sprite->getColor());
+        Node::setOpacity(sprite->getOpacity());
+    }
+    setSprite(sprite);
+    return true;
+}
+
+void ProgressTimer::setSprite(Sprite* sprite) {
+    sprite_ = sprite;
+    if (!sprite)
+        return;
+    setContentSize(sprite->getContentSize());
+    sprite->setColor(getColor());
+    sprite->setOpacity(getOpacity());
+    updateCascade();
+}
+
+void ProgressTimer::setSpriteFrame(SpriteFrame* frame) {
+    if (!sprite_)
+        return;
+    sprite_->setSpriteFrame(frame);
+    setContentSize(sprite_->getContentSize());
+}
+
+void ProgressTimer::resetBySpriteFrame() {
+    // The corners are taken from the sprite at each draw, so only the shader is left to put back.
+    setGLProgramState(nullptr);
+}
+
+void ProgressTimer::setPercentage(float percentage) {
+    percentage_ = std::isnan(percentage) ? 0 : std::clamp(percentage, 0.0f, 100.0f);
+}
+
+void ProgressTimer::setMidpoint(Vec2 midpoint) {
+    midpoint_ = {std::clamp(midpoint.x, 0.0f, 1.0f), std::clamp(midpoint.y, 0.0f, 1.0f)};
+}
+
+void ProgressTimer::setColor(Color3B color) {
+    if (sprite_)
+        sprite_->setColor(color);
+    Node::setColor(color);
+}
+
+void ProgressTimer::setOpacity(uint8_t opacity) {
+    if (sprite_)
+        sprite_->setOpacity(opacity);
+    Node::setOpacity(opacity);
+}
+
+void ProgressTimer::setCascadeOpacityEnabled(bool enabled) {
+    if (sprite_)
+        sprite_->setCascadeOpacityEnabled(enabled);
+    Node::setCascadeOpacityEnabled(enabled);
+}
+
+void ProgressTimer::updateDisplayedColor(Color3B parentColor) {
+    if (sprite_)
+        sprite_->updateDisplayedColor(parentColor);
+    Node::updateDisplayedColor(parentColor);
+}
+
+void ProgressTimer::updateDisplayedOpacity(uint8_t parentOpacity) {
+    if (sprite_)
+        sprite_->updateDisplayedOpacity(parentOpacity);
+    Node::updateDisplayedOpacity(parentOpacity);
+}
+
+void ProgressTimer::draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {
+    if (!sprite_ || !sprite_->getTexture() || percentage_ <= 0)
+        return;
+    fan_.clear();
+    if (type_ == Type::Bar)
+        buildBar(percentage_ / 100);
+    else
+        buildSector(percentage_ / 100);
+
+    const int points = static_cast<int>(fan_.size());
+    const Triangles triangles{fan_.data(), std::data(fanIndices), points, (points - 2) * 3};
+    command_.init(getGlobalZOrder(), sprite_->getTexture(), getGLProgramState(), sprite_->getBlendFunc(),
+                  triangles, transform, flags);
+    renderer->addCommand(&command_);
+}
+
+void ProgressTimer::addPoint(float x, float y) {
+    const Quad& quad = sprite_->getQuad();
+    const Vertex &origin = quad.bottomLeft, &right = quad.bottomRight, &top = quad.topLeft;
+    Vertex& vertex = fan_.emplace_back(origin);
+    vertex.x = between(origin.x, right.x, x);
+    vertex.y = between(origin.y, top.y, y);
+    vertex.texCoord.u +=
+        (right.texCoord.u - origin.texCoord.u) * x + (top.texCoord.u - origin.texCoord.u) * y;
+    vertex.texCoord.v +=
+        (right.texCoord.v - origin.texCoord.v) * x + (top.texCoord.v - origin.texCoord.v) * y;
+}
+
+void ProgressTimer::buildBar(float progress) {
+    const float width = 1 - barChangeRate_.x * (1 - progress);
+    const float height = 1 - barChangeRate_.y * (1 - progress);
+    const float left = (reverse_ ? 1 - midpoint_.x : midpoint_.x) * (1 - width);
+    const float bottom = (reverse_ ? 1 - midpoint_.y : midpoint_.y) * (1 - height);
+    addPoint(left, bottom);
+    addPoint(left + width, bottom);
+    addPoint(left + width, bottom + height);
+    addPoint(left, bottom + height);
+}
+
+void ProgressTimer::buildSector(float progress) {
+    const Quad& quad = sprite_->getQuad();
+    const Size size(quad.bottomRight.x - quad.bottomLeft.x, quad.topLeft.y - quad.bottomLeft.y);
+    if (size.width <= 0 || size.height <= 0)
+        return;
+
+    // Everything clockwise from the top in a picture that is mirrored when the direction is reversed.
+    const float full = 2 * std::numbers::pi_v<float>;
+    const Vec2 middle((reverse_ ? 1 - midpoint_.x : midpoint_.x) * size.width, midpoint_.y * size.height);
+    const auto add = [&](Vec2 point) {
+        const float x = point.x / size.width;
+        addPoint(reverse_ ? 1 - x : x, point.y / size.height);
+    };
+
+    add(middle);
+    add({middle.x, size.height});
+    const float end = progress * full;
+    for (const Vec2 corner :
+         {Vec2(size.width, size.height), Vec2(size.width, 0), Vec2(0, 0), Vec2(0, size.height)}) {
+        const Vec2 way = corner - middle;
+        float angle = std::atan2(way.x, way.y);
+        if (angle < 0)
+            angle += full;
+        if (angle < end)
+            add(corner);
+    }
+
+    // The end lies where the ray leaves the picture.
+    const Vec2 way(std::sin(end), std::cos(end));
+    const float reachX = way.x > 0   ? (size.width - middle.x) / way.x
+                         : way.x < 0 ? middle.x / -way.x
+                                     : INFINITY;
+    const float reachY = way.y > 0   ? (size.height - middle.y) / way.y
+                         : way.y < 0 ? middle.y / -way.y
+                                     : INFINITY;
+    add(middle + way * std::min(reachX, reachY));
+}
+
+}  // namespace engine
