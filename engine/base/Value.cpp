@@ -47,10 +47,7 @@ Value::MapHolder::MapHolder(const MapHolder& other)
     : entries(other.entries ? std::make_unique<ValueMap>(*other.entries) : nullptr) {}
 Value::MapHolder::MapHolder(MapHolder&& other) noexcept = default;
 Value::MapHolder::~MapHolder() = default;
-Value::MapHolder& Value::MapHolder::operator=(MapHolder other) noexcept {
-    entries.swap(other.entries);
-    return *this;
-}
+Value::MapHolder& Value::MapHolder::operator=(MapHolder&& other) noexcept = default;
 bool Value::MapHolder::equal(const MapHolder& a, const MapHolder& b) {
     return a.entries && b.entries ? *a.entries == *b.entries : a.entries == b.entries;
 }
@@ -68,8 +65,17 @@ Value::Value(ValueMap value) : data_(MapHolder(std::move(value))) {}
 Value::Value(const Value& other) = default;
 Value::Value(Value&& other) noexcept = default;
 Value::~Value() = default;
-Value& Value::operator=(const Value& other) = default;
-Value& Value::operator=(Value&& other) noexcept = default;
+
+Value& Value::operator=(const Value& other) {
+    return *this = Value(other);
+}
+
+Value& Value::operator=(Value&& other) noexcept {
+    // The other may be an entry of this one, and would go with it.
+    Value taken(std::move(other));
+    data_ = std::move(taken.data_);
+    return *this;
+}
 
 Value::Type Value::getType() const {
     return static_cast<Type>(data_.index());

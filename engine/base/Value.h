@@ -67,7 +67,7 @@ private:
         MapHolder(const MapHolder& other);
         MapHolder(MapHolder&& other) noexcept;
         ~MapHolder();
-        MapHolder& operator=(MapHolder other) noexcept;
+        MapHolder& operator=(MapHolder&& other) noexcept;
         friend bool operator==(const MapHolder& a, const MapHolder& b) { return equal(a, b); }
 
         std::unique_ptr<ValueMap> entries;

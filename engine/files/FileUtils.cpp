@@ -369,7 +369,7 @@ bool FileUtils::writeDataToFile(const std::vector<uint8_t>& data, const std::str
 
 bool FileUtils::createDirectory(const std::string& path) const {
     const std::string folder = withoutClosingSlash(path);
-    if (!canChange(folder))
+    if (!canChange(asFolder(folder)))
         return false;
     std::error_code error;
     std::filesystem::create_directories(folder, error);
@@ -378,7 +378,7 @@ bool FileUtils::createDirectory(const std::string& path) const {
 
 bool FileUtils::removeDirectory(const std::string& path) const {
     const std::string folder = withoutClosingSlash(path);
-    if (!canChange(folder))
+    if (!canChange(asFolder(folder)))
         return false;
     std::error_code error;
     std::filesystem::remove_all(folder, error);

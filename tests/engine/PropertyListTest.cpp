@@ -1,0 +1,83 @@
+#include "engine/files/PropertyList.h"
+
+#include <gtest/gtest.h>
+
+#include <string>
+
+namespace engine {
+namespace {
+
+Value parse(const std::string& text) {
+    return parsePropertyList(text.data(), text.size());
+}
+
+Value parseBody(const std::string& body) {
+    return parse("<plist version=\"1.0\">" + body + "</plist>");
+}
+
+TEST(PropertyListTest, ReadsASheetAsToolsWriteIt) {
+    const Value root = parse(R"(<?xml version="1.0" encoding="UTF-8"?>
+<!DOCTYPE plist PUBLIC "-//Apple//DTD PLIST 1.0//EN" "http://www.apple.com/DTDs/PropertyList-1.0.dtd">
+<plist version="1.0">
+    <!-- a comment -->
+    <dict>
+        <key>frames</key>
+        <dict>
+            <key>candy &amp; co.png</key>
+            <dict>
+                <key>aliases</key> <array/>
+                <key>textureRect</key> <string>{{2,2},{30,40}}</string>
+                <key>textureRotated</key> <true/>
+                <key>scaleRatio</key> <real>0.5</real>
+            </dict>
+        </dict>
+        <key>format</key> <integer> 3 </integer>
+    </dict>
+</plist>)");
+    const Value expected(ValueMap{
+        {"format", Value(3)},
+        {"frames", Value(ValueMap{{"candy & co.png", Value(ValueMap{{"aliases", Value(ValueVector())},
+                                                                    {"textureRect", Value("{{2,2},{30,40}}")},
+                                                                    {"textureRotated", Value(true)},
+                                                                    {"scaleRatio", Value(0.5f)}})}})}});
+    EXPECT_TRUE(root == expected) << formatPropertyList(root);
+}
+
+TEST(PropertyListTest, WhatIsWrittenReadsTheSame) {
+    const Value root(ValueMap{{"", Value("")},
+                              {"blank", Value(" ")},
+                              {"markup", Value("<a href=\"b\">&amp;]]></a>")},
+                              {"lines", Value("糖果\n\tsecond")},
+                              {"float", Value(0.1f)},
+                              {"whole float", Value(3.0f)},
+                              {"integer", Value(-2147483647 - 1)},
+                              {"list", Value(ValueVector{Value(false), Value(ValueMap())})}});
+    const Value read = parse(formatPropertyList(root));
+    EXPECT_TRUE(read == root) << formatPropertyList(read);
+}
+
+TEST(PropertyListTest, BrokenListsGiveNothing) {
+    const std::string cases[] = {
+        "<dict><key>a</key></dict>",                          // no value
+        "<dict><string>a</string><string>b</string></dict>",  // no key
+        "<dict><key>a</key><picture>b</picture></dict>",      // unknown type
+        "<dict><key>a</key><string>b</string>",               // cut
+        "",                                                   //
+    };
+    for (const std::string& body : cases)
+        EXPECT_TRUE(parseBody(body).isNull()) << body;
+    EXPECT_TRUE(parse("").isNull());
+    EXPECT_TRUE(parse("bplist00").isNull());
+}
+
+TEST(PropertyListTest, EndlessNestingIsRefused) {
+    std::string body;
+    for (int i = 0; i < 200000; ++i)
+        body += "<array>";
+    for (int i = 0; i < 200000; ++i)
+        body += "</array>";
+    EXPECT_TRUE(parseBody(body).isNull());
+}
+
+}  // namespace
+}  // namespace engine

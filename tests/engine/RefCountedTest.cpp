@@ -1,0 +1,94 @@
+#include "engine/base/RefCounted.h"
+
+#include <gtest/gtest.h>
+
+#include <string>
+
+#include "engine/base/RefMap.h"
+#include "engine/base/RefPtr.h"
+#include "engine/base/RefVector.h"
+#include "engine/base/ReleasePool.h"
+
+namespace engine {
+namespace {
+
+std::string destroyed;
+
+/// Notes its name when it dies, and may leave another object to the pool then.
+class Named : public RefCounted {
+public:
+    explicit Named(char name, Named* heir = nullptr) : name_(name), heir_(heir) {}
+    ~Named() override {
+        destroyed += name_;
+        if (heir_)
+            heir_->autorelease();
+    }
+
+private:
+    char name_;
+    Named* heir_;
+};
+
+class RefCountedTest : public testing::Test {
+protected:
+    void SetUp() override { destroyed.clear(); }
+};
+
+TEST_F(RefCountedTest, PoolDropsInOrderOfAddingAndTakesWhatIsAddedMeanwhile) {
+    (new Named('a', new Named('c')))->autorelease();
+    (new Named('b'))->autorelease();
+    EXPECT_EQ(destroyed, "");
+    ReleasePool::instance().drain();
+    EXPECT_EQ(destroyed, "abc");
+}
+
+TEST_F(RefCountedTest, PoolLeavesWhatFoundAnOwner) {
+    Named* object = new Named('a');
+    object->autorelease();
+    RefPtr<Named> owner = object;
+    ReleasePool::instance().drain();
+    EXPECT_EQ(object->getReferenceCount(), 1u);
+    owner = nullptr;
+    EXPECT_EQ(destroyed, "a");
+}
+
+TEST_F(RefCountedTest, ListHoldsEachEntryAndItsCopyHoldsItsOwn) {
+    RefVector<Named> list;
+    for (const char name : {'a', 'b', 'c'})
+        list.pushBack(adopt(new Named(name)).get());
+    RefVector<Named> copy = list;
+    list.eraseAt(1);
+    list.clear();
+    EXPECT_EQ(destroyed, "");
+    copy.eraseObject(copy.at(2));
+    EXPECT_EQ(destroyed, "c");
+    copy.clear();
+    EXPECT_EQ(destroyed, "cab");
+}
+
+TEST_F(RefCountedTest, MapReleasesWhatIsOverwrittenAndWalksInOrderOfKeys) {
+    RefMap<Named> map;
+    map.insert("2", adopt(new Named('a')).get());
+    map.insert("10", adopt(new Named('b')).get());
+    map.insert("2", adopt(new Named('c')).get());
+    EXPECT_EQ(destroyed, "a");
+    EXPECT_EQ(map.begin()->first, "10");
+    EXPECT_EQ(map.at("3"), nullptr);
+    map.erase("10");
+    EXPECT_EQ(destroyed, "ab");
+}
+
+#ifndef NDEBUG
+/// Hands itself out while it dies, and would be destroyed again.
+class Undead : public RefCounted {
+public:
+    ~Undead() override { RefPtr<Undead> self(this); }
+};
+
+TEST(RefCountedDeathTest, RetainingADyingObjectIsCaught) {
+    EXPECT_DEATH((new Undead())->release(), "last release");
+}
+#endif
+
+}  // namespace
+}  // namespace engine
