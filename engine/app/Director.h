@@ -28,6 +28,9 @@ public:
     void mainLoop(float dt);
     /// The same with the time that the clock tells since the last call.
     void mainLoop();
+    /// For whoever delivers input: called before it, so that what the input starts waits for the next frame
+    /// as well. The main loop calls it otherwise.
+    void beginFrame();
 
     /// Shows `scene`; the previous one leaves. The game has one scene for the whole run.
     void runWithScene(Scene* scene);
@@ -78,6 +81,7 @@ public:
 
 private:
     Director();
+    void drawScene();
 
     struct State;
     std::unique_ptr<State> state_;

@@ -64,8 +64,10 @@ void Platform::contextRecreated() {
 
 bool Platform::drawFrame(float dt) {
     Director* const director = Director::getInstance();
-    if (director->isAnimating())
+    if (director->isAnimating()) {
+        director->beginFrame();
         deliverInput();
+    }
     if (dt < 0)
         director->mainLoop();
     else

@@ -8,6 +8,7 @@
 
 namespace engine {
 
+class Node;
 class Touch;
 
 /// Hears events of one id. It is registered with the dispatcher once at a time.
@@ -24,6 +25,8 @@ public:
     virtual bool checkAvailable() const { return callback_ != nullptr; }
     /// A fresh, unregistered listener with the same callbacks.
     virtual EventListener* clone() const;
+    /// The node that it is bound to, or null.
+    Node* getNode() const { return node_; }
 
     /// A disabled listener stays registered and hears nothing.
     void setEnabled(bool enabled) { enabled_ = enabled; }
@@ -40,6 +43,7 @@ private:
     int fixedPriority_ = 0;
     bool enabled_ = true;
     bool registered_ = false;
+    bool paused_ = false;
 };
 
 /// Hears a custom event by its name.

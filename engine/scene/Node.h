@@ -17,10 +17,14 @@
 namespace engine {
 
 class Action;
+class ActionManager;
 class Component;
+class EventDispatcher;
 class GLProgramState;
 class Renderer;
 class Scene;
+class Scheduler;
+struct TimedTarget;
 
 /// One place in the scene tree: a transform, children, and whatever a subclass draws.
 ///
@@ -122,6 +126,10 @@ public:
     /// Any object that travels with the node; retained.
     void setUserObject(RefCounted* object) { userObject_ = object; }
     RefCounted* getUserObject() const { return userObject_.get(); }
+    /// The object that follows the run-time texture merge for this node's scene; retained. The first one
+    /// stays.
+    void setBatchNode(RefCounted* batchNode);
+    RefCounted* getBatchNode() const;
 
     // ---- Children: ascending local z, equal z in order of arrival.
 
@@ -163,14 +171,18 @@ public:
     /// Commands of higher global z draw later, wherever the node stands in the tree.
     void setGlobalZOrder(float z) { globalZOrder_ = z; }
     float getGlobalZOrder() const { return globalZOrder_; }
+    /// Whether this node covers `other` where they meet.
+    bool isDrawnAfter(const Node& other) const;
 
     // ---- Life in the scene
 
     /// Marks the node running, wakes timers, actions, listeners and components, then enters all children.
     virtual void onEnter();
-    /// The opposite, children first told. Parent link and a reference still exist.
+    /// The opposite, in the same order. Parent link and a reference still exist.
     virtual void onExit();
     bool isRunning() const { return running_; }
+    /// Running and not paused: whether its timers, actions and listeners go on.
+    bool isAwake() const { return running_ && !paused_; }
     /// Cancels the timers and actions of this node and all below it.
     virtual void cleanup();
 
@@ -204,6 +216,7 @@ public:
     virtual void pause();
     virtual void resume();
 
+    /// False for null, for a component that has an owner, and for a name that is taken.
     bool addComponent(Component* component);
     Component* getComponent(std::string_view name) const;
     bool removeComponent(std::string_view name);
@@ -261,12 +274,22 @@ protected:
     bool visible_ = true;
 
 private:
-    void insertChild(Node* child, int localZOrder);
-    void detachChild(size_t index, bool cleanup);
-
     friend class ActionManager;
-    // The node's place in the action manager's list, or -1.
-    int32_t actionSlot_ = -1;
+    friend class EventDispatcher;
+    friend class Scheduler;
+
+    // What few nodes have.
+    struct Extras {
+        RefVector<Component> components;
+        RefPtr<RefCounted> batchNode;
+        // Degrees about the x and y axes; the plane rotation has members of its own.
+        Vec2 rotationOutOfPlane;
+    };
+
+    Extras& extras();
+    bool isBefore(const Node& sibling) const;
+    void insertChild(Node* child, int localZOrder);
+    void updateLocalTransform() const;
 
     mutable Mat4 localTransform_ = Mat4::identity;
     Vec2 position_;
@@ -275,15 +298,18 @@ private:
     Vec3 scale_{1, 1, 1};
     float rotationX_ = 0;
     float rotationY_ = 0;
-    // Rotation about the x and y axes; the plane rotation is above.
-    Vec2 rotationOutOfPlane_;
     Vec2 skew_;
 
     Node* parent_ = nullptr;
     RefPtr<RefCounted> userObject_;
     RefPtr<GLProgramState> programState_;
-    std::unique_ptr<RefVector<Component>> components_;
+    std::unique_ptr<Extras> extras_;
     std::string name_;
+
+    // The scheduler's record of this node, or null without timers.
+    TimedTarget* timed_ = nullptr;
+    // The action manager's newest entry of this node, or -1.
+    int32_t actionSlot_ = -1;
 
     int tag_ = invalidTag;
     int localZOrder_ = 0;
@@ -298,6 +324,8 @@ private:
     bool cascadeOpacity_ = false;
     bool ignoreAnchor_ = false;
     bool childrenUnsorted_ = false;
+    bool paused_ = false;
+    bool hasListeners_ = false;
     mutable bool localDirty_ = true;
     bool worldDirty_ = true;
     bool sizeDirty_ = true;

@@ -8,12 +8,30 @@
 namespace engine {
 
 class Node;
+class RefCounted;
+struct TimedTarget;
+
+/// What a timer belongs to: any address, used as a key only. A pointer to a node or to another counted object
+/// is recognised by its type; such a target is held while its callback runs.
+class TimerTarget {
+public:
+    TimerTarget(const void* address) : address_(address) {}
+    TimerTarget(const RefCounted* object);
+    TimerTarget(const Node* node);
+
+private:
+    friend class Scheduler;
+
+    const void* address_;
+    RefCounted* counted_ = nullptr;
+    Node* node_ = nullptr;
+};
 
 /// Calls things later: timers told apart by (target, key), per-frame updates in order of priority, and
 /// closures handed over from other threads.
 ///
-/// A target is any address and is never retained. Timers whose target is a node run only while that node is
-/// running. Timers armed in a frame run from the next frame on.
+/// A target is paused or goes on as a whole, its later timers included. Timers whose target is a node run
+/// only while that node is running. What is scheduled in a frame runs from the next frame on.
 ///
 /// Timing: the first call comes after `delay` when that is above 0, else after one `interval`; then every
 /// `interval`, remainders carried, several calls in one long frame. An interval of 0 means every frame.
@@ -29,9 +47,9 @@ public:
     /// Arms the timer `key` of `target`. One that is still pending keeps its callback and takes the new
     /// times, its delay beginning anew: whoever needs the new callback cancels the key first. Inside the last
     /// call of a timer its key is free again.
-    void schedule(Callback callback, void* target, float interval, uint32_t repeat, float delay, bool paused,
-                  std::string_view key);
-    void schedule(Callback callback, void* target, float interval, bool paused, std::string_view key);
+    void schedule(Callback callback, TimerTarget target, float interval, uint32_t repeat, float delay,
+                  bool paused, std::string_view key);
+    void schedule(Callback callback, TimerTarget target, float interval, bool paused, std::string_view key);
 
     /// The same for a member function that stands for its own key.
     template <typename T>
@@ -50,25 +68,26 @@ public:
     }
 
     /// Quiet when there is no such timer. Works inside the timer's own callback.
-    void unschedule(std::string_view key, const void* target);
+    void unschedule(std::string_view key, TimerTarget target);
     /// Timers and the per-frame update of the target.
-    void unscheduleAllForTarget(const void* target);
-    bool isScheduled(std::string_view key, const void* target) const;
+    void unscheduleAllForTarget(TimerTarget target);
+    bool isScheduled(std::string_view key, TimerTarget target) const;
 
     /// Per-frame calls, ascending priority. Scheduling twice still calls once, with the newer priority.
     void scheduleUpdate(Node* target, int priority, bool paused);
-    void scheduleUpdate(Callback callback, void* target, int priority, bool paused);
-    void unscheduleUpdate(const void* target);
+    void scheduleUpdate(Callback callback, TimerTarget target, int priority, bool paused);
+    void unscheduleUpdate(TimerTarget target);
 
-    void pauseTarget(const void* target);
-    void resumeTarget(const void* target);
-    bool isTargetPaused(const void* target) const;
+    void pauseTarget(TimerTarget target);
+    void resumeTarget(TimerTarget target);
+    bool isTargetPaused(TimerTarget target) const;
 
     /// Runs `closure` on the main thread in a later frame, first in first out. Any thread may call this, also
     /// before the first frame.
     void performOnMainThread(std::function<void()> closure);
 
-    /// One step of the frame each; the director calls them in this order, actions between the two.
+    /// One step of the frame each; the director calls them in this order, actions between the last two.
+    void beginFrame();
     void runPostedClosures();
     void update(float dt);
 

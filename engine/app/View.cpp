@@ -1,0 +1,97 @@
+#include "engine/app/View.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/Log.h"
+#include "engine/base/RefPtr.h"
+#include "engine/render/Gl.h"
+
+namespace engine {
+
+View* View::create(const Size& frameSize) {
+    return engine::create<View>(frameSize);
+}
+
+bool View::init(const Size& frameSize) {
+    setFrameSize(frameSize);
+    return true;
+}
+
+void View::setFrameSize(const Size& pixels) {
+    frameSize_ = pixels;
+    updateScale();
+}
+
+void View::setDesignResolutionSize(float width, float height, ResolutionPolicy policy) {
+    if (width <= 0 || height <= 0) {
+        log("View: a design resolution needs a width and a height");
+        return;
+    }
+    designSize_ = {width, height};
+    policy_ = policy;
+    updateScale();
+}
+
+void View::updateScale() {
+    if (designSize_ == Size())
+        return;
+    scaleX_ = frameSize_.width / designSize_.width;
+    scaleY_ = frameSize_.height / designSize_.height;
+    if (policy_ == ResolutionPolicy::FixedWidth)
+        scaleY_ = scaleX_;
+    else if (policy_ == ResolutionPolicy::FixedHeight)
+        scaleX_ = scaleY_;
+    // A surface of no size has no scale.
+    if (!(scaleX_ > 0 && scaleY_ > 0))
+        scaleX_ = scaleY_ = 1;
+}
+
+Size View::getVisibleSize() const {
+    return {frameSize_.width / scaleX_, frameSize_.height / scaleY_};
+}
+
+Rect View::getSafeAreaRect() const {
+    const Size size = getVisibleSize();
+    const float left = insetLeft_ / scaleX_;
+    const float bottom = insetBottom_ / scaleY_;
+    return {left, bottom, std::max(0.0f, size.width - left - insetRight_ / scaleX_),
+            std::max(0.0f, size.height - bottom - insetTop_ / scaleY_)};
+}
+
+void View::setSafeAreaInsets(float left, float bottom, float right, float top) {
+    insetLeft_ = left;
+    insetBottom_ = bottom;
+    insetRight_ = right;
+    insetTop_ = top;
+}
+
+Vec2 View::pixelsToPoints(float x, float y) const {
+    return {x / scaleX_, (frameSize_.height - y) / scaleY_};
+}
+
+void View::setViewport() const {
+    gl::Viewport(0, 0, GLsizei(frameSize_.width), GLsizei(frameSize_.height));
+}
+
+void View::setScissorInPoints(const Rect& rect) {
+    const auto left = std::lround(rect.minX() * scaleX_);
+    const auto bottom = std::lround(rect.minY() * scaleY_);
+    const auto right = std::lround(rect.maxX() * scaleX_);
+    const auto top = std::lround(rect.maxY() * scaleY_);
+    gl::Scissor(GLint(left), GLint(bottom), GLsizei(std::max(0L, right - left)),
+                GLsizei(std::max(0L, top - bottom)));
+}
+
+bool View::isScissorEnabled() const {
+    return gl::IsEnabled(GL_SCISSOR_TEST) == GL_TRUE;
+}
+
+Rect View::getScissorRect() const {
+    GLint box[4] = {};
+    gl::GetIntegerv(GL_SCISSOR_BOX, box);
+    return {float(box[0]) / scaleX_, float(box[1]) / scaleY_, float(box[2]) / scaleX_,
+            float(box[3]) / scaleY_};
+}
+
+}  // namespace engine

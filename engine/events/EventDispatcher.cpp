@@ -1,0 +1,302 @@
+#include "engine/events/EventDispatcher.h"
+
+#include <algorithm>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/base/Log.h"
+#include "engine/base/RefPtr.h"
+#include "engine/events/Event.h"
+#include "engine/events/EventListener.h"
+#include "engine/events/Touch.h"
+#include "engine/scene/Node.h"
+
+namespace engine {
+namespace {
+
+using Listeners = std::vector<RefPtr<EventListener>>;
+
+// A finger that is down, and who took it, topmost first. Who left meanwhile is null.
+struct HeldTouch : RefCounted {
+    explicit HeldTouch(int id) : touch(adopt(new Touch(id))) {}
+
+    RefPtr<Touch> touch;
+    std::vector<RefPtr<EventListenerTouchOneByOne>> owners;
+    bool released = false;
+};
+
+}  // namespace
+
+struct EventDispatcher::State {
+    /// Whether the listener is registered and neither it nor its node sleeps.
+    static bool hears(const EventListener& listener);
+    void add(EventListener* listener, Node* node, int priority);
+    void removeFrom(Listeners& listeners, const EventListener* listener);
+
+    /// Who hears events of that id now, in the order of hearing.
+    Listeners inOrder(const std::string& id) const;
+    template <typename Call>
+    void callEach(Event& event, Call call);
+
+    void beginTouch(int id, Vec2 point);
+    void callOwners(HeldTouch& held, TouchPhase phase);
+    void release(HeldTouch& held, TouchPhase phase);
+    HeldTouch* findTouch(int id) const;
+
+    std::unordered_map<std::string, Listeners> byId;
+    std::unordered_map<const Node*, Listeners> byNode;
+    std::vector<RefPtr<HeldTouch>> touches;
+};
+
+namespace {
+
+// Fixed priorities below 0, then bound listeners, then the other fixed ones.
+int groupOf(const Node* node, int fixedPriority) {
+    if (node)
+        return 1;
+    return fixedPriority < 0 ? 0 : 2;
+}
+
+}  // namespace
+
+EventDispatcher::EventDispatcher() : state_(std::make_unique<State>()) {}
+
+EventDispatcher::~EventDispatcher() = default;
+
+void EventDispatcher::State::add(EventListener* listener, Node* node, int priority) {
+    if (!listener || listener->registered_ || !listener->checkAvailable()) {
+        log("EventDispatcher: a listener must have a callback and can be registered once at a time");
+        return;
+    }
+    listener->registered_ = true;
+    listener->paused_ = false;
+    listener->node_ = node;
+    listener->fixedPriority_ = priority;
+    byId[listener->getListenerId()].emplace_back(listener);
+    if (node) {
+        node->hasListeners_ = true;
+        byNode[node].emplace_back(listener);
+    }
+}
+
+void EventDispatcher::addEventListenerWithSceneGraphPriority(EventListener* listener, Node* node) {
+    if (node)
+        state_->add(listener, node, 0);
+    else
+        log("EventDispatcher: a listener with scene graph priority needs a node");
+}
+
+void EventDispatcher::addEventListenerWithFixedPriority(EventListener* listener, int priority) {
+    state_->add(listener, nullptr, priority);
+}
+
+EventListenerCustom* EventDispatcher::addCustomEventListener(const std::string& eventName,
+                                                             std::function<void(EventCustom*)> callback) {
+    EventListenerCustom* const listener = EventListenerCustom::create(eventName, std::move(callback));
+    addEventListenerWithFixedPriority(listener, 1);
+    return listener;
+}
+
+void EventDispatcher::State::removeFrom(Listeners& listeners, const EventListener* listener) {
+    const auto found = std::find_if(listeners.rbegin(), listeners.rend(),
+                                    [=](const auto& each) { return each.get() == listener; });
+    if (found != listeners.rend())
+        listeners.erase(std::next(found).base());
+}
+
+void EventDispatcher::removeEventListener(EventListener* listener) {
+    if (!listener || !listener->registered_)
+        return;
+    // What the callbacks hold may come back here when the last reference goes.
+    const RefPtr<EventListener> holder(listener);
+    listener->registered_ = false;
+
+    const auto sameId = state_->byId.find(listener->getListenerId());
+    state_->removeFrom(sameId->second, listener);
+    if (sameId->second.empty())
+        state_->byId.erase(sameId);
+
+    if (Node* const node = std::exchange(listener->node_, nullptr)) {
+        const auto sameNode = state_->byNode.find(node);
+        state_->removeFrom(sameNode->second, listener);
+        if (sameNode->second.empty()) {
+            state_->byNode.erase(sameNode);
+            node->hasListeners_ = false;
+        }
+    }
+    for (const RefPtr<HeldTouch>& held : state_->touches)
+        std::replace_if(
+            held->owners.begin(), held->owners.end(),
+            [=](const auto& owner) { return owner.get() == listener; }, nullptr);
+}
+
+void EventDispatcher::removeEventListenersForTarget(Node* node) {
+    for (auto found = state_->byNode.find(node); found != state_->byNode.end();
+         found = state_->byNode.find(node))
+        removeEventListener(found->second.back().get());
+}
+
+void EventDispatcher::removeCustomEventListeners(const std::string& eventName) {
+    for (auto found = state_->byId.find(eventName); found != state_->byId.end();
+         found = state_->byId.find(eventName))
+        removeEventListener(found->second.back().get());
+}
+
+void EventDispatcher::pauseEventListenersForTarget(Node* node) {
+    if (const auto found = state_->byNode.find(node); found != state_->byNode.end()) {
+        for (const RefPtr<EventListener>& listener : found->second)
+            listener->paused_ = true;
+    }
+}
+
+void EventDispatcher::resumeEventListenersForTarget(Node* node) {
+    if (const auto found = state_->byNode.find(node); found != state_->byNode.end()) {
+        for (const RefPtr<EventListener>& listener : found->second)
+            listener->paused_ = false;
+    }
+}
+
+bool EventDispatcher::State::hears(const EventListener& listener) {
+    return listener.registered_ && listener.enabled_ && !listener.paused_ &&
+           (!listener.node_ || listener.node_->isAwake());
+}
+
+Listeners EventDispatcher::State::inOrder(const std::string& id) const {
+    Listeners listeners;
+    const auto found = byId.find(id);
+    if (found == byId.end())
+        return listeners;
+    std::copy_if(found->second.begin(), found->second.end(), std::back_inserter(listeners),
+                 [](const RefPtr<EventListener>& listener) { return hears(*listener); });
+    std::stable_sort(listeners.begin(), listeners.end(), [](const auto& a, const auto& b) {
+        const int groupA = groupOf(a->node_, a->fixedPriority_);
+        const int groupB = groupOf(b->node_, b->fixedPriority_);
+        if (groupA != groupB)
+            return groupA < groupB;
+        if (a->node_)
+            return a->node_ != b->node_ && a->node_->isDrawnAfter(*b->node_);
+        return a->fixedPriority_ < b->fixedPriority_;
+    });
+    return listeners;
+}
+
+template <typename Call>
+void EventDispatcher::State::callEach(Event& event, Call call) {
+    for (const RefPtr<EventListener>& listener : inOrder(event.getListenerId())) {
+        if (event.isStopped())
+            break;
+        // An earlier one may have silenced it.
+        if (!hears(*listener))
+            continue;
+        const RefPtr<Node> node(listener->node_);
+        event.currentTarget_ = node.get();
+        call(*listener);
+        event.currentTarget_ = nullptr;
+    }
+}
+
+void EventDispatcher::dispatchEvent(Event* event) {
+    if (event)
+        state_->callEach(*event, [=](EventListener& listener) { listener.handle(event); });
+}
+
+void EventDispatcher::dispatchCustomEvent(const std::string& eventName, void* userData) {
+    if (!state_->byId.contains(eventName))
+        return;
+    EventCustom event(eventName, userData);
+    dispatchEvent(&event);
+}
+
+void EventDispatcher::dispatchKeyReleased(int keyCode) {
+    Event event(EventListenerKeyboard::listenerId);
+    state_->callEach(event, [&](EventListener& listener) {
+        static_cast<EventListenerKeyboard&>(listener).onKeyReleased(keyCode, &event);
+    });
+}
+
+void EventDispatcher::dispatchAcceleration(const Acceleration& acceleration) {
+    Event event(EventListenerAcceleration::listenerId);
+    state_->callEach(event, [&](EventListener& listener) {
+        static_cast<EventListenerAcceleration&>(listener).onAcceleration(acceleration, &event);
+    });
+}
+
+// ---- Touches
+
+void EventDispatcher::dispatchTouch(int touchId, TouchPhase phase, Vec2 worldPoint) {
+    const RefPtr<HeldTouch> held(state_->findTouch(touchId));
+    if (phase == TouchPhase::Began) {
+        // Its end went missing.
+        if (held)
+            state_->release(*held, TouchPhase::Cancelled);
+        state_->beginTouch(touchId, worldPoint);
+        return;
+    }
+    if (!held)
+        return;
+    held->touch->setLocation(worldPoint);
+    if (phase == TouchPhase::Moved)
+        state_->callOwners(*held, phase);
+    else
+        state_->release(*held, phase);
+}
+
+void EventDispatcher::cancelAllTouches() {
+    while (!state_->touches.empty()) {
+        const RefPtr<HeldTouch> held = state_->touches.back();
+        state_->release(*held, TouchPhase::Cancelled);
+    }
+}
+
+HeldTouch* EventDispatcher::State::findTouch(int id) const {
+    const auto found = std::find_if(touches.begin(), touches.end(),
+                                    [=](const auto& held) { return held->touch->getID() == id; });
+    return found == touches.end() ? nullptr : found->get();
+}
+
+void EventDispatcher::State::beginTouch(int id, Vec2 point) {
+    const RefPtr<HeldTouch> held = adopt(new HeldTouch(id));
+    held->touch->setLocation(point);
+    touches.push_back(held);
+
+    Event event(EventListenerTouchOneByOne::listenerId);
+    callEach(event, [&](EventListener& each) {
+        auto& listener = static_cast<EventListenerTouchOneByOne&>(each);
+        const bool taken = listener.onTouchBegan(held->touch.get(), &event);
+        // A touch that was released in the callback goes no further.
+        if (held->released || (taken && listener.isSwallowTouches()))
+            event.stopPropagation();
+        if (!taken || !hears(listener))
+            return;
+        if (!held->released)
+            held->owners.emplace_back(&listener);
+        else if (listener.onTouchCancelled)
+            listener.onTouchCancelled(held->touch.get(), &event);
+    });
+}
+
+void EventDispatcher::State::release(HeldTouch& held, TouchPhase phase) {
+    held.released = true;
+    std::erase(touches, RefPtr<HeldTouch>(&held));
+    callOwners(held, phase);
+}
+
+void EventDispatcher::State::callOwners(HeldTouch& held, TouchPhase phase) {
+    Event event(EventListenerTouchOneByOne::listenerId);
+    for (size_t i = 0; i < held.owners.size() && !event.isStopped(); i++) {
+        const RefPtr<EventListenerTouchOneByOne> listener = held.owners[i];
+        if (!listener || !hears(*listener))
+            continue;
+        const auto& call = phase == TouchPhase::Moved   ? listener->onTouchMoved
+                           : phase == TouchPhase::Ended ? listener->onTouchEnded
+                                                        : listener->onTouchCancelled;
+        if (!call)
+            continue;
+        const RefPtr<Node> node(listener->node_);
+        event.currentTarget_ = node.get();
+        call(held.touch.get(), &event);
+        event.currentTarget_ = nullptr;
+    }
+}
+
+}  // namespace engine

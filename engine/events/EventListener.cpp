@@ -1,0 +1,83 @@
+#include "engine/events/EventListener.h"
+
+#include "engine/base/RefPtr.h"
+
+namespace engine {
+
+const char* const EventListenerTouchOneByOne::listenerId = "touch";
+const char* const EventListenerKeyboard::listenerId = "keyboard";
+const char* const EventListenerAcceleration::listenerId = "acceleration";
+
+EventListener* EventListener::create(const std::string& listenerId, Callback callback) {
+    return engine::create<EventListener>(listenerId, std::move(callback));
+}
+
+bool EventListener::init(const std::string& listenerId, Callback callback) {
+    listenerId_ = listenerId;
+    callback_ = std::move(callback);
+    return true;
+}
+
+EventListener* EventListener::clone() const {
+    return create(listenerId_, callback_);
+}
+
+void EventListener::handle(Event* event) {
+    if (callback_)
+        callback_(event);
+}
+
+EventListenerCustom* EventListenerCustom::create(const std::string& eventName,
+                                                 std::function<void(EventCustom*)> callback) {
+    Callback onEvent;
+    if (callback)
+        onEvent = [callback = std::move(callback)](Event* event) {
+            callback(static_cast<EventCustom*>(event));
+        };
+    return engine::create<EventListenerCustom>(eventName, std::move(onEvent));
+}
+
+EventListenerTouchOneByOne* EventListenerTouchOneByOne::create() {
+    return engine::create<EventListenerTouchOneByOne>();
+}
+
+bool EventListenerTouchOneByOne::init() {
+    return EventListener::init(listenerId, nullptr);
+}
+
+EventListenerTouchOneByOne* EventListenerTouchOneByOne::clone() const {
+    EventListenerTouchOneByOne* const copy = create();
+    copy->onTouchBegan = onTouchBegan;
+    copy->onTouchMoved = onTouchMoved;
+    copy->onTouchEnded = onTouchEnded;
+    copy->onTouchCancelled = onTouchCancelled;
+    copy->swallow_ = swallow_;
+    return copy;
+}
+
+EventListenerKeyboard* EventListenerKeyboard::create() {
+    return engine::create<EventListenerKeyboard>();
+}
+
+bool EventListenerKeyboard::init() {
+    return EventListener::init(listenerId, nullptr);
+}
+
+EventListenerKeyboard* EventListenerKeyboard::clone() const {
+    EventListenerKeyboard* const copy = create();
+    copy->onKeyReleased = onKeyReleased;
+    return copy;
+}
+
+EventListenerAcceleration* EventListenerAcceleration::create(
+    std::function<void(const Acceleration&, Event*)> callback) {
+    auto* const listener = engine::create<EventListenerAcceleration>(listenerId, nullptr);
+    listener->onAcceleration = std::move(callback);
+    return listener;
+}
+
+EventListenerAcceleration* EventListenerAcceleration::clone() const {
+    return create(onAcceleration);
+}
+
+}  // namespace engine

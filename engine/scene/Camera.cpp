@@ -1,0 +1,32 @@
+#include "engine/scene/Camera.h"
+
+#include <cmath>
+
+namespace engine {
+namespace {
+
+// How much of the height the eye takes in. Flat pictures look the same whatever it is.
+constexpr float fieldOfView = 60;
+
+}  // namespace
+
+Camera* Camera::create(const Size& viewSize) {
+    return engine::create<Camera>(viewSize);
+}
+
+bool Camera::init(const Size& viewSize) {
+    if (!Node::init())
+        return false;
+    setContentSize(viewSize);
+    // Without a view there is nothing to see; the numbers stay finite.
+    const float width = std::fmax(viewSize.width, 1);
+    const float height = std::fmax(viewSize.height, 1);
+
+    eye_ = {width / 2, height / 2, height / 2 / std::tan(degreesToRadians(fieldOfView / 2))};
+    view_ = Mat4::lookAt(eye_, {eye_.x, eye_.y, 0}, {0, 1, 0});
+    projection_ = Mat4::perspective(fieldOfView, width / height, eye_.z / 100, eye_.z * 10);
+    viewProjection_ = projection_ * view_;
+    return true;
+}
+
+}  // namespace engine

@@ -1,0 +1,725 @@
+#include "engine/scene/Node.h"
+
+#include <cmath>
+#include <cstring>
+
+#include "engine/actions/Action.h"
+#include "engine/actions/ActionManager.h"
+#include "engine/app/Director.h"
+#include "engine/base/Log.h"
+#include "engine/events/EventDispatcher.h"
+#include "engine/render/GLProgramState.h"
+#include "engine/scene/Component.h"
+#include "engine/scene/Scene.h"
+#include "engine/schedule/Scheduler.h"
+
+namespace engine {
+namespace {
+
+Scheduler* scheduler() {
+    return Director::getInstance()->getScheduler();
+}
+
+ActionManager* actions() {
+    return Director::getInstance()->getActionManager();
+}
+
+EventDispatcher* dispatcher() {
+    return Director::getInstance()->getEventDispatcher();
+}
+
+// Counts every child that takes a place among its siblings.
+uint32_t arrivals = 0;
+
+uint8_t scaled(uint8_t value, uint8_t by) {
+    return static_cast<uint8_t>(value * by / 255);
+}
+
+}  // namespace
+
+Node* Node::create() {
+    return engine::create<Node>();
+}
+
+Node::Node() = default;
+
+Node::~Node() {
+    // The user object may still ask this node to stop its actions.
+    userObject_ = nullptr;
+    stopAllActions();
+    scheduler()->unscheduleAllForTarget(this);
+    if (hasListeners_)
+        dispatcher()->removeEventListenersForTarget(this);
+    if (extras_) {
+        for (Component* component : extras_->components)
+            component->owner_ = nullptr;
+    }
+    for (Node* child : children_)
+        child->setParent(nullptr);
+    children_.clear();
+}
+
+bool Node::init() {
+    return true;
+}
+
+Node::Extras& Node::extras() {
+    if (!extras_)
+        extras_ = std::make_unique<Extras>();
+    return *extras_;
+}
+
+// ---- Place and shape
+
+void Node::setPosition(Vec2 position) {
+    setPosition(position.x, position.y);
+}
+
+void Node::setPosition(float x, float y) {
+    position_ = {x, y};
+    markTransformDirty();
+}
+
+void Node::setPositionZ(float z) {
+    positionZ_ = z;
+    markTransformDirty();
+}
+
+void Node::setContentSize(const Size& size) {
+    if (size == contentSize_)
+        return;
+    contentSize_ = size;
+    sizeDirty_ = true;
+    markTransformDirty();
+}
+
+void Node::setAnchorPoint(Vec2 anchor) {
+    anchor_ = anchor;
+    markTransformDirty();
+}
+
+Vec2 Node::getAnchorPointInPoints() const {
+    return {anchor_.x * contentSize_.width, anchor_.y * contentSize_.height};
+}
+
+void Node::setIgnoreAnchorPointForPosition(bool ignore) {
+    ignoreAnchor_ = ignore;
+    markTransformDirty();
+}
+
+void Node::setScale(float scale) {
+    scale_ = {scale, scale, scale};
+    markTransformDirty();
+}
+
+void Node::setScale(float scaleX, float scaleY) {
+    scale_.x = scaleX;
+    scale_.y = scaleY;
+    markTransformDirty();
+}
+
+void Node::setScaleX(float scaleX) {
+    scale_.x = scaleX;
+    markTransformDirty();
+}
+
+void Node::setScaleY(float scaleY) {
+    scale_.y = scaleY;
+    markTransformDirty();
+}
+
+void Node::setScaleZ(float scaleZ) {
+    scale_.z = scaleZ;
+    markTransformDirty();
+}
+
+void Node::setRotation(float degrees) {
+    rotationX_ = rotationY_ = degrees;
+    markTransformDirty();
+}
+
+void Node::setRotationSkewX(float degrees) {
+    rotationX_ = degrees;
+    markTransformDirty();
+}
+
+void Node::setRotationSkewY(float degrees) {
+    rotationY_ = degrees;
+    markTransformDirty();
+}
+
+void Node::setRotation3D(Vec3 degrees) {
+    if (extras_ || degrees.x != 0 || degrees.y != 0)
+        extras().rotationOutOfPlane = {degrees.x, degrees.y};
+    rotationX_ = rotationY_ = degrees.z;
+    markTransformDirty();
+}
+
+Vec3 Node::getRotation3D() const {
+    const Vec2 outOfPlane = extras_ ? extras_->rotationOutOfPlane : Vec2();
+    return {outOfPlane.x, outOfPlane.y, rotationX_};
+}
+
+void Node::setSkewX(float degrees) {
+    skew_.x = degrees;
+    markTransformDirty();
+}
+
+void Node::setSkewY(float degrees) {
+    skew_.y = degrees;
+    markTransformDirty();
+}
+
+// ---- Colour
+
+void Node::setVisible(bool visible) {
+    visible_ = visible;
+}
+
+void Node::setColor(Color3B color) {
+    color_ = color;
+    updateDisplayedColor(parent_ && parent_->cascadeColor_ ? parent_->displayedColor_ : Color3B::white);
+}
+
+void Node::setOpacity(uint8_t opacity) {
+    opacity_ = opacity;
+    updateDisplayedOpacity(parent_ && parent_->cascadeOpacity_ ? parent_->displayedOpacity_ : 255);
+}
+
+void Node::setCascadeColorEnabled(bool enabled) {
+    if (enabled == cascadeColor_)
+        return;
+    cascadeColor_ = enabled;
+    for (size_t i = 0; i < children_.size(); i++)
+        children_.at(i)->updateDisplayedColor(enabled ? displayedColor_ : Color3B::white);
+}
+
+void Node::setCascadeOpacityEnabled(bool enabled) {
+    if (enabled == cascadeOpacity_)
+        return;
+    cascadeOpacity_ = enabled;
+    for (size_t i = 0; i < children_.size(); i++)
+        children_.at(i)->updateDisplayedOpacity(enabled ? displayedOpacity_ : 255);
+}
+
+void Node::updateDisplayedColor(Color3B parentColor) {
+    displayedColor_ = {scaled(color_.r, parentColor.r), scaled(color_.g, parentColor.g),
+                       scaled(color_.b, parentColor.b)};
+    if (!cascadeColor_)
+        return;
+    for (size_t i = 0; i < children_.size(); i++)
+        children_.at(i)->updateDisplayedColor(displayedColor_);
+}
+
+void Node::updateDisplayedOpacity(uint8_t parentOpacity) {
+    displayedOpacity_ = scaled(opacity_, parentOpacity);
+    if (!cascadeOpacity_)
+        return;
+    for (size_t i = 0; i < children_.size(); i++)
+        children_.at(i)->updateDisplayedOpacity(displayedOpacity_);
+}
+
+void Node::updateCascade() {
+    updateDisplayedColor(parent_ && parent_->cascadeColor_ ? parent_->displayedColor_ : Color3B::white);
+    updateDisplayedOpacity(parent_ && parent_->cascadeOpacity_ ? parent_->displayedOpacity_ : 255);
+}
+
+void Node::setBatchNode(RefCounted* batchNode) {
+    if (batchNode && !extras().batchNode)
+        extras_->batchNode = batchNode;
+}
+
+RefCounted* Node::getBatchNode() const {
+    return extras_ ? extras_->batchNode.get() : nullptr;
+}
+
+// ---- Children
+
+void Node::addChild(Node* child) {
+    addChild(child, child ? child->localZOrder_ : 0);
+}
+
+void Node::addChild(Node* child, int localZOrder) {
+    addChild(child, localZOrder, child ? child->tag_ : invalidTag);
+}
+
+void Node::addChild(Node* child, int localZOrder, int tag) {
+    if (child && !child->parent_)
+        child->setTag(tag);
+    insertChild(child, localZOrder);
+}
+
+void Node::addChild(Node* child, int localZOrder, std::string_view name) {
+    if (child && !child->parent_)
+        child->setName(name);
+    insertChild(child, localZOrder);
+}
+
+void Node::insertChild(Node* child, int localZOrder) {
+    if (!child || child->parent_) {
+        log("Node: %s cannot be added", child ? "a child that has a parent" : "null");
+        return;
+    }
+    for (const Node* ancestor = this; ancestor; ancestor = ancestor->parent_) {
+        if (ancestor == child) {
+            log("Node: a node cannot be added below itself");
+            return;
+        }
+    }
+    const RefPtr<Node> holder(child);
+    child->localZOrder_ = localZOrder;
+    child->arrival_ = ++arrivals;
+    child->worldDirty_ = true;
+    if (!children_.empty() && children_.back()->localZOrder_ > localZOrder)
+        childrenUnsorted_ = true;
+    children_.pushBack(child);
+    child->setParent(this);
+    child->updateCascade();
+    if (running_)
+        child->onEnter();
+}
+
+void Node::removeChild(Node* child, bool cleanup) {
+    if (!child || child->parent_ != this)
+        return;
+    const RefPtr<Node> holder(child);
+    if (child->running_)
+        child->onExit();
+    if (cleanup)
+        child->cleanup();
+    // Both may have removed the child already.
+    if (child->parent_ != this)
+        return;
+    child->setParent(nullptr);
+    if (children_.back() == child)
+        children_.popBack();
+    else
+        children_.eraseObject(child);
+}
+
+void Node::removeChildByTag(int tag, bool cleanup) {
+    if (Node* const child = getChildByTag(tag))
+        removeChild(child, cleanup);
+    else
+        log("Node: no child with tag %d to remove", tag);
+}
+
+void Node::removeChildByName(std::string_view name, bool cleanup) {
+    if (Node* const child = getChildByName(name))
+        removeChild(child, cleanup);
+    else
+        log("Node: no child named \"%.*s\" to remove", int(name.size()), name.data());
+}
+
+void Node::removeAllChildren() {
+    removeAllChildrenWithCleanup(true);
+}
+
+void Node::removeAllChildrenWithCleanup(bool cleanup) {
+    const RefVector<Node> removed = children_;
+    for (size_t i = removed.size(); i-- > 0;)
+        Node::removeChild(removed.at(i), cleanup);
+}
+
+void Node::removeFromParent() {
+    removeFromParentAndCleanup(true);
+}
+
+void Node::removeFromParentAndCleanup(bool cleanup) {
+    if (parent_)
+        parent_->removeChild(this, cleanup);
+}
+
+Node* Node::getChildByTag(int tag) const {
+    for (Node* child : children_) {
+        if (child->tag_ == tag)
+            return child;
+    }
+    return nullptr;
+}
+
+Node* Node::getChildByName(std::string_view name) const {
+    for (Node* child : children_) {
+        if (child->name_ == name)
+            return child;
+    }
+    return nullptr;
+}
+
+Scene* Node::getScene() const {
+    const Node* top = this;
+    while (top->parent_)
+        top = top->parent_;
+    return dynamic_cast<Scene*>(const_cast<Node*>(top));
+}
+
+void Node::setLocalZOrder(int z) {
+    if (z == localZOrder_)
+        return;
+    if (parent_)
+        parent_->reorderChild(this, z);
+    else
+        localZOrder_ = z;
+}
+
+void Node::reorderChild(Node* child, int localZOrder) {
+    if (!child || child->parent_ != this) {
+        log("Node: only a child can be reordered");
+        return;
+    }
+    child->localZOrder_ = localZOrder;
+    child->arrival_ = ++arrivals;
+    childrenUnsorted_ = true;
+}
+
+void Node::sortAllChildren() {
+    if (!childrenUnsorted_)
+        return;
+    childrenUnsorted_ = false;
+    children_.stableSort([](const Node* a, const Node* b) { return a->isBefore(*b); });
+}
+
+bool Node::isBefore(const Node& sibling) const {
+    return localZOrder_ != sibling.localZOrder_ ? localZOrder_ < sibling.localZOrder_
+                                                : arrival_ < sibling.arrival_;
+}
+
+bool Node::isDrawnAfter(const Node& other) const {
+    if (globalZOrder_ != other.globalZOrder_)
+        return globalZOrder_ > other.globalZOrder_;
+
+    const auto depthOf = [](const Node* node) {
+        int depth = 0;
+        while ((node = node->parent_))
+            depth++;
+        return depth;
+    };
+    const Node* mine = this;
+    const Node* others = &other;
+    const int difference = depthOf(mine) - depthOf(others);
+    const Node* below = nullptr;
+    for (int i = 0; i < difference; i++)
+        below = std::exchange(mine, mine->parent_);
+    for (int i = 0; i < -difference; i++)
+        below = std::exchange(others, others->parent_);
+    // One stands below the other: children of negative z are drawn before their parent.
+    if (mine == others)
+        return below && (difference > 0) == (below->localZOrder_ >= 0);
+
+    while (mine->parent_ != others->parent_) {
+        mine = mine->parent_;
+        others = others->parent_;
+    }
+    return others->isBefore(*mine);
+}
+
+// ---- Life in the scene
+
+void Node::onEnter() {
+    running_ = true;
+    resume();
+    if (extras_) {
+        for (const RefVector<Component> components = extras_->components; Component * component : components)
+            component->onEnter();
+    }
+    if (children_.empty())
+        return;
+    const RefVector<Node> children = children_;
+    for (Node* child : children) {
+        // What a callback added has been entered already.
+        if (child->parent_ == this && !child->running_ && running_)
+            child->onEnter();
+    }
+}
+
+void Node::onExit() {
+    running_ = false;
+    pause();
+    if (extras_) {
+        for (const RefVector<Component> components = extras_->components; Component * component : components)
+            component->onExit();
+    }
+    if (children_.empty())
+        return;
+    const RefVector<Node> children = children_;
+    for (Node* child : children) {
+        if (child->parent_ == this && child->running_)
+            child->onExit();
+    }
+}
+
+void Node::cleanup() {
+    stopAllActions();
+    unscheduleAllCallbacks();
+    if (children_.empty())
+        return;
+    const RefVector<Node> children = children_;
+    for (Node* child : children)
+        child->cleanup();
+}
+
+void Node::update(float) {}
+
+void Node::scheduleUpdateWithPriority(int priority) {
+    scheduler()->scheduleUpdate(this, priority, false);
+}
+
+void Node::unscheduleUpdate() {
+    scheduler()->unscheduleUpdate(this);
+}
+
+void Node::schedule(std::function<void(float)> callback, std::string_view key) {
+    schedule(std::move(callback), 0, Scheduler::repeatForever, 0, key);
+}
+
+void Node::schedule(std::function<void(float)> callback, float interval, std::string_view key) {
+    schedule(std::move(callback), interval, Scheduler::repeatForever, 0, key);
+}
+
+void Node::schedule(std::function<void(float)> callback, float interval, uint32_t repeat, float delay,
+                    std::string_view key) {
+    scheduler()->schedule(std::move(callback), this, interval, repeat, delay, false, key);
+}
+
+void Node::scheduleOnce(std::function<void(float)> callback, float delay, std::string_view key) {
+    schedule(std::move(callback), 0, 0, delay, key);
+}
+
+void Node::unschedule(std::string_view key) {
+    scheduler()->unschedule(key, this);
+}
+
+void Node::unscheduleAllCallbacks() {
+    scheduler()->unscheduleAllForTarget(this);
+}
+
+bool Node::isScheduled(std::string_view key) const {
+    return scheduler()->isScheduled(key, this);
+}
+
+Action* Node::runAction(Action* action) {
+    if (action)
+        actions()->addAction(action, this, !isAwake());
+    else
+        log("Node: null is no action to run");
+    return action;
+}
+
+void Node::stopAllActions() {
+    if (actionSlot_ >= 0)
+        actions()->removeAllActionsFromTarget(this);
+}
+
+void Node::stopAction(Action* action) {
+    actions()->removeAction(action, this);
+}
+
+void Node::stopActionByTag(int tag) {
+    actions()->removeActionByTag(tag, this);
+}
+
+void Node::stopAllActionsByTag(int tag) {
+    actions()->removeAllActionsByTag(tag, this);
+}
+
+Action* Node::getActionByTag(int tag) const {
+    return actions()->getActionByTag(tag, this);
+}
+
+size_t Node::getNumberOfRunningActions() const {
+    return actions()->getNumberOfRunningActions(this);
+}
+
+void Node::pause() {
+    paused_ = true;
+    scheduler()->pauseTarget(this);
+    actions()->pauseTarget(this);
+}
+
+void Node::resume() {
+    paused_ = false;
+    if (!running_)
+        return;
+    scheduler()->resumeTarget(this);
+    actions()->resumeTarget(this);
+    if (hasListeners_)
+        dispatcher()->resumeEventListenersForTarget(this);
+}
+
+bool Node::addComponent(Component* component) {
+    if (!component || component->owner_ ||
+        (!component->getName().empty() && getComponent(component->getName()))) {
+        log("Node: this component cannot be added");
+        return false;
+    }
+    extras().components.pushBack(component);
+    component->owner_ = this;
+    if (running_)
+        component->onEnter();
+    return true;
+}
+
+Component* Node::getComponent(std::string_view name) const {
+    if (!extras_)
+        return nullptr;
+    for (Component* component : extras_->components) {
+        if (component->getName() == name)
+            return component;
+    }
+    return nullptr;
+}
+
+bool Node::removeComponent(std::string_view name) {
+    return removeComponent(getComponent(name));
+}
+
+bool Node::removeComponent(Component* component) {
+    if (!component || component->owner_ != this)
+        return false;
+    const RefPtr<Component> holder(component);
+    if (running_)
+        component->onExit();
+    component->owner_ = nullptr;
+    extras_->components.eraseObject(component);
+    return true;
+}
+
+void Node::removeAllComponents() {
+    if (!extras_)
+        return;
+    for (const RefVector<Component> components = extras_->components; Component * component : components)
+        removeComponent(component);
+}
+
+// ---- Transforms
+
+const Mat4& Node::getNodeToParentTransform() const {
+    if (localDirty_)
+        updateLocalTransform();
+    return localTransform_;
+}
+
+void Node::updateLocalTransform() const {
+    localDirty_ = false;
+
+    // The node's x and y axes as its parent sees them.
+    Vec2 xAxis(1, 0);
+    Vec2 yAxis(0, 1);
+    if (rotationX_ != 0 || rotationY_ != 0) {
+        const float x = degreesToRadians(rotationX_);
+        const float y = degreesToRadians(rotationY_);
+        xAxis = {std::cos(y), -std::sin(y)};
+        yAxis = {std::sin(x), std::cos(x)};
+    }
+
+    Mat4& t = localTransform_;
+    t = Mat4::identity;
+    const Vec2 outOfPlane = extras_ ? extras_->rotationOutOfPlane : Vec2();
+    if (outOfPlane == Vec2()) {
+        xAxis *= scale_.x;
+        yAxis *= scale_.y;
+        t.m[10] = scale_.z;
+    }
+    t.m[0] = xAxis.x;
+    t.m[1] = xAxis.y;
+    t.m[4] = yAxis.x;
+    t.m[5] = yAxis.y;
+    if (outOfPlane != Vec2())
+        t = t * Mat4::rotation({outOfPlane.x, outOfPlane.y, 0}) * Mat4::scaling(scale_.x, scale_.y, scale_.z);
+    if (skew_ != Vec2()) {
+        Mat4 skew = Mat4::identity;
+        skew.m[1] = std::tan(degreesToRadians(skew_.y));
+        skew.m[4] = std::tan(degreesToRadians(skew_.x));
+        t = t * skew;
+    }
+
+    // The anchor stays where it is, whatever turns or stretches the node.
+    const Vec2 anchor = getAnchorPointInPoints();
+    const Vec2 place = ignoreAnchor_ ? position_ + anchor : position_;
+    t.m[12] = place.x - (t.m[0] * anchor.x + t.m[4] * anchor.y);
+    t.m[13] = place.y - (t.m[1] * anchor.x + t.m[5] * anchor.y);
+    t.m[14] = positionZ_ - (t.m[2] * anchor.x + t.m[6] * anchor.y);
+}
+
+Mat4 Node::getParentToNodeTransform() const {
+    return getNodeToParentTransform().inverted();
+}
+
+Mat4 Node::getNodeToWorldTransform() const {
+    Mat4 world = getNodeToParentTransform();
+    for (const Node* ancestor = parent_; ancestor; ancestor = ancestor->parent_)
+        world = ancestor->getNodeToParentTransform() * world;
+    return world;
+}
+
+Mat4 Node::getWorldToNodeTransform() const {
+    return getNodeToWorldTransform().inverted();
+}
+
+Vec2 Node::convertToNodeSpace(Vec2 worldPoint) const {
+    return getWorldToNodeTransform().transformPoint(worldPoint);
+}
+
+Vec2 Node::convertToWorldSpace(Vec2 nodePoint) const {
+    return getNodeToWorldTransform().transformPoint(nodePoint);
+}
+
+Vec2 Node::convertToNodeSpaceAR(Vec2 worldPoint) const {
+    return convertToNodeSpace(worldPoint) - getAnchorPointInPoints();
+}
+
+Vec2 Node::convertToWorldSpaceAR(Vec2 nodePoint) const {
+    return convertToWorldSpace(nodePoint + getAnchorPointInPoints());
+}
+
+Rect Node::getBoundingBox() const {
+    return getNodeToParentTransform().transformRect(Rect(Vec2(), contentSize_));
+}
+
+// ---- Drawing
+
+uint32_t Node::processParentFlags(const Mat4& parentTransform, uint32_t parentFlags) {
+    // A node may be visited several times a frame, into textures too, each time from another parent
+    // transform: what counts is whether the result differs from the last one.
+    const Mat4 world = parentTransform * getNodeToParentTransform();
+    if (worldDirty_ || std::memcmp(&world, &worldTransform_, sizeof world) != 0) {
+        worldTransform_ = world;
+        worldDirty_ = false;
+        parentFlags |= transformDirty;
+    }
+    if (sizeDirty_) {
+        sizeDirty_ = false;
+        parentFlags |= contentSizeDirty;
+    }
+    return parentFlags;
+}
+
+void Node::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {
+    if (!visible_)
+        return;
+    const uint32_t flags = processParentFlags(parentTransform, parentFlags);
+    if (children_.empty()) {
+        draw(renderer, worldTransform_, flags);
+        return;
+    }
+    sortAllChildren();
+    visitChildren(renderer, true, flags);
+    draw(renderer, worldTransform_, flags);
+    visitChildren(renderer, false, flags);
+}
+
+void Node::visitChildren(Renderer* renderer, bool negativeZ, uint32_t flags) {
+    for (size_t i = 0; i < children_.size(); i++) {
+        const RefPtr<Node> child(children_.at(i));
+        if ((child->localZOrder_ < 0) == negativeZ)
+            child->visit(renderer, worldTransform_, flags);
+    }
+}
+
+void Node::draw(Renderer*, const Mat4&, uint32_t) {}
+
+void Node::setGLProgramState(GLProgramState* state) {
+    programState_ = state;
+}
+
+}  // namespace engine
