@@ -332,12 +332,12 @@ void Renderer::flush() {
     state_->flush();
 }
 
-void Renderer::clear(const Color4F& color) {
+void Renderer::clear(const Color4F& color, float depth) {
     gl::ColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
     gl::DepthMask(GL_TRUE);
     gl::StencilMask(~0u);
     gl::ClearColor(color.r, color.g, color.b, color.a);
-    gl::ClearDepthf(1);
+    gl::ClearDepthf(depth);
     gl::ClearStencil(0);
     gl::Clear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
 }

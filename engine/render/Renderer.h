@@ -29,7 +29,8 @@ public:
     /// Draws what was batched, so that GL calls of the caller's own come after it.
     void flush();
 
-    void clear(const Color4F& color);
+    /// Clears the current frame buffer: colour, depth and stencil.
+    void clear(const Color4F& color, float depth = 1);
     void setClearColor(const Color4F& color) { clearColor_ = color; }
     const Color4F& getClearColor() const { return clearColor_; }
 
