@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/render/RenderCommand.h"
+#include "engine/scene/Node.h"
+
+namespace engine {
+
+class GLProgramState;
+class Texture;
+
+/// A beam of light between two points, which may move every frame. It is drawn with the program "laser" when
+/// the program cache has one, otherwise as a plain glow.
+///
+/// That program gets texture coordinates that run along the beam (u) and across it (v), a texture of the
+/// beam's profile, and where it declares them "u_time" (seconds) and "u_length" (points).
+class BeamNode : public Node {
+public:
+    static BeamNode* create();
+
+    BeamNode();
+    bool init() override;
+
+    /// In this node's space.
+    void setStart(Vec2 point) { start_ = point; }
+    void setEnd(Vec2 point) { end_ = point; }
+    Vec2 getStart() const { return start_; }
+    Vec2 getEnd() const { return end_; }
+    void setWidth(float width) { width_ = width; }
+    float getWidth() const { return width_; }
+
+    void draw(Renderer* renderer, const Mat4& transform, uint32_t flags) override;
+
+protected:
+    ~BeamNode() override;
+
+private:
+    GLProgramState* prepareProgram();
+
+    Vec2 start_;
+    Vec2 end_;
+    float width_ = 40;
+    float time_ = 0;
+    // A state of its own for the program, as each beam has its own values.
+    RefPtr<GLProgramState> laser_;
+    RefPtr<Texture> profile_;
+    Quad quad_;
+    QuadCommand command_;
+};
+
+}  // namespace engine

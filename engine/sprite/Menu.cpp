@@ -1,0 +1,81 @@
+#include "engine/sprite/Menu.h"
+
+#include "engine/events/Touch.h"
+#include "engine/sprite/MenuItem.h"
+
+namespace engine {
+
+namespace {
+
+bool isShown(const Node* node) {
+    while (node && node->isVisible())
+        node = node->getParent();
+    return node == nullptr;
+}
+
+}  // namespace
+
+Menu* Menu::create() {
+    return engine::create<Menu>();
+}
+
+Menu::~Menu() = default;
+
+bool Menu::init() {
+    if (!Layer::init())
+        return false;
+    setTouchEnabled(true);
+    return true;
+}
+
+void Menu::onExit() {
+    select(nullptr);
+    Layer::onExit();
+}
+
+bool Menu::onTouchBegan(Touch* touch, Event* /*event*/) {
+    // One finger at a time.
+    if (selected_ || !isShown(this))
+        return false;
+    select(findItem(touch));
+    return selected_ != nullptr;
+}
+
+void Menu::onTouchMoved(Touch* touch, Event* /*event*/) {
+    select(findItem(touch));
+}
+
+void Menu::onTouchEnded(Touch* /*touch*/, Event* /*event*/) {
+    const RefPtr<Menu> holder(this);
+    const RefPtr<MenuItem> item = selected_;
+    select(nullptr);
+    if (item)
+        item->activate();
+}
+
+void Menu::onTouchCancelled(Touch* /*touch*/, Event* /*event*/) {
+    select(nullptr);
+}
+
+MenuItem* Menu::findItem(const Touch* touch) const {
+    for (size_t i = children_.size(); i-- > 0;) {
+        auto* item = dynamic_cast<MenuItem*>(children_.at(i));
+        if (item && item->isVisible() && item->isEnabled() &&
+            Rect({}, item->getContentSize()).containsPoint(item->convertToNodeSpace(touch->getLocation())))
+            return item;
+    }
+    return nullptr;
+}
+
+void Menu::select(MenuItem* item) {
+    if (selected_ == item)
+        return;
+    const RefPtr<MenuItem> previous = selected_;
+    selected_ = item;
+    if (previous)
+        previous->setSelected(false);
+    if (item)
+        item->setSelected(true);
+}
+
+}  // namespace engine

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+
+#include "engine/scene/Node.h"
+
+namespace engine {
+
+/// Stands for a video in a scene file. No scene brings a video file, so there is nothing to show: the node
+/// keeps its settings.
+class VideoPlayer : public Node {
+public:
+    static VideoPlayer* create() { return engine::create<VideoPlayer>(); }
+
+    void setFileName(const std::string& file) { file_ = file; }
+    const std::string& getFileName() const { return file_; }
+    void setKeepAspectRatioEnabled(bool enabled) { keepAspectRatio_ = enabled; }
+    bool isKeepAspectRatioEnabled() const { return keepAspectRatio_; }
+    void setFullScreenEnabled(bool enabled) { fullScreen_ = enabled; }
+    bool isFullScreenEnabled() const { return fullScreen_; }
+    void setLooping(bool looping) { looping_ = looping; }
+    bool isLooping() const { return looping_; }
+    void play() {}
+
+private:
+    std::string file_;
+    bool keepAspectRatio_ = false;
+    bool fullScreen_ = false;
+    bool looping_ = false;
+};
+
+}  // namespace engine
