@@ -99,7 +99,9 @@ void Node::setAnchorPoint(Vec2 anchor) {
 }
 
 Vec2 Node::getAnchorPointInPoints() const {
-    return {anchor_.x * contentSize_.width, anchor_.y * contentSize_.height};
+    // Labels know their size only when they are asked for it.
+    const Size& size = getContentSize();
+    return {anchor_.x * size.width, anchor_.y * size.height};
 }
 
 void Node::setIgnoreAnchorPointForPosition(bool ignore) {
