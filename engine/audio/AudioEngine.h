@@ -10,8 +10,8 @@ class AudioEngine {
 public:
     static constexpr int invalidId = -1;
 
-    /// Starts the file and returns its id, or -1 when nothing plays. The ".ogg" twin of a file is preferred
-    /// when EngineConfig says so.
+    /// Starts the file and returns its id, which is above 0, or -1 when there is no such file. One that turns
+    /// out to be no sound ends at once. The ".ogg" twin of a file is preferred when EngineConfig says so.
     static int play2d(const std::string& file, bool loop = false, float volume = 1);
     static void stop(int id);
     static void pause(int id);
@@ -22,10 +22,12 @@ public:
     static void setVolume(int id, float volume);
     /// 0 for a dead id.
     static float getVolume(int id);
+    /// False for a paused sound too.
     static bool isPlaying(int id);
 
     /// Decodes ahead. The callback comes on the main thread, exactly once, also on failure.
     static void preload(const std::string& file, std::function<void(bool)> callback = nullptr);
+    /// Sounds that play go on.
     static void uncache(const std::string& file);
     static void uncacheAll();
 };

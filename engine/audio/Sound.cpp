@@ -1,0 +1,46 @@
+#include "engine/audio/Sound.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/audio/AudioDecoder.h"
+#include "engine/files/FileUtils.h"
+
+namespace engine {
+
+namespace {
+
+/// Longer sounds are music: decoded, a song would take tens of megabytes.
+constexpr int longestDecodedSeconds = 10;
+
+int16_t toSample(float value) {
+    return static_cast<int16_t>(std::lrint(std::clamp(value, -1.0f, 1.0f) * 32767));
+}
+
+}  // namespace
+
+std::shared_ptr<const Sound> Sound::load(const std::string& fullPath) {
+    auto file = std::make_shared<std::vector<uint8_t>>();
+    if (FileUtils::getInstance()->getContents(fullPath, file.get()) != FileUtils::Status::OK)
+        return nullptr;
+    const std::unique_ptr<AudioDecoder> decoder = AudioDecoder::open(file);
+    if (!decoder || decoder->getFrameCount() <= 0)
+        return nullptr;
+
+    auto sound = std::make_shared<Sound>();
+    sound->sampleRate = decoder->getSampleRate();
+    sound->frameCount = decoder->getFrameCount();
+    if (sound->frameCount > int64_t{longestDecodedSeconds} * sound->sampleRate) {
+        sound->file = file;
+        return sound;
+    }
+    sound->samples.reserve(static_cast<size_t>(sound->frameCount) * 2);
+    float piece[2 * 1024];
+    while (const int count = decoder->read(piece, 1024))
+        std::transform(piece, piece + 2 * count, std::back_inserter(sound->samples), toSample);
+    // What a damaged file tells of its length may be wrong.
+    sound->frameCount = static_cast<int64_t>(sound->samples.size() / 2);
+    return sound->frameCount > 0 ? sound : nullptr;
+}
+
+}  // namespace engine
