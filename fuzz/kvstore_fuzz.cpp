@@ -11,13 +11,18 @@
 
 namespace {
 
-std::string makeFolder() {
-    std::string folder = "/dev/shm/kvstore_fuzz-XXXXXX";
-    if (!mkdtemp(folder.data())) {
-        std::abort();
+/// A folder in memory, deleted at exit.
+struct Folder {
+    Folder() {
+        if (!mkdtemp(path.data())) {
+            std::abort();
+        }
+        kv::initialize(path, kv::LogLevel::None);
     }
-    return folder;
-}
+    ~Folder() { std::filesystem::remove_all(path); }
+
+    std::string path = "/dev/shm/kvstore_fuzz-XXXXXX";
+};
 
 /// Gives the records of `file` the checksums that they lack, so that their fields reach the reader.
 void repairChecksums(std::string& file) {
@@ -44,16 +49,15 @@ void require(bool condition) {
 
 /// Opens a store file made of the input, whose first byte chooses whether its checksums are right.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
-    static const std::string folder = makeFolder();
-    static const bool quiet = (kv::initialize(folder, kv::LogLevel::None), true);
-    if (!quiet || size == 0) {
+    static const Folder folder;
+    if (size == 0) {
         return 0;
     }
     std::string file(data + 1, data + size);
     if (data[0] & 1) {
         repairChecksums(file);
     }
-    std::ofstream(folder + "/fuzz.kv", std::ios::binary) << file;
+    std::ofstream(folder.path + "/fuzz.kv", std::ios::binary) << file;
 
     kv::Store* store = kv::Store::open("fuzz", {}, data[0] & 2 ? "key" : "");
     if (!store) {

@@ -6,7 +6,6 @@
 #include <algorithm>
 #include <cstddef>
 #include <cstdio>
-#include <vector>
 
 #include "kvstore/Cipher.h"
 #include "kvstore/Log.h"
@@ -81,17 +80,9 @@ bool Table::load() {
         if (!text) {
             return false;
         }
-        const std::string_view key = text->substr(0, record->header.keySize);
-        const auto known = offsets_.find(key);
-        if (known != offsets_.end()) {
-            live_ -= recordSizeAt(known->second);
-        }
-        if (record->header.type != ValueType::Removed) {
-            live_ += record->header.recordSize();
-            offsets_.insert_or_assign(std::string(key), record->offset);
-        } else if (known != offsets_.end()) {
-            offsets_.erase(known);
-        }
+        // Looking the key up may read another record into the same buffer.
+        const std::string key(text->substr(0, record->header.keySize));
+        setRecord(key, record->offset);
     }
     if (damaged) {
         log(LogLevel::Warning, "skipped damaged records in " + path_);
@@ -116,43 +107,53 @@ std::optional<std::string_view> Table::readText(size_t offset) {
     return decrypted_;
 }
 
+KeyIndex::Slot* Table::findSlot(std::string_view key, std::string_view* value) {
+    return index_.find(std::hash<std::string_view>()(key), [&](size_t offset) {
+        const auto text = readText(offset);
+        const bool same =
+            text && readHeader(file_->bytes().data(), offset).keySize == key.size() && text->starts_with(key);
+        if (same && value) {
+            *value = text->substr(key.size());
+        }
+        return same;
+    });
+}
+
+/// Makes the record at `offset` the valid one of `key`.
+void Table::setRecord(std::string_view key, size_t offset) {
+    const RecordHeader header = readHeader(file_->bytes().data(), offset);
+    const bool removed = header.type == ValueType::Removed;
+    live_ += removed ? 0 : header.recordSize();
+    if (KeyIndex::Slot* known = findSlot(key)) {
+        live_ -= readHeader(file_->bytes().data(), known->offset).recordSize();
+        known->offset = offset;
+        if (removed) {
+            index_.erase(known);
+        }
+    } else if (!removed) {
+        index_.insert(std::hash<std::string_view>()(key), offset);
+    }
+}
+
 std::optional<std::string_view> Table::find(std::string_view key, ValueType type) {
-    const auto known = offsets_.find(key);
-    if (known == offsets_.end() || readHeader(file_->bytes().data(), known->second).type != type) {
+    std::string_view value;
+    const KeyIndex::Slot* known = findSlot(key, &value);
+    if (!known || readHeader(file_->bytes().data(), known->offset).type != type) {
         return std::nullopt;
     }
-    auto text = readText(known->second);
-    if (text) {
-        text->remove_prefix(key.size());
-    }
-    return text;
+    return value;
 }
 
 bool Table::put(std::string_view key, ValueType type, std::string_view value) {
     const auto offset = append(key, type, value);
-    if (!offset) {
-        return false;
+    if (offset) {
+        setRecord(key, *offset);
     }
-    const auto [known, isNew] = offsets_.try_emplace(std::string(key), *offset);
-    if (!isNew) {
-        live_ -= recordSizeAt(known->second);
-        known->second = *offset;
-    }
-    live_ += recordSizeAt(*offset);
-    return true;
+    return offset.has_value();
 }
 
 bool Table::remove(std::string_view key) {
-    if (!contains(key)) {
-        return true;
-    }
-    if (!append(key, ValueType::Removed, {})) {
-        return false;
-    }
-    const auto known = offsets_.find(key);
-    live_ -= recordSizeAt(known->second);
-    offsets_.erase(known);
-    return true;
+    return !contains(key) || put(key, ValueType::Removed, {});
 }
 
 bool Table::flush() {
@@ -165,10 +166,6 @@ bool Table::moveTo(const std::string& path) {
     }
     path_ = path;
     return true;
-}
-
-size_t Table::recordSizeAt(size_t offset) const {
-    return readHeader(file_->bytes().data(), offset).recordSize();
 }
 
 /// Answers where the new record begins.
@@ -229,13 +226,15 @@ bool Table::compact(size_t size) {
     const std::byte* from = file_->bytes().data();
     std::byte* to = newFile->bytes().data();
     size_t end = 0;
-    std::vector<size_t> newOffsets;
-    newOffsets.reserve(offsets_.size());
-    for (const auto& [key, offset] : offsets_) {
-        const RecordHeader header = readHeader(from, offset);
-        std::copy_n(from + offset + sizeof header, header.bodySize(), to + end + sizeof header);
+    KeyIndex newIndex = index_;
+    for (KeyIndex::Slot& slot : newIndex.slots()) {
+        if (slot.isFree()) {
+            continue;
+        }
+        const RecordHeader header = readHeader(from, slot.offset);
+        std::copy_n(from + slot.offset + sizeof header, header.bodySize(), to + end + sizeof header);
         writeHeader(to, end, header);
-        newOffsets.push_back(end);
+        slot.offset = end;
         end += header.recordSize();
     }
     if (!newFile->sync() || std::rename(newPath.c_str(), path_.c_str()) != 0) {
@@ -243,10 +242,7 @@ bool Table::compact(size_t size) {
         return false;
     }
 
-    auto newOffset = newOffsets.begin();
-    for (auto& [key, offset] : offsets_) {
-        offset = *newOffset++;
-    }
+    index_ = std::move(newIndex);
     file_ = std::move(newFile);
     writable_ = file_->bytes().size();
     end_ = end;

@@ -4,8 +4,8 @@
 #include <optional>
 #include <string>
 #include <string_view>
-#include <unordered_map>
 
+#include "kvstore/KeyIndex.h"
 #include "kvstore/Record.h"
 
 namespace kv {
@@ -24,7 +24,7 @@ public:
     /// The value of `key`, valid until the next call; none when it is absent or of another type.
     std::optional<std::string_view> find(std::string_view key, ValueType type);
 
-    bool contains(std::string_view key) const { return offsets_.contains(key); }
+    bool contains(std::string_view key) { return findSlot(key) != nullptr; }
 
     /// False, with the old value still there, when the disk is full or the record would pass 1 GiB.
     bool put(std::string_view key, ValueType type, std::string_view value);
@@ -39,14 +39,10 @@ public:
     bool moveTo(const std::string& path);
 
 private:
-    struct KeyHash {
-        using is_transparent = void;
-        size_t operator()(std::string_view key) const { return std::hash<std::string_view>()(key); }
-    };
-
     Table(const std::string& path, Cipher* cipher, std::unique_ptr<MappedFile> file);
     bool load();
-    size_t recordSizeAt(size_t offset) const;
+    KeyIndex::Slot* findSlot(std::string_view key, std::string_view* value = nullptr);
+    void setRecord(std::string_view key, size_t offset);
     std::optional<size_t> append(std::string_view key, ValueType type, std::string_view value);
     bool makeRoom(size_t size);
     bool compact(size_t room);
@@ -55,11 +51,10 @@ private:
     std::string path_;
     Cipher* cipher_;
     std::unique_ptr<MappedFile> file_;
-    std::unordered_map<std::string, size_t, KeyHash, std::equal_to<>>
-        offsets_;          ///< of each key's last record
+    KeyIndex index_;       ///< of each key's last record
     size_t end_ = 0;       ///< where the next record goes
     size_t writable_ = 0;  ///< the file may be written to up to here
-    size_t live_ = 0;      ///< bytes of the records in offsets_
+    size_t live_ = 0;      ///< bytes of the records in index_
     std::string decrypted_;
 };
 

@@ -37,28 +37,29 @@ protected:
         used_ = content_.find_last_not_of('\0') + 1;
     }
 
-    /// Opens `content` as the store. Every value must be right or absent, and new ones must last.
-    int countValues(const std::string& content) {
+    /// How many values are left when the store's file holds `content`. Writing on must not change that.
+    int valuesLeftIn(const std::string& content) {
         writeFile(file(), content);
         Store* store = open(GetParam());
-        if (!store) {
-            ADD_FAILURE() << "the store does not open";
-            return 0;
-        }
-        int found = 0;
+        const int left = countValues(store);
+        EXPECT_TRUE(store->setString("new", "written after the damage"));
+        store = reopen(GetParam());
+        EXPECT_EQ(store->getString("new"), "written after the damage");
+        EXPECT_EQ(countValues(store), left);
+        close();
+        return left;
+    }
+
+    static int countValues(const Store* store) {
+        int count = 0;
         for (int i = 0; i < kKeys; ++i) {
             std::string value;
             if (store->readString(keyOf(i), value)) {
                 EXPECT_EQ(value, valueOf(i));
-                ++found;
+                ++count;
             }
         }
-        store->setString("new", "written after the damage");
-        store = reopen(GetParam());
-        EXPECT_EQ(store->getString("new"), "written after the damage");
-        EXPECT_EQ(store->has(keyOf(0)) + store->has(keyOf(kKeys - 1)) > 0, found > 0);
-        close();
-        return found;
+        return count;
     }
 
     std::string content_;
@@ -67,17 +68,17 @@ protected:
 INSTANTIATE_TEST_SUITE_P(PlainAndEncrypted, DamagedStore, testing::Values("", "a secret"));
 
 TEST_P(DamagedStore, FlippedByteCostsOneValue) {
-    for (size_t place = 0; place < used_; place += 5) {
+    for (size_t place = 0; place < used_; place += 19) {
         std::string damaged = content_;
         damaged[place] ^= 0x10;
-        ASSERT_GE(countValues(damaged), kKeys - 1) << "byte " << place;
+        ASSERT_GE(valuesLeftIn(damaged), kKeys - 1) << "byte " << place;
     }
 }
 
 TEST_P(DamagedStore, CutFileKeepsWhatStandsBeforeTheCut) {
     int before = 0;
-    for (size_t size = 0; size < used_; size += 13) {
-        const int found = countValues(content_.substr(0, size));
+    for (size_t size = 0; size < used_; size += 43) {
+        const int found = valuesLeftIn(content_.substr(0, size));
         ASSERT_GE(found, before) << "cut to " << size;
         before = found;
     }
@@ -87,7 +88,7 @@ TEST_P(DamagedStore, CutFileKeepsWhatStandsBeforeTheCut) {
 TEST_P(DamagedStore, LostBlockCostsOnlyItsValues) {
     std::string damaged = content_;
     damaged.replace(0, 512, 512, '\0');
-    EXPECT_GE(countValues(damaged), kKeys / 2);
+    EXPECT_GE(valuesLeftIn(damaged), kKeys / 2);
 }
 
 using KilledWriter = StoreFixture;

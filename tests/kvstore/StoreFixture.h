@@ -18,6 +18,7 @@ protected:
     StoreFixture() {
         std::string pattern = testing::TempDir() + "kvstore-XXXXXX";
         folder_ = mkdtemp(pattern.data());
+        setLogLevel(LogLevel::None);
     }
 
     ~StoreFixture() override {

@@ -6,6 +6,8 @@
 #include <cmath>
 #include <filesystem>
 #include <limits>
+#include <map>
+#include <random>
 #include <set>
 #include <thread>
 
@@ -80,6 +82,28 @@ TEST_P(StoreValues, SurviveManyRewritesInASmallFile) {
     store = reopen(GetParam());
     EXPECT_EQ(store->getString("big"), big);
     EXPECT_EQ(store->getString("untouched"), "value");
+}
+
+TEST_P(StoreValues, MatchAMapThroughARandomRun) {
+    std::mt19937 random(1);
+    std::map<std::string, int32_t> expected;
+    Store* store = open(GetParam());
+    for (int step = 0; step < 20'000; ++step) {
+        const std::string key = std::to_string(random() % 300);
+        if (random() % 2) {
+            ASSERT_TRUE(store->setInt32(key, step));
+            expected[key] = step;
+        } else {
+            ASSERT_TRUE(store->remove(key));
+            expected.erase(key);
+        }
+        if (step % 1000 == 0) {
+            store = reopen(GetParam());
+        }
+        const std::string other = std::to_string(random() % 300);
+        ASSERT_EQ(store->has(other), expected.contains(other));
+        ASSERT_EQ(store->getInt32(other, -1), expected.contains(other) ? expected[other] : -1);
+    }
 }
 
 using StoreTest = StoreFixture;

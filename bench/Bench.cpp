@@ -1,0 +1,47 @@
+#include "bench/Bench.h"
+
+#include <cstdio>
+#include <map>
+#include <string>
+
+namespace bench {
+
+static std::map<std::string_view, Function>& functions() {
+    static std::map<std::string_view, Function> instance;
+    return instance;
+}
+
+Registration::Registration(const char* name, Function function) {
+    functions().emplace(name, function);
+}
+
+void Report::compare(std::string_view name, double ours, double peers, std::string_view unit, double bar) {
+    const double ratio = ours / peers;
+    const bool good = ratio <= bar;
+    fellShort_ |= !good;
+    const std::string shownUnit(unit);
+    std::printf("%.*s, %.4g %s, %.4g %s, %.2f, %.2f%s\n", static_cast<int>(name.size()), name.data(), ours,
+                shownUnit.c_str(), peers, shownUnit.c_str(), ratio, bar, good ? "" : "  FALLS SHORT");
+    std::fflush(stdout);
+}
+
+}  // namespace bench
+
+/// Runs the benches named on the command line, or all. Answers 1 when one falls short, 2 for an unknown name.
+int main(int argc, char** argv) {
+    std::map<std::string_view, bench::Function> chosen;
+    for (int i = 1; i < argc; ++i) {
+        const auto named = bench::functions().find(argv[i]);
+        if (named == bench::functions().end()) {
+            std::fprintf(stderr, "no bench is named %s\n", argv[i]);
+            return 2;
+        }
+        chosen.insert(*named);
+    }
+    std::puts("name, ours, peer's, ratio, bar");
+    bench::Report report;
+    for (const auto& [name, function] : chosen.empty() ? bench::functions() : chosen) {
+        function(report);
+    }
+    return report.fellShort() ? 1 : 0;
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <chrono>
+#include <string_view>
+
+/// Comparisons of our code with a peer's, measured in the same run. A file bench/NAME.cpp holds one function
+/// and registers it:
+///
+///     static void benchSprites(bench::Report& report) { ... }
+///     static const bench::Registration registration("sprites", benchSprites);
+namespace bench {
+
+class Report {
+public:
+    /// Prints "name, ours, peer's, ratio, bar". Less is better: it falls short when ours / peer's passes
+    /// `bar`. For a fixed limit, pass the limit as `peers`.
+    void compare(std::string_view name, double ours, double peers, std::string_view unit, double bar = 1);
+
+    bool fellShort() const { return fellShort_; }
+
+private:
+    bool fellShort_ = false;
+};
+
+using Function = void (*)(Report& report);
+
+struct Registration {
+    /// `name` must live as long as the program.
+    Registration(const char* name, Function function);
+};
+
+/// Milliseconds that `work()` takes.
+template <typename Work>
+double milliseconds(Work&& work) {
+    const auto start = std::chrono::steady_clock::now();
+    work();
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+}
+
+}  // namespace bench
