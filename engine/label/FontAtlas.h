@@ -45,7 +45,7 @@ public:
     virtual Texture* getTexture(int page) = 0;
     virtual float getKerning(char32_t left, char32_t right) = 0;
 
-    /// The size that the letters were made for.
+    /// The size that the letters were drawn at.
     float getFontSize() const { return fontSize_; }
     float getLineHeight() const { return lineHeight_; }
     /// What the letters reach beyond the pen on either side of a line.

@@ -1,10 +1,14 @@
 #include "engine/label/FontAtlasCache.h"
 
+#include <algorithm>
+#include <cmath>
 #include <cstdio>
 #include <memory>
 #include <utility>
 #include <vector>
 
+#include "engine/app/Director.h"
+#include "engine/app/View.h"
 #include "engine/files/FileUtils.h"
 #include "engine/label/BitmapFont.h"
 #include "engine/label/GlyphAtlas.h"
@@ -15,6 +19,15 @@ namespace {
 
 // A size that an action changes every frame makes a new atlas each time.
 constexpr size_t mostIdleGlyphAtlases = 24;
+
+// Larger letters are these, scaled up.
+constexpr float largestGlyphSize = 400;
+
+/// Letters are drawn for the pixels of the screen, not for the points of the design, or they would blur.
+float pixelsPerPoint() {
+    const View* view = Director::getInstance()->getView();
+    return view ? std::clamp(view->getScaleY(), 1.0f, 4.0f) : 1;
+}
 
 std::string keyOf(float a, float b, const std::string& name) {
     char numbers[100];
@@ -62,19 +75,25 @@ FontAtlas* FontAtlasCache::getSystemFont(const std::string& name, float size, in
 
 FontAtlas* FontAtlasCache::getGlyphAtlas(Source source, const std::string& name, float size,
                                          int outlineSize) {
+    // In this order also for a size that is not a number.
+    const float points = std::max(1.0f, std::min(size, largestGlyphSize));
+    const float resolution = std::min(pixelsPerPoint(), largestGlyphSize / points);
+    const float pixels = points * resolution;
+    const int outline = static_cast<int>(std::lround(std::clamp(outlineSize, 0, 100) * resolution));
+
     const std::string key =
-        keyOf(size, static_cast<float>(outlineSize), (source == Source::File ? "file " : "system ") + name);
+        keyOf(pixels, static_cast<float>(outline), (source == Source::File ? "file " : "system ") + name);
     if (FontAtlas* known = glyphAtlases_.at(key))
         return known;
     if (glyphAtlases_.size() >= mostIdleGlyphAtlases)
         removeUnusedFrom(&glyphAtlases_);
 
     GlyphSource& glyphs = GlyphSource::current();
-    std::unique_ptr<GlyphFont> font = source == Source::File ? glyphs.openFile(name, size, outlineSize)
-                                                             : glyphs.openSystemFont(name, size, outlineSize);
+    std::unique_ptr<GlyphFont> font = source == Source::File ? glyphs.openFile(name, pixels, outline)
+                                                             : glyphs.openSystemFont(name, pixels, outline);
     if (!font)
         return nullptr;
-    const RefPtr<FontAtlas> atlas = adopt<FontAtlas>(new GlyphAtlas(std::move(font), size, outlineSize));
+    const RefPtr<FontAtlas> atlas = adopt<FontAtlas>(new GlyphAtlas(std::move(font), pixels, outline));
     glyphAtlases_.insert(key, atlas.get());
     return atlas.get();
 }

@@ -16,6 +16,7 @@ public:
     /// Null when the font or its picture cannot be loaded. An atlas that is already there answers whatever
     /// the merge area is.
     FontAtlas* getBitmapFont(const std::string& path, const std::string& mergeId = {}, Vec2 imageOffset = {});
+    /// Sizes are points; the atlas may hold larger letters, to be scaled down to that size.
     FontAtlas* getFontFile(const std::string& path, float size, int outlineSize);
     FontAtlas* getSystemFont(const std::string& name, float size, int outlineSize);
 

@@ -367,8 +367,7 @@ void Label::updateContent() const {
     options.dimensions = s.dimensions;
     if (s.wraps)
         options.wrapWidth = s.dimensions.width > 0 ? s.dimensions.width : s.maxLineWidth;
-    if (s.type == LabelType::BMFont && s.bmFontSize > 0 && s.bitmapFont->getFontSize() > 0)
-        options.scale = s.bmFontSize / s.bitmapFont->getFontSize();
+    options.scale = s.letterScale();
     options.lineSpacing = s.lineSpacing;
     options.kerning = s.kerning;
     options.horizontal = s.horizontal;
@@ -441,9 +440,7 @@ void Label::updateQuads() {
     State& s = *state_;
     s.quads.clear();
     s.runs.clear();
-    const float scale = s.type == LabelType::BMFont && s.bmFontSize > 0 && s.bitmapFont->getFontSize() > 0
-                            ? s.bmFontSize / s.bitmapFont->getFontSize()
-                            : 1;
+    const float scale = s.letterScale();
     for (int layer = 0; layer < State::LayerCount; ++layer) {
         const bool isDrawn = layer != State::Shadow || s.hasShadow;
         const Vec2 shift =

@@ -26,6 +26,14 @@ struct Label::State {
         QuadCommand command;
     };
 
+    /// Points a pixel of the atlas.
+    float letterScale() const {
+        const float size = type == LabelType::BMFont ? bmFontSize
+                           : type == LabelType::TTF  ? ttfConfig.fontSize
+                                                     : systemFontSize;
+        return atlas && atlas->getFontSize() > 0 && size > 0 ? size / atlas->getFontSize() : 1;
+    }
+
     // ---- Text
     std::string given;
     // What getString() answers: `given`, but for Arabic text in a bitmap font.
