@@ -368,7 +368,6 @@ void Renderer::beginFrame() {
 }
 
 void Renderer::handleContextLost() {
-    Texture::restoreAll();
     ContextResource::recreateAll();
     state_->vertexBuffer = 0;
     Director::getInstance()->getEventDispatcher()->dispatchCustomEvent("event_renderer_recreated");

@@ -1,7 +1,5 @@
 #include "engine/texture/Texture.h"
 
-#include <unordered_set>
-
 #include "engine/base/Log.h"
 #include "engine/base/RefPtr.h"
 #include "engine/render/Gl.h"
@@ -11,12 +9,6 @@ namespace engine {
 
 namespace {
 
-// Never destroyed: late destructors of textures use it.
-std::unordered_set<Texture*>& livingTextures() {
-    static auto* textures = new std::unordered_set<Texture*>();
-    return *textures;
-}
-
 bool fitsDriver(int width, int height) {
     GLint limit = 0;
     gl::GetIntegerv(GL_MAX_TEXTURE_SIZE, &limit);
@@ -25,12 +17,7 @@ bool fitsDriver(int width, int height) {
 
 }  // namespace
 
-Texture::Texture() {
-    livingTextures().insert(this);
-}
-
 Texture::~Texture() {
-    livingTextures().erase(this);
     if (name_)
         gl::DeleteTextures(1, &name_);
 }
@@ -117,12 +104,7 @@ void Texture::setAntiAliasTexParameters() {
     setTexParameters(params);
 }
 
-void Texture::restoreAll() {
-    for (Texture* texture : livingTextures())
-        texture->restore();
-}
-
-void Texture::restore() {
+void Texture::recreate() {
     if (!name_)
         return;
     name_ = 0;

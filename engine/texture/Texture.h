@@ -7,13 +7,14 @@
 
 #include "engine/base/RefCounted.h"
 #include "engine/math/Geometry.h"
+#include "engine/render/ContextResource.h"
 
 namespace engine {
 
 class Image;
 
 /// A picture on the GPU. After a lost context it is valid again under the same object.
-class Texture : public RefCounted {
+class Texture : public RefCounted, public ContextResource {
 public:
     /// GL constants.
     struct TexParams {
@@ -51,18 +52,15 @@ public:
     void setAliasTexParameters();
     void setAntiAliasTexParameters();
 
-    /// Uploads every living texture again after the GL context was lost: pictures of files from their files,
-    /// others from a copy. Those without content get their room.
-    static void restoreAll();
-
-    Texture();
+    /// Uploads the picture again after the GL context was lost: one of a file from its file, others from a
+    /// copy. Without content the texture gets its room.
+    void recreate() override;
 
 protected:
     ~Texture() override;
 
 private:
     bool create(const void* pixels, int width, int height, uint32_t format);
-    void restore();
 
     uint32_t name_ = 0;
     uint32_t format_ = 0;
