@@ -1,0 +1,15 @@
+#pragma once
+
+#include "skeleton/SkeletonReader.h"
+
+namespace skeleton {
+
+/// Reads the compact form (".skel").
+class BinaryReader : public SkeletonReader {
+public:
+    using SkeletonReader::SkeletonReader;
+
+    bool parse(std::string_view content, SkeletonDescription* description) override;
+};
+
+}  // namespace skeleton

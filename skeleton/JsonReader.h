@@ -1,0 +1,15 @@
+#pragma once
+
+#include "skeleton/SkeletonReader.h"
+
+namespace skeleton {
+
+/// Reads the form that people write (".json").
+class JsonReader : public SkeletonReader {
+public:
+    using SkeletonReader::SkeletonReader;
+
+    bool parse(std::string_view content, SkeletonDescription* description) override;
+};
+
+}  // namespace skeleton
