@@ -198,11 +198,13 @@ void Material::readPass(const Properties& block, Pass* pass) {
 void Material::readShader(const Properties& block, Pass* pass) {
     if (!block.exists("vertexShader") || !block.exists("fragmentShader"))
         return;
-    GLProgramState* const state = GLProgramState::getOrCreateWithShaders(
+    const GLProgramState* const shared = GLProgramState::getOrCreateWithShaders(
         block.getString("vertexShader"), block.getString("fragmentShader"), block.getString("defines"));
-    pass->setGLProgramState(state);
-    if (!state)
+    if (!shared)
         return;
+    // Another material may use the same shaders with other values.
+    GLProgramState* const state = GLProgramState::create(shared->getGLProgram());
+    pass->setGLProgramState(state);
     for (const auto& [key, value] : block.getEntries())
         setUniform(state, block, key);
     for (const auto& child : block.getBlocks()) {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <functional>
 #include <memory>
 #include <ostream>
 #include <string>
@@ -16,6 +17,8 @@
 #include "engine/render/Gl.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
+#include "engine/sprite/Sprite.h"
+#include "engine/texture/Texture.h"
 #include "offscreen/Context.h"
 
 namespace engine {
@@ -23,6 +26,19 @@ namespace engine {
 inline void PrintTo(Color4B c, std::ostream* out) {
     *out << "rgba(" << int(c.r) << ", " << int(c.g) << ", " << int(c.b) << ", " << int(c.a) << ")";
 }
+inline void PrintTo(Color3B c, std::ostream* out) {
+    *out << "rgb(" << int(c.r) << ", " << int(c.g) << ", " << int(c.b) << ")";
+}
+
+/// A node that draws whatever a test wants.
+class DrawingNode : public Node {
+public:
+    explicit DrawingNode(std::function<void(Renderer*, const Mat4&)> draw) : draw_(std::move(draw)) {}
+    void draw(Renderer* renderer, const Mat4& transform, uint32_t) override { draw_(renderer, transform); }
+
+private:
+    std::function<void(Renderer*, const Mat4&)> draw_;
+};
 
 /// Draws nodes into a picture, without a display, and lets a test ask for pixels. With BRISVALE_PICTURES=DIR
 /// in the environment each picture is also saved there, to be looked at.
@@ -74,6 +90,27 @@ protected:
         return {p.r, p.g, p.b};
     }
 
+    /// A sprite of one colour, its lower left corner at (x, y). All share one texture.
+    Sprite* makeSquare(float x, float y, float size, Color3B color) {
+        if (!white_) {
+            constexpr uint8_t pixel[4] = {255, 255, 255, 255};
+            white_ = adopt(new Texture());
+            white_->initWithData(pixel, 1, 1, {1, 1});
+        }
+        Sprite* const sprite = Sprite::createWithTexture(white_.get());
+        sprite->setContentSize({size, size});
+        sprite->setAnchorPoint({0, 0});
+        sprite->setPosition(x, y);
+        sprite->setColor(color);
+        return sprite;
+    }
+
+    static constexpr Color3B black{0, 0, 0};
+    static constexpr Color3B white{255, 255, 255};
+    static constexpr Color3B red{255, 0, 0};
+    static constexpr Color3B green{0, 255, 0};
+    static constexpr Color3B blue{0, 0, 255};
+
     static Renderer* renderer() { return Director::getInstance()->getRenderer(); }
 
 private:
@@ -88,6 +125,7 @@ private:
 
     std::unique_ptr<offscreen::Context> context_;
     RefPtr<Scene> scene_;
+    RefPtr<Texture> white_;
     std::vector<uint8_t> pixels_;
     int pictures_ = 0;
 };

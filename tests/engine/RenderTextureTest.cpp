@@ -1,0 +1,153 @@
+#include "engine/render/RenderTexture.h"
+
+#include "engine/texture/Image.h"
+#include "tests/engine/PictureTest.h"
+
+namespace engine {
+
+namespace {
+
+class RenderTextureTest : public PictureTest {
+protected:
+    /// Draws the nodes into the texture at once.
+    static void fill(RenderTexture* target, std::initializer_list<Node*> nodes) {
+        target->beginWithClear({0, 0, 0, 0});
+        for (Node* node : nodes)
+            node->visit(renderer(), Mat4::identity, 0);
+        target->end();
+        renderer()->render();
+    }
+
+    /// From the upper left corner.
+    static Color4B imagePixel(const Image* image, int x, int y) {
+        const uint8_t* const p = image->getData() + (size_t(y) * size_t(image->getWidth()) + size_t(x)) * 4;
+        return {p[0], p[1], p[2], p[3]};
+    }
+};
+
+}  // namespace
+
+TEST_F(RenderTextureTest, ShowsItsContentUprightAndCentred) {
+    openPicture(40, 40);
+    RenderTexture* const target = RenderTexture::create(20, 20);
+    // Red below, green above.
+    fill(target, {makeSquare(0, 0, 10, red), makeSquare(0, 10, 10, green)});
+    target->setPosition(20, 20);
+    draw(target);
+
+    EXPECT_EQ(color(11, 11), red);
+    EXPECT_EQ(color(11, 28), green);
+    EXPECT_EQ(color(28, 28), black);
+    EXPECT_EQ(color(9, 9), black);
+}
+
+TEST_F(RenderTextureTest, FirstRowOfTheTextureIsTheLowest) {
+    openPicture(10, 20);
+    const RefPtr<RenderTexture> target = RenderTexture::create(10, 20);
+    fill(target.get(), {makeSquare(0, 0, 10, red), makeSquare(0, 10, 10, green)});
+    // A plain sprite shows first rows on top.
+    Sprite* const sprite = Sprite::createWithTexture(target->getTexture());
+    sprite->setAnchorPoint({0, 0});
+    draw(sprite);
+    EXPECT_EQ(color(5, 15), red);
+    EXPECT_EQ(color(5, 5), green);
+}
+
+TEST_F(RenderTextureTest, ReadsBackPremultipliedWithTheTopRowFirst) {
+    openPicture(4, 4);
+    RenderTexture* const target = RenderTexture::create(4, 2);
+    Sprite* const upper = makeSquare(0, 1, 1, {200, 100, 0});
+    upper->setOpacity(128);
+    // Wider than the screen counts: nothing is left out for lying outside it.
+    fill(target, {upper, makeSquare(3, 0, 1, red)});
+
+    const Image* const image = target->newImage();
+    ASSERT_EQ(image->getWidth(), 4);
+    ASSERT_EQ(image->getHeight(), 2);
+    EXPECT_TRUE(image->hasPremultipliedAlpha());
+    EXPECT_EQ(imagePixel(image, 0, 0), (Color4B{100, 50, 0, 128}));
+    EXPECT_EQ(imagePixel(image, 3, 1), (Color4B{255, 0, 0, 255}));
+    EXPECT_EQ(imagePixel(image, 3, 0), (Color4B{0, 0, 0, 0}));
+}
+
+TEST_F(RenderTextureTest, DrawsWhatLiesOutsideTheScreen) {
+    openPicture(4, 4);
+    RenderTexture* const target = RenderTexture::create(100, 10);
+    fill(target, {makeSquare(90, 0, 10, red)});
+    EXPECT_EQ(imagePixel(target->newImage(), 95, 5), (Color4B{255, 0, 0, 255}));
+    EXPECT_TRUE(renderer()->isVisibilityTestEnabled());
+}
+
+TEST_F(RenderTextureTest, NestsAndServesTwiceInOneFrame) {
+    openPicture(20, 10);
+    const RefPtr<RenderTexture> inner = RenderTexture::create(10, 10);
+    const RefPtr<RenderTexture> outer = RenderTexture::create(20, 10);
+    const RefPtr<Node> left = makeSquare(0, 0, 10, red);
+    const RefPtr<Node> right = makeSquare(10, 0, 10, green);
+    const RefPtr<Node> spot = makeSquare(4, 4, 2, blue);
+
+    outer->beginWithClear({0, 0, 0, 1});
+    left->visit(renderer(), Mat4::identity, 0);
+    inner->beginWithClear({1, 1, 1, 1});
+    spot->visit(renderer(), Mat4::identity, 0);
+    inner->end();
+    right->visit(renderer(), Mat4::identity, 0);
+    outer->end();
+    // Again, on top of what is there.
+    outer->begin();
+    spot->visit(renderer(), Mat4::identity, 0);
+    outer->end();
+    renderer()->render();
+
+    const Image* const outerImage = outer->newImage();
+    EXPECT_EQ(imagePixel(outerImage, 1, 1), (Color4B{255, 0, 0, 255}));
+    EXPECT_EQ(imagePixel(outerImage, 11, 1), (Color4B{0, 255, 0, 255}));
+    EXPECT_EQ(imagePixel(outerImage, 5, 5), (Color4B{0, 0, 255, 255}));
+    const Image* const innerImage = inner->newImage();
+    EXPECT_EQ(imagePixel(innerImage, 1, 1), (Color4B{255, 255, 255, 255}));
+    EXPECT_EQ(imagePixel(innerImage, 5, 5), (Color4B{0, 0, 255, 255}));
+}
+
+TEST_F(RenderTextureTest, FilledInTheMiddleOfAVisitItLeavesTheScreenAlone) {
+    openPicture(40, 20);
+    const RefPtr<RenderTexture> target = RenderTexture::create(10, 10);
+    const RefPtr<Node> content = makeSquare(0, 0, 5, blue);
+    const RefPtr<Sprite> shown = Sprite::createWithTexture(target->getTexture());
+    shown->setPosition(35, 5);
+    const RefPtr<Node> filler = adopt(new DrawingNode([&](Renderer* renderer, const Mat4& transform) {
+        // A scissor rectangle of the screen does not cut the texture, and is there again afterwards.
+        gl::Enable(GL_SCISSOR_TEST);
+        gl::Scissor(30, 0, 10, 20);
+        fill(target.get(), {content.get()});
+        EXPECT_TRUE(gl::IsEnabled(GL_SCISSOR_TEST));
+        shown->visit(renderer, transform, 0);
+        renderer->render();
+        gl::Disable(GL_SCISSOR_TEST);
+    }));
+    const RefPtr<Node> root = Node::create();
+    root->addChild(filler.get());
+    root->addChild(makeSquare(10, 10, 10, green));
+    draw(root.get());
+
+    EXPECT_EQ(color(15, 15), green);
+    EXPECT_EQ(color(31, 8), blue);  // first row lowest, shown by a plain sprite
+    EXPECT_EQ(color(38, 2), black);
+}
+
+TEST_F(RenderTextureTest, IsEmptyButUsableAfterALostContext) {
+    openPicture(10, 10);
+    const RefPtr<RenderTexture> target = RenderTexture::create(10, 10, true);
+    const RefPtr<Node> content = makeSquare(0, 0, 10, red);
+    fill(target.get(), {content.get()});
+    openPicture(10, 10);
+    EXPECT_EQ(imagePixel(target->newImage(), 5, 5), (Color4B{0, 0, 0, 0}));
+    fill(target.get(), {content.get()});
+    EXPECT_EQ(imagePixel(target->newImage(), 5, 5), (Color4B{255, 0, 0, 255}));
+}
+
+TEST_F(RenderTextureTest, HasNoEmptySize) {
+    EXPECT_EQ(RenderTexture::create(0, 10), nullptr);
+    EXPECT_EQ(RenderTexture::create(10, -1), nullptr);
+}
+
+}  // namespace engine
