@@ -55,10 +55,12 @@ FontAtlasCache* FontAtlasCache::getInstance() {
 FontAtlas* FontAtlasCache::getBitmapFont(const std::string& path, const std::string& mergeId,
                                          Vec2 imageOffset) {
     const std::string fullPath = FileUtils::getInstance()->fullPathForFilename(path);
+    if (fullPath.empty())
+        return nullptr;
     const std::string key = keyOf(imageOffset.x, imageOffset.y, fullPath);
     if (FontAtlas* known = bitmapFonts_.at(key))
         return known;
-    BitmapFont* font = BitmapFont::create(path, imageOffset);
+    BitmapFont* font = BitmapFont::create(fullPath, imageOffset);
     FontAtlas* atlas = font ? font->createFontAtlas(mergeId) : nullptr;
     if (atlas)
         bitmapFonts_.insert(key, atlas);
@@ -98,9 +100,9 @@ FontAtlas* FontAtlasCache::getGlyphAtlas(Source source, const std::string& name,
     return atlas.get();
 }
 
-void FontAtlasCache::removeUnused() {
-    removeUnusedFrom(&bitmapFonts_);
-    removeUnusedFrom(&glyphAtlases_);
+void FontAtlasCache::clear() {
+    bitmapFonts_.clear();
+    glyphAtlases_.clear();
 }
 
 }  // namespace engine

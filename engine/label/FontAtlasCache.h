@@ -20,8 +20,8 @@ public:
     FontAtlas* getFontFile(const std::string& path, float size, int outlineSize);
     FontAtlas* getSystemFont(const std::string& name, float size, int outlineSize);
 
-    /// Forgets the fonts that no label uses, so that changed files are read again.
-    void removeUnused();
+    /// Forgets all fonts, so that changed files are read again. Labels keep those that they use.
+    void clear();
 
 private:
     FontAtlasCache() = default;

@@ -1,5 +1,6 @@
 #include "engine/label/GlyphSource.h"
 
+#include "engine/label/FontAtlasCache.h"
 #include "engine/label/FreeTypeGlyphSource.h"
 
 namespace engine {
@@ -10,6 +11,7 @@ GlyphSource* installed = nullptr;
 
 void GlyphSource::install(GlyphSource* source) {
     installed = source;
+    FontAtlasCache::getInstance()->clear();
 }
 
 GlyphSource& GlyphSource::current() {

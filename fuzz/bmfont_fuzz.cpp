@@ -1,0 +1,46 @@
+#include <unistd.h>
+
+#include <cstdint>
+#include <string>
+
+#include "engine/base/Log.h"
+#include "engine/base/RefPtr.h"
+#include "engine/base/ReleasePool.h"
+#include "engine/files/FileUtils.h"
+#include "engine/label/FontAtlasCache.h"
+#include "engine/label/Label.h"
+#include "engine/texture/SpriteFrame.h"
+#include "engine/texture/SpriteFrameCache.h"
+#include "engine/texture/Texture.h"
+
+using namespace engine;
+
+namespace {
+
+/// Where the font file of each run goes. Its page is always there.
+std::string prepare() {
+    setLogSink([](int, const char*, const char*) {});
+    const uint8_t pixel[4] = {};
+    const RefPtr<Texture> texture = adopt(new Texture());
+    texture->initWithData(pixel, 1, 1, {1, 1});
+    SpriteFrameCache::getInstance()->addSpriteFrame(
+        SpriteFrame::createWithTexture(texture.get(), {0, 0, 1, 1}), "page.png");
+    return "/dev/shm/bmfont_fuzz-" + std::to_string(::getpid()) + ".fnt";
+}
+
+}  // namespace
+
+/// Reads the bytes as a bitmap font and lays a text out in it.
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
+    static const std::string path = prepare();
+    const std::string text(reinterpret_cast<const char*>(data), size);
+    FileUtils::getInstance()->writeStringToFile(text + "\npage id=0 file=\"page.png\"\n", path);
+    if (Label* const label = Label::createWithBMFont(path, "0123 ABC abc", TextHAlignment::Center, 50)) {
+        label->setBMFontSize(20);
+        label->getContentSize();
+    }
+    ReleasePool::instance().drain();
+    FontAtlasCache::getInstance()->clear();
+    FileUtils::getInstance()->removeFile(path);
+    return 0;
+}

@@ -1,0 +1,142 @@
+#include "engine/label/BitmapFont.h"
+
+#include "content/FontBaker.h"
+#include "engine/label/Label.h"
+#include "tests/engine/PictureTest.h"
+#include "tests/engine/TestFonts.h"
+
+namespace engine {
+namespace {
+
+constexpr std::string_view head = "common lineHeight=40 base=31\npage id=0 file=\"page.png\"\n";
+
+class BitmapFontTest : public PictureTest {
+protected:
+    BitmapFontFolder fonts;
+};
+
+}  // namespace
+
+TEST_F(BitmapFontTest, ReadsEveryField) {
+    const std::string path = fonts.path + "a.fnt";
+    FileUtils::getInstance()->writeStringToFile(
+        "info face=\"Candy size=3\" size=32 bold=1 charset=\"\" padding=0,0,0,0 spacing=2,-3\r\n" +
+            std::string(head) +
+            "chars count=2\n"
+            "char id=34 x=1 y=2 width=3 height=4 xoffset=-5 yoffset=6 xadvance=7 page=0 chnl=0 "
+            "letter=\"\"\"\n"
+            "char id=65   x=9  y=8   width=3  height=4 xoffset=0 yoffset=0 xadvance=5 page=0\n"
+            "char id=66 x=0 y=0 width=1 height=1 xoffset=0 yoffset=0 xadvance=5 page=1\n"
+            "kernings count=1\nkerning first=34 second=65 amount=-2\n",
+        path);
+    BitmapFont* const font = BitmapFont::create(path, {10, 20});
+    ASSERT_TRUE(font);
+    EXPECT_EQ(font->getFaceName(), "Candy size=3");
+    EXPECT_EQ(font->getOriginalFontSize(), 32);
+    EXPECT_EQ(font->getSpacingX(), 2);
+    EXPECT_EQ(font->getSpacingY(), -3);
+    EXPECT_EQ(font->getCommonHeight(), 40);
+    EXPECT_EQ(font->getBase(), 31);
+
+    FontAtlas* const atlas = font->createFontAtlas();
+    ASSERT_TRUE(atlas);
+    LetterDefinition quote;
+    ASSERT_TRUE(atlas->getLetterDefinitionForChar('"', &quote));
+    EXPECT_EQ(Rect(quote.U, quote.V, quote.width, quote.height), Rect(11, 22, 3, 4));
+    EXPECT_EQ(Vec2(quote.offsetX, quote.offsetY), Vec2(-5, 6));
+    EXPECT_EQ(quote.xAdvance, 7);
+    EXPECT_EQ(atlas->getKerning('"', 'A'), -2);
+    EXPECT_FALSE(atlas->getLetterDefinitionForChar('z', &quote));
+    EXPECT_FALSE(atlas->getLetterDefinitionForChar('B', &quote)) << "its page does not exist";
+}
+
+TEST_F(BitmapFontTest, RefusesWhatIsNoFont) {
+    const char* const cases[] = {"",
+                                 "PNG\r\n\x1a",
+                                 "common lineHeight=40 base=31\n",
+                                 "page id=0 file=\"page.png\"\n",
+                                 "common lineHeight=40\npage id=-1 file=\"page.png\"\n",
+                                 "common lineHeight=99999999999\npage id=0 file=\"page.png\"\n"};
+    for (const char* text : cases) {
+        FileUtils::getInstance()->writeStringToFile(text, fonts.path + "bad.fnt");
+        EXPECT_FALSE(BitmapFont::create(fonts.path + "bad.fnt")) << text;
+    }
+    EXPECT_FALSE(BitmapFont::create(fonts.path + "missing.fnt"));
+}
+
+// A page may have been packed into a sheet: moved, its empty border trimmed, and turned.
+TEST_F(BitmapFontTest, FindsItsLettersOnAPackedPage) {
+    // The letter is 2 x 2 pixels at (2, 1) of a page of 5 x 4: red and green above, blue and white below.
+    const std::string path = fonts.path + "a.fnt";
+    FileUtils::getInstance()->writeStringToFile(
+        std::string(head) + "char id=65 x=2 y=1 width=2 height=2 xadvance=2 page=0\n", path);
+    constexpr Color4B red{255, 0, 0, 255}, green{0, 255, 0, 255}, blue{0, 0, 255, 255}, white,
+        none{0, 0, 0, 0};
+
+    struct {
+        std::vector<Color4B> sheet;
+        bool rotated;
+    } const cases[] = {
+        // Sheets of 4 x 4 pixels with the trimmed page at (1, 1).
+        {{none, none, none, none,   //
+          none, red, green, none,   //
+          none, blue, white, none,  //
+          none, none, none, none},
+         false},
+        {{none, none, none, none,    //
+          none, blue, red, none,     //
+          none, white, green, none,  //
+          none, none, none, none},
+         true},
+    };
+    openPicture(10, 50);
+    for (const auto& c : cases) {
+        const RefPtr<Texture> sheet = adopt(new Texture());
+        sheet->initWithData(&c.sheet[0].r, 4, 4, {4, 4});
+        // Two columns were trimmed on the left and one on the right, a row above and one below.
+        fonts.setPage(
+            SpriteFrame::createWithTexture(sheet.get(), {1, 1, 2, 2}, c.rotated, {0.5f, 0}, {5, 4}));
+        FontAtlasCache::getInstance()->clear();
+
+        Label* const label = Label::createWithBMFont(path, "A");
+        ASSERT_TRUE(label);
+        label->setAnchorPoint({0, 0});
+        draw(label);
+        EXPECT_EQ(pixel(0, 39), red) << c.rotated;
+        EXPECT_EQ(pixel(1, 39), green) << c.rotated;
+        EXPECT_EQ(pixel(0, 38), blue) << c.rotated;
+        EXPECT_EQ(pixel(1, 38), white) << c.rotated;
+        EXPECT_EQ(color(2, 39), Color3B::black);
+    }
+}
+
+TEST_F(BitmapFontTest, ABakedFontLooksLikeItsStyle) {
+    content::BitmapFontStyle style;
+    style.fontFile = "/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf";
+    style.size = 60;
+    style.color = {255, 0, 0, 255};
+    style.outlineColor = {0, 255, 0, 255};
+    style.outlineSize = 4;
+    style.characters = "lI";
+    ASSERT_TRUE(content::bakeBitmapFont(style, fonts.path + "baked.fnt"));
+
+    openPicture(100, 100);
+    Label* const label = Label::createWithBMFont(fonts.path + "baked.fnt", "I");
+    ASSERT_TRUE(label);
+    label->setPosition(50, 50);
+    draw(label);
+    // The middle row crosses the outline, the stem and the outline again.
+    std::string colors;
+    for (int x = 0; x < 100; ++x) {
+        const Color3B c = color(x, 50);
+        const char name = c == Color3B(255, 0, 0) ? 'r' : c == Color3B(0, 255, 0) ? 'g' : c.g ? '?' : ' ';
+        if (name != '?' && (colors.empty() || colors.back() != name))
+            colors += name;
+    }
+    EXPECT_EQ(colors, " grg ");
+
+    style.fontFile = "missing.ttf";
+    EXPECT_FALSE(content::bakeBitmapFont(style, fonts.path + "baked.fnt"));
+}
+
+}  // namespace engine

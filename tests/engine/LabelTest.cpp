@@ -1,0 +1,171 @@
+#include "engine/label/Label.h"
+
+#include "engine/base/Utf8.h"
+#include "engine/label/TextLayout.h"
+#include "tests/engine/PictureTest.h"
+#include "tests/engine/TestFonts.h"
+
+namespace engine {
+namespace {
+
+/// Labels in block fonts of size 10, so that every measure is a round number.
+class LabelTest : public PictureTest {
+protected:
+    static Label* makeLabel(const std::string& text) {
+        return Label::createWithSystemFont(text, "Blocks", 10);
+    }
+
+    BlockFonts blocks;
+    BitmapFontFolder bitmapFonts;
+};
+
+/// The lines of a text, parted by "|", as a label of that width breaks them.
+std::string linesOf(const std::string& text, float width) {
+    std::u32string codePoints;
+    utf8ToUtf32(text, &codePoints);
+    FontAtlas* const atlas = FontAtlasCache::getInstance()->getSystemFont("Blocks", 10, 0);
+    TextLayoutOptions options;
+    options.wrapWidth = width;
+    TextLayout layout;
+    layout.layOut(codePoints, atlas, options);
+
+    std::u32string lines;
+    float y = 0;
+    for (const TextLayout::PlacedLetter& placed : layout.getLetters()) {
+        if (placed.pen.y != y)
+            lines += U'|';
+        y = placed.pen.y;
+        for (const char32_t c : codePoints) {
+            if (atlas->findLetter(c) == placed.letter) {
+                lines += c;
+                break;
+            }
+        }
+    }
+    std::string utf8;
+    utf32ToUtf8(lines, &utf8);
+    return utf8;
+}
+
+}  // namespace
+
+TEST_F(LabelTest, BreaksLinesAtWordsThenInsideThem) {
+    struct {
+        const char* text;
+        float width;
+        const char* lines;
+    } const cases[] = {
+        {"ab cd ef", 0, "ab cd ef"}, {"ab cd ef", 50, "ab cd|ef"},          {"ab cd ef", 49, "ab|cd|ef"},
+        {"ab   cd", 30, "ab|cd"},    {"abcdefg hi", 30, "abc|def|g|hi"},    {"a\nbc d", 30, "a|bc|d"},
+        {"abc", 1, "a|b|c"},         {"糖果消除游戏", 30, "糖果消|除游戏"}, {"糖果消，除", 30, "糖果|消，除"},
+        {"ab 糖果", 40, "ab 糖|果"},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(linesOf(c.text, c.width), c.lines) << c.text << " in " << c.width;
+}
+
+TEST_F(LabelTest, SizeFollowsEverySetterAtOnce) {
+    Label* const label = makeLabel("abcd ef");
+    EXPECT_EQ(label->getContentSize(), Size(70, 10));
+    label->setDimensions(40, 0);
+    EXPECT_EQ(label->getContentSize(), Size(40, 20));
+    EXPECT_EQ(label->getStringNumLines(), 2);
+    label->setLineSpacing(5);
+    EXPECT_EQ(label->getContentSize(), Size(40, 25));
+    label->enableWrap(false);
+    EXPECT_EQ(label->getContentSize(), Size(40, 10));
+    label->setDimensions(0, 0);
+    label->enableOutline({0, 0, 0, 255}, 2);
+    EXPECT_EQ(label->getContentSize(), Size(74, 14));
+    label->enableOutline({0, 0, 0, 255}, 0);
+    label->setSystemFontSize(20);
+    EXPECT_EQ(label->getBoundingBox(), Rect(-70, -10, 140, 20));
+    label->setString("");
+    EXPECT_EQ(label->getContentSize(), Size(0, 0));
+}
+
+TEST_F(LabelTest, AFontThatCannotBeLoadedKeepsTheOldOne) {
+    Label* const label = makeLabel("ab");
+    EXPECT_FALSE(label->setBMFontFilePath(""));
+    EXPECT_FALSE(label->setBMFontFilePath("missing.fnt"));
+    EXPECT_FALSE(label->setTTFConfig({"missing.ttf", 30}));
+    EXPECT_EQ(label->getLabelType(), Label::LabelType::SystemFont);
+    EXPECT_EQ(label->getContentSize(), Size(20, 10));
+
+    EXPECT_TRUE(label->setBMFontFilePath(bitmapFonts.write("a.fnt", U"ab", 5)));
+    EXPECT_EQ(label->getContentSize(), Size(10, 10));
+    label->setBMFontSize(30);
+    EXPECT_EQ(label->getContentSize(), Size(30, 30));
+    EXPECT_TRUE(label->setTTFConfig({"blocks.ttf", 20}));
+    EXPECT_EQ(label->getContentSize(), Size(40, 20));
+}
+
+TEST_F(LabelTest, ForeignScriptsTakeAFontFileLabelToTheSystemFont) {
+    struct {
+        const char* text;
+        Label::LabelType type;
+    } const cases[] = {
+        {"Candy 12", Label::LabelType::TTF},       {"é", Label::LabelType::TTF},
+        {"Level Ж", Label::LabelType::SystemFont}, {"糖", Label::LabelType::SystemFont},
+        {"مرحبا", Label::LabelType::SystemFont},
+    };
+    for (const auto& c : cases) {
+        Label* const label = Label::createWithTTF(c.text, "blocks.ttf", 20);
+        EXPECT_EQ(label->getLabelType(), c.type) << c.text;
+        EXPECT_EQ(label->getString(), c.text);
+        EXPECT_EQ(label->getContentSize().height, 20) << c.text;
+    }
+}
+
+TEST_F(LabelTest, TextThatIsNotUtf8ShowsNothing) {
+    Label* const label = makeLabel("ab");
+    label->setString("ab\xC3");
+    EXPECT_EQ(label->getContentSize(), Size(0, 0));
+    label->setString("abc");
+    EXPECT_EQ(label->getContentSize(), Size(30, 10));
+}
+
+TEST_F(LabelTest, AlignsItsLinesInTheBox) {
+    openPicture(40, 40);
+    Label* const label = makeLabel("a");
+    label->setPosition(20, 20);
+    label->setDimensions(40, 40);
+    label->setAlignment(TextHAlignment::Right, TextVAlignment::Bottom);
+    draw(label);
+    EXPECT_EQ(color(31, 3), Color3B::white);
+    EXPECT_EQ(color(29, 3), Color3B::black);
+    EXPECT_EQ(color(31, 1), Color3B::black);
+
+    label->setAlignment(TextHAlignment::Center, TextVAlignment::Top);
+    drawFrames();
+    EXPECT_EQ(color(16, 39), Color3B::white);
+    EXPECT_EQ(color(14, 39), Color3B::black);
+    EXPECT_EQ(color(31, 3), Color3B::black);
+}
+
+TEST_F(LabelTest, DrawsShadowOutlineAndLettersInOneCall) {
+    openPicture(40, 30);
+    Label* const label = makeLabel("aa");
+    label->setAnchorPoint({0, 0});
+    label->setPosition(4, 8);
+    label->setTextColor({255, 0, 0, 255});
+    label->enableOutline({0, 255, 0, 255}, 1);
+    label->enableShadow({0, 0, 255, 255}, {0, -4});
+    draw(label);
+    // The first letter's square covers (5, 11) to (13, 19).
+    EXPECT_EQ(color(8, 15), Color3B(255, 0, 0));
+    EXPECT_EQ(color(8, 10), Color3B(0, 255, 0));
+    EXPECT_EQ(color(8, 7), Color3B(0, 0, 255));
+    EXPECT_EQ(color(8, 5), Color3B::black);
+    EXPECT_EQ(renderer()->getDrawnBatches(), 1u);
+
+    label->disableEffect();
+    label->setPosition(5, 9);
+    label->setColor({128, 255, 255});
+    label->setOpacity(128);
+    drawFrames();
+    EXPECT_NEAR(color(8, 15).r, 64, 1);
+    EXPECT_EQ(color(8, 10), Color3B::black);
+}
+
+}  // namespace engine

@@ -1,0 +1,102 @@
+#pragma once
+
+#include <stdlib.h>
+
+#include <algorithm>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/RefPtr.h"
+#include "engine/base/Strings.h"
+#include "engine/files/FileUtils.h"
+#include "engine/label/FontAtlasCache.h"
+#include "engine/label/GlyphSource.h"
+#include "engine/texture/SpriteFrame.h"
+#include "engine/texture/SpriteFrameCache.h"
+#include "engine/texture/Texture.h"
+
+namespace engine {
+
+/// Fonts whose letters are solid squares: at size 10 each is 8 points wide and high, stands on the baseline 8
+/// points below the top of a line of 10, and moves the pen by 10. Only "blocks.ttf" exists as a file.
+class BlockFonts : public GlyphSource {
+public:
+    BlockFonts() { install(this); }
+    ~BlockFonts() override { install(nullptr); }
+
+    std::unique_ptr<GlyphFont> openFile(const std::string& path, float size, int outlineSize) override {
+        return path == "blocks.ttf" ? std::make_unique<Font>(int(size), outlineSize) : nullptr;
+    }
+    std::unique_ptr<GlyphFont> openSystemFont(const std::string&, float size, int outlineSize) override {
+        return std::make_unique<Font>(int(size), outlineSize);
+    }
+
+private:
+    class Font : public GlyphFont {
+    public:
+        Font(int size, int outline) : size_(size), outline_(outline) {}
+        int getAscent() const override { return size_ * 8 / 10; }
+        int getDescent() const override { return size_ * 2 / 10; }
+        bool getGlyph(char32_t character, Glyph* glyph) override {
+            glyph->advance = size_;
+            if (character != ' ')
+                glyph->letter = square(0);
+            if (character != ' ' && outline_ > 0)
+                glyph->outline = square(outline_);
+            return true;
+        }
+        int getKerning(char32_t, char32_t) override { return 0; }
+
+    private:
+        GlyphPicture square(int grown) const {
+            const int side = getAscent() + 2 * grown;
+            return {side, side, -grown, getAscent() + grown, std::vector<uint8_t>(size_t(side) * side, 255)};
+        }
+
+        int size_;
+        int outline_;
+    };
+};
+
+/// Bitmap font files in an empty folder. Their page "page.png" is a sprite frame: a plain white square.
+class BitmapFontFolder {
+public:
+    BitmapFontFolder() {
+        char name[] = "/tmp/brisvale-fonts-XXXXXX";
+        path = std::string(::mkdtemp(name)) + "/";
+        setPage(std::vector<uint8_t>(16 * 16 * 4, 255), 16, 16);
+    }
+    ~BitmapFontFolder() {
+        SpriteFrameCache::getInstance()->removeSpriteFrameByName("page.png");
+        FontAtlasCache::getInstance()->clear();
+        FileUtils::getInstance()->removeDirectory(path);
+    }
+
+    /// Writes a font with the given letters, each 4 x 4 pixels from the upper left corner of the page, in
+    /// lines of 10 pixels, and returns its path.
+    std::string write(const std::string& name, const std::u32string& letters, int advance) const {
+        std::string text =
+            "info face=\"Blocks\" size=10\ncommon lineHeight=10 base=8\npage id=0 file=\"page.png\"\n";
+        for (const char32_t letter : letters)
+            text += format("char id=%u x=0 y=0 width=4 height=4 xoffset=0 yoffset=4 xadvance=%d page=0\n",
+                           unsigned(letter), advance);
+        FileUtils::getInstance()->writeStringToFile(text, path + name);
+        return path + name;
+    }
+
+    /// Makes another picture the page: the whole of an RGBA texture, or a frame of it.
+    void setPage(const std::vector<uint8_t>& pixels, int width, int height) const {
+        const RefPtr<Texture> texture = adopt(new Texture());
+        texture->initWithData(pixels.data(), width, height, {float(width), float(height)});
+        setPage(SpriteFrame::createWithTexture(texture.get(), {0, 0, float(width), float(height)}));
+    }
+    void setPage(SpriteFrame* frame) const {
+        SpriteFrameCache::getInstance()->removeSpriteFrameByName("page.png");
+        SpriteFrameCache::getInstance()->addSpriteFrame(frame, "page.png");
+    }
+
+    std::string path;
+};
+
+}  // namespace engine
