@@ -47,11 +47,11 @@ bool encryptPart(EVP_CIPHER_CTX* context, unsigned char* out, std::string_view t
 
 }  // namespace
 
-std::unique_ptr<Cipher> Cipher::create(std::string_view key, std::string_view storeId) {
+std::unique_ptr<Cipher> Cipher::create(std::string_view key, std::string_view storeName) {
     std::unique_ptr<Cipher> cipher(new Cipher);
     CipherKey derived;
     const bool ready =
-        cipher->encryption_ && cipher->decryption_ && deriveKey(key, storeId, derived) &&
+        cipher->encryption_ && cipher->decryption_ && deriveKey(key, storeName, derived) &&
         EVP_EncryptInit_ex(cipher->encryption_, EVP_aes_256_gcm(), nullptr, derived.data(), nullptr) &&
         EVP_DecryptInit_ex(cipher->decryption_, EVP_aes_256_gcm(), nullptr, derived.data(), nullptr);
     OPENSSL_cleanse(derived.data(), derived.size());

@@ -16,8 +16,9 @@ public:
     /// Bytes that an encrypted body is longer than its text.
     static constexpr size_t kOverhead = 12 + 16;
 
-    /// `key` is any secret, but not empty. Null when the crypto library fails.
-    static std::unique_ptr<Cipher> create(std::string_view key, std::string_view storeId);
+    /// `key` is any secret, but not empty; stores with other names get other cipher keys from it. Null when
+    /// the crypto library fails.
+    static std::unique_ptr<Cipher> create(std::string_view key, std::string_view storeName);
     ~Cipher();
     Cipher(const Cipher&) = delete;
     Cipher& operator=(const Cipher&) = delete;

@@ -25,6 +25,7 @@ uint32_t sumOf(const RecordHeader& header, size_t offset) {
 
 bool isHeader(const RecordHeader& header, size_t offset) {
     return header.type >= ValueType::Removed && header.type <= ValueType::Strings && header.encrypted <= 1 &&
+           header.keySize <= kLargestBody && header.valueSize <= kLargestBody - header.keySize &&
            header.headerSum == sumOf(header, offset);
 }
 

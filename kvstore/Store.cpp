@@ -161,7 +161,7 @@ Store* Store::open(const std::string& id, const std::string& folder, std::string
     }
     std::unique_ptr<Cipher> cipher;
     if (!cryptKey.empty()) {
-        cipher = Cipher::create(cryptKey, id);
+        cipher = Cipher::create(cryptKey, fileName(id));
         if (!cipher) {
             return nullptr;
         }

@@ -14,8 +14,6 @@
 namespace kv {
 namespace {
 
-constexpr size_t kLargestRecord = size_t{1} << 30;
-
 /// File size for `used` bytes of records. A small store gets room for many rewrites of its values, for each
 /// compaction waits for the disk.
 size_t fileSizeFor(size_t used) {
@@ -170,7 +168,7 @@ bool Table::moveTo(const std::string& path) {
 
 /// Answers where the new record begins.
 std::optional<size_t> Table::append(std::string_view key, ValueType type, std::string_view value) {
-    if (key.size() > kLargestRecord || value.size() > kLargestRecord - key.size()) {
+    if (key.size() > kLargestBody || value.size() > kLargestBody - key.size()) {
         return std::nullopt;
     }
     RecordHeader header;
@@ -201,11 +199,13 @@ bool Table::makeRoom(size_t size) {
     if (end_ + size <= writable_) {
         return true;
     }
-    const bool mostlyGarbage = end_ > 2 * live_;
-    if (mostlyGarbage && compact(size)) {
+    const size_t fileSize = file_->bytes().size();
+    const bool isFull = end_ + size > fileSize;
+    const bool isMostlyGarbage = end_ > 2 * live_;
+    if (isFull && isMostlyGarbage && compact(size)) {
         return true;
     }
-    if (!file_->reserve(fileSizeFor(end_ + size))) {
+    if (!file_->reserve(isFull ? fileSizeFor(end_ + size) : fileSize)) {
         return false;
     }
     writable_ = file_->bytes().size();

@@ -159,13 +159,13 @@ TEST_F(StoreTest, EveryIdHasItsOwnFileInsideTheFolder) {
                                           std::string(5000, 'x') + "y"};
     const std::string inner = folder() + "/inner";
     for (const std::string& id : ids) {
-        Store* store = Store::open(id, inner);
+        Store* store = Store::open(id, inner, "secret");
         ASSERT_TRUE(store) << id;
         store->setString("id", id);
         store->close();
     }
     for (const std::string& id : ids) {
-        EXPECT_EQ(Store::open(id, inner)->getString("id"), id);
+        EXPECT_EQ(Store::open(id, inner, "secret")->getString("id"), id);
     }
     EXPECT_EQ(std::distance(fs::directory_iterator(inner), {}), static_cast<ptrdiff_t>(ids.size()));
     EXPECT_EQ(std::distance(fs::directory_iterator(folder()), {}), 1);
