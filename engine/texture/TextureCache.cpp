@@ -6,7 +6,6 @@
 
 #include "engine/app/Director.h"
 #include "engine/base/EngineConfig.h"
-#include "engine/base/Log.h"
 #include "engine/base/RefPtr.h"
 #include "engine/files/FileUtils.h"
 #include "engine/schedule/Scheduler.h"
@@ -38,7 +37,6 @@ std::string findPicture(const std::string& path) {
     if (!found.empty())
         return found;
 
-    log("TextureCache: %s is missing", path.c_str());
     const std::string replacement = EngineConfig::getDefaultEmptyPic();
     if (replacement.empty() || path == replacement || path == nameWithoutReplacement)
         return {};
@@ -50,6 +48,8 @@ std::string findPicture(const std::string& path) {
 struct TextureCache::State {
     using Callback = std::function<void(Texture*)>;
 
+    /// The texture under exactly that key, or null.
+    Texture* find(const std::string& key) const;
     Texture* store(const std::string& key, const Image* image);
     void deliver(const std::string& path, const Image* image);
 
@@ -58,6 +58,11 @@ struct TextureCache::State {
     std::unordered_map<std::string, std::vector<Callback>> waiting;
     ImageLoader loader;
 };
+
+Texture* TextureCache::State::find(const std::string& key) const {
+    const auto found = textures.find(key);
+    return found == textures.end() ? nullptr : found->second.get();
+}
 
 Texture* TextureCache::State::store(const std::string& key, const Image* image) {
     const RefPtr<Texture> texture = adopt(new Texture());
@@ -68,10 +73,9 @@ Texture* TextureCache::State::store(const std::string& key, const Image* image) 
 
 void TextureCache::State::deliver(const std::string& path, const Image* image) {
     // Loaded directly in the meantime?
-    const auto found = textures.find(path);
-    const RefPtr<Texture> texture = found != textures.end() ? found->second
-                                    : image                 ? store(path, image)
-                                                            : nullptr;
+    RefPtr<Texture> texture = find(path);
+    if (!texture && image)
+        texture = store(path, image);
     const auto callbacks = waiting.extract(path);
     for (const Callback& callback : callbacks.mapped())
         callback(texture.get());
@@ -81,25 +85,22 @@ TextureCache::TextureCache() : state_(std::make_shared<State>()) {}
 TextureCache::~TextureCache() = default;
 
 Texture* TextureCache::addImage(const std::string& path) {
-    if (Texture* cached = getTextureForKey(path))
+    if (Texture* cached = state_->find(path))
         return cached;
-    const std::string file = path.empty() ? path : findPicture(path);
-    if (file.empty())
-        return nullptr;
-    if (Texture* cached = getTextureForKey(file))
+    const std::string file = findPicture(path);
+    if (Texture* cached = state_->find(file))
         return cached;
-
     const RefPtr<Image> image = adopt(new Image());
-    return image->initWithImageFile(file) ? state_->store(file, image.get()) : nullptr;
+    return !file.empty() && image->initWithImageFile(file) ? state_->store(file, image.get()) : nullptr;
 }
 
 void TextureCache::addImageAsync(const std::string& path, std::function<void(Texture*)> callback) {
     if (!callback)
         callback = [](Texture*) {};
-    const std::string file = path.empty() || getTextureForKey(path) ? path : findPicture(path);
-    if (file.empty() || getTextureForKey(file)) {
-        const RefPtr<Texture> texture = file.empty() ? nullptr : getTextureForKey(file);
-        Director::getInstance()->getScheduler()->performOnMainThread([=] { callback(texture.get()); });
+    const std::string file = state_->find(path) ? path : findPicture(path);
+    const RefPtr<Texture> cached = state_->find(file);
+    if (cached || file.empty()) {
+        Director::getInstance()->getScheduler()->performOnMainThread([=] { callback(cached.get()); });
         return;
     }
 
@@ -114,16 +115,13 @@ void TextureCache::addImageAsync(const std::string& path, std::function<void(Tex
 }
 
 Texture* TextureCache::addImage(Image* image, const std::string& key) {
-    if (Texture* cached = getTextureForKey(key))
-        return cached;
-    return state_->store(key, image);
+    Texture* cached = state_->find(key);
+    return cached ? cached : state_->store(key, image);
 }
 
 Texture* TextureCache::getTextureForKey(const std::string& key) const {
-    auto found = state_->textures.find(key);
-    if (found == state_->textures.end() && !key.empty())
-        found = state_->textures.find(FileUtils::getInstance()->fullPathForFilename(key));
-    return found == state_->textures.end() ? nullptr : found->second.get();
+    Texture* texture = state_->find(key);
+    return texture ? texture : state_->find(FileUtils::getInstance()->fullPathForFilename(key));
 }
 
 bool TextureCache::reloadTexture(const std::string& path) {

@@ -1,0 +1,149 @@
+#include "engine/texture/Image.h"
+
+#include <gtest/gtest.h>
+#include <jpeglib.h>
+#include <webp/encode.h>
+#include <zlib.h>
+
+#include <cstring>
+
+#include "tests/engine/PictureFolder.h"
+
+namespace engine {
+namespace {
+
+using Bytes = std::vector<uint8_t>;
+
+constexpr int width = 24;
+constexpr int height = 16;
+
+Bytes pngFile() {
+    const PictureFolder folder;
+    folder.paint("a.png", width, height,
+                 [](int x, int y) { return Color4B(200, uint8_t(x), uint8_t(y), 128); });
+    return FileUtils::getInstance()->getDataFromFile("a.png");
+}
+
+Bytes jpegFile() {
+    jpeg_compress_struct jpeg{};
+    jpeg_error_mgr errors;
+    jpeg.err = jpeg_std_error(&errors);
+    jpeg_create_compress(&jpeg);
+    unsigned char* memory = nullptr;
+    unsigned long size = 0;
+    jpeg_mem_dest(&jpeg, &memory, &size);
+    jpeg.image_width = width;
+    jpeg.image_height = height;
+    jpeg.input_components = 3;
+    jpeg.in_color_space = JCS_RGB;
+    jpeg_set_defaults(&jpeg);
+    jpeg_start_compress(&jpeg, TRUE);
+    Bytes row;
+    for (int x = 0; x < width; ++x)
+        row.insert(row.end(), {200, 100, 50});
+    JSAMPROW rows[] = {row.data()};
+    while (jpeg.next_scanline < jpeg.image_height)
+        jpeg_write_scanlines(&jpeg, rows, 1);
+    jpeg_finish_compress(&jpeg);
+    Bytes file(memory, memory + size);
+    jpeg_destroy_compress(&jpeg);
+    free(memory);
+    return file;
+}
+
+Bytes webpFile() {
+    Bytes pixels;
+    for (int i = 0; i < width * height; ++i)
+        pixels.insert(pixels.end(), {200, 100, 50, 128});
+    uint8_t* memory = nullptr;
+    const size_t size = WebPEncodeLosslessRGBA(pixels.data(), width, height, width * 4, &memory);
+    Bytes file(memory, memory + size);
+    WebPFree(memory);
+    return file;
+}
+
+TEST(ImageTest, PicturesWithAlphaBecomePremultiplied) {
+    for (const Bytes& file : {pngFile(), webpFile()}) {
+        Image image;
+        ASSERT_TRUE(image.initWithImageData(file.data(), file.size()));
+        EXPECT_EQ(image.getWidth(), width);
+        EXPECT_EQ(image.getHeight(), height);
+        EXPECT_EQ(image.getFormat(), Image::Format::RGBA8888);
+        EXPECT_TRUE(image.hasPremultipliedAlpha());
+        EXPECT_EQ(image.getData()[0], 200 * 129 / 256);
+        EXPECT_EQ(image.getData()[3], 128);
+    }
+}
+
+TEST(ImageTest, JpegHasNoAlpha) {
+    const Bytes file = jpegFile();
+    Image image;
+    ASSERT_TRUE(image.initWithImageData(file.data(), file.size()));
+    EXPECT_EQ(image.getFormat(), Image::Format::RGB888);
+    EXPECT_EQ(image.getDataLength(), size_t(width * height * 3));
+    EXPECT_NEAR(image.getData()[0], 200, 3);
+    EXPECT_NEAR(image.getData()[2], 50, 3);
+}
+
+TEST(ImageTest, SavingKeepsAlphaAndPlainColour) {
+    const PictureFolder folder;
+    const uint8_t premultiplied[] = {100, 50, 25, 128, 0, 0, 0, 0};
+    Image image;
+    ASSERT_TRUE(image.initWithRawData(premultiplied, 2, 1, true));
+    ASSERT_TRUE(image.saveToFile(folder.path() + "saved.png"));
+
+    Image read;
+    ASSERT_TRUE(read.initWithImageFile("saved.png"));
+    EXPECT_NEAR(read.getData()[0], 100, 1);
+    EXPECT_NEAR(read.getData()[2], 25, 1);
+    EXPECT_EQ(read.getData()[3], 128);
+    EXPECT_EQ(read.getData()[7], 0);
+}
+
+TEST(ImageTest, CutFilesAreRefused) {
+    for (const Bytes& file : {pngFile(), jpegFile(), webpFile()}) {
+        for (size_t length = 0; length < file.size() - 16; ++length) {
+            // A copy of that length, so that the sanitizer sees each read beyond it.
+            const Bytes cut(file.begin(), file.begin() + ptrdiff_t(length));
+            Image image;
+            EXPECT_FALSE(image.initWithImageData(cut.data(), cut.size())) << length << " of " << file.size();
+            EXPECT_EQ(image.getDataLength(), 0u);
+        }
+    }
+}
+
+TEST(ImageTest, DamagedBytesNeverCrash) {
+    for (const Bytes& file : {pngFile(), jpegFile(), webpFile()}) {
+        for (size_t place = 0; place < file.size(); ++place) {
+            Bytes damaged = file;
+            damaged[place] ^= 0xFF;
+            Image image;
+            const bool decoded = image.initWithImageData(damaged.data(), damaged.size());
+            EXPECT_EQ(decoded, image.getDataLength() > 0);
+        }
+    }
+}
+
+TEST(ImageTest, HostileSizesAreRefusedBeforeTheyAreAllocated) {
+    Bytes png = pngFile();
+    // Width and height follow the chunk's name; its checksum must hold for the size to be believed.
+    std::memcpy(&png[16], "\x00\x0F\x42\x40\x00\x0F\x42\x40", 8);
+    const uLong checksum = crc32(0, &png[12], 17);
+    for (int i = 0; i < 4; ++i)
+        png[size_t(29 + i)] = uint8_t(checksum >> (24 - 8 * i));
+
+    Bytes jpeg = jpegFile();
+    const uint8_t frameHeader[] = {0xFF, 0xC0};
+    const auto header = std::search(jpeg.begin(), jpeg.end(), std::begin(frameHeader), std::end(frameHeader));
+    ASSERT_NE(header, jpeg.end());
+    std::fill_n(header + 5, 4, 0xF0);
+
+    Image image;
+    EXPECT_FALSE(image.initWithImageData(png.data(), png.size()));
+    EXPECT_FALSE(image.initWithImageData(jpeg.data(), jpeg.size()));
+    EXPECT_FALSE(image.initWithRawData(png.data(), 1 << 20, 1 << 20, true));
+    EXPECT_FALSE(image.initWithRawData(png.data(), -1, 4, true));
+}
+
+}  // namespace
+}  // namespace engine

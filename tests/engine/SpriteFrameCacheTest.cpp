@@ -1,0 +1,166 @@
+#include "engine/texture/SpriteFrameCache.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/base/ReleasePool.h"
+#include "engine/texture/SpriteFrame.h"
+#include "engine/texture/Texture.h"
+#include "tests/engine/PictureFolder.h"
+
+namespace engine {
+namespace {
+
+class SpriteFrameCacheTest : public testing::Test {
+protected:
+    SpriteFrameCacheTest() { cache.removeSpriteFrames(); }
+    ~SpriteFrameCacheTest() override { cache.removeSpriteFrames(); }
+
+    /// Writes a sheet NAME.plist with its picture; each frame is `size` wide and high.
+    void writeSheet(const std::string& name, const std::vector<std::string>& frames, int size = 2) {
+        folder.paint(name + ".png", 16, 16, [](int, int) { return red; });
+        ValueMap frameMap;
+        const std::string number = std::to_string(size);
+        for (const std::string& frame : frames) {
+            ValueMap description;
+            description["textureRect"] = Value("{{1,2},{" + number + "," + number + "}}");
+            description["spriteSourceSize"] = Value("{" + number + "," + number + "}");
+            description["aliases"] = Value(ValueVector{Value(frame + "-alias")});
+            frameMap[frame] = Value(description);
+        }
+        ValueMap metadata;
+        metadata["format"] = Value(3);
+        metadata["textureFileName"] = Value(name.substr(name.rfind('/') + 1) + ".png");
+        ValueMap sheet;
+        sheet["frames"] = Value(frameMap);
+        sheet["metadata"] = Value(metadata);
+        FileUtils::getInstance()->writeValueMapToFile(sheet, folder.path() + name + ".plist");
+    }
+
+    /// The sheet that the answer comes from, or "none".
+    std::string sheetOf(const std::string& name, const std::set<std::string>& plists = {}) {
+        const SpriteFrame* frame = cache.getSpriteFrameByName(name, plists);
+        return frame ? frame->getPlist() : "none";
+    }
+
+    PictureFolder folder;
+    SpriteFrameCache& cache = *SpriteFrameCache::getInstance();
+};
+
+TEST_F(SpriteFrameCacheTest, ReadsTrimmedAndTurnedFrames) {
+    folder.paint("page.png", 64, 64, [](int, int) { return red; });
+    folder.write("ui/icons.plist", R"(<?xml version="1.0" encoding="UTF-8"?>
+<plist version="1.0"><dict>
+  <key>frames</key><dict>
+    <key>star.png</key><dict>
+      <key>aliases</key><array><string>sun.png</string></array>
+      <key>spriteOffset</key><string>{-3,5}</string>
+      <key>spriteSize</key><string>{20,10}</string>
+      <key>spriteSourceSize</key><string>{40,30}</string>
+      <key>textureRect</key><string>{{7,9},{20,10}}</string>
+      <key>textureRotated</key><true/>
+    </dict>
+  </dict>
+  <key>metadata</key><dict>
+    <key>format</key><integer>3</integer>
+    <key>textureFileName</key><string>../page.png</string>
+  </dict>
+</dict></plist>)");
+    cache.addSpriteFramesWithFile("ui/icons.plist");
+
+    SpriteFrame* frame = cache.getSpriteFrameByName("star.png");
+    ASSERT_TRUE(frame);
+    EXPECT_EQ(frame->getRect(), Rect(7, 9, 20, 10));
+    EXPECT_EQ(frame->getOffset(), Vec2(-3, 5));
+    EXPECT_EQ(frame->getOriginalSize(), Size(40, 30));
+    EXPECT_TRUE(frame->isRotated());
+    EXPECT_EQ(frame->getName(), "star.png");
+    EXPECT_EQ(frame->getPlist(), "ui/icons.plist");
+    EXPECT_EQ(frame->getTexture()->getPixelsWide(), 64);
+    EXPECT_EQ(cache.getSpriteFrameByName("sun.png"), frame);
+}
+
+TEST_F(SpriteFrameCacheTest, MissingAndDamagedSheetsAreTolerated) {
+    folder.write("damaged.plist", "<plist><dict><key>frames</key>");
+    folder.write("pictureless.plist", "<plist><dict><key>frames</key><dict/></dict></plist>");
+    for (const char* name : {"missing.plist", "damaged.plist", "pictureless.plist", ""}) {
+        cache.addSpriteFramesWithFile(name);
+        EXPECT_FALSE(cache.isSpriteFramesWithFileLoaded(name)) << name;
+        cache.removeSpriteFramesFromFile(name);
+    }
+}
+
+TEST_F(SpriteFrameCacheTest, LookupInASetOfSheets) {
+    writeSheet("a", {"both", "only a"});
+    writeSheet("b", {"both", "only b"});
+    cache.addSpriteFramesWithFile("a.plist");
+    cache.addSpriteFramesWithFile("b.plist");
+
+    const struct {
+        const char* name;
+        std::set<std::string> plists;
+        const char* sheet;
+    } cases[] = {
+        {"both", {}, "a.plist"},
+        {"both", {"a.plist", "b.plist"}, "a.plist"},
+        {"both", {"b.plist"}, "b.plist"},
+        {"both-alias", {"b.plist"}, "b.plist"},
+        {"only b", {"a.plist", "b.plist"}, "b.plist"},
+        // A known sheet without the frame hides it, an unknown one does not.
+        {"only b", {"a.plist"}, "none"},
+        {"only b", {"unknown.plist"}, "b.plist"},
+        {"neither", {"a.plist"}, "none"},
+    };
+    for (const auto& item : cases)
+        EXPECT_EQ(sheetOf(item.name, item.plists), item.sheet) << item.name;
+}
+
+TEST_F(SpriteFrameCacheTest, ARemovedSheetLeavesItsNamesToOthers) {
+    writeSheet("a", {"both", "only a"});
+    writeSheet("b", {"both"});
+    cache.addSpriteFramesWithFile("a.plist");
+    cache.addSpriteFramesWithFile("b.plist");
+    cache.removeSpriteFramesFromFile("a.plist", true);
+    EXPECT_FALSE(cache.isSpriteFramesWithFileLoaded("a.plist"));
+    EXPECT_EQ(sheetOf("both"), "b.plist");
+    EXPECT_EQ(sheetOf("only a"), "none");
+}
+
+TEST_F(SpriteFrameCacheTest, OnlyFromSheetSparesFramesAddedUnderTheSameName) {
+    for (const bool onlyFromSheet : {true, false}) {
+        writeSheet("a", {"x"});
+        cache.addSpriteFramesWithFile("a.plist");
+        SpriteFrame* own = SpriteFrame::createWithTexture(nullptr, {0, 0, 1, 1});
+        cache.addSpriteFrame(own, "x");
+        cache.removeSpriteFramesFromFile("a.plist", onlyFromSheet);
+        EXPECT_EQ(cache.findSpriteFrameByName("x"), onlyFromSheet ? own : nullptr);
+    }
+}
+
+TEST_F(SpriteFrameCacheTest, AnotherSheetOfTheSameNameCanFollow) {
+    writeSheet("ad", {"x"}, 2);
+    cache.addSpriteFramesWithFile("ad.plist");
+    writeSheet("ad", {"x"}, 5);
+    cache.addSpriteFramesWithFile("ad.plist");
+    EXPECT_EQ(cache.getSpriteFrameByName("x")->getOriginalSize(), Size(2, 2));
+
+    cache.removeSpriteFramesFromFile("ad.plist");
+    cache.addSpriteFramesWithFile("ad.plist");
+    EXPECT_EQ(cache.getSpriteFrameByName("x")->getOriginalSize(), Size(5, 5));
+}
+
+TEST_F(SpriteFrameCacheTest, UnusedFramesComeBackWithTheirSheet) {
+    writeSheet("a", {"used", "unused"});
+    cache.addSpriteFramesWithFile("a.plist");
+    ReleasePool::instance().drain();
+    const RefPtr<SpriteFrame> used = cache.getSpriteFrameByName("used");
+    cache.removeUnusedSpriteFrames();
+    EXPECT_EQ(cache.findSpriteFrameByName("used"), used.get());
+    EXPECT_FALSE(cache.findSpriteFrameByName("unused"));
+
+    cache.addSpriteFramesWithFile("a.plist");
+    EXPECT_TRUE(cache.findSpriteFrameByName("unused"));
+    EXPECT_EQ(cache.findSpriteFrameByName("used"), used.get());
+}
+
+}  // namespace
+}  // namespace engine

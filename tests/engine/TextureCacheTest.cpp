@@ -1,0 +1,145 @@
+#include "engine/texture/TextureCache.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <thread>
+
+#include "engine/app/Director.h"
+#include "engine/base/EngineConfig.h"
+#include "engine/texture/Texture.h"
+#include "tests/engine/PictureFolder.h"
+
+namespace engine {
+namespace {
+
+class TextureCacheTest : public testing::Test {
+protected:
+    ~TextureCacheTest() override {
+        EngineConfig::setDefaultEmptyPic("");
+        EngineConfig::setPictureReplaceWebp(false);
+    }
+
+    void paint(const std::string& name, int size = 4) {
+        folder.paint(name, size, size, [](int, int) { return red; });
+    }
+
+    /// Runs frames until `done`, at most for some seconds.
+    template <typename Condition>
+    bool runUntil(Condition done) {
+        for (int i = 0; i < 5000 && !done(); ++i) {
+            Director::getInstance()->mainLoop(1.0f / 60);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return done();
+    }
+
+    PictureFolder folder;
+    TextureCache cache;
+};
+
+TEST_F(TextureCacheTest, SameFileSameTexture) {
+    paint("ui/a.png");
+    Texture* texture = cache.addImage("ui/a.png");
+    ASSERT_TRUE(texture);
+    EXPECT_EQ(cache.addImage("ui/a.png"), texture);
+    EXPECT_EQ(cache.getTextureForKey(folder.path() + "ui/a.png"), texture);
+    EXPECT_EQ(texture->getPath(), folder.path() + "ui/a.png");
+}
+
+TEST_F(TextureCacheTest, MissingPicturesAreReplaced) {
+    EXPECT_FALSE(cache.addImage("missing.png"));
+
+    paint("empty.png");
+    EngineConfig::setDefaultEmptyPic("empty.png");
+    Texture* replacement = cache.addImage("empty.png");
+    EXPECT_EQ(cache.addImage("missing.png"), replacement);
+    EXPECT_FALSE(cache.addImage("(null).tiff"));
+
+    // The ending does not matter to the decoder, so a PNG does for the test.
+    paint("other.webp");
+    EXPECT_EQ(cache.addImage("other.png"), replacement);
+    EngineConfig::setPictureReplaceWebp(true);
+    EXPECT_NE(cache.addImage("other.png"), replacement);
+
+    EngineConfig::setDefaultEmptyPic("gone.png");
+    EXPECT_FALSE(cache.addImage("missing.png"));
+}
+
+TEST_F(TextureCacheTest, AsynchronousLoadsCallBackOnceEach) {
+    paint("a.png");
+    paint("cached.png");
+    folder.write("broken.png", "\x89PNG and nothing else");
+    Texture* cached = cache.addImage("cached.png");
+
+    std::vector<std::pair<std::string, Texture*>> answers;
+    const std::vector<std::string> names{"a.png", "cached.png", "missing.png", "a.png", "broken.png"};
+    for (const std::string& name : names)
+        cache.addImageAsync(name, [&, name](Texture* texture) {
+            EXPECT_TRUE(texture == nullptr || texture == cache.getTextureForKey(name));
+            answers.emplace_back(name, texture);
+        });
+    EXPECT_TRUE(answers.empty());
+    ASSERT_TRUE(runUntil([&] { return answers.size() >= names.size(); }));
+    for (int i = 0; i < 3; ++i)
+        Director::getInstance()->mainLoop(0);
+    EXPECT_EQ(answers.size(), names.size());
+
+    for (const auto& [name, texture] : answers) {
+        if (name == "a.png")
+            EXPECT_EQ(texture, cache.getTextureForKey("a.png"));
+        else
+            EXPECT_EQ(texture, name == "cached.png" ? cached : nullptr);
+    }
+}
+
+TEST_F(TextureCacheTest, BareNamesFollowTheSearchPaths) {
+    paint("old/ad.png");
+    paint("new/ad.png", 8);
+    FileUtils::getInstance()->setSearchPaths({folder.path() + "old"});
+    cache.addImage("ad.png");
+    FileUtils::getInstance()->setSearchPaths({folder.path() + "new"});
+    Texture* texture = cache.addImage("ad.png");
+    EXPECT_EQ(texture->getPixelsWide(), 8);
+
+    cache.removeTextureForKey("ad.png");
+    EXPECT_FALSE(cache.getTextureForKey(folder.path() + "new/ad.png"));
+    EXPECT_TRUE(cache.getTextureForKey(folder.path() + "old/ad.png"));
+}
+
+TEST_F(TextureCacheTest, TexturesInUseStay) {
+    paint("used.png");
+    paint("unused.png");
+    const RefPtr<Texture> used = cache.addImage("used.png");
+    cache.addImage("unused.png");
+    cache.checkAndRemoveWithKeys({"used.png", "unused.png", "never.png"});
+    EXPECT_EQ(cache.getTextureForKey("used.png"), used.get());
+    EXPECT_FALSE(cache.getTextureForKey("unused.png"));
+}
+
+TEST_F(TextureCacheTest, ReloadingKeepsTheObject) {
+    paint("a.png");
+    Texture* texture = cache.addImage("a.png");
+    paint("a.png", 8);
+    EXPECT_TRUE(cache.reloadTexture("a.png"));
+    EXPECT_EQ(cache.addImage("a.png"), texture);
+    EXPECT_EQ(texture->getPixelsWide(), 8);
+
+    folder.write("a.png", "damaged");
+    EXPECT_FALSE(cache.reloadTexture("a.png"));
+    EXPECT_EQ(texture->getPixelsWide(), 8);
+}
+
+TEST_F(TextureCacheTest, ImagesUnderAKey) {
+    const uint8_t pixel[] = {1, 2, 3, 4};
+    const RefPtr<Image> image = adopt(new Image());
+    image->initWithRawData(pixel, 1, 1, true);
+    Texture* texture = cache.addImage(image.get(), "made up");
+    ASSERT_TRUE(texture);
+    EXPECT_EQ(cache.addImage("made up"), texture);
+    EXPECT_EQ(cache.addImage(nullptr, "made up"), texture);
+    EXPECT_FALSE(cache.addImage(nullptr, "nothing"));
+}
+
+}  // namespace
+}  // namespace engine
