@@ -191,10 +191,12 @@ std::string resolve(const std::string& file) {
         const size_t nameEnd = file.find_last_of("./");
         const bool hasExtension = nameEnd != std::string::npos && file[nameEnd] == '.';
         const std::string twin = file.substr(0, hasExtension ? nameEnd : file.size()) + ".ogg";
-        if (files->isFileExist(twin))
+        if (files->isRegularFile(twin))
             return files->fullPathForFilename(twin);
     }
-    return files->fullPathForFilename(file);
+    // An absolute path comes back even when there is nothing.
+    const std::string path = files->fullPathForFilename(file);
+    return files->isRegularFile(path) ? path : "";
 }
 
 void setPaused(int id, bool paused) {

@@ -1,0 +1,246 @@
+#include <sndfile.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <cmath>
+#include <filesystem>
+#include <fstream>
+#include <thread>
+#include <vector>
+
+#include "engine/audio/AudioEngine.h"
+#include "engine/base/EngineConfig.h"
+#include "engine/schedule/Clock.h"
+#include "tests/engine/EngineTest.h"
+
+namespace engine {
+namespace {
+
+class SteppedClock : public Clock {
+public:
+    int64_t wallMilliseconds() override { return microseconds / 1000; }
+    int64_t steadyMicroseconds() override { return microseconds; }
+    int utcOffsetSeconds(int64_t) override { return 0; }
+    int64_t microseconds = 1000000;
+};
+
+/// A device that takes samples when the test says so.
+class TestOutput : public AudioOutput {
+public:
+    void start(std::function<void(float*, int)> fill) override { fill_ = std::move(fill); }
+    void stop() override { fill_ = nullptr; }
+
+    /// The left channel of the next `frames` frames.
+    std::vector<float> take(int frames) {
+        std::vector<float> stereo(2 * static_cast<size_t>(frames), 9.0f);
+        fill_(stereo.data(), frames);
+        std::vector<float> left;
+        for (size_t i = 0; i < stereo.size(); i += 2)
+            left.push_back(stereo[i]);
+        return left;
+    }
+
+private:
+    std::function<void(float*, int)> fill_;
+};
+
+class AudioTest : public EngineTest {
+protected:
+    AudioTest() {
+        std::filesystem::create_directories(folder);
+        Clock::install(&clock);
+    }
+    ~AudioTest() override {
+        installAudioOutput(nullptr);
+        AudioEngine::stopAll();
+        AudioEngine::uncacheAll();
+        EngineConfig::setAndroidMp3ReplaceOgg(false);
+        Clock::install(nullptr);
+        std::filesystem::remove_all(folder);
+    }
+
+    /// Writes a mono sound whose sample at each moment is `level(seconds)`.
+    template <typename Level>
+    std::string write(const std::string& name, int format, int rate, double seconds, Level level) {
+        const std::string path = folder + name;
+        SF_INFO info = {};
+        info.samplerate = rate;
+        info.channels = 1;
+        info.format = format;
+        SNDFILE* file = sf_open(path.c_str(), SFM_WRITE, &info);
+        std::vector<float> samples;
+        for (int i = 0; i < seconds * rate; i++)
+            samples.push_back(static_cast<float>(level(static_cast<double>(i) / rate)));
+        sf_write_float(file, samples.data(), static_cast<sf_count_t>(samples.size()));
+        sf_close(file);
+        return path;
+    }
+    std::string writeSteady(const std::string& name, double seconds, double level = 0.5) {
+        return write(name, wav, 44100, seconds, [=](double) { return level; });
+    }
+
+    /// Loads the file and gives what the callback was told, which must come once.
+    bool preload(const std::string& path) {
+        int calls = 0;
+        bool result = false;
+        AudioEngine::preload(path, [&](bool success) {
+            calls++;
+            result = success;
+        });
+        EXPECT_EQ(calls, 0) << "called inside preload()";
+        for (int i = 0; i < 5000 && calls == 0; i++) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            step();
+        }
+        step(2);
+        EXPECT_EQ(calls, 1);
+        return result;
+    }
+    void pass(double seconds) { clock.microseconds += std::llround(seconds * 1e6); }
+
+    static constexpr int wav = SF_FORMAT_WAV | SF_FORMAT_PCM_16;
+
+    const std::string folder = "/tmp/brisvale_audio_" + std::to_string(getpid()) + "/";
+    SteppedClock clock;
+    TestOutput output;
+};
+
+TEST_F(AudioTest, SoundsEndOnTheClockWithoutAnOutput) {
+    const std::string path = writeSteady("a.wav", 1);
+    ASSERT_TRUE(preload(path));
+    const int once = AudioEngine::play2d(path);
+    const int looping = AudioEngine::play2d(path, true, 0.25f);
+    const int paused = AudioEngine::play2d(path);
+    EXPECT_GT(once, 0);
+    pass(0.5);
+    AudioEngine::pause(paused);
+    EXPECT_TRUE(AudioEngine::isPlaying(once));
+    pass(0.6);
+    EXPECT_FALSE(AudioEngine::isPlaying(once));
+    EXPECT_EQ(AudioEngine::getVolume(once), 0);
+    EXPECT_EQ(AudioEngine::getVolume(looping), 0.25f);
+    EXPECT_FALSE(AudioEngine::isPlaying(paused));
+
+    AudioEngine::resume(paused);
+    pass(0.4);
+    EXPECT_TRUE(AudioEngine::isPlaying(paused));
+    pass(0.2);
+    EXPECT_FALSE(AudioEngine::isPlaying(paused));
+    EXPECT_TRUE(AudioEngine::isPlaying(looping));
+    AudioEngine::stop(looping);
+    EXPECT_FALSE(AudioEngine::isPlaying(looping));
+}
+
+TEST_F(AudioTest, MissingFilesAndDeadIdsAreHarmless) {
+    EXPECT_EQ(AudioEngine::play2d(folder + "none.wav"), AudioEngine::invalidId);
+    EXPECT_FALSE(preload(folder + "none.wav"));
+    for (const int id : {-1, 0, 12345}) {
+        AudioEngine::stop(id);
+        AudioEngine::pause(id);
+        AudioEngine::resume(id);
+        AudioEngine::setVolume(id, 1);
+        EXPECT_EQ(AudioEngine::getVolume(id), 0);
+    }
+}
+
+TEST_F(AudioTest, AFileThatIsNoSoundEndsAtOnce) {
+    std::ofstream(folder + "bad.mp3") << "no sound at all";
+    const int id = AudioEngine::play2d(folder + "bad.mp3");
+    EXPECT_FALSE(preload(folder + "bad.mp3"));
+    EXPECT_FALSE(AudioEngine::isPlaying(id));
+}
+
+TEST_F(AudioTest, SoundsAreMixedWithTheirVolumes) {
+    const std::string path = writeSteady("a.wav", 1);
+    ASSERT_TRUE(preload(path));
+    installAudioOutput(&output);
+    EXPECT_EQ(output.take(10)[5], 0);
+
+    const int first = AudioEngine::play2d(path, false, 0.5f);
+    const int second = AudioEngine::play2d(path);
+    EXPECT_NEAR(output.take(100)[50], 0.75f, 1e-3);
+    AudioEngine::setVolume(first, 0);
+    EXPECT_NEAR(output.take(100)[50], 0.5f, 1e-3);
+    AudioEngine::setVolume(first, 7);
+    AudioEngine::play2d(path);
+    EXPECT_EQ(output.take(100)[50], 1) << "too loud a mix is cut";
+
+    output.take(44100);
+    EXPECT_FALSE(AudioEngine::isPlaying(second));
+    EXPECT_EQ(output.take(10)[5], 0);
+}
+
+TEST_F(AudioTest, EveryFormatPlaysAtItsOwnSpeed) {
+    struct Case {
+        const char* name;
+        int format;
+        int rate;
+    };
+    const Case cases[] = {{"a.wav", wav, 22050},
+                          {"a.ogg", SF_FORMAT_OGG | SF_FORMAT_VORBIS, 48000},
+                          {"a.mp3", SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III, 44100}};
+    installAudioOutput(&output);
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.name);
+        // 100 Hz in the first half, silence in the second.
+        const std::string path = write(each.name, each.format, each.rate, 1, [](double t) {
+            return t < 0.5 ? 0.5 * std::sin(t * 100 * 2 * M_PI) : 0;
+        });
+        ASSERT_TRUE(preload(path));
+        AudioEngine::play2d(path);
+        const std::vector<float> samples = output.take(44100 + 4410);
+        int risings = 0;
+        double loudness[2] = {};
+        for (size_t i = 1; i < 44100; i++) {
+            risings += samples[i - 1] < 0.1f && samples[i] >= 0.1f;
+            loudness[i / 22050] += samples[i] * samples[i] / 22050;
+        }
+        EXPECT_NEAR(risings, 50, 2);
+        EXPECT_NEAR(loudness[0], 0.125, 0.01);
+        EXPECT_NEAR(loudness[1], 0, 0.01);
+    }
+}
+
+TEST_F(AudioTest, MusicIsStreamedWithoutAGapAndLoops) {
+    // A ramp: each sample tells its own moment.
+    constexpr double length = 12;
+    const std::string path = write("music.wav", wav, 22050, length, [](double t) { return t / length; });
+    ASSERT_TRUE(preload(path));
+    installAudioOutput(&output);
+    AudioEngine::play2d(path, true);
+    for (int i = 0; i < 5000 && output.take(1)[0] == 0 && output.take(1)[0] == 0; i++)
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+
+    float previous = output.take(1)[0];
+    int jumps = 0;
+    for (int piece = 0; piece < 1100; piece++) {
+        for (const float sample : output.take(1000)) {
+            const float change = sample - previous;
+            previous = sample;
+            jumps += change < -0.9f;
+            ASSERT_TRUE(change < -0.9f || std::abs(change) < 1e-4f) << "piece " << piece;
+        }
+    }
+    EXPECT_EQ(jumps, 2);
+}
+
+TEST_F(AudioTest, TheOggTwinIsPlayedWhenTheSwitchIsOn) {
+    const std::string mp3 = folder + "a.mp3";
+    std::ofstream(mp3) << "no sound at all";
+    write("a.ogg", SF_FORMAT_OGG | SF_FORMAT_VORBIS, 44100, 0.1, [](double) { return 0; });
+    EXPECT_FALSE(preload(mp3));
+    EngineConfig::setAndroidMp3ReplaceOgg(true);
+    EXPECT_TRUE(preload(mp3));
+}
+
+TEST_F(AudioTest, UncachedSoundsAreReadAnew) {
+    const std::string path = writeSteady("a.wav", 1);
+    ASSERT_TRUE(preload(path));
+    std::ofstream(path) << "no sound any more";
+    EXPECT_TRUE(preload(path));
+    AudioEngine::uncache(path);
+    EXPECT_FALSE(preload(path));
+}
+
+}  // namespace
+}  // namespace engine
