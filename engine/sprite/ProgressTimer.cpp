@@ -108,7 +108,8 @@ void ProgressTimer::draw(Renderer* renderer, const Mat4& transform, uint32_t fla
     if (!sprite_ || !sprite_->getTexture() || percentage_ <= 0)
         return;
     fan_.clear();
-    if (type_ == Type::Bar)
+    // A full sector is a full bar.
+    if (type_ == Type::Bar || percentage_ == 100)
         buildBar(percentage_ / 100);
     else
         buildSector(percentage_ / 100);
@@ -166,12 +167,13 @@ void ProgressTimer::buildSector(float progress) {
         float angle = std::atan2(way.x, way.y);
         if (angle < 0)
             angle += full;
-        if (angle < end)
+        if (angle > 0 && angle < end)
             add(corner);
     }
 
     // The end lies where the ray leaves the picture.
-    const Vec2 way(std::sin(end), std::cos(end));
+    const auto snap = [](float value) { return std::fabs(value) < 1e-6f ? 0 : value; };
+    const Vec2 way(snap(std::sin(end)), snap(std::cos(end)));
     const float reachX = way.x > 0   ? (size.width - middle.x) / way.x
                          : way.x < 0 ? middle.x / -way.x
                                      : INFINITY;
