@@ -53,7 +53,11 @@ public:
     void pushBack(T* object) { items_.emplace_back(object); }
     void insert(size_t index, T* object) { items_.insert(items_.begin() + index, RefPtr<T>(object)); }
     void popBack() { items_.pop_back(); }
-    void eraseAt(size_t index) { items_.erase(items_.begin() + index); }
+    /// The object is released last, so its destructor may look at the list.
+    void eraseAt(size_t index) {
+        const RefPtr<T> removed = std::move(items_[index]);
+        items_.erase(items_.begin() + index);
+    }
 
     /// Removes the first entry of `object`; quiet when there is none.
     void eraseObject(const T* object) {

@@ -3,6 +3,8 @@
 #include <pugixml.hpp>
 #include <string_view>
 
+#include "engine/base/Strings.h"
+
 namespace engine {
 namespace {
 
@@ -65,48 +67,54 @@ bool readValue(pugi::xml_node node, int depth, Value* value) {
     return true;
 }
 
-void writeValue(const Value& value, pugi::xml_node parent) {
-    const auto writeText = [&](const char* type) {
-        parent.append_child(type).text().set(value.asString().c_str());
-    };
-    switch (value.getType()) {
-        case Value::Type::Map: {
-            pugi::xml_node node = parent.append_child("dict");
-            for (const auto& [key, entry] : value.asValueMap()) {
-                node.append_child("key").text().set(key.c_str());
-                writeValue(entry, node);
-            }
-            break;
-        }
-        case Value::Type::Vector: {
-            pugi::xml_node node = parent.append_child("array");
-            for (const Value& entry : value.asValueVector())
-                writeValue(entry, node);
-            break;
-        }
-        case Value::Type::Byte:
-        case Value::Type::Integer:
-            writeText("integer");
-            break;
-        case Value::Type::Float:
-            writeText("real");
-            break;
-        case Value::Type::Boolean:
-            parent.append_child(value.asBool() ? "true" : "false");
-            break;
-        case Value::Type::String:
-        case Value::Type::None:
-            writeText("string");
-            break;
+void appendText(std::string_view text, std::string* out) {
+    for (const char character : text) {
+        // Readers turn a plain carriage return into a line feed.
+        if (character == '&' || character == '<' || character == '>' || character == '\r')
+            *out += format("&#%d;", character);
+        else
+            *out += character;
     }
 }
 
-class TextWriter : public pugi::xml_writer {
-public:
-    void write(const void* data, size_t size) override { text.append(static_cast<const char*>(data), size); }
+void appendElement(const char* type, std::string_view text, std::string* out) {
+    *out += format("<%s>", type);
+    appendText(text, out);
+    *out += format("</%s>\n", type);
+}
 
-    std::string text;
-};
+void appendValue(const Value& value, std::string* out) {
+    switch (value.getType()) {
+        case Value::Type::Map:
+            *out += "<dict>\n";
+            for (const auto& [key, entry] : value.asValueMap()) {
+                appendElement("key", key, out);
+                appendValue(entry, out);
+            }
+            *out += "</dict>\n";
+            break;
+        case Value::Type::Vector:
+            *out += "<array>\n";
+            for (const Value& entry : value.asValueVector())
+                appendValue(entry, out);
+            *out += "</array>\n";
+            break;
+        case Value::Type::Byte:
+        case Value::Type::Integer:
+            appendElement("integer", value.asString(), out);
+            break;
+        case Value::Type::Float:
+            appendElement("real", value.asString(), out);
+            break;
+        case Value::Type::Boolean:
+            *out += value.asBool() ? "<true/>\n" : "<false/>\n";
+            break;
+        case Value::Type::String:
+        case Value::Type::None:
+            appendElement("string", value.asString(), out);
+            break;
+    }
+}
 
 }  // namespace
 
@@ -121,21 +129,13 @@ Value parsePropertyList(const char* bytes, size_t length) {
 }
 
 std::string formatPropertyList(const Value& root) {
-    pugi::xml_document document;
-    pugi::xml_node declaration = document.append_child(pugi::node_declaration);
-    declaration.append_attribute("version") = "1.0";
-    declaration.append_attribute("encoding") = "UTF-8";
-    document.append_child(pugi::node_doctype)
-        .set_value(
-            "plist PUBLIC \"-//Apple//DTD PLIST 1.0//EN\" "
-            "\"http://www.apple.com/DTDs/PropertyList-1.0.dtd\"");
-    pugi::xml_node list = document.append_child("plist");
-    list.append_attribute("version") = "1.0";
-    writeValue(root, list);
-
-    TextWriter writer;
-    document.save(writer, "\t");
-    return writer.text;
+    std::string text =
+        "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n"
+        "<!DOCTYPE plist PUBLIC \"-//Apple//DTD PLIST 1.0//EN\" "
+        "\"http://www.apple.com/DTDs/PropertyList-1.0.dtd\">\n"
+        "<plist version=\"1.0\">\n";
+    appendValue(root, &text);
+    return text + "</plist>\n";
 }
 
 }  // namespace engine

@@ -1,9 +1,13 @@
 #include "engine/math/Mat4.h"
 
 #include <algorithm>
+#include <cstring>
 
 namespace engine {
 namespace {
+
+/// Four floats that the processor handles at once.
+using Column = float __attribute__((vector_size(16)));
 
 /// Whether the matrix only moves things within their plane and shifts that plane: the shape of all 2-D nodes.
 bool isFlat(const float* m) {
@@ -96,11 +100,14 @@ Mat4 Mat4::lookAt(Vec3 eye, Vec3 target, Vec3 up) {
 }
 
 Mat4 operator*(const Mat4& a, const Mat4& b) {
+    Column columns[4];
+    std::memcpy(columns, a.m, sizeof columns);
     Mat4 result;
-    for (int column = 0; column < 16; column += 4)
-        for (int row = 0; row < 4; ++row)
-            result.m[column + row] = a.m[row] * b.m[column] + a.m[4 + row] * b.m[column + 1] +
-                                     a.m[8 + row] * b.m[column + 2] + a.m[12 + row] * b.m[column + 3];
+    for (int i = 0; i < 16; i += 4) {
+        const Column column =
+            columns[0] * b.m[i] + columns[1] * b.m[i + 1] + columns[2] * b.m[i + 2] + columns[3] * b.m[i + 3];
+        std::memcpy(result.m + i, &column, sizeof column);
+    }
     return result;
 }
 

@@ -47,7 +47,7 @@ TEST(PropertyListTest, WhatIsWrittenReadsTheSame) {
     const Value root(ValueMap{{"", Value("")},
                               {"blank", Value(" ")},
                               {"markup", Value("<a href=\"b\">&amp;]]></a>")},
-                              {"lines", Value("糖果\n\tsecond")},
+                              {"lines", Value("糖果\r\n\tsecond")},
                               {"float", Value(0.1f)},
                               {"whole float", Value(3.0f)},
                               {"integer", Value(-2147483647 - 1)},

@@ -66,6 +66,29 @@ TEST_F(RefCountedTest, ListHoldsEachEntryAndItsCopyHoldsItsOwn) {
     EXPECT_EQ(destroyed, "cab");
 }
 
+/// Looks through the list that held it, as a leaving child does with its siblings.
+class Member : public RefCounted {
+public:
+    explicit Member(RefVector<Member>* list) : list_(list) {}
+    ~Member() override {
+        for (Member* other : *list_)
+            destroyed += other ? 'o' : '?';
+    }
+
+private:
+    RefVector<Member>* list_;
+};
+
+TEST_F(RefCountedTest, ListIsWholeWhenAnEntryDies) {
+    RefVector<Member> list;
+    for (int i = 0; i < 3; ++i)
+        list.pushBack(adopt(new Member(&list)).get());
+    list.eraseAt(0);
+    EXPECT_EQ(destroyed, "oo");
+    list.clear();
+    EXPECT_EQ(destroyed, "oo");
+}
+
 TEST_F(RefCountedTest, MapReleasesWhatIsOverwrittenAndWalksInOrderOfKeys) {
     RefMap<Named> map;
     map.insert("2", adopt(new Named('a')).get());
