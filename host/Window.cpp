@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include "engine/app/Platform.h"
+#include "engine/events/Event.h"
 #include "engine/base/Log.h"
 #include "engine/render/Gl.h"
 #include "host/Picture.h"
