@@ -50,7 +50,8 @@ public:
     /// Every set persists by itself; this is for callers that say so all the same.
     void flush();
 
-    /// Makes the backend on the first call that needs it. Without one, values live in memory.
+    /// Makes the backend, which stays the factory's own, on the first call that needs it. Without one, values
+    /// live in memory; so do those that the factory itself reads and sets. A new factory starts afresh.
     using BackendFactory = SettingsBackend* (*)();
     static void setBackendFactory(BackendFactory factory);
 
