@@ -5,15 +5,6 @@
 #include "engine/events/EventListener.h"
 
 namespace engine {
-namespace {
-
-bool isShown(const Node* node) {
-    while (node && node->isVisible())
-        node = node->getParent();
-    return node == nullptr;
-}
-
-}  // namespace
 
 BlockTouchLayer* BlockTouchLayer::create() {
     return engine::create<BlockTouchLayer>();
@@ -24,7 +15,7 @@ bool BlockTouchLayer::init() {
         return false;
     auto* const listener = EventListenerTouchOneByOne::create();
     listener->setSwallowTouches(true);
-    listener->onTouchBegan = [this](Touch*, Event*) { return isShown(this); };
+    listener->onTouchBegan = [this](Touch*, Event*) { return isVisibleInTree(); };
     Director::getInstance()->getEventDispatcher()->addEventListenerWithSceneGraphPriority(listener, this);
     return true;
 }

@@ -178,6 +178,13 @@ void Node::setVisible(bool visible) {
     visible_ = visible;
 }
 
+bool Node::isVisibleInTree() const {
+    const Node* node = this;
+    while (node && node->visible_)
+        node = node->parent_;
+    return node == nullptr;
+}
+
 void Node::setColor(Color3B color) {
     color_ = color;
     updateDisplayedColor(parent_ && parent_->cascadeColor_ ? parent_->displayedColor_ : Color3B::white);

@@ -97,6 +97,8 @@ public:
 
     virtual void setVisible(bool visible);
     bool isVisible() const { return visible_; }
+    /// Whether this node and all its ancestors are visible.
+    bool isVisibleInTree() const;
 
     virtual void setColor(Color3B color);
     Color3B getColor() const { return color_; }

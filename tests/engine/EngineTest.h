@@ -10,8 +10,8 @@
 
 namespace engine {
 
-/// A running engine without a GPU: a view of 640 x 1136 points and a fresh, empty scene on it. Frames go on only
-/// by step().
+/// A running engine without a GPU: a view of 640 x 1136 points and a fresh, empty scene on it. Frames go on
+/// only by step().
 class EngineTest : public testing::Test {
 protected:
     EngineTest() {
@@ -23,8 +23,8 @@ protected:
         step();
     }
 
-    /// What the test left in the scene is gone afterwards, so that destructors are tested too.
-    ~EngineTest() override {
+    /// Destroys what the test left in the scene, while the members of derived fixtures still live.
+    void TearDown() override {
         director->getEventDispatcher()->cancelAllTouches();
         director->runWithScene(Scene::create());
         scene = nullptr;

@@ -1,0 +1,130 @@
+#include "engine/events/Touch.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/events/EventListener.h"
+#include "engine/scene/BlockTouchLayer.h"
+#include "engine/scene/Node.h"
+#include "tests/engine/EngineTest.h"
+
+namespace engine {
+namespace {
+
+using testing::ElementsAre;
+
+class TouchTest : public EngineTest {
+protected:
+    /// A node that takes touches and writes down what it hears.
+    Node* addTarget(const std::string& name, int z, bool swallow) {
+        Node* const node = Node::create();
+        auto* const listener = EventListenerTouchOneByOne::create();
+        const auto write = [this, name](const char* what) {
+            return [this, line = name + " " + what](engine::Touch*, Event*) { heard.push_back(line); };
+        };
+        listener->onTouchBegan = [this, name](engine::Touch*, Event*) {
+            heard.push_back(name + " began");
+            if (const auto callback = std::exchange(whenBegan, nullptr))
+                callback();
+            return takes;
+        };
+        listener->onTouchMoved = write("moved");
+        listener->onTouchEnded = write("ended");
+        listener->onTouchCancelled = write("cancelled");
+        listener->setSwallowTouches(swallow);
+        director->getEventDispatcher()->addEventListenerWithSceneGraphPriority(listener, node);
+        scene->addChild(node, z);
+        return node;
+    }
+
+    std::vector<std::string> heard;
+    // Called once.
+    std::function<void()> whenBegan;
+    bool takes = true;
+};
+
+TEST_F(TouchTest, TopmostTakesAndSwallows) {
+    addTarget("low", 1, true);
+    addTarget("high", 2, true);
+    touch(Touch::Began, {});
+    touch(Touch::Moved, {});
+    touch(Touch::Ended, {});
+    touch(Touch::Moved, {});
+    EXPECT_THAT(heard, ElementsAre("high began", "high moved", "high ended"));
+}
+
+TEST_F(TouchTest, GoesOnBelowWhenNotSwallowed) {
+    addTarget("low", 1, true);
+    addTarget("high", 2, false);
+    tap({});
+    EXPECT_THAT(heard, ElementsAre("high began", "low began", "high ended", "low ended"));
+}
+
+TEST_F(TouchTest, RefusedTouchesBringNothingMore) {
+    addTarget("low", 1, true);
+    addTarget("high", 2, true);
+    takes = false;
+    tap({});
+    EXPECT_THAT(heard, ElementsAre("high began", "low began"));
+}
+
+TEST_F(TouchTest, KnowsItsWay) {
+    auto* const listener = EventListenerTouchOneByOne::create();
+    RefPtr<engine::Touch> kept;
+    listener->onTouchBegan = [&](engine::Touch* touch, Event*) {
+        kept = touch;
+        return true;
+    };
+    listener->onTouchEnded = [&](engine::Touch* touch, Event*) { EXPECT_EQ(touch, kept.get()); };
+    director->getEventDispatcher()->addEventListenerWithSceneGraphPriority(listener, scene.get());
+    touch(Touch::Began, {1, 2});
+    EXPECT_EQ(kept->getPreviousLocation(), Vec2(1, 2));
+    touch(Touch::Moved, {3, 4});
+    touch(Touch::Ended, {5, 7});
+    EXPECT_EQ(kept->getStartLocation(), Vec2(1, 2));
+    EXPECT_EQ(kept->getPreviousLocation(), Vec2(3, 4));
+    EXPECT_EQ(kept->getLocation(), Vec2(5, 7));
+}
+
+TEST_F(TouchTest, FingersAreApart) {
+    addTarget("target", 0, true);
+    touch(Touch::Began, {}, 0);
+    touch(Touch::Began, {}, 1);
+    touch(Touch::Ended, {}, 0);
+    // A finger that comes down again although its end was never told.
+    touch(Touch::Began, {}, 1);
+    director->getEventDispatcher()->cancelAllTouches();
+    EXPECT_THAT(heard, ElementsAre("target began", "target began", "target ended", "target cancelled",
+                                   "target began", "target cancelled"));
+}
+
+TEST_F(TouchTest, NodeMayVanishInItsOwnCallback) {
+    Node* const high = addTarget("high", 2, false);
+    addTarget("low", 1, true);
+    step();
+    whenBegan = [=] { high->removeFromParent(); };
+    tap({});
+    EXPECT_THAT(heard, ElementsAre("high began", "low began", "low ended"));
+}
+
+TEST_F(TouchTest, CancelledInsideItsBeginningGoesNoFurther) {
+    addTarget("high", 2, false);
+    addTarget("low", 1, true);
+    whenBegan = [this] { director->getEventDispatcher()->cancelAllTouches(); };
+    tap({});
+    EXPECT_THAT(heard, ElementsAre("high began", "high cancelled"));
+}
+
+TEST_F(TouchTest, BlockTouchLayerBlocksWhileItIsShown) {
+    Node* const parent = Node::create();
+    parent->addChild(BlockTouchLayer::create());
+    scene->addChild(parent, 5);
+    addTarget("below", 1, true);
+    tap({});
+    EXPECT_THAT(heard, ElementsAre());
+    parent->setVisible(false);
+    tap({});
+    EXPECT_THAT(heard, ElementsAre("below began", "below ended"));
+}
+
+}  // namespace
+}  // namespace engine
