@@ -93,12 +93,14 @@ TEST_P(DamagedStore, LostBlockCostsOnlyItsValues) {
 
 using KilledWriter = StoreFixture;
 
-/// Counts up in the store, together with a big value, and reports each count that was set.
+/// Counts up in the store, together with other values, and reports each count that was set. "count" is set
+/// last, so that the next writer goes on behind the last complete round.
 [[noreturn]] void writeUntilKilled(Store* store, int reports) {
     for (int count = store->getInt32("count") + 1;; ++count) {
         const bool set =
+            store->setInt32(keyOf(count % 1000), count) &&
             store->setString("big", std::string(20'000 + count % 1000, static_cast<char>(count))) &&
-            store->setInt32("count", count) && store->setInt32(keyOf(count % 1000), count);
+            store->setInt32("count", count);
         if (!set || write(reports, &count, sizeof count) != sizeof count) {
             _exit(1);
         }
@@ -134,7 +136,7 @@ TEST_F(KilledWriter, LosesNothingThatWasSet) {
         const int count = store->getInt32("count");
         ASSERT_GE(count, last);
         ASSERT_LE(count, last + 1);
-        for (int i = std::max(1, last - 999); i <= last; ++i) {
+        for (int i = std::max(1, count - 999); i <= count; ++i) {
             ASSERT_GE(store->getInt32(keyOf(i % 1000)), i);
         }
         const std::string big = store->getString("big");
