@@ -66,46 +66,45 @@ TEST_F(BitmapFontTest, RefusesWhatIsNoFont) {
 
 // A page may have been packed into a sheet: moved, its empty border trimmed, and turned.
 TEST_F(BitmapFontTest, FindsItsLettersOnAPackedPage) {
-    // The letter is 2 x 2 pixels at (2, 1) of a page of 5 x 4: red and green above, blue and white below.
+    // The letter is 2 x 2 pixels at (2, 1) of a page of 5 x 4: a and b above, c and d below.
     const std::string path = fonts.path + "a.fnt";
     FileUtils::getInstance()->writeStringToFile(
         std::string(head) + "char id=65 x=2 y=1 width=2 height=2 xadvance=2 page=0\n", path);
-    constexpr Color4B red{255, 0, 0, 255}, green{0, 255, 0, 255}, blue{0, 0, 255, 255}, white,
-        none{0, 0, 0, 0};
+    constexpr Color4B a{255, 0, 0, 255}, b{0, 255, 0, 255}, c{0, 0, 255, 255}, d, none{0, 0, 0, 0};
 
     struct {
         std::vector<Color4B> sheet;
         bool rotated;
     } const cases[] = {
         // Sheets of 4 x 4 pixels with the trimmed page at (1, 1).
-        {{none, none, none, none,   //
-          none, red, green, none,   //
-          none, blue, white, none,  //
+        {{none, none, none, none,  //
+          none, a, b, none,        //
+          none, c, d, none,        //
           none, none, none, none},
          false},
-        {{none, none, none, none,    //
-          none, blue, red, none,     //
-          none, white, green, none,  //
+        {{none, none, none, none,  //
+          none, c, a, none,        //
+          none, d, b, none,        //
           none, none, none, none},
          true},
     };
     openPicture(10, 50);
-    for (const auto& c : cases) {
+    for (const auto& page : cases) {
         const RefPtr<Texture> sheet = adopt(new Texture());
-        sheet->initWithData(&c.sheet[0].r, 4, 4, {4, 4});
+        sheet->initWithData(&page.sheet[0].r, 4, 4, {4, 4});
         // Two columns were trimmed on the left and one on the right, a row above and one below.
         fonts.setPage(
-            SpriteFrame::createWithTexture(sheet.get(), {1, 1, 2, 2}, c.rotated, {0.5f, 0}, {5, 4}));
+            SpriteFrame::createWithTexture(sheet.get(), {1, 1, 2, 2}, page.rotated, {0.5f, 0}, {5, 4}));
         FontAtlasCache::getInstance()->clear();
 
         Label* const label = Label::createWithBMFont(path, "A");
         ASSERT_TRUE(label);
         label->setAnchorPoint({0, 0});
         draw(label);
-        EXPECT_EQ(pixel(0, 39), red) << c.rotated;
-        EXPECT_EQ(pixel(1, 39), green) << c.rotated;
-        EXPECT_EQ(pixel(0, 38), blue) << c.rotated;
-        EXPECT_EQ(pixel(1, 38), white) << c.rotated;
+        EXPECT_EQ(pixel(0, 39), a) << page.rotated;
+        EXPECT_EQ(pixel(1, 39), b) << page.rotated;
+        EXPECT_EQ(pixel(0, 38), c) << page.rotated;
+        EXPECT_EQ(pixel(1, 38), d) << page.rotated;
         EXPECT_EQ(color(2, 39), Color3B::black);
     }
 }
@@ -114,8 +113,8 @@ TEST_F(BitmapFontTest, ABakedFontLooksLikeItsStyle) {
     content::BitmapFontStyle style;
     style.fontFile = "/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf";
     style.size = 60;
-    style.color = {255, 0, 0, 255};
-    style.outlineColor = {0, 255, 0, 255};
+    style.color = toColor4B(red);
+    style.outlineColor = toColor4B(green);
     style.outlineSize = 4;
     style.characters = "lI";
     ASSERT_TRUE(content::bakeBitmapFont(style, fonts.path + "baked.fnt"));
@@ -129,7 +128,7 @@ TEST_F(BitmapFontTest, ABakedFontLooksLikeItsStyle) {
     std::string colors;
     for (int x = 0; x < 100; ++x) {
         const Color3B c = color(x, 50);
-        const char name = c == Color3B(255, 0, 0) ? 'r' : c == Color3B(0, 255, 0) ? 'g' : c.g ? '?' : ' ';
+        const char name = c == red ? 'r' : c == green ? 'g' : c.g ? '?' : ' ';
         if (name != '?' && (colors.empty() || colors.back() != name))
             colors += name;
     }

@@ -121,13 +121,14 @@ TEST_F(LabelLocalizationTest, AnOptimizedLanguageTakesTheConfiguredFont) {
     scene->addChild(label.get());
     label->setLocalizationModelV2(enabled);
     label->setDefaultFont(bitmapFonts.write("a.fnt", U"ten", 5));
-    label->setFontOptConfig({"Some Font", {1, 2, 3, 255}, 20, {}, 0});
+    const FontOptConfig config{"Some Font", {1, 2, 3, 255}, 20, {}, 0};
+    label->setFontOptConfig(config);
     label->setLocalizationString("ten");
     languages.optimized = "de";
     languages.setLanguage("de");
     EXPECT_EQ(label->getLabelType(), Label::LabelType::SystemFont);
     EXPECT_EQ(label->getSystemFontName(), "Some Font");
-    EXPECT_EQ(label->getTextColor(), Color4B(1, 2, 3, 255));
+    EXPECT_EQ(label->getTextColor(), config.fontColor);
     EXPECT_EQ(label->getContentSize(), Size(80, 20));
 
     languages.setLanguage("en");

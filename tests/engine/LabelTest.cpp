@@ -148,14 +148,14 @@ TEST_F(LabelTest, DrawsShadowOutlineAndLettersInOneCall) {
     Label* const label = makeLabel("aa");
     label->setAnchorPoint({0, 0});
     label->setPosition(4, 8);
-    label->setTextColor({255, 0, 0, 255});
-    label->enableOutline({0, 255, 0, 255}, 1);
-    label->enableShadow({0, 0, 255, 255}, {0, -4});
+    label->setTextColor(toColor4B(red));
+    label->enableOutline(toColor4B(green), 1);
+    label->enableShadow(toColor4B(blue), {0, -4});
     draw(label);
     // The first letter's square covers (5, 11) to (13, 19).
-    EXPECT_EQ(color(8, 15), Color3B(255, 0, 0));
-    EXPECT_EQ(color(8, 10), Color3B(0, 255, 0));
-    EXPECT_EQ(color(8, 7), Color3B(0, 0, 255));
+    EXPECT_EQ(color(8, 15), red);
+    EXPECT_EQ(color(8, 10), green);
+    EXPECT_EQ(color(8, 7), blue);
     EXPECT_EQ(color(8, 5), Color3B::black);
     EXPECT_EQ(renderer()->getDrawnBatches(), 1u);
 
