@@ -1,0 +1,51 @@
+#include <gtest/gtest.h>
+
+#include "engine_ext/OrvAd.h"
+#include "engine_ext/OrvAudio.h"
+
+namespace orvprotocol {
+namespace {
+
+TEST(OrvAudioTest, RequestsReachTheInstalledImplementation) {
+    struct Recorder : OrvAudioImpl {
+        void playAudio(const std::string& bank, const std::string& event, bool flag,
+                       const std::vector<AudioParam>& parameters) override {
+            last = bank + " " + event + (flag ? " flag " : " ") + parameters.at(0).name;
+        }
+        std::string last;
+    };
+    const auto recorder = std::make_shared<Recorder>();
+    OrvAudio* const audio = OrvAudio::getInstance();
+    audio->setAudioImpl(recorder);
+    audio->playAudio("bank", "event", true, {AudioParam{"speed"}});
+    EXPECT_EQ(recorder->last, "bank event flag speed");
+
+    audio->setAudioImpl(nullptr);
+    audio->playAudio("sound");
+    audio->setEventVolume("bank", "event", 50);
+    audio->setAudioImpl(std::make_shared<OrvAudioImpl>());
+    EXPECT_EQ(recorder.use_count(), 1);
+}
+
+TEST(OrvAdTest, NobodyToShowAVideoMeansNoReward) {
+    int rewards = 0, closed = 0;
+    const auto onReward = [&] { rewards++; };
+    const auto onClosed = [&] { closed++; };
+    OrvAd* const ads = OrvAd::getInstance();
+
+    EXPECT_FALSE(ads->hasVideo("level"));
+    ads->showVideo("level", onReward, onClosed);
+    EXPECT_EQ(closed, 0);
+
+    ads->setOrvAdImpl(nullptr);
+    EXPECT_FALSE(ads->hasVideo("level"));
+    ads->show("level", onReward);
+    ads->showVideo("level", onReward, onClosed);
+    ads->showVideo("level", nullptr, nullptr);
+    ads->setOrvAdImpl(std::make_shared<OrvAdImpl>());
+    EXPECT_EQ(rewards, 0);
+    EXPECT_EQ(closed, 1);
+}
+
+}  // namespace
+}  // namespace orvprotocol
