@@ -17,7 +17,9 @@ TEST(OrvAudioTest, RequestsReachTheInstalledImplementation) {
     const auto recorder = std::make_shared<Recorder>();
     OrvAudio* const audio = OrvAudio::getInstance();
     audio->setAudioImpl(recorder);
-    audio->playAudio("bank", "event", true, {AudioParam{"speed"}});
+    std::vector<AudioParam> parameters(1);
+    parameters[0].name = "speed";
+    audio->playAudio("bank", "event", true, parameters);
     EXPECT_EQ(recorder->last, "bank event flag speed");
 
     audio->setAudioImpl(nullptr);
