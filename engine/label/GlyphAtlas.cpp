@@ -1,6 +1,7 @@
 #include "engine/label/GlyphAtlas.h"
 
 #include <algorithm>
+#include <bit>
 #include <cstring>
 #include <utility>
 
@@ -8,7 +9,8 @@ namespace engine {
 
 namespace {
 
-constexpr int pageSize = 512;
+constexpr int smallestPage = 128;
+constexpr int largestPage = 1024;
 // Transparent pixels around each letter, so that scaled letters have soft edges.
 constexpr int margin = 1;
 
@@ -71,7 +73,11 @@ LetterDefinition GlyphAtlas::place(const GlyphPicture& picture, int advance) {
 
 GlyphAtlas::Page& GlyphAtlas::findRoom(int width, int height, int* x, int* y) {
     if (pages_.empty() || !pages_.back().packer.place(width, height, x, y)) {
-        pages_.emplace_back(std::max(pageSize, width + 2), std::max(pageSize, height + 2));
+        // The first has room for some dozen letters, each further one for more.
+        const int wanted = pages_.empty() ? static_cast<int>(fontSize_) * 8 : pages_.back().width * 2;
+        const int side =
+            std::clamp(static_cast<int>(std::bit_ceil(unsigned(wanted))), smallestPage, largestPage);
+        pages_.emplace_back(std::max(side, width + 2), std::max(side, height + 2));
         pages_.back().packer.place(width, height, x, y);
     }
     return pages_.back();

@@ -418,8 +418,7 @@ void Label::disableEffect() {
 }
 
 void Label::setBlendFunc(BlendFunc blend) {
-    if (assign(&state_->blend, blend))
-        updateQuadColors();
+    state_->blend = blend;
 }
 
 BlendFunc Label::getBlendFunc() const {
@@ -440,45 +439,51 @@ void Label::updateQuads() {
     State& s = *state_;
     s.quads.clear();
     s.runs.clear();
-    const float scale = s.letterScale();
     for (int layer = 0; layer < State::LayerCount; ++layer) {
-        const bool isDrawn = layer != State::Shadow || s.hasShadow;
-        const Vec2 shift =
-            layer == State::Shadow ? Vec2(s.shadowOffset.width, s.shadowOffset.height) : Vec2();
-        for (const TextLayout::PlacedLetter& placed : s.layout.getLetters()) {
-            // The shadow is that of the outline where there is one.
-            const bool isOutline =
-                layer == State::Outline || (layer == State::Shadow && placed.letter->outline.validDefinition);
-            const LetterDefinition& letter = isOutline ? placed.letter->outline : placed.letter->letter;
-            if (!isDrawn || !letter.validDefinition || letter.width <= 0 || letter.height <= 0)
-                continue;
-            if (s.runs.empty() || s.runs.back().page != letter.textureID)
-                s.runs.push_back({letter.textureID, s.quads.size(), 0, {}});
-            ++s.runs.back().count;
-            const Vec2 corner(placed.pen.x + letter.offsetX * scale,
-                              s.layout.getSize().height - placed.pen.y - letter.offsetY * scale);
-            placeQuad(letter, corner + shift, scale, *s.atlas->getTexture(letter.textureID),
-                      &s.quads.emplace_back());
-        }
+        if (layer != State::Shadow || s.hasShadow)
+            addLayer(layer);
         s.layerEnds[layer] = s.quads.size();
     }
     updateQuadColors();
 }
 
+void Label::addLayer(int layer) {
+    State& s = *state_;
+    const float scale = s.letterScale();
+    const Vec2 shift = layer == State::Shadow ? Vec2(s.shadowOffset.width, s.shadowOffset.height) : Vec2();
+    // Page by page, so that letters of one page stay together.
+    int lastPage = 0;
+    for (int page = 0; page <= lastPage; ++page) {
+        for (const TextLayout::PlacedLetter& placed : s.layout.getLetters()) {
+            // The shadow is that of the outline where there is one.
+            const bool isOutline =
+                layer == State::Outline || (layer == State::Shadow && placed.letter->outline.validDefinition);
+            const LetterDefinition& letter = isOutline ? placed.letter->outline : placed.letter->letter;
+            if (!letter.validDefinition || letter.width <= 0 || letter.height <= 0)
+                continue;
+            lastPage = std::max(lastPage, letter.textureID);
+            if (letter.textureID != page)
+                continue;
+            if (s.runs.empty() || s.runs.back().page != page)
+                s.runs.push_back({page, s.quads.size(), 0, {}});
+            ++s.runs.back().count;
+            const Vec2 corner(placed.pen.x + letter.offsetX * scale,
+                              s.layout.getSize().height - placed.pen.y - letter.offsetY * scale);
+            placeQuad(letter, corner + shift, scale, *s.atlas->getTexture(page), &s.quads.emplace_back());
+        }
+    }
+}
+
 void Label::updateQuadColors() {
     State& s = *state_;
     const Color3B node = getDisplayedColor();
-    const bool isPremultiplied = s.blend.src == BlendFunc::premultiplied.src;
     const Color4B layerColors[] = {s.shadowColor, s.outlineColor,
                                    s.type == LabelType::BMFont ? Color4B() : s.textColor};
     size_t quad = 0;
     for (int layer = 0; layer < State::LayerCount; ++layer) {
         const Color4B& own = layerColors[layer];
-        Color4B color{multiply(own.r, node.r), multiply(own.g, node.g), multiply(own.b, node.b),
-                      multiply(own.a, getDisplayedOpacity())};
-        if (isPremultiplied)
-            color = {multiply(color.r, color.a), multiply(color.g, color.a), multiply(color.b, color.a),
-                     color.a};
+        const Color3B tinted{multiply(own.r, node.r), multiply(own.g, node.g), multiply(own.b, node.b)};
+        const Color4B color = vertexColor(tinted, multiply(own.a, getDisplayedOpacity()), true);
         for (; quad < s.layerEnds[layer]; ++quad) {
             Quad& q = s.quads[quad];
             q.topLeft.color = q.bottomLeft.color = q.topRight.color = q.bottomRight.color = color;
@@ -495,8 +500,12 @@ void Label::draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {
     State& s = *state_;
     if (s.runs.empty() || !renderer->checkVisibility(transform, Node::getContentSize()))
         return;
+    // All letters are premultiplied: their colours hold the alpha that this factor would bring in again.
+    BlendFunc blend = s.blend;
+    if (blend.src == BlendFunc::nonPremultiplied.src)
+        blend.src = BlendFunc::premultiplied.src;
     for (State::Run& run : s.runs) {
-        run.command.init(getGlobalZOrder(), s.atlas->getTexture(run.page), getGLProgramState(), s.blend,
+        run.command.init(getGlobalZOrder(), s.atlas->getTexture(run.page), getGLProgramState(), blend,
                          &s.quads[run.first], run.count, transform, flags);
         renderer->addCommand(&run.command);
     }

@@ -133,6 +133,7 @@ private:
     void updateContent() const;
     FontAtlas* findFontAtlas() const;
     void updateQuads();
+    void addLayer(int layer);
     void updateQuadColors();
 
     void useOptimizedFont();

@@ -1,6 +1,7 @@
 #include "engine/label/BitmapFont.h"
 
 #include "content/FontBaker.h"
+#include "engine/label/FontMerger.h"
 #include "engine/label/Label.h"
 #include "tests/engine/PictureTest.h"
 #include "tests/engine/TestFonts.h"
@@ -107,6 +108,35 @@ TEST_F(BitmapFontTest, FindsItsLettersOnAPackedPage) {
         EXPECT_EQ(pixel(1, 38), d) << page.rotated;
         EXPECT_EQ(color(2, 39), Color3B::black);
     }
+}
+
+TEST_F(BitmapFontTest, AMergeAreaBringsItsOwnFontAndPage) {
+    struct Merger : FontMerger {
+        explicit Merger(const BitmapFontFolder* fonts) : fonts(fonts) { install(this); }
+        ~Merger() override { install(nullptr); }
+        std::string findFont(const std::string& mergeId, const std::string& font,
+                             const std::string& text) override {
+            return mergeId == "map" && text == "a" ? fonts->path + "reduced.fnt" : font;
+        }
+        void loadPage(const std::string& mergeId, const std::string& picture) override {
+            if (mergeId == "map" && picture == "page.png")
+                fonts->setPage(std::vector<uint8_t>(16 * 16 * 4, 255), 16, 16);
+        }
+        const BitmapFontFolder* fonts;
+    } const merger(&fonts);
+    const std::string full = fonts.write("full.fnt", U"abc", 5),
+                      reduced = fonts.write("reduced.fnt", U"a", 5);
+    SpriteFrameCache::getInstance()->removeSpriteFrameByName("page.png");
+
+    const RefPtr<Node> area = Node::create();
+    area->setMergeID("map");
+    Label* const label = Label::createWithSystemFont("a", "", 10);
+    area->addChild(label);
+    EXPECT_TRUE(label->setBMFontFilePath(full));
+    EXPECT_EQ(label->getBMFontFilePath(), reduced);
+    label->setString("ab");
+    EXPECT_TRUE(label->setBMFontFilePath(full));
+    EXPECT_EQ(label->getBMFontFilePath(), full);
 }
 
 TEST_F(BitmapFontTest, ABakedFontLooksLikeItsStyle) {

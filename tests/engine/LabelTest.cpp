@@ -168,4 +168,17 @@ TEST_F(LabelTest, DrawsShadowOutlineAndLettersInOneCall) {
     EXPECT_EQ(color(8, 10), Color3B::black);
 }
 
+TEST_F(LabelTest, SoftEdgesKeepTheirBrightnessInEveryBlend) {
+    openPicture(10, 10);
+    Label* const label = makeLabel(".");
+    label->setAnchorPoint({0, 0});
+    draw(label);
+    for (const BlendFunc blend :
+         {BlendFunc::premultiplied, BlendFunc::nonPremultiplied, BlendFunc::additive}) {
+        label->setBlendFunc(blend);
+        drawFrames();
+        EXPECT_NEAR(color(4, 5).r, 128, 1) << blend.src << " " << blend.dst;
+    }
+}
+
 }  // namespace engine

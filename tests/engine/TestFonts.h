@@ -19,7 +19,8 @@
 namespace engine {
 
 /// Fonts whose letters are solid squares: at size 10 each is 8 points wide and high, stands on the baseline 8
-/// points below the top of a line of 10, and moves the pen by 10. Only "blocks.ttf" exists as a file.
+/// points below the top of a line of 10, and moves the pen by 10. A full stop is half transparent. Only
+/// "blocks.ttf" exists as a file.
 class BlockFonts : public GlyphSource {
 public:
     BlockFonts() { install(this); }
@@ -41,17 +42,18 @@ private:
         bool getGlyph(char32_t character, Glyph* glyph) override {
             glyph->advance = size_;
             if (character != ' ')
-                glyph->letter = square(0);
+                glyph->letter = square(0, character == '.' ? 128 : 255);
             if (character != ' ' && outline_ > 0)
-                glyph->outline = square(outline_);
+                glyph->outline = square(outline_, 255);
             return true;
         }
         int getKerning(char32_t, char32_t) override { return 0; }
 
     private:
-        GlyphPicture square(int grown) const {
+        GlyphPicture square(int grown, uint8_t coverage) const {
             const int side = getAscent() + 2 * grown;
-            return {side, side, -grown, getAscent() + grown, std::vector<uint8_t>(size_t(side) * side, 255)};
+            return {side, side, -grown, getAscent() + grown,
+                    std::vector<uint8_t>(size_t(side) * side, coverage)};
         }
 
         int size_;
