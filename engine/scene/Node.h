@@ -60,7 +60,7 @@ public:
 
     virtual void setAnchorPoint(Vec2 anchor);
     Vec2 getAnchorPoint() const { return anchor_; }
-    Vec2 getAnchorPointInPoints() const;
+    virtual Vec2 getAnchorPointInPoints() const;
     /// When on, the position names the lower left corner whatever the anchor is; the anchor still is the
     /// centre of rotation and scaling.
     void setIgnoreAnchorPointForPosition(bool ignore);
