@@ -282,7 +282,7 @@ private:
 bool JsonReader::parse(std::string_view content, SkeletonDescription* description) {
     try {
         const json document = json::parse(content);
-        if (!acceptVersion(document.at("version").get<int>())) {
+        if (!acceptVersion(indexFrom(document.at("version")))) {
             return false;
         }
         DocumentReader(description).read(document);
