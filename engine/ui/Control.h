@@ -1,0 +1,75 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <vector>
+
+#include "engine/scene/Layer.h"
+
+namespace engine {
+
+/// What can happen to a control, as bits: files store sets of them.
+struct ControlEvent {
+    static constexpr int touchDown = 1;
+    static constexpr int dragInside = 2;
+    static constexpr int dragOutside = 4;
+    static constexpr int dragEnter = 8;
+    static constexpr int dragExit = 16;
+    static constexpr int touchUpInside = 32;
+    static constexpr int touchUpOutside = 64;
+    static constexpr int touchCancel = 128;
+};
+
+/// A layer that turns touches into events for whoever wants them.
+class Control : public Layer {
+public:
+    enum class State { Normal = 1, Highlighted = 2, Disabled = 4 };
+    using Handler = std::function<void(RefCounted* sender, int event)>;
+
+    static Control* create();
+    /// Touches are on, and hidden from what lies below.
+    bool init() override;
+
+    virtual void setEnabled(bool enabled);
+    bool isEnabled() const { return enabled_; }
+    virtual void setSelected(bool selected);
+    bool isSelected() const { return selected_; }
+    virtual void setHighlighted(bool highlighted);
+    bool isHighlighted() const { return highlighted_; }
+    State getState() const { return state_; }
+
+    /// Calls `handler` for each of `events`. The target is not retained, only held during the call: an object
+    /// that dies before the control removes itself first. Null is allowed.
+    void addTarget(RefCounted* target, Handler handler, int events);
+    /// Drops `events` from all entries of the target.
+    void removeTarget(const RefCounted* target, int events = ~0);
+    /// Tells the targets, in the order of adding.
+    void sendEvent(int event);
+
+    /// Whether the finger is on the content rectangle.
+    bool isTouchInside(const Touch* touch) const;
+
+    /// Called after each change that may move or alter what the control shows.
+    virtual void needsLayout() {}
+
+protected:
+    ~Control() override;
+
+    State state_ = State::Normal;
+
+private:
+    struct Entry {
+        RefCounted* target;
+        Handler handler;
+        int events;
+        uint32_t id;
+    };
+
+    std::vector<Entry> entries_;
+    uint32_t lastId_ = 0;
+    bool enabled_ = true;
+    bool selected_ = false;
+    bool highlighted_ = false;
+};
+
+}  // namespace engine

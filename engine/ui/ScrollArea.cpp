@@ -1,0 +1,412 @@
+#include "engine/ui/ScrollArea.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/actions/ActionCallback.h"
+#include "engine/actions/ActionCompound.h"
+#include "engine/actions/ActionEase.h"
+#include "engine/actions/ActionTransform.h"
+#include "engine/app/Director.h"
+#include "engine/app/Platform.h"
+#include "engine/app/View.h"
+#include "engine/render/Renderer.h"
+
+namespace engine {
+namespace {
+
+constexpr Size defaultViewSize(200, 200);
+constexpr size_t maxTouches = 3;
+// How far a finger may move and still tap, in inches.
+constexpr float tapInches = 7.0f / 160;
+constexpr float animationSeconds = 0.15f;
+constexpr float animationRate = 1.6f;
+constexpr const char* scrollKey = "performedAnimatedScroll";
+constexpr const char* zoomKey = "zoomScale";
+
+}  // namespace
+
+ScrollArea::~ScrollArea() {
+    // Others may hold the container, and its action calls back here.
+    if (container_ && offsetAction_)
+        container_->stopAction(offsetAction_.get());
+}
+
+bool ScrollArea::init() {
+    return initWithViewSize(defaultViewSize);
+}
+
+bool ScrollArea::initWithViewSize(const Size& viewSize, Node* container) {
+    if (!Layer::init())
+        return false;
+    beforeDraw_.func = [this] { onBeforeDraw(); };
+    afterDraw_.func = [this] { onAfterDraw(); };
+    setTouchEnabled(true);
+    if (container) {
+        container_ = container;
+    } else {
+        container_ = Layer::create();
+        container_->setIgnoreAnchorPointForPosition(false);
+        container_->setAnchorPoint({0, 0});
+    }
+    setViewSize(viewSize);
+    container_->setPosition(0, 0);
+    addChild(container_.get());
+    return true;
+}
+
+// ---- Container
+
+void ScrollArea::setViewSize(const Size& size) {
+    Layer::setContentSize(size);
+}
+
+void ScrollArea::setContentSize(const Size& size) {
+    if (container_)
+        container_->setContentSize(size);
+}
+
+const Size& ScrollArea::getContentSize() const {
+    return container_ ? container_->getContentSize() : contentSize_;
+}
+
+Vec2 ScrollArea::getAnchorPointInPoints() const {
+    const Vec2 anchor = getAnchorPoint();
+    return {anchor.x * contentSize_.width, anchor.y * contentSize_.height};
+}
+
+void ScrollArea::setContainer(Node* container) {
+    if (!container)
+        return;
+    const RefPtr<Node> holder(container);
+    removeAllChildrenWithCleanup(true);
+    container_ = container;
+    container->setIgnoreAnchorPointForPosition(false);
+    container->setAnchorPoint({0, 0});
+    addChild(container);
+}
+
+void ScrollArea::addChild(Node* child, int localZOrder, int tag) {
+    if (child == container_.get()) {
+        Layer::addChild(child, localZOrder, tag);
+        return;
+    }
+    if (!container_->getParent())
+        Layer::addChild(container_.get());
+    container_->addChild(child, localZOrder, tag);
+}
+
+void ScrollArea::addChild(Node* child, int localZOrder, std::string_view name) {
+    if (child == container_.get()) {
+        Layer::addChild(child, localZOrder, name);
+        return;
+    }
+    if (!container_->getParent())
+        Layer::addChild(container_.get());
+    container_->addChild(child, localZOrder, name);
+}
+
+void ScrollArea::removeChild(Node* child, bool cleanup) {
+    if (child == container_.get())
+        Layer::removeChild(child, cleanup);
+    else
+        container_->removeChild(child, cleanup);
+}
+
+void ScrollArea::removeAllChildrenWithCleanup(bool cleanup) {
+    container_->removeAllChildrenWithCleanup(cleanup);
+    Layer::removeAllChildrenWithCleanup(cleanup);
+}
+
+void ScrollArea::pause(RefCounted* /*sender*/) {
+    container_->pause();
+    for (Node* child : container_->getChildren())
+        child->pause();
+}
+
+void ScrollArea::resume(RefCounted* /*sender*/) {
+    for (Node* child : container_->getChildren())
+        child->resume();
+    container_->resume();
+}
+
+// ---- Offset
+
+Vec2 ScrollArea::minContainerOffset() const {
+    const Vec2 max = maxContainerOffset();
+    const Size& size = container_->getContentSize();
+    return {contentSize_.width - size.width * container_->getScaleX() + max.x,
+            contentSize_.height - size.height * container_->getScaleY() + max.y};
+}
+
+Vec2 ScrollArea::maxContainerOffset() const {
+    if (container_->isIgnoreAnchorPointForPosition())
+        return {};
+    const Vec2 anchor = container_->getAnchorPoint();
+    const Size& size = container_->getContentSize();
+    return {anchor.x * size.width * container_->getScaleX(),
+            anchor.y * size.height * container_->getScaleY()};
+}
+
+void ScrollArea::setContentOffset(Vec2 offset, bool animated) {
+    if (!acceptOffset(&offset, animated))
+        return;
+    if (animated) {
+        setContentOffsetInDuration(offset, animationSeconds);
+        return;
+    }
+    if (!bounceable_) {
+        const Vec2 min = minContainerOffset();
+        const Vec2 max = maxContainerOffset();
+        offset = {std::max(min.x, std::min(max.x, offset.x)), std::max(min.y, std::min(max.y, offset.y))};
+    }
+    container_->setPosition(offset);
+    didScroll();
+}
+
+void ScrollArea::setContentOffsetInDuration(Vec2 offset, float seconds) {
+    if (offsetAction_)
+        stopAnimatedContentOffset();
+    offsetAction_ = container_->runAction(
+        Sequence::create({EaseInOut::create(MoveTo::create(seconds, offset), animationRate),
+                          CallFunc::create([this] { stoppedAnimatedScroll(); })}));
+    schedule([this](float) { performedAnimatedScroll(); }, scrollKey);
+}
+
+void ScrollArea::stopAnimatedContentOffset() {
+    dropOffsetAction();
+    stoppedAnimatedScroll();
+}
+
+void ScrollArea::dropOffsetAction() {
+    container_->stopAction(offsetAction_.get());
+    offsetAction_ = nullptr;
+}
+
+void ScrollArea::performedAnimatedScroll() {
+    if (dragging_)
+        unschedule(scrollKey);
+    else
+        didScroll();
+}
+
+void ScrollArea::stoppedAnimatedScroll() {
+    unschedule(scrollKey);
+    didScroll();
+}
+
+void ScrollArea::relocateContainer(bool animated) {
+    const Vec2 min = minContainerOffset();
+    const Vec2 max = maxContainerOffset();
+    const Vec2 old = getContentOffset();
+    Vec2 offset = old;
+    // Content that is smaller than the view goes to its left or its top.
+    if (direction_ != Direction::Vertical)
+        offset.x = std::min(std::max(offset.x, min.x), max.x);
+    if (direction_ != Direction::Horizontal)
+        offset.y = std::max(std::min(offset.y, max.y), min.y);
+    if (offset != old)
+        setContentOffset(offset, animated);
+}
+
+// ---- Zoom
+
+void ScrollArea::setZoomLimits(float minimum, float maximum) {
+    minScale_ = minimum;
+    maxScale_ = maximum;
+}
+
+void ScrollArea::setZoomScale(float scale) {
+    if (container_->getScale() == scale)
+        return;
+    const Vec2 middle(contentSize_.width / 2, contentSize_.height / 2);
+    const Vec2 center = touchLength_ != 0 ? touchPoint_ : middle;
+    const Vec2 pinned = container_->convertToNodeSpace(convertToWorldSpace(center));
+    container_->setScale(std::max(minScale_, std::min(maxScale_, scale)));
+    const Vec2 moved = convertToNodeSpace(container_->convertToWorldSpace(pinned));
+    didZoom();
+    setContentOffset(getContentOffset() + center - moved);
+}
+
+void ScrollArea::setZoomScale(float scale, bool animated) {
+    if (animated)
+        setZoomScaleInDuration(scale, animationSeconds);
+    else
+        setZoomScale(scale);
+}
+
+void ScrollArea::setZoomScaleInDuration(float scale, float seconds) {
+    if (seconds <= 0)
+        setZoomScale(scale);
+    else if (getZoomScale() != scale)
+        runAction(ActionTween::create(seconds, zoomKey, getZoomScale(), scale));
+}
+
+void ScrollArea::updateTweenAction(float value, const std::string& /*key*/) {
+    setZoomScale(value);
+}
+
+// ---- What is visible
+
+bool ScrollArea::isNodeVisible(const Node* node) const {
+    const float scale = getZoomScale();
+    return Rect(-getContentOffset() / scale, contentSize_ / scale).intersectsRect(node->getBoundingBox());
+}
+
+Rect ScrollArea::getViewRect() const {
+    Vec2 origin = convertToWorldSpace({0, 0});
+    float width = contentSize_.width;
+    float height = contentSize_.height;
+    for (const Node* node = this; node; node = node->getParent()) {
+        width *= node->getScaleX();
+        height *= node->getScaleY();
+    }
+    // Mirrored views reach to the other side.
+    origin += Vec2(std::min(width, 0.0f), std::min(height, 0.0f));
+    return {origin, {std::abs(width), std::abs(height)}};
+}
+
+bool ScrollArea::hasVisibleParents() const {
+    return !getParent() || getParent()->isVisibleInTree();
+}
+
+// ---- Touches
+
+void ScrollArea::setTouchEnabled(bool enabled) {
+    Layer::setTouchEnabled(enabled);
+    if (!enabled)
+        forgetTouches();
+}
+
+void ScrollArea::onExit() {
+    // The ends of the touches will not be heard.
+    forgetTouches();
+    Layer::onExit();
+}
+
+void ScrollArea::forgetTouches() {
+    touches_.clear();
+    touchLength_ = 0;
+    dragging_ = touchMoved_ = false;
+}
+
+bool ScrollArea::onTouchBegan(Touch* touch, Event* /*event*/) {
+    if (!isVisibleInTree() || touches_.size() >= maxTouches || touchMoved_ ||
+        !getViewRect().containsPoint(touch->getLocation()))
+        return false;
+    if (!touches_.contains(touch))
+        touches_.pushBack(touch);
+    if (touches_.size() == 1) {
+        touchPoint_ = convertToNodeSpace(touch->getLocation());
+        touchMoved_ = false;
+        dragging_ = true;
+        touchLength_ = 0;
+        onPress(touch);
+    } else if (touches_.size() == 2) {
+        touchPoint_ =
+            convertToNodeSpace(touches_.at(0)->getLocation().lerp(touches_.at(1)->getLocation(), 0.5f));
+        touchLength_ = getFingerDistance();
+        dragging_ = false;
+    }
+    return true;
+}
+
+void ScrollArea::onTouchMoved(Touch* touch, Event* /*event*/) {
+    if (!isVisible() || !touches_.contains(touch))
+        return;
+    if (touches_.size() == 1 && dragging_) {
+        const Vec2 point = convertToNodeSpace(touch->getLocation());
+        if (!touchMoved_ && !isBeyondTap(point - touchPoint_))
+            return;
+        touchPoint_ = point;
+        touchMoved_ = true;
+        onDrag(touch);
+    } else if (touches_.size() == 2 && !dragging_ && touchLength_ > 0) {
+        setZoomScale(getZoomScale() * getFingerDistance() / touchLength_);
+    }
+}
+
+void ScrollArea::onTouchEnded(Touch* touch, Event* /*event*/) {
+    releaseTouch(touch);
+}
+
+void ScrollArea::onTouchCancelled(Touch* touch, Event* /*event*/) {
+    releaseTouch(touch);
+}
+
+void ScrollArea::releaseTouch(Touch* touch) {
+    if (!touches_.contains(touch))
+        return;
+    touches_.eraseObject(touch);
+    if (touches_.empty())
+        dragging_ = touchMoved_ = false;
+    if (touches_.size() < 2)
+        touchLength_ = 0;
+    if (isVisible())
+        onRelease(touch);
+}
+
+bool ScrollArea::isBeyondTap(Vec2 movement) const {
+    const float points = direction_ == Direction::Vertical     ? movement.y
+                         : direction_ == Direction::Horizontal ? movement.x
+                                                               : movement.length();
+    const View* const view = Director::getInstance()->getView();
+    const float pixels = points * (view->getScaleX() + view->getScaleY()) / 2;
+    return std::abs(pixels / Platform::getScreenDensity()) >= tapInches;
+}
+
+float ScrollArea::getFingerDistance() const {
+    return container_->convertToNodeSpace(touches_.at(0)->getLocation())
+        .distance(container_->convertToNodeSpace(touches_.at(1)->getLocation()));
+}
+
+Vec2 ScrollArea::getTouchDelta(const Touch* touch) const {
+    return convertToNodeSpace(touch->getLocation()) - convertToNodeSpace(touch->getPreviousLocation());
+}
+
+Vec2 ScrollArea::flattenVectorByDirection(Vec2 vector) const {
+    if (direction_ == Direction::Vertical)
+        vector.x = 0;
+    if (direction_ == Direction::Horizontal)
+        vector.y = 0;
+    return vector;
+}
+
+// ---- Drawing
+
+void ScrollArea::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {
+    if (!visible_)
+        return;
+    const uint32_t flags = processParentFlags(parentTransform, parentFlags);
+    beforeDraw(renderer);
+    visitChildren(renderer, true, flags);
+    draw(renderer, worldTransform_, flags);
+    visitChildren(renderer, false, flags);
+    afterDraw(renderer);
+}
+
+void ScrollArea::beforeDraw(Renderer* renderer) {
+    beforeDraw_.init(getGlobalZOrder());
+    renderer->addCommand(&beforeDraw_);
+}
+
+void ScrollArea::afterDraw(Renderer* renderer) {
+    afterDraw_.init(getGlobalZOrder());
+    renderer->addCommand(&afterDraw_);
+}
+
+bool ScrollArea::clips() const {
+    return clipping_ && !Director::getInstance()->getView()->isVREnabled();
+}
+
+void ScrollArea::onBeforeDraw() {
+    if (clips())
+        clip_.open(getViewRect());
+}
+
+void ScrollArea::onAfterDraw() {
+    if (clips())
+        clip_.close();
+}
+
+}  // namespace engine

@@ -1,0 +1,94 @@
+#include "engine/ui/TableView.h"
+
+namespace engine {
+
+TableView* TableView::create() {
+    return create(nullptr, {});
+}
+
+TableView* TableView::create(TableViewDataSource* dataSource, const Size& viewSize, Node* container) {
+    auto* const table = new TableView();
+    if (!table->initWithViewSize(viewSize, container)) {
+        table->release();
+        return nullptr;
+    }
+    table->autorelease();
+    table->setDataSource(dataSource);
+    table->cells_.updatePositions();
+    table->cells_.updateContentSize();
+    return table;
+}
+
+bool TableView::initWithViewSize(const Size& viewSize, Node* container) {
+    if (!ScrollView::initWithViewSize(viewSize, container))
+        return false;
+    setDirection(Direction::Vertical);
+    return true;
+}
+
+void TableView::setDelegate(TableViewDelegate* delegate) {
+    delegate_ = delegate;
+    ScrollView::setDelegate(delegate);
+}
+
+void TableView::setVerticalFillOrder(VerticalFillOrder order) {
+    if (cells_.setFillOrder(order) && cells_.hasCells())
+        reloadData();
+}
+
+void TableView::reloadData() {
+    touchedCell_ = nullptr;
+    cells_.reload();
+    cells_.arrange();
+}
+
+void TableView::didScroll() {
+    cells_.arrange();
+    ScrollView::didScroll();
+}
+
+int64_t TableView::countCells() {
+    return dataSource_ ? dataSource_->numberOfCellsInTableView(this) : 0;
+}
+
+Size TableView::sizeOfCell(int64_t index) {
+    return dataSource_ ? dataSource_->tableCellSizeForIndex(this, index) : Size();
+}
+
+TableViewCell* TableView::makeCell(int64_t index) {
+    return dataSource_->tableCellAtIndex(this, index);
+}
+
+void TableView::onExit() {
+    touchedCell_ = nullptr;
+    ScrollView::onExit();
+}
+
+bool TableView::onTouchBegan(Touch* touch, Event* event) {
+    if (!ScrollView::onTouchBegan(touch, event))
+        return false;
+    touchedCell_ = getTouchCount() == 1
+                       ? cells_.cellAt(getContainer()->convertToNodeSpace(touch->getLocation()))
+                       : nullptr;
+    return true;
+}
+
+void TableView::onTouchMoved(Touch* touch, Event* event) {
+    ScrollView::onTouchMoved(touch, event);
+    if (isTouchMoved())
+        touchedCell_ = nullptr;
+}
+
+void TableView::onTouchEnded(Touch* touch, Event* event) {
+    const RefPtr<TableViewCell> cell = std::exchange(touchedCell_, nullptr);
+    ScrollView::onTouchEnded(touch, event);
+    if (cell && delegate_ && isVisible() && getViewRect().containsPoint(touch->getLocation()))
+        delegate_->tableCellTouched(this, cell.get());
+}
+
+void TableView::onTouchCancelled(Touch* touch, Event* event) {
+    ScrollView::onTouchCancelled(touch, event);
+    touchedCell_ = nullptr;
+}
+
+}  // namespace engine

@@ -1,0 +1,176 @@
+#include "engine/ui/Widget.h"
+
+#include "engine/base/Log.h"
+#include "engine/events/Touch.h"
+#include "engine/texture/SpriteFrame.h"
+#include "engine/texture/SpriteFrameCache.h"
+
+namespace engine {
+
+Widget* Widget::create() {
+    return engine::create<Widget>();
+}
+
+Widget::Widget() {
+    setIgnoreAnchorPointForPosition(false);
+    setCascadeColorEnabled(true);
+    setCascadeOpacityEnabled(true);
+}
+
+Widget::~Widget() {
+    for (Node* child : protectedChildren_)
+        child->setParent(nullptr);
+}
+
+bool Widget::init() {
+    if (!Layer::init())
+        return false;
+    setContentSize({});
+    setTouchEnabled(true);
+    return true;
+}
+
+void Widget::setBright(bool bright) {
+    bright_ = bright;
+    updateLook();
+}
+
+void Widget::setContentSize(const Size& size) {
+    Layer::setContentSize(size);
+    updateLook();
+}
+
+// ---- Protected children
+
+void Widget::addProtectedChild(Node* child, int localZOrder) {
+    if (!child || child->getParent()) {
+        log("Widget: %s cannot be added", child ? "a child that has a parent" : "null");
+        return;
+    }
+    child->setLocalZOrder(localZOrder);
+    child->setParent(this);
+    protectedChildren_.pushBack(child);
+    protectedChildren_.stableSort(
+        [](const Node* a, const Node* b) { return a->getLocalZOrder() < b->getLocalZOrder(); });
+    child->updateDisplayedColor(isCascadeColorEnabled() ? getDisplayedColor() : Color3B::white);
+    child->updateDisplayedOpacity(isCascadeOpacityEnabled() ? getDisplayedOpacity() : 255);
+    if (isRunning())
+        child->onEnter();
+}
+
+void Widget::removeProtectedChild(Node* child, bool cleanup) {
+    if (!child || !protectedChildren_.contains(child))
+        return;
+    const RefPtr<Node> holder(child);
+    if (child->isRunning())
+        child->onExit();
+    if (cleanup)
+        child->cleanup();
+    child->setParent(nullptr);
+    protectedChildren_.eraseObject(child);
+}
+
+void Widget::removeChild(Node* child, bool cleanup) {
+    if (protectedChildren_.contains(child))
+        removeProtectedChild(child, cleanup);
+    else
+        Layer::removeChild(child, cleanup);
+}
+
+void Widget::updateDisplayedColor(Color3B parentColor) {
+    Layer::updateDisplayedColor(parentColor);
+    for (Node* child : protectedChildren_)
+        child->updateDisplayedColor(isCascadeColorEnabled() ? getDisplayedColor() : Color3B::white);
+}
+
+void Widget::updateDisplayedOpacity(uint8_t parentOpacity) {
+    Layer::updateDisplayedOpacity(parentOpacity);
+    for (Node* child : protectedChildren_)
+        child->updateDisplayedOpacity(isCascadeOpacityEnabled() ? getDisplayedOpacity() : 255);
+}
+
+void Widget::onEnter() {
+    Layer::onEnter();
+    for (const RefVector<Node> children = protectedChildren_; Node * child : children)
+        child->onEnter();
+}
+
+void Widget::onExit() {
+    // The end of the touch will not be heard.
+    setPressed(false);
+    for (const RefVector<Node> children = protectedChildren_; Node * child : children)
+        child->onExit();
+    Layer::onExit();
+}
+
+void Widget::cleanup() {
+    for (const RefVector<Node> children = protectedChildren_; Node * child : children)
+        child->cleanup();
+    Layer::cleanup();
+}
+
+void Widget::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {
+    if (!visible_)
+        return;
+    const uint32_t flags = processParentFlags(parentTransform, parentFlags);
+    sortAllChildren();
+    visitChildren(renderer, true, flags);
+    for (Node* child : protectedChildren_)
+        child->visit(renderer, worldTransform_, flags);
+    draw(renderer, worldTransform_, flags);
+    visitChildren(renderer, false, flags);
+}
+
+// ---- Touches
+
+bool Widget::isTouchInside(const Touch* touch) const {
+    return Rect({}, getContentSize()).containsPoint(convertToNodeSpace(touch->getLocation()));
+}
+
+void Widget::setPressed(bool pressed) {
+    if (pressed == pressed_)
+        return;
+    pressed_ = pressed;
+    updateLook();
+}
+
+void Widget::tell(TouchEvent event) {
+    // The listener may set another one.
+    if (const TouchListener listener = touchListener_)
+        listener(this, event);
+}
+
+bool Widget::onTouchBegan(Touch* touch, Event* /*event*/) {
+    if (!isVisibleInTree() || !isTouchInside(touch))
+        return false;
+    setPressed(true);
+    tell(TouchEvent::Began);
+    return true;
+}
+
+void Widget::onTouchMoved(Touch* touch, Event* /*event*/) {
+    setPressed(isTouchInside(touch));
+    tell(TouchEvent::Moved);
+}
+
+void Widget::onTouchEnded(Touch* touch, Event* /*event*/) {
+    const bool inside = isTouchInside(touch);
+    setPressed(false);
+    tell(inside ? TouchEvent::Ended : TouchEvent::Cancelled);
+    if (inside)
+        onTap();
+}
+
+void Widget::onTouchCancelled(Touch* /*touch*/, Event* /*event*/) {
+    setPressed(false);
+    tell(TouchEvent::Cancelled);
+}
+
+SpriteFrame* Widget::findPicture(const std::string& name, TextureSource source) {
+    if (name.empty())
+        return nullptr;
+    return source == TextureSource::SpriteFrame ? SpriteFrameCache::getInstance()->getSpriteFrameByName(name)
+                                                : SpriteFrame::create(name);
+}
+
+}  // namespace engine
