@@ -74,7 +74,7 @@ void View::setViewport() const {
     gl::Viewport(0, 0, GLsizei(frameSize_.width), GLsizei(frameSize_.height));
 }
 
-void View::setScissorInPoints(const Rect& rect) {
+void View::setScissorInPoints(const Rect& rect) const {
     const auto left = std::lround(rect.minX() * scaleX_);
     const auto bottom = std::lround(rect.minY() * scaleY_);
     const auto right = std::lround(rect.maxX() * scaleX_);

@@ -41,7 +41,7 @@ public:
 
     /// Applies the viewport, or a scissor rectangle given in points.
     void setViewport() const;
-    void setScissorInPoints(const Rect& rect);
+    void setScissorInPoints(const Rect& rect) const;
     bool isScissorEnabled() const;
     Rect getScissorRect() const;
 

@@ -77,7 +77,7 @@ void Node::setPosition(Vec2 position) {
 
 void Node::setPosition(float x, float y) {
     position_ = {x, y};
-    markTransformDirty();
+    localDirty_ = worldDirty_ = true;
 }
 
 void Node::setPositionZ(float z) {
@@ -609,7 +609,21 @@ const Mat4& Node::getNodeToParentTransform() const {
 }
 
 void Node::updateLocalTransform() const {
+    if (axesDirty_)
+        updateAxes();
     localDirty_ = false;
+
+    // The anchor stays where it is, whatever turns or stretches the node.
+    const Vec2 anchor = getAnchorPointInPoints();
+    const Vec2 place = ignoreAnchor_ ? position_ + anchor : position_;
+    Mat4& t = localTransform_;
+    t.m[12] = place.x - (t.m[0] * anchor.x + t.m[4] * anchor.y);
+    t.m[13] = place.y - (t.m[1] * anchor.x + t.m[5] * anchor.y);
+    t.m[14] = positionZ_ - (t.m[2] * anchor.x + t.m[6] * anchor.y);
+}
+
+void Node::updateAxes() const {
+    axesDirty_ = false;
 
     // The node's x and y axes as its parent sees them.
     Vec2 xAxis(1, 0);
@@ -641,13 +655,6 @@ void Node::updateLocalTransform() const {
         skew.m[4] = std::tan(degreesToRadians(skew_.x));
         t = t * skew;
     }
-
-    // The anchor stays where it is, whatever turns or stretches the node.
-    const Vec2 anchor = getAnchorPointInPoints();
-    const Vec2 place = ignoreAnchor_ ? position_ + anchor : position_;
-    t.m[12] = place.x - (t.m[0] * anchor.x + t.m[4] * anchor.y);
-    t.m[13] = place.y - (t.m[1] * anchor.x + t.m[5] * anchor.y);
-    t.m[14] = positionZ_ - (t.m[2] * anchor.x + t.m[6] * anchor.y);
 }
 
 Mat4 Node::getParentToNodeTransform() const {
@@ -711,17 +718,21 @@ void Node::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t paren
         draw(renderer, worldTransform_, flags);
         return;
     }
-    sortAllChildren();
     visitChildren(renderer, true, flags);
     draw(renderer, worldTransform_, flags);
     visitChildren(renderer, false, flags);
 }
 
 void Node::visitChildren(Renderer* renderer, bool negativeZ, uint32_t flags) {
+    sortAllChildren();
     for (size_t i = 0; i < children_.size(); i++) {
-        const RefPtr<Node> child(children_.at(i));
-        if ((child->localZOrder_ < 0) == negativeZ)
-            child->visit(renderer, worldTransform_, flags);
+        Node* const child = children_.at(i);
+        if (negativeZ && child->localZOrder_ >= 0)
+            break;
+        if (!negativeZ && child->localZOrder_ < 0)
+            continue;
+        const RefPtr<Node> holder(child);
+        child->visit(renderer, worldTransform_, flags);
     }
 }
 

@@ -262,7 +262,7 @@ protected:
     /// For subclasses that override visit(): refreshes the world transform and returns the flags to hand
     /// down.
     uint32_t processParentFlags(const Mat4& parentTransform, uint32_t parentFlags);
-    void markTransformDirty() { localDirty_ = worldDirty_ = true; }
+    void markTransformDirty() { localDirty_ = axesDirty_ = worldDirty_ = true; }
     /// Recomputes the displayed colour and opacity from the parent's.
     void updateCascade();
     /// Visits the children for which the z order is negative (before the node) or not (after it).
@@ -292,6 +292,7 @@ private:
     bool isBefore(const Node& sibling) const;
     void insertChild(Node* child, int localZOrder);
     void updateLocalTransform() const;
+    void updateAxes() const;
 
     mutable Mat4 localTransform_ = Mat4::identity;
     Vec2 position_;
@@ -329,6 +330,8 @@ private:
     bool paused_ = false;
     bool hasListeners_ = false;
     mutable bool localDirty_ = true;
+    // Set together with localDirty_ by all that does more than move the node.
+    mutable bool axesDirty_ = true;
     bool worldDirty_ = true;
     bool sizeDirty_ = true;
 };

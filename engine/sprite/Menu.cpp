@@ -5,16 +5,6 @@
 
 namespace engine {
 
-namespace {
-
-bool isShown(const Node* node) {
-    while (node && node->isVisible())
-        node = node->getParent();
-    return node == nullptr;
-}
-
-}  // namespace
-
 Menu* Menu::create() {
     return engine::create<Menu>();
 }
@@ -35,7 +25,7 @@ void Menu::onExit() {
 
 bool Menu::onTouchBegan(Touch* touch, Event* /*event*/) {
     // One finger at a time.
-    if (selected_ || !isShown(this))
+    if (selected_ || !isVisibleInTree())
         return false;
     select(findItem(touch));
     return selected_ != nullptr;
