@@ -12,6 +12,7 @@
 #include "engine/base/EngineConfig.h"
 #include "engine/schedule/Clock.h"
 #include "tests/engine/EngineTest.h"
+#include "tests/tools/RecordingBridge.h"
 
 namespace engine {
 namespace {
@@ -231,6 +232,15 @@ TEST_F(AudioTest, TheOggTwinIsPlayedWhenTheSwitchIsOn) {
     EXPECT_FALSE(preload(mp3));
     EngineConfig::setAndroidMp3ReplaceOgg(true);
     EXPECT_TRUE(preload(mp3));
+}
+
+TEST_F(AudioTest, OldDevicesKeepNoDecodedSounds) {
+    RecordingBridge device;
+    device.answer("getApiLevel", int32_t{16});
+    const std::string path = writeSteady("a.wav", 1);
+    EXPECT_TRUE(preload(path));
+    std::ofstream(path) << "no sound any more";
+    EXPECT_FALSE(preload(path));
 }
 
 TEST_F(AudioTest, UncachedSoundsAreReadAnew) {
