@@ -89,6 +89,15 @@ Action* ActionManager::getActionByTag(int tag, const Node* target) const {
     return oldest;
 }
 
+RefVector<Action> ActionManager::getActionsByTag(int tag, const Node* target) const {
+    RefVector<Action> actions;
+    for (int32_t i = target ? target->actionSlot_ : -1; i >= 0; i = entries_[i].older) {
+        if (entries_[i].action->getTag() == tag)
+            actions.insert(0, entries_[i].action.get());
+    }
+    return actions;
+}
+
 size_t ActionManager::getNumberOfRunningActions(const Node* target) const {
     size_t count = 0;
     for (int32_t i = target ? target->actionSlot_ : -1; i >= 0; i = entries_[i].older)

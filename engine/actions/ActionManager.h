@@ -4,6 +4,8 @@
 #include <cstdint>
 #include <vector>
 
+#include "engine/base/RefVector.h"
+
 namespace engine {
 
 class Action;
@@ -28,7 +30,10 @@ public:
     void removeActionByTag(int tag, Node* target);
     void removeAllActionsByTag(int tag, Node* target);
 
+    /// The one that runs longest, or null.
     Action* getActionByTag(int tag, const Node* target) const;
+    /// All of them, the one that runs longest first.
+    RefVector<Action> getActionsByTag(int tag, const Node* target) const;
     size_t getNumberOfRunningActions(const Node* target) const;
 
     void pauseTarget(Node* target);

@@ -61,6 +61,9 @@ TEST_F(ActionManagerTest, ActionsAreFoundAndStoppedByTag) {
         actions.back()->setTag(tag);
     }
     EXPECT_EQ(node->getActionByTag(1), actions[0]);
+    const RefVector<Action> tagged = director->getActionManager()->getActionsByTag(1, node);
+    EXPECT_EQ(std::vector<Action*>(tagged.begin(), tagged.end()),
+              (std::vector<Action*>{actions[0], actions[2], actions[4]}));
     node->stopActionByTag(1);
     EXPECT_EQ(node->getActionByTag(1), actions[2]);
     node->stopAllActionsByTag(1);
