@@ -3,8 +3,8 @@
 #include <SDL.h>
 
 #include "engine/app/Platform.h"
-#include "engine/events/Event.h"
 #include "engine/base/Log.h"
+#include "engine/events/Event.h"
 #include "engine/render/Gl.h"
 #include "host/Picture.h"
 #include "host/Script.h"
@@ -30,6 +30,7 @@ bool Window::isAvailable() {
 }
 
 Window::~Window() {
+    engine::TextEntry::install(nullptr);
     if (context_)
         SDL_GL_DeleteContext(context_);
     if (window_)
@@ -54,6 +55,7 @@ bool Window::open() {
         return false;
     }
     SDL_GL_SetSwapInterval(1);
+    engine::TextEntry::install(&textEntry_);
     return true;
 }
 
@@ -95,6 +97,8 @@ int Window::play() {
 }
 
 bool Window::handle(const SDL_Event& event) {
+    if (textEntry_.handle(event))
+        return true;
     switch (event.type) {
         case SDL_QUIT:
             Platform::enterBackground();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/events/EventDispatcher.h"
+#include "host/KeyboardEntry.h"
 #include "host/Options.h"
 
 struct SDL_Window;
@@ -29,6 +30,7 @@ private:
     const Options& options_;
     SDL_Window* window_ = nullptr;
     void* context_ = nullptr;
+    KeyboardEntry textEntry_;
     // Pixels of the drawing surface for one unit of the window's own coordinates.
     float pixelScale_ = 1;
     bool mouseDown_ = false;

@@ -4,6 +4,7 @@
 #include "engine/app/Platform.h"
 #include "engine/events/Event.h"
 #include "engine/java/JniBridge.h"
+#include "engine/ui/TextEntry.h"
 
 using engine::EventDispatcher;
 using engine::Platform;
@@ -48,6 +49,16 @@ JNIEXPORT void JNICALL Java_com_brisvale_engine_EngineRenderer_nativeTouch(JNIEn
 JNIEXPORT void JNICALL Java_com_brisvale_engine_EngineRenderer_nativeKeyReleased(JNIEnv*, jclass,
                                                                                  jint keyCode) {
     Platform::postKeyReleased(keyCode);
+}
+
+JNIEXPORT void JNICALL Java_com_brisvale_engine_EngineRenderer_nativeTextChanged(JNIEnv* env, jclass,
+                                                                                 jstring text) {
+    engine::TextEntry::postText(engine::java::fromJavaString(env, text));
+}
+
+JNIEXPORT void JNICALL Java_com_brisvale_engine_EngineRenderer_nativeTextEnded(JNIEnv*, jclass,
+                                                                               jboolean byReturn) {
+    engine::TextEntry::postEnd(byReturn);
 }
 
 JNIEXPORT void JNICALL Java_com_brisvale_engine_EngineAccelerometer_onSensorChanged(JNIEnv*, jclass, jfloat x,

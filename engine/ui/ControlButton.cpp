@@ -5,6 +5,7 @@
 #include "engine/label/Label.h"
 #include "engine/sprite/Scale9Sprite.h"
 #include "engine/texture/SpriteFrame.h"
+#include "engine/ui/LabelFont.h"
 
 namespace engine {
 namespace {
@@ -85,10 +86,7 @@ void ControlButton::setFont(const std::string& font, float size) {
         return;
     font_ = font;
     fontSize_ = size;
-    if (!font.empty() && title_->setTTFConfig({font, size}))
-        return;
-    title_->setSystemFontName(font);
-    title_->setSystemFontSize(size);
+    setLabelFont(title_.get(), font, size);
 }
 
 void ControlButton::needsLayout() {

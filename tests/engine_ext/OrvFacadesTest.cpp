@@ -8,6 +8,7 @@ namespace {
 
 TEST(OrvAudioTest, RequestsReachTheInstalledImplementation) {
     struct Recorder : OrvAudioImpl {
+        using OrvAudioImpl::playAudio;
         void playAudio(const std::string& bank, const std::string& event, bool flag,
                        const std::vector<AudioParam>& parameters) override {
             last = bank + " " + event + (flag ? " flag " : " ") + parameters.at(0).name;

@@ -100,6 +100,15 @@ public final class EngineHelper {
         log("vibrate sequence " + pattern);
     }
 
+    /** Lets the player edit a text. The longest length 0 is none; input flag 0 is a password. */
+    public static void openTextEntry(String text, int maxLength, int inputMode, int inputFlag) {
+        log("text entry");
+    }
+
+    public static void closeTextEntry() {
+        log("end of text entry");
+    }
+
     private static void log(String line) {
         System.err.println("device: " + line);
     }

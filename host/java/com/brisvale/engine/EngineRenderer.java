@@ -20,4 +20,10 @@ public final class EngineRenderer {
     public static native void nativeTouch(int id, int phase, float x, float y);
 
     public static native void nativeKeyReleased(int keyCode);
+
+    /** The whole text of the open text entry, after each change. */
+    public static native void nativeTextChanged(String text);
+
+    /** The text entry was closed, by the return key or otherwise. */
+    public static native void nativeTextEnded(boolean byReturn);
 }

@@ -1,0 +1,14 @@
+#include "engine/ui/LabelFont.h"
+
+#include "engine/label/Label.h"
+
+namespace engine {
+
+void setLabelFont(Label* label, const std::string& font, float size) {
+    if (!font.empty() && label->setTTFConfig({font, size}))
+        return;
+    label->setSystemFontName(font);
+    label->setSystemFontSize(size);
+}
+
+}  // namespace engine

@@ -1,0 +1,70 @@
+#include "engine/ui/TextEntry.h"
+
+#include <atomic>
+#include <functional>
+#include <utility>
+
+#include "engine/app/Director.h"
+#include "engine/java/JavaCall.h"
+#include "engine/schedule/Scheduler.h"
+
+namespace engine {
+namespace {
+
+class JavaTextEntry : public TextEntry {
+public:
+    void open(const TextEntryRequest& request) override {
+        java::callVoid(java::engineHelperClass, "openTextEntry",
+                       {request.text, request.maxLength, request.inputMode, request.inputFlag});
+    }
+    void close() override { java::callVoid(java::engineHelperClass, "closeTextEntry"); }
+};
+
+JavaTextEntry javaEntry;
+TextEntry* installed = &javaEntry;
+TextEntryClient* typing = nullptr;
+// Tells what was typed for one field from what was typed for the next.
+std::atomic<int> session = 0;
+
+void post(std::function<void()> deliver) {
+    Director::getInstance()->getScheduler()->performOnMainThread(
+        [deliver = std::move(deliver), posted = session.load()] {
+            if (typing && posted == session)
+                deliver();
+        });
+}
+
+}  // namespace
+
+void TextEntry::install(TextEntry* entry) {
+    installed = entry ? entry : &javaEntry;
+}
+
+void TextEntry::start(TextEntryClient* client, const TextEntryRequest& request) {
+    if (TextEntryClient* const previous = std::exchange(typing, nullptr))
+        previous->onTextEntryEnded(false);
+    typing = client;
+    ++session;
+    installed->open(request);
+}
+
+void TextEntry::stop(const TextEntryClient* client) {
+    if (!client || typing != client)
+        return;
+    typing = nullptr;
+    installed->close();
+}
+
+void TextEntry::postText(const std::string& text) {
+    post([text] { typing->onTextEntered(text); });
+}
+
+void TextEntry::postEnd(bool byReturn) {
+    post([byReturn] {
+        TextEntryClient* const client = typing;
+        stop(client);
+        client->onTextEntryEnded(byReturn);
+    });
+}
+
+}  // namespace engine
