@@ -78,6 +78,11 @@ float bounce(float t) {
     return arc(2.625f / 2.75f, 0.984375f);
 }
 
+/// A cubic bezier curve from 0 to 1 at `t`.
+float bezier(float control1, float control2, float t) {
+    return ((1 - t) * (control1 + (control2 - control1) * t) * 3 + t * t) * t;
+}
+
 auto power(float rate) {
     return [=](float t) { return std::pow(t, rate); };
 }
@@ -197,6 +202,18 @@ float bounceOut(float progress) {
 }
 float bounceInOut(float progress) {
     return inOut(progress, bounce);
+}
+
+float bezierByTime(float x1, float y1, float x2, float y2, float time) {
+    return in(time, [=](float x) {
+        // x only grows along the curve, so the place is closed in from both sides.
+        float before = 0, after = 1;
+        for (int i = 0; i < 24; ++i) {
+            const float middle = (before + after) / 2;
+            (bezier(x1, x2, middle) < x ? before : after) = middle;
+        }
+        return bezier(y1, y2, after);
+    });
 }
 
 }  // namespace engine::tween

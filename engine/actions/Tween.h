@@ -52,4 +52,8 @@ float bounceIn(float progress);
 float bounceOut(float progress);
 float bounceInOut(float progress);
 
+/// The curve with the control points (x1, y1) and (x2, y2) between its ends: the height where x is `time`.
+/// Control points to the left or right of the ends make no sense in time.
+float bezierByTime(float x1, float y1, float x2, float y2, float time);
+
 }  // namespace engine::tween

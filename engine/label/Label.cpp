@@ -127,11 +127,7 @@ Label* Label::createWithSystemFont(const std::string& text, const std::string& f
 
 Label::Label() : state_(std::make_unique<State>()) {
     setAnchorPoint({0.5f, 0.5f});
-    const RefPtr<LabelI18nComponent> languages = adopt(new LabelI18nComponent());
-    languages->setName("LabelI18nComponent");
-    languages->setCallback([this] { onLanguageChanged(); });
-    if (languages->init())
-        addComponent(languages.get());
+    LabelI18nComponent::addTo(this, [this] { onLanguageChanged(); });
 }
 
 Label::~Label() = default;

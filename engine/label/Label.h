@@ -80,6 +80,7 @@ public:
 
     /// Shows the text of `key`, which is the key itself unless a localization record below knows better.
     void setLocalizationString(const std::string& key);
+    const std::string& getLocalizationKey() const;
     /// The text of `key` in the current language, by the records of this label.
     std::string getLocalizationString(const std::string& key) const;
     void setLocalizationModel(const LocalizationModel& model);

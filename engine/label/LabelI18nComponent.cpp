@@ -1,6 +1,15 @@
 #include "engine/label/LabelI18nComponent.h"
 
+#include "engine/scene/Node.h"
+
 namespace engine {
+
+bool LabelI18nComponent::addTo(Node* owner, std::function<void()> callback) {
+    const RefPtr<LabelI18nComponent> component = adopt(new LabelI18nComponent());
+    component->setName("LabelI18nComponent");
+    component->setCallback(std::move(callback));
+    return component->init() && owner->addComponent(component.get());
+}
 
 void LabelI18nComponent::onEnter() {
     Component::onEnter();

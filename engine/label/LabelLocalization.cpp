@@ -12,6 +12,10 @@ void Label::setLocalizationString(const std::string& key) {
     updateStringAndFont();
 }
 
+const std::string& Label::getLocalizationKey() const {
+    return state_->localizationString;
+}
+
 std::string Label::getLocalizationString(const std::string& key) const {
     LabelLocalizer& localizer = LabelLocalizer::current();
     if (state_->localizationModelV2.enabled) {
@@ -76,9 +80,12 @@ void Label::updateStringAndFont() {
         setString(getLocalizationString(key));
     } else if (s.localizationModelV2.enabled && !s.localizationModelV2.lanFile.empty()) {
         std::string text, font;
-        if (localizer.getStringAndFont(key, s.localizationModelV2, s.localizationModel, s.localizationFonts,
-                                       &text, &font))
+        const bool isFound = localizer.getStringAndFont(key, s.localizationModelV2, s.localizationModel,
+                                                        s.localizationFonts, &text, &font);
+        if (isFound && !font.empty())
             setBMFontFilePath(font);
+        else if (s.type != LabelType::BMFont)
+            setBMFontFilePath(s.defaultFont);
         setString(text);
     } else {
         setBMFontFilePath(s.defaultFont);
