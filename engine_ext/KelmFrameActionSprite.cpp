@@ -1,0 +1,19 @@
+#include "engine_ext/KelmFrameActionSprite.h"
+
+#include "engine/texture/SpriteFrameCache.h"
+
+KelmFrameActionSprite* KelmFrameActionSprite::create() {
+    return engine::create<KelmFrameActionSprite>();
+}
+
+void KelmFrameActionSprite::setFrameIndex(int index) {
+    index_ = index;
+    updateFramePrefixAndIndex();
+}
+
+void KelmFrameActionSprite::updateFramePrefixAndIndex() {
+    const std::string name = prefix_ + std::to_string(index_) + ".png";
+    if (engine::SpriteFrame* const frame =
+            engine::SpriteFrameCache::getInstance()->findSpriteFrameByName(name))
+        setSpriteFrame(frame);
+}

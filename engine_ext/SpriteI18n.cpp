@@ -1,0 +1,40 @@
+#include "engine_ext/SpriteI18n.h"
+
+#include "engine/label/LabelI18nComponent.h"
+#include "engine/texture/SpriteFrame.h"
+#include "engine/texture/SpriteFrameCache.h"
+#include "engine_ext/localization/LocalizationMgrV2.h"
+
+using engine::SpriteFrame;
+using engine::SpriteFrameCache;
+
+namespace {
+
+SpriteFrame* findFrame(const std::string& sheet, const std::string& name) {
+    if (sheet.empty() || sheet == "Use regular file")
+        return SpriteFrame::create(name);
+    SpriteFrameCache& frames = *SpriteFrameCache::getInstance();
+    if (!frames.isSpriteFramesWithFileLoaded(sheet))
+        frames.addSpriteFramesWithFile(sheet);
+    // Sheets of several languages may use one name; only this sheet's frame is the right one.
+    return frames.getSpriteFrameByName(name, {sheet});
+}
+
+}  // namespace
+
+SpriteI18n* SpriteI18n::create() {
+    return engine::create<SpriteI18n>();
+}
+
+bool SpriteI18n::init() {
+    return Sprite::init() && engine::LabelI18nComponent::addTo(this, [this] { onLanguageChanged(); });
+}
+
+void SpriteI18n::onLanguageChanged() {
+    const engine::Value content = LocalizationMgrV2::getLocalizationContent(table_);
+    const engine::ValueVector& parts = content.asValueVector();
+    if (parts.size() != 2)
+        return;
+    if (SpriteFrame* const frame = findFrame(parts[0].asString(), parts[1].asString()))
+        setSpriteFrame(frame);
+}
