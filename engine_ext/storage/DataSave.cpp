@@ -1,0 +1,331 @@
+#include "engine_ext/storage/DataSave.h"
+
+#include <algorithm>
+#include <array>
+#include <filesystem>
+#include <regex>
+#include <stdexcept>
+#include <thread>
+
+#include "engine/base/Log.h"
+#include "engine/files/FileUtils.h"
+#include "engine_ext/storage/Utils.h"
+#include "kvstore/Store.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr const char* defaultName = "rodad_data_default";
+constexpr const char* namesKey = "__kivradata__all_space__";
+constexpr const char* convertedKey = "old_data_converted";
+constexpr const char* configFile = "data_sync_config.json";
+
+/// Files of the old folder that are not the game's own: those below the spaces' root, and what outside
+/// libraries keep there.
+constexpr std::array<std::string_view, 12> neverSynced = {
+    "_game_data",
+    ".com.google.firebase.crashlytics.files.v2",
+    "firebase_activate.json",
+    "UnityAdsStorage-private-data",
+    "sp_global_file",
+    "sp_global_privacy",
+    "ttopenadsdk",
+    "ia-global.config",
+    "tt_sdk_event_",
+    "UnityAdsStorage-public-data",
+    "tt_ads_",
+    "TTCache",
+};
+
+template <typename Texts>
+bool containsAnyOf(std::string_view path, const Texts& texts) {
+    return std::any_of(texts.begin(), texts.end(),
+                       [path](std::string_view text) { return path.find(text) != path.npos; });
+}
+
+std::string originFolder() {
+    return engine::FileUtils::getInstance()->getOriginWritablePath();
+}
+
+/// Held by whoever moves, fills or deletes the folders of an import. Never destroyed: the deletion may still
+/// run when the program ends.
+std::mutex& importMutex() {
+    static std::mutex& mutex = *new std::mutex;
+    return mutex;
+}
+
+/// A commit that was killed half-way has left the sync folder under its dropped name only.
+void undoKilledCommit() {
+    std::error_code error;
+    if (!fs::exists(Utils::getSyncDir(), error) && fs::exists(Utils::getDropedDir(), error))
+        fs::rename(Utils::getDropedDir(), Utils::getSyncDir(), error);
+}
+
+void _startCleanDropedData() {
+    std::thread([dropped = Utils::getDropedDir()] {
+        const std::lock_guard lock(importMutex());
+        std::error_code error;
+        fs::remove_all(dropped, error);
+    }).detach();
+}
+
+/// Puts the imported folder in the place of the sync folder, or leaves all as it was.
+bool replaceSyncFolder() {
+    constexpr int attempts = 3;
+    const std::string sync = Utils::getSyncDir();
+    const std::string dropped = Utils::getDropedDir();
+    std::error_code error;
+    fs::remove_all(dropped, error);
+    fs::rename(sync, dropped, error);
+    if (error)
+        return false;
+    fs::rename(Utils::getSyncTempDir(), sync, error);
+    if (!error)
+        return true;
+    for (int i = 0; i < attempts && error; i++)
+        fs::rename(dropped, sync, error);
+    return false;
+}
+
+/// Whether this thread runs the constructor.
+thread_local bool beingMade = false;
+
+struct Making {
+    Making() { beingMade = true; }
+    Making(const Making&) = delete;
+    ~Making() { beingMade = false; }
+};
+
+/// Moves files. Unless keep() is called, all go back.
+class FileMoves {
+public:
+    FileMoves() = default;
+    FileMoves(const FileMoves&) = delete;
+    ~FileMoves() {
+        for (auto move = moves_.rbegin(); move != moves_.rend(); ++move) {
+            std::error_code error;
+            fs::rename(move->second, move->first, error);
+            if (error)
+                engine::log("storage: \"%s\" could not be moved back", move->second.c_str());
+        }
+    }
+
+    void move(const fs::path& from, const fs::path& to) {
+        fs::create_directories(to.parent_path());
+        fs::rename(from, to);
+        moves_.emplace_back(from, to);
+    }
+    void keep() { moves_.clear(); }
+
+private:
+    std::vector<std::pair<fs::path, fs::path>> moves_;
+};
+
+/// The game's own files below `folder`, by their paths in it.
+std::vector<std::string> listOldFiles(const std::string& folder) {
+    std::vector<std::string> names;
+    for (auto entry = fs::recursive_directory_iterator(folder); entry != fs::end(entry); ++entry) {
+        const std::string name = entry->path().string().substr(folder.size());
+        if (containsAnyOf(name, neverSynced))
+            entry.disable_recursion_pending();
+        else if (entry->is_regular_file())
+            names.push_back(name);
+    }
+    return names;
+}
+
+}  // namespace
+
+DataSave* DataSave::getInstance() {
+    static DataSave instance;
+    return &instance;
+}
+
+bool DataSave::isBeingMade() {
+    return beingMade;
+}
+
+DataSave::DataSave() {
+    const Making making;
+    kv::initialize(Utils::getRootDir());
+    undoKilledCommit();
+    openDefaultSpace(&local_);
+    openDefaultSpace(&sync_);
+    local_.defaultSpace->addSearchPath(true);
+    sync_.defaultSpace->addSearchPath(true);
+    _startCleanDropedData();
+    oldDataConverted_ = local_.defaultSpace->getBoolForKey(convertedKey);
+    const std::string config = engine::FileUtils::getInstance()->getStringFromFile(configFile);
+    tryConvertOldData(DataSyncConfig(config), false);
+}
+
+DataSave::~DataSave() = default;
+
+void DataSave::openDefaultSpace(Spaces* spaces) {
+    spaces->defaultSpace = std::make_shared<DataSaveSpace>(defaultName, spaces->areSync);
+    spaces->open.emplace(defaultName, spaces->defaultSpace);
+    spaces->names = spaces->defaultSpace->getVectorForKey(namesKey);
+    rememberName(spaces, defaultName);
+}
+
+void DataSave::rememberName(Spaces* spaces, const std::string& name) {
+    if (std::find(spaces->names.begin(), spaces->names.end(), name) != spaces->names.end())
+        return;
+    spaces->names.push_back(name);
+    spaces->defaultSpace->setVectorForKey(namesKey, spaces->names);
+}
+
+std::shared_ptr<DataSaveSpace> DataSave::findOrOpen(Spaces* spaces, const std::string& name,
+                                                    const std::string& cryptKey) {
+    const std::lock_guard lock(mutex_);
+    if (name.empty())
+        return spaces->defaultSpace;
+    if (const auto open = spaces->open.find(name); open != spaces->open.end())
+        return open->second;
+    const auto space = std::make_shared<DataSaveSpace>(name, cryptKey, spaces->areSync);
+    spaces->open.emplace(name, space);
+    rememberName(spaces, name);
+    return space;
+}
+
+std::shared_ptr<DataSaveSpace> DataSave::SyncSpace(const std::string& name, const std::string& cryptKey) {
+    return findOrOpen(&sync_, name, cryptKey);
+}
+
+std::shared_ptr<DataSaveSpace> DataSave::InsyncSpace(const std::string& name, const std::string& cryptKey) {
+    return findOrOpen(&local_, name, cryptKey);
+}
+
+std::string DataSave::getSyncDir() const {
+    return Utils::getSyncDir();
+}
+
+std::string DataSave::getWritablePath() const {
+    if (!oldDataConverted_)
+        return originFolder();
+    const std::lock_guard lock(mutex_);
+    return sync_.defaultSpace->getWritablePath();
+}
+
+std::string DataSave::getInsyncPath() const {
+    if (!oldDataConverted_)
+        return originFolder();
+    const std::lock_guard lock(mutex_);
+    return local_.defaultSpace->getWritablePath();
+}
+
+void DataSave::tryConvertOldData(const DataSyncConfig& config, bool force) {
+    if (force || (config.enableOldDataConvert && !oldDataConverted_))
+        _convertOldData(config);
+}
+
+void DataSave::_convertOldData(const DataSyncConfig& config) {
+    if (converting_.exchange(true, std::memory_order_acq_rel))
+        return;
+    try {
+        moveOldFiles(config);
+    } catch (const std::exception& error) {
+        engine::log("storage: old data stays where it is: %s", error.what());
+        converting_.store(false, std::memory_order_release);
+    }
+}
+
+void DataSave::moveOldFiles(const DataSyncConfig& config) {
+    const std::string oldFolder = originFolder();
+    const std::string localFolder = InsyncSpace()->getFilesFolder();
+    const std::string syncFolder = SyncSpace()->getFilesFolder();
+
+    FileMoves moves;
+    for (const std::string& name : listOldFiles(oldFolder)) {
+        const bool isLocal =
+            config.insyncExactFiles.contains(name) || containsAnyOf(name, config.insyncContainsFiles);
+        moves.move(oldFolder + name, (isLocal ? localFolder : syncFolder) + name);
+    }
+    if (!InsyncSpace()->setBoolForKey(convertedKey, true))
+        throw std::runtime_error("the conversion cannot be noted");
+    moves.keep();
+    oldDataConverted_ = true;
+    engine::FileUtils::getInstance()->purgeCachedEntries();
+}
+
+bool DataSave::_checkOldKVNoNeedSync(const std::string& key) const {
+    return noSyncKeys_.contains(key) || std::any_of(noSyncKeyPatterns_.begin(), noSyncKeyPatterns_.end(),
+                                                    [&key](const std::string& pattern) {
+                                                        return std::regex_search(key, std::regex(pattern));
+                                                    });
+}
+
+std::shared_ptr<DataSaveSpace> DataSave::spaceOfOldKey(const std::string& key) {
+    return _checkOldKVNoNeedSync(key) ? InsyncSpace() : SyncSpace();
+}
+
+void DataSave::convertKVInt(const std::string& key, int32_t value) {
+    spaceOfOldKey(key)->setIntegerForKey(key, value);
+}
+
+void DataSave::convertKVBool(const std::string& key, bool value) {
+    spaceOfOldKey(key)->setBoolForKey(key, value);
+}
+
+void DataSave::convertKVFloat(const std::string& key, float value) {
+    spaceOfOldKey(key)->setFloatForKey(key, value);
+}
+
+void DataSave::convertKVDouble(const std::string& key, double value) {
+    spaceOfOldKey(key)->setDoubleForKey(key, value);
+}
+
+void DataSave::convertKVString(const std::string& key, const std::string& value) {
+    spaceOfOldKey(key)->setStringForKey(key, value);
+}
+
+std::pair<bool, std::string> DataSave::getSyncData() {
+    const std::lock_guard lock(mutex_);
+    for (const auto& [name, space] : sync_.open) {
+        if (kv::Store* const store = space->getMMKV())
+            store->flush();
+    }
+    if (!oldDataConverted_)
+        return {false, {}};
+    std::string archive = Utils::compress_folder_to_string(Utils::getSyncDir());
+    const bool packed = !archive.empty();
+    return {packed, std::move(archive)};
+}
+
+bool DataSave::loadSyncData(std::string_view archive) {
+    const std::lock_guard lock(importMutex());
+    const std::string imported = Utils::getSyncTempDir();
+    const std::string unfinished = imported + ".unfinished";
+    std::error_code error;
+    for (const std::string& folder : {Utils::getDropedDir(), imported, unfinished})
+        fs::remove_all(folder, error);
+
+    const bool unpacked = Utils::extract_zip_from_string(archive, unfinished) &&
+                          DataSaveSpace::canOpenIn(unfinished, defaultName);
+    if (unpacked)
+        fs::rename(unfinished, imported, error);
+    else
+        fs::remove_all(unfinished, error);
+    return unpacked && !error;
+}
+
+bool DataSave::commitSyncData() {
+    const std::lock_guard importLock(importMutex());
+    std::error_code error;
+    if (!fs::is_directory(Utils::getSyncTempDir(), error))
+        return false;
+    bool committed;
+    {
+        const std::lock_guard lock(mutex_);
+        for (const auto& [name, space] : sync_.open)
+            space->closeStore();
+        committed = replaceSyncFolder();
+        sync_.open.clear();
+        openDefaultSpace(&sync_);
+    }
+    engine::FileUtils::getInstance()->purgeCachedEntries();
+    if (committed)
+        _startCleanDropedData();
+    return committed;
+}

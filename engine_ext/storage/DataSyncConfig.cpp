@@ -1,0 +1,33 @@
+#include "engine_ext/storage/DataSyncConfig.h"
+
+#include <nlohmann/json.hpp>
+
+namespace {
+
+std::vector<std::string> readTexts(const nlohmann::json& object, const char* key) {
+    std::vector<std::string> texts;
+    const auto list = object.find(key);
+    if (list == object.end() || !list->is_array())
+        return texts;
+    for (const nlohmann::json& item : *list)
+        texts.push_back(item.is_string() ? item.get<std::string>() : std::string());
+    return texts;
+}
+
+std::unordered_set<std::string> readTextSet(const nlohmann::json& object, const char* key) {
+    const std::vector<std::string> texts = readTexts(object, key);
+    return {texts.begin(), texts.end()};
+}
+
+}  // namespace
+
+DataSyncConfig::DataSyncConfig(std::string_view text) {
+    const nlohmann::json config = nlohmann::json::parse(text, nullptr, false);
+    if (!config.is_object())
+        return;
+    const auto enabled = config.find("enableOldDataConvert");
+    enableOldDataConvert = enabled != config.end() && enabled->is_boolean() && enabled->get<bool>();
+    insyncExactFiles = readTextSet(config, "insyncExactFiles");
+    insyncContainsFiles = readTexts(config, "insyncContainsFiles");
+    insyncKVList = readTextSet(config, "insyncKVList");
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <unordered_set>
+#include <vector>
+
+/// What the package says about data of versions without storage spaces.
+struct DataSyncConfig {
+    DataSyncConfig() = default;
+    /// From a JSON text; what is missing in it or of another type keeps its default.
+    explicit DataSyncConfig(std::string_view text);
+
+    /// Move the old files at the next start.
+    bool enableOldDataConvert = false;
+    /// Files that stay on this device: by their paths in the old folder, and by parts of those paths.
+    std::unordered_set<std::string> insyncExactFiles;
+    std::vector<std::string> insyncContainsFiles;
+    /// Read and kept for the package's maker.
+    std::unordered_set<std::string> insyncKVList;
+};

@@ -1,0 +1,156 @@
+#include "engine_ext/storage/SpaceSettings.h"
+
+#include "engine/base/Base64.h"
+#include "engine/base/Log.h"
+#include "engine/java/JavaCall.h"
+#include "engine_ext/storage/DataSave.h"
+
+namespace {
+
+using engine::java::engineHelperClass;
+
+// One access for every type of value: in a space, and in the old store on the Java side, which answers the
+// fallback for an absent key.
+
+bool read(const DataSaveSpace& space, const char* key, bool fallback, bool* found) {
+    return space.getBoolForKey(key, fallback, found);
+}
+int32_t read(const DataSaveSpace& space, const char* key, int32_t fallback, bool* found) {
+    return space.getIntegerForKey(key, fallback, found);
+}
+float read(const DataSaveSpace& space, const char* key, float fallback, bool* found) {
+    return space.getFloatForKey(key, fallback, found);
+}
+double read(const DataSaveSpace& space, const char* key, double fallback, bool* found) {
+    return space.getDoubleForKey(key, fallback, found);
+}
+std::string read(const DataSaveSpace& space, const char* key, const std::string& fallback, bool* found) {
+    return space.getStringForKey(key, fallback, found);
+}
+
+bool write(DataSaveSpace& space, const char* key, bool value) {
+    return space.setBoolForKey(key, value);
+}
+bool write(DataSaveSpace& space, const char* key, int32_t value) {
+    return space.setIntegerForKey(key, value);
+}
+bool write(DataSaveSpace& space, const char* key, float value) {
+    return space.setFloatForKey(key, value);
+}
+bool write(DataSaveSpace& space, const char* key, double value) {
+    return space.setDoubleForKey(key, value);
+}
+bool write(DataSaveSpace& space, const char* key, const std::string& value) {
+    return space.setStringForKey(key, value);
+}
+
+bool readOld(const std::string& key, bool fallback) {
+    return engine::java::callBool(engineHelperClass, "getBoolForKey", {key, fallback}, fallback);
+}
+int32_t readOld(const std::string& key, int32_t fallback) {
+    return engine::java::callInt(engineHelperClass, "getIntegerForKey", {key, fallback}, fallback);
+}
+float readOld(const std::string& key, float fallback) {
+    return engine::java::callFloat(engineHelperClass, "getFloatForKey", {key, fallback}, fallback);
+}
+double readOld(const std::string& key, double fallback) {
+    return engine::java::callDouble(engineHelperClass, "getDoubleForKey", {key, fallback}, fallback);
+}
+std::string readOld(const std::string& key, const std::string& fallback) {
+    return engine::java::callString(engineHelperClass, "getStringForKey", {key, fallback}, fallback);
+}
+
+void deleteOld(const std::string& key) {
+    engine::java::callVoid(engineHelperClass, "deleteValueForKey", {key});
+}
+
+bool otherThan(bool value) {
+    return !value;
+}
+template <typename Number>
+Number otherThan(Number value) {
+    return value == 0 ? Number(-999999) : Number(0);
+}
+std::string otherThan(const std::string& value) {
+    return value + "__SPECIAL_CHECK__";
+}
+
+/// Only an absent key gives back two different fallbacks.
+template <typename T>
+bool findOld(const char* key, const T& fallback, T* value) {
+    *value = readOld(key, fallback);
+    const T other = otherThan(fallback);
+    return *value != fallback || readOld(key, other) != other;
+}
+
+}  // namespace
+
+template <typename T>
+T SpaceSettings::get(const char* key, const T& fallback) {
+    const std::shared_ptr<DataSaveSpace> space = data_->SyncSpace();
+    bool found = false;
+    T value = read(*space, key, fallback, &found);
+    if (found || !engine::java::bridge())
+        return value;
+
+    const std::lock_guard lock(mutex_);
+    value = read(*space, key, fallback, &found);
+    if (found || !findOld(key, fallback, &value))
+        return value;
+    if (write(*space, key, value))
+        deleteOld(key);
+    return value;
+}
+
+template <typename T>
+void SpaceSettings::set(const char* key, const T& value) {
+    const std::lock_guard lock(mutex_);
+    if (write(*data_->SyncSpace(), key, value))
+        deleteOld(key);
+    else
+        engine::log("settings: \"%s\" could not be stored", key);
+}
+
+bool SpaceSettings::getBool(const char* key, bool fallback) {
+    return get(key, fallback);
+}
+int SpaceSettings::getInteger(const char* key, int fallback) {
+    return get(key, fallback);
+}
+float SpaceSettings::getFloat(const char* key, float fallback) {
+    return get(key, fallback);
+}
+double SpaceSettings::getDouble(const char* key, double fallback) {
+    return get(key, fallback);
+}
+std::string SpaceSettings::getString(const char* key, const std::string& fallback) {
+    return get(key, fallback);
+}
+std::vector<uint8_t> SpaceSettings::getData(const char* key, const std::vector<uint8_t>& fallback) {
+    return engine::decodeBase64(get(key, engine::encodeBase64(fallback.data(), fallback.size())));
+}
+
+void SpaceSettings::setBool(const char* key, bool value) {
+    set(key, value);
+}
+void SpaceSettings::setInteger(const char* key, int value) {
+    set(key, value);
+}
+void SpaceSettings::setFloat(const char* key, float value) {
+    set(key, value);
+}
+void SpaceSettings::setDouble(const char* key, double value) {
+    set(key, value);
+}
+void SpaceSettings::setString(const char* key, const std::string& value) {
+    set(key, value);
+}
+void SpaceSettings::setData(const char* key, const std::vector<uint8_t>& value) {
+    set(key, engine::encodeBase64(value.data(), value.size()));
+}
+
+void SpaceSettings::deleteValue(const char* key) {
+    const std::lock_guard lock(mutex_);
+    data_->SyncSpace()->removeKey(key);
+    deleteOld(key);
+}

@@ -1,0 +1,187 @@
+#include "engine_ext/storage/DataSave.h"
+
+#include "engine_ext/storage/Utils.h"
+#include "tests/engine_ext/DeviceFolderTest.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+class DataSaveTest : public DeviceFolderTest {
+protected:
+    /// What the package tells about old data.
+    void configure(std::string_view json) { write(package + "data_sync_config.json", json); }
+
+    /// Another device with nothing on it.
+    void changeDevice() {
+        device = root + "device" + std::to_string(++changes) + "/";
+        fs::create_directories(device);
+        files.setOriginWritablePath(device);
+        files.setSearchPaths({"assets/"});
+    }
+
+    std::string syncFolder() const { return device + "_game_data/sync/document/rodad_data_default/"; }
+    std::string localFolder() const { return device + "_game_data/local/document/rodad_data_default/"; }
+
+    int changes = 0;
+};
+
+TEST_F(DataSaveTest, SpacesOpenOnceAndTheirNamesAreRemembered) {
+    DataSave data;
+    EXPECT_EQ(data.SyncSpace(), data.SyncSpace("rodad_data_default"));
+    EXPECT_EQ(data.SyncSpace("log"), data.SyncSpace("log", "key"));
+    EXPECT_NE(data.SyncSpace("log"), data.InsyncSpace("log"));
+    data.SyncSpace("ads");
+    EXPECT_EQ(DataSave().SyncSpace()->getVectorForKey("__kivradata__all_space__"),
+              (std::vector<std::string>{"rodad_data_default", "log", "ads"}));
+    EXPECT_EQ(files.getSearchPaths(), (std::vector<std::string>{syncFolder(), localFolder(), "assets/"}));
+}
+
+TEST_F(DataSaveTest, OldFilesMoveOnceAndAsConfigured) {
+    write(device + "save.dat", "old");
+    write(device + "cfg/local.ini", "");
+    write(device + "cfg/cache-1", "");
+    write(device + "ttopenadsdk/x.bin", "");
+    EXPECT_EQ(DataSave().getWritablePath(), device) << "not asked for";
+
+    configure(R"({"enableOldDataConvert": true, "insyncExactFiles": ["cfg/local.ini", 5],
+                  "insyncContainsFiles": ["/cache-"], "insyncKVList": "no list"})");
+    DataSave data;
+    EXPECT_EQ(data.getWritablePath(), syncFolder());
+    EXPECT_EQ(data.getInsyncPath(), localFolder());
+    EXPECT_EQ(read(syncFolder() + "save.dat"), "old");
+    EXPECT_EQ(read(localFolder() + "cfg/local.ini"), "");
+    EXPECT_EQ(read(localFolder() + "cfg/cache-1"), "");
+    EXPECT_EQ(read(device + "ttopenadsdk/x.bin"), "");
+    EXPECT_EQ(read(device + "save.dat"), "-");
+
+    write(device + "save.dat", "of an outside library");
+    EXPECT_EQ(DataSave().getWritablePath(), syncFolder());
+    EXPECT_EQ(read(syncFolder() + "save.dat"), "old");
+}
+
+TEST_F(DataSaveTest, AFailedConversionPutsEveryFileBack) {
+    const std::vector<std::string> names = {"a", "b", "c/d", "e"};
+    for (const std::string& name : names)
+        write(device + name, name);
+    write(syncFolder() + "b/in the way", "");
+    configure(R"({"enableOldDataConvert": true})");
+    for (int start = 0; start < 2; start++) {
+        EXPECT_EQ(DataSave().getWritablePath(), device);
+        for (const std::string& name : names)
+            EXPECT_EQ(read(device + name), name);
+    }
+    fs::remove_all(syncFolder() + "b");
+    EXPECT_EQ(DataSave().getWritablePath(), syncFolder());
+    EXPECT_EQ(read(syncFolder() + "c/d"), "c/d");
+}
+
+TEST_F(DataSaveTest, DamagedConfigurationsConvertNothing) {
+    write(device + "save.dat", "old");
+    for (const char* json : {"", "{", "[]", "5", R"({"enableOldDataConvert": "true"})", "\xff\xfe"}) {
+        configure(json);
+        EXPECT_EQ(DataSave().getWritablePath(), device) << json;
+    }
+}
+
+TEST_F(DataSaveTest, ConvertedValuesGoWhereTheirKeysBelong) {
+    struct Game : DataSave {
+        Game() {
+            noSyncKeys_ = {"device"};
+            noSyncKeyPatterns_ = {"^ad_[0-9]"};
+        }
+    };
+    Game data;
+    data.convertKVString("device", "phone");
+    data.convertKVInt("ad_1", 5);
+    data.convertKVInt("bad_1", 6);
+    EXPECT_EQ(data.InsyncSpace()->getStringForKey("device"), "phone");
+    EXPECT_EQ(data.InsyncSpace()->getIntegerForKey("ad_1"), 5);
+    EXPECT_EQ(data.SyncSpace()->getIntegerForKey("bad_1"), 6);
+}
+
+class SyncExchangeTest : public DataSaveTest {
+protected:
+    void SetUp() override {
+        DataSaveTest::SetUp();
+        configure(R"({"enableOldDataConvert": true})");
+        DataSave sender;
+        sender.SyncSpace()->setIntegerForKey("level", 12);
+        sender.SyncSpace("items")->setIntegerForKey("bombs", 3);
+        sender.InsyncSpace()->setIntegerForKey("device", 1);
+        sender.SyncSpace()->persistFile("save.dat", "level 12");
+        archive = sender.getSyncData().second;
+
+        changeDevice();
+        data = std::make_unique<DataSave>();
+        data->SyncSpace()->setIntegerForKey("level", 2);
+        data->InsyncSpace()->setIntegerForKey("device", 2);
+        data->SyncSpace()->persistFile("save.dat", "level 2");
+    }
+
+    void expectOldData() {
+        EXPECT_EQ(data->SyncSpace()->getIntegerForKey("level"), 2);
+        EXPECT_EQ(files.getStringFromFile("save.dat"), "level 2");
+        EXPECT_TRUE(data->SyncSpace()->setIntegerForKey("level", 2));
+    }
+
+    std::string archive;
+    std::unique_ptr<DataSave> data;
+};
+
+TEST_F(SyncExchangeTest, CommittedDataReplacesTheSyncSpaces) {
+    const std::shared_ptr<DataSaveSpace> before = data->SyncSpace();
+    ASSERT_TRUE(data->loadSyncData(archive));
+    expectOldData();
+    ASSERT_TRUE(data->commitSyncData());
+    EXPECT_EQ(data->SyncSpace()->getIntegerForKey("level"), 12);
+    EXPECT_EQ(data->SyncSpace("items")->getIntegerForKey("bombs"), 3);
+    EXPECT_EQ(data->InsyncSpace()->getIntegerForKey("device"), 2);
+    EXPECT_EQ(files.getStringFromFile("save.dat"), "level 12");
+    EXPECT_FALSE(before->setIntegerForKey("level", 1)) << "held from before";
+    EXPECT_EQ(files.getSearchPaths().size(), 3u);
+
+    EXPECT_FALSE(data->commitSyncData()) << "nothing more to commit";
+    EXPECT_EQ(data->SyncSpace()->getIntegerForKey("level"), 12);
+}
+
+TEST_F(SyncExchangeTest, ArchivesThatAreNotSoundLeaveNothing) {
+    std::string damaged = archive;
+    damaged[damaged.size() / 2] ^= 0x55;
+    write(root + "blocked/document", "a file where a folder belongs");
+    write(root + "unreadable/mmkv/rodad_data_default/_sync_rodad_data_default.kv/x", "");
+    for (const std::string& bad : {std::string(), std::string("PK"), archive.substr(0, archive.size() / 2),
+                                   damaged, Utils::compress_folder_to_string(root + "blocked"),
+                                   Utils::compress_folder_to_string(root + "unreadable")}) {
+        ASSERT_TRUE(data->loadSyncData(archive));
+        EXPECT_FALSE(data->loadSyncData(bad));
+        EXPECT_FALSE(data->commitSyncData());
+        expectOldData();
+    }
+}
+
+TEST_F(SyncExchangeTest, AFailedCommitLeavesUsableSpaces) {
+    ASSERT_TRUE(data->loadSyncData(archive));
+    fs::remove_all(Utils::getSyncDir());
+    EXPECT_FALSE(data->commitSyncData()) << "nothing to replace";
+    EXPECT_TRUE(data->SyncSpace()->setIntegerForKey("level", 3));
+    EXPECT_EQ(data->SyncSpace()->getIntegerForKey("level"), 3);
+}
+
+TEST_F(SyncExchangeTest, ACommitKilledHalfWayIsUndoneByTheNextStart) {
+    ASSERT_TRUE(data->loadSyncData(archive));
+    const std::string killed = Utils::getRootDir();
+    changeDevice();
+    fs::copy(killed, Utils::getRootDir(), fs::copy_options::recursive);
+    fs::rename(Utils::getSyncDir(), Utils::getDropedDir());
+    data = std::make_unique<DataSave>();
+    expectOldData();
+}
+
+TEST_F(SyncExchangeTest, NothingIsExportedBeforeTheConversion) {
+    changeDevice();
+    files.removeFile(package + "data_sync_config.json");
+    EXPECT_FALSE(DataSave().getSyncData().first);
+}
+
+}  // namespace

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <gtest/gtest.h>
+#include <stdlib.h>
+
+#include <filesystem>
+#include <string>
+
+#include "engine/files/FileUtils.h"
+
+/// A device of its own: an empty writable folder, and an empty package that the engine searches.
+class DeviceFolderTest : public testing::Test {
+protected:
+    void SetUp() override {
+        char name[] = "/tmp/brisvale-device-XXXXXX";
+        root = std::string(::mkdtemp(name)) + "/";
+        device = root + "device/";
+        package = root + "package/";
+        std::filesystem::create_directories(device);
+        std::filesystem::create_directories(package);
+        files.setOriginWritablePath(device);
+        files.setAssetRoot(package);
+        files.setSearchPaths({"assets/"});
+        files.setNotifyMissing(false);
+    }
+
+    void TearDown() override {
+        files.setNotifyMissing(true);
+        files.setSearchPaths({"assets/"});
+        files.setAssetRoot("assets/");
+        files.setOriginWritablePath("");
+        std::error_code ignored;
+        std::filesystem::remove_all(root, ignored);
+    }
+
+    void write(const std::string& path, std::string_view text) {
+        std::filesystem::create_directories(std::filesystem::path(path).parent_path());
+        ASSERT_TRUE(files.writeStringToFile(text, path));
+    }
+    /// "-" when there is no such file.
+    std::string read(const std::string& path) {
+        return files.isRegularFile(path) ? files.getStringFromFile(path) : "-";
+    }
+
+    engine::FileUtils& files = *engine::FileUtils::getInstance();
+    std::string root, device, package;
+};
