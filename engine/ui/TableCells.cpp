@@ -80,7 +80,7 @@ int64_t TableCells::indexFromOffset(Vec2 offset) const {
 
 void TableCells::arrange() {
     const int64_t count = source_->countCells();
-    if (count <= 0)
+    if (count <= 0 || positions_.empty())
         return;
     sortUsed();
 

@@ -14,8 +14,6 @@ TableView* TableView::create(TableViewDataSource* dataSource, const Size& viewSi
     }
     table->autorelease();
     table->setDataSource(dataSource);
-    table->cells_.updatePositions();
-    table->cells_.updateContentSize();
     return table;
 }
 

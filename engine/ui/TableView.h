@@ -32,6 +32,8 @@ class TableView : public ScrollView, private TableCells::Source {
 public:
     using VerticalFillOrder = TableCells::VerticalFillOrder;
 
+    // The data source is asked nothing before the first reloadData().
+
     static TableView* create();
     static TableView* create(TableViewDataSource* dataSource, const Size& viewSize,
                              Node* container = nullptr);

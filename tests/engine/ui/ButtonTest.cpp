@@ -1,0 +1,119 @@
+#include "engine/label/Label.h"
+#include "engine/texture/SpriteFrame.h"
+#include "engine/ui/ControlButton.h"
+#include "tests/engine/EngineTest.h"
+#include "tests/engine/TestFonts.h"
+
+namespace engine {
+namespace {
+
+using State = Control::State;
+
+/// A button of 100 x 50 in the middle of (200, 200), and what it told.
+class ButtonTest : public EngineTest {
+protected:
+    ButtonTest() {
+        button = ControlButton::create();
+        button->setPreferredSize({100, 50});
+        button->setPosition(200, 200);
+        scene->addChild(button.get());
+        button->addTarget(
+            scene.get(),
+            [this](RefCounted* sender, int event) {
+                EXPECT_EQ(sender, button.get());
+                events.push_back(event);
+            },
+            ~0);
+    }
+
+    RefPtr<ControlButton> button;
+    std::vector<int> events;
+};
+
+TEST_F(ButtonTest, APressThatLeavesAndComesBackStillClicks) {
+    touch(Touch::Began, {200, 200});
+    EXPECT_EQ(button->getState(), State::Highlighted);
+    touch(Touch::Moved, {210, 200});
+    touch(Touch::Moved, {400, 200});
+    EXPECT_EQ(button->getState(), State::Normal);
+    touch(Touch::Moved, {410, 200});
+    touch(Touch::Moved, {200, 200});
+    touch(Touch::Ended, {200, 200});
+    EXPECT_EQ(events,
+              (std::vector{ControlEvent::touchDown, ControlEvent::dragInside, ControlEvent::dragExit,
+                           ControlEvent::dragOutside, ControlEvent::dragEnter, ControlEvent::touchUpInside}));
+}
+
+TEST_F(ButtonTest, GrowsWhileHeldDown) {
+    touch(Touch::Began, {200, 200});
+    step(10);
+    EXPECT_FLOAT_EQ(button->getScale(), 1.1f);
+    touch(Touch::Ended, {400, 200});
+    step(10);
+    EXPECT_FLOAT_EQ(button->getScale(), 1);
+    EXPECT_EQ(events.back(), ControlEvent::touchUpOutside);
+}
+
+TEST_F(ButtonTest, DisabledAndHiddenButtonsTakeNothing) {
+    button->setEnabled(false);
+    tap({200, 200});
+    button->setEnabled(true);
+    scene->setVisible(false);
+    tap({200, 200});
+    scene->setVisible(true);
+    tap({251, 200});
+    EXPECT_TRUE(events.empty());
+}
+
+TEST_F(ButtonTest, AHandlerMayRemoveOtherTargetsAndTheButton) {
+    const RefPtr<Node> other = Node::create();
+    int calls = 0;
+    button->removeTarget(scene.get());
+    button->addTarget(
+        scene.get(),
+        [&](RefCounted*, int) {
+            button->removeTarget(other.get());
+            button->removeFromParent();
+            button = nullptr;
+        },
+        ControlEvent::touchUpInside);
+    button->addTarget(
+        other.get(), [&](RefCounted*, int) { calls++; }, ControlEvent::touchUpInside);
+    tap({200, 200});
+    step();
+    EXPECT_EQ(calls, 0);
+    EXPECT_EQ(scene->getChildrenCount(), 0u);
+}
+
+TEST_F(ButtonTest, LeavingTheSceneEndsThePress) {
+    touch(Touch::Began, {200, 200});
+    step(10);
+    button->removeFromParent();
+    touch(Touch::Ended, {200, 200});
+    scene->addChild(button.get());
+    step(10);
+    EXPECT_FLOAT_EQ(button->getScale(), 1);
+    EXPECT_EQ(button->getState(), State::Normal);
+}
+
+TEST_F(ButtonTest, StatesShareWhatTheyLeaveOpen) {
+    button->setTitleForState("Play", State::Normal);
+    button->setTitleForState("No lives", State::Disabled);
+    EXPECT_EQ(button->getTitleForState(State::Highlighted), "Play");
+    EXPECT_EQ(button->getTitleForState(State::Disabled), "No lives");
+}
+
+TEST_F(ButtonTest, WithoutAPreferredSizeItFitsItsPictures) {
+    const BlockFonts fonts;
+    button->setPreferredSize({});
+    button->setBackgroundSpriteFrameForState(SpriteFrame::createWithTexture(nullptr, {0, 0, 30, 40}),
+                                             State::Normal);
+    EXPECT_EQ(button->getContentSize(), Size(30, 40));
+    button->setTitleTTFForState("blocks.ttf", State::Normal);
+    button->setTitleTTFSizeForState(10, State::Normal);
+    button->setTitleForState("12345", State::Normal);
+    EXPECT_EQ(button->getContentSize(), Size(50, 40));
+}
+
+}  // namespace
+}  // namespace engine

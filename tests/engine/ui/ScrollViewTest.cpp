@@ -1,0 +1,170 @@
+#include "engine/ui/ScrollView.h"
+
+#include "engine/app/Platform.h"
+#include "engine/base/EngineConfig.h"
+#include "tests/engine/EngineTest.h"
+
+namespace engine {
+namespace {
+
+/// A view of 200 x 200 at (100, 100) over content of 200 x 1000, scrolled to its top.
+class ScrollViewTest : public EngineTest, public ScrollViewDelegate {
+protected:
+    ScrollViewTest() {
+        view = ScrollView::create();
+        view->setDirection(ScrollArea::Direction::Vertical);
+        view->setContentSize({200, 1000});
+        view->setPosition(100, 100);
+        view->setContentOffset({0, -800});
+        view->setDelegate(this);
+        scene->addChild(view.get());
+    }
+
+    void scrollViewDidScroll(ScrollView*) override { scrolls++; }
+    void scrollViewDidZoom(ScrollView*) override { zooms++; }
+
+    float offset() const { return view->getContentOffset().y; }
+    void drag(Vec2 from, Vec2 to, int frames) {
+        touch(Touch::Began, from);
+        for (int i = 1; i <= frames; i++) {
+            touch(Touch::Moved, from.lerp(to, float(i) / float(frames)));
+            step();
+        }
+    }
+
+    RefPtr<ScrollView> view;
+    int scrolls = 0;
+    int zooms = 0;
+};
+
+TEST_F(ScrollViewTest, ContentFollowsTheFingerAndGlidesOn) {
+    drag({200, 120}, {200, 220}, 10);
+    EXPECT_FLOAT_EQ(offset(), -700);
+    EXPECT_EQ(view->getContentOffset().x, 0);
+    touch(Touch::Ended, {200, 220});
+    step(200);
+    EXPECT_GT(offset(), -600);
+    const float rest = offset();
+    scrolls = 0;
+    step(10);
+    EXPECT_EQ(offset(), rest);
+    EXPECT_EQ(scrolls, 0);
+}
+
+TEST_F(ScrollViewTest, ContentPulledOutOfItsBoundsSlidesBack) {
+    drag({200, 290}, {200, 110}, 10);
+    EXPECT_FLOAT_EQ(offset(), -840) << "a fifth of the view";
+    touch(Touch::Ended, {200, 110});
+    step(60);
+    EXPECT_FLOAT_EQ(offset(), -800);
+
+    view->setBounceable(false);
+    drag({200, 290}, {200, 110}, 10);
+    EXPECT_FLOAT_EQ(offset(), -800);
+}
+
+TEST_F(ScrollViewTest, TapsAndTouchesBesideItMoveNothing) {
+    drag({200, 200}, {200, 206}, 3);
+    touch(Touch::Ended, {200, 206});
+    drag({350, 200}, {350, 290}, 3);
+    touch(Touch::Ended, {350, 290});
+    step(10);
+    EXPECT_EQ(scrolls, 0);
+}
+
+TEST_F(ScrollViewTest, AViewThatLeftTheSceneInADragScrollsAgain) {
+    drag({200, 120}, {200, 160}, 4);
+    view->removeFromParent();
+    touch(Touch::Ended, {200, 160});
+    scene->addChild(view.get());
+    const float before = offset();
+    drag({200, 120}, {200, 160}, 4);
+    EXPECT_FLOAT_EQ(offset(), before + 40);
+}
+
+TEST_F(ScrollViewTest, AnimatedOffsetsArriveAndTellAllTheWay) {
+    view->setContentOffsetInDuration({0, -300}, 0.5f);
+    step(15);
+    EXPECT_GT(offset(), -800);
+    EXPECT_LT(offset(), -300);
+    EXPECT_GE(scrolls, 15);
+    step(30);
+    EXPECT_FLOAT_EQ(offset(), -300);
+    scrolls = 0;
+    step(5);
+    EXPECT_EQ(scrolls, 0);
+}
+
+TEST_F(ScrollViewTest, AContainerThatOutlivesItsViewStandsStill) {
+    const RefPtr<Node> container = view->getContainer();
+    view->setContentOffset({0, 0}, true);
+    view->removeFromParentAndCleanup(false);
+    view = nullptr;
+    step();
+    scene->addChild(container.get());
+    step(20);
+    EXPECT_EQ(container->getPositionY(), -800);
+}
+
+TEST_F(ScrollViewTest, MapLimitsStopOffsets) {
+    EXPECT_FALSE(view->checkIsCanMove({0, 5000}));
+    view->setMapMinOffset(100);
+    view->setMapMaxOffset(50);
+    struct {
+        float offset;
+        bool beyond;
+    } const cases[] = {{100, false}, {101, true}, {-850, false}, {-851, true}};
+    for (const auto& [offset, beyond] : cases)
+        EXPECT_EQ(view->checkIsCanMove({0, offset}), beyond) << offset;
+
+    scrolls = 0;
+    view->setContentOffset({0, 101});
+    EXPECT_FLOAT_EQ(offset(), -800);
+    EXPECT_EQ(scrolls, 0);
+    view->setContentOffset({0, 99});
+    EXPECT_FLOAT_EQ(offset(), 99);
+}
+
+TEST_F(ScrollViewTest, PositiveOffsetsOfHorizontalViewsMayBeSwitchedOff) {
+    view->setDirection(ScrollArea::Direction::Horizontal);
+    EngineConfig::setScrollViewContentOffsetForceLessThanZero(true);
+    view->setContentOffset({30, 0});
+    EXPECT_EQ(view->getContentOffset().x, 0);
+    EngineConfig::setScrollViewContentOffsetForceLessThanZero(false);
+    view->setContentOffset({30, 0});
+    EXPECT_EQ(view->getContentOffset().x, 30);
+}
+
+TEST_F(ScrollViewTest, TwoFingersZoomAboutTheirMiddle) {
+    view->setZoomLimits(0.5f, 2);
+    view->setDirection(ScrollArea::Direction::Both);
+    touch(Touch::Began, {180, 200}, 1);
+    touch(Touch::Began, {220, 200}, 2);
+    const Vec2 middle = view->getContainer()->convertToNodeSpace({200, 200});
+    touch(Touch::Moved, {240, 200}, 2);
+    EXPECT_FLOAT_EQ(view->getZoomScale(), 1.5f);
+    EXPECT_EQ(zooms, 1);
+    const Vec2 now = view->getContainer()->convertToWorldSpace(middle);
+    EXPECT_NEAR(now.x, 200, 0.01f);
+    EXPECT_NEAR(now.y, 200, 0.01f);
+}
+
+TEST_F(ScrollViewTest, ChildrenLiveInTheContainer) {
+    Node* const child = Node::create();
+    child->setContentSize({10, 10});
+    child->setPosition(0, 700);
+    view->addChild(child);
+    EXPECT_EQ(child->getParent(), view->getContainer());
+    EXPECT_FALSE(view->isNodeVisible(child));
+    view->setContentOffset({0, -600});
+    EXPECT_TRUE(view->isNodeVisible(child));
+
+    view->removeAllChildren();
+    EXPECT_EQ(view->getContainer()->getChildrenCount(), 0u);
+    Node* const next = Node::create();
+    view->addChild(next);
+    EXPECT_TRUE(next->isRunning());
+}
+
+}  // namespace
+}  // namespace engine
