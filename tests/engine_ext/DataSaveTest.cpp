@@ -103,7 +103,6 @@ TEST_F(DataSaveTest, ConvertedValuesGoWhereTheirKeysBelong) {
 class SyncExchangeTest : public DataSaveTest {
 protected:
     void SetUp() override {
-        DataSaveTest::SetUp();
         configure(R"({"enableOldDataConvert": true})");
         DataSave sender;
         sender.SyncSpace()->setIntegerForKey("level", 12);

@@ -11,11 +11,7 @@
 /// A device of its own: an empty writable folder, and an empty package that the engine searches.
 class DeviceFolderTest : public testing::Test {
 protected:
-    void SetUp() override {
-        char name[] = "/tmp/brisvale-device-XXXXXX";
-        root = std::string(::mkdtemp(name)) + "/";
-        device = root + "device/";
-        package = root + "package/";
+    DeviceFolderTest() {
         std::filesystem::create_directories(device);
         std::filesystem::create_directories(package);
         files.setOriginWritablePath(device);
@@ -24,7 +20,7 @@ protected:
         files.setNotifyMissing(false);
     }
 
-    void TearDown() override {
+    ~DeviceFolderTest() override {
         files.setNotifyMissing(true);
         files.setSearchPaths({"assets/"});
         files.setAssetRoot("assets/");
@@ -43,5 +39,13 @@ protected:
     }
 
     engine::FileUtils& files = *engine::FileUtils::getInstance();
-    std::string root, device, package;
+    const std::string root = makeFolder();
+    const std::string package = root + "package/";
+    std::string device = root + "device/";
+
+private:
+    static std::string makeFolder() {
+        char name[] = "/tmp/brisvale-device-XXXXXX";
+        return std::string(::mkdtemp(name)) + "/";
+    }
 };

@@ -13,7 +13,6 @@ namespace {
 class SpaceSettingsTest : public DeviceFolderTest {
 protected:
     void SetUp() override {
-        DeviceFolderTest::SetUp();
         for (const char* getter :
              {"getBoolForKey", "getIntegerForKey", "getFloatForKey", "getDoubleForKey", "getStringForKey"}) {
             java.answerBy(getter, [this](const RecordingBridge::Arguments& arguments) {

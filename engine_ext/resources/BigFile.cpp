@@ -1,0 +1,118 @@
+#include "engine_ext/resources/BigFile.h"
+
+#include "engine/base/Log.h"
+#include "engine/base/Strings.h"
+#include "engine/java/JavaCall.h"
+#include "engine_ext/resources/ResourceCipher.h"
+
+namespace {
+
+constexpr const char* manifestName = "bin/Data/mainData";
+constexpr std::string_view packageRoot = "assets/";
+
+engine::FileUtils& files() {
+    return *engine::FileUtils::getInstance();
+}
+
+}  // namespace
+
+BigFile* BigFile::getInstance() {
+    static BigFile* const instance = [] {
+        BigFile* const made = new BigFile(false);
+        if (made->isHunXiao())
+            files().setRedirector(made);
+        return made;
+    }();
+    return instance;
+}
+
+BigFile::BigFile(bool cacheEnabled) : cacheEnabled_(cacheEnabled) {
+    if (!files().isRegularFile(manifestName))
+        return;
+    const std::string path = files().fullPathForFilename(manifestName);
+    hunXiao_ = true;
+    resourceRoot_ = path.substr(0, path.find(manifestName));
+    packageName_ = engine::java::callString(engine::java::engineHelperClass, "getPackageName");
+    musicDir_ = files().getWritablePath() + "/_efx/";
+    readManifest(path);
+    checkDecodeMusicFiles();
+}
+
+void BigFile::rc4_crypt(uint8_t* data, size_t length) const {
+    applyResourceCipher(packageName_, data, length);
+}
+
+void BigFile::readManifest(const std::string& path) {
+    std::vector<uint8_t> data = files().getDataFromFile(path);
+    rc4_crypt(data.data(), data.size());
+    const auto manifest = ResourceManifest::parse({reinterpret_cast<const char*>(data.data()), data.size()});
+    if (manifest)
+        manifest_ = *manifest;
+    else
+        engine::log("resources: the manifest \"%s\" cannot be read", path.c_str());
+}
+
+void BigFile::checkDecodeMusicFiles() const {
+    files().createDirectory(musicDir_);
+    for (const auto& [path, entry] : manifest_.paths) {
+        if (!entry.musicName.empty() && files().getFileSize(musicDir_ + entry.musicName) <= 0)
+            decSingleFile(entry.fileName, musicDir_ + entry.musicName);
+    }
+}
+
+void BigFile::decSingleFile(const std::string& source, const std::string& target) const {
+    std::vector<uint8_t> data = files().getDataFromFile(source);
+    if (data.empty()) {
+        engine::log("resources: there is no music in \"%s\"", source.c_str());
+        return;
+    }
+    rc4_crypt(data.data(), data.size());
+    files().writeDataToFile(data, target);
+}
+
+void BigFile::targetFileNameFromDirAndFile(std::string* directory, std::string* file) {
+    const std::string path = *directory + *file;
+    if (path.size() < packageRoot.size())
+        return;
+    const auto found = manifest_.paths.find(path.substr(packageRoot.size()));
+    if (found == manifest_.paths.end())
+        return;
+    const ResourceManifest::Entry& entry = found->second;
+    const std::string target =
+        entry.musicName.empty() ? std::string(packageRoot) + entry.fileName : musicDir_ + entry.musicName;
+    *directory = engine::directoryOf(target);
+    *file = engine::lastPathComponent(target);
+}
+
+bool BigFile::needDecode(const std::string& fullPath) {
+    return fullPath.starts_with(resourceRoot_) &&
+           manifest_.enciphered.contains(fullPath.substr(resourceRoot_.size()));
+}
+
+void BigFile::decode(const std::string& fullPath, std::vector<uint8_t>* data) {
+    rc4_crypt(data->data(), data->size());
+    saveDataToCache(fullPath, *data);
+}
+
+void BigFile::saveDataToCache(const std::string& fullPath, const std::vector<uint8_t>& data) {
+    if (!cacheEnabled_)
+        return;
+    const std::lock_guard lock(cacheLock_);
+    dataCache_[fullPath] = data;
+}
+
+bool BigFile::getDataFromCache(const std::string& fullPath, std::vector<uint8_t>* data) {
+    if (!cacheEnabled_)
+        return false;
+    const std::lock_guard lock(cacheLock_);
+    const auto found = dataCache_.find(fullPath);
+    if (found == dataCache_.end())
+        return false;
+    *data = found->second;
+    return true;
+}
+
+void BigFile::clearDataCache() {
+    const std::lock_guard lock(cacheLock_);
+    dataCache_.clear();
+}

@@ -1,0 +1,66 @@
+#include "engine_ext/resources/ResourceManifest.h"
+
+#include <nlohmann/json.hpp>
+
+#include "engine/base/Log.h"
+
+using nlohmann::json;
+
+namespace {
+
+constexpr const char* separators = "/\\";
+
+std::string textOf(const json& object, const char* key) {
+    const auto found = object.find(key);
+    return found != object.end() && found->is_string() ? found->get<std::string>() : std::string();
+}
+
+/// The member `key`, or null when it is of another type.
+const json& memberOf(const json& object, const char* key, json::value_t type) {
+    static const json none;
+    const auto found = object.find(key);
+    return found != object.end() && found->type() == type ? *found : none;
+}
+
+std::string withoutFolders(const std::string& path) {
+    return path.substr(path.find_last_of(separators) + 1);  // npos + 1 is 0
+}
+
+std::optional<ResourceManifest::Entry> readEntry(const json& object) {
+    ResourceManifest::Entry entry{textOf(object, "fileName"), {}};
+    if (entry.fileName.empty())
+        return std::nullopt;
+    if (textOf(object, "type") == "music") {
+        const std::string extension = textOf(object, "ext");
+        // It becomes a file in the writable folder and must not lead out of it.
+        if (extension.find_first_of(separators) != extension.npos)
+            return std::nullopt;
+        entry.musicName = withoutFolders(entry.fileName) + "." + extension;
+    }
+    return entry;
+}
+
+}  // namespace
+
+std::optional<ResourceManifest> ResourceManifest::parse(std::string_view text) {
+    const json root = json::parse(text, nullptr, false);
+    if (!root.is_object())
+        return std::nullopt;
+
+    ResourceManifest manifest;
+    for (const auto& [path, object] : memberOf(root, "path", json::value_t::object).items()) {
+        if (const auto entry = readEntry(object))
+            manifest.paths.emplace(path, *entry);
+        else if (!object.is_null())
+            engine::log("resources: the manifest's entry of \"%s\" names no file", path.c_str());
+    }
+    for (const auto& [name, mark] : memberOf(root, "decode", json::value_t::object).items()) {
+        if (!mark.is_null())
+            manifest.enciphered.insert(name);
+    }
+    for (const json& bank : memberOf(root, "bnk", json::value_t::array)) {
+        if (bank.is_string())
+            manifest.banks.push_back(withoutFolders(bank.get<std::string>()));
+    }
+    return manifest;
+}
