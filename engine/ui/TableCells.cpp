@@ -83,6 +83,7 @@ void TableCells::arrange() {
     if (count <= 0 || positions_.empty())
         return;
     sortUsed();
+    source_->beforeArranging();
 
     const auto indexOr = [&](Vec2 offset) {
         const int64_t index = indexFromOffset(offset);

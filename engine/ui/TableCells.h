@@ -25,6 +25,8 @@ public:
         /// May be null, which leaves the place empty.
         virtual TableViewCell* makeCell(int64_t index) = 0;
         virtual void willRecycle(TableViewCell* /*cell*/) {}
+        /// The view has scrolled; the cells follow now.
+        virtual void beforeArranging() {}
 
     protected:
         ~Source() = default;
