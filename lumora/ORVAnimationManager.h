@@ -12,6 +12,7 @@
 #include "engine/base/RefVector.h"
 #include "engine/base/Value.h"
 #include "engine/math/Geometry.h"
+#include "engine/scene/Component.h"
 #include "engine/scene/Node.h"
 #include "lumora/Binding.h"
 #include "lumora/ORVSequence.h"
@@ -38,7 +39,8 @@ enum class AnimationCompleteType {
 using AnimationCompletion = std::function<void(engine::Node*, AnimationCompleteType)>;
 
 /// Plays the timelines of one scene file. The reader fills it while it builds the node tree and leaves it as
-/// the user object of the scene's root. Nodes, the owner and the one-shot listener are not retained.
+/// the user object of the scene's root. Nodes, the owner and the one-shot listener are not retained; nodes
+/// that are gone are left out of whatever plays.
 class ORVAnimationManager : public engine::RefCounted {
 public:
     /// Property name to keyframe track.
@@ -54,8 +56,9 @@ public:
 
     // ---- Wiring, while a file is read
 
-    void setRootNode(engine::Node* node) { rootNode_ = node; }
-    engine::Node* getRootNode() const { return rootNode_; }
+    void setRootNode(engine::Node* node);
+    /// Null before a root is set and once it is destroyed.
+    engine::Node* getRootNode() const { return rootNode_ ? rootNode_->getOwner() : nullptr; }
     void setOwner(engine::RefCounted* owner) { owner_ = owner; }
     engine::RefCounted* getOwner() const { return owner_; }
     void setORVFileName(const std::string& name) { orvFileName_ = name; }
@@ -167,6 +170,8 @@ protected:
     ~ORVAnimationManager() override;
 
 private:
+    /// The nodes with tracks that still exist, held while the list is used.
+    engine::RefVector<engine::Node> getAnimatedNodes() const;
     void stopRootNodeAction(ORVSequence* previous, const AnimationCompletion& previousCompletion);
     void resetAllChildrenAnimtion(int id, float tween, bool run);
     void setFirstFrame(engine::Node* node, ORVSequenceProperty* track, float tween);
@@ -174,6 +179,9 @@ private:
                              engine::RefCounted* object, float tween);
     void runAction(engine::Node* node, ORVSequenceProperty* track, float tween);
     void sequenceCompleted(const AnimationCompletion& completion);
+
+    // Looks at a node without retaining it: a component whose owner is null once the node is destroyed.
+    using NodeLink = engine::RefPtr<engine::Component>;
 
     // What the file says.
     std::string orvFileName_;
@@ -186,7 +194,8 @@ private:
     engine::Size rootContainerSize_;
 
     // The scene that it plays on.
-    engine::Node* rootNode_ = nullptr;
+    NodeLink rootNode_;
+    std::unordered_map<engine::Node*, NodeLink> animatedNodes_;
     engine::RefCounted* owner_ = nullptr;
 
     // Sprite frames and where they come from.

@@ -1,0 +1,141 @@
+#include "lumora/ORVAnimationManager.h"
+
+#include <algorithm>
+
+#include "engine/actions/Action.h"
+#include "engine/app/Director.h"
+#include "engine/events/EventDispatcher.h"
+#include "engine/events/EventListener.h"
+#include "engine/texture/SpriteFrame.h"
+
+namespace lumora {
+namespace {
+
+/// Everything recorded for `from` replaces what `to` has.
+template <typename Records>
+void moveRecords(Records& records, engine::Node* from, engine::Node* to) {
+    if (auto moved = records.extract(from)) {
+        records.insert_or_assign(to, std::move(moved.mapped()));
+    }
+}
+
+engine::RefPtr<engine::Component> makeLink(engine::Node* node) {
+    const engine::RefPtr<engine::Component> link = engine::adopt(new engine::Component());
+    node->addComponent(link.get());
+    return link;
+}
+
+}  // namespace
+
+ORVAnimationManager::ORVAnimationManager() {
+    init();
+}
+
+ORVAnimationManager::~ORVAnimationManager() {
+    if (mergeFinishListener_) {
+        engine::Director::getInstance()->getEventDispatcher()->removeEventListener(
+            mergeFinishListener_.get());
+    }
+    if (engine::Node* root = getRootNode()) {
+        root->stopAllActions();
+    }
+    if (listener_) {
+        listener_->animManagerReleased();
+    }
+}
+
+bool ORVAnimationManager::init() {
+    return true;
+}
+
+ORVAnimationManager* ORVAnimationManager::fromNode(engine::Node* node) {
+    return node ? dynamic_cast<ORVAnimationManager*>(node->getUserObject()) : nullptr;
+}
+
+void ORVAnimationManager::setRootNode(engine::Node* node) {
+    rootNode_ = node ? makeLink(node) : nullptr;
+}
+
+void ORVAnimationManager::addNode(engine::Node* node, const NodeTracks& tracks) {
+    nodeSequences_[node] = tracks;
+    animatedNodes_[node] = makeLink(node);
+}
+
+engine::RefVector<engine::Node> ORVAnimationManager::getAnimatedNodes() const {
+    engine::RefVector<engine::Node> nodes;
+    for (const auto& [node, link] : animatedNodes_) {
+        // A node that is being destroyed must not be held again.
+        if (link->getOwner() && node->getReferenceCount() > 0) {
+            nodes.pushBack(node);
+        }
+    }
+    return nodes;
+}
+
+void ORVAnimationManager::setBaseValue(const engine::Value& value, engine::Node* node,
+                                       const std::string& name) {
+    baseValues_[node][name] = value;
+}
+
+const engine::Value& ORVAnimationManager::getBaseValue(engine::Node* node, const std::string& name) {
+    return baseValues_[node][name];
+}
+
+void ORVAnimationManager::setObject(engine::RefCounted* object, engine::Node* node, const std::string& name) {
+    objects_[node][name] = object;
+}
+
+engine::RefCounted* ORVAnimationManager::getObject(engine::Node* node, const std::string& name) const {
+    const auto ofNode = objects_.find(node);
+    if (ofNode == objects_.end()) {
+        return nullptr;
+    }
+    const auto found = ofNode->second.find(name);
+    return found == ofNode->second.end() ? nullptr : found->second.get();
+}
+
+void ORVAnimationManager::addSpriteFrameForNode(engine::Node* node, const std::string& property,
+                                                const std::string& frameName, const std::string& sheetFile) {
+    spriteFrameSources_[node][property] = {frameName, sheetFile};
+}
+
+void ORVAnimationManager::moveAnimationsFromNode(engine::Node* from, engine::Node* to) {
+    moveRecords(baseValues_, from, to);
+    moveRecords(objects_, from, to);
+    moveRecords(spriteFrameSources_, from, to);
+    if (nodeSequences_.contains(from)) {
+        moveRecords(nodeSequences_, from, to);
+        animatedNodes_.erase(from);
+        animatedNodes_[to] = makeLink(to);
+    }
+}
+
+engine::Size ORVAnimationManager::getContainerSize(engine::Node* node) const {
+    return node ? node->getContentSize() : rootContainerSize_;
+}
+
+void ORVAnimationManager::setDelegate(ORVAnimationManagerDelegate* delegate) {
+    delegate_ = delegate;
+    delegateHolder_ = dynamic_cast<engine::RefCounted*>(delegate);
+}
+
+int ORVAnimationManager::getSequenceId(const char* name) const {
+    const auto found = std::find_if(sequences_.begin(), sequences_.end(),
+                                    [&](const ORVSequence* sequence) { return sequence->getName() == name; });
+    return found == sequences_.end() ? -1 : (*found)->getSequenceId();
+}
+
+ORVSequence* ORVAnimationManager::getSequence(int id) const {
+    const auto found = std::find_if(sequences_.begin(), sequences_.end(), [&](const ORVSequence* sequence) {
+        return sequence->getSequenceId() == id;
+    });
+    return found == sequences_.end() ? nullptr : *found;
+}
+
+float ORVAnimationManager::getSequenceDuration(const char* name) const {
+    const auto found = std::find_if(sequences_.begin(), sequences_.end(),
+                                    [&](const ORVSequence* sequence) { return sequence->getName() == name; });
+    return found == sequences_.end() ? 0 : (*found)->getDuration();
+}
+
+}  // namespace lumora
