@@ -4,6 +4,7 @@
 
 #include "engine/actions/ActionCallback.h"
 #include "engine/scene/Component.h"
+#include "engine/schedule/Scheduler.h"
 #include "tests/engine/EngineTest.h"
 
 namespace engine {
@@ -287,6 +288,27 @@ TEST_F(NodeTest, TimersAndActionsWaitUntilItEnters) {
     EXPECT_EQ(calls, 10);
     step(1, 0.1f);
     EXPECT_EQ(calls, 11);
+}
+
+TEST_F(NodeTest, TimersArmedAtTheSchedulerFollowTheNodeToo) {
+    struct Delegate {
+        virtual ~Delegate() = default;
+    };
+    // The node stands at another address than the whole object.
+    struct Mixed : Delegate, Node {};
+    auto* const node = engine::create<Mixed>();
+    int calls = 0;
+    Scheduler* const scheduler = director->getScheduler();
+    scheduler->schedule([&](float) { calls++; }, node, 0, false, "tick");
+    EXPECT_TRUE(static_cast<Node*>(node)->isScheduled("tick"));
+    const RefPtr<Node> holder(node);
+    step();
+    EXPECT_EQ(calls, 0);
+    scene->addChild(node);
+    step();
+    EXPECT_EQ(calls, 1);
+    node->removeFromParent();
+    EXPECT_FALSE(scheduler->isScheduled("tick", node));
 }
 
 TEST_F(NodeTest, RemovalWithoutCleanupKeepsTimersForTheNextTime) {

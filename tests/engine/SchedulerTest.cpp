@@ -193,6 +193,24 @@ TEST_F(SchedulerTest, PausedTargetsLoseNoTime) {
     EXPECT_EQ(calls, 1);
 }
 
+TEST_F(SchedulerTest, CountedTargetsLiveUntilTheirCallbackReturns) {
+    struct Counted : RefCounted {
+        explicit Counted(int* released) : released(released) {}
+        ~Counted() override { ++*released; }
+        int* released;
+    };
+    int released = 0;
+    auto* const target = new Counted(&released);
+    scheduler.schedule(
+        [&, target](float) {
+            target->release();
+            EXPECT_EQ(released, 0);
+        },
+        target, 0, 0, 0, false, "key");
+    step();
+    EXPECT_EQ(released, 1);
+}
+
 TEST_F(SchedulerTest, MemberFunctionIsItsOwnKey) {
     struct Plain {
         void tick(float) { ticks++; }
