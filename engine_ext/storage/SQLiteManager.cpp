@@ -1,0 +1,185 @@
+#include "engine_ext/storage/SQLiteManager.h"
+
+#include <sqlite3.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <limits>
+
+#include "engine/base/Strings.h"
+#include "engine/files/FileUtils.h"
+
+namespace {
+
+int bindValue(sqlite3_stmt* statement, int position, const SQLiteManager::Value& value) {
+    if (const auto* integer = std::get_if<int64_t>(&value))
+        return sqlite3_bind_int64(statement, position, *integer);
+    if (const auto* real = std::get_if<double>(&value))
+        return sqlite3_bind_double(statement, position, *real);
+    if (const auto* text = std::get_if<std::string>(&value))
+        return sqlite3_bind_text(statement, position, text->data(), static_cast<int>(text->size()),
+                                 SQLITE_TRANSIENT);
+    return sqlite3_bind_null(statement, position);
+}
+
+}  // namespace
+
+SQLiteManager* SQLiteManager::getInstance() {
+    static SQLiteManager instance;
+    return &instance;
+}
+
+SQLiteManager::SQLiteManager() {
+    initDefaultDB();
+}
+
+SQLiteManager::~SQLiteManager() {
+    _closeDB();
+}
+
+int SQLiteManager::initDefaultDB() {
+    _closeDB();
+    const std::string path = engine::FileUtils::getInstance()->getWritablePath() + "database.db";
+    errorCode_ = sqlite3_open(path.c_str(), &db_);
+    if (errorCode_ != SQLITE_OK)
+        return errorCode_;
+    sqlite3_exec(db_, "PRAGMA synchronous = NORMAL;", nullptr, nullptr, nullptr);
+    return sqlite3_exec(db_, "PRAGMA journal_mode=WAL;", nullptr, nullptr, nullptr);
+}
+
+void SQLiteManager::_closeDB() {
+    sqlite3_close(db_);
+    db_ = nullptr;
+}
+
+int SQLiteManager::keepResult(int code) {
+    errorCode_ = code;
+    if (code != SQLITE_OK)
+        errorMessage_ = sqlite3_errmsg(db_);
+    return code;
+}
+
+int SQLiteManager::getDataInfo(const std::string& sql, RowCallback onRow, void* userData) {
+    return keepResult(sqlite3_exec(db_, sql.c_str(), onRow, userData, nullptr));
+}
+
+int SQLiteManager::createTable(const std::string& sql, const std::string&) {
+    return getDataInfo(sql, nullptr, nullptr);
+}
+
+int SQLiteManager::deleteTable(const std::string& sql, const std::string&) {
+    return getDataInfo(sql, nullptr, nullptr);
+}
+
+int SQLiteManager::insertData(const std::string& sql) {
+    return getDataInfo(sql, nullptr, nullptr);
+}
+
+int SQLiteManager::updateData(const std::string& sql) {
+    return getDataInfo(sql, nullptr, nullptr);
+}
+
+int SQLiteManager::deleteData(const std::string& sql) {
+    return getDataInfo(sql, nullptr, nullptr);
+}
+
+int SQLiteManager::createIndex(const std::string& index, const std::string& table,
+                               const std::string& columns) {
+    return getDataInfo(
+        engine::format("CREATE INDEX %s ON %s(%s);", index.c_str(), table.c_str(), columns.c_str()), nullptr,
+        nullptr);
+}
+
+int SQLiteManager::alterTableName(const std::string& oldName, const std::string& newName) {
+    return getDataInfo(engine::format("ALTER TABLE %s RENAME TO %s", oldName.c_str(), newName.c_str()),
+                       nullptr, nullptr);
+}
+
+int SQLiteManager::executeWithValues(const std::string& sql, const std::vector<Value>& values) {
+    sqlite3_stmt* statement = nullptr;
+    int code = sqlite3_prepare_v2(db_, sql.c_str(), -1, &statement, nullptr);
+    for (size_t i = 0; i < values.size() && code == SQLITE_OK; i++)
+        code = bindValue(statement, static_cast<int>(i) + 1, values[i]);
+    if (code == SQLITE_OK) {
+        do {
+            code = sqlite3_step(statement);
+        } while (code == SQLITE_ROW);
+    }
+    keepResult(code == SQLITE_DONE ? SQLITE_OK : code);
+    sqlite3_finalize(statement);
+    return errorCode_;
+}
+
+bool SQLiteManager::executeSQLWithRetry(const std::string& sql, const std::string&, const std::string&,
+                                        int retries) {
+    for (int attempt = 0; db_ && attempt <= retries; attempt++) {
+        if (sqlite3_exec(db_, sql.c_str(), nullptr, nullptr, nullptr) == SQLITE_OK)
+            return true;
+        if (attempt < retries)
+            initDefaultDB();
+    }
+    return false;
+}
+
+bool SQLiteManager::isInSchema(const char* type, const std::string& name) {
+    char* const sql = sqlite3_mprintf("select count(type) from sqlite_master where type='%q' and name ='%q'",
+                                      type, name.c_str());
+    const std::string count = firstColumnOfLastRow(sql);
+    sqlite3_free(sql);
+    return !count.empty() && !count.starts_with('0');
+}
+
+bool SQLiteManager::tableIsExist(const std::string& name) {
+    return isInSchema("table", name);
+}
+
+bool SQLiteManager::indexIsExist(const std::string& name) {
+    return isInSchema("index", name);
+}
+
+bool SQLiteManager::tableColumnIsExist(const std::string& table, const std::string& column) {
+    if (!tableIsExist(table))
+        return false;
+    struct Search {
+        const std::string& column;
+        bool found;
+    } search{column, false};
+    const auto onRow = [](void* userData, int columns, char** texts, char**) {
+        Search* const wanted = static_cast<Search*>(userData);
+        wanted->found |= columns > 1 && texts[1] && wanted->column == texts[1];
+        return 0;
+    };
+    char* const sql = sqlite3_mprintf("PRAGMA table_info(%s)", table.c_str());
+    getDataInfo(sql, onRow, &search);
+    sqlite3_free(sql);
+    return search.found;
+}
+
+int SQLiteManager::getDataCount(const std::string& sql) {
+    int count = 0;
+    const auto onRow = [](void* userData, int, char**, char**) {
+        ++*static_cast<int*>(userData);
+        return 0;
+    };
+    return getDataInfo(sql, onRow, &count) == SQLITE_OK ? count : -1;
+}
+
+/// "" when there is no row, when it is NULL, and on error.
+std::string SQLiteManager::firstColumnOfLastRow(const std::string& sql) {
+    std::string text;
+    const auto onRow = [](void* userData, int, char** texts, char**) {
+        *static_cast<std::string*>(userData) = texts[0] ? texts[0] : "";
+        return 0;
+    };
+    return getDataInfo(sql, onRow, &text) == SQLITE_OK ? text : std::string();
+}
+
+int SQLiteManager::getOneLineOneInt(const std::string& sql) {
+    using Limits = std::numeric_limits<int>;
+    const long long number = std::strtoll(firstColumnOfLastRow(sql).c_str(), nullptr, 10);
+    return static_cast<int>(std::clamp<long long>(number, Limits::min(), Limits::max()));
+}
+
+float SQLiteManager::getOneLineOneFloat(const std::string& sql) {
+    return std::strtof(firstColumnOfLastRow(sql).c_str(), nullptr);
+}

@@ -1,0 +1,92 @@
+#include "engine_ext/storage/SQLiteManager.h"
+
+#include "tests/engine_ext/DeviceFolderTest.h"
+
+namespace {
+
+class SQLiteManagerTest : public DeviceFolderTest {
+protected:
+    void SetUp() override {
+        ASSERT_EQ(
+            db.createTable("CREATE TABLE shows (id INTEGER PRIMARY KEY, platform TEXT, worth REAL)", ""), 0);
+    }
+
+    SQLiteManager db;
+};
+
+TEST_F(SQLiteManagerTest, TablesIndexesAndColumnsAreFound) {
+    EXPECT_EQ(db.createIndex("by_platform", "shows", "platform"), 0);
+    EXPECT_TRUE(db.tableIsExist("shows"));
+    EXPECT_FALSE(db.tableIsExist("by_platform"));
+    EXPECT_TRUE(db.indexIsExist("by_platform"));
+    EXPECT_FALSE(db.indexIsExist("o'clock"));
+    EXPECT_TRUE(db.tableColumnIsExist("shows", "worth"));
+    EXPECT_FALSE(db.tableColumnIsExist("shows", "Worth"));
+    EXPECT_FALSE(db.tableColumnIsExist("missing", "worth"));
+
+    EXPECT_EQ(db.alterTableName("shows", "old_shows"), 0);
+    EXPECT_TRUE(db.tableIsExist("old_shows"));
+    EXPECT_EQ(db.deleteTable("DROP TABLE old_shows", ""), 0);
+    EXPECT_FALSE(db.tableIsExist("old_shows"));
+}
+
+TEST_F(SQLiteManagerTest, QueriesAnswerNumbers) {
+    db.insertData("INSERT INTO shows (platform, worth) VALUES ('12abc', 0.5), ('-7', NULL)");
+    EXPECT_EQ(db.getDataCount("SELECT * FROM shows"), 2);
+    EXPECT_EQ(db.getDataCount("SELECT * FROM shows WHERE id > 5"), 0);
+    EXPECT_EQ(db.getDataCount("SELECT * FROM missing"), -1);
+    EXPECT_EQ(db.getOneLineOneInt("SELECT platform FROM shows WHERE id = 1"), 12);
+    EXPECT_EQ(db.getOneLineOneInt("SELECT platform FROM shows ORDER BY id"), -7) << "the last row counts";
+    EXPECT_EQ(db.getOneLineOneInt("SELECT worth FROM shows WHERE id = 2"), 0) << "NULL";
+    EXPECT_EQ(db.getOneLineOneInt("SELECT worth FROM shows WHERE id = 3"), 0) << "no row";
+    EXPECT_EQ(db.getOneLineOneFloat("SELECT worth FROM shows WHERE id = 1"), 0.5f);
+}
+
+TEST_F(SQLiteManagerTest, BoundValuesAreNeverPartOfTheStatement) {
+    const std::string hostile = "x'); DROP TABLE shows; --";
+    const std::string insert = "INSERT INTO shows (id, platform, worth) VALUES (?, ?, ?)";
+    EXPECT_EQ(db.executeWithValues(insert, {int64_t(1) << 40, hostile, 0.125}), 0);
+    EXPECT_EQ(db.executeWithValues(insert, {{}, "text"}), 0);
+    EXPECT_EQ(db.getDataCount("SELECT * FROM shows WHERE platform LIKE 'x''); DROP%' AND worth = 0.125"), 1);
+    EXPECT_EQ(db.getDataCount("SELECT * FROM shows WHERE platform = 'text' AND worth IS NULL"), 1);
+
+    EXPECT_NE(db.executeWithValues(insert, {int64_t(1) << 40}), 0) << "taken";
+    EXPECT_EQ(db.getErrorMsg(), "UNIQUE constraint failed: shows.id");
+    EXPECT_NE(db.executeWithValues("INSERT INTO shows (id) VALUES (?)", {int64_t(5), int64_t(6)}), 0);
+    EXPECT_NE(db.executeWithValues("no statement", {}), 0);
+    EXPECT_EQ(db.getDataCount("SELECT * FROM shows"), 2);
+}
+
+TEST_F(SQLiteManagerTest, ErrorsAreKeptUntilTheNextOnes) {
+    EXPECT_NE(db.updateData("UPDATE missing SET a = 1"), 0);
+    EXPECT_EQ(db.getErrorMsg(), "no such table: missing");
+    EXPECT_NE(db.getErrorCode(), 0);
+    EXPECT_EQ(db.deleteData("DELETE FROM shows"), 0);
+    EXPECT_EQ(db.getErrorCode(), 0);
+    EXPECT_EQ(db.getErrorMsg(), "no such table: missing");
+}
+
+TEST_F(SQLiteManagerTest, RetriesOpenTheDatabaseAnew) {
+    EXPECT_TRUE(db.executeSQLWithRetry("INSERT INTO shows (id) VALUES (1)", "", "", 0));
+    EXPECT_FALSE(db.executeSQLWithRetry("INSERT INTO shows (id) VALUES (2)", "", "", -1));
+
+    // A temporary table ends with its connection, and so stands in the way only once.
+    ASSERT_EQ(db.insertData("CREATE TEMP TABLE once (id)"), 0);
+    EXPECT_FALSE(db.executeSQLWithRetry("CREATE TEMP TABLE once (id)", "", "", 0));
+    EXPECT_TRUE(db.executeSQLWithRetry("CREATE TEMP TABLE once (id)", "", "", 1));
+
+    db._closeDB();
+    EXPECT_FALSE(db.executeSQLWithRetry("INSERT INTO shows (id) VALUES (2)", "", "", 3));
+    EXPECT_EQ(db.initDefaultDB(), 0);
+    EXPECT_EQ(db.getDataCount("SELECT * FROM shows"), 1);
+}
+
+TEST_F(SQLiteManagerTest, WithoutAFolderEveryOperationFails) {
+    files.setOriginWritablePath(root + "missing");
+    EXPECT_NE(db.initDefaultDB(), 0);
+    EXPECT_NE(db.insertData("INSERT INTO shows (id) VALUES (2)"), 0);
+    EXPECT_FALSE(db.tableIsExist("shows"));
+    EXPECT_EQ(db.getDataCount("SELECT * FROM shows"), -1);
+}
+
+}  // namespace
