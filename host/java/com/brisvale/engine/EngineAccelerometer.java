@@ -5,4 +5,6 @@ public final class EngineAccelerometer {
     private EngineAccelerometer() {}
 
     public static native void onSensorChanged(float x, float y, float z, long nanoseconds);
+
+    public static native void onGyroScopeSensorChanged(float x, float y, float z, long nanoseconds);
 }

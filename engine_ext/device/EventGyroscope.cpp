@@ -1,0 +1,41 @@
+#include "engine_ext/device/EventGyroscope.h"
+
+#include <jni.h>
+
+#include "engine/app/Director.h"
+#include "engine/base/RefPtr.h"
+#include "engine/events/EventDispatcher.h"
+#include "engine/schedule/Scheduler.h"
+
+const char* const EventListenerGyroscope::listenerId = "gyroscope";
+
+EventGyroscope::EventGyroscope(const Gyroscope& reading)
+    : Event(EventListenerGyroscope::listenerId), reading_(reading) {}
+
+EventListenerGyroscope* EventListenerGyroscope::create(
+    std::function<void(const Gyroscope&, engine::Event*)> callback) {
+    auto* const listener = engine::create<EventListenerGyroscope>(listenerId, nullptr);
+    listener->onReading_ = std::move(callback);
+    return listener;
+}
+
+EventListenerGyroscope* EventListenerGyroscope::clone() const {
+    return create(onReading_);
+}
+
+void EventListenerGyroscope::handle(engine::Event* event) {
+    if (onReading_)
+        onReading_(static_cast<EventGyroscope*>(event)->getGyroscope(), event);
+}
+
+extern "C" JNIEXPORT void JNICALL Java_com_brisvale_engine_EngineAccelerometer_onGyroScopeSensorChanged(
+    JNIEnv*, jclass, jfloat x, jfloat y, jfloat z, jlong nanoseconds) {
+    // The scale is that of acceleration, in single precision: what listens was tuned to it.
+    constexpr double scale = -9.80665f;
+    const Gyroscope reading{x / scale, y / scale, z / scale, static_cast<double>(nanoseconds) / 1e9};
+    engine::Director* const director = engine::Director::getInstance();
+    director->getScheduler()->performOnMainThread([director, reading] {
+        EventGyroscope event(reading);
+        director->getEventDispatcher()->dispatchEvent(&event);
+    });
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/events/EventListener.h"
+
+/// One reading: the turn around each axis of the device, and the sensor's time in seconds.
+struct Gyroscope {
+    double x = 0;
+    double y = 0;
+    double z = 0;
+    double timestamp = 0;
+};
+
+class EventGyroscope : public engine::Event {
+public:
+    explicit EventGyroscope(const Gyroscope& reading);
+
+    const Gyroscope& getGyroscope() const { return reading_; }
+
+private:
+    const Gyroscope reading_;
+};
+
+/// Hears every reading of the gyroscope, on the main thread.
+class EventListenerGyroscope : public engine::EventListener {
+public:
+    static const char* const listenerId;
+
+    static EventListenerGyroscope* create(std::function<void(const Gyroscope&, engine::Event*)> callback);
+
+    bool checkAvailable() const override { return true; }
+    EventListenerGyroscope* clone() const override;
+    void handle(engine::Event* event) override;
+
+private:
+    std::function<void(const Gyroscope&, engine::Event*)> onReading_;
+};
