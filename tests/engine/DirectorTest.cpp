@@ -16,6 +16,13 @@ namespace {
 
 using testing::ElementsAre;
 
+// Posted while the program is being loaded, before main().
+int callsFromLoad = 0;
+const bool posted = [] {
+    Director::getInstance()->getScheduler()->performOnMainThread([] { callsFromLoad++; });
+    return true;
+}();
+
 class DirectorTest : public EngineTest {
 protected:
     Scheduler* const scheduler = director->getScheduler();
@@ -49,6 +56,11 @@ TEST_F(DirectorTest, FrameGoesInItsFixedOrder) {
     step();
     director->getEventDispatcher()->removeEventListener(listener);
     EXPECT_THAT(order, ElementsAre("closure", "action", "update", "timer", "draw", "after draw", "release"));
+}
+
+TEST_F(DirectorTest, CanBeUsedWhileTheProgramIsLoaded) {
+    ASSERT_TRUE(posted);
+    EXPECT_EQ(callsFromLoad, 1);
 }
 
 TEST_F(DirectorTest, WhatInputStartsWaitsForTheNextFrame) {
