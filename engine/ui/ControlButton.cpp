@@ -21,6 +21,8 @@ ControlButton* ControlButton::create() {
     return engine::create<ControlButton>();
 }
 
+ControlButton::ControlButton() = default;
+
 ControlButton::~ControlButton() = default;
 
 bool ControlButton::init() {

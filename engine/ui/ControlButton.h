@@ -20,6 +20,7 @@ class SpriteFrame;
 class ControlButton : public TouchButton {
 public:
     static ControlButton* create();
+    ControlButton();
     bool init() override;
 
     void setTitleForState(const std::string& title, State state);

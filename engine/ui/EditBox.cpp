@@ -38,6 +38,8 @@ EditBox* EditBox::create(const Size& size, Scale9Sprite* background) {
     return box;
 }
 
+EditBox::EditBox() = default;
+
 EditBox::~EditBox() {
     TextEntry::stop(this);
 }

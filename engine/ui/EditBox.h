@@ -33,6 +33,7 @@ public:
 
     /// The background, stretched to the box, may be null.
     static EditBox* create(const Size& size, Scale9Sprite* background = nullptr);
+    EditBox();
     bool init() override;
 
     /// Tells the delegate nothing. Text beyond the longest length is cut off.

@@ -1,0 +1,37 @@
+#include "engine_ext/OrvSafeAreaLayer.h"
+
+#include "engine_ext/EditorOrvSafeAreaLayer.h"
+#include "tests/engine/EngineTest.h"
+
+namespace engine {
+namespace {
+
+class OrvSafeAreaLayerTest : public EngineTest {};
+
+TEST_F(OrvSafeAreaLayerTest, StaysWhereTheScreenIsSafe) {
+    director->getView()->setSafeAreaInsets(10, 20, 30, 40);
+    const RefPtr<OrvSafeAreaLayer> layer = OrvSafeAreaLayer::create();
+    layer->setPosition(100, 100);
+    layer->setPosition(Vec2(100, 100));
+    layer->setContentSize({1, 1});
+    EXPECT_EQ(layer->getPosition(), Vec2(10, 20));
+    EXPECT_EQ(layer->getContentSize(), Size(600, 1076));
+}
+
+TEST_F(OrvSafeAreaLayerTest, PreviewsFollowTheirManager) {
+    auto* const manager = EditorOrvSafeAreaManager::getInstance();
+    RefPtr<EditorOrvSafeAreaLayer> gone = EditorOrvSafeAreaLayer::create();
+    const RefPtr<EditorOrvSafeAreaLayer> layer = EditorOrvSafeAreaLayer::create();
+    manager->addOrvSafeAreaLayer(gone.get());
+    EXPECT_EQ(layer->getBoundingBox(), Rect());
+    gone = nullptr;
+    step();
+
+    manager->updateSafeAreaRect({1, 2, 30, 40});
+    EXPECT_EQ(layer->getBoundingBox(), Rect(1, 2, 30, 40));
+    EXPECT_EQ(EditorOrvSafeAreaLayer::create()->getContentSize(), Size(30, 40));
+    manager->updateSafeAreaRect({});
+}
+
+}  // namespace
+}  // namespace engine
