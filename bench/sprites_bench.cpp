@@ -1,0 +1,192 @@
+#include <SDL.h>
+#include <malloc.h>
+#include <time.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <random>
+#include <vector>
+
+#include "bench/Bench.h"
+#include "engine/actions/ActionTransform.h"
+#include "engine/app/Director.h"
+#include "engine/app/View.h"
+#include "engine/base/ReleasePool.h"
+#include "engine/render/Gl.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/Scene.h"
+#include "engine/sprite/Sprite.h"
+#include "engine/texture/Texture.h"
+#include "offscreen/Context.h"
+
+/// Ten thousand small pictures of one sheet, each at another place in every frame. What counts is the time of
+/// the thread that draws: filling the pixels is the same work for both, and the software driver leaves it to
+/// threads of its own.
+namespace {
+
+using namespace engine;
+
+constexpr int spriteCount = 10'000;
+constexpr int frames = 200;
+constexpr int screenWidth = 1080;
+constexpr int screenHeight = 1920;
+constexpr int cell = 16;
+constexpr int cellsPerSide = 4;
+constexpr int sheetSide = cell * cellsPerSide;
+
+struct Flight {
+    int cellX;
+    int cellY;
+    Vec2 from;
+    Vec2 to;
+};
+
+void require(bool condition, const char* what) {
+    if (!condition) {
+        std::fprintf(stderr, "sprites bench: %s failed\n", what);
+        std::exit(2);
+    }
+}
+
+std::vector<Flight> makeFlights() {
+    std::mt19937 random(1);
+    const auto below = [&](int end) { return int(random() % unsigned(end)); };
+    std::vector<Flight> flights;
+    for (int i = 0; i < spriteCount; ++i) {
+        const auto place = [&] {
+            const int x = below(screenWidth - cell);
+            const int y = below(screenHeight - cell);
+            return Vec2(float(x), float(y));
+        };
+        const Vec2 from = place();
+        const Vec2 to = place();
+        flights.push_back({below(cellsPerSide), below(cellsPerSide), from, to});
+    }
+    return flights;
+}
+
+std::vector<uint8_t> makeSheet() {
+    std::vector<uint8_t> pixels;
+    for (int i = 0; i < sheetSide * sheetSide; ++i) {
+        for (const int channel : {i * 5, i * 3, i * 7, 255})
+            pixels.push_back(uint8_t(channel));
+    }
+    return pixels;
+}
+
+template <typename Work>
+double threadMilliseconds(Work&& work) {
+    const auto now = [] {
+        timespec time = {};
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+    };
+    const double start = now();
+    work();
+    return now() - start;
+}
+
+/// The middle one, so that neither a hiccup nor a lucky frame counts.
+double medianFrame(std::vector<double> times) {
+    std::nth_element(times.begin(), times.begin() + times.size() / 2, times.end());
+    return times[times.size() / 2];
+}
+
+double measureSdl(const std::vector<Flight>& flights) {
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengles2");
+    SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
+    // Filters as our textures do.
+    SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
+    require(SDL_Init(SDL_INIT_VIDEO) == 0, "SDL");
+    SDL_Window* const window = SDL_CreateWindow("", 0, 0, screenWidth, screenHeight, SDL_WINDOW_OPENGL);
+    SDL_Renderer* const renderer = SDL_CreateRenderer(window, -1, 0);
+    require(renderer, "SDL's renderer");
+    const auto finish = reinterpret_cast<PFNGLFINISHPROC>(SDL_GL_GetProcAddress("glFinish"));
+
+    SDL_Texture* const sheet =
+        SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ABGR8888, SDL_TEXTUREACCESS_STATIC, sheetSide, sheetSide);
+    SDL_UpdateTexture(sheet, nullptr, makeSheet().data(), sheetSide * 4);
+    SDL_SetTextureBlendMode(sheet, SDL_BLENDMODE_BLEND);
+
+    std::vector<double> times;
+    for (int frame = 0; frame < frames; ++frame) {
+        const float t = float(frame) / frames;
+        times.push_back(threadMilliseconds([&] {
+            SDL_RenderClear(renderer);
+            for (const Flight& flight : flights) {
+                const Vec2 place = flight.from.lerp(flight.to, t);
+                const SDL_Rect source{flight.cellX * cell, flight.cellY * cell, cell, cell};
+                const SDL_FRect target{place.x, place.y, cell, cell};
+                SDL_RenderCopyF(renderer, sheet, &source, &target);
+            }
+            SDL_RenderPresent(renderer);
+            finish();
+        }));
+    }
+    SDL_DestroyRenderer(renderer);
+    SDL_DestroyWindow(window);
+    SDL_Quit();
+    return medianFrame(times);
+}
+
+struct Result {
+    double frame = 0;
+    double drawCalls = 0;
+    double bytesPerSprite = 0;
+};
+
+Result measureEngine(const std::vector<Flight>& flights) {
+    const offscreen::Context context(screenWidth, screenHeight);
+    require(context.isValid(), "the offscreen context");
+    Director* const director = Director::getInstance();
+    director->setView(View::create({screenWidth, screenHeight}));
+    const RefPtr<Texture> sheet = adopt(new Texture());
+    sheet->initWithData(makeSheet().data(), sheetSide, sheetSide, {sheetSide, sheetSide});
+    const RefPtr<Scene> scene = Scene::create();
+    ReleasePool::instance().drain();
+
+    Result result;
+    const size_t before = mallinfo2().uordblks;
+    for (const Flight& flight : flights) {
+        const Rect rect(float(flight.cellX * cell), float(flight.cellY * cell), cell, cell);
+        Sprite* const sprite = Sprite::createWithTexture(sheet.get(), rect);
+        sprite->setPosition(flight.from);
+        scene->addChild(sprite);
+    }
+    ReleasePool::instance().drain();
+    result.bytesPerSprite = double(mallinfo2().uordblks - before) / spriteCount;
+
+    size_t next = 0;
+    for (Node* sprite : scene->getChildren())
+        sprite->runAction(MoveTo::create(frames / 60.0f, flights[next++].to));
+    director->runWithScene(scene.get());
+
+    std::vector<double> times;
+    for (int frame = 0; frame < frames; ++frame) {
+        times.push_back(threadMilliseconds([&] {
+            director->mainLoop(1.0f / 60);
+            gl::Finish();
+        }));
+        result.drawCalls = std::max(result.drawCalls, double(director->getRenderer()->getDrawnBatches()));
+    }
+    result.frame = medianFrame(times);
+    if (const char* const folder = std::getenv("BRISVALE_PICTURES"))
+        context.savePng(std::string(folder) + "/sprites_bench.png");
+    scene->removeAllChildren();
+    return result;
+}
+
+void benchSprites(bench::Report& report) {
+    const std::vector<Flight> flights = makeFlights();
+    const double sdl = measureSdl(flights);
+    const Result ours = measureEngine(flights);
+    report.compare("10,000 moving sprites, a frame, against SDL's renderer", ours.frame, sdl, "ms");
+    report.compare("draw calls of 10,000 sprites, against the limit", ours.drawCalls, 10, "calls");
+    report.compare("memory of a sprite, against the limit", ours.bytesPerSprite, 1024, "bytes");
+}
+
+const bench::Registration registration("sprites", benchSprites);
+
+}  // namespace
