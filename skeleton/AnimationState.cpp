@@ -42,6 +42,7 @@ void AnimationState::start(Track* track, Entry entry, float mixSeconds) {
     track->fadeTime = 0;
     track->fadeDuration = mixSeconds;
     track->takesShownPose = mixSeconds > 0;
+    hasNews_ = true;
 }
 
 void AnimationState::setEntry(int track, Entry entry, float mixSeconds) {
@@ -193,6 +194,7 @@ std::optional<AnimationState::Notice> AnimationState::takeNotice() {
 }
 
 void AnimationState::apply(Skeleton* skeleton) {
+    hasNews_ = false;
     if (std::none_of(tracks_.begin(), tracks_.end(), [](const Track& track) { return track.playing; })) {
         return;
     }

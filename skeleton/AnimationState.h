@@ -60,6 +60,8 @@ public:
     void update(float dt);
     /// Poses the skeleton, which must have the same data.
     void apply(Skeleton* skeleton);
+    /// Whether a track plays something that no apply() has shown yet.
+    bool hasNews() const { return hasNews_; }
 
     /// Takes the oldest notice that updates left; they wait until they are taken. Clearing a track or setting
     /// its animation drops those of the track.
@@ -103,6 +105,7 @@ private:
     std::vector<Track> tracks_;
     std::vector<Notice> notices_;
     float mix_ = 0;
+    bool hasNews_ = false;
 };
 
 }  // namespace skeleton

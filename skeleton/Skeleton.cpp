@@ -1,5 +1,7 @@
 #include "skeleton/Skeleton.h"
 
+#include "engine/base/Log.h"
+
 namespace skeleton {
 
 Skeleton::Skeleton(SkeletonData* data) : data_(data) {
@@ -23,6 +25,9 @@ void Skeleton::setSlotsToSetupPose() {
 bool Skeleton::setSkin(std::string_view name) {
     const uint16_t skin = !data_ ? none : name.empty() ? 0 : data_->findSkin(name);
     if (skin == none) {
+        if (data_) {
+            engine::log("Skeleton: no skin \"%.*s\"", static_cast<int>(name.size()), name.data());
+        }
         return false;
     }
     skin_ = skin;

@@ -120,9 +120,13 @@ void SkeletonNode::update(float dt) {
         return;
     }
     state_.update(dt);
+    showState();
+    tellListeners();
+}
+
+void SkeletonNode::showState() {
     state_.apply(&skeleton_);
     skeleton_.updateMatrices();
-    tellListeners();
 }
 
 void SkeletonNode::tellListeners() {
@@ -147,6 +151,10 @@ void SkeletonNode::tellListeners() {
 }
 
 void SkeletonNode::draw(engine::Renderer* renderer, const engine::Mat4& transform, uint32_t flags) {
+    // An animation set after this frame's update would leave a fresh node in its setup pose for a frame.
+    if (state_.hasNews()) {
+        showState();
+    }
     vertices_.clear();
     indices_.clear();
     batches_.clear();

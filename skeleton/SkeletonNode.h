@@ -93,6 +93,7 @@ private:
         engine::TrianglesCommand command;
     };
 
+    void showState();
     void tellListeners();
     void addSlot(uint16_t slot);
     /// Where so many more vertices go: the last batch if it fits, else a new one.

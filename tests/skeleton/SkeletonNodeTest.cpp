@@ -137,6 +137,8 @@ TEST_F(SkeletonNodeTest, DrawsSlotsInOrderWithColourOpacityAndBlend) {
     EXPECT_EQ(color(35, 5), engine::Color3B({255, 0, 255}));
     EXPECT_EQ(renderer()->getDrawnBatches(), 2u);
 
+    // Shown at once, although nothing updates the node any more.
+    node->unscheduleUpdate();
     node->setAnimation(0, "swap", true);
     drawFrames();
     EXPECT_EQ(color(7, 5), red);
