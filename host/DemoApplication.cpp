@@ -17,6 +17,7 @@
 #include "engine/sprite/DrawNode.h"
 #include "engine/sprite/LayerGradient.h"
 #include "engine/sprite/Sprite.h"
+#include "engine_ext/Hooks.h"
 #include "skeleton/SkeletonNode.h"
 
 using namespace engine;
@@ -107,6 +108,7 @@ private:
 }  // namespace
 
 bool DemoApplication::applicationDidFinishLaunching() {
+    installEngineHooks();
     Director* const director = Director::getInstance();
     View* const view = View::create(Platform::getSurfaceSize());
     director->setView(view);
