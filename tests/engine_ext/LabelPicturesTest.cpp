@@ -1,0 +1,97 @@
+#include "content/FontBaker.h"
+#include "engine/label/LabelLocalizer.h"
+#include "engine_ext/LabelPlus.h"
+#include "engine_ext/OrvLabel.h"
+#include "engine_ext/localization/LocalizationHooks.h"
+#include "tests/engine/PictureFolder.h"
+#include "tests/engine/PictureTest.h"
+
+namespace engine {
+namespace {
+
+class LabelPicturesTest : public PictureTest {
+protected:
+    LabelPicturesTest() {
+        installLocalizationHooks();
+        openPicture(width, height);
+        style.fontFile = "/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf";
+        style.size = 40;
+    }
+    ~LabelPicturesTest() override {
+        Director::getInstance()->runWithScene(Scene::create());
+        LabelLocalizer::install(nullptr);
+    }
+
+    void bake(const std::string& name) { ASSERT_TRUE(content::bakeBitmapFont(style, folder.path() + name)); }
+
+    /// Whether the colour is seen in the rows from `bottom` to below `top`.
+    bool shows(Color3B wanted, int bottom, int top) const {
+        for (int y = bottom; y < top; ++y) {
+            for (int x = 0; x < width; ++x) {
+                if (color(x, y) == wanted)
+                    return true;
+            }
+        }
+        return false;
+    }
+
+    static constexpr int width = 380, height = 200;
+    PictureFolder folder;
+    content::BitmapFontStyle style;
+};
+
+TEST_F(LabelPicturesTest, GrownLettersLieBehindThePlainOnes) {
+    // Both fonts space their letters for the outline.
+    const Color4B yellow{255, 220, 60, 255}, pink{170, 30, 90, 255};
+    style.outlineSize = 4;
+    style.color = yellow;
+    style.outlineColor = {0, 0, 0, 0};
+    bake("plain.fnt");
+    style.color = style.outlineColor = pink;
+    bake("grown.fnt");
+    Node* const root = Node::create();
+
+    OrvLabel* const pair = OrvLabel::create();
+    pair->setBackBMFontFilePath("grown.fnt");
+    pair->setFrontBMFontFilePath("plain.fnt");
+    pair->setString("Candy 250");
+    pair->setPosition(20, 120);
+    root->addChild(pair);
+
+    LabelPlus* const stack = LabelPlus::create();
+    std::vector<STLabelConfig> layers(3);
+    layers[0].fontFile = "plain.fnt";
+    layers[1].fontFile = layers[2].fontFile = "grown.fnt";
+    layers[2].offset = {6, -8};
+    layers[2].opacity = 128;
+    stack->setLabelConfigs(layers);
+    stack->setLocalizationString("Candy 250");
+    stack->setAnchorPoint({0.5f, 0.5f});
+    stack->setPosition(width / 2, 50);
+    root->addChild(stack);
+
+    draw(root);
+    for (const int bottom : {0, 100}) {
+        EXPECT_TRUE(shows({yellow.r, yellow.g, yellow.b}, bottom, bottom + 100)) << bottom;
+        EXPECT_TRUE(shows({pink.r, pink.g, pink.b}, bottom, bottom + 100)) << bottom;
+    }
+}
+
+TEST_F(LabelPicturesTest, ArabicRunsFromRightToLeft) {
+    style.characters = " 25ﺎﺒﺣﺮﻣ";
+    bake("arabic.fnt");
+    Node* const root = Node::create();
+    Label* const bitmap = Label::createWithBMFont("arabic.fnt", "مرحبا 25");
+    ASSERT_TRUE(bitmap);
+    bitmap->setPosition(width / 2, 150);
+    root->addChild(bitmap);
+    Label* const system = Label::createWithSystemFont("مرحبا 25", "Helvetica", 40);
+    system->setPosition(width / 2, 50);
+    root->addChild(system);
+    draw(root);
+    EXPECT_EQ(bitmap->getString(), "25 ﺎﺒﺣﺮﻣ");
+    EXPECT_TRUE(shows(white, 100, 200));
+}
+
+}  // namespace
+}  // namespace engine
