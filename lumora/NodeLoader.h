@@ -197,6 +197,10 @@ protected:
     static void logUnexpected(const std::string& name);
 
 private:
+    void applyProperty(engine::Node* node, engine::Node* parent, ORVReader* reader, const std::string& name,
+                       ORVNodeProperty::PropertyType type, const LumoraInfo::Value& value);
+    engine::Node* readSubScene(ORVReader* reader, const std::string& file, engine::Node* parent,
+                               const std::string& nodeKey);
     void recordBaseValue(engine::Node* node, ORVReader* reader, const std::string& name,
                          ORVNodeProperty::PropertyType type, const LumoraInfo::Value& value);
 

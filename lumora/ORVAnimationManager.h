@@ -110,6 +110,8 @@ public:
     /// The texture-merge area of the scene; its frames are looked up anew when the merge finishes.
     void setAreaId(const std::string& areaId);
     void setReaderPlist(const std::set<std::string>& sheets, const std::set<std::string>& sheets2);
+    /// The second set, in which the scene's nodes look their frames up.
+    const std::set<std::string>& getReaderSheetFiles() const { return readerSheetFiles_; }
     void addDisplayFrameKeykframe(ORVKeyframe* keyframe) { displayFrameKeyframes_.pushBack(keyframe); }
     /// With `useDefault` a missing frame gives the default empty picture. Null when that is missing too.
     engine::SpriteFrame* getSpriteFrameByName(const std::string& frameName, const std::string& sheetFile,

@@ -34,6 +34,7 @@ namespace lumora {
 
 class NodeLoaderLibrary;
 class ORVAnimationManager;
+class ORVFile;
 class ORVKeyframe;
 class ORVSequence;
 class QuorvelOrvManager;
@@ -51,9 +52,10 @@ public:
     /// How the timeline player stores a point relative to its container.
     enum class PositionType { BottomLeft, TopLeft, TopRight, BottomRight, Percent, MultiplyResolution };
 
-    /// Scene root to the player of its timelines, and to its script manager, for all files of one read.
-    using AnimationManagers = std::map<engine::RefPtr<engine::Node>, engine::RefPtr<ORVAnimationManager>>;
-    using ScriptManagers = std::map<engine::RefPtr<engine::Node>, engine::RefPtr<QuorvelOrvManager>>;
+    /// Scene root to the player of its timelines, and to its script manager, for all files of one read. The
+    /// roots are not retained.
+    using AnimationManagers = std::map<engine::Node*, engine::RefPtr<ORVAnimationManager>>;
+    using ScriptManagers = std::map<engine::Node*, engine::RefPtr<QuorvelOrvManager>>;
 
     /// The library is retained; the other three may be null and must outlive the read.
     static ORVReader* create(NodeLoaderLibrary* library, ORVMemberVariableAssigner* assigner = nullptr,
@@ -61,8 +63,6 @@ public:
 
     ORVReader(NodeLoaderLibrary* library, ORVMemberVariableAssigner* assigner, ORVSelectorResolver* resolver,
               NodeLoaderListener* listener);
-    /// Reads a file that `parent`'s scene embeds.
-    explicit ORVReader(ORVReader* parent);
 
     // ---- Reading
 
@@ -77,16 +77,17 @@ public:
     /// The same as the only child of a new scene, which is empty when the read fails.
     engine::Scene* createSceneWithNodeGraphFromFile(const std::string& name,
                                                     engine::RefCounted* owner = nullptr);
-    /// One file of a read; the maps are shared by all of them. Throws SceneLoadError.
-    engine::Node* readFileWithCleanUp(bool cleanUp, std::shared_ptr<AnimationManagers> players,
-                                      std::shared_ptr<ScriptManagers> scriptManagers,
-                                      const std::function<void()>& scriptsRead);
+    /// Reads only the timelines and the pictures of a batched scene; false when the file cannot be read.
     bool readFrameNamesFromFile(const std::string& name);
     /// Forgets the user objects of the node and of all below it.
     static void cleanUpNodeGraph(engine::Node* node);
 
     // ---- For node loaders and the timeline player
 
+    /// The root of a scene that the one being read embeds, with its timelines running; `parent` is the node
+    /// that it will stand in, `nodeKey` names it for the scripts. The name's extension does not count. Null
+    /// when the file cannot be read. Throws SceneLoadError.
+    engine::Node* readSubScene(const std::string& name, engine::Node* parent, const std::string& nodeKey);
     /// An entry of the file's string table; "" when there is none. Lives as long as the parsed file.
     const std::string& readCachedString(int index) const;
     /// With `useDefault` a missing frame gives the default empty picture. Null when that is missing too.
@@ -103,8 +104,8 @@ public:
     bool isQuorvelNode() const { return scripted_; }
 
     engine::RefCounted* getOwner() const { return owner_.get(); }
-    void setOwner(engine::RefCounted* owner) { owner_ = owner; }
-    void setDocument(const LumoraInfo::OrvFile* document) { document_ = document; }
+    /// The object that a scene file means by a target; null when there is none.
+    engine::RefCounted* getTarget(int targetType) const;
     ORVMemberVariableAssigner* getORVMemberVariableAssigner() const { return assigner_; }
     ORVSelectorResolver* getORVSelectorResolver() const { return resolver_; }
     /// The names of the properties that timelines animate on the node being read.
@@ -115,7 +116,6 @@ public:
     void setORVRootPath(const std::string& path);
     const std::string& getORVRootPath() const { return rootPath_; }
     void setPlist(const std::set<std::string>& sheets, const std::set<std::string>& keys);
-    void setBatched(bool batched) { batched_ = batched; }
     void setBatchAreaId(const std::string& areaId);
     const std::string& getBatchAreaId() const { return areaId_; }
 
@@ -141,16 +141,27 @@ protected:
     virtual void assignCustomProperty(NodeLoader* loader, engine::Node* node);
 
 private:
+    /// Reads a file that `parent`'s scene embeds.
+    explicit ORVReader(ORVReader* parent);
+
     bool init();
+    /// Throws SceneLoadError. `scriptsRead` is called before the nodes are read.
+    engine::Node* readFileWithCleanUp(bool cleanUp, const std::function<void()>& scriptsRead);
     engine::Node* readNodeGraph(const LumoraInfo::Node& message, engine::Node* parent);
-    engine::Node* replacePlaceholder(engine::Node* placeholder, const LumoraInfo::Node& message);
+    NodeLoader* findLoader(const LumoraInfo::Node& message) const;
+    engine::Node* replacePlaceholder(ORVFile* placeholder, const LumoraInfo::Node& message);
+    void notifyNodeLoaded(engine::Node* node, NodeLoader* loader) const;
+    void linkScriptManager(const ORVReader& subScene, const std::string& nodeKey) const;
+    engine::SpriteFrame* findSpriteFrameInSheets(const std::string& frameName, const std::string& sheet);
+    const std::string& memberNameOf(const LumoraInfo::Node& message) const;
     void readSequences();
     void readCallbackKeyframesForSeq(ORVSequence* sequence, const LumoraInfo::Sequences& message);
     void readSoundKeyframesForSeq(ORVSequence* sequence, const LumoraInfo::Sequences& message);
     void readWiseKeyframesForSeq(ORVSequence* sequence, const LumoraInfo::Sequences& message);
     void readShakeKeyframesForSeq(ORVSequence* sequence, const LumoraInfo::Sequences& message);
     void readShake2KeyframesForSeq(ORVSequence* sequence, const LumoraInfo::Sequences& message);
-    ORVKeyframe* readKeyframe(ORVNodeProperty::PropertyType type, const LumoraInfo::Keyframe& message);
+    engine::RefPtr<ORVKeyframe> readKeyframe(ORVNodeProperty::PropertyType type,
+                                             const LumoraInfo::Keyframe& message);
     void readFrameNames();
     void readFileLumora();
 
@@ -163,11 +174,11 @@ private:
     NodeLoaderListener* listener_ = nullptr;
     engine::RefPtr<engine::RefCounted> owner_;
     std::string rootPath_;
-    // The files around this one, outermost first: a scene that embeds itself must end.
-    std::vector<std::string> embeddingFiles_;
 
     // The file. It belongs to the parsed-scene cache.
     const LumoraInfo::OrvFile* document_ = nullptr;
+    // The files around this one: a scene that embeds itself must end.
+    std::vector<const LumoraInfo::OrvFile*> embeddingDocuments_;
     std::set<std::string> loadedSheets_;
     std::set<std::string> animatedProperties_;
 

@@ -1,0 +1,72 @@
+#include "lumora/LumoraProtobufCache.h"
+
+#include "engine/base/Log.h"
+#include "engine/files/FileUtils.h"
+#include "lumora/proto/LumoraInfo.pb.h"
+
+namespace lumora {
+namespace {
+
+std::unique_ptr<const LumoraInfo::OrvFile> readDocument(const std::string& path) {
+    std::vector<uint8_t> bytes;
+    engine::FileUtils::getInstance()->getContents(path, &bytes);
+    if (bytes.empty()) {
+        engine::log("Scene file %s cannot be read", path.c_str());
+        return nullptr;
+    }
+    auto document = std::make_unique<LumoraInfo::OrvFile>();
+    if (bytes.size() > INT32_MAX || !document->ParseFromArray(bytes.data(), static_cast<int>(bytes.size()))) {
+        engine::log("Scene file %s is damaged", path.c_str());
+        return nullptr;
+    }
+    return document;
+}
+
+}  // namespace
+
+LumoraProtobufCache::LumoraProtobufCache() = default;
+LumoraProtobufCache::~LumoraProtobufCache() = default;
+
+LumoraProtobufCache* LumoraProtobufCache::getInstance() {
+    static auto* const cache = new LumoraProtobufCache();
+    return cache;
+}
+
+const LumoraInfo::OrvFile* LumoraProtobufCache::addLumoraInfo(const std::string& path) {
+    const std::string fullPath = engine::FileUtils::getInstance()->fullPathForFilename(path);
+    if (fullPath.empty()) {
+        engine::log("Scene file %s is missing", path.c_str());
+        return nullptr;
+    }
+    const auto found = documents_.find(fullPath);
+    if (found != documents_.end()) {
+        return found->second.get();
+    }
+    std::unique_ptr<const LumoraInfo::OrvFile> document = readDocument(fullPath);
+    return document ? documents_.emplace(fullPath, std::move(document)).first->second.get() : nullptr;
+}
+
+const LumoraInfo::OrvFile* LumoraProtobufCache::getLumoraInfoForKey(const std::string& path) const {
+    const auto found = find(path);
+    return found == documents_.end() ? nullptr : found->second.get();
+}
+
+void LumoraProtobufCache::removeLumoraInfoForKey(const std::string& path) {
+    const auto found = find(path);
+    if (found != documents_.end()) {
+        documents_.erase(found);
+    }
+}
+
+void LumoraProtobufCache::removeAllLumoraInfo() {
+    documents_.clear();
+}
+
+LumoraProtobufCache::Documents::const_iterator LumoraProtobufCache::find(const std::string& path) const {
+    const auto found = documents_.find(path);
+    return found != documents_.end()
+               ? found
+               : documents_.find(engine::FileUtils::getInstance()->fullPathForFilename(path));
+}
+
+}  // namespace lumora

@@ -1,0 +1,302 @@
+#include "engine/app/Director.h"
+#include "engine/texture/SpriteFrame.h"
+#include "engine/texture/TextureCache.h"
+#include "lumora/AbsoluteLayout.h"
+#include "lumora/NodeLoader.h"
+#include "lumora/ORVAnimationManager.h"
+#include "lumora/ORVReader.h"
+#include "lumora/StoredRecords.h"
+#include "lumora/proto/LumoraInfo.pb.h"
+
+namespace lumora {
+namespace {
+
+engine::Vec2 toPoint(const LumoraInfo::Vec2& stored) {
+    return {stored.x(), stored.y()};
+}
+
+engine::Vec2 toAbsolutePosition(const LumoraInfo::Position& stored, const engine::Size& container) {
+    return getAbsolutePosition(
+        1, {stored.x(), stored.y()}, static_cast<PositionReferenceCorner>(stored.referencecorner()),
+        static_cast<PositionUnit>(stored.xunit()), static_cast<PositionUnit>(stored.yunit()), container);
+}
+
+engine::Size toAbsoluteSize(const LumoraInfo::Size& stored, const engine::Size& container) {
+    return getAbsoluteSize(1, {stored.width(), stored.height()}, static_cast<SizeUnit>(stored.widthunit()),
+                           static_cast<SizeUnit>(stored.heightunit()), container);
+}
+
+engine::SpriteFrame* findSpriteFrame(ORVReader* reader, const LumoraInfo::SpriteFrame& stored) {
+    const std::string& name = reader->readCachedString(stored.framename());
+    return name.empty()
+               ? nullptr
+               : reader->getSpriteFrameByName(name, reader->readCachedString(stored.spritesheet()), true);
+}
+
+engine::Texture* loadTexture(ORVReader* reader, const std::string& name) {
+    const std::string path = reader->getORVRootPath() + name;
+    return path.empty() ? nullptr : engine::Director::getInstance()->getTextureCache()->addImage(path);
+}
+
+/// The handler that the game gives for the name: the target's own answer goes before that of the reader's
+/// resolver.
+template <typename Selector>
+Selector resolveSelector(ORVReader* reader, engine::RefCounted* target, const std::string& name,
+                         Selector (ORVSelectorResolver::*resolve)(engine::RefCounted*, const char*)) {
+    if (!target || name.empty()) {
+        return nullptr;
+    }
+    ORVSelectorResolver* const ownResolver = dynamic_cast<ORVSelectorResolver*>(target);
+    const Selector selector = ownResolver ? (ownResolver->*resolve)(target, name.c_str()) : nullptr;
+    ORVSelectorResolver* const resolver = reader->getORVSelectorResolver();
+    return selector || !resolver ? selector : (resolver->*resolve)(target, name.c_str());
+}
+
+}  // namespace
+
+void NodeLoader::handleProperties(engine::Node* node, engine::Node* parent, ORVReader* reader,
+                                  const std::string& name, ORVNodeProperty::PropertyType type,
+                                  const LumoraInfo::Value& value, bool apply, const std::string& quorvelName,
+                                  const std::string& nodeKey) {
+    using enum ORVNodeProperty::PropertyType;
+    if (hasBaseValue(type) && reader->getAnimatedProperties().contains(name)) {
+        recordBaseValue(node, reader, name, type, value);
+    }
+    const auto text = [&]() -> const std::string& { return reader->readCachedString(value.intvalue()); };
+
+    switch (type) {
+        // Reading these loads or changes something, whether or not the node takes them.
+        case SpriteFrame: {
+            engine::SpriteFrame* const frame = findSpriteFrame(reader, value.spriteframe());
+            if (apply) {
+                onHandlePropTypeSpriteFrame(node, parent, name, frame, reader);
+            }
+            return;
+        }
+        case Texture: {
+            engine::SpriteFrame* const frame =
+                text().empty() ? nullptr : reader->getSpriteFrameByName(text(), "", true);
+            engine::Texture* const texture = frame ? nullptr : loadTexture(reader, text());
+            if (apply && frame) {
+                onHandlePropTypeSpriteFrame(node, parent, name, frame, reader);
+            } else if (apply) {
+                onHandlePropTypeTexture(node, parent, name, texture, reader);
+            }
+            return;
+        }
+        case FrameSet: {
+            const std::vector<FramePath> frames = toFramePaths(reader, value.frameset());
+            if (apply) {
+                onHandlePropTypeFrameSet(node, parent, name, frames, reader);
+            }
+            return;
+        }
+        case ORVFile: {
+            engine::Node* const root = readSubScene(reader, text(), parent, nodeKey);
+            if (apply) {
+                onHandlePropTypeORVFile(node, parent, name, root, reader);
+            }
+            return;
+        }
+        case TableviewOrvFile: {
+            std::vector<engine::Node*> roots(3);
+            for (engine::Node*& root : roots) {
+                root = readSubScene(reader, text(), parent, nodeKey);
+            }
+            if (apply) {
+                onHandlePropTypeTableviewOrvFile(node, parent, name, roots, reader);
+            }
+            return;
+        }
+        case Ignored55:
+        case Ignored56:
+        case Ignored59:
+            return;
+        default:
+            break;
+    }
+    const bool isKnown = type >= Position && type <= VideoConfig && type != TimelineInteger;
+    if (!isKnown) {
+        throw SceneLoadError("文件【" + reader->getAnimationManager()->getORVFileName() + "】quorvelName【" +
+                             quorvelName + "】无法解析的属性类型【" + std::to_string(static_cast<int>(type)) +
+                             "】");
+    }
+    if (apply) {
+        applyProperty(node, parent, reader, name, type, value);
+    }
+}
+
+engine::Node* NodeLoader::readSubScene(ORVReader* reader, const std::string& file, engine::Node* parent,
+                                       const std::string& nodeKey) {
+    // The embedded scene may have nodes of this type too.
+    auto ownProperties = std::move(customProperties_);
+    customProperties_.clear();
+    engine::Node* const root = reader->readSubScene(file, parent, nodeKey);
+    customProperties_ = std::move(ownProperties);
+    return root;
+}
+
+void NodeLoader::applyProperty(engine::Node* node, engine::Node* parent, ORVReader* reader,
+                               const std::string& name, ORVNodeProperty::PropertyType type,
+                               const LumoraInfo::Value& value) {
+    using enum ORVNodeProperty::PropertyType;
+    const auto text = [&]() -> const std::string& { return reader->readCachedString(value.intvalue()); };
+    const auto container = [&] { return reader->getAnimationManager()->getContainerSize(parent); };
+
+    switch (type) {
+        case Position:
+            return onHandlePropTypePosition(node, parent, name,
+                                            toAbsolutePosition(value.position(), container()), reader);
+        case Size:
+            return onHandlePropTypeSize(node, parent, name, toAbsoluteSize(value.size(), container()),
+                                        reader);
+        case Point:
+            return onHandlePropTypePoint(node, parent, name, toPoint(value.vec2()), reader);
+        case PointLock:
+            return onHandlePropTypePointLock(node, parent, name, toPoint(value.vec2()), reader);
+        case ScaleLock:
+            return onHandlePropTypeScaleLock(node, parent, name, toPoint(value.vec2()), reader);
+        case Degrees:
+            return onHandlePropTypeDegrees(node, parent, name, value.floatvalue(), reader);
+        case Integer:
+        case AnimatedInteger:
+            return onHandlePropTypeInteger(node, parent, name, value.intvalue(), reader);
+        case Float:
+            return onHandlePropTypeFloat(node, parent, name, value.floatvalue(), reader);
+        case FloatVar:
+            return onHandlePropTypeFloatVar(node, parent, name, {value.vec2().x(), value.vec2().y()}, reader);
+        case Check:
+            return onHandlePropTypeCheck(node, parent, name, value.boolvalue(), reader);
+        case Byte:
+            return onHandlePropTypeByte(node, parent, name, static_cast<uint8_t>(value.intvalue()), reader);
+        case Color3:
+            return onHandlePropTypeColor3(node, parent, name, toColor3(value.color3()), reader);
+        case Color4FVar:
+            return onHandlePropTypeColor4FVar(node, parent, name, toColorAndVariance(value.color4fvar()),
+                                              reader);
+        case Flip:
+            return onHandlePropTypeFlip(node, parent, name, {value.flip().flipx(), value.flip().flipy()},
+                                        reader);
+        case BlendFunc:
+            return onHandlePropTypeBlendFunc(
+                node, parent, name,
+                {static_cast<uint32_t>(value.mode().src()), static_cast<uint32_t>(value.mode().dst())},
+                reader);
+        case FntFile:
+            return onHandlePropTypeFntFile(node, parent, name, reader->getORVRootPath() + text(), reader);
+        case Text:
+            return onHandlePropTypeText(node, parent, name, text(), reader);
+        case FontTTF:
+            return onHandlePropTypeFontTTF(node, parent, name, text(), reader);
+        case IntegerLabeled:
+            return onHandlePropTypeIntegerLabeled(node, parent, name, value.intvalue(), reader);
+        case Block: {
+            const LumoraInfo::Block& stored = value.block();
+            const std::string& selectorName = reader->readCachedString(stored.selectorname());
+            BlockData block{nullptr, reader->getTarget(stored.targettype())};
+            block.selector = resolveSelector(reader, block.target, selectorName,
+                                             &ORVSelectorResolver::onResolveORVCCMenuItemSelector);
+            return onHandlePropTypeBlock(node, parent, name, block.selector ? &block : nullptr, reader);
+        }
+        case String:
+            return onHandlePropTypeString(node, parent, name, text(), reader);
+        case BlockControl: {
+            const LumoraInfo::BlockControl& stored = value.block_control();
+            const std::string& selectorName = reader->readCachedString(stored.selectorname());
+            BlockControlData block{nullptr, reader->getTarget(stored.targettype()), stored.controlevents()};
+            block.selector = resolveSelector(reader, block.target, selectorName,
+                                             &ORVSelectorResolver::onResolveORVCCControlSelector);
+            if (block.selector) {
+                onHandlePropTypeBlockControl(node, parent, name, &block, reader);
+            }
+            return;
+        }
+        case FloatScale:
+            return onHandlePropTypeFloatScale(node, parent, name, value.floatvalue(), reader);
+        case FloatXY:
+            return onHandlePropTypeFloatXY(node, parent, name, toPoint(value.vec2()), reader);
+        case SkelFrame:
+            return onHandlePropTypeSkelFrame(node, parent, name,
+                                             reader->readCachedString(value.skelframe().animationname()),
+                                             value.skelframe().progress(), value.skelframe().loop(), reader);
+        case SpineSkel:
+            return onHandlePropTypeSpineSkel(node, parent, name, text(), reader);
+        case SpineAtlas:
+            return onHandlePropTypeSpineAtlas(node, parent, name, text(), reader);
+        case Percent:
+            return onHandlePropTypePercent(node, parent, name, value.percent().value(), reader);
+        case Color4:
+            return onHandlePropTypeColor4(node, parent, name, toColor4(value.color4()), reader);
+        case Callbacks: {
+            const LumoraInfo::Callbacks& stored = value.callbacks();
+            const CallbacksData callbacks{reader->readCachedString(stored.callbackname()),
+                                          reader->getTarget(stored.targettype())};
+            const bool isBound = callbacks.target && !callbacks.name.empty();
+            return onHandlePropTypeCallbacks(node, parent, name, isBound ? &callbacks : nullptr, reader);
+        }
+        case Localization:
+            return onHandlePropTypeLocalization(node, parent, name, toLocalizationModel(value.localization()),
+                                                reader);
+        case PbVertsFile:
+            return onHandlePropTypePbVertsFile(node, parent, name, text(), reader);
+        case SeparatorCheck:
+            return onHandlePropTypeSeparatorCheck(node, parent, name, value.boolvalue(), reader);
+        case MinMaxGradientData:
+            return onHandlePropTypeMinMaxGradientData(node, parent, name,
+                                                      toMinMaxGradient(value.minmaxgradientdata()), reader);
+        case MinMaxCurveData:
+            return onHandlePropTypeMinMaxCurveData(node, parent, name, toMinMaxCurve(value.minmaxcurvedata()),
+                                                   reader);
+        case EmissionData:
+            return onHandlePropTypeEmissionData(node, parent, name, toEmission(value.emissiondata()), reader);
+        case FloatXYZ:
+            return onHandlePropTypeFloatXYZ(node, parent, name,
+                                            {value.vec3().x(), value.vec3().y(), value.vec3().z()}, reader);
+        case MaterialFile:
+            return onHandlePropTypeMaterialFile(node, parent, name, text(), reader);
+        case MaterialBall:
+            return onHandlePropTypeMaterialBall(node, parent, name, toMaterialBall(value.materialball()),
+                                                reader);
+        case BakeDataFile:
+            return onHandlePropTypeBakeDataFile(node, parent, name, text(), reader);
+        case BakeAnimation:
+            return onHandlePropTypeBakeAnimation(node, parent, name, value.bakeanimation().animationname(),
+                                                 value.bakeanimation().starttime(),
+                                                 value.bakeanimation().loop(), reader);
+        case PolygonFile:
+            return onHandlePropTypePolygonFile(node, parent, name, text(), reader);
+        case Wise:
+            return onHandlePropTypeWise(node, parent, name, toWiseEvent(value.wise()), reader);
+        case SpineSkin:
+            return onHandlePropTypeSpineSkin(node, parent, name, value.stringvalue(), reader);
+        case PolygonVerts:
+            return onHandlePropTypePolygonVerts(node, parent, name, toPoints(value.polygonverts()), reader);
+        case LocalizationV2:
+            return onHandlePropTypeLocalizationV2(node, parent, name,
+                                                  toLocalizationModelV2(value.localizationv2()), reader);
+        case SpriteFrameI18n:
+            return onHandlePropTypeSpriteFrameI18n(
+                node, parent, name, toFramesByLanguage(reader, value.spriteframei18n()), reader);
+        case FontI18n:
+            return onHandlePropTypeFontI18n(node, parent, name, toLocalizationFonts(reader, value.fonti18n()),
+                                            reader);
+        case FontOptConfig:
+            return onHandlePropTypeFontOptConfig(node, parent, name, toFontOptConfig(value.fontoptconfig()),
+                                                 reader);
+        case ToggleGroup:
+            return onHandlePropTypeToggleGroup(node, parent, name, value.togglegroup(), reader);
+        case LabelConfig:
+            return onHandlePropTypeLabelConfig(node, parent, name,
+                                               toLabelConfigs(reader, value.labelconfig()), reader);
+        case VideoConfig:
+            return onHandlePropTypeVideoConfig(
+                node, parent, name,
+                {reader->readCachedString(value.videoconfig().videopath()), value.videoconfig().firstswitch(),
+                 value.videoconfig().secondswitch()},
+                reader);
+        default:
+            return;
+    }
+}
+
+}  // namespace lumora

@@ -1,0 +1,169 @@
+#include "lumora/StoredRecords.h"
+
+#include "engine/base/EngineConfig.h"
+#include "engine/texture/SpriteFrameCache.h"
+#include "engine_ext/texture_merge/TexBatchService.h"
+#include "lumora/ORVReader.h"
+#include "lumora/proto/LumoraInfo.pb.h"
+
+namespace lumora {
+namespace {
+
+FramePath toFramePath(ORVReader* reader, const LumoraInfo::SpriteFrame& stored) {
+    const std::string& name = reader->readCachedString(stored.framename());
+    const std::string& sheet = reader->readCachedString(stored.spritesheet());
+    if (name.empty() || EngineConfig::getIgnoreCCBPath()) {
+        return {name};
+    }
+    if (sheet.empty()) {
+        return {reader->getORVRootPath() + name};
+    }
+    const std::string sheetPath = reader->getORVRootPath() + sheet;
+    if (reader->getLoadedSpriteSheet().insert(sheetPath).second) {
+        engine::SpriteFrameCache::getInstance()->addSpriteFramesWithFile(sheetPath);
+    }
+    return {name, FramePath::ResourceType::SpriteFrame};
+}
+
+STLabelConfig toLabelConfig(const ORVReader* reader, const LumoraInfo::LabelConfigItem& stored) {
+    return {reader->readCachedString(stored.fontfile()),
+            toLocalizationFonts(reader, stored.fonti18n()),
+            toColor3(stored.fontcolor()),
+            static_cast<uint8_t>(stored.opacity()),
+            {stored.offset().x(), stored.offset().y()}};
+}
+
+OPX::AnimationCurveData toCurve(const LumoraInfo::AnimationCurveData& stored) {
+    OPX::AnimationCurveData curve{{}, stored.preinfinity(), stored.postinfinity()};
+    for (const LumoraInfo::KeyframeData& key : stored.curve()) {
+        curve.keyframes.push_back({key.time(), key.value(), key.inslope(), key.outslope()});
+    }
+    return curve;
+}
+
+OPX::GradientNEWData toGradient(const LumoraInfo::GradientNEWData& stored) {
+    OPX::GradientNEWData gradient;
+    for (const LumoraInfo::Color3BData& key : stored.colorkeys()) {
+        gradient.colorKeys.push_back({static_cast<uint16_t>(key.time()), toColor3(key.color())});
+    }
+    for (const LumoraInfo::AlphaData& key : stored.alphakeys()) {
+        gradient.alphaKeys.push_back({static_cast<uint16_t>(key.time()), static_cast<uint8_t>(key.alpha())});
+    }
+    return gradient;
+}
+
+}  // namespace
+
+engine::Color3B toColor3(const LumoraInfo::Color3& stored) {
+    return {static_cast<uint8_t>(stored.r()), static_cast<uint8_t>(stored.g()),
+            static_cast<uint8_t>(stored.b())};
+}
+
+engine::Color4B toColor4(const LumoraInfo::Color4& stored) {
+    return {static_cast<uint8_t>(stored.r()), static_cast<uint8_t>(stored.g()),
+            static_cast<uint8_t>(stored.b()), static_cast<uint8_t>(stored.a())};
+}
+
+ColorAndVariance toColorAndVariance(const LumoraInfo::Color4FVar& stored) {
+    return {{stored.r(), stored.g(), stored.b(), stored.a()},
+            {stored.rvar(), stored.gvar(), stored.bvar(), stored.avar()}};
+}
+
+std::vector<FramePath> toFramePaths(ORVReader* reader, const LumoraInfo::FrameSet& stored) {
+    std::vector<FramePath> paths;
+    for (const LumoraInfo::SpriteFrame& frame : stored.frames()) {
+        paths.push_back(toFramePath(reader, frame));
+    }
+    return paths;
+}
+
+std::unordered_map<std::string, engine::Value> toFramesByLanguage(const ORVReader* reader,
+                                                                  const LumoraInfo::SpriteFrameI18n& stored) {
+    std::unordered_map<std::string, engine::Value> frames;
+    for (const auto& [language, frame] : stored.value()) {
+        frames[language] =
+            engine::Value(engine::ValueVector{engine::Value(reader->readCachedString(frame.spritesheet())),
+                                              engine::Value(reader->readCachedString(frame.framename()))});
+    }
+    return frames;
+}
+
+engine::LocalizationModel toLocalizationModel(const LumoraInfo::LocalizationModel& stored) {
+    return {stored.enabled(), stored.usecustomfile(), stored.customfilepath(), stored.key()};
+}
+
+engine::LocalizationModelV2 toLocalizationModelV2(const LumoraInfo::LocalizationModelV2& stored) {
+    return {stored.enabled(), stored.lanfile(), stored.lankey()};
+}
+
+engine::LocalizationFonts toLocalizationFonts(const ORVReader* reader, const LumoraInfo::FontI18n& stored) {
+    engine::LocalizationFonts fonts{stored.enabled(), {}};
+    for (const auto& [language, file] : stored.value()) {
+        std::string& font = fonts.fontByLanguage[language];
+        font = reader->readCachedString(file);
+        if (reader->getBatchAreaId().empty()) {
+            continue;
+        }
+        const auto merged =
+            mtp::TexBatchService::getInstance()->getMergeResultOfFnt(reader->getBatchAreaId(), font, "");
+        if (merged.isMerged) {
+            font = merged.fontFile;
+        }
+    }
+    return fonts;
+}
+
+engine::FontOptConfig toFontOptConfig(const LumoraInfo::FontOptConfig& stored) {
+    return {stored.fontttf(), toColor4(stored.fontcolor()), stored.fontsize(),
+            toColor4(stored.outlinecolor()), stored.outlinesize()};
+}
+
+std::vector<STLabelConfig> toLabelConfigs(const ORVReader* reader, const LumoraInfo::LabelConfig& stored) {
+    std::vector<STLabelConfig> configs;
+    for (const LumoraInfo::LabelConfigItem& item : stored.items()) {
+        configs.push_back(toLabelConfig(reader, item));
+    }
+    return configs;
+}
+
+OPX::MinMaxCurveData toMinMaxCurve(const LumoraInfo::MinMaxCurveData& stored) {
+    return {stored.scalar(), toCurve(stored.maxcurve()), toCurve(stored.mincurve()),
+            static_cast<int16_t>(stored.minmaxstate())};
+}
+
+OPX::MinMaxGradientData toMinMaxGradient(const LumoraInfo::MinMaxGradientData& stored) {
+    return {toGradient(stored.maxgradient()), toGradient(stored.mingradient()), toColor4(stored.mincolor()),
+            toColor4(stored.maxcolor()), static_cast<int16_t>(stored.minmaxstate())};
+}
+
+OPX::EmissionData toEmission(const LumoraInfo::EmissionData& stored) {
+    OPX::EmissionData emission;
+    for (const LumoraInfo::BurstData& burst : stored.bursts()) {
+        emission.bursts.push_back({burst.time(), static_cast<uint16_t>(burst.count())});
+    }
+    return emission;
+}
+
+MaterialBall toMaterialBall(const LumoraInfo::MaterialBall& stored) {
+    return {stored.materialballpath(), {stored.params().begin(), stored.params().end()}};
+}
+
+WiseEventData toWiseEvent(const LumoraInfo::Wise& stored) {
+    WiseEventData event{stored.bnkfile(), stored.eventname(), {}, stored.audioflag()};
+    if (!event.eventName.empty()) {
+        for (const LumoraInfo::WiseParam& param : stored.params()) {
+            event.params.push_back({param.key(), param.value(), 0, 100, {}});
+        }
+    }
+    return event;
+}
+
+std::vector<engine::Vec2> toPoints(const LumoraInfo::PolygonVerts& stored) {
+    std::vector<engine::Vec2> points;
+    for (const LumoraInfo::Vec2& vertex : stored.verts()) {
+        points.emplace_back(vertex.x(), vertex.y());
+    }
+    return points;
+}
+
+}  // namespace lumora
