@@ -61,6 +61,12 @@ void ORVAnimationManager::addNode(engine::Node* node, const NodeTracks& tracks) 
     animatedNodes_[node] = makeLink(node);
 }
 
+const ORVAnimationManager::NodeTracks& ORVAnimationManager::getTracks(engine::Node* node) const {
+    static const NodeTracks none;
+    const auto found = nodeSequences_.find(node);
+    return found == nodeSequences_.end() ? none : found->second;
+}
+
 engine::RefVector<engine::Node> ORVAnimationManager::getAnimatedNodes() const {
     engine::RefVector<engine::Node> nodes;
     for (const auto& [node, link] : animatedNodes_) {

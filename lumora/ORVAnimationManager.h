@@ -72,6 +72,10 @@ public:
     int getAutoPlaySequenceId() const { return autoPlaySequenceId_; }
 
     void addNode(engine::Node* node, const NodeTracks& tracks);
+    /// None for a node that is not animated.
+    const NodeTracks& getTracks(engine::Node* node) const;
+    /// The nodes with tracks that still exist, held while the list is used.
+    engine::RefVector<engine::Node> getAnimatedNodes() const;
     /// The value that an animatable property has in the file, outside any timeline; empty when none was
     /// recorded.
     void setBaseValue(const engine::Value& value, engine::Node* node, const std::string& name);
@@ -172,8 +176,6 @@ protected:
     ~ORVAnimationManager() override;
 
 private:
-    /// The nodes with tracks that still exist, held while the list is used.
-    engine::RefVector<engine::Node> getAnimatedNodes() const;
     void stopRootNodeAction(ORVSequence* previous, const AnimationCompletion& previousCompletion);
     void resetAllChildrenAnimtion(int id, float tween, bool run);
     void setFirstFrame(engine::Node* node, ORVSequenceProperty* track, float tween);
