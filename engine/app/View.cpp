@@ -45,6 +45,7 @@ void View::updateScale() {
     // A surface of no size has no scale.
     if (!(scaleX_ > 0 && scaleY_ > 0))
         scaleX_ = scaleY_ = 1;
+    scissorScale_ = {scaleX_, scaleY_};
 }
 
 Size View::getVisibleSize() const {
@@ -75,10 +76,10 @@ void View::setViewport() const {
 }
 
 void View::setScissorInPoints(const Rect& rect) const {
-    const auto left = std::lround(rect.minX() * scaleX_);
-    const auto bottom = std::lround(rect.minY() * scaleY_);
-    const auto right = std::lround(rect.maxX() * scaleX_);
-    const auto top = std::lround(rect.maxY() * scaleY_);
+    const auto left = std::lround(rect.minX() * scissorScale_.x);
+    const auto bottom = std::lround(rect.minY() * scissorScale_.y);
+    const auto right = std::lround(rect.maxX() * scissorScale_.x);
+    const auto top = std::lround(rect.maxY() * scissorScale_.y);
     gl::Scissor(GLint(left), GLint(bottom), GLsizei(std::max(0L, right - left)),
                 GLsizei(std::max(0L, top - bottom)));
 }
@@ -90,8 +91,8 @@ bool View::isScissorEnabled() const {
 Rect View::getScissorRect() const {
     GLint box[4] = {};
     gl::GetIntegerv(GL_SCISSOR_BOX, box);
-    return {float(box[0]) / scaleX_, float(box[1]) / scaleY_, float(box[2]) / scaleX_,
-            float(box[3]) / scaleY_};
+    return {float(box[0]) / scissorScale_.x, float(box[1]) / scissorScale_.y, float(box[2]) / scissorScale_.x,
+            float(box[3]) / scissorScale_.y};
 }
 
 }  // namespace engine

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <utility>
+
 #include "engine/base/RefCounted.h"
 #include "engine/math/Geometry.h"
 
@@ -44,6 +46,9 @@ public:
     void setScissorInPoints(const Rect& rect) const;
     bool isScissorEnabled() const;
     Rect getScissorRect() const;
+    /// Pixels a point of scissor rectangles while something else than the surface is drawn into. Answers the
+    /// previous value, to restore.
+    Vec2 exchangeScissorScale(Vec2 scale) { return std::exchange(scissorScale_, scale); }
 
     bool isVREnabled() const { return false; }
 
@@ -55,6 +60,7 @@ private:
     ResolutionPolicy policy_ = ResolutionPolicy::None;
     float scaleX_ = 1;
     float scaleY_ = 1;
+    Vec2 scissorScale_{1, 1};
     float insetLeft_ = 0;
     float insetBottom_ = 0;
     float insetRight_ = 0;

@@ -32,6 +32,7 @@ struct RenderTexture::Pass {
     GLint viewport[4] = {};
     bool scissor = false;
     GLint scissorBox[4] = {};
+    Vec2 scissorScale;
     int stencil = 0;
 };
 
@@ -161,6 +162,8 @@ void RenderTexture::open(Pass* pass) {
     gl::GetIntegerv(GL_SCISSOR_BOX, pass->scissorBox);
     pass->stencil = StencilState::suspend();
     gl::Disable(GL_SCISSOR_TEST);
+    if (View* const view = Director::getInstance()->getView())
+        pass->scissorScale = view->exchangeScissorScale({1, 1});
 
     if (!frameBuffer_)
         createFrameBuffer();
@@ -182,6 +185,10 @@ void RenderTexture::close(Pass* pass) {
     gl::Scissor(pass->scissorBox[0], pass->scissorBox[1], pass->scissorBox[2], pass->scissorBox[3]);
     if (pass->scissor)
         gl::Enable(GL_SCISSOR_TEST);
+    else
+        gl::Disable(GL_SCISSOR_TEST);
+    if (View* const view = Director::getInstance()->getView())
+        view->exchangeScissorScale(pass->scissorScale);
     StencilState::resume(pass->stencil);
     pass->queued = false;
 }

@@ -134,6 +134,31 @@ TEST_F(RenderTextureTest, FilledInTheMiddleOfAVisitItLeavesTheScreenAlone) {
     EXPECT_EQ(color(38, 2), black);
 }
 
+TEST_F(RenderTextureTest, ScissorRectanglesAreInItsPixels) {
+    openPicture(20, 20);
+    View* const view = Director::getInstance()->getView();
+    view->setDesignResolutionSize(10, 10, ResolutionPolicy::None);
+    const RefPtr<RenderTexture> target = RenderTexture::create(10, 10);
+    CustomCommand cut;
+    cut.func = [&] {
+        gl::Enable(GL_SCISSOR_TEST);
+        view->setScissorInPoints({5, 0, 5, 10});
+    };
+    const RefPtr<Node> cutter = adopt(new DrawingNode([&](Renderer* renderer, const Mat4& transform) {
+        cut.init(0, transform);
+        renderer->addCommand(&cut);
+    }));
+    fill(target.get(), {cutter.get(), makeSquare(0, 0, 10, red)});
+    EXPECT_FALSE(view->isScissorEnabled());
+    EXPECT_EQ(imagePixel(target->newImage(), 4, 5), (Color4B{0, 0, 0, 0}));
+    EXPECT_EQ(imagePixel(target->newImage(), 5, 5), (Color4B{255, 0, 0, 255}));
+
+    view->setScissorInPoints({5, 0, 5, 10});
+    GLint box[4] = {};
+    gl::GetIntegerv(GL_SCISSOR_BOX, box);
+    EXPECT_EQ(box[0], 10);
+}
+
 TEST_F(RenderTextureTest, IsEmptyButUsableAfterALostContext) {
     openPicture(10, 10);
     const RefPtr<RenderTexture> target = RenderTexture::create(10, 10, true);
