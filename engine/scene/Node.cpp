@@ -285,15 +285,14 @@ void Node::insertChild(Node* child, int localZOrder) {
     child->setParent(this);
     child->updateCascade();
     if (running_)
-        child->onEnter();
+        child->enter();
 }
 
 void Node::removeChild(Node* child, bool cleanup) {
     if (!child || child->parent_ != this)
         return;
     const RefPtr<Node> holder(child);
-    if (child->running_)
-        child->onExit();
+    child->leave();
     if (cleanup)
         child->cleanup();
     // Both may have removed the child already.
@@ -424,6 +423,21 @@ bool Node::isDrawnAfter(const Node& other) const {
 
 // ---- Life in the scene
 
+void Node::enter() {
+    onEnter();
+    // It, or an ancestor, was removed before it was marked as running.
+    if (!parent_ || !parent_->running_)
+        leave();
+}
+
+void Node::leave() {
+    if (!running_ || leaving_)
+        return;
+    leaving_ = true;
+    onExit();
+    leaving_ = false;
+}
+
 void Node::onEnter() {
     running_ = true;
     resume();
@@ -437,7 +451,7 @@ void Node::onEnter() {
     for (Node* child : children) {
         // What a callback added has been entered already.
         if (child->parent_ == this && !child->running_ && running_)
-            child->onEnter();
+            child->enter();
     }
 }
 
@@ -452,8 +466,8 @@ void Node::onExit() {
         return;
     const RefVector<Node> children = children_;
     for (Node* child : children) {
-        if (child->parent_ == this && child->running_)
-            child->onExit();
+        if (child->parent_ == this)
+            child->leave();
     }
 }
 

@@ -290,6 +290,9 @@ private:
 
     Extras& extras();
     bool isBefore(const Node& sibling) const;
+    /// Call onEnter() and onExit(), whatever their overrides do to the tree before the node's own step.
+    void enter();
+    void leave();
     void insertChild(Node* child, int localZOrder);
     void updateLocalTransform() const;
     void updateAxes() const;
@@ -328,6 +331,8 @@ private:
     bool ignoreAnchor_ = false;
     bool childrenUnsorted_ = false;
     bool paused_ = false;
+    // While onExit() runs, which may remove the node itself.
+    bool leaving_ = false;
     bool hasListeners_ = false;
     mutable bool localDirty_ = true;
     // Set together with localDirty_ by all that does more than move the node.

@@ -30,6 +30,8 @@ public:
     }
 
     void onEnter() override {
+        if (beforeEntering)
+            beforeEntering();
         Node::onEnter();
         write("enter");
         if (whenEntered)
@@ -52,6 +54,7 @@ public:
             whenDrawn();
     }
 
+    std::function<void()> beforeEntering;
     std::function<void()> whenEntered;
     std::function<void()> whenLeaving;
     std::function<void()> whenUpdated;
@@ -383,8 +386,8 @@ TEST_F(NodeTest, ComponentsEnterAndLeaveWithTheirOwner) {
 
 TEST_F(NodeTest, MayRemoveItselfItsParentAndSiblingsFromAnyCallback) {
     using Hook = std::function<void()> ProbeNode::*;
-    const Hook hooks[] = {&ProbeNode::whenEntered, &ProbeNode::whenLeaving, &ProbeNode::whenUpdated,
-                          &ProbeNode::whenDrawn};
+    const Hook hooks[] = {&ProbeNode::beforeEntering, &ProbeNode::whenEntered, &ProbeNode::whenLeaving,
+                          &ProbeNode::whenUpdated, &ProbeNode::whenDrawn};
     for (const Hook hook : hooks) {
         for (const char* victim : {"self", "parent", "sibling", "everything"}) {
             SCOPED_TRACE(victim);
@@ -412,6 +415,7 @@ TEST_F(NodeTest, MayRemoveItselfItsParentAndSiblingsFromAnyCallback) {
             step(2);
             scene->removeAllChildren();
             step();
+            EXPECT_EQ(std::count(diary.begin(), diary.end(), "self exit"), 1);
             EXPECT_EQ(std::count(diary.begin(), diary.end(), "self gone"), 1);
             EXPECT_EQ(std::count(diary.begin(), diary.end(), "last gone"), 1);
             diary.clear();
