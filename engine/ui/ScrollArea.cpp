@@ -170,24 +170,17 @@ void ScrollArea::setContentOffsetInDuration(Vec2 offset, float seconds) {
     offsetAction_ = container_->runAction(
         Sequence::create({EaseInOut::create(MoveTo::create(seconds, offset), animationRate),
                           CallFunc::create([this] { stoppedAnimatedScroll(); })}));
-    schedule([this](float) { performedAnimatedScroll(); }, scrollKey);
+    schedule([this](float) { didScroll(); }, scrollKey);
 }
 
 void ScrollArea::stopAnimatedContentOffset() {
-    dropOffsetAction();
+    container_->stopAction(offsetAction_.get());
+    offsetAction_ = nullptr;
     stoppedAnimatedScroll();
 }
 
-void ScrollArea::dropOffsetAction() {
-    container_->stopAction(offsetAction_.get());
-    offsetAction_ = nullptr;
-}
-
-void ScrollArea::performedAnimatedScroll() {
-    if (dragging_)
-        unschedule(scrollKey);
-    else
-        didScroll();
+bool ScrollArea::isOffsetAnimated() const {
+    return isScheduled(scrollKey);
 }
 
 void ScrollArea::stoppedAnimatedScroll() {

@@ -51,6 +51,7 @@ public:
     void setContentOffsetInDuration(Vec2 offset, float seconds);
     /// Leaves the content where the animation brought it.
     void stopAnimatedContentOffset();
+    bool isOffsetAnimated() const;
     /// The bounds of the offset. With content smaller than the view the minimum is the greater one.
     Vec2 minContainerOffset() const;
     Vec2 maxContainerOffset() const;
@@ -121,8 +122,6 @@ private:
     float getFingerDistance() const;
     void releaseTouch(Touch* touch);
     void forgetTouches();
-    void dropOffsetAction();
-    void performedAnimatedScroll();
     void stoppedAnimatedScroll();
     void onBeforeDraw();
     void onAfterDraw();

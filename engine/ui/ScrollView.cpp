@@ -83,6 +83,8 @@ void ScrollView::onEnter() {
 void ScrollView::onPress(Touch* /*touch*/) {
     gliding_ = false;
     dragged_ = velocity_ = {};
+    if (isOffsetAnimated())
+        stopAnimatedContentOffset();
     updateInset();
 }
 

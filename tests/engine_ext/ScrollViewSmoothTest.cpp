@@ -183,7 +183,7 @@ TEST_F(ScrollViewSmoothTest, ASecondAnimationReplacesTheFirst) {
     EXPECT_EQ(scrolls, 1);
     step(20);
     EXPECT_EQ(offset(), -500);
-    EXPECT_FALSE(view->isScheduled("performedAnimatedScroll"));
+    EXPECT_FALSE(view->isOffsetAnimated());
 }
 
 TEST_F(ScrollViewSmoothTest, PagesTurnFromATenthOfTheirLength) {

@@ -126,6 +126,16 @@ TEST_F(TableViewSmoothTest, AHiddenTableForgetsItsTouch) {
     EXPECT_EQ(events, "h9 u9 t9 ");
 }
 
+TEST_F(TableViewSmoothTest, CellsAppearWhileAFingerRestsOnAnAnimatedTable) {
+    open();
+    table->setContentOffsetInDuration({0, 0}, 0.5f);
+    touch(Touch::Began, {50, 150});
+    step(20);
+    const Vec2 seen = -table->getContentOffset() + Vec2(0, 150);
+    EXPECT_LT(seen.y, 700);
+    EXPECT_TRUE(table->cellAtIndex(table->_indexFromOffset(seen)));
+}
+
 TEST_F(TableViewSmoothTest, RemovedEntriesLeaveNoHoleAndNoDouble) {
     heights = {100, 100, 100};
     open();

@@ -95,6 +95,15 @@ TEST_F(ScrollViewTest, AnimatedOffsetsArriveAndTellAllTheWay) {
     EXPECT_EQ(scrolls, 0);
 }
 
+TEST_F(ScrollViewTest, AFingerStopsAnAnimation) {
+    view->setContentOffsetInDuration({0, -300}, 0.5f);
+    step(15);
+    touch(Touch::Began, {200, 200});
+    const float held = offset();
+    step(15);
+    EXPECT_EQ(offset(), held);
+}
+
 TEST_F(ScrollViewTest, AContainerThatOutlivesItsViewStandsStill) {
     const RefPtr<Node> container = view->getContainer();
     view->setContentOffset({0, 0}, true);
