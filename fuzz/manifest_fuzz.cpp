@@ -1,0 +1,19 @@
+#include <cstdlib>
+
+#include "engine/base/Log.h"
+#include "engine_ext/resources/ResourceManifest.h"
+#include "engine_ext/storage/DataSyncConfig.h"
+
+// The JSON texts that come with a package. No music file may lie outside its folder.
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
+    engine::setLogSink([](int, const char*, const char*) {});
+    const std::string_view text(reinterpret_cast<const char*>(data), size);
+    if (const auto manifest = ResourceManifest::parse(text)) {
+        for (const auto& [path, entry] : manifest->paths) {
+            if (entry.fileName.empty() || entry.musicName.find('/') != std::string::npos)
+                std::abort();
+        }
+    }
+    const DataSyncConfig config(text);
+    return 0;
+}
