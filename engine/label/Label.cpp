@@ -16,14 +16,13 @@ namespace engine {
 
 namespace {
 
-enum class Script { Other, CJK, Arabic, Cyrillic };
+enum class Script { Other, CJK, Arabic, PreparedArabic, Cyrillic };
 
 /// The script of the first letter that has one of its own.
 Script findScript(std::u32string_view text) {
     for (const char32_t c : text) {
-        // Arabic letters in their final forms: this text was prepared before.
         if ((c >= 0xFB50 && c <= 0xFDFF) || (c >= 0xFE70 && c <= 0xFEFF))
-            return Script::Other;
+            return Script::PreparedArabic;
         if (isCJKUnicode(c))
             return Script::CJK;
         if (isArabicUnicode(c))
@@ -37,6 +36,15 @@ Script findScript(std::u32string_view text) {
 void decode(const std::string& text, std::u32string* codePoints) {
     if (!utf8ToUtf32(text, codePoints))
         log("Label text is not valid UTF-8: \"%s\"", text.c_str());
+}
+
+/// Turns each line round.
+void reverseLines(std::u32string* text) {
+    for (auto begin = text->begin(); begin != text->end();) {
+        const auto end = std::find(begin, text->end(), U'\n');
+        std::reverse(begin, end);
+        begin = end == text->end() ? end : end + 1;
+    }
 }
 
 /// The merge area of the nearest ancestor that has one.
@@ -168,10 +176,9 @@ void Label::adaptTextToFont() {
     s.text = s.given;
     decode(s.text, &s.codePoints);
     const Script script = findScript(s.codePoints);
-    if (script == Script::Other)
-        return;
+    s.isRightToLeft = script == Script::Arabic || script == Script::PreparedArabic;
 
-    if (s.type == LabelType::TTF) {
+    if (s.type == LabelType::TTF && script != Script::Other && script != Script::PreparedArabic) {
         // Font files of the game rarely hold these letters.
         s.type = LabelType::SystemFont;
         s.systemFontSize = s.bmFontSize = s.ttfConfig.fontSize;
@@ -185,6 +192,9 @@ void Label::adaptTextToFont() {
         if (s.type == LabelType::BMFont)
             s.text = std::move(prepared);
     }
+    // Prepared text has its last word in front, where lines would be broken first.
+    if (s.isRightToLeft)
+        reverseLines(&s.codePoints);
 }
 
 // ---- Font
@@ -366,6 +376,7 @@ void Label::updateContent() const {
     options.scale = s.letterScale();
     options.lineSpacing = s.lineSpacing;
     options.kerning = s.kerning;
+    options.isRightToLeft = s.isRightToLeft;
     options.horizontal = s.horizontal;
     options.vertical = s.vertical;
     s.layout.layOut(s.codePoints, s.atlas.get(), options);

@@ -38,8 +38,9 @@ struct Label::State {
     std::string given;
     // What getString() answers: `given`, but for Arabic text in a bitmap font.
     std::string text;
-    // What is drawn.
+    // What is drawn, in reading order.
     std::u32string codePoints;
+    bool isRightToLeft = false;
 
     // ---- Font
     LabelType type = LabelType::SystemFont;

@@ -65,7 +65,8 @@ void TextLayout::layOut(std::u32string_view text, FontAtlas* atlas, const TextLa
     for (const Line& line : lines_) {
         const float free = size_.width - line.width - 2 * padding;
         float x = padding + std::floor(free * shareBefore(static_cast<int>(options.horizontal)));
-        for (size_t i = line.begin; i < line.end; ++i) {
+        for (size_t k = line.begin; k < line.end; ++k) {
+            const size_t i = options.isRightToLeft ? line.begin + line.end - 1 - k : k;
             if (found_[i])
                 letters_.push_back({found_[i], {x, y}});
             x += advances_[i];
@@ -83,8 +84,9 @@ void TextLayout::measure(std::u32string_view text, FontAtlas* atlas, const TextL
         if (!found_[i])
             continue;
         advances_[i] = static_cast<float>(found_[i]->letter.xAdvance) * options.scale;
-        if (i + 1 < text.size() && text[i + 1] >= ' ')
-            advances_[i] += atlas->getKerning(text[i], text[i + 1]) * options.scale + options.kerning;
+        const size_t next = options.isRightToLeft ? i - 1 : i + 1;
+        if (next < text.size() && text[next] >= ' ')
+            advances_[i] += atlas->getKerning(text[i], text[next]) * options.scale + options.kerning;
     }
 }
 

@@ -21,6 +21,8 @@ struct TextLayoutOptions {
     float lineSpacing = 0;
     /// Between two letters, on top of the font's own.
     float kerning = 0;
+    /// Whether each line goes from right to left.
+    bool isRightToLeft = false;
     TextHAlignment horizontal = TextHAlignment::Left;
     TextVAlignment vertical = TextVAlignment::Top;
 };

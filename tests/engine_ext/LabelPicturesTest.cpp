@@ -24,10 +24,10 @@ protected:
 
     void bake(const std::string& name) { ASSERT_TRUE(content::bakeBitmapFont(style, folder.path() + name)); }
 
-    /// Whether the colour is seen in the rows from `bottom` to below `top`.
-    bool shows(Color3B wanted, int bottom, int top) const {
+    /// Whether the colour is seen in the rows from `bottom` to below `top`, left of `right`.
+    bool shows(Color3B wanted, int bottom, int top, int right = width) const {
         for (int y = bottom; y < top; ++y) {
-            for (int x = 0; x < width; ++x) {
+            for (int x = 0; x < right; ++x) {
                 if (color(x, y) == wanted)
                     return true;
             }
@@ -35,7 +35,7 @@ protected:
         return false;
     }
 
-    static constexpr int width = 380, height = 200;
+    static constexpr int width = 380, height = 360;
     PictureFolder folder;
     content::BitmapFontStyle style;
 };
@@ -88,9 +88,16 @@ TEST_F(LabelPicturesTest, ArabicRunsFromRightToLeft) {
     Label* const system = Label::createWithSystemFont("مرحبا 25", "Helvetica", 40);
     system->setPosition(width / 2, 50);
     root->addChild(system);
+    Label* const wrapped = Label::createWithBMFont("arabic.fnt", "مرحبا 2 مرحبا 5 مرحبا");
+    wrapped->setDimensions(190, 0);
+    wrapped->setHorizontalAlignment(TextHAlignment::Right);
+    wrapped->setPosition(width / 2, 270);
+    root->addChild(wrapped);
     draw(root);
     EXPECT_EQ(bitmap->getString(), "25 ﺎﺒﺣﺮﻣ");
     EXPECT_TRUE(shows(white, 100, 200));
+    EXPECT_TRUE(shows(white, 310, 340, 165)) << "the 2 stands in the first line";
+    EXPECT_FALSE(shows(white, 215, 240, 165)) << "nothing follows the last word";
 }
 
 }  // namespace
