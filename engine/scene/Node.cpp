@@ -2,6 +2,8 @@
 
 #include <cmath>
 #include <cstring>
+#include <functional>
+#include <utility>
 
 #include "engine/actions/Action.h"
 #include "engine/actions/ActionManager.h"
@@ -418,7 +420,8 @@ bool Node::isDrawnAfter(const Node& other) const {
         mine = mine->parent_;
         others = others->parent_;
     }
-    return others->isBefore(*mine);
+    // Separate trees have no order between them; any fixed one will do.
+    return mine->parent_ ? others->isBefore(*mine) : std::less<>()(others, mine);
 }
 
 // ---- Life in the scene
