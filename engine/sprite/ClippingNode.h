@@ -6,8 +6,9 @@
 
 namespace engine {
 
-/// Shows its children only where another node, the stencil, draws something. The stencil itself is not seen;
-/// it stands in this node's space without being a child. Without one the children show whole.
+/// Shows its children only where another node, the stencil, draws something, be it transparent. The stencil
+/// itself is not seen; it stands in this node's space without being a child. Without one the children show
+/// whole.
 class ClippingNode : public Node {
 public:
     static ClippingNode* create(Node* stencil = nullptr);

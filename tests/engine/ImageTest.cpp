@@ -19,8 +19,9 @@ constexpr int height = 16;
 
 Bytes pngFile() {
     const PictureFolder folder;
-    folder.paint("a.png", width, height,
-                 [](int x, int y) { return Color4B(200, uint8_t(x), uint8_t(y), 128); });
+    folder.paint("a.png", width, height, [](int x, int y) {
+        return Color4B{200, uint8_t(x), uint8_t(y), 128};
+    });
     return FileUtils::getInstance()->getDataFromFile("a.png");
 }
 
