@@ -118,7 +118,7 @@ BitmapFont* BitmapFont::create(const std::string& path, Vec2 imageOffset) {
         return nullptr;
     }
     auto* font = new BitmapFont();
-    font->path_ = fullPath;
+    font->path_ = path;
     font->imageOffset_ = imageOffset;
     font->file_ = std::move(file);
     font->autorelease();

@@ -29,6 +29,7 @@ public:
     int getBase() const { return file_->base; }
 
 private:
+    // As it was asked for: packages may keep what lies beside the file elsewhere.
     std::string path_;
     Vec2 imageOffset_;
     // Shared with the atlases.

@@ -60,7 +60,7 @@ FontAtlas* FontAtlasCache::getBitmapFont(const std::string& path, const std::str
     const std::string key = keyOf(imageOffset.x, imageOffset.y, fullPath);
     if (FontAtlas* known = bitmapFonts_.at(key))
         return known;
-    BitmapFont* font = BitmapFont::create(fullPath, imageOffset);
+    BitmapFont* font = BitmapFont::create(path, imageOffset);
     FontAtlas* atlas = font ? font->createFontAtlas(mergeId) : nullptr;
     if (atlas)
         bitmapFonts_.insert(key, atlas);
