@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 #include "engine/settings/SettingsStore.h"
+#include "engine_ext/localization/LocalizationHooks.h"
 #include "engine_ext/storage/DataSave.h"
 #include "engine_ext/storage/SpaceSettings.h"
 
@@ -65,4 +66,5 @@ void installEngineHooks() {
     static SpaceFolders& folders = *new SpaceFolders;
     files().setWritableFolders(&folders);
     engine::SettingsStore::setBackendFactory(makeSettings);
+    installLocalizationHooks();
 }
