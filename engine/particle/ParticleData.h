@@ -1,0 +1,59 @@
+#pragma once
+
+#include <cstddef>
+#include <vector>
+
+namespace engine {
+
+/// The state of all particles of a system: one array for each quantity, so that a frame walks one quantity at
+/// a time. Live particles are packed at the front.
+class ParticleData {
+public:
+    /// Makes room for that many particles, all values 0. What was there is lost.
+    void allocate(size_t capacity);
+    size_t getCapacity() const { return capacity_; }
+    void copyParticle(size_t from, size_t to);
+
+    // Relative to the start position, which is where the emitter was at the particle's birth.
+    float* x = nullptr;
+    float* y = nullptr;
+    float* startX = nullptr;
+    float* startY = nullptr;
+
+    // Channels from 0 to 1, and their change a second.
+    float* red = nullptr;
+    float* green = nullptr;
+    float* blue = nullptr;
+    float* alpha = nullptr;
+    float* redChange = nullptr;
+    float* greenChange = nullptr;
+    float* blueChange = nullptr;
+    float* alphaChange = nullptr;
+
+    float* size = nullptr;
+    float* sizeChange = nullptr;
+    // Degrees, clockwise.
+    float* rotation = nullptr;
+    float* rotationChange = nullptr;
+    // Seconds.
+    float* timeToLive = nullptr;
+
+    // Gravity mode.
+    float* directionX = nullptr;
+    float* directionY = nullptr;
+    float* radialAccel = nullptr;
+    float* tangentialAccel = nullptr;
+
+    // Radius mode; angles in radians.
+    float* angle = nullptr;
+    float* angleChange = nullptr;
+    float* radius = nullptr;
+    float* radiusChange = nullptr;
+
+private:
+    size_t capacity_ = 0;
+    // All arrays, one after the other.
+    std::vector<float> values_;
+};
+
+}  // namespace engine
