@@ -7,7 +7,6 @@
 #include "engine/app/View.h"
 #include "engine/base/Log.h"
 #include "engine/render/Gl.h"
-#include "engine/render/RenderCommand.h"
 #include "engine/render/Renderer.h"
 #include "engine/render/StencilState.h"
 #include "engine/sprite/Sprite.h"
@@ -15,26 +14,6 @@
 #include "engine/texture/Texture.h"
 
 namespace engine {
-
-/// What lies between a begin() and its end().
-struct RenderTexture::Pass {
-    CustomCommand openCommand;
-    GroupCommand content;
-    CustomCommand closeCommand;
-    bool clears = false;
-    Color4F clearColor;
-    float clearDepth = 1;
-    bool queued = false;
-
-    // What was before, to restore.
-    bool visibilityTest = true;
-    GLint frameBuffer = 0;
-    GLint viewport[4] = {};
-    bool scissor = false;
-    GLint scissorBox[4] = {};
-    Vec2 scissorScale;
-    int stencil = 0;
-};
 
 RenderTexture* RenderTexture::create(int width, int height, bool withDepthStencil) {
     auto* const texture = new RenderTexture();
@@ -100,97 +79,71 @@ void RenderTexture::recreate() {
     depthStencilBuffer_ = 0;
 }
 
-RenderTexture::Pass* RenderTexture::addPass() {
-    const auto idle =
-        std::find_if(passes_.begin(), passes_.end(), [](const auto& pass) { return !pass->queued; });
-    if (idle != passes_.end())
-        return idle->get();
-    return passes_.emplace_back(std::make_unique<Pass>()).get();
-}
-
 void RenderTexture::begin() {
-    ENGINE_ASSERT(!current_);
-    if (current_)
+    ENGINE_ASSERT(!open_);
+    if (std::exchange(open_, true))
         return;
-    current_ = addPass();
-    current_->queued = true;
-    current_->clears = false;
-    const auto open = [this, pass = current_] { this->open(pass); };
-    const auto close = [this, pass = current_] { this->close(pass); };
-    current_->openCommand.init(getGlobalZOrder());
-    current_->openCommand.func = open;
-    current_->content.init(getGlobalZOrder());
-    current_->closeCommand.init(getGlobalZOrder());
-    current_->closeCommand.func = close;
+    saveOutside();
+    if (!frameBuffer_)
+        createFrameBuffer();
+    gl::BindFramebuffer(GL_FRAMEBUFFER, frameBuffer_);
+    gl::Viewport(0, 0, texture_->getPixelsWide(), texture_->getPixelsHigh());
 
     Director* const director = Director::getInstance();
-    Renderer* const renderer = director->getRenderer();
-    renderer->addCommand(&current_->openCommand);
-    renderer->addCommand(&current_->content);
-    renderer->pushGroup(&current_->content);
+    const auto width = float(texture_->getPixelsWide());
+    const auto height = float(texture_->getPixelsHigh());
+    // Deep enough for pictures that turn about their own axes.
+    const float depth = std::max(width, height);
+    director->pushProjection(Mat4::orthographic(0, width, 0, height, -depth, depth));
     director->pushMatrix();
     director->loadMatrix(Mat4::identity);
+    director->getRenderer()->pushQueue();
     // What lies outside the screen may well lie inside the texture.
-    current_->visibilityTest = renderer->isVisibilityTestEnabled();
-    renderer->setVisibilityTestEnabled(false);
+    director->getRenderer()->setVisibilityTestEnabled(false);
 }
 
 void RenderTexture::beginWithClear(const Color4F& color, float depth) {
     begin();
-    current_->clears = true;
-    current_->clearColor = color;
-    current_->clearDepth = depth;
+    Director::getInstance()->getRenderer()->clear(color, depth);
 }
 
 void RenderTexture::end() {
-    ENGINE_ASSERT(current_);
-    if (!current_)
+    ENGINE_ASSERT(open_);
+    if (!std::exchange(open_, false))
         return;
     Director* const director = Director::getInstance();
-    Renderer* const renderer = director->getRenderer();
-    renderer->setVisibilityTestEnabled(current_->visibilityTest);
+    director->getRenderer()->popQueue();
     director->popMatrix();
-    renderer->popGroup();
-    renderer->addCommand(&current_->closeCommand);
-    current_ = nullptr;
+    director->popProjection();
+    restoreOutside();
 }
 
-void RenderTexture::open(Pass* pass) {
-    gl::GetIntegerv(GL_FRAMEBUFFER_BINDING, &pass->frameBuffer);
-    gl::GetIntegerv(GL_VIEWPORT, pass->viewport);
-    pass->scissor = gl::IsEnabled(GL_SCISSOR_TEST);
-    gl::GetIntegerv(GL_SCISSOR_BOX, pass->scissorBox);
-    pass->stencil = StencilState::suspend();
+void RenderTexture::saveOutside() {
+    outside_.visibilityTest = Director::getInstance()->getRenderer()->isVisibilityTestEnabled();
+    gl::GetIntegerv(GL_FRAMEBUFFER_BINDING, &outside_.frameBuffer);
+    gl::GetIntegerv(GL_VIEWPORT, outside_.viewport);
+    outside_.scissor = gl::IsEnabled(GL_SCISSOR_TEST);
+    gl::GetIntegerv(GL_SCISSOR_BOX, outside_.scissorBox);
     gl::Disable(GL_SCISSOR_TEST);
     if (View* const view = Director::getInstance()->getView())
-        pass->scissorScale = view->exchangeScissorScale({1, 1});
-
-    if (!frameBuffer_)
-        createFrameBuffer();
-    gl::BindFramebuffer(GL_FRAMEBUFFER, frameBuffer_);
-    const auto width = float(texture_->getPixelsWide());
-    const auto height = float(texture_->getPixelsHigh());
-    gl::Viewport(0, 0, texture_->getPixelsWide(), texture_->getPixelsHigh());
-    // Deep enough for pictures that turn about their own axes.
-    const float depth = std::max(width, height);
-    Director::getInstance()->pushProjection(Mat4::orthographic(0, width, 0, height, -depth, depth));
-    if (pass->clears)
-        Director::getInstance()->getRenderer()->clear(pass->clearColor, pass->clearDepth);
+        outside_.scissorScale = view->exchangeScissorScale({1, 1});
+    outside_.stencil = StencilState::suspend();
 }
 
-void RenderTexture::close(Pass* pass) {
-    Director::getInstance()->popProjection();
-    gl::BindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(pass->frameBuffer));
-    gl::Viewport(pass->viewport[0], pass->viewport[1], pass->viewport[2], pass->viewport[3]);
-    gl::Scissor(pass->scissorBox[0], pass->scissorBox[1], pass->scissorBox[2], pass->scissorBox[3]);
-    if (pass->scissor)
+void RenderTexture::restoreOutside() {
+    Director::getInstance()->getRenderer()->setVisibilityTestEnabled(outside_.visibilityTest);
+    gl::BindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(outside_.frameBuffer));
+    const int* const viewport = outside_.viewport;
+    gl::Viewport(viewport[0], viewport[1], viewport[2], viewport[3]);
+    if (outside_.scissor)
         gl::Enable(GL_SCISSOR_TEST);
     else
         gl::Disable(GL_SCISSOR_TEST);
+    const int* const box = outside_.scissorBox;
+    gl::Scissor(box[0], box[1], box[2], box[3]);
     if (View* const view = Director::getInstance()->getView())
-        view->exchangeScissorScale(pass->scissorScale);
-    StencilState::resume(pass->stencil);
-    pass->queued = false;
+        view->exchangeScissorScale(outside_.scissorScale);
+    StencilState::resume(outside_.stencil);
 }
 
 Image* RenderTexture::newImage() {

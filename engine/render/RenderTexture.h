@@ -1,8 +1,5 @@
 #pragma once
 
-#include <memory>
-#include <vector>
-
 #include "engine/base/RefPtr.h"
 #include "engine/math/Color.h"
 #include "engine/render/ContextResource.h"
@@ -23,17 +20,17 @@ public:
     bool init(int width, int height, bool withDepthStencil);
     using Node::init;
 
-    /// What is visited until end() goes into the texture, its lower left corner at the world's origin. Nests.
-    /// The drawing itself happens when the renderer's queue is executed; clipping that is open around it does
-    /// not reach it.
+    /// What is visited until end() goes into the texture, its lower left corner at the world's origin, and is
+    /// there when end() returns. Nests. Clipping that is open around it does not reach it.
+    /// A node that waits in the renderer's queue already would change its place there as well: call
+    /// Renderer::render() before.
     void begin();
     void beginWithClear(const Color4F& color, float depth = 1);
     void end();
 
     Texture* getTexture() const { return texture_.get(); }
     Sprite* getSprite() const { return sprite_.get(); }
-    /// The content as it is after the last drawn frame, top row first, premultiplied. Owned by the release
-    /// pool.
+    /// The content, top row first, premultiplied. Owned by the release pool.
     Image* newImage();
 
     /// The texture is empty after that.
@@ -44,18 +41,25 @@ protected:
     ~RenderTexture() override;
 
 private:
-    struct Pass;
+    /// What begin() changes and end() restores.
+    struct Outside {
+        bool visibilityTest = true;
+        int frameBuffer = 0;
+        int viewport[4] = {};
+        bool scissor = false;
+        int scissorBox[4] = {};
+        Vec2 scissorScale;
+        int stencil = 0;
+    };
 
-    Pass* addPass();
-    void open(Pass* pass);
-    void close(Pass* pass);
     bool createFrameBuffer();
+    void saveOutside();
+    void restoreOutside();
 
     RefPtr<Texture> texture_;
     RefPtr<Sprite> sprite_;
-    // One for each begin() since the queue was last executed; those are used again.
-    std::vector<std::unique_ptr<Pass>> passes_;
-    Pass* current_ = nullptr;
+    Outside outside_;
+    bool open_ = false;
     bool withDepthStencil_ = false;
     uint32_t frameBuffer_ = 0;
     uint32_t depthStencilBuffer_ = 0;

@@ -64,6 +64,13 @@ struct Queue {
     bool unsorted = false;
 };
 
+/// A queue with the groups that are being filled in it, innermost last.
+struct RootQueue {
+    Queue queue;
+    std::vector<GroupCommand*> openGroups;
+    bool rendering = false;
+};
+
 BatchVertex transformed(const Vertex& vertex, const Mat4& transform) {
     const float* const m = transform.m;
     return {m[0] * vertex.x + m[4] * vertex.y + m[8] * vertex.z + m[12],
@@ -89,6 +96,8 @@ struct Renderer::State {
 
     void createBuffers();
 
+    RootQueue& root() { return roots.back(); }
+    Queue& queueOf(const GroupCommand& group);
     void execute(Queue* queue);
     void drawQuads(const QuadCommand& command);
     void drawTriangles(const TrianglesCommand& command);
@@ -102,10 +111,9 @@ struct Renderer::State {
     void uploadVertices();
     void bindIndices();
 
-    // By id; the renderer's own is the first. Growing leaves references to the others alone.
-    std::deque<Queue> queues = std::deque<Queue>(1);
-    std::vector<GroupCommand*> openGroups;
-    bool rendering = false;
+    // Deques: growing leaves references to the others alone.
+    std::deque<RootQueue> roots = std::deque<RootQueue>(1);
+    std::deque<Queue> groupQueues;
 
     std::unique_ptr<BatchVertex[]> vertices;
     size_t vertexCount = 0;
@@ -137,6 +145,13 @@ void Renderer::State::createBuffers() {
     gl::BindBuffer(GL_ELEMENT_ARRAY_BUFFER, 0);
 }
 
+Queue& Renderer::State::queueOf(const GroupCommand& group) {
+    const auto id = static_cast<size_t>(group.getQueueId());
+    if (id >= groupQueues.size())
+        groupQueues.resize(id + 1);
+    return groupQueues[id];
+}
+
 void Renderer::State::execute(Queue* queue) {
     queue->sort();
     // By index: a custom command may queue further ones.
@@ -153,7 +168,7 @@ void Renderer::State::execute(Queue* queue) {
                 runCustom(*static_cast<CustomCommand*>(command));
                 break;
             case RenderCommand::Type::Group:
-                execute(&queues[static_cast<size_t>(static_cast<GroupCommand*>(command)->getQueueId())]);
+                execute(&queueOf(*static_cast<GroupCommand*>(command)));
                 break;
         }
     }
@@ -289,39 +304,49 @@ Renderer::Renderer() : state_(std::make_unique<State>()) {}
 Renderer::~Renderer() = default;
 
 void Renderer::addCommand(RenderCommand* command) {
-    const std::vector<GroupCommand*>& groups = state_->openGroups;
-    const int queueId = groups.empty() ? 0 : groups.back()->getQueueId();
-    state_->queues[static_cast<size_t>(queueId)].add(command);
+    RootQueue& root = state_->root();
+    Queue& queue = root.openGroups.empty() ? root.queue : state_->queueOf(*root.openGroups.back());
+    queue.add(command);
 }
 
 void Renderer::pushGroup(GroupCommand* group) {
-    const auto queueId = static_cast<size_t>(group->getQueueId());
-    if (queueId >= state_->queues.size())
-        state_->queues.resize(queueId + 1);
-    state_->openGroups.push_back(group);
+    state_->root().openGroups.push_back(group);
 }
 
 void Renderer::popGroup() {
-    ENGINE_ASSERT(!state_->openGroups.empty());
-    if (!state_->openGroups.empty())
-        state_->openGroups.pop_back();
+    std::vector<GroupCommand*>& groups = state_->root().openGroups;
+    ENGINE_ASSERT(!groups.empty());
+    if (!groups.empty())
+        groups.pop_back();
+}
+
+void Renderer::pushQueue() {
+    state_->roots.emplace_back();
+}
+
+void Renderer::popQueue() {
+    render();
+    ENGINE_ASSERT(state_->roots.size() > 1);
+    if (state_->roots.size() > 1)
+        state_->roots.pop_back();
 }
 
 void Renderer::render() {
+    RootQueue& root = state_->root();
     // A custom command that asks for it: its place in the order is fixed already.
-    if (state_->rendering)
+    if (root.rendering)
         return;
     if (!state_->standardState)
         state_->standardState =
             GLProgramState::getOrCreateWithGLProgramName(GLProgram::positionTextureColorNoMVP);
 
-    state_->rendering = true;
-    state_->execute(&state_->queues.front());
+    root.rendering = true;
+    state_->execute(&root.queue);
     state_->flush();
-    state_->rendering = false;
+    root.rendering = false;
 
     // In the middle of a visit: what follows in the open groups still needs them in the queue.
-    const std::vector<GroupCommand*> openGroups = std::exchange(state_->openGroups, {});
+    const std::vector<GroupCommand*> openGroups = std::exchange(root.openGroups, {});
     for (GroupCommand* group : openGroups) {
         addCommand(group);
         pushGroup(group);

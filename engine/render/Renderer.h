@@ -24,8 +24,13 @@ public:
     void pushGroup(GroupCommand* group);
     void popGroup();
 
-    /// Draws all that is queued so far and empties the queue. May be called in the middle of a visit.
+    /// Draws all that is queued so far and empties the queue. May be called in the middle of a visit; inside
+    /// a custom command it does nothing.
     void render();
+    /// For drawing into another frame buffer: what is queued between the two stands in a queue apart, which
+    /// popQueue() draws. Nests.
+    void pushQueue();
+    void popQueue();
     /// Draws what was batched, so that GL calls of the caller's own come after it.
     void flush();
 

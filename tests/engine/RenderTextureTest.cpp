@@ -9,13 +9,12 @@ namespace {
 
 class RenderTextureTest : public PictureTest {
 protected:
-    /// Draws the nodes into the texture at once.
+    /// Draws the nodes into the texture.
     static void fill(RenderTexture* target, std::initializer_list<Node*> nodes) {
         target->beginWithClear({0, 0, 0, 0});
         for (Node* node : nodes)
             node->visit(renderer(), Mat4::identity, 0);
         target->end();
-        renderer()->render();
     }
 
     /// From the upper left corner.
@@ -97,7 +96,6 @@ TEST_F(RenderTextureTest, NestsAndServesTwiceInOneFrame) {
     outer->begin();
     spot->visit(renderer(), Mat4::identity, 0);
     outer->end();
-    renderer()->render();
 
     const Image* const outerImage = outer->newImage();
     EXPECT_EQ(imagePixel(outerImage, 1, 1), (Color4B{255, 0, 0, 255}));
@@ -106,6 +104,25 @@ TEST_F(RenderTextureTest, NestsAndServesTwiceInOneFrame) {
     const Image* const innerImage = inner->newImage();
     EXPECT_EQ(imagePixel(innerImage, 1, 1), (Color4B{255, 255, 255, 255}));
     EXPECT_EQ(imagePixel(innerImage, 5, 5), (Color4B{0, 0, 255, 255}));
+}
+
+TEST_F(RenderTextureTest, TakesANodeThatTheSceneShowsAfterwards) {
+    openPicture(20, 10);
+    const RefPtr<RenderTexture> target = RenderTexture::create(20, 10);
+    const RefPtr<Node> sprite = makeSquare(0, 0, 10, red);
+    const RefPtr<Node> photographer = adopt(new DrawingNode([&](Renderer*, const Mat4&) {
+        target->beginWithClear({0, 0, 0, 0});
+        sprite->visit(renderer(), Mat4::translation(10, 0, 0), Node::transformDirty);
+        target->end();
+    }));
+    const RefPtr<Node> root = Node::create();
+    root->addChild(photographer.get());
+    root->addChild(sprite.get());
+    draw(root.get());
+    EXPECT_EQ(color(5, 5), red);
+    EXPECT_EQ(color(15, 5), black);
+    EXPECT_EQ(imagePixel(target->newImage(), 15, 5), (Color4B{255, 0, 0, 255}));
+    EXPECT_EQ(imagePixel(target->newImage(), 5, 5), (Color4B{0, 0, 0, 0}));
 }
 
 TEST_F(RenderTextureTest, FilledInTheMiddleOfAVisitItLeavesTheScreenAlone) {
