@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/base/Value.h"
 #include "engine/particle/ParticleData.h"
@@ -14,13 +15,22 @@ class Texture;
 /// What all particle systems of one kind share.
 struct ParticleKind {
     /// The texture name of a property list may be a sprite frame, which then wins over a picture file.
-    const bool prefersSpriteFrames;
+    const bool prefersSpriteFrames = false;
     /// Showing a system restarts it and hiding stops it, whatever EngineConfig says.
-    const bool alwaysRestartsWhenShown;
+    const bool alwaysRestartsWhenShown = false;
     /// Scales how many particles each system may have alive.
     float countFactor = 1;
     /// The systems in the scene.
-    RefVector<ParticleEmitter> running;
+    RefVector<ParticleEmitter> running = {};
+
+    /// Those systems as the class that they all are.
+    template <typename System>
+    std::vector<System*> listRunning() const {
+        std::vector<System*> systems;
+        for (ParticleEmitter* const system : running)
+            systems.push_back(static_cast<System*>(system));
+        return systems;
+    }
 };
 
 /// Bears, moves and ages particles; what they look like is the subclass's matter.
@@ -82,6 +92,9 @@ public:
     /// Bears that many particles now, or as many as there is room for. Nothing while paused.
     void addParticles(int count);
     int getParticleCount() const { return particleCount_; }
+    /// Where the emitter is, in the space that live particles stay with: the world, the parent or, then
+    /// always 0, the node.
+    Vec2 getEmitterPosition() const;
     /// How many may live at once.
     virtual int getTotalParticles() const { return totalParticles_; }
     virtual void setTotalParticles(int count) { totalParticles_ = count; }
@@ -107,9 +120,10 @@ public:
     virtual void setTextureWithRect(Texture* texture, const Rect& rect, bool rotated, Vec2 offset,
                                     const Size& untrimmedSize);
     virtual void setBlendFunc(BlendFunc blend);
-    virtual BlendFunc getBlendFunc() const { return blend_; }
+    /// What the particles are drawn with at the moment: faint ones may be drawn additively.
+    virtual BlendFunc getBlendFunc() const;
     virtual void setBlendAdditive(bool additive);
-    virtual bool isBlendAdditive() const { return blend_ == BlendFunc::additive; }
+    virtual bool isBlendAdditive() const { return getBlendFunc() == BlendFunc::additive; }
     /// Fits the premultiplied blend function to the texture.
     virtual void updateBlendFunc();
     void setOpacityModifyRGB(bool modify) override { opacityModifyRGB_ = modify; }
@@ -269,6 +283,8 @@ protected:
         Color4F end{0, 0, 0, 0};
         Color4F endVar{0, 0, 0, 0};
     };
+    /// The colours that particles are born with now.
+    Colors getFadedColors() const;
     Colors colors_;
 
     Vec2 gravity_;
@@ -287,7 +303,9 @@ protected:
     float rotatePerSecondVar_ = 0;
 
 private:
-    bool readSettings(const ValueMap& dictionary);
+    // Steps of initWithDictionary().
+    void readLooks(const ValueMap& dictionary);
+    bool readMotion(const ValueMap& dictionary);
     bool readTexture(const ValueMap& dictionary, const std::string& textureFolder);
     bool readEmbeddedTexture(const std::string& data, const std::string& name);
 
@@ -296,7 +314,7 @@ private:
     bool removeDeadParticles(float dt);
     void moveByGravity(float dt);
     void moveByRadius(float dt);
-    void age(float dt);
+    void changeLooks(float dt);
 
     ParticleKind& kind_;
     RefPtr<Texture> texture_;
@@ -304,10 +322,8 @@ private:
     std::string plistFile_;
     std::string plistPath_;
 
-    // As they were before the first fading by the parent's opacity.
-    bool fading_ = false;
-    Colors unfadedColors_;
-    BlendFunc unfadedBlend_;
+    // The parent's displayed opacity, where EngineConfig lets particles follow it.
+    uint8_t fadingOpacity_ = 255;
 };
 
 }  // namespace engine

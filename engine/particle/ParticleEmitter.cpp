@@ -1,0 +1,375 @@
+#include "engine/particle/ParticleEmitter.h"
+
+#include <algorithm>
+#include <bit>
+#include <cmath>
+#include <cstdlib>
+
+#include "engine/base/EngineConfig.h"
+#include "engine/texture/Texture.h"
+
+namespace engine {
+
+namespace {
+
+constexpr int defaultParticles = 150;
+// After the actions and most other updates, so that particles are born where this frame shows the emitter.
+constexpr int updatePriority = 1;
+
+// Numbers from -1 up to, but without, 1.
+class Variation {
+public:
+    explicit Variation(uint32_t seed) : seed_(seed) {}
+
+    float next() {
+        seed_ = seed_ * 134775813 + 1;
+        return std::bit_cast<float>(0x40000000 | (seed_ & 0x7fff) << 8) - 3;
+    }
+    float around(float value, float variance) { return value + variance * next(); }
+
+private:
+    uint32_t seed_;
+};
+
+// NaN becomes 0 in the next three.
+float notNegative(float value) {
+    return std::max(0.0f, value);
+}
+
+float asChannel(float value) {
+    return std::min(1.0f, std::max(0.0f, value));
+}
+
+int cutToWhole(float value, int limit) {
+    if (value >= static_cast<float>(limit))
+        return limit;
+    return value > 0 ? static_cast<int>(value) : 0;
+}
+
+Color4F faded(const Color4F& color, float factor) {
+    return {color.r * factor, color.g * factor, color.b * factor, color.a};
+}
+
+}  // namespace
+
+ParticleEmitter::ParticleEmitter(ParticleKind& kind) : kind_(kind) {}
+ParticleEmitter::~ParticleEmitter() = default;
+
+bool ParticleEmitter::init() {
+    return initWithTotalParticles(defaultParticles);
+}
+
+bool ParticleEmitter::initWithTotalParticles(int count) {
+    if (count < 0 || count > maxParticles)
+        return false;
+    particles_.allocate(count);
+    particleCount_ = 0;
+    totalParticles_ = count;
+    positionType_ = positionFree;
+    emitterMode_ = gravityMode;
+    autoRemoveOnFinish_ = false;
+    blend_ = BlendFunc::premultiplied;
+    active_ = true;
+    return true;
+}
+
+// ---- Emission
+
+void ParticleEmitter::resetSystem() {
+    active_ = true;
+    elapsed_ = 0;
+    std::fill_n(particles_.timeToLive, particleCount_, 0.0f);
+}
+
+void ParticleEmitter::stopSystem() {
+    active_ = false;
+    elapsed_ = duration_;
+    emitCounter_ = 0;
+}
+
+void ParticleEmitter::setEmitFirstFrameEnabled(bool enabled) {
+    // Far more seconds than it takes to fill the system.
+    if (enabled)
+        emitCounter_ = emissionRate_;
+}
+
+void ParticleEmitter::addParticles(int count) {
+    if (emissionsPaused_)
+        return;
+    Variation variation(static_cast<uint32_t>(std::rand()));
+    const int first = particleCount_;
+    const int end = first + std::clamp(count, 0, static_cast<int>(particles_.getCapacity()) - first);
+    particleCount_ = end;
+
+    const ParticleData& p = particles_;
+    const auto fill = [=](float* values, auto makeValue) {
+        for (int i = first; i < end; i++)
+            values[i] = makeValue(i);
+    };
+    const auto vary = [&](float* values, float value, float variance) {
+        fill(values, [&](int) { return variation.around(value, variance); });
+    };
+    const auto varyChannel = [&](float* values, float value, float variance) {
+        fill(values, [&](int) { return asChannel(variation.around(value, variance)); });
+    };
+    const auto changeTo = [&](float* ends, const float* starts) {
+        fill(ends, [&](int i) { return (ends[i] - starts[i]) / p.timeToLive[i]; });
+    };
+
+    fill(p.timeToLive, [&](int) { return notNegative(variation.around(life_, lifeVar_)); });
+    vary(p.x, sourcePosition_.x, posVar_.x);
+    vary(p.y, sourcePosition_.y, posVar_.y);
+
+    const Colors colors = getFadedColors();
+    varyChannel(p.red, colors.start.r, colors.startVar.r);
+    varyChannel(p.green, colors.start.g, colors.startVar.g);
+    varyChannel(p.blue, colors.start.b, colors.startVar.b);
+    varyChannel(p.alpha, colors.start.a, colors.startVar.a);
+    varyChannel(p.redChange, colors.end.r, colors.endVar.r);
+    varyChannel(p.greenChange, colors.end.g, colors.endVar.g);
+    varyChannel(p.blueChange, colors.end.b, colors.endVar.b);
+    varyChannel(p.alphaChange, colors.end.a, colors.endVar.a);
+    changeTo(p.redChange, p.red);
+    changeTo(p.greenChange, p.green);
+    changeTo(p.blueChange, p.blue);
+    changeTo(p.alphaChange, p.alpha);
+
+    fill(p.size, [&](int) { return notNegative(variation.around(startSize_, startSizeVar_)); });
+    if (endSize_ == sameAsStart) {
+        fill(p.sizeChange, [](int) { return 0.0f; });
+    } else {
+        fill(p.sizeChange, [&](int) { return notNegative(variation.around(endSize_, endSizeVar_)); });
+        changeTo(p.sizeChange, p.size);
+    }
+
+    vary(p.rotation, startSpin_, startSpinVar_);
+    vary(p.rotationChange, endSpin_, endSpinVar_);
+    changeTo(p.rotationChange, p.rotation);
+
+    const Vec2 start = getEmitterPosition();
+    fill(p.startX, [&](int) { return start.x; });
+    fill(p.startY, [&](int) { return start.y; });
+
+    if (emitterMode_ == gravityMode) {
+        vary(p.radialAccel, radialAccel_, radialAccelVar_);
+        vary(p.tangentialAccel, tangentialAccel_, tangentialAccelVar_);
+        for (int i = first; i < end; i++) {
+            const float angle = degreesToRadians(variation.around(angle_, angleVar_));
+            const float speed = variation.around(speed_, speedVar_);
+            p.directionX[i] = std::cos(angle) * speed;
+            p.directionY[i] = std::sin(angle) * speed;
+        }
+        if (rotationIsDir_)
+            fill(p.rotation,
+                 [&](int i) { return -radiansToDegrees(std::atan2(p.directionY[i], p.directionX[i])); });
+    } else {
+        vary(p.radius, startRadius_, startRadiusVar_);
+        fill(p.angle, [&](int) { return degreesToRadians(variation.around(angle_, angleVar_)); });
+        fill(p.angleChange,
+             [&](int) { return degreesToRadians(variation.around(rotatePerSecond_, rotatePerSecondVar_)); });
+        if (endRadius_ == sameAsStart) {
+            fill(p.radiusChange, [](int) { return 0.0f; });
+        } else {
+            vary(p.radiusChange, endRadius_, endRadiusVar_);
+            changeTo(p.radiusChange, p.radius);
+        }
+    }
+}
+
+Vec2 ParticleEmitter::getEmitterPosition() const {
+    switch (positionType_) {
+        case positionFree:
+            return convertToWorldSpace({});
+        case positionRelative:
+            return getPosition();
+        default:
+            return {};
+    }
+}
+
+// ---- Life in the scene
+
+void ParticleEmitter::onEnter() {
+    Node::onEnter();
+    scheduleUpdateWithPriority(updatePriority);
+    kind_.running.pushBack(this);
+}
+
+void ParticleEmitter::onExit() {
+    const RefPtr<ParticleEmitter> holder(this);
+    notifyExit();
+    unscheduleUpdate();
+    Node::onExit();
+    kind_.running.eraseObject(this);
+}
+
+void ParticleEmitter::setVisible(bool visible) {
+    const bool restarts = kind_.alwaysRestartsWhenShown || EngineConfig::getParticleVisibleReset();
+    if (restarts && visible != isVisible()) {
+        if (visible)
+            resetSystem();
+        else
+            stopSystem();
+    }
+    Node::setVisible(visible);
+}
+
+void ParticleEmitter::updateDisplayedOpacity(uint8_t parentOpacity) {
+    Node::updateDisplayedOpacity(parentOpacity);
+    if (EngineConfig::getParticleOpacity())
+        fadingOpacity_ = parentOpacity;
+}
+
+ParticleEmitter::Colors ParticleEmitter::getFadedColors() const {
+    const float factor = fadingOpacity_ / 255.0f;
+    return {faded(colors_.start, factor), faded(colors_.startVar, factor), faded(colors_.end, factor),
+            faded(colors_.endVar, factor)};
+}
+
+void ParticleEmitter::update(float dt) {
+    if (EngineConfig::isParticleUpdateOptimize() && !isVisible())
+        return;
+    emit(dt);
+    if (!removeDeadParticles(dt))
+        return;
+    if (emitterMode_ == gravityMode)
+        moveByGravity(dt);
+    else
+        moveByRadius(dt);
+    changeLooks(dt);
+    updateParticleQuads();
+    if (isVisible())
+        postStep();
+}
+
+void ParticleEmitter::emit(float dt) {
+    if (!active_ || emissionRate_ == 0)
+        return;
+    const float secondsEach = 1 / emissionRate_;
+    const int limit = cutToWhole(static_cast<float>(totalParticles_) * kind_.countFactor,
+                                 static_cast<int>(particles_.getCapacity()));
+    const int room = std::max(0, limit - particleCount_);
+    if (room > 0)
+        emitCounter_ = notNegative(emitCounter_ + dt);
+    const int births = cutToWhole(emitCounter_ / secondsEach, room);
+    addParticles(births);
+    emitCounter_ -= secondsEach * static_cast<float>(births);
+
+    elapsed_ = notNegative(elapsed_ + dt);
+    if (duration_ != endless && duration_ < elapsed_)
+        stopSystem();
+}
+
+bool ParticleEmitter::removeDeadParticles(float dt) {
+    float* const timeToLive = particles_.timeToLive;
+    const auto isDead = [=](int i) { return !(timeToLive[i] > 0); };
+    for (int i = 0; i < particleCount_; i++)
+        timeToLive[i] -= dt;
+
+    const int before = particleCount_;
+    for (int i = 0; i < particleCount_; i++) {
+        if (!isDead(i))
+            continue;
+        // The last live particle moves into the gap.
+        do {
+            particleCount_--;
+        } while (particleCount_ > i && isDead(particleCount_));
+        if (particleCount_ > i)
+            particles_.copyParticle(particleCount_, i);
+    }
+
+    if (before == 0 || particleCount_ > 0 || !autoRemoveOnFinish_)
+        return true;
+    unscheduleUpdate();
+    removeFromParentAndCleanup(true);
+    return false;
+}
+
+void ParticleEmitter::moveByGravity(float dt) {
+    // Shorter ways from the emitter have no direction.
+    constexpr float shortest = 2e-37f;
+    const ParticleData& p = particles_;
+    const float step = dt * static_cast<float>(yCoordFlipped_);
+    for (int i = 0; i < particleCount_; i++) {
+        const float distance = std::sqrt(p.x[i] * p.x[i] + p.y[i] * p.y[i]);
+        const float outwards = distance > shortest ? 1 / distance : 0;
+        const float radialX = p.x[i] * outwards;
+        const float radialY = p.y[i] * outwards;
+        p.directionX[i] += (radialX * p.radialAccel[i] - radialY * p.tangentialAccel[i] + gravity_.x) * dt;
+        p.directionY[i] += (radialY * p.radialAccel[i] + radialX * p.tangentialAccel[i] + gravity_.y) * dt;
+        p.x[i] += p.directionX[i] * step;
+        p.y[i] += p.directionY[i] * step;
+    }
+}
+
+void ParticleEmitter::moveByRadius(float dt) {
+    const ParticleData& p = particles_;
+    const float flip = static_cast<float>(yCoordFlipped_);
+    for (int i = 0; i < particleCount_; i++) {
+        p.angle[i] += p.angleChange[i] * dt;
+        p.radius[i] += p.radiusChange[i] * dt;
+        p.x[i] = -std::cos(p.angle[i]) * p.radius[i];
+        p.y[i] = -std::sin(p.angle[i]) * p.radius[i] * flip;
+    }
+}
+
+void ParticleEmitter::changeLooks(float dt) {
+    const auto advance = [=, count = particleCount_](float* values, const float* changes) {
+        for (int i = 0; i < count; i++)
+            values[i] += changes[i] * dt;
+    };
+    const ParticleData& p = particles_;
+    advance(p.red, p.redChange);
+    advance(p.green, p.greenChange);
+    advance(p.blue, p.blueChange);
+    advance(p.alpha, p.alphaChange);
+    advance(p.rotation, p.rotationChange);
+    advance(p.size, p.sizeChange);
+    for (int i = 0; i < particleCount_; i++)
+        p.size[i] = notNegative(p.size[i]);
+}
+
+// ---- Texture and blending
+
+void ParticleEmitter::setTexture(Texture* texture) {
+    if (texture_ == texture)
+        return;
+    texture_ = texture;
+    updateBlendFunc();
+}
+
+void ParticleEmitter::setTextureWithRect(Texture* texture, const Rect&, bool, Vec2, const Size&) {
+    setTexture(texture);
+}
+
+BlendFunc ParticleEmitter::getBlendFunc() const {
+    // Faint particles would hardly be seen otherwise.
+    constexpr uint8_t additiveBelow = 100;
+    return fadingOpacity_ < additiveBelow ? BlendFunc::additive : blend_;
+}
+
+void ParticleEmitter::setBlendFunc(BlendFunc blend) {
+    // Callers put back what they read, which may be the additive function of the moment.
+    if (blend == getBlendFunc())
+        return;
+    blend_ = blend;
+    updateBlendFunc();
+}
+
+void ParticleEmitter::setBlendAdditive(bool additive) {
+    if (additive)
+        blend_ = BlendFunc::additive;
+    else
+        blend_ = !texture_ || texture_->hasPremultipliedAlpha() ? BlendFunc::premultiplied
+                                                                : BlendFunc::nonPremultiplied;
+}
+
+void ParticleEmitter::updateBlendFunc() {
+    if (!texture_)
+        return;
+    opacityModifyRGB_ = blend_ == BlendFunc::premultiplied && texture_->hasPremultipliedAlpha();
+    if (blend_ == BlendFunc::premultiplied && !opacityModifyRGB_)
+        blend_ = BlendFunc::nonPremultiplied;
+}
+
+}  // namespace engine

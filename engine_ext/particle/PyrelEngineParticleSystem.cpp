@@ -1,0 +1,40 @@
+#include "engine_ext/particle/PyrelEngineParticleSystem.h"
+
+using engine::ParticleEmitter;
+
+namespace {
+
+// Never destroyed, like the scenes that its systems stand in.
+engine::ParticleKind& kind() {
+    static auto* const shared =
+        new engine::ParticleKind{.prefersSpriteFrames = true, .alwaysRestartsWhenShown = true};
+    return *shared;
+}
+
+}  // namespace
+
+PyrelEngineParticleSystem::PyrelEngineParticleSystem() : ParticleEmitter(kind()) {}
+PyrelEngineParticleSystem::~PyrelEngineParticleSystem() = default;
+
+PyrelEngineParticleSystem* PyrelEngineParticleSystem::create(const std::string& file) {
+    return make<PyrelEngineParticleSystem>(&ParticleEmitter::initWithFile, file);
+}
+
+PyrelEngineParticleSystem* PyrelEngineParticleSystem::createWithTotalParticles(int count) {
+    return make<PyrelEngineParticleSystem>(&ParticleEmitter::initWithTotalParticles, count);
+}
+
+void PyrelEngineParticleSystem::setTotalParticleCountFactor(float factor) {
+    kind().countFactor = factor;
+}
+
+std::vector<PyrelEngineParticleSystem*> PyrelEngineParticleSystem::getAllPyrelEngineParticleSystems() {
+    return kind().listRunning<PyrelEngineParticleSystem>();
+}
+
+void PyrelEngineParticleSystem::notifyExit() {
+    // The callback may set another.
+    const ExitCallback callback = exitCallback_;
+    if (callback && !getPlistFile().empty())
+        callback(getPlistFile(), this);
+}
