@@ -1,0 +1,55 @@
+// Any bytes as a scene file, whose nodes are then shown for a few frames. It may embed "panel".
+
+#include <stdlib.h>
+
+#include "engine/app/Director.h"
+#include "engine/app/View.h"
+#include "engine/base/Log.h"
+#include "engine/files/FileUtils.h"
+#include "engine/scene/Scene.h"
+#include "lumora/NodeLoaderLibrary.h"
+#include "lumora/ORVReader.h"
+#include "lumora/proto/LumoraInfo.pb.h"
+#include "lumora/tools/SceneBuilder.h"
+
+using namespace engine;
+
+namespace {
+
+void savePanel() {
+    char folder[] = "/tmp/brisvale-scene-fuzz-XXXXXX";
+    if (!::mkdtemp(folder))
+        abort();
+    lumora::SceneBuilder panel;
+    panel.root("CCLayer").setExtra("opacity", lumora::values::byte(9)).child("CCNode");
+    FileUtils::getInstance()->writeStringToFile(panel.bytes(), std::string(folder) + "/panel.lumora");
+    FileUtils::getInstance()->setSearchPaths({folder});
+}
+
+}  // namespace
+
+extern "C" int LLVMFuzzerInitialize(int*, char***) {
+    setLogSink([](int, const char*, const char*) {});
+    savePanel();
+    Director::getInstance()->setView(View::create({640, 1136}));
+    Director::getInstance()->startAnimation();
+    return 0;
+}
+
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t length) {
+    LumoraInfo::OrvFile document;
+    if (!document.ParseFromArray(bytes, static_cast<int>(length)))
+        return -1;
+
+    Scene* const scene = Scene::create();
+    lumora::ORVReader* const reader =
+        lumora::ORVReader::create(lumora::NodeLoaderLibrary::newDefaultNodeLoaderLibrary());
+    if (Node* const root = reader->readNodeGraphFromData(&document, nullptr, {640, 1136}))
+        scene->addChild(root);
+    Director::getInstance()->runWithScene(scene);
+    for (const float dt : {0.0f, 0.02f, 0.5f})
+        Director::getInstance()->mainLoop(dt);
+    Director::getInstance()->runWithScene(Scene::create());
+    Director::getInstance()->mainLoop(0);
+    return 0;
+}
