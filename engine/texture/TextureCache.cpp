@@ -1,6 +1,6 @@
 #include "engine/texture/TextureCache.h"
 
-#include <algorithm>
+#include <array>
 #include <string_view>
 #include <unordered_map>
 
@@ -9,8 +9,8 @@
 #include "engine/base/RefPtr.h"
 #include "engine/files/FileUtils.h"
 #include "engine/schedule/Scheduler.h"
+#include "engine/schedule/WorkerThread.h"
 #include "engine/texture/Image.h"
-#include "engine/texture/ImageLoader.h"
 #include "engine/texture/Texture.h"
 
 namespace engine {
@@ -52,11 +52,16 @@ struct TextureCache::State {
     Texture* find(const std::string& key) const;
     Texture* store(const std::string& key, const Image* image);
     void deliver(const std::string& path, const Image* image);
+    /// The thread for the next picture.
+    WorkerThread& nextLoader() {
+        return loaders[EngineConfig::isAddImageAsyncWith2Threads() ? ++picturesLoaded % loaders.size() : 0];
+    }
 
     std::unordered_map<std::string, RefPtr<Texture>> textures;
     // Requests by full path; each file is decoded once.
     std::unordered_map<std::string, std::vector<Callback>> waiting;
-    ImageLoader loader;
+    std::array<WorkerThread, 2> loaders;
+    size_t picturesLoaded = 0;
 };
 
 Texture* TextureCache::State::find(const std::string& key) const {
@@ -108,9 +113,15 @@ void TextureCache::addImageAsync(const std::string& path, std::function<void(Tex
     callbacks.push_back(std::move(callback));
     if (callbacks.size() > 1)
         return;
-    state_->loader.load(file, [cache = std::weak_ptr(state_), file](const Image* image) {
-        if (const auto state = cache.lock())
-            state->deliver(file, image);
+    state_->nextLoader().run([cache = std::weak_ptr(state_), file] {
+        auto image = std::make_shared<RefPtr<Image>>(adopt(new Image()));
+        if (!(*image)->initWithImageFile(file))
+            *image = nullptr;
+        // The image moves over whole: from here on only the main thread touches its count.
+        Director::getInstance()->getScheduler()->performOnMainThread([cache, file, image = std::move(image)] {
+            if (const auto state = cache.lock())
+                state->deliver(file, image->get());
+        });
     });
 }
 

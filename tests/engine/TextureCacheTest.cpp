@@ -18,6 +18,7 @@ protected:
     ~TextureCacheTest() override {
         EngineConfig::setDefaultEmptyPic("");
         EngineConfig::setPictureReplaceWebp(false);
+        EngineConfig::setAddImageAsyncWith2Threads(false);
     }
 
     void paint(const std::string& name, int size = 4) {
@@ -91,6 +92,21 @@ TEST_F(TextureCacheTest, AsynchronousLoadsCallBackOnceEach) {
         else
             EXPECT_EQ(texture, name == "cached.png" ? cached : nullptr);
     }
+}
+
+TEST_F(TextureCacheTest, TwoThreadsLoadAllTheSame) {
+    EngineConfig::setAddImageAsyncWith2Threads(true);
+    size_t loaded = 0;
+    for (int i = 0; i < 20; ++i) {
+        const std::string name = std::to_string(i) + ".png";
+        paint(name, i + 1);
+        cache.addImageAsync(name, [&loaded, i](Texture* texture) {
+            ASSERT_TRUE(texture);
+            EXPECT_EQ(texture->getPixelsWide(), i + 1);
+            ++loaded;
+        });
+    }
+    EXPECT_TRUE(runUntil([&] { return loaded == 20; }));
 }
 
 TEST_F(TextureCacheTest, BareNamesFollowTheSearchPaths) {
