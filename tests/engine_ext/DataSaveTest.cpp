@@ -1,5 +1,8 @@
 #include "engine_ext/storage/DataSave.h"
 
+#include <atomic>
+#include <thread>
+
 #include "engine_ext/storage/Utils.h"
 #include "tests/engine_ext/DeviceFolderTest.h"
 
@@ -157,6 +160,25 @@ TEST_F(SyncExchangeTest, ArchivesThatAreNotSoundLeaveNothing) {
         EXPECT_FALSE(data->commitSyncData());
         expectOldData();
     }
+}
+
+TEST_F(SyncExchangeTest, OtherThreadsGoOnDuringACommit) {
+    std::atomic<bool> done = false;
+    std::thread other([&] {
+        while (!done) {
+            const std::shared_ptr<DataSaveSpace> space = data->SyncSpace();
+            space->setIntegerForKey("ticks", space->getIntegerForKey("ticks") + 1);
+            data->SyncSpace("items")->getIntegerForKey("bombs");
+            data->getInsyncPath();
+        }
+    });
+    for (int i = 0; i < 5; i++) {
+        EXPECT_TRUE(data->loadSyncData(archive));
+        EXPECT_TRUE(data->commitSyncData());
+    }
+    done = true;
+    other.join();
+    EXPECT_EQ(data->SyncSpace()->getIntegerForKey("level"), 12);
 }
 
 TEST_F(SyncExchangeTest, AFailedCommitLeavesUsableSpaces) {

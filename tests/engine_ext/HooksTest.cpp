@@ -1,0 +1,52 @@
+#include "engine_ext/Hooks.h"
+
+#include <signal.h>
+#include <unistd.h>
+
+#include "engine/settings/SettingsStore.h"
+#include "tests/engine_ext/DeviceFolderTest.h"
+
+namespace {
+
+using EngineHooksTest = DeviceFolderTest;
+
+/// Each statement is a run of the program, ended by the system in the middle of its work.
+TEST_F(EngineHooksTest, ProgressSurvivesAKilledProcess) {
+    auto& settings = *engine::SettingsStore::getInstance();
+    write(package + "data_sync_config.json", R"({"enableOldDataConvert": true})");
+    write(device + "save.dat", "level 1");
+    EXPECT_EXIT(
+        {
+            installEngineHooks();
+            settings.setIntegerForKey("level", 12);
+            files.writeStringToFile("level 12", files.getWritablePath() + "save.dat");
+            ::kill(::getpid(), SIGKILL);
+        },
+        testing::KilledBySignal(SIGKILL), "");
+    EXPECT_EXIT(
+        {
+            installEngineHooks();
+            const bool isThere =
+                settings.getIntegerForKey("level") == 12 &&
+                files.getStringFromFile("save.dat") == "level 12" &&
+                files.getWritablePath() == device + "_game_data/sync/document/rodad_data_default/" &&
+                files.getInsyncPath() == device + "_game_data/local/document/rodad_data_default/";
+            std::exit(isThere ? 0 : 1);
+        },
+        testing::ExitedWithCode(0), "");
+}
+
+TEST_F(EngineHooksTest, WithoutAFolderSettingsLiveInMemory) {
+    write(device + "_game_data", "a file in the way");
+    EXPECT_EXIT(
+        {
+            installEngineHooks();
+            engine::SettingsStore& settings = *engine::SettingsStore::getInstance();
+            settings.setIntegerForKey("level", 12);
+            const bool goesOn = settings.getIntegerForKey("level") == 12 && files.getWritablePath() == device;
+            std::exit(goesOn ? 0 : 1);
+        },
+        testing::ExitedWithCode(0), "nothing will be saved");
+}
+
+}  // namespace
