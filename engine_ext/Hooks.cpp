@@ -6,6 +6,8 @@
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 #include "engine/settings/SettingsStore.h"
+#include "engine/sprite/Sprite.h"
+#include "engine_ext/CustomMaterial.h"
 #include "engine_ext/localization/LocalizationHooks.h"
 #include "engine_ext/storage/DataSave.h"
 #include "engine_ext/storage/SpaceSettings.h"
@@ -60,6 +62,10 @@ engine::SettingsBackend* makeSettings() {
     return &settings;
 }
 
+engine::Material* loadMaterial(const std::string& fullPath) {
+    return CustomMaterial::createWithFilename(fullPath);
+}
+
 }  // namespace
 
 void installEngineHooks() {
@@ -67,4 +73,5 @@ void installEngineHooks() {
     files().setWritableFolders(&folders);
     engine::SettingsStore::setBackendFactory(makeSettings);
     installLocalizationHooks();
+    engine::Sprite::setMaterialLoader(loadMaterial);
 }
