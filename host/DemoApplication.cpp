@@ -11,6 +11,7 @@
 #include "engine/events/Event.h"
 #include "engine/events/Touch.h"
 #include "engine/label/Label.h"
+#include "engine/particle/ParticleSystemQuad.h"
 #include "engine/scene/Layer.h"
 #include "engine/scene/Scene.h"
 #include "engine/sprite/ClippingNode.h"
@@ -26,7 +27,7 @@ namespace {
 
 constexpr Size designSize(640, 1136);
 
-/// Candies jump where a finger lands; the back key ends the program.
+/// Candies jump out of a burst of stars where a finger lands; the back key ends the program.
 class DemoLayer : public Layer {
 public:
     bool init() override {
@@ -43,9 +44,12 @@ public:
 
     bool onTouchBegan(Touch* touch, Event*) override {
         const Vec2 point = convertToNodeSpace(touch->getLocation());
+        addBurst(point);
         Sprite* const candy = Sprite::create("jelly.png");
         if (!candy)
             return true;
+        // The figure's body alone.
+        candy->setTextureRect({4, 4, 120, 132});
         candy->setPosition(point);
         candy->setScale(0);
         candy->runAction(
@@ -92,6 +96,16 @@ private:
         window->setPosition(getContentSize().width / 2, getContentSize().height / 2);
         window->addChild(stripes);
         addChild(window);
+    }
+
+    void addBurst(Vec2 point) {
+        ParticleSystemQuad* const burst = ParticleSystemQuad::create("burst.plist");
+        if (!burst)
+            return;
+        burst->setPosition(point);
+        burst->setEmitFirstFrameEnabled(true);
+        burst->setAutoRemoveOnFinish(true);
+        addChild(burst, 9);
     }
 
     void addFigure() {
