@@ -8,10 +8,11 @@
 
 namespace {
 
-using EngineHooksTest = DeviceFolderTest;
+/// Named so that it runs first: its processes are copies of this one, best made before others start threads.
+using EngineHooksDeathTest = DeviceFolderTest;
 
 /// Each statement is a run of the program, ended by the system in the middle of its work.
-TEST_F(EngineHooksTest, ProgressSurvivesAKilledProcess) {
+TEST_F(EngineHooksDeathTest, ProgressSurvivesAKilledProcess) {
     auto& settings = *engine::SettingsStore::getInstance();
     write(package + "data_sync_config.json", R"({"enableOldDataConvert": true})");
     write(device + "save.dat", "level 1");
@@ -36,7 +37,7 @@ TEST_F(EngineHooksTest, ProgressSurvivesAKilledProcess) {
         testing::ExitedWithCode(0), "");
 }
 
-TEST_F(EngineHooksTest, WithoutAFolderSettingsLiveInMemory) {
+TEST_F(EngineHooksDeathTest, WithoutAFolderSettingsLiveInMemory) {
     write(device + "_game_data", "a file in the way");
     EXPECT_EXIT(
         {
