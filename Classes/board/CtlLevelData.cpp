@@ -1,0 +1,14 @@
+#include "Classes/board/CtlLevelData.h"
+
+#include "engine/base/Log.h"
+
+CtlLevelData* CtlLevelData::getInstance() {
+    static auto* const instance = new CtlLevelData();
+    return instance;
+}
+
+const std::vector<LevelGoal>& CtlLevelData::getWinCondition() const {
+    static const auto* const none = new std::vector<LevelGoal>();
+    engine::log("CtlLevelData: levels are not there yet, so there are no goals");
+    return *none;
+}
