@@ -309,7 +309,7 @@ TEST_F(NodeLoaderTest, AppliesWhatEveryNodeHas) {
     EXPECT_TRUE(node->isIgnoreAnchorPointForPosition());
     EXPECT_TRUE(node->isCascadeColorEnabled());
     EXPECT_EQ(9, node->getOpacity());
-    EXPECT_EQ(engine::Color3B(1, 2, 3), node->getColor());
+    EXPECT_EQ((engine::Color3B{1, 2, 3}), node->getColor());
     EXPECT_EQ("Unexpected property: 'glow'!\n", logText());
 }
 

@@ -117,8 +117,8 @@ TEST_F(SubSceneTest, OuterFileSetsExposedPropertiesOnly) {
     const Node* const embedded = read(scene)->getChildren().front();
 
     EXPECT_EQ(10, embedded->getOpacity());
-    EXPECT_EQ(engine::Color3B(4, 5, 6), embedded->getColor());
-    EXPECT_EQ(engine::Color3B(1, 2, 3), read("panel")->getColor());
+    EXPECT_EQ((engine::Color3B{4, 5, 6}), embedded->getColor());
+    EXPECT_EQ((engine::Color3B{1, 2, 3}), read("panel")->getColor());
 }
 
 TEST_F(SubSceneTest, PlaceholderKeepsItsCustomPropertiesWhileOthersAreRead) {
