@@ -122,7 +122,8 @@ public:
                                               bool useDefault);
     void resetSpriteFrameOfAllChildrenAnimtion();
 
-    // ---- Playing. Unknown names and ids start nothing.
+    // ---- Playing. Unknown names and ids start nothing. Whoever hears that a sequence ends may do anything;
+    // but while one gives way to another, its listeners cannot start or stop a third.
 
     void setDelegate(ORVAnimationManagerDelegate* delegate);
     ORVAnimationManagerDelegate* getDelegate() const { return delegate_; }
@@ -142,7 +143,8 @@ public:
     /// Shows the first frame of a sequence without playing it.
     void refreshStatusOnFirstFream(int id, float tween);
     void stopAllNodeAction();
-    void removeListener() { listener_ = nullptr; }
+    /// A listener calls this before it dies.
+    void removeListener();
 
     /// The speed of tracks that start from now on; updateSpeed() also changes the running ones.
     virtual void setAnimationSpeed(float speed) { animationSpeed_ = speed; }
@@ -176,13 +178,16 @@ protected:
     ~ORVAnimationManager() override;
 
 private:
-    void stopRootNodeAction(ORVSequence* previous, const AnimationCompletion& previousCompletion);
+    void replaceRun(ORVSequence* next, AnimationCompletion completion);
+    void stopRootNodeAction(ORVSequence* previous, const AnimationCompletion& completion);
     void resetAllChildrenAnimtion(int id, float tween, bool run);
     void setFirstFrame(engine::Node* node, ORVSequenceProperty* track, float tween);
     void setAnimatedProperty(const std::string& name, engine::Node* node, const engine::Value& value,
                              engine::RefCounted* object, float tween);
     void runAction(engine::Node* node, ORVSequenceProperty* track, float tween);
     void sequenceCompleted(const AnimationCompletion& completion);
+    void reportEnd(const ORVSequence& sequence, const AnimationCompletion& completion,
+                   AnimationCompleteType type);
 
     // Looks at a node without retaining it: a component whose owner is null once the node is destroyed.
     using NodeLink = engine::RefPtr<engine::Component>;
@@ -215,10 +220,12 @@ private:
     std::unordered_map<engine::Node*, std::map<std::string, FrameSource>> spriteFrameSources_;
 
     // The run.
-    ORVSequence* runningSequence_ = nullptr;
+    engine::RefPtr<ORVSequence> runningSequence_;
     AnimationCompletion completionCallback_;
     engine::RefVector<engine::Action> rootActions_;
     float animationSpeed_ = 1;
+    // While a run gives way to another one.
+    bool isSwitching_ = false;
     std::string lastCompletedSequenceName_;
     int previousTag_ = 0;
     int currentTag_ = 0;
@@ -227,6 +234,8 @@ private:
     ORVAnimationManagerDelegate* delegate_ = nullptr;
     engine::RefPtr<engine::RefCounted> delegateHolder_;
     ORVAnimationManagerDelegate* listener_ = nullptr;
+    // The listeners of runs whose end is being told, until it is their turn.
+    std::vector<ORVAnimationManagerDelegate*> endingListeners_;
 
     engine::ValueVector documentCallbackNames_;
     engine::ValueVector documentCallbackControlEvents_;

@@ -1,82 +1,340 @@
-#include "engine/actions/Action.h"
-#include "engine/actions/ActionInterval.h"
+#include <algorithm>
+
+#include "engine/actions/ActionCallback.h"
+#include "engine/actions/ActionCompound.h"
+#include "engine/actions/ActionManager.h"
+#include "engine/app/Director.h"
 #include "engine/base/Log.h"
-#include "engine/texture/SpriteFrame.h"
 #include "lumora/ORVAnimationManager.h"
+#include "lumora/ORVNodePropertyHelper.h"
 
 namespace lumora {
 namespace {
 
-void logMissing(const char* operation) {
-    engine::log("Timelines do not play yet: %s", operation);
+using engine::FiniteTimeAction;
+using engine::Node;
+using engine::RefCounted;
+using engine::RefPtr;
+using engine::RefVector;
+
+/// Marks the tracks, whose speed can change while they run.
+constexpr int kTrackTag = 101;
+/// Marks what a run does on the scene's root.
+constexpr int kRootActionTag = 0x63636269;
+
+/// Properties that do not change gradually: without this step the first value would show only at its end.
+bool appliesStartValue(const std::string& property, bool isFirstSegment) {
+    return property == "videoConfig" ||
+           (isFirstSegment && (property == "animation" || property == "frame" || property == "string" ||
+                               property == "bakeAnimation"));
 }
+
+/// Null also for an object that is being destroyed, which must not be held again.
+template <typename T>
+RefPtr<T> hold(T* object) {
+    return object && object->getReferenceCount() > 0 ? object : nullptr;
+}
+
+/// Of the tracks that run on the node and below it.
+void changeTrackSpeed(const Node& node, float speed) {
+    const engine::ActionManager* const actions = engine::Director::getInstance()->getActionManager();
+    for (engine::Action* const action : actions->getActionsByTag(kTrackTag, &node)) {
+        if (engine::Speed* const track = dynamic_cast<engine::Speed*>(action)) {
+            track->setSpeed(speed);
+        }
+    }
+    for (const Node* const child : node.getChildren()) {
+        changeTrackSpeed(*child, speed);
+    }
+}
+
+/// An action on a scene's root. It forgets what it runs when it ends: the player keeps it longer, and
+/// callbacks may hold the scene.
+class RootAction : public engine::Action {
+public:
+    static RefPtr<RootAction> run(FiniteTimeAction* inner, Node* root) {
+        const RefPtr<RootAction> action = engine::adopt(new RootAction());
+        action->inner_ = inner;
+        action->setTag(kRootActionTag);
+        root->runAction(action.get());
+        return action;
+    }
+
+    void startWithTarget(Node* target) override {
+        Action::startWithTarget(target);
+        inner_->startWithTarget(target);
+    }
+    void stop() override {
+        if (const RefPtr<FiniteTimeAction> inner = std::move(inner_)) {
+            inner->stop();
+        }
+        Action::stop();
+    }
+    bool isDone() const override { return !inner_ || inner_->isDone(); }
+    void step(float dt) override { RefPtr(inner_)->step(dt); }
+    void update(float progress) override { RefPtr(inner_)->update(progress); }
+
+private:
+    RefPtr<FiniteTimeAction> inner_;
+};
 
 }  // namespace
 
-void ORVAnimationManager::setAreaId(const std::string& areaId) {
-    areaId_ = areaId;
+// ---- Starting
+
+void ORVAnimationManager::runAnimationsForSequenceIdTweenDuration(int id, float tween,
+                                                                  AnimationCompletion completion,
+                                                                  ORVAnimationManagerDelegate* listener) {
+    ORVSequence* const sequence = getSequence(id);
+    const RefPtr<Node> root = hold(getRootNode());
+    if (!sequence || !root || isSwitching_) {
+        return;
+    }
+    const RefPtr<ORVAnimationManager> holder(this);
+    isSwitching_ = true;
+    replaceRun(sequence, completion);
+    resetAllChildrenAnimtion(id, tween, true);
+    isSwitching_ = false;
+    listener_ = listener;
+
+    const auto runOnRoot = [&](FiniteTimeAction* action) {
+        if (action) {
+            rootActions_.pushBack(RootAction::run(action, root.get()).get());
+        }
+    };
+    const auto runChannel = [&](ORVSequenceProperty* channel, auto makeAction) {
+        if (channel) {
+            runOnRoot((this->*makeAction)(channel));
+        }
+    };
+    runChannel(sequence->getCallbackChannel(), &ORVAnimationManager::actionForCallbackChannel);
+    runChannel(sequence->getSoundChannel(), &ORVAnimationManager::actionForSoundChannel);
+    runChannel(sequence->getWiseChannel(), &ORVAnimationManager::actionForWiseChannel);
+    runChannel(sequence->getShakeChannel(), &ORVAnimationManager::actionForShakeChannel);
+    runChannel(sequence->getShake2Channel(), &ORVAnimationManager::actionForShake2Channel);
+    runOnRoot(engine::Sequence::create(
+        {engine::DelayTime::create(sequence->getDuration() + tween),
+         engine::CallFunc::create([this, completion] { sequenceCompleted(completion); })}));
 }
 
-void ORVAnimationManager::setReaderPlist(const std::set<std::string>& sheets,
-                                         const std::set<std::string>& sheets2) {
-    sheetFiles_ = sheets;
-    readerSheetFiles_ = sheets2;
+void ORVAnimationManager::runAnimationsForSequenceNamed(const char* name) {
+    runAnimations(name);
 }
 
-engine::SpriteFrame* ORVAnimationManager::getSpriteFrameByName(const std::string&, const std::string&, bool) {
-    logMissing(__func__);
-    return nullptr;
+void ORVAnimationManager::runAnimationsForSequenceNamedTweenDuration(const char* name, float tween,
+                                                                     AnimationCompletion completion) {
+    runAnimationsForSequenceIdTweenDuration(getSequenceId(name), tween, std::move(completion));
 }
 
-void ORVAnimationManager::resetSpriteFrameOfAllChildrenAnimtion() {
-    logMissing(__func__);
+void ORVAnimationManager::runAnimations(const char* name, float tween) {
+    runAnimations(getSequenceId(name), tween);
 }
 
-void ORVAnimationManager::runAnimationsForSequenceIdTweenDuration(int, float, AnimationCompletion,
-                                                                  ORVAnimationManagerDelegate*) {
-    logMissing(__func__);
+void ORVAnimationManager::runAnimations(int id, float tween) {
+    runAnimationsForSequenceIdTweenDuration(id, tween);
 }
 
-void ORVAnimationManager::runAnimationsForSequenceNamed(const char*) {
-    logMissing(__func__);
+void ORVAnimationManager::runAnimationsWithTag(int id, int tag) {
+    if (!getSequence(id) || isSwitching_) {
+        return;
+    }
+    previousTag_ = currentTag_;
+    currentTag_ = tag;
+    runAnimations(id, 0);
 }
 
-void ORVAnimationManager::runAnimationsForSequenceNamedTweenDuration(const char*, float,
-                                                                     AnimationCompletion) {
-    logMissing(__func__);
+void ORVAnimationManager::runAnimationsWithListen(int id, ORVAnimationManagerDelegate* listener) {
+    runAnimationsForSequenceIdTweenDuration(id, 0, nullptr, listener);
 }
 
-void ORVAnimationManager::runAnimations(const char*, float) {
-    logMissing(__func__);
+void ORVAnimationManager::resetAllChildrenAnimtion(int id, float tween, bool run) {
+    for (Node* const node : getAnimatedNodes()) {
+        node->stopAllActions();
+        const NodeTracks& ofNode = getTracks(node);
+        const auto found = ofNode.find(id);
+        const Tracks tracks = found == ofNode.end() ? Tracks() : found->second;
+        for (const auto& [name, track] : tracks) {
+            setFirstFrame(node, track.get(), tween);
+            if (run) {
+                runAction(node, track.get(), tween);
+            }
+        }
+        // What other sequences changed goes back.
+        for (const auto& [name, value] : baseValues_[node]) {
+            if (!tracks.contains(name)) {
+                setAnimatedProperty(name, node, value, getObject(node, name), tween);
+            }
+        }
+    }
 }
 
-void ORVAnimationManager::runAnimations(int, float) {
-    logMissing(__func__);
+void ORVAnimationManager::setFirstFrame(Node* node, ORVSequenceProperty* track, float tween) {
+    const std::string& name = track->getName();
+    if (track->getKeyframes().empty()) {
+        setAnimatedProperty(name, node, getBaseValue(node, name), getObject(node, name), tween);
+    } else {
+        const ORVKeyframe& first = *track->getKeyframes().front();
+        setAnimatedProperty(name, node, first.getValue(), first.getObject(), tween);
+    }
 }
 
-void ORVAnimationManager::runAnimationsWithTag(int, int) {
-    logMissing(__func__);
+void ORVAnimationManager::setAnimatedProperty(const std::string& name, Node* node, const engine::Value& value,
+                                              RefCounted* object, float tween) {
+    if (tween <= 0) {
+        ORVNodePropertyHelper::setAnimatedProperty(this, name, node, value, object);
+        return;
+    }
+    const auto apply = [=, player = RefPtr(this), object = RefPtr(object)](Node* target) {
+        ORVNodePropertyHelper::setAnimatedProperty(player.get(), name, target, value, object.get());
+    };
+    node->runAction(
+        engine::Sequence::create({engine::DelayTime::create(tween), engine::CallFuncN::create(apply)}));
 }
 
-void ORVAnimationManager::runAnimationsWithListen(int, ORVAnimationManagerDelegate*) {
-    logMissing(__func__);
+void ORVAnimationManager::runAction(Node* node, ORVSequenceProperty* track, float tween) {
+    const RefVector<ORVKeyframe>& keyframes = track->getKeyframes();
+    const std::string& name = track->getName();
+    if (keyframes.empty() || (keyframes.size() == 1 && name == "bakeAnimation")) {
+        return;
+    }
+    RefVector<FiniteTimeAction> steps;
+    const auto add = [&](FiniteTimeAction* step) {
+        if (step) {
+            steps.pushBack(step);
+        }
+    };
+    const float start = keyframes.front()->getTime() + tween;
+    if (start > 0) {
+        add(engine::DelayTime::create(start));
+    }
+    if (keyframes.size() == 1) {
+        add(getAction(keyframes.front(), keyframes.front(), name, node));
+    }
+    for (size_t i = 0; i + 1 < keyframes.size(); ++i) {
+        ORVKeyframe* const from = keyframes.at(i);
+        if (appliesStartValue(name, i == 0)) {
+            add(getAction(from, from, name, node));
+        }
+        add(getEaseAction(getAction(from, keyframes.at(i + 1), name, node), from->getEasingType(),
+                          from->getEasingOpt()));
+    }
+    if (steps.empty()) {
+        return;
+    }
+    engine::Speed* const action = engine::Speed::create(engine::Sequence::create(steps), animationSpeed_);
+    action->setTag(kTrackTag);
+    node->runAction(action);
 }
 
-void ORVAnimationManager::refreshStatusOnFirstFream(int, float) {
-    logMissing(__func__);
+// ---- Ending
+
+void ORVAnimationManager::replaceRun(ORVSequence* next, AnimationCompletion completion) {
+    const RefPtr<ORVSequence> previous = std::exchange(runningSequence_, next);
+    completionCallback_.swap(completion);
+    stopRootNodeAction(previous.get(), completion);
+}
+
+void ORVAnimationManager::stopRootNodeAction(ORVSequence* previous, const AnimationCompletion& completion) {
+    if (previous) {
+        reportEnd(*previous, completion, AnimationCompleteType::Stopped);
+    }
+    if (Node* const root = getRootNode()) {
+        for (engine::Action* const action : rootActions_) {
+            root->stopAction(action);
+        }
+    }
+    rootActions_.clear();
+}
+
+void ORVAnimationManager::sequenceCompleted(const AnimationCompletion& completion) {
+    const RefPtr<ORVAnimationManager> holder(this);
+    const RefPtr<Node> root = hold(getRootNode());
+    const RefPtr<ORVSequence> sequence = std::exchange(runningSequence_, nullptr);
+    completionCallback_ = nullptr;
+    lastCompletedSequenceName_ = sequence->getName();
+    const int next = sequence->getChainedSequenceId();
+    if (!getSequence(next)) {
+        reportEnd(*sequence, completion, AnimationCompleteType::Completed);
+        return;
+    }
+    reportEnd(*sequence, completion, AnimationCompleteType::PlayNext);
+    runAnimationsForSequenceIdTweenDuration(next, 0, completion);
+}
+
+void ORVAnimationManager::reportEnd(const ORVSequence& sequence, const AnimationCompletion& completion,
+                                    AnimationCompleteType type) {
+    // All of these may start another run, which has a tag and a listener of its own.
+    const int tag = type == AnimationCompleteType::Stopped ? previousTag_ : currentTag_;
+    endingListeners_.push_back(std::exchange(listener_, nullptr));
+    const auto tell = [&](ORVAnimationManagerDelegate* delegate) {
+        if (!delegate) {
+            return;
+        }
+        const RefPtr<RefCounted> holder = hold(dynamic_cast<RefCounted*>(delegate));
+        const char* const name = sequence.getName().c_str();
+        const int id = sequence.getSequenceId();
+        if (type == AnimationCompleteType::Stopped) {
+            delegate->stopAnimationSequenceNamed(name, id, tag);
+            return;
+        }
+        if (type == AnimationCompleteType::PlayNext) {
+            delegate->completedAnimationAndPlayNextSequenceNamed(name, id, tag);
+        }
+        delegate->completedAnimationSequenceNamed(name, id, tag);
+    };
+
+    const RefPtr<Node> root = hold(getRootNode());
+    if (completion) {
+        completion(root.get(), type);
+    }
+    ORVAnimationManagerDelegate* const ofRoot = dynamic_cast<ORVAnimationManagerDelegate*>(root.get());
+    tell(ofRoot ? ofRoot : delegate_);
+    ORVAnimationManagerDelegate* const listener = endingListeners_.back();
+    endingListeners_.pop_back();
+    tell(listener);
+}
+
+void ORVAnimationManager::removeListener() {
+    listener_ = nullptr;
+    std::ranges::fill(endingListeners_, nullptr);
+}
+
+void ORVAnimationManager::refreshStatusOnFirstFream(int id, float tween) {
+    if (isSwitching_) {
+        return;
+    }
+    const RefPtr<ORVAnimationManager> holder(this);
+    isSwitching_ = true;
+    replaceRun(nullptr, nullptr);
+    resetAllChildrenAnimtion(id, tween, false);
+    isSwitching_ = false;
 }
 
 void ORVAnimationManager::stopAllNodeAction() {
-    logMissing(__func__);
-}
-
-void ORVAnimationManager::updateSpeed(float speed) {
-    animationSpeed_ = speed;
-    logMissing(__func__);
+    if (isSwitching_) {
+        return;
+    }
+    const RefPtr<ORVAnimationManager> holder(this);
+    previousTag_ = currentTag_;
+    isSwitching_ = true;
+    replaceRun(nullptr, nullptr);
+    isSwitching_ = false;
+    for (Node* const node : getAnimatedNodes()) {
+        node->stopAllActions();
+    }
 }
 
 const char* ORVAnimationManager::getRunningSequenceName() const {
-    return nullptr;
+    return runningSequence_ ? runningSequence_->getName().c_str() : nullptr;
+}
+
+// ---- Speed
+
+void ORVAnimationManager::updateSpeed(float speed) {
+    animationSpeed_ = speed;
+    if (const Node* const root = getRootNode()) {
+        changeTrackSpeed(*root, speed);
+    }
 }
 
 }  // namespace lumora

@@ -1,0 +1,90 @@
+#include "lumora/actions/ContentActions.h"
+
+#include "engine/label/Label.h"
+#include "engine/sprite/Sprite.h"
+#include "engine/sprite/VideoPlayer.h"
+#include "engine_ext/LabelPlus.h"
+#include "engine_ext/OrvLabel.h"
+
+namespace lumora {
+
+void setLocalizationString(engine::Node* node, const std::string& text) {
+    if (engine::Label* const label = dynamic_cast<engine::Label*>(node)) {
+        label->setLocalizationString(text);
+    } else if (OrvLabel* const twoLabels = dynamic_cast<OrvLabel*>(node)) {
+        twoLabels->setLocalizationString(text);
+    } else if (LabelPlus* const labels = dynamic_cast<LabelPlus*>(node)) {
+        labels->setLocalizationString(text);
+    }
+}
+
+void setSpriteFrame(engine::Node* node, engine::SpriteFrame* frame) {
+    engine::Sprite* const sprite = dynamic_cast<engine::Sprite*>(node);
+    if (sprite && frame) {
+        sprite->setSpriteFrame(frame);
+    }
+}
+
+ORVSetSpriteFrame* ORVSetSpriteFrame::create(engine::SpriteFrame* frame) {
+    return engine::create<ORVSetSpriteFrame>(frame);
+}
+
+bool ORVSetSpriteFrame::init(engine::SpriteFrame* frame) {
+    frame_ = frame;
+    return true;
+}
+
+void ORVSetSpriteFrame::update(float) {
+    setSpriteFrame(target_, frame_.get());
+}
+
+ORVLabelString* ORVLabelString::actionWithText(const std::string& text) {
+    return engine::create<ORVLabelString>(text);
+}
+
+bool ORVLabelString::init(const std::string& text) {
+    text_ = text;
+    return true;
+}
+
+void ORVLabelString::update(float) {
+    setLocalizationString(target_, text_);
+}
+
+OrvBakeAnimationInstantAction* OrvBakeAnimationInstantAction::create(const OrvBakeNodeFrame& frame) {
+    return engine::create<OrvBakeAnimationInstantAction>(frame);
+}
+
+bool OrvBakeAnimationInstantAction::init(const OrvBakeNodeFrame& frame) {
+    frame_ = frame;
+    return true;
+}
+
+void OrvBakeAnimationInstantAction::update(float) {
+    OrvBakeNode* const node = dynamic_cast<OrvBakeNode*>(target_);
+    if (node && !frame_.animation.empty()) {
+        node->playAnimation(frame_.animation, frame_.loop, 1);
+    }
+}
+
+MediaActionInstant* MediaActionInstant::create(const std::string& file, bool keepAspectRatio, bool looping) {
+    return engine::create<MediaActionInstant>(file, keepAspectRatio, looping);
+}
+
+bool MediaActionInstant::init(const std::string& file, bool keepAspectRatio, bool looping) {
+    file_ = file;
+    keepAspectRatio_ = keepAspectRatio;
+    looping_ = looping;
+    return true;
+}
+
+void MediaActionInstant::update(float) {
+    if (engine::VideoPlayer* const player = dynamic_cast<engine::VideoPlayer*>(target_)) {
+        player->setFileName(file_);
+        player->setKeepAspectRatioEnabled(keepAspectRatio_);
+        player->setLooping(looping_);
+        player->play();
+    }
+}
+
+}  // namespace lumora

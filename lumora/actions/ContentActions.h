@@ -1,0 +1,67 @@
+#pragma once
+
+#include <string>
+
+#include "engine/base/RefPtr.h"
+#include "engine/texture/SpriteFrame.h"
+#include "lumora/actions/TimelineInstant.h"
+#include "lumora/bake/OrvBakeNode.h"
+
+/// Actions that put another content on a node. A node of another kind than theirs stays unchanged.
+namespace lumora {
+
+/// Gives the text, or its key, to any of the label nodes.
+void setLocalizationString(engine::Node* node, const std::string& text);
+/// Without a frame the picture stays.
+void setSpriteFrame(engine::Node* node, engine::SpriteFrame* frame);
+
+class ORVSetSpriteFrame : public TimelineInstant {
+public:
+    /// The frame is retained.
+    static ORVSetSpriteFrame* create(engine::SpriteFrame* frame);
+    bool init(engine::SpriteFrame* frame);
+    ORVSetSpriteFrame* clone() const override { return create(frame_.get()); }
+    void update(float) override;
+
+private:
+    engine::RefPtr<engine::SpriteFrame> frame_;
+};
+
+class ORVLabelString : public TimelineInstant {
+public:
+    static ORVLabelString* actionWithText(const std::string& text);
+    bool init(const std::string& text);
+    ORVLabelString* clone() const override { return actionWithText(text_); }
+    void update(float) override;
+
+private:
+    std::string text_;
+};
+
+/// Plays a baked animation from its start. The time in the frame does not count.
+class OrvBakeAnimationInstantAction : public TimelineInstant {
+public:
+    static OrvBakeAnimationInstantAction* create(const OrvBakeNodeFrame& frame);
+    bool init(const OrvBakeNodeFrame& frame);
+    OrvBakeAnimationInstantAction* clone() const override { return create(frame_); }
+    void update(float) override;
+
+private:
+    OrvBakeNodeFrame frame_;
+};
+
+/// Plays a video.
+class MediaActionInstant : public TimelineInstant {
+public:
+    static MediaActionInstant* create(const std::string& file, bool keepAspectRatio, bool looping);
+    bool init(const std::string& file, bool keepAspectRatio, bool looping);
+    MediaActionInstant* clone() const override { return create(file_, keepAspectRatio_, looping_); }
+    void update(float) override;
+
+private:
+    std::string file_;
+    bool keepAspectRatio_ = false;
+    bool looping_ = false;
+};
+
+}  // namespace lumora

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/base/Value.h"
+#include "lumora/actions/TimelineInstant.h"
+
+/// What a sequence's channels do apart from its nodes: sounds and vibrations.
+namespace lumora {
+
+/// Plays a sound by its file's name, whose extension does not count.
+class ORVSoundEffect : public TimelineInstant {
+public:
+    static ORVSoundEffect* actionWithSoundFile(const std::string& file, float first, float second,
+                                               float third);
+    bool init(const std::string& file, float first, float second, float third);
+    ORVSoundEffect* clone() const override;
+    void update(float) override;
+
+private:
+    std::string file_;
+    // Kept with the sound; nothing uses them.
+    float numbers_[3] = {};
+};
+
+/// Plays an event of a sound bank. Each parameter is a list of name and value; shorter ones are left out.
+class ORVWiseEffect : public TimelineInstant {
+public:
+    static ORVWiseEffect* actionWithConfig(const std::string& bank, const std::string& event, bool flag,
+                                           const engine::ValueVector& parameters, int32_t volume);
+    bool init(const std::string& bank, const std::string& event, bool flag,
+              const engine::ValueVector& parameters, int32_t volume);
+    ORVWiseEffect* clone() const override;
+    void update(float) override;
+
+private:
+    std::string bank_;
+    std::string event_;
+    bool flag_ = false;
+    engine::ValueVector parameters_;
+    int32_t volume_ = 0;
+};
+
+class ORVShakeEffect : public TimelineInstant {
+public:
+    static ORVShakeEffect* create(int32_t first, int32_t second);
+    bool init(int32_t first, int32_t second);
+    ORVShakeEffect* clone() const override { return create(first_, second_); }
+    void update(float) override;
+
+private:
+    int32_t first_ = 0;
+    int32_t second_ = 0;
+};
+
+class ORVShake2Effect : public TimelineInstant {
+public:
+    static ORVShake2Effect* create(const std::string& pattern);
+    bool init(const std::string& pattern);
+    ORVShake2Effect* clone() const override { return create(pattern_); }
+    void update(float) override;
+
+private:
+    std::string pattern_;
+};
+
+}  // namespace lumora
