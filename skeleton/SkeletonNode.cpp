@@ -101,6 +101,23 @@ bool SkeletonNode::initWithBinaryFile(const std::string& skeletonFile, const std
     return initWithBinaryFile(skeletonFile, Atlas::create(atlasFile), scale);
 }
 
+void SkeletonNode::setDataFile(const std::string& file) {
+    dataFile_ = file;
+    changeSkeleton(dataFile_, atlasFile_, 1);
+}
+
+void SkeletonNode::setAtlasFile(const std::string& file) {
+    atlasFile_ = file;
+    changeSkeleton(dataFile_, atlasFile_, 1);
+}
+
+void SkeletonNode::changeSkeleton(const std::string& skeletonFile, const std::string& atlasFile,
+                                  float scale) {
+    if (!skeletonFile.empty() && !atlasFile.empty()) {
+        initWithBinaryFile(skeletonFile, atlasFile, scale);
+    }
+}
+
 const Animation* SkeletonNode::findAnimation(std::string_view name) const {
     return getSkeletonData() ? getSkeletonData()->findAnimation(name) : nullptr;
 }

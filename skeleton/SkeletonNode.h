@@ -42,6 +42,13 @@ public:
     bool initWithBinaryFile(const std::string& skeletonFile, Atlas* atlas, float scale);
     bool initWithBinaryFile(const std::string& skeletonFile, const std::string& atlasFile, float scale);
 
+    /// Files by name, one at a time: the node is made anew from the compact form as soon as both are known,
+    /// and with each further change.
+    void setDataFile(const std::string& file);
+    void setAtlasFile(const std::string& file);
+    /// The same at once. Nothing happens while a name is empty.
+    void changeSkeleton(const std::string& skeletonFile, const std::string& atlasFile, float scale);
+
     /// Null without a skeleton.
     SkeletonData* getSkeletonData() const { return skeleton_.getData(); }
     Skeleton& getSkeleton() { return skeleton_; }
@@ -100,6 +107,8 @@ private:
     const Batch& batchFor(engine::Texture* texture, BlendMode blend, size_t vertexCount);
     engine::Color4B tint(const engine::Color4F& slot, const engine::Color4F& attachment) const;
 
+    std::string dataFile_;
+    std::string atlasFile_;
     Skeleton skeleton_;
     AnimationState state_;
     TrackListener completeListener_;

@@ -1,0 +1,93 @@
+#include "Classes/DarvCore/QCoreBtn.h"
+
+#include <cmath>
+
+#include "engine/actions/ActionEase.h"
+#include "engine/actions/ActionTransform.h"
+#include "engine/particle/ParticleEmitter.h"
+#include "engine/ui/Control.h"
+
+using engine::ControlEvent;
+using engine::Vec2;
+
+engine::Node* QCoreBtn::Layer(const std::string& fileName) {
+    return read(fileName, {{"QCoreBtn", engine::adopt(new QCoreBtnLoader())}});
+}
+
+lumora::ControlSelector QCoreBtn::onResolveORVCCControlSelector(engine::RefCounted* target,
+                                                                const char* name) {
+    const bool known = target == this && std::string(name) == "OnClickCCBButton";
+    return known ? static_cast<lumora::ControlSelector>(&QCoreBtn::OnClickCCBButton) : nullptr;
+}
+
+void QCoreBtn::onNodeLoaded(engine::Node* /*node*/, lumora::NodeLoader* /*loader*/) {
+    _touchEnabled = true;
+}
+
+void QCoreBtn::OnClickCCBButton(engine::RefCounted* sender, int event) {
+    const engine::Node* const control = dynamic_cast<engine::Node*>(sender);
+    _senderTag = control ? control->getTag() : invalidTag;
+    if (!_touchEnabled) {
+        return;
+    }
+    if (event == ControlEvent::touchDown) {
+        _released = false;
+        scaleTo(0.92f, 0.92f);
+        _touchDownPos = getWorldOrigin();
+        return;
+    }
+    springBack();
+    if (event != ControlEvent::touchUpInside) {
+        return;
+    }
+    // A button that moved under the finger stands in a list that was scrolled.
+    constexpr float farthestMove = 50;
+    const Vec2 move = getWorldOrigin() - _touchDownPos;
+    if (std::abs(move.x) > farthestMove || std::abs(move.y) > farthestMove) {
+        return;
+    }
+    _touchEnabled = false;
+    scheduleOnce([this](float dt) { clickBtnSechel(dt); }, 0.1f, "clickBtnSechel");
+}
+
+void QCoreBtn::springBack() {
+    if (_released) {
+        return;
+    }
+    _released = true;
+    if (const engine::Node* const button = getByName("btn"); button && button->getParent()) {
+        scaleTo(1, button->getParent()->getScaleX());
+    }
+}
+
+void QCoreBtn::scaleTo(float scale, float seconds) {
+    engine::Node* const button = getByName("btn");
+    if (button && button->getParent()) {
+        constexpr float period = 0.3f;
+        button->getParent()->runAction(
+            engine::EaseElasticOut::create(engine::ScaleTo::create(seconds, scale), period));
+    }
+}
+
+void QCoreBtn::clickBtnSechel(float /*dt*/) {
+    // The callback may replace itself, and may destroy the button.
+    if (const auto callback = _cbOnClick) {
+        callback(this, _senderTag);
+    }
+}
+
+void QCoreBtn::clScheduOnce(float delay) {
+    scheduleOnce(
+        [this](float) {
+            if (const auto callback = _cbOnClick) {
+                callback(this, -1);
+            }
+        },
+        delay, "scheduOnce");
+}
+
+void QCoreBtn::resetParticle(const std::string& name) {
+    if (engine::ParticleEmitter* const particles = getParticle(name)) {
+        particles->resetSystem();
+    }
+}

@@ -1,0 +1,100 @@
+#include "Classes/DarvCore/QCoreSpine.h"
+
+#include "Classes/DarvCore/QJAVA.h"
+#include "skeleton/AttachmentLoader.h"
+#include "skeleton/BinaryReader.h"
+
+using engine::RefPtr;
+using skeleton::Atlas;
+using skeleton::SkeletonData;
+
+// Textures must not be destroyed when the process ends, for the drawing surface is gone by then.
+std::unordered_map<std::string, RefPtr<Atlas>>& QCoreSpine::_mAtlasMap =
+    *new std::unordered_map<std::string, RefPtr<Atlas>>();
+std::unordered_map<std::string, RefPtr<SkeletonData>>& QCoreSpine::_mSkeletonDataMap =
+    *new std::unordered_map<std::string, RefPtr<SkeletonData>>();
+
+QCoreSpine* QCoreSpine::createWithData(SkeletonData* data) {
+    QCoreSpine* const node = engine::create<QCoreSpine>();
+    return node->initWithData(data) ? node : nullptr;
+}
+
+QCoreSpine* QCoreSpine::createWithJsonFile(const std::string& skeletonFile, Atlas* atlas, float scale) {
+    QCoreSpine* const node = engine::create<QCoreSpine>();
+    node->setDataName(skeletonFile);
+    return node->initWithJsonFile(skeletonFile, atlas, scale) ? node : nullptr;
+}
+
+QCoreSpine* QCoreSpine::createWithJsonFile(const std::string& skeletonFile, const std::string& atlasFile,
+                                           float scale) {
+    return createWithJsonFile(skeletonFile, Atlas::create(atlasFile), scale);
+}
+
+QCoreSpine* QCoreSpine::createWithBinaryFile(const std::string& skeletonFile, Atlas* atlas, float scale) {
+    QCoreSpine* const node = engine::create<QCoreSpine>();
+    node->setDataName(skeletonFile);
+    return node->initWithBinaryFile(skeletonFile, atlas, scale) ? node : nullptr;
+}
+
+QCoreSpine* QCoreSpine::createWithBinaryFile(const std::string& skeletonFile, const std::string& atlasFile,
+                                             float scale) {
+    return createWithBinaryFile(skeletonFile, Atlas::create(atlasFile), scale);
+}
+
+QCoreSpine* QCoreSpine::createWithBinaryFileAndCache(const std::string& skeletonFile,
+                                                     const std::string& atlasFile, float scale) {
+    QCoreSpine* const node = createWithData(getSkeletonDataByName(skeletonFile, getAtlasByName(atlasFile)));
+    if (node) {
+        node->setScale(scale);
+    }
+    return node;
+}
+
+Atlas* QCoreSpine::getAtlasByName(const std::string& atlasFile) {
+    if (const auto found = _mAtlasMap.find(atlasFile); found != _mAtlasMap.end()) {
+        return found->second.get();
+    }
+    Atlas* const atlas = Atlas::create(atlasFile);
+    if (atlas) {
+        _mAtlasMap.emplace(atlasFile, atlas);
+    }
+    return atlas;
+}
+
+SkeletonData* QCoreSpine::getSkeletonDataByName(const std::string& skeletonFile, Atlas* atlas) {
+    if (const auto found = _mSkeletonDataMap.find(skeletonFile); found != _mSkeletonDataMap.end()) {
+        return found->second.get();
+    }
+    if (!atlas) {
+        return nullptr;
+    }
+    skeleton::AtlasAttachmentLoader loader(atlas);
+    SkeletonData* const data = skeleton::BinaryReader(loader).readFile(skeletonFile);
+    if (data) {
+        _mSkeletonDataMap.emplace(skeletonFile, data);
+    }
+    return data;
+}
+
+float QCoreSpine::getTimeLineDuration(const std::string& name) const {
+    const skeleton::Animation* const animation = findAnimation(name);
+    return animation ? animation->duration : 0;
+}
+
+void QCoreSpine::onExit() {
+    if (const ExitCallback callback = _cbOnExit) {
+        callback(_dataName, this);
+    }
+    // Not the skeleton node's own step: the node goes on where it was when it enters again.
+    engine::Node::onExit();
+}
+
+void QCoreSpine::changeToOtherParent(engine::Node* parent) {
+    QJAVA::reportLog("QCoreSpine changeToOtherParent start" + getName());
+    const RefPtr<QCoreSpine> alive(this);
+    ExitCallback callback = std::exchange(_cbOnExit, nullptr);
+    removeFromParentAndCleanup(false);
+    _cbOnExit = std::move(callback);
+    parent->addChild(this);
+    QJAVA::reportLog("QCoreSpine changeToOtherParent end" + getName());
+}
