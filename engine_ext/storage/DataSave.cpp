@@ -156,8 +156,9 @@ DataSave::DataSave() {
     sync_.defaultSpace->addSearchPath(true);
     _startCleanDropedData();
     oldDataConverted_ = local_.defaultSpace->getBoolForKey(convertedKey);
-    const std::string config = engine::FileUtils::getInstance()->getStringFromFile(configFile);
-    tryConvertOldData(DataSyncConfig(config), false);
+    const engine::FileUtils& files = *engine::FileUtils::getInstance();
+    if (files.isRegularFile(configFile))
+        tryConvertOldData(DataSyncConfig(files.getStringFromFile(configFile)), false);
 }
 
 DataSave::~DataSave() = default;
