@@ -1,7 +1,6 @@
 #pragma once
 
 #include <deque>
-#include <functional>
 #include <map>
 #include <string>
 #include <unordered_map>
@@ -27,11 +26,12 @@ public:
 
     // ---- Taking effects. Each is visible and plays nothing. Null when it cannot be loaded.
 
-    /// An effect from a scene file, at scale 1. With `onlyPooled` nothing is loaded: null when none is ready.
+    /// An effect from a scene file (".lumora"), at scale 1, without completion callback. With `onlyPooled`
+    /// nothing is loaded: null when none is ready.
     QCoreLayer* getEfx(const std::string& name, bool onlyPooled = false);
-    /// Both names without extension.
+    /// Both names without extension. The scale is as it was left.
     QCoreSpine* getSpine(const std::string& skeleton, const std::string& atlas);
-    /// Only files that have a pool.
+    // Only from files that have a pool.
     engine::ParticleSystem* getParticleSys(const std::string& file);
     PyrelParticleSystem* getPyrelParticleSys(const std::string& file);
 
@@ -40,7 +40,7 @@ public:
     /// Colours other than 1 to 6 count as 1.
     QCoreLayer* getCandyNormalDieEfx(int color);
 
-    /// An empty label of scale 0.1, or one that was collected, as it was left.
+    /// The label collected last, as it was left, or a new one of scale 0.1. Null without its font.
     engine::Label* getScoreLabel();
     /// Keeps the label for getScoreLabel(), while there is room.
     void collectScoreLabel(engine::Label* label);
@@ -61,28 +61,53 @@ public:
     /// A level is over: drops what is kept beyond the limits.
     void endStat();
 
+    // ---- Pools of any other effect: how many to load now, and how many to keep between levels. A pool that
+    // exists stays as it is.
+
+    void initQCoreLayers(const std::string& name, int initialCount, int keepLimit);
+    void initQCoreSpines(const std::string& skeleton, const std::string& atlas, int initialCount,
+                         int keepLimit);
+    void initPartSyss(const std::string& file, int initialCount, int keepLimit);
+    void initPyrelPartSyss(const std::string& file, int initialCount, int keepLimit);
+    /// Reads the description of a particle system, so that making one is quick.
+    static void preloadPyrelPartSysJson(const std::string& file);
+
 private:
     template <typename T>
     struct poolItem {
-        using Maker = std::function<T*(const std::string& key, const std::string& second)>;
-
-        /// Ready to be taken, from the front.
-        std::deque<engine::RefPtr<T>> free;
-        /// Made ahead.
-        int initialCount;
+        /// Ready to be taken, from the front. Those that stand below an ancestor that moved are still shown.
+        std::deque<engine::RefPtr<T>> freeNodes;
         /// The most that are kept between levels.
-        int keepLimit;
-        Maker maker;
+        int keepLimit = 0;
     };
     template <typename T>
     using Pools = std::map<std::string, poolItem<T>>;
+
+    // The second text is the atlas of a skeleton; the others do without it.
+    template <typename T>
+    void initCommonPool(Pools<T>& pools, const std::string& key, const std::string& second, int initialCount,
+                        int keepLimit);
+    template <typename T>
+    T* getPreloadedFromMap(Pools<T>& pools, const std::string& key, const std::string& second,
+                           bool onlyPooled);
+    template <typename T>
+    void takeBack(Pools<T>& pools, const std::string& key, T* node);
+    template <typename T>
+    static void checkPoolItem(Pools<T>& pools);
+    template <typename T>
+    static void dropPool(Pools<T>& pools, const std::string& key);
+
+    static void autoReleaseEfx(const std::string& name, QCoreLayer* layer);
+    static void autoReleaseSpine(const std::string& name, QCoreSpine* node);
+    static void autoReleasePartSys(const std::string& name, engine::ParticleSystem* system);
+    static void autoReleasePyrelPartSys(const std::string& name, PyrelParticleSystem* system);
 
     Pools<QCoreLayer> layers_;
     Pools<QCoreSpine> spines_;
     Pools<engine::ParticleSystem> particles_;
     Pools<PyrelParticleSystem> pyrelParticles_;
     /// Those taken and not back yet.
-    std::unordered_map<const engine::Node*, engine::RefPtr<engine::Node>> used_;
+    std::unordered_map<const engine::Node*, engine::RefPtr<engine::Node>> usedNodes_;
     std::vector<engine::RefPtr<engine::Label>> scoreLabels_;
     bool allLoaded_ = false;
     bool dieEffectsLoaded_ = false;

@@ -1,0 +1,409 @@
+#include "Classes/game/CtlGamePool.h"
+
+#include <algorithm>
+
+#include <nlohmann/json.hpp>
+
+#include "Classes/DarvCore/QCoreLayer.h"
+#include "Classes/DarvCore/QCoreSpine.h"
+#include "Classes/board/CtlLevelData.h"
+#include "Classes/effects/PyrelParticleSystem.h"
+#include "engine/files/FileUtils.h"
+#include "engine/label/Label.h"
+#include "engine/particle/ParticleSystemQuad.h"
+
+using engine::RefPtr;
+
+namespace {
+
+/// A pool to set up: what it holds, how many are made at once and how many are kept between levels.
+struct EffectPool {
+    const char* name;
+    int initialCount;
+    int keepLimit;
+};
+
+struct SkeletonPool {
+    const char* skeleton;
+    const char* atlas;
+    int initialCount;
+    int keepLimit;
+};
+
+constexpr EffectPool specialPieceEffects[] = {
+    {"efxCrush_S_H.lumora", 1, 8},        {"efxCrush_S_H_OO.lumora", 1, 8},
+    {"efxCrush_S_V.lumora", 1, 8},        {"efxCrush_S_V_OO.lumora", 1, 8},
+    {"efxCrush_S_Bomb.lumora", 5, 8},     {"efxCrush_S_Bomb_OO.lumora", 5, 8},
+    {"efxCrush_S_Cross.lumora", 1, 1},    {"efxCrush_S_Cross_OO.lumora", 1, 1},
+    {"efxCrush_L_Cross.lumora", 1, 1},    {"efxCrush_L_Cross_OO.lumora", 1, 1},
+    {"efxCrush_L_Cross_PA.lumora", 1, 1}, {"efxCrush_L_Bomb.lumora", 1, 1},
+    {"efxCrush_L_Bomb_OO.lumora", 1, 1},  {"efxRainbowBlast_1.lumora", 1, 1},
+    {"efxRainbowBlast_2.lumora", 1, 1},   {"efxRainbowBlast_3.lumora", 1, 1},
+    {"efxRainbowBlast_4.lumora", 1, 1},   {"efxRainbowBlast_6.lumora", 1, 1},
+    {"efxRainbowBlast_5.lumora", 1, 1},   {"efxRainbowBlastAll.lumora", 1, 1},
+    {"efxRainbowPot.lumora", 1, 1},       {"efxRainball_bot.lumora", 1, 1},
+    {"efxRainball_bot_s.lumora", 5, 10},
+};
+
+constexpr SkeletonPool specialPieceSkeletons[] = {
+    {"Candy_Init_2", "Candy_super", 4, 10},     {"Candy_Init_5", "Candy_super", 4, 10},
+    {"Candy_Init_6", "Candy_Init_6", 2, 3},     {"Candy_Init_6_debut", "Candy_Init_6_debut", 2, 3},
+    {"efx_bigcross_1", "efx_bigcross_1", 1, 2}, {"efx_smallcross_1", "efx_bigcross_1", 1, 2},
+};
+
+constexpr const char* specialPieceParticles[] = {
+    "smoke_yellow2.json", "boom.json",       "boomsky.json",    "boomsmoke.json", "lboom1.json",
+    "lboom.json",         "rianball_4.json", "rianball_1.json", "rainball2.json", "rianball_3.json",
+};
+
+// What only the levels with certain goals need. Goals are told apart by kind.
+
+struct GoalEffect {
+    int goalKind;
+    EffectPool pool;
+};
+
+constexpr GoalEffect goalEffects[] = {
+    {13, {"efx_die_Candy_7.lumora", 5, 30}},
+    {23, {"efx_die_Candy_22_0_1.lumora", 10, 30}},
+    {62, {"efx_die_Candy_22_0_1.lumora", 10, 30}},
+    {24, {"efx_die_Candy_Rabbit.lumora", 10, 30}},
+    {63, {"efx_die_Candy_Rabbit.lumora", 10, 30}},
+    {57, {"efx_die_Candy_MonsterSmall_1.lumora", 1, 2}},
+    {58, {"efx_die_Candy_MonsterSmall_2.lumora", 1, 2}},
+    {60, {"goal_coin.lumora", 3, 6}},
+};
+
+struct GoalSkeleton {
+    int goalKind;
+    SkeletonPool pool;
+};
+
+constexpr GoalSkeleton goalSkeletons[] = {
+    {33, {"bee", "bee", 3, 10}},
+    {34, {"ghost", "ghost", 3, 10}},
+    {60, {"coin", "coin", 3, 6}},
+};
+
+// Dropped after a level. Some of these appear only when a level asks for them.
+
+constexpr const char* levelSkeletons[] = {"bee", "coin", "ghost", "bell"};
+
+constexpr const char* levelEffects[] = {
+    "goal_doughnut_new.lumora",
+    "goal_doughnut_new_OO.lumora",
+    "goal_doughnut_new_particle.lumora",
+    "goal_bell.lumora",
+    "goal_coin.lumora",
+    "efx_die_Candy_7.lumora",
+    "efx_die_Candy_7_OO.lumora",
+    "efx_die_Candy_22_0_1.lumora",
+    "efx_die_Candy_Rabbit.lumora",
+    "efx_die_Candy_MonsterSmall_1.lumora",
+    "efx_die_Candy_MonsterSmall_2.lumora",
+    "efx_die_Candy_Haystack.lumora",
+    "efx_die_Candy_Box.lumora",
+};
+
+/// Of effects and skeletons that get their pool when they are first asked for.
+constexpr int usualKeepLimit = 3;
+
+/// A new node; null when a file is missing or broken. The second text is the atlas of a skeleton.
+template <typename T>
+T* make(const std::string& key, const std::string& second);
+
+template <>
+QCoreLayer* make(const std::string& key, const std::string& /*second*/) {
+    return QCoreLayer::Layer(key);
+}
+
+template <>
+QCoreSpine* make(const std::string& key, const std::string& atlas) {
+    QCoreSpine* const node = QCoreSpine::createWithBinaryFileAndCache(key + ".skel", atlas + ".atlas", 1);
+    if (node) {
+        node->setDataName(key);
+    }
+    return node;
+}
+
+template <>
+engine::ParticleSystem* make(const std::string& key, const std::string& /*second*/) {
+    return engine::ParticleSystemQuad::create(key);
+}
+
+template <>
+PyrelParticleSystem* make(const std::string& key, const std::string& /*second*/) {
+    return PyrelParticleSystemQuad::createWithJsonFile(key);
+}
+
+}  // namespace
+
+CtlGamePool* CtlGamePool::getInstance() {
+    static auto* const instance = new CtlGamePool();
+    return instance;
+}
+
+// ---- One pool
+
+template <typename T>
+void CtlGamePool::initCommonPool(Pools<T>& pools, const std::string& key, const std::string& second,
+                                 int initialCount, int keepLimit) {
+    const auto [place, isNew] = pools.try_emplace(key);
+    if (!isNew) {
+        return;
+    }
+    place->second.keepLimit = keepLimit;
+    for (int i = 0; i < initialCount; ++i) {
+        T* const node = make<T>(key, second);
+        if (!node) {
+            return;
+        }
+        place->second.freeNodes.emplace_back(node);
+    }
+}
+
+template <typename T>
+T* CtlGamePool::getPreloadedFromMap(Pools<T>& pools, const std::string& key, const std::string& second,
+                                    bool onlyPooled) {
+    const auto pool = pools.find(key);
+    if (pool == pools.end()) {
+        return nullptr;
+    }
+    std::deque<RefPtr<T>>& freeNodes = pool->second.freeNodes;
+    const auto ready = std::ranges::find_if(freeNodes, [](const auto& node) { return !node->isRunning(); });
+    RefPtr<T> node;
+    if (ready != freeNodes.end()) {
+        node = std::move(*ready);
+        freeNodes.erase(ready);
+        node->removeFromParent();
+    } else if (!onlyPooled) {
+        node = make<T>(key, second);
+    }
+    if (node) {
+        usedNodes_[node.get()] = node;
+    }
+    return node.get();
+}
+
+template <typename T>
+void CtlGamePool::takeBack(Pools<T>& pools, const std::string& key, T* node) {
+    // Held until the end of this call.
+    const auto used = usedNodes_.extract(node);
+    const auto pool = pools.find(key);
+    // A node that is free already left the scene before, together with an ancestor that was moved.
+    if (used.empty() || pool == pools.end()) {
+        return;
+    }
+    std::deque<RefPtr<T>>& freeNodes = pool->second.freeNodes;
+    if (std::ssize(freeNodes) < pool->second.keepLimit || node->getParent()) {
+        freeNodes.emplace_back(node);
+    }
+}
+
+template <typename T>
+void CtlGamePool::checkPoolItem(Pools<T>& pools) {
+    for (auto& [key, pool] : pools) {
+        // Effects below these may come back meanwhile.
+        for (size_t i = 0; i < pool.freeNodes.size(); ++i) {
+            RefPtr<T>(pool.freeNodes[i])->removeFromParent();
+        }
+        if (std::ssize(pool.freeNodes) > pool.keepLimit) {
+            pool.freeNodes.resize(pool.keepLimit);
+        }
+    }
+}
+
+template <typename T>
+void CtlGamePool::dropPool(Pools<T>& pools, const std::string& key) {
+    if (const auto pool = pools.extract(key)) {
+        for (const RefPtr<T>& node : pool.mapped().freeNodes) {
+            node->removeFromParent();
+        }
+    }
+}
+
+void CtlGamePool::autoReleaseEfx(const std::string& name, QCoreLayer* layer) {
+    getInstance()->takeBack(getInstance()->layers_, name, layer);
+}
+
+void CtlGamePool::autoReleaseSpine(const std::string& name, QCoreSpine* node) {
+    getInstance()->takeBack(getInstance()->spines_, name, node);
+}
+
+void CtlGamePool::autoReleasePartSys(const std::string& name, engine::ParticleSystem* system) {
+    getInstance()->takeBack(getInstance()->particles_, name, system);
+}
+
+void CtlGamePool::autoReleasePyrelPartSys(const std::string& name, PyrelParticleSystem* system) {
+    getInstance()->takeBack(getInstance()->pyrelParticles_, name, system);
+}
+
+// ---- Taking
+
+QCoreLayer* CtlGamePool::getEfx(const std::string& name, bool onlyPooled) {
+    if (!onlyPooled && name.find(".lumora") != std::string::npos) {
+        initQCoreLayers(name, 0, usualKeepLimit);
+    }
+    QCoreLayer* const layer = getPreloadedFromMap(layers_, name, name, onlyPooled);
+    if (layer) {
+        layer->setCbOnExit(autoReleaseEfx);
+        // What its last user wanted to hear may be gone.
+        layer->registerCompletedAniCallBack(nullptr);
+        layer->stopAllActions();
+        layer->setVisible(true);
+        layer->setScale(1);
+    }
+    return layer;
+}
+
+QCoreSpine* CtlGamePool::getSpine(const std::string& skeleton, const std::string& atlas) {
+    initQCoreSpines(skeleton, atlas, 0, usualKeepLimit);
+    QCoreSpine* const node = getPreloadedFromMap(spines_, skeleton, atlas, false);
+    if (node) {
+        node->setCbOnExit(autoReleaseSpine);
+        node->setCompleteListener(nullptr);
+        node->setEventListener(nullptr);
+        node->stopAllActions();
+        node->clearTracks();
+        node->setVisible(true);
+    }
+    return node;
+}
+
+engine::ParticleSystem* CtlGamePool::getParticleSys(const std::string& file) {
+    engine::ParticleSystem* const system = getPreloadedFromMap(particles_, file, file, true);
+    if (system) {
+        system->setCbOnExit(autoReleasePartSys);
+    }
+    return system;
+}
+
+PyrelParticleSystem* CtlGamePool::getPyrelParticleSys(const std::string& file) {
+    PyrelParticleSystem* const system = getPreloadedFromMap(pyrelParticles_, file, file, true);
+    if (system) {
+        system->setCbOnExit(autoReleasePyrelPartSys);
+    }
+    return system;
+}
+
+QCoreLayer* CtlGamePool::getEfxRainbow(int color) {
+    return getEfx("efxRainbowBlast_" + std::to_string(color) + ".lumora", false);
+}
+
+QCoreLayer* CtlGamePool::getCandyNormalDieEfx(int color) {
+    const int known = color >= 1 && color <= 6 ? color : 1;
+    return getEfx("efx_die_Candy_1_" + std::to_string(known) + ".lumora", false);
+}
+
+engine::Label* CtlGamePool::getScoreLabel() {
+    if (scoreLabels_.empty()) {
+        engine::Label* const label = engine::Label::createWithBMFont("fnt_commen.fnt", "");
+        if (label) {
+            label->setScale(0.1f);
+        }
+        return label;
+    }
+    engine::Label* const label = scoreLabels_.back().get();
+    label->retain();
+    label->autorelease();
+    scoreLabels_.pop_back();
+    return label;
+}
+
+void CtlGamePool::collectScoreLabel(engine::Label* label) {
+    constexpr size_t most = 25;
+    if (scoreLabels_.size() < most) {
+        scoreLabels_.emplace_back(label);
+    }
+}
+
+// ---- Loading ahead
+
+void CtlGamePool::initPool(const int& stage) {
+    if (allLoaded_) {
+        return;
+    }
+    if (!dieEffectsLoaded_) {
+        for (int color = 1; color <= 6; ++color) {
+            initQCoreLayers("efx_die_Candy_1_" + std::to_string(color) + ".lumora", 5, 81);
+        }
+    }
+    if (stage == 0) {
+        dieEffectsLoaded_ = true;
+        return;
+    }
+    for (const auto& [name, initialCount, keepLimit] : specialPieceEffects) {
+        initQCoreLayers(name, initialCount, keepLimit);
+    }
+}
+
+void CtlGamePool::initPool() {
+    if (allLoaded_) {
+        return;
+    }
+    for (const auto& [skeleton, atlas, initialCount, keepLimit] : specialPieceSkeletons) {
+        initQCoreSpines(skeleton, atlas, initialCount, keepLimit);
+    }
+    for (const char* const file : specialPieceParticles) {
+        preloadPyrelPartSysJson(file);
+    }
+    allLoaded_ = true;
+}
+
+void CtlGamePool::initWithLevelSpec() {
+    for (const LevelGoal& goal : CtlLevelData::getInstance()->getWinCondition()) {
+        for (const auto& [kind, pool] : goalSkeletons) {
+            if (kind == goal.kind) {
+                initQCoreSpines(pool.skeleton, pool.atlas, pool.initialCount, pool.keepLimit);
+            }
+        }
+        for (const auto& [kind, pool] : goalEffects) {
+            if (kind == goal.kind) {
+                initQCoreLayers(pool.name, pool.initialCount, pool.keepLimit);
+            }
+        }
+    }
+}
+
+void CtlGamePool::cleanLevelSpec() {
+    for (const char* const skeleton : levelSkeletons) {
+        dropPool(spines_, skeleton);
+    }
+    for (const char* const effect : levelEffects) {
+        dropPool(layers_, effect);
+    }
+}
+
+void CtlGamePool::endStat() {
+    checkPoolItem(layers_);
+    checkPoolItem(spines_);
+    checkPoolItem(particles_);
+}
+
+void CtlGamePool::initQCoreLayers(const std::string& name, int initialCount, int keepLimit) {
+    initCommonPool(layers_, name, name, initialCount, keepLimit);
+}
+
+void CtlGamePool::initQCoreSpines(const std::string& skeleton, const std::string& atlas, int initialCount,
+                                  int keepLimit) {
+    initCommonPool(spines_, skeleton, atlas, initialCount, keepLimit);
+}
+
+void CtlGamePool::initPartSyss(const std::string& file, int initialCount, int keepLimit) {
+    initCommonPool(particles_, file, file, initialCount, keepLimit);
+}
+
+void CtlGamePool::initPyrelPartSyss(const std::string& file, int initialCount, int keepLimit) {
+    initCommonPool(pyrelParticles_, file, file, initialCount, keepLimit);
+}
+
+void CtlGamePool::preloadPyrelPartSysJson(const std::string& file) {
+    if (PyrelParticleSystem::s_mapJson.contains(file)) {
+        return;
+    }
+    const std::string text = engine::FileUtils::getInstance()->getStringFromFile(file);
+    nlohmann::json description = nlohmann::json::parse(text, nullptr, false);
+    if (!description.is_discarded()) {
+        PyrelParticleSystem::s_mapJson.emplace(file, std::move(description));
+    }
+}
