@@ -60,7 +60,9 @@ void ORVWiseEffect::update(float) {
     for (const engine::Value& parameter : parameters_) {
         const engine::ValueVector& nameAndValue = parameter.asValueVector();
         if (nameAndValue.size() >= 2) {
-            parameters.push_back({.name = nameAndValue[0].asString(), .value = nameAndValue[1].asFloat()});
+            AudioParam& added = parameters.emplace_back();
+            added.name = nameAndValue[0].asString();
+            added.value = nameAndValue[1].asFloat();
         }
     }
     OrvAudio::getInstance()->setEventVolume(bank_, event_, volume_);
