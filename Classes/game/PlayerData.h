@@ -147,14 +147,12 @@ public:
     int getUserGroup() const;
 
 private:
-    void changeLife(int life);
-
     bool soundEnabled_;
     bool musicEnabled_;
 
     int maxLevel_;
     bool maxLevelOpened_;
-    std::map<std::string, std::unique_ptr<PlayLvMes>> levels_;
+    std::map<int, std::unique_ptr<PlayLvMes>> levels_;
 
     int life_;
     LifeCD lifeCD_;

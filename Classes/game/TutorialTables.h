@@ -11,13 +11,12 @@
 struct s_tutorial_step {
     /// 3: cells of the board. 0: the screen, perhaps with a frame around one of its nodes.
     int kind = 0;
-    /// The cell to tap (x, y) and a cell (z, w) that is lit and may be tapped in the next step if this one
-    /// was;
+    /// The cell to tap (x, y), and one (z, w) that is lit and may be tapped in the next step if this one was;
     /// (-1, 0) for none. With kind 0 a point of the screen stands in place of the first cell.
-    std::vector<engine::Vec4> taps;
+    std::vector<engine::Vec4> taps{};
     /// Cells that the dark mask leaves open.
-    std::vector<engine::Vec2> highlightedCells;
-    std::vector<engine::Vec2> extraCells;
+    std::vector<engine::Vec2> highlightedCells{};
+    std::vector<engine::Vec2> extraCells{};
     /// Key of the text; empty for no text box.
     std::string textKey;
     /// The text box stands at this height; it is centred whatever x says.
@@ -25,8 +24,8 @@ struct s_tutorial_step {
     /// The text box also says how to go on.
     bool hint = false;
     /// Member name of the node of the level screen that gets a frame, and the frame's size; empty for none.
-    std::string anchorNode;
-    engine::Size anchorSize;
+    std::string anchorNode{};
+    engine::Size anchorSize{};
 };
 
 struct s_tutorial_info {

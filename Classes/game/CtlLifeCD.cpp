@@ -1,0 +1,92 @@
+#include "Classes/game/CtlLifeCD.h"
+
+#include <algorithm>
+
+#include "Classes/game/PlayerData.h"
+#include "Classes/game/game.h"
+#include "engine/app/Director.h"
+#include "engine/base/Strings.h"
+#include "engine/events/EventDispatcher.h"
+#include "engine/schedule/Clock.h"
+#include "engine/schedule/Scheduler.h"
+
+namespace {
+
+constexpr char timerKey[] = "SCHEDULE_KEY_LIFECD_UPDATE";
+
+}  // namespace
+
+CtlLifeCD* CtlLifeCD::getInstance() {
+    static auto* const instance = new CtlLifeCD();
+    return instance;
+}
+
+void CtlLifeCD::start() {
+    PlayerData* player = PlayerData::getInstance();
+    if (running_ || player->getLife() >= PlayerData::maxLife)
+        return;
+
+    LifeCD* countdown = player->getLifeCD();
+    const bool neverWritten = countdown->start == 0 && countdown->stop == 0;
+    if (countdown->stop == 1 || neverWritten) {
+        *countdown = {.start = engine::wallMilliseconds(), .stop = 0};
+        player->setLifeCD();
+    }
+    engine::Director::getInstance()->getScheduler()->schedule([this](float) { update(); }, this, 1, false,
+                                                              timerKey);
+    running_ = true;
+}
+
+void CtlLifeCD::stop() {
+    engine::Director::getInstance()->getScheduler()->unschedule(timerKey, this);
+    PlayerData::getInstance()->getLifeCD()->stop = 1;
+    PlayerData::getInstance()->setLifeCD();
+    running_ = false;
+}
+
+void CtlLifeCD::update() {
+    recoverLife((engine::wallMilliseconds() - PlayerData::getInstance()->getLifeCD()->start) / 1000);
+}
+
+void CtlLifeCD::recoverLife(int64_t elapsedSeconds) {
+    PlayerData* player = PlayerData::getInstance();
+    if (player->getLife() >= PlayerData::maxLife)
+        return;
+
+    const int64_t gained = elapsedSeconds / game::_game_cd_life;
+    if (gained < 1) {
+        sendTimeLeft();
+        return;
+    }
+
+    player->getLifeCD()->start = engine::wallMilliseconds() - elapsedSeconds % game::_game_cd_life * 1000;
+    player->setLifeCD();
+
+    const auto life = static_cast<int>(std::min<int64_t>(player->getLife() + gained, PlayerData::maxLife));
+    player->setLife(life);
+    player->updatePowerFruitNum(PlayerData::maxLife - life);
+    engine::Director::getInstance()->getEventDispatcher()->dispatchCustomEvent(EVENT_LIFE_CHANGE);
+
+    if (life < PlayerData::maxLife)
+        sendTimeLeft();
+    else
+        stop();
+}
+
+void CtlLifeCD::sendTimeLeft() const {
+    std::string text = getCDStr();
+    engine::Director::getInstance()->getEventDispatcher()->dispatchCustomEvent(EVENT_LIFE_CD_UPDATE, &text);
+}
+
+std::string CtlLifeCD::getCDStr() const {
+    const int64_t elapsed = engine::wallMilliseconds() - PlayerData::getInstance()->getLifeCD()->start;
+    return formatTimeWithSecond(std::max<int64_t>(game::_game_cd_life * 1000LL - elapsed, 0) / 1000);
+}
+
+deltaTime CtlLifeCD::getDeltaTime(int64_t seconds) {
+    return {std::to_string(seconds / 3600), std::to_string(seconds / 60 % 60), std::to_string(seconds % 60)};
+}
+
+std::string CtlLifeCD::formatTimeWithSecond(int64_t seconds) {
+    return engine::format("%02d:%02d", static_cast<int>(seconds / 60 % 60), static_cast<int>(seconds % 60));
+}

@@ -1,0 +1,26 @@
+#include "Classes/game/DuGravity.h"
+
+#include "engine/scene/Node.h"
+
+DuGravity* DuGravity::create(float duration, const engine::Vec2& start, const engine::Vec2& end,
+                             float gravity) {
+    auto* action = new DuGravity();
+    action->autorelease();
+    return action->initWithDuration(duration, start, end, gravity) ? action : nullptr;
+}
+
+bool DuGravity::initWithDuration(float duration, const engine::Vec2& start, const engine::Vec2& end,
+                                 float gravity) {
+    start_ = start;
+    end_ = end;
+    gravity_ = gravity;
+    return ActionInterval::initWithDuration(duration);
+}
+
+void DuGravity::update(float progress) {
+    if (!target_)
+        return;
+    // How far gravity takes the node off the straight line: nothing at both ends.
+    const float fall = 0.5f * gravity_ * duration_ * duration_ * (progress - 1) * progress;
+    target_->setPosition(start_.lerp(end_, progress) + engine::Vec2(0, fall));
+}
