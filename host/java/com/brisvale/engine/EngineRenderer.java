@@ -26,4 +26,7 @@ public final class EngineRenderer {
 
     /** The text entry was closed, by the return key or otherwise. */
     public static native void nativeTextEnded(boolean byReturn);
+
+    /** The launch is over as far as ads are concerned. */
+    public static native void nativeSetAdPosGameLaunchFinished();
 }

@@ -1,0 +1,44 @@
+package com.brisvale.game;
+
+/** What the game asks of the app around it. On a desktop there is no store and no dialog, only the log. */
+public final class NativeUtils {
+    private NativeUtils() {}
+
+    public static boolean Java_IsNetwork() {
+        return true;
+    }
+
+    public static void Java_showEvaluateDialog() {
+        log("rating dialog");
+    }
+
+    public static void Java_showEvaluateGame() {
+        log("store page");
+    }
+
+    public static void Java_showAdDeclare() {
+        log("notice about ads");
+    }
+
+    public static boolean Java_isMaxVersion() {
+        return true;
+    }
+
+    public static void Java_showUpdateVersionDialog() {
+        log("update dialog");
+    }
+
+    public static void Java_reportLog(String text) {
+        log(text);
+    }
+
+    public static native void fbAdLoadNative();
+
+    public static native void isEnterForegroundLoadRes();
+
+    public static native void onEnterBackground10Min();
+
+    private static void log(String line) {
+        System.err.println("app: " + line);
+    }
+}
