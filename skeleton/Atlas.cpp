@@ -5,6 +5,8 @@
 
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
+#include "engine/texture/SpriteFrame.h"
+#include "engine/texture/SpriteFrameCache.h"
 #include "skeleton/TextureLoader.h"
 
 namespace skeleton {
@@ -103,6 +105,18 @@ const AtlasRegion* Atlas::findRegion(std::string_view name) const {
     const auto found = std::find_if(regions_.begin(), regions_.end(),
                                     [&](const AtlasRegion& region) { return region.name == name; });
     return found == regions_.end() ? nullptr : &*found;
+}
+
+void Atlas::createSpriteFrame() const {
+    for (const AtlasRegion& region : regions_) {
+        const engine::Rect rect({region.x, region.y}, region.getTrimmedSize());
+        if (engine::Texture* const texture = getPageOf(region).texture.get()) {
+            engine::SpriteFrameCache::getInstance()->addSpriteFrame(
+                engine::SpriteFrame::createWithTexture(texture, rect, region.rotated, region.offset,
+                                                       region.originalSize),
+                region.name + ".png");
+        }
+    }
 }
 
 }  // namespace skeleton

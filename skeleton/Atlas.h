@@ -60,6 +60,8 @@ public:
     const std::vector<AtlasRegion>& getRegions() const { return regions_; }
     /// The first region of that name, or null.
     const AtlasRegion* findRegion(std::string_view name) const;
+    /// Puts every picture into the engine's sprite-frame cache, as its name followed by ".png".
+    void createSpriteFrame() const;
     const AtlasPage& getPageOf(const AtlasRegion& region) const { return pages_[region.page]; }
 
 private:

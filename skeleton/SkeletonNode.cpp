@@ -67,6 +67,13 @@ SkeletonNode* SkeletonNode::createWithBinaryFile(const std::string& skeletonFile
     return createWithBinaryFile(skeletonFile, Atlas::create(atlasFile), scale);
 }
 
+bool SkeletonNode::spineFileAvailable(const std::string& skeletonFile, const std::string& atlasFile) {
+    AtlasAttachmentLoader loader(Atlas::create(atlasFile));
+    BinaryReader reader(loader);
+    reader.readFile(skeletonFile);
+    return reader.isVersionAccepted();
+}
+
 bool SkeletonNode::initWithData(SkeletonData* data) {
     state_ = AnimationState(data);
     skeleton_ = Skeleton(data);

@@ -34,6 +34,10 @@ public:
     static SkeletonNode* createWithBinaryFile(const std::string& skeletonFile, const std::string& atlasFile,
                                               float scale = 1);
 
+    /// False when the compact skeleton file is of a version that this runtime cannot read. Missing and broken
+    /// files are no matter of version.
+    static bool spineFileAvailable(const std::string& skeletonFile, const std::string& atlasFile);
+
     /// These may be called again on a live node, which keeps its parent and place and starts anew with
     /// nothing playing. After a failure it has no skeleton.
     bool initWithData(SkeletonData* data);

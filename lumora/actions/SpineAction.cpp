@@ -1,0 +1,34 @@
+#include "lumora/actions/SpineAction.h"
+
+#include "engine/base/RefPtr.h"
+#include "lumora/EditorSkeletonAnimation.h"
+
+namespace lumora {
+
+SpineAction* SpineAction::create(float duration, const SkeletonFrame& frame) {
+    return engine::create<SpineAction>(duration, frame);
+}
+
+bool SpineAction::init(float duration, const SkeletonFrame& frame) {
+    frame_ = frame;
+    return initWithDuration(duration);
+}
+
+void SpineAction::startWithTarget(engine::Node* target) {
+    if (EditorSkeletonAnimation* const node = dynamic_cast<EditorSkeletonAnimation*>(target)) {
+        node->setFrame(frame_);
+        node->setAutoPlay(true);
+    }
+    ActionInterval::startWithTarget(target);
+}
+
+void SpineAction::stop() {
+    if (EditorSkeletonAnimation* const node = dynamic_cast<EditorSkeletonAnimation*>(target_)) {
+        node->clearTracks();
+        node->setToSetupPose();
+        node->update(0);
+    }
+    ActionInterval::stop();
+}
+
+}  // namespace lumora
