@@ -5,6 +5,7 @@
 
 #include <filesystem>
 #include <string>
+#include <thread>
 
 #include "engine/files/FileUtils.h"
 
@@ -25,8 +26,9 @@ protected:
         files.setSearchPaths({"assets/"});
         files.setAssetRoot("assets/");
         files.setOriginWritablePath("");
-        std::error_code ignored;
-        std::filesystem::remove_all(root, ignored);
+        // The spaces' own deletion of old data may be at work in there and end this one early.
+        for (int i = 0; i < 100 && !files.removeDirectory(root); i++)
+            std::this_thread::yield();
     }
 
     void write(const std::string& path, std::string_view text) {
