@@ -1,0 +1,439 @@
+#include "tests/lumora/TimelineTest.h"
+
+#include "engine/actions/Action.h"
+#include "engine/base/EngineConfig.h"
+#include "engine/events/Event.h"
+#include "engine_ext/OrvAudio.h"
+
+namespace lumora {
+namespace {
+
+using namespace values;
+using engine::Node;
+using Strings = std::vector<std::string>;
+
+/// Notes what it hears about sequences and what it is called for.
+class Screen : public Node, public ORVAnimationManagerDelegate, public ORVSelectorResolver {
+public:
+    static Screen* create() { return engine::create<Screen>(); }
+
+    void completedAnimationSequenceNamed(const char* name, int, int tag) override {
+        hear("completed", name, tag);
+    }
+    void completedAnimationAndPlayNextSequenceNamed(const char* name, int, int tag) override {
+        hear("goes on", name, tag);
+    }
+    void stopAnimationSequenceNamed(const char* name, int, int tag) override { hear("stopped", name, tag); }
+    void animManagerReleased() override { heard.push_back("released"); }
+
+    MenuItemSelector onResolveORVCCMenuItemSelector(RefCounted*, const char*) override { return nullptr; }
+    ControlSelector onResolveORVCCControlSelector(RefCounted*, const char*) override { return nullptr; }
+    CallFuncSelector onResolveORVCCCallFuncSelector(RefCounted*, const char* name) override {
+        return std::string_view(name) == "open" ? static_cast<CallFuncSelector>(&Screen::open) : nullptr;
+    }
+    void open(Node* node) { heard.push_back(node == this ? "open itself" : "open"); }
+
+    /// What was heard since the last call.
+    Strings take() { return std::exchange(heard, {}); }
+
+    Strings heard;
+    /// Runs once, with the first report.
+    std::function<void()> onReport;
+
+private:
+    void hear(const char* what, const char* name, int tag) {
+        heard.push_back(std::string(what) + " " + name + " " + std::to_string(tag));
+        if (const auto react = std::exchange(onReport, nullptr)) {
+            react();
+        }
+    }
+};
+
+/// A scene with the sequences "a", chained to "b", and "c", of one second each. In each of them the root
+/// moves to another place.
+class PlaybackTest : public TimelineTest {
+protected:
+    PlaybackTest() {
+        registerType<Screen>("Screen");
+        SceneBuilder builder;
+        const SceneSequence b = builder.sequence("b", 1);
+        const SceneSequence a = builder.sequence("a", 1).then(b);
+        const SceneSequence c = builder.sequence("c", 1);
+        builder.root("CCNode")
+            .set("opacity", byte(200))
+            .animate(a, "position", {{0, position(0, 0)}, {1, position(100, 0)}})
+            .animate(b, "position", {{0, position(0, 0)}, {1, position(200, 0)}})
+            .animate(c, "position", {{0, position(0, 0)}, {1, position(300, 0)}})
+            .animate(c, "opacity", {{0, byte(0)}, {1, byte(100)}});
+        root = show(builder);
+        player().setDelegate(screen.get());
+    }
+
+    /// A completion that notes how the sequence ended.
+    AnimationCompletion note() {
+        return [this](Node*, AnimationCompleteType type) { ends.push_back(static_cast<int>(type)); };
+    }
+    int id(const char* name) { return player().getSequenceId(name); }
+
+    Node* root;
+    engine::RefPtr<Screen> screen = Screen::create();
+    engine::RefPtr<Screen> listener = Screen::create();
+    std::vector<int> ends;
+};
+
+TEST_F(PlaybackTest, ChainsPlayToTheirEndAndTellIt) {
+    player().runAnimationsForSequenceIdTweenDuration(id("a"), 0, note(), listener.get());
+    EXPECT_STREQ("a", player().getRunningSequenceName());
+    wait(0.5f);
+    EXPECT_EQ(50, root->getPositionX());
+    EXPECT_EQ(Strings(), screen->take());
+
+    wait(0.5f);
+    EXPECT_EQ((Strings{"goes on a 0", "completed a 0"}), screen->take());
+    EXPECT_EQ((Strings{"goes on a 0", "completed a 0"}), listener->take());
+    EXPECT_EQ("a", player().getLastCompletedSequenceName());
+    EXPECT_STREQ("b", player().getRunningSequenceName());
+
+    wait(1);
+    EXPECT_EQ(200, root->getPositionX());
+    EXPECT_EQ(Strings{"completed b 0"}, screen->take());
+    EXPECT_EQ(Strings(), listener->take()) << "it hears one end only";
+    EXPECT_EQ((std::vector{0, 1}), ends);
+    EXPECT_FALSE(player().getRunningSequenceName());
+    wait(5);
+    EXPECT_EQ(Strings(), screen->take());
+}
+
+TEST_F(PlaybackTest, AnotherSequenceStopsTheFirst) {
+    player().runAnimationsForSequenceIdTweenDuration(id("c"), 0, note(), listener.get());
+    wait(0.5f);
+    EXPECT_EQ(50, root->getOpacity());
+
+    player().runAnimationsWithListen(id("b"), listener.get());
+    EXPECT_EQ(Strings{"stopped c 0"}, screen->take());
+    EXPECT_EQ(Strings{"stopped c 0"}, listener->take());
+    EXPECT_EQ(std::vector{2}, ends);
+    EXPECT_EQ(0, root->getPositionX());
+    EXPECT_EQ(200, root->getOpacity()) << "what only the first one changed goes back";
+    wait(1);
+    EXPECT_EQ(Strings{"completed b 0"}, listener->take());
+    EXPECT_EQ(std::vector{2}, ends);
+}
+
+TEST_F(PlaybackTest, ReportsCarryTheTagOfTheirRun) {
+    player().runAnimationsWithTag(id("c"), 3);
+    player().runAnimationsWithTag(id("c"), 7);
+    EXPECT_EQ(Strings{"stopped c 3"}, screen->take());
+    wait(1);
+    EXPECT_EQ(Strings{"completed c 7"}, screen->take());
+
+    player().runAnimationsWithTag(id("c"), 8);
+    player().stopAllNodeAction();
+    EXPECT_EQ(Strings{"stopped c 8"}, screen->take());
+    player().stopAllNodeAction();
+    wait(2);
+    EXPECT_EQ(Strings(), screen->take());
+}
+
+TEST_F(PlaybackTest, UnknownSequencesStartAndStopNothing) {
+    player().runAnimations("c");
+    player().runAnimations("d");
+    player().runAnimationsForSequenceNamedTweenDuration("d", 1, note());
+    player().runAnimationsWithTag(17, 5);
+    player().runAnimations(-1, 0);
+    wait(1);
+    EXPECT_EQ(Strings{"completed c 0"}, screen->take());
+    EXPECT_EQ(std::vector<int>(), ends);
+}
+
+TEST_F(PlaybackTest, ATweenDelaysEverythingButTheChannels) {
+    root->setPosition(7, 0);
+    player().runAnimations("c", 0.5f);
+    wait(0.25f);
+    EXPECT_EQ(7, root->getPositionX());
+    wait(0.25f);
+    EXPECT_EQ(0, root->getPositionX());
+    wait(0.5f);
+    EXPECT_EQ(150, root->getPositionX());
+    EXPECT_EQ(Strings(), screen->take());
+    wait(0.5f);
+    EXPECT_EQ(Strings{"completed c 0"}, screen->take());
+}
+
+TEST_F(PlaybackTest, SpeedChangesTheTracksAlone) {
+    player().runAnimations("c");
+    wait(0.25f);
+    player().updateSpeed(2);
+    wait(0.25f);
+    EXPECT_EQ(225, root->getPositionX());
+    wait(0.125f);
+    EXPECT_EQ(300, root->getPositionX());
+    EXPECT_EQ(Strings(), screen->take());
+    wait(0.375f);
+    EXPECT_EQ(Strings{"completed c 0"}, screen->take());
+}
+
+TEST_F(PlaybackTest, AFirstFrameStandsStill) {
+    player().runAnimations("a");
+    wait(0.5f);
+    player().refreshStatusOnFirstFream(id("c"), 0);
+    EXPECT_EQ(Strings{"stopped a 0"}, screen->take());
+    wait(2);
+    EXPECT_EQ(0, root->getPositionX());
+    EXPECT_EQ(0, root->getOpacity());
+    EXPECT_EQ(Strings(), screen->take());
+}
+
+TEST_F(PlaybackTest, ANodesTracksRunApartFromThePlayer) {
+    Node* const other = Node::create();
+    scene->addChild(other);
+    other->runAction(player().getNodeAniByName("c", root, {5, 6}));
+    wait(0.5f);
+    EXPECT_EQ(engine::Vec2(152.5f, 3), other->getPosition());
+    EXPECT_EQ(177, other->getOpacity());
+    EXPECT_EQ(0, root->getPositionX());
+
+    EXPECT_FALSE(player().getNodeAniByName("d", root, {}));
+    EXPECT_FALSE(player().getNodeAniByName("c", other, {}));
+}
+
+// ---- Those who hear of an end may do anything
+
+TEST_F(PlaybackTest, AReportStartsTheNextSequence) {
+    player().runAnimationsForSequenceIdTweenDuration(
+        id("b"), 0,
+        [&](Node*, AnimationCompleteType) { player().runAnimationsWithListen(id("c"), screen.get()); },
+        listener.get());
+    wait(1);
+    EXPECT_EQ(Strings{"completed b 0"}, listener->take());
+    EXPECT_EQ(Strings{"completed b 0"}, screen->take()) << "as delegate, not yet as listener";
+    EXPECT_STREQ("c", player().getRunningSequenceName());
+    wait(1);
+    EXPECT_EQ((Strings{"completed c 0", "completed c 0"}), screen->take());
+}
+
+TEST_F(PlaybackTest, AStopReportCannotHoldUpTheSequenceThatCausedIt) {
+    const AnimationCompletion again = [&](Node*, AnimationCompleteType) { player().runAnimations("a"); };
+    player().runAnimationsForSequenceIdTweenDuration(id("b"), 0, again);
+    player().runAnimationsForSequenceIdTweenDuration(id("c"), 0, note());
+    EXPECT_STREQ("c", player().getRunningSequenceName());
+    wait(1);
+    EXPECT_EQ(300, root->getPositionX());
+    EXPECT_EQ((Strings{"stopped b 0", "completed c 0"}), screen->take());
+    EXPECT_EQ(std::vector{1}, ends);
+}
+
+TEST_F(PlaybackTest, AReportDestroysTheScene) {
+    for (const char* const name : {"a", "c"}) {
+        registerType<Screen>("CCNode");
+        SceneBuilder builder;
+        const SceneSequence c = builder.sequence("c", 1);
+        const SceneSequence a = builder.sequence("a", 1).then(c);
+        builder.root("CCNode").animate(a, "position", {{0, position(0, 0)}, {1, position(100, 0)}});
+        Screen* const own = dynamic_cast<Screen*>(show(builder));
+        player().runAnimations(name);
+        own->onReport = [&] {
+            reader = nullptr;
+            own->removeFromParent();
+        };
+        wait(1);
+        wait(1);
+    }
+}
+
+TEST_F(PlaybackTest, AListenerMayDieWhileOthersHear) {
+    player().runAnimationsForSequenceIdTweenDuration(
+        id("c"), 0,
+        [&](Node*, AnimationCompleteType) {
+            player().removeListener();
+            listener = nullptr;
+        },
+        listener.get());
+    wait(1);
+    EXPECT_EQ(Strings{"completed c 0"}, screen->take());
+}
+
+TEST_F(PlaybackTest, AnAnimatedNodeLeavesOnItsWay) {
+    SceneBuilder builder;
+    const SceneSequence sequence = builder.sequence("fall", 1);
+    builder.root("CCNode").child("CCNode").animate(sequence, "position",
+                                                   {{0, position(0, 0)}, {1, position(100, 0)}});
+    Node* const parent = show(builder);
+    player().runAnimations("fall", 0.5f);
+    wait(0.25f);
+    parent->removeAllChildren();
+    wait(0.25f);
+    player().runAnimations("fall");
+    player().updateSpeed(2);
+    wait(1);
+    EXPECT_EQ("fall", player().getLastCompletedSequenceName());
+}
+
+TEST_F(PlaybackTest, OnlyTheListenerHearsThatThePlayerDies) {
+    player().runAnimationsForSequenceIdTweenDuration(id("c"), 0, note(), listener.get());
+    root->removeFromParent();
+    reader = nullptr;
+    step();
+    EXPECT_EQ(Strings{"released"}, listener->take());
+    EXPECT_EQ(Strings(), screen->take());
+    EXPECT_EQ(std::vector<int>(), ends);
+}
+
+// ---- Channels
+
+class ChannelTest : public TimelineTest {
+protected:
+    ChannelTest() { registerType<Screen>("Screen"); }
+};
+
+TEST_F(ChannelTest, CallbacksReachRootOwnerAndEvents) {
+    SceneBuilder builder;
+    const SceneSequence sequence = builder.sequence("a", 1)
+                                       .callback(0, "open", CallbackTarget::DocumentRoot)
+                                       .callback(0.5f, "unknown", CallbackTarget::DocumentRoot)
+                                       .callback(0.5f, "open", CallbackTarget::Owner)
+                                       .callback(1, "glow", CallbackTarget::Event);
+    builder.autoPlay(sequence).root("Screen");
+    Strings events;
+    engine::EventDispatcher* const dispatcher = director->getEventDispatcher();
+    const char* const names[] = {"__CCCallFuncSelector__open",
+                                 "ORVAnimationManager_ActionForCallbackChannel_OrvWiseEvent"};
+    for (const char* const name : names) {
+        dispatcher->addCustomEventListener(name, [&](engine::EventCustom* event) {
+            const auto* const text = static_cast<const std::string*>(event->getUserData());
+            events.push_back(text ? *text : "call");
+        });
+    }
+    const engine::RefPtr<Screen> owner = Screen::create();
+    Screen* const root = dynamic_cast<Screen*>(show(builder, owner.get()));
+
+    wait(0.25f);
+    EXPECT_EQ(Strings{"open itself"}, root->take());
+    EXPECT_EQ(Strings(), owner->take());
+    wait(0.25f);
+    EXPECT_EQ(Strings{"open"}, owner->take());
+    wait(0.5f);
+    EXPECT_EQ((Strings{"call", "call", "glow"}), events);
+    for (const char* const name : names) {
+        dispatcher->removeCustomEventListeners(name);
+    }
+}
+
+TEST_F(ChannelTest, ScenesWithCallbacksEndWithTheirLastHolder) {
+    SceneBuilder builder;
+    const SceneSequence sequence = builder.sequence("a", 1).callback(0, "open", CallbackTarget::DocumentRoot);
+    builder.autoPlay(sequence).root("Screen");
+    const engine::RefPtr<Node> neverShown = read(builder);
+    const engine::RefPtr<Node> shown = show(builder);
+    reader = nullptr;
+    wait(0.5f);
+    shown->removeFromParent();
+    step();
+    EXPECT_EQ(1, neverShown->getReferenceCount());
+    EXPECT_EQ(1, shown->getReferenceCount());
+}
+
+TEST_F(ChannelTest, SoundsPlayWhileTheyAreOn) {
+    struct Recorder : orvprotocol::OrvAudioImpl {
+        using OrvAudioImpl::playAudio;
+        void playAudio(const std::string& name) override { heard.push_back(name); }
+        void playAudio(const std::string& bank, const std::string& event, bool flag,
+                       const std::vector<orvprotocol::AudioParam>& parameters) override {
+            heard.push_back(bank + " " + event + (flag ? " flag" : ""));
+            for (const auto& parameter : parameters) {
+                heard.push_back(parameter.name + " " + std::to_string(int(parameter.value)) + " " +
+                                std::to_string(int(parameter.third)));
+            }
+        }
+        void setEventVolume(const std::string&, const std::string&, int32_t volume) override {
+            heard.push_back("volume " + std::to_string(volume));
+        }
+        Strings heard;
+    };
+    const auto recorder = std::make_shared<Recorder>();
+    orvprotocol::OrvAudio::getInstance()->setAudioImpl(recorder);
+    SceneBuilder builder;
+    builder.sequence("a", 1)
+        .sound(0, "sfx.old/click.mp3")
+        .sound(0, "plain")
+        .wise(0.5f, "bank", "event", 80, true, {{"pitch", 2}});
+    builder.root("CCNode");
+    show(builder);
+
+    player().runAnimations("a");
+    wait(0.25f);
+    EXPECT_EQ((Strings{"sfx.old/click", "plain"}), std::exchange(recorder->heard, {}));
+    wait(0.25f);
+    EXPECT_EQ((Strings{"volume 80", "bank event flag", "pitch 2 0"}), std::exchange(recorder->heard, {}));
+
+    EngineConfig::setCCBAudioEnable(false);
+    player().runAnimations("a");
+    wait(1);
+    EngineConfig::setCCBAudioEnable(true);
+    EXPECT_EQ(Strings(), recorder->heard);
+    orvprotocol::OrvAudio::getInstance()->setAudioImpl(nullptr);
+}
+
+// ---- Scenes inside scenes
+
+class NestedTimelineTest : public TimelineTest {
+protected:
+    /// A scene whose root moves to x = 100 by itself and to x = 200 in the sequence with id 1.
+    void saveInner(bool autoPlay) {
+        SceneBuilder inner;
+        const SceneSequence first = inner.sequence("first", 1);
+        const SceneSequence second = inner.sequence("second", 1);
+        if (autoPlay) {
+            inner.autoPlay(first);
+        }
+        inner.root("CCNode")
+            .child("CCNode")
+            .animate(first, "position", {{0, position(10, 0)}, {1, position(100, 0)}})
+            .animate(second, "position", {{0, position(20, 0)}, {1, position(200, 0)}});
+        save("inner.lumora", inner);
+    }
+
+    /// The moving node of that scene in one that starts the inner sequence at 0.5 s.
+    Node* showOuter(int innerSequence) {
+        SceneBuilder outer;
+        const SceneSequence sequence = outer.sequence("outer", 3);
+        outer.root("CCNode")
+            .child("ORVFile")
+            .set("orvFile", orvFile("inner"))
+            .animate(sequence, "animation", {{0.5f, animatedInteger(innerSequence)}});
+        Node* const root = show(outer);
+        player().runAnimations("outer");
+        return root->getChildren().front()->getChildren().front();
+    }
+};
+
+TEST_F(NestedTimelineTest, TimelinesStartThoseOfScenesInside) {
+    saveInner(true);
+    const struct {
+        int sequence;
+        float first;
+        float last;
+    } cases[] = {{1, 20, 200}, {-1, 10, 100}, {-2, 10, 100}};
+    for (const auto& [sequence, first, last] : cases) {
+        SCOPED_TRACE(sequence);
+        const Node* const node = showOuter(sequence);
+        EXPECT_EQ(first, node->getPositionX());
+        wait(0.5f);
+        EXPECT_EQ(first, node->getPositionX());
+        wait(0.5f);
+        EXPECT_EQ((first + last) / 2, node->getPositionX());
+        wait(0.5f);
+        EXPECT_EQ(last, node->getPositionX());
+    }
+}
+
+TEST_F(NestedTimelineTest, WithoutASequenceOfItsOwnTheInnerSceneStandsStill) {
+    saveInner(false);
+    const Node* const node = showOuter(-1);
+    wait(1);
+    wait(1);
+    EXPECT_EQ(0, node->getPositionX());
+}
+
+}  // namespace
+}  // namespace lumora
