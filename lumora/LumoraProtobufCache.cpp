@@ -1,28 +1,35 @@
 #include "lumora/LumoraProtobufCache.h"
 
+#include <google/protobuf/arena.h>
+
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 #include "lumora/proto/LumoraInfo.pb.h"
 
 namespace lumora {
-namespace {
 
-std::unique_ptr<const LumoraInfo::OrvFile> readDocument(const std::string& path) {
+/// A file with all its messages side by side in memory: reading a scene runs through them in that order.
+struct LumoraProtobufCache::Document {
+    google::protobuf::Arena memory;
+    LumoraInfo::OrvFile* file = google::protobuf::Arena::CreateMessage<LumoraInfo::OrvFile>(&memory);
+};
+
+std::unique_ptr<const LumoraProtobufCache::Document> LumoraProtobufCache::readDocument(
+    const std::string& fullPath) {
     std::vector<uint8_t> bytes;
-    engine::FileUtils::getInstance()->getContents(path, &bytes);
+    engine::FileUtils::getInstance()->getContents(fullPath, &bytes);
     if (bytes.empty()) {
-        engine::log("Scene file %s cannot be read", path.c_str());
+        engine::log("Scene file %s cannot be read", fullPath.c_str());
         return nullptr;
     }
-    auto document = std::make_unique<LumoraInfo::OrvFile>();
-    if (bytes.size() > INT32_MAX || !document->ParseFromArray(bytes.data(), static_cast<int>(bytes.size()))) {
-        engine::log("Scene file %s is damaged", path.c_str());
+    auto document = std::make_unique<Document>();
+    if (bytes.size() > INT32_MAX ||
+        !document->file->ParseFromArray(bytes.data(), static_cast<int>(bytes.size()))) {
+        engine::log("Scene file %s is damaged", fullPath.c_str());
         return nullptr;
     }
     return document;
 }
-
-}  // namespace
 
 LumoraProtobufCache::LumoraProtobufCache() = default;
 LumoraProtobufCache::~LumoraProtobufCache() = default;
@@ -40,15 +47,15 @@ const LumoraInfo::OrvFile* LumoraProtobufCache::addLumoraInfo(const std::string&
     }
     const auto found = documents_.find(fullPath);
     if (found != documents_.end()) {
-        return found->second.get();
+        return found->second->file;
     }
-    std::unique_ptr<const LumoraInfo::OrvFile> document = readDocument(fullPath);
-    return document ? documents_.emplace(fullPath, std::move(document)).first->second.get() : nullptr;
+    std::unique_ptr<const Document> document = readDocument(fullPath);
+    return document ? documents_.emplace(fullPath, std::move(document)).first->second->file : nullptr;
 }
 
 const LumoraInfo::OrvFile* LumoraProtobufCache::getLumoraInfoForKey(const std::string& path) const {
     const auto found = find(path);
-    return found == documents_.end() ? nullptr : found->second.get();
+    return found == documents_.end() ? nullptr : found->second->file;
 }
 
 void LumoraProtobufCache::removeLumoraInfoForKey(const std::string& path) {

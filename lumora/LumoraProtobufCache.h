@@ -30,8 +30,10 @@ private:
     LumoraProtobufCache();
     ~LumoraProtobufCache();
 
-    using Documents = std::unordered_map<std::string, std::unique_ptr<const LumoraInfo::OrvFile>>;
+    struct Document;
+    using Documents = std::unordered_map<std::string, std::unique_ptr<const Document>>;
 
+    static std::unique_ptr<const Document> readDocument(const std::string& fullPath);
     Documents::const_iterator find(const std::string& path) const;
 
     // By full path.

@@ -39,7 +39,9 @@ bool isPropertyExposed(engine::Node* root, const std::string& name) {
 
 engine::Node* NodeLoader::loadNode(engine::Node* parent, ORVReader* reader) {
     engine::Node* const node = createNode(parent, reader);
-    customProperties_.clear();
+    if (!customProperties_.empty()) {
+        customProperties_.clear();
+    }
     return node;
 }
 

@@ -197,8 +197,15 @@ protected:
     static void logUnexpected(const std::string& name);
 
 private:
+    /// The types that name a resource or another scene, which is loaded whether or not the node takes it.
+    void loadProperty(engine::Node* node, engine::Node* parent, ORVReader* reader, const std::string& name,
+                      ORVNodeProperty::PropertyType type, const LumoraInfo::Value& value, bool apply,
+                      const std::string& nodeKey);
     void applyProperty(engine::Node* node, engine::Node* parent, ORVReader* reader, const std::string& name,
                        ORVNodeProperty::PropertyType type, const LumoraInfo::Value& value);
+    /// The types of several parts.
+    void applyRecord(engine::Node* node, engine::Node* parent, ORVReader* reader, const std::string& name,
+                     ORVNodeProperty::PropertyType type, const LumoraInfo::Value& value);
     engine::Node* readSubScene(ORVReader* reader, const std::string& file, engine::Node* parent,
                                const std::string& nodeKey);
     void recordBaseValue(engine::Node* node, ORVReader* reader, const std::string& name,

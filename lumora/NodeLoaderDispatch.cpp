@@ -26,11 +26,8 @@ engine::Size toAbsoluteSize(const LumoraInfo::Size& stored, const engine::Size& 
                            static_cast<SizeUnit>(stored.heightunit()), container);
 }
 
-engine::SpriteFrame* findSpriteFrame(ORVReader* reader, const LumoraInfo::SpriteFrame& stored) {
-    const std::string& name = reader->readCachedString(stored.framename());
-    return name.empty()
-               ? nullptr
-               : reader->getSpriteFrameByName(name, reader->readCachedString(stored.spritesheet()), true);
+engine::SpriteFrame* findSpriteFrame(ORVReader* reader, const std::string& name, const std::string& sheet) {
+    return name.empty() ? nullptr : reader->getSpriteFrameByName(name, sheet, true);
 }
 
 engine::Texture* loadTexture(ORVReader* reader, const std::string& name) {
@@ -52,6 +49,12 @@ Selector resolveSelector(ORVReader* reader, engine::RefCounted* target, const st
     return selector || !resolver ? selector : (resolver->*resolve)(target, name.c_str());
 }
 
+[[noreturn]] void throwUnknownType(const ORVAnimationManager& player, const std::string& quorvelName,
+                                   ORVNodeProperty::PropertyType type) {
+    throw SceneLoadError("文件【" + player.getORVFileName() + "】quorvelName【" + quorvelName +
+                         "】无法解析的属性类型【" + std::to_string(static_cast<int>(type)) + "】");
+}
+
 }  // namespace
 
 void NodeLoader::handleProperties(engine::Node* node, engine::Node* parent, ORVReader* reader,
@@ -59,70 +62,64 @@ void NodeLoader::handleProperties(engine::Node* node, engine::Node* parent, ORVR
                                   const LumoraInfo::Value& value, bool apply, const std::string& quorvelName,
                                   const std::string& nodeKey) {
     using enum ORVNodeProperty::PropertyType;
-    if (hasBaseValue(type) && reader->getAnimatedProperties().contains(name)) {
+    const std::set<std::string>& animated = reader->getAnimatedProperties();
+    if (!animated.empty() && hasBaseValue(type) && animated.contains(name)) {
         recordBaseValue(node, reader, name, type, value);
     }
-    const auto text = [&]() -> const std::string& { return reader->readCachedString(value.intvalue()); };
-
     switch (type) {
-        // Reading these loads or changes something, whether or not the node takes them.
-        case SpriteFrame: {
-            engine::SpriteFrame* const frame = findSpriteFrame(reader, value.spriteframe());
-            if (apply) {
-                onHandlePropTypeSpriteFrame(node, parent, name, frame, reader);
-            }
-            return;
-        }
-        case Texture: {
-            engine::SpriteFrame* const frame =
-                text().empty() ? nullptr : reader->getSpriteFrameByName(text(), "", true);
-            engine::Texture* const texture = frame ? nullptr : loadTexture(reader, text());
-            if (apply && frame) {
-                onHandlePropTypeSpriteFrame(node, parent, name, frame, reader);
-            } else if (apply) {
-                onHandlePropTypeTexture(node, parent, name, texture, reader);
-            }
-            return;
-        }
-        case FrameSet: {
-            const std::vector<FramePath> frames = toFramePaths(reader, value.frameset());
-            if (apply) {
-                onHandlePropTypeFrameSet(node, parent, name, frames, reader);
-            }
-            return;
-        }
-        case ORVFile: {
-            engine::Node* const root = readSubScene(reader, text(), parent, nodeKey);
-            if (apply) {
-                onHandlePropTypeORVFile(node, parent, name, root, reader);
-            }
-            return;
-        }
-        case TableviewOrvFile: {
-            std::vector<engine::Node*> roots(3);
-            for (engine::Node*& root : roots) {
-                root = readSubScene(reader, text(), parent, nodeKey);
-            }
-            if (apply) {
-                onHandlePropTypeTableviewOrvFile(node, parent, name, roots, reader);
-            }
-            return;
-        }
-        case Ignored55:
-        case Ignored56:
-        case Ignored59:
-            return;
+        case SpriteFrame:
+        case Texture:
+        case FrameSet:
+        case ORVFile:
+        case TableviewOrvFile:
+            return loadProperty(node, parent, reader, name, type, value, apply, nodeKey);
         default:
             break;
     }
-    const bool isKnown = type >= Position && type <= VideoConfig && type != TimelineInteger;
-    if (!isKnown) {
-        throw SceneLoadError("文件【" + reader->getAnimationManager()->getORVFileName() + "】quorvelName【" +
-                             quorvelName + "】无法解析的属性类型【" + std::to_string(static_cast<int>(type)) +
-                             "】");
+    if (type < Position || type > VideoConfig || type == TimelineInteger) {
+        throwUnknownType(*reader->getAnimationManager(), quorvelName, type);
     }
     if (apply) {
         applyProperty(node, parent, reader, name, type, value);
+    }
+}
+
+void NodeLoader::loadProperty(engine::Node* node, engine::Node* parent, ORVReader* reader,
+                              const std::string& name, ORVNodeProperty::PropertyType type,
+                              const LumoraInfo::Value& value, bool apply, const std::string& nodeKey) {
+    using enum ORVNodeProperty::PropertyType;
+    const std::string& file = reader->readCachedString(value.intvalue());
+
+    if (type == ORVFile) {
+        engine::Node* const root = readSubScene(reader, file, parent, nodeKey);
+        if (apply) {
+            onHandlePropTypeORVFile(node, parent, name, root, reader);
+        }
+    } else if (type == TableviewOrvFile) {
+        std::vector<engine::Node*> roots(3);
+        for (engine::Node*& root : roots) {
+            root = readSubScene(reader, file, parent, nodeKey);
+        }
+        if (apply) {
+            onHandlePropTypeTableviewOrvFile(node, parent, name, roots, reader);
+        }
+    } else if (type == FrameSet) {
+        const std::vector<FramePath> frames = toFramePaths(reader, value.frameset());
+        if (apply) {
+            onHandlePropTypeFrameSet(node, parent, name, frames, reader);
+        }
+    } else {
+        const bool isTexture = type == Texture;
+        engine::SpriteFrame* const frame =
+            isTexture ? findSpriteFrame(reader, file, "")
+                      : findSpriteFrame(reader, reader->readCachedString(value.spriteframe().framename()),
+                                        reader->readCachedString(value.spriteframe().spritesheet()));
+        engine::Texture* const texture = isTexture && !frame ? loadTexture(reader, file) : nullptr;
+        if (apply && isTexture && !frame) {
+            onHandlePropTypeTexture(node, parent, name, texture, reader);
+        } else if (apply) {
+            onHandlePropTypeSpriteFrame(node, parent, name, frame, reader);
+        }
     }
 }
 
@@ -171,9 +168,6 @@ void NodeLoader::applyProperty(engine::Node* node, engine::Node* parent, ORVRead
             return onHandlePropTypeByte(node, parent, name, static_cast<uint8_t>(value.intvalue()), reader);
         case Color3:
             return onHandlePropTypeColor3(node, parent, name, toColor3(value.color3()), reader);
-        case Color4FVar:
-            return onHandlePropTypeColor4FVar(node, parent, name, toColorAndVariance(value.color4fvar()),
-                                              reader);
         case Flip:
             return onHandlePropTypeFlip(node, parent, name, {value.flip().flipx(), value.flip().flipy()},
                                         reader);
@@ -182,43 +176,18 @@ void NodeLoader::applyProperty(engine::Node* node, engine::Node* parent, ORVRead
                 node, parent, name,
                 {static_cast<uint32_t>(value.mode().src()), static_cast<uint32_t>(value.mode().dst())},
                 reader);
-        case FntFile:
-            return onHandlePropTypeFntFile(node, parent, name, reader->getORVRootPath() + text(), reader);
         case Text:
             return onHandlePropTypeText(node, parent, name, text(), reader);
         case FontTTF:
             return onHandlePropTypeFontTTF(node, parent, name, text(), reader);
         case IntegerLabeled:
             return onHandlePropTypeIntegerLabeled(node, parent, name, value.intvalue(), reader);
-        case Block: {
-            const LumoraInfo::Block& stored = value.block();
-            const std::string& selectorName = reader->readCachedString(stored.selectorname());
-            BlockData block{nullptr, reader->getTarget(stored.targettype())};
-            block.selector = resolveSelector(reader, block.target, selectorName,
-                                             &ORVSelectorResolver::onResolveORVCCMenuItemSelector);
-            return onHandlePropTypeBlock(node, parent, name, block.selector ? &block : nullptr, reader);
-        }
         case String:
             return onHandlePropTypeString(node, parent, name, text(), reader);
-        case BlockControl: {
-            const LumoraInfo::BlockControl& stored = value.block_control();
-            const std::string& selectorName = reader->readCachedString(stored.selectorname());
-            BlockControlData block{nullptr, reader->getTarget(stored.targettype()), stored.controlevents()};
-            block.selector = resolveSelector(reader, block.target, selectorName,
-                                             &ORVSelectorResolver::onResolveORVCCControlSelector);
-            if (block.selector) {
-                onHandlePropTypeBlockControl(node, parent, name, &block, reader);
-            }
-            return;
-        }
         case FloatScale:
             return onHandlePropTypeFloatScale(node, parent, name, value.floatvalue(), reader);
         case FloatXY:
             return onHandlePropTypeFloatXY(node, parent, name, toPoint(value.vec2()), reader);
-        case SkelFrame:
-            return onHandlePropTypeSkelFrame(node, parent, name,
-                                             reader->readCachedString(value.skelframe().animationname()),
-                                             value.skelframe().progress(), value.skelframe().loop(), reader);
         case SpineSkel:
             return onHandlePropTypeSpineSkel(node, parent, name, text(), reader);
         case SpineAtlas:
@@ -227,9 +196,66 @@ void NodeLoader::applyProperty(engine::Node* node, engine::Node* parent, ORVRead
             return onHandlePropTypePercent(node, parent, name, value.percent().value(), reader);
         case Color4:
             return onHandlePropTypeColor4(node, parent, name, toColor4(value.color4()), reader);
+        case PbVertsFile:
+            return onHandlePropTypePbVertsFile(node, parent, name, text(), reader);
+        case SeparatorCheck:
+            return onHandlePropTypeSeparatorCheck(node, parent, name, value.boolvalue(), reader);
+        case FloatXYZ:
+            return onHandlePropTypeFloatXYZ(node, parent, name,
+                                            {value.vec3().x(), value.vec3().y(), value.vec3().z()}, reader);
+        case MaterialFile:
+            return onHandlePropTypeMaterialFile(node, parent, name, text(), reader);
+        case BakeDataFile:
+            return onHandlePropTypeBakeDataFile(node, parent, name, text(), reader);
+        case PolygonFile:
+            return onHandlePropTypePolygonFile(node, parent, name, text(), reader);
+        case SpineSkin:
+            return onHandlePropTypeSpineSkin(node, parent, name, value.stringvalue(), reader);
+        case ToggleGroup:
+            return onHandlePropTypeToggleGroup(node, parent, name, value.togglegroup(), reader);
+        default:
+            return applyRecord(node, parent, reader, name, type, value);
+    }
+}
+
+void NodeLoader::applyRecord(engine::Node* node, engine::Node* parent, ORVReader* reader,
+                             const std::string& name, ORVNodeProperty::PropertyType type,
+                             const LumoraInfo::Value& value) {
+    using enum ORVNodeProperty::PropertyType;
+    const auto text = [&](int index) -> const std::string& { return reader->readCachedString(index); };
+
+    switch (type) {
+        case Color4FVar:
+            return onHandlePropTypeColor4FVar(node, parent, name, toColorAndVariance(value.color4fvar()),
+                                              reader);
+        case FntFile:
+            return onHandlePropTypeFntFile(node, parent, name,
+                                           reader->getORVRootPath() + text(value.intvalue()), reader);
+        case Block: {
+            const LumoraInfo::Block& stored = value.block();
+            const std::string& selectorName = text(stored.selectorname());
+            BlockData block{nullptr, reader->getTarget(stored.targettype())};
+            block.selector = resolveSelector(reader, block.target, selectorName,
+                                             &ORVSelectorResolver::onResolveORVCCMenuItemSelector);
+            return onHandlePropTypeBlock(node, parent, name, block.selector ? &block : nullptr, reader);
+        }
+        case BlockControl: {
+            const LumoraInfo::BlockControl& stored = value.block_control();
+            const std::string& selectorName = text(stored.selectorname());
+            BlockControlData block{nullptr, reader->getTarget(stored.targettype()), stored.controlevents()};
+            block.selector = resolveSelector(reader, block.target, selectorName,
+                                             &ORVSelectorResolver::onResolveORVCCControlSelector);
+            if (block.selector) {
+                onHandlePropTypeBlockControl(node, parent, name, &block, reader);
+            }
+            return;
+        }
+        case SkelFrame:
+            return onHandlePropTypeSkelFrame(node, parent, name, text(value.skelframe().animationname()),
+                                             value.skelframe().progress(), value.skelframe().loop(), reader);
         case Callbacks: {
             const LumoraInfo::Callbacks& stored = value.callbacks();
-            const CallbacksData callbacks{reader->readCachedString(stored.callbackname()),
+            const CallbacksData callbacks{text(stored.callbackname()),
                                           reader->getTarget(stored.targettype())};
             const bool isBound = callbacks.target && !callbacks.name.empty();
             return onHandlePropTypeCallbacks(node, parent, name, isBound ? &callbacks : nullptr, reader);
@@ -237,10 +263,6 @@ void NodeLoader::applyProperty(engine::Node* node, engine::Node* parent, ORVRead
         case Localization:
             return onHandlePropTypeLocalization(node, parent, name, toLocalizationModel(value.localization()),
                                                 reader);
-        case PbVertsFile:
-            return onHandlePropTypePbVertsFile(node, parent, name, text(), reader);
-        case SeparatorCheck:
-            return onHandlePropTypeSeparatorCheck(node, parent, name, value.boolvalue(), reader);
         case MinMaxGradientData:
             return onHandlePropTypeMinMaxGradientData(node, parent, name,
                                                       toMinMaxGradient(value.minmaxgradientdata()), reader);
@@ -249,26 +271,15 @@ void NodeLoader::applyProperty(engine::Node* node, engine::Node* parent, ORVRead
                                                    reader);
         case EmissionData:
             return onHandlePropTypeEmissionData(node, parent, name, toEmission(value.emissiondata()), reader);
-        case FloatXYZ:
-            return onHandlePropTypeFloatXYZ(node, parent, name,
-                                            {value.vec3().x(), value.vec3().y(), value.vec3().z()}, reader);
-        case MaterialFile:
-            return onHandlePropTypeMaterialFile(node, parent, name, text(), reader);
         case MaterialBall:
             return onHandlePropTypeMaterialBall(node, parent, name, toMaterialBall(value.materialball()),
                                                 reader);
-        case BakeDataFile:
-            return onHandlePropTypeBakeDataFile(node, parent, name, text(), reader);
         case BakeAnimation:
             return onHandlePropTypeBakeAnimation(node, parent, name, value.bakeanimation().animationname(),
                                                  value.bakeanimation().starttime(),
                                                  value.bakeanimation().loop(), reader);
-        case PolygonFile:
-            return onHandlePropTypePolygonFile(node, parent, name, text(), reader);
         case Wise:
             return onHandlePropTypeWise(node, parent, name, toWiseEvent(value.wise()), reader);
-        case SpineSkin:
-            return onHandlePropTypeSpineSkin(node, parent, name, value.stringvalue(), reader);
         case PolygonVerts:
             return onHandlePropTypePolygonVerts(node, parent, name, toPoints(value.polygonverts()), reader);
         case LocalizationV2:
@@ -283,15 +294,13 @@ void NodeLoader::applyProperty(engine::Node* node, engine::Node* parent, ORVRead
         case FontOptConfig:
             return onHandlePropTypeFontOptConfig(node, parent, name, toFontOptConfig(value.fontoptconfig()),
                                                  reader);
-        case ToggleGroup:
-            return onHandlePropTypeToggleGroup(node, parent, name, value.togglegroup(), reader);
         case LabelConfig:
             return onHandlePropTypeLabelConfig(node, parent, name,
                                                toLabelConfigs(reader, value.labelconfig()), reader);
         case VideoConfig:
             return onHandlePropTypeVideoConfig(
                 node, parent, name,
-                {reader->readCachedString(value.videoconfig().videopath()), value.videoconfig().firstswitch(),
+                {text(value.videoconfig().videopath()), value.videoconfig().firstswitch(),
                  value.videoconfig().secondswitch()},
                 reader);
         default:

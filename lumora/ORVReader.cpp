@@ -83,6 +83,13 @@ bool ORVReader::init() {
     return true;
 }
 
+void ORVReader::setDocument(const LumoraInfo::OrvFile* document) {
+    document_ = document;
+    strings_ = document ? document->stringcache().data() : nullptr;
+    stringCount_ = document ? document->stringcache_size() : 0;
+    loaders_.assign(static_cast<size_t>(stringCount_), nullptr);
+}
+
 // ---- Files
 
 engine::Node* ORVReader::readNodeGraphFromFile(const std::string& name, engine::RefCounted* owner) {
@@ -106,7 +113,7 @@ engine::Node* ORVReader::readNodeGraphFromFile(const std::string& name, engine::
 
 engine::Node* ORVReader::readNodeGraphFromData(const LumoraInfo::OrvFile* document, engine::RefCounted* owner,
                                                const engine::Size& containerSize) {
-    document_ = document;
+    setDocument(document);
     owner_ = owner;
     animationManager_->setRootContainerSize(containerSize);
     animationManager_->setOwner(owner);
@@ -150,7 +157,7 @@ engine::Node* ORVReader::readSubScene(const std::string& name, engine::Node* par
     }
 
     const engine::RefPtr<ORVReader> reader = engine::adopt(new ORVReader(this));
-    reader->document_ = LumoraProtobufCache::getInstance()->addLumoraInfo(file);
+    reader->setDocument(LumoraProtobufCache::getInstance()->addLumoraInfo(file));
     reader->batched_ = reader->batched_ || isBatched;
     if (reader->document_ && std::ranges::count(reader->embeddingDocuments_, reader->document_) > 0) {
         throw SceneLoadError("Scene file " + file + " embeds itself");
@@ -203,7 +210,7 @@ bool ORVReader::readFrameNamesFromFile(const std::string& name) {
     }
     batched_ = batched_ || endsWith(name, kBatchedSceneExtension);
     owner_ = nullptr;
-    document_ = LumoraProtobufCache::getInstance()->addLumoraInfo(name);
+    setDocument(LumoraProtobufCache::getInstance()->addLumoraInfo(name));
     if (!document_) {
         return false;
     }
@@ -242,7 +249,7 @@ engine::Node* ORVReader::readNodeGraph(const LumoraInfo::Node& message, engine::
     readAnimatedProperties(node, message);
     loader->parseProperties(node, parent, this, message, scriptName, nodeKey);
 
-    ORVFile* const placeholder = dynamic_cast<ORVFile*>(node);
+    ORVFile* const placeholder = typeid(*node) == typeid(ORVFile) ? static_cast<ORVFile*>(node) : nullptr;
     if (placeholder) {
         node = replacePlaceholder(placeholder, message);
     }
@@ -264,9 +271,16 @@ engine::Node* ORVReader::readNodeGraph(const LumoraInfo::Node& message, engine::
     return node;
 }
 
-NodeLoader* ORVReader::findLoader(const LumoraInfo::Node& message) const {
+NodeLoader* ORVReader::findLoader(const LumoraInfo::Node& message) {
+    const size_t index = static_cast<size_t>(message.classname());
+    if (index < loaders_.size() && loaders_[index]) {
+        return loaders_[index].get();
+    }
     const std::string& className = readCachedString(message.classname());
     if (NodeLoader* const loader = library_->getNodeLoader(className.c_str())) {
+        if (index < loaders_.size()) {
+            loaders_[index] = loader;
+        }
         return loader;
     }
     if (NodeLoader* const loader =
@@ -280,8 +294,7 @@ NodeLoader* ORVReader::findLoader(const LumoraInfo::Node& message) const {
 }
 
 const std::string& ORVReader::memberNameOf(const LumoraInfo::Node& message) const {
-    static const std::string none;
-    return message.membervarassignmenttype() == 0 ? none
+    return message.membervarassignmenttype() == 0 ? noString
                                                   : readCachedString(message.membervarassignmentname());
 }
 
@@ -454,13 +467,7 @@ void ORVReader::setAnimationManager(ORVAnimationManager* manager) {
     animationManager_ = manager;
 }
 
-// ---- Strings and sprite frames
-
-const std::string& ORVReader::readCachedString(int index) const {
-    static const std::string none;
-    return document_ && index >= 0 && index < document_->stringcache_size() ? document_->stringcache(index)
-                                                                            : none;
-}
+// ---- Sprite frames
 
 engine::SpriteFrame* ORVReader::getSpriteFrameByName(const std::string& frameName, const std::string& sheet,
                                                      bool useDefault) {

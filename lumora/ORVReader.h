@@ -89,7 +89,9 @@ public:
     /// when the file cannot be read. Throws SceneLoadError.
     engine::Node* readSubScene(const std::string& name, engine::Node* parent, const std::string& nodeKey);
     /// An entry of the file's string table; "" when there is none. Lives as long as the parsed file.
-    const std::string& readCachedString(int index) const;
+    const std::string& readCachedString(int index) const {
+        return index >= 0 && index < stringCount_ ? *strings_[index] : noString;
+    }
     /// With `useDefault` a missing frame gives the default empty picture. Null when that is missing too.
     engine::SpriteFrame* getSpriteFrameByName(const std::string& frameName, const std::string& sheet,
                                               bool useDefault);
@@ -145,10 +147,11 @@ private:
     explicit ORVReader(ORVReader* parent);
 
     bool init();
+    void setDocument(const LumoraInfo::OrvFile* document);
     /// Throws SceneLoadError. `scriptsRead` is called before the nodes are read.
     engine::Node* readFileWithCleanUp(bool cleanUp, const std::function<void()>& scriptsRead);
     engine::Node* readNodeGraph(const LumoraInfo::Node& message, engine::Node* parent);
-    NodeLoader* findLoader(const LumoraInfo::Node& message) const;
+    NodeLoader* findLoader(const LumoraInfo::Node& message);
     engine::Node* replacePlaceholder(ORVFile* placeholder, const LumoraInfo::Node& message);
     void notifyNodeLoaded(engine::Node* node, NodeLoader* loader) const;
     void linkScriptManager(const ORVReader& subScene, const std::string& nodeKey) const;
@@ -166,6 +169,7 @@ private:
     void readFileLumora();
 
     static inline float resolutionScale_ = 1;
+    static inline const std::string noString;
 
     // What it reads with.
     engine::RefPtr<NodeLoaderLibrary> library_;
@@ -177,6 +181,10 @@ private:
 
     // The file. It belongs to the parsed-scene cache.
     const LumoraInfo::OrvFile* document_ = nullptr;
+    const std::string* const* strings_ = nullptr;
+    int stringCount_ = 0;
+    // By the index of the type's name: most nodes of a scene are of few types.
+    std::vector<engine::RefPtr<NodeLoader>> loaders_;
     // The files around this one: a scene that embeds itself must end.
     std::vector<const LumoraInfo::OrvFile*> embeddingDocuments_;
     std::set<std::string> loadedSheets_;

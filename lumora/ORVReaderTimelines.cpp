@@ -104,7 +104,9 @@ void ORVReader::readShake2KeyframesForSeq(ORVSequence* sequence, const LumoraInf
 }
 
 void ORVReader::readAnimatedProperties(engine::Node* node, const LumoraInfo::Node& message) {
-    animatedProperties_.clear();
+    if (!animatedProperties_.empty()) {
+        animatedProperties_.clear();
+    }
     if (message.animatedproperties().empty()) {
         return;
     }
