@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "Classes/DarvCore/QCoreLayer.h"
+#include "tests/lumora/SceneTest.h"
+
+/// Makes screens from scenes that a test describes.
+class ScreenTest : public lumora::SceneTest {
+protected:
+    using Names = std::vector<std::string>;
+
+    /// In the running scene, which alone keeps it alive.
+    QCoreLayer* show(const std::string& file) {
+        QCoreLayer* const layer = QCoreLayer::Layer(file);
+        if (layer) {
+            scene->addChild(layer);
+        }
+        step();
+        return layer;
+    }
+
+    /// Makes the node go to the right by 60 points a second.
+    static void addWalk(const lumora::SceneSequence& sequence, const lumora::SceneNode& node, float seconds) {
+        using lumora::values::position;
+        node.set("position", position(0, 0));
+        node.animate(sequence, "position", {{0, position(0, 0)}, {seconds, position(60 * seconds, 0)}});
+    }
+};
