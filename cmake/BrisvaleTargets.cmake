@@ -79,3 +79,20 @@ function(brisvale_tests folder)
   target_link_libraries(${folder}_tests PRIVATE ${ARG_LINKS} GTest::gmock GTest::gtest_main)
   add_test(NAME ${folder} COMMAND ${folder}_tests WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
 endfunction()
+
+# brisvale_java(NAME FOLDER [CLASSPATH folder]): compiles the Java classes below FOLDER. The target's property CLASSES is
+# the folder that a virtual machine finds them in.
+function(brisvale_java name folder)
+  cmake_parse_arguments(ARG "" "CLASSPATH" "" ${ARGN})
+  find_package(Java REQUIRED COMPONENTS Development)
+  set(classes ${CMAKE_CURRENT_BINARY_DIR}/${name})
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.java)
+  add_custom_command(
+    OUTPUT ${classes}.stamp
+    COMMAND ${Java_JAVAC_EXECUTABLE} -Xlint:all -Werror -classpath "${ARG_CLASSPATH}" -d ${classes} ${sources}
+    COMMAND ${CMAKE_COMMAND} -E touch ${classes}.stamp
+    DEPENDS ${sources}
+    VERBATIM)
+  add_custom_target(${name} DEPENDS ${classes}.stamp)
+  set_target_properties(${name} PROPERTIES CLASSES ${classes})
+endfunction()

@@ -164,10 +164,11 @@ JniBridge::JniBridge(JavaVM* machine, const char* appClass) : machine_(machine) 
     const jmethodID getClassLoader =
         env->GetMethodID(classClass, "getClassLoader", "()Ljava/lang/ClassLoader;");
     const jobject loader = env->CallObjectMethod(app, getClassLoader);
+    if (clearException(env) || !loader)
+        return;
     const jclass loaderClass = env->FindClass("java/lang/ClassLoader");
     loadClass_ = env->GetMethodID(loaderClass, "loadClass", "(Ljava/lang/String;)Ljava/lang/Class;");
-    if (!clearException(env) && loader)
-        classLoader_ = env->NewGlobalRef(loader);
+    classLoader_ = env->NewGlobalRef(loader);
 }
 
 jclass JniBridge::findClass(JNIEnv* env, const char* classPath) const {

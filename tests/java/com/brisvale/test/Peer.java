@@ -1,0 +1,44 @@
+package com.brisvale.test;
+
+import com.brisvale.engine.EngineRenderer;
+
+/** The Java side of the bridge's test: answers with what it was given, and calls back. */
+public final class Peer {
+    private Peer() {}
+
+    public static String echo(String text) {
+        return text;
+    }
+
+    public static byte[] echo(byte[] bytes) {
+        return bytes;
+    }
+
+    public static String[] echo(String[] texts) {
+        return texts;
+    }
+
+    public static float[] echo(float[] numbers) {
+        return numbers;
+    }
+
+    public static double sum(int a, long b, float c, double d, boolean negative) {
+        double sum = a + d + b + c;
+        return negative ? -sum : sum;
+    }
+
+    public static String nothing() {
+        return null;
+    }
+
+    public static int fail() {
+        throw new IllegalStateException("as the test wants it");
+    }
+
+    /** Releases a key from a thread of its own, as the platform does. */
+    public static void releaseKey(int keyCode) throws InterruptedException {
+        Thread thread = new Thread(() -> EngineRenderer.nativeKeyReleased(keyCode));
+        thread.start();
+        thread.join();
+    }
+}
