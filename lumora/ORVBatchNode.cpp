@@ -1,12 +1,31 @@
 #include "lumora/ORVBatchNode.h"
 
+#include "engine/particle/ParticleSystemQuad.h"
 #include "engine/sprite/ProgressTimer.h"
 #include "engine/sprite/Sprite.h"
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
+#include "engine_ext/particle/PyrelEngineParticleSystemQuad.h"
 #include "lumora/ORVAnimationManager.h"
 
 namespace lumora {
+
+namespace {
+
+/// False when the node is no such system.
+template <typename System>
+bool resetParticles(engine::Node* node, const std::set<std::string>& sheets) {
+    System* const system = dynamic_cast<System*>(node);
+    if (!system) {
+        return false;
+    }
+    const engine::BlendFunc blend = system->getBlendFunc();
+    system->resetTextureByKeyInfo(sheets);
+    system->setBlendFunc(blend);
+    return true;
+}
+
+}  // namespace
 
 ORVBatchNode* ORVBatchNode::create() {
     return engine::create<ORVBatchNode>();
@@ -51,7 +70,9 @@ bool ORVBatchNode::resetNode(engine::Node* node) {
         timer->resetBySpriteFrame();
         return true;
     }
-    return false;
+    const std::set<std::string>& sheets = player_->getReaderSheetFiles();
+    return resetParticles<PyrelEngineParticleSystemQuad>(node, sheets) ||
+           resetParticles<engine::ParticleSystemQuad>(node, sheets);
 }
 
 bool ORVBatchNode::resetSpriteKeepingBlend(engine::Sprite* sprite) {

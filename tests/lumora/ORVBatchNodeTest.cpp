@@ -1,9 +1,11 @@
 #include "lumora/ORVBatchNode.h"
 
+#include "engine/particle/ParticleSystemQuad.h"
 #include "engine/sprite/ProgressTimer.h"
 #include "engine/sprite/Sprite.h"
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
+#include "engine_ext/particle/PyrelEngineParticleSystemQuad.h"
 #include "tests/lumora/SceneTest.h"
 
 namespace lumora {
@@ -77,6 +79,26 @@ TEST_F(ORVBatchNodeTest, ShowsWhatTheFrameNamesStandForNow) {
 
     ORVBatchNodeManager::getInstance()->dispatchEvent("batched.batchlumora");
     EXPECT_EQ(3, inOtherScene->getContentSize().width);
+}
+
+TEST_F(ORVBatchNodeTest, ParticlesFollowTheirFrameAndKeepTheirBlendFunction) {
+    registerFrame("x", 1);
+    Node* const root = readBatchedScene();
+    const auto addSystem = [&](auto* system) {
+        system->setParticlyKeyInfo(true, "x", {});
+        system->setBlendFunc(engine::BlendFunc::additive);
+        root->addChild(system);
+        return system;
+    };
+    auto* const stock = addSystem(engine::ParticleSystemQuad::create());
+    auto* const editors = addSystem(PyrelEngineParticleSystemQuad::create());
+
+    dynamic_cast<ORVBatchNode&>(*root->getBatchNode()).mergeFinish();
+
+    EXPECT_TRUE(stock->getTexture());
+    EXPECT_TRUE(stock->isBlendAdditive());
+    EXPECT_TRUE(editors->getTexture());
+    EXPECT_TRUE(editors->isBlendAdditive());
 }
 
 TEST_F(ORVBatchNodeTest, DestroyedScenesAreNotTold) {
