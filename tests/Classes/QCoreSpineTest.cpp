@@ -1,0 +1,61 @@
+#include "Classes/DarvCore/QCoreSpine.h"
+
+#include "tests/Classes/SkeletonFiles.h"
+#include "tests/engine/EngineTest.h"
+#include "tests/tools/RecordingBridge.h"
+
+namespace {
+
+using engine::Node;
+
+class QCoreSpineTest : public engine::EngineTest {
+protected:
+    engine::PictureFolder folder;
+};
+
+TEST_F(QCoreSpineTest, SharesWhatItReadAndTriesAgainWhatItCouldNotRead) {
+    EXPECT_FALSE(QCoreSpine::createWithBinaryFileAndCache("shared.skel", "shared.atlas"));
+    EXPECT_FALSE(QCoreSpine::createWithBinaryFile("shared.skel", "shared.atlas"));
+    writeSkeleton(folder, "shared");
+    QCoreSpine* const first = QCoreSpine::createWithBinaryFileAndCache("shared.skel", "shared.atlas", 2);
+    QCoreSpine* const second = QCoreSpine::createWithBinaryFileAndCache("shared.skel", "shared.atlas");
+
+    ASSERT_TRUE(first);
+    ASSERT_TRUE(second);
+    EXPECT_EQ(2, first->getScale());
+    EXPECT_EQ(first->getSkeletonData(), second->getSkeletonData());
+    EXPECT_NE(first->getSkeletonData(),
+              QCoreSpine::createWithBinaryFile("shared.skel", "shared.atlas")->getSkeletonData());
+    EXPECT_EQ(1, first->getTimeLineDuration("walk"));
+    EXPECT_EQ(0, first->getTimeLineDuration("fly"));
+}
+
+TEST_F(QCoreSpineTest, ReportsLeavingUnderItsDataNameButNotMoving) {
+    writeSkeleton(folder, "animals/bee.idle");
+    std::vector<std::string> left;
+    QCoreSpine* const bee =
+        QCoreSpine::createWithBinaryFile("animals/bee.idle.skel", "animals/bee.idle.atlas");
+    ASSERT_TRUE(bee);
+    bee->setName("Maya");
+    bee->setCbOnExit([&](const std::string& name, QCoreSpine*) { left.push_back(name); });
+    bee->setAnimation(0, "walk", false);
+    scene->addChild(bee);
+    step(31);
+    Node* const other = Node::create();
+    scene->addChild(other);
+    const RecordingBridge java;
+
+    bee->changeToOtherParent(other);
+    step(15);
+    EXPECT_EQ(other, bee->getParent());
+    EXPECT_NEAR(0.75f, bee->getState().getTrackTime(0), 0.04f);
+    EXPECT_TRUE(left.empty());
+    ASSERT_EQ(2, java.calls().size());
+    EXPECT_EQ("QCoreSpine changeToOtherParent startMaya",
+              std::get<std::string>(java.calls()[0].arguments[0]));
+
+    bee->removeFromParent();
+    EXPECT_EQ(std::vector<std::string>{"animals/bee"}, left);
+}
+
+}  // namespace
