@@ -59,11 +59,11 @@ void CtlLifeCD::recoverLife(int64_t elapsedSeconds) {
         return;
     }
 
-    player->getLifeCD()->start = engine::wallMilliseconds() - elapsedSeconds % game::_game_cd_life * 1000;
-    player->setLifeCD();
-
     const auto life = static_cast<int>(std::min<int64_t>(player->getLife() + gained, PlayerData::maxLife));
+    player->getLifeCD()->start = engine::wallMilliseconds() - elapsedSeconds % game::_game_cd_life * 1000;
+    // The lives are stored first: a process killed in between gives them once more rather than never.
     player->setLife(life);
+    player->setLifeCD();
     player->updatePowerFruitNum(PlayerData::maxLife - life);
     engine::Director::getInstance()->getEventDispatcher()->dispatchCustomEvent(EVENT_LIFE_CHANGE);
 
