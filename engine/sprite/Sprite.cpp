@@ -24,18 +24,6 @@ Rect wholePicture(const Texture* texture) {
     return texture ? Rect({}, texture->getContentSize()) : Rect();
 }
 
-SpriteFrame* findFrame(const std::string& name) {
-    SpriteFrameCache* cache = SpriteFrameCache::getInstance();
-    SpriteFrame* frame = cache->findSpriteFrameByName(name);
-    if (!frame && EngineConfig::getAutoAddSingleImage2Cache()) {
-        frame = SpriteFrame::create(name);
-        cache->addSpriteFrame(frame, name);
-    }
-    if (!frame)
-        log("Sprite: no frame %s", name.c_str());
-    return frame;
-}
-
 template <typename Init>
 Sprite* createWith(Init init) {
     auto* sprite = new Sprite();
@@ -115,11 +103,23 @@ bool Sprite::initWithSpriteFrame(SpriteFrame* frame) {
 }
 
 bool Sprite::initWithSpriteFrameName(const std::string& name) {
-    return initWithSpriteFrame(findFrame(name));
+    return initWithSpriteFrame(frameNamed(name));
+}
+
+SpriteFrame* Sprite::frameNamed(const std::string& name) {
+    SpriteFrameCache* cache = SpriteFrameCache::getInstance();
+    SpriteFrame* frame = cache->findSpriteFrameByName(name);
+    if (!frame && EngineConfig::getAutoAddSingleImage2Cache()) {
+        frame = SpriteFrame::create(name);
+        cache->addSpriteFrame(frame, name);
+    }
+    if (!frame)
+        log("Sprite: no frame %s", name.c_str());
+    return frame;
 }
 
 void Sprite::setSpriteFrame(const std::string& name) {
-    if (SpriteFrame* frame = findFrame(name))
+    if (SpriteFrame* frame = frameNamed(name))
         setSpriteFrame(frame);
 }
 

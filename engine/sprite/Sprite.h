@@ -89,6 +89,10 @@ public:
 protected:
     ~Sprite() override;
 
+    /// The frame of that name, where EngineConfig wants it also made from the picture file of that name.
+    /// Null, with a log line, when there is none.
+    static SpriteFrame* frameNamed(const std::string& name);
+
     /// Applies the material, or restores the sprite's own program state, before a draw command is queued.
     void applyMaterial();
 
