@@ -4,7 +4,6 @@
 #include <cstddef>
 
 #include "engine/app/Director.h"
-#include "engine/base/EngineConfig.h"
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 #include "engine/render/GLProgramState.h"
@@ -12,7 +11,6 @@
 #include "engine/render/Material.h"
 #include "engine/render/Renderer.h"
 #include "engine/texture/SpriteFrame.h"
-#include "engine/texture/SpriteFrameCache.h"
 #include "engine_ext/proto/PrototTriangle.pb.h"
 
 using engine::GLProgram;
@@ -56,16 +54,6 @@ GLProgramState* tiledState() {
     if (!programs->getGLProgram(key))
         programs->addGLProgram(GLProgram::createWithByteArrays(vertexShader, fragmentShader), key);
     return GLProgramState::getOrCreateWithGLProgramName(key);
-}
-
-SpriteFrame* findFrame(const std::string& name) {
-    engine::SpriteFrameCache* const frames = engine::SpriteFrameCache::getInstance();
-    SpriteFrame* frame = frames->findSpriteFrameByName(name);
-    if (!frame && EngineConfig::getAutoAddSingleImage2Cache()) {
-        frame = SpriteFrame::create(name);
-        frames->addSpriteFrame(frame, name);
-    }
-    return frame;
 }
 
 }  // namespace
@@ -136,7 +124,7 @@ void TiledPolygonSprite::layTiles() {
 }
 
 void TiledPolygonSprite::setSpriteFrame(const std::string& name) {
-    setSpriteFrame(findFrame(name));
+    setSpriteFrame(frameNamed(name));
 }
 
 void TiledPolygonSprite::setSpriteFrame(SpriteFrame* frame) {
