@@ -191,6 +191,9 @@ Vec2 ParticleEmitter::getEmitterPosition() const {
 
 void ParticleEmitter::onEnter() {
     Node::onEnter();
+    // Something that entered below may have taken this node out again.
+    if (!isRunning())
+        return;
     scheduleUpdateWithPriority(updatePriority);
     kind_.running.pushBack(this);
 }
@@ -242,13 +245,17 @@ void ParticleEmitter::update(float dt) {
         postStep();
 }
 
+int ParticleEmitter::getParticleLimit() const {
+    return cutToWhole(static_cast<float>(totalParticles_) * kind_.countFactor,
+                      static_cast<int>(particles_.getCapacity()));
+}
+
 void ParticleEmitter::emit(float dt) {
     if (!active_ || emissionRate_ == 0)
         return;
     const float secondsEach = 1 / emissionRate_;
-    const int limit = cutToWhole(static_cast<float>(totalParticles_) * kind_.countFactor,
-                                 static_cast<int>(particles_.getCapacity()));
-    const int room = std::max(0, limit - particleCount_);
+    // There may be more than the limit after it was lowered.
+    const int room = std::max(0, getParticleLimit() - particleCount_);
     if (room > 0)
         emitCounter_ = notNegative(emitCounter_ + dt);
     const int births = cutToWhole(emitCounter_ / secondsEach, room);

@@ -232,6 +232,8 @@ protected:
         return system.get();
     }
 
+    /// How many may live at the moment.
+    int getParticleLimit() const;
     /// Brings what is drawn up to date with the particles; called at the end of every update.
     virtual void updateParticleQuads() {}
     /// Called after that while the node is visible.

@@ -22,15 +22,14 @@ public:
         return true;
     }
 
-    /// Restarts. A system that has to grow shows the whole texture until its sprite frame is set again. The
-    /// emission rate becomes what keeps that many alive, unless EngineConfig keeps it.
+    /// Restarts. The emission rate becomes what keeps that many alive, unless EngineConfig keeps it. Counts
+    /// below 0 and above maxParticles change nothing.
     void setTotalParticles(int count) override {
         if (count < 0 || count > System::maxParticles)
             return;
         if (static_cast<size_t>(count) > this->particles_.getCapacity()) {
             this->particles_.allocate(count);
             quads_.allocate(count);
-            updateTexCoords();
         }
         System::setTotalParticles(count);
         if (!EngineConfig::isCCBParticleUseEmitrate())

@@ -506,6 +506,17 @@ TEST_F(ParticlePictureTest, ShowsWholeAndTurnedPicturesAlike) {
     EXPECT_EQ(aroundMiddle(), upright);
 }
 
+TEST_F(ParticlePictureTest, AGrowingSystemKeepsItsFrame) {
+    const RefPtr<ParticleSystemQuad> system = makeParticle();
+    system->setDisplayFrame(turnedFrame());
+    system->setTotalParticles(2);
+    system->setEmissionRate(0);
+    system->updateWithNoTime();
+    system->addParticles(1);
+    draw(system.get());
+    EXPECT_EQ(aroundMiddle(), upright);
+}
+
 TEST_F(ParticlePictureTest, SpinsClockwise) {
     const RefPtr<ParticleSystemQuad> system = makeSystem(1);
     system->setPosition(50, 50);
