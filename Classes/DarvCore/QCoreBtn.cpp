@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "Classes/game/CtlAudioMgr.h"
 #include "engine/actions/ActionEase.h"
 #include "engine/actions/ActionTransform.h"
 #include "engine/particle/ParticleEmitter.h"
@@ -47,6 +48,9 @@ void QCoreBtn::OnClickCCBButton(engine::RefCounted* sender, int event) {
         return;
     }
     _touchEnabled = false;
+    if (_clickSound) {
+        CtlAudioMgr::getInstance()->playEffect("sound_game_buttonclick.mp3");
+    }
     scheduleOnce([this](float dt) { clickBtnSechel(dt); }, 0.1f, "clickBtnSechel");
 }
 
