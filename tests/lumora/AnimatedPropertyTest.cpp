@@ -9,7 +9,9 @@
 #include "engine_ext/OrvLabel.h"
 #include "engine_ext/particle/PyrelEngineParticleSystemQuad.h"
 #include "lumora/ORVNodePropertyHelper.h"
+#include "skeleton/SkeletonNode.h"
 #include "tests/lumora/TimelineTest.h"
+#include "tests/skeleton/SkeletonFixture.h"
 
 namespace lumora {
 namespace {
@@ -237,6 +239,30 @@ TEST_F(AnimatedPropertyTest, OneLabelOfAStack) {
         animate<ThreeLabels>(name, byte(1), byte(1));
         wait(1);
     }
+}
+
+/// Has an arm along the x axis that the animation "swing" turns up, and a glove to wear.
+class Arm : public skeleton::SkeletonNode {
+public:
+    static Arm* create() { return engine::create<Arm>(); }
+    bool init() override { return initWithData(skeleton::readSkeleton(skeleton::armSkeleton).get()); }
+    float getHandHeight() const { return getSkeleton().getBoneMatrix(1).apply({0, 0}).y; }
+    std::string_view getHandPicture() const { return getSkeleton().getAttachment(1)->picture; }
+};
+
+TEST_F(AnimatedPropertyTest, SkeletonsPlayAndDress) {
+    const Arm* arm = animate<Arm>("frame", skelFrame("swing"), skelFrame("Null"));
+    EXPECT_FALSE(arm->getState().getCurrent(0));
+    wait(0);
+    wait(0.5f);
+    EXPECT_GT(arm->getHandHeight(), 5);
+    wait(0.5f);
+    EXPECT_NEAR(0, arm->getHandHeight(), 0.001f);
+
+    arm = animate<Arm>("skin", spineSkin("plain"), spineSkin("glove"));
+    EXPECT_EQ("square", arm->getHandPicture());
+    wait(1);
+    EXPECT_EQ("lying", arm->getHandPicture());
 }
 
 TEST_F(AnimatedPropertyTest, PositionsAreMeasuredAsTheNodesOwn) {

@@ -1,0 +1,79 @@
+#include "lumora/LumoraAnim.h"
+
+#include "engine/actions/Action.h"
+#include "tests/lumora/TimelineTest.h"
+
+namespace lumora {
+namespace {
+
+using namespace values;
+using engine::Node;
+using engine::Vec2;
+
+class LumoraAnimTest : public TimelineTest {
+protected:
+    LumoraAnimTest() { scene->addChild(node.get()); }
+
+    engine::RefPtr<LumoraAnim> load(const SceneBuilder& builder) {
+        save("fly.orvanim", builder);
+        return LumoraAnim::createFromAnimFile("fly.any");
+    }
+
+    const engine::RefPtr<Node> node = Node::create();
+};
+
+TEST_F(LumoraAnimTest, ThePathLeadsFromStartToEnd) {
+    SceneBuilder builder;
+    const SceneSequence fly = builder.sequence("fly", 1);
+    builder.root("CCNode")
+        .set("position", position(10, 10))
+        .set("opacity", byte(200))
+        .animate(fly, "position",
+                 {{0, position(10, 10)},
+                  {0.25f, position(60, 10), EasingType::Linear, {{60, 10}, {85, 35}, {110, 10}}},
+                  {0.75f, position(110, 10)}})
+        .animate(fly, "opacity", {{0.5f, byte(100)}})
+        .animate(fly, "scale", {{0, scaleLock(1, 1)}, {1, scaleLock(3.5f, 2.5f)}});
+    const engine::RefPtr<LumoraAnim> animation = load(builder);
+    EXPECT_EQ(Vec2(10, 10), animation->getStartPosition());
+    EXPECT_EQ(Vec2(110, 10), animation->getEndPosition());
+
+    // Turned to the left and twice as long.
+    animation->setStartPosition({0, 0});
+    animation->setEndPosition({0, 200});
+    node->runAction(animation->getAction(true));
+    const auto expectAt = [&](float x, float y) {
+        EXPECT_NEAR(x, node->getPositionX(), 0.001f);
+        EXPECT_NEAR(y, node->getPositionY(), 0.001f);
+    };
+    wait(0.125f);
+    expectAt(0, 50);
+    wait(0.125f);
+    expectAt(0, 100);
+    wait(0.125f);
+    expectAt(-25, 125);
+    EXPECT_NEAR(-135, node->getRotation(), 0.001f) << "it flies up to the left";
+    wait(0.375f);
+    expectAt(0, 200);
+    wait(0.25f);
+    EXPECT_EQ(100, node->getOpacity());
+    EXPECT_EQ(Vec2(3, 2), Vec2(node->getScaleX(), node->getScaleY()));
+}
+
+TEST_F(LumoraAnimTest, AFileWithoutAnimationStillEnds) {
+    SceneBuilder still;
+    still.sequence("still", 1);
+    still.root("CCNode");
+    folder.write("broken.orvanim", "not a scene");
+    const engine::RefPtr<LumoraAnim> animations[] = {load(still), LumoraAnim::createFromAnimFile("broken"),
+                                                     LumoraAnim::createFromAnimFile("missing")};
+    for (const auto& animation : animations) {
+        node->runAction(animation->getAction(false));
+        EXPECT_EQ(1, node->getNumberOfRunningActions());
+        step();
+        EXPECT_EQ(0, node->getNumberOfRunningActions());
+    }
+}
+
+}  // namespace
+}  // namespace lumora
