@@ -3,6 +3,7 @@
 #include <jpeglib.h>
 #include <png.h>
 #include <webp/decode.h>
+#include <webp/encode.h>
 
 #include <csetjmp>
 #include <cstdio>
@@ -39,6 +40,31 @@ void onJpegError(j_common_ptr info) {
 void onJpegMessage(j_common_ptr info, int level) {
     if (level < 0 && info->err->msg_code == JWRN_JPEG_EOF)
         onJpegError(info);
+}
+
+// Both give an empty file when the library refuses the picture.
+
+std::vector<uint8_t> encodePng(const uint8_t* pixels, int width, int height, bool alpha) {
+    png_image png{};
+    png.version = PNG_IMAGE_VERSION;
+    png.width = static_cast<png_uint_32>(width);
+    png.height = static_cast<png_uint_32>(height);
+    png.format = alpha ? PNG_FORMAT_RGBA : PNG_FORMAT_RGB;
+    std::vector<uint8_t> file(PNG_IMAGE_PNG_SIZE_MAX(png));
+    png_alloc_size_t length = file.size();
+    if (!png_image_write_to_memory(&png, file.data(), &length, 0, pixels, 0, nullptr))
+        length = 0;
+    file.resize(length);
+    return file;
+}
+
+std::vector<uint8_t> encodeWebp(const uint8_t* pixels, int width, int height, bool alpha) {
+    uint8_t* memory = nullptr;
+    const size_t length = alpha ? WebPEncodeLosslessRGBA(pixels, width, height, width * 4, &memory)
+                                : WebPEncodeLosslessRGB(pixels, width, height, width * 3, &memory);
+    const std::vector<uint8_t> file(memory, memory + length);
+    WebPFree(memory);
+    return file;
 }
 
 }  // namespace
@@ -100,17 +126,11 @@ bool Image::saveToFile(const std::string& path) const {
         }
     }
 
-    png_image png{};
-    png.version = PNG_IMAGE_VERSION;
-    png.width = static_cast<png_uint_32>(width_);
-    png.height = static_cast<png_uint_32>(height_);
-    png.format = format_ == Format::RGBA8888 ? PNG_FORMAT_RGBA : PNG_FORMAT_RGB;
-    std::vector<uint8_t> file(PNG_IMAGE_PNG_SIZE_MAX(png));
-    png_alloc_size_t length = file.size();
-    if (!png_image_write_to_memory(&png, file.data(), &length, 0, plain.data(), 0, nullptr))
-        return false;
-    file.resize(length);
-    return FileUtils::getInstance()->writeDataToFile(file, path);
+    const bool alpha = format_ == Format::RGBA8888;
+    const std::vector<uint8_t> file = path.ends_with(".webp")
+                                          ? encodeWebp(plain.data(), width_, height_, alpha)
+                                          : encodePng(plain.data(), width_, height_, alpha);
+    return !file.empty() && FileUtils::getInstance()->writeDataToFile(file, path);
 }
 
 bool Image::decodePng(const uint8_t* bytes, size_t length) {

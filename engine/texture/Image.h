@@ -36,7 +36,8 @@ public:
     /// Whether the pixels can be had again by reading that file.
     bool isFromFile() const { return fromFile_; }
 
-    /// Writes a PNG; alpha is kept, as plain (not premultiplied) colour.
+    /// Writes a PNG, or a lossless WebP when the path ends in ".webp"; alpha is kept, as plain (not
+    /// premultiplied) colour.
     bool saveToFile(const std::string& path) const;
 
 private:

@@ -91,14 +91,16 @@ TEST(ImageTest, SavingKeepsAlphaAndPlainColour) {
     const uint8_t premultiplied[] = {100, 50, 25, 128, 0, 0, 0, 0};
     Image image;
     ASSERT_TRUE(image.initWithRawData(premultiplied, 2, 1, true));
-    ASSERT_TRUE(image.saveToFile(folder.path() + "saved.png"));
+    for (const std::string name : {"saved.png", "saved.webp"}) {
+        ASSERT_TRUE(image.saveToFile(folder.path() + name));
 
-    Image read;
-    ASSERT_TRUE(read.initWithImageFile("saved.png"));
-    EXPECT_NEAR(read.getData()[0], 100, 1);
-    EXPECT_NEAR(read.getData()[2], 25, 1);
-    EXPECT_EQ(read.getData()[3], 128);
-    EXPECT_EQ(read.getData()[7], 0);
+        Image read;
+        ASSERT_TRUE(read.initWithImageFile(name)) << name;
+        EXPECT_NEAR(read.getData()[0], 100, 1) << name;
+        EXPECT_NEAR(read.getData()[2], 25, 1) << name;
+        EXPECT_EQ(read.getData()[3], 128) << name;
+        EXPECT_EQ(read.getData()[7], 0) << name;
+    }
 }
 
 TEST(ImageTest, CutFilesAreRefused) {
