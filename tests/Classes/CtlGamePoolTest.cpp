@@ -5,7 +5,7 @@
 #include "engine/label/Label.h"
 #include "engine/particle/ParticleSystem.h"
 #include "tests/Classes/ScreenTest.h"
-#include "tests/Classes/SkeletonFiles.h"
+#include "tests/skeleton/SkeletonFiles.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "Classes/DarvCore/QCoreSpine.h"
 
-#include "tests/Classes/SkeletonFiles.h"
+#include "tests/skeleton/SkeletonFiles.h"
 #include "tests/engine/EngineTest.h"
 #include "tests/tools/RecordingBridge.h"
 
