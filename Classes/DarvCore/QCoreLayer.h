@@ -8,6 +8,7 @@
 #include <utility>
 
 #include "Classes/DarvCore/SceneClassLoader.h"
+#include "engine/base/Log.h"
 #include "engine/base/RefPtr.h"
 #include "engine/scene/Layer.h"
 #include "lumora/Binding.h"
@@ -59,6 +60,17 @@ public:
     engine::ParticleEmitter* getParticle(const std::string& name) const;
     QCoreLayer* getCoreLayer(const std::string& name) const;
     bool hasChileByName(const std::string& name) const { return getByName(name) != nullptr; }
+    /// For what every version of the file should have: a failed assertion, with the caller's place, tells of
+    /// null.
+    template <typename T>
+    T* getMember(const char* name, const char* file = __builtin_FILE(),
+                 const char* function = __builtin_FUNCTION(), int line = __builtin_LINE()) const {
+        T* const node = dynamic_cast<T*>(getByName(name));
+        if (!node) {
+            engine::reportFailedAssertion(name, file, function, line);
+        }
+        return node;
+    }
 
     // ---- Timelines. Unknown names, and layers that are not the root of a scene file, play nothing.
 
