@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <utility>
 
 #include "engine/base/RefCounted.h"
@@ -15,6 +16,9 @@ class View : public RefCounted {
 public:
     static View* create(const Size& frameSize);
     bool init(const Size& frameSize);
+
+    void setName(const std::string& name) { name_ = name; }
+    const std::string& getName() const { return name_; }
 
     /// The surface in pixels.
     void setFrameSize(const Size& pixels);
@@ -55,6 +59,7 @@ public:
 private:
     void updateScale();
 
+    std::string name_;
     Size frameSize_;
     Size designSize_;
     ResolutionPolicy policy_ = ResolutionPolicy::None;
