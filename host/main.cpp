@@ -1,15 +1,24 @@
 #include <cstdio>
 #include <cstring>
 
-#include "engine/base/Log.h"
+#include "Classes/game/GameApplication.h"
+#include "engine/app/Application.h"
 #include "engine/files/FileUtils.h"
-#include "host/DemoApplication.h"
+#include "engine/java/JavaCall.h"
 #include "host/JavaMachine.h"
 #include "host/OffscreenPlayer.h"
 #include "host/SdlAudioOutput.h"
 #include "host/Window.h"
 
 namespace {
+
+// As an app does it: through its Java side, if there is one.
+void startGame() {
+    JavaMachine::start(BRISVALE_JAVA_CLASSES, BRISVALE_LIBRARY);
+    engine::java::callVoid("com/brisvale/engine/EngineRenderer", "nativeStart");
+    if (!engine::Application::getInstance())
+        GameApplication::start();
+}
 
 // Without a display: long enough to see the game at work, with a picture at the end.
 void playForAPicture(Options* options) {
@@ -34,8 +43,7 @@ int main(int count, char** arguments) {
     files->createDirectory(options->dataFolder);
     files->setOriginWritablePath(options->dataFolder + "/");
     files->setAssetRoot(BRISVALE_CONTENT_FOLDER);
-    JavaMachine::start(BRISVALE_JAVA_CLASSES, BRISVALE_LIBRARY);
-    DemoApplication application;
+    startGame();
 
     if (!options->offscreen && !Window::isAvailable())
         playForAPicture(&*options);

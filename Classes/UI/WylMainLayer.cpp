@@ -1,9 +1,184 @@
 #include "Classes/UI/WylMainLayer.h"
 
-#include "engine/base/Log.h"
-#include "engine/scene/Layer.h"
+#include "Classes/DarvCore/QCoreBtn.h"
+#include "Classes/UI/WylLoading.h"
+#include "Classes/board/CtlLevelData.h"
+#include "Classes/game/CtlAudioMgr.h"
+#include "Classes/game/PlayerData.h"
+#include "Classes/game/PreloadLists.h"
+#include "Classes/game/UIUtil.h"
+#include "Classes/game/game.h"
+#include "engine/app/Application.h"
+#include "engine/app/Director.h"
+#include "engine/scene/Scene.h"
+#include "engine/schedule/Scheduler.h"
+#include "engine/settings/SettingsStore.h"
+#include "engine/sprite/ProgressTimer.h"
+#include "engine/sprite/Sprite.h"
+#include "engine/texture/SpriteFrameCache.h"
+#include "engine/texture/TextureCache.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 
-engine::Layer* WylMainLayer::Layer() {
-    engine::log("WylMainLayer: the first screen is not there yet");
-    return engine::Layer::create();
+using engine::Director;
+using engine::Node;
+using engine::RefPtr;
+
+namespace {
+
+/// Every full-screen root has it; the loading screen removes the one that it replaces by it.
+constexpr int screenTag = 1987;
+constexpr float emptyBar = 10;
+
+constexpr char keyPrivacyChecked[] = "user.privacy_policy_checked";
+constexpr char keyLaunchInterstitial[] = "GameLunch_isReady_main";
+
+void addLoadingScreen(ResLoadType type) {
+    Director::getInstance()->getRunningScene()->addChild(WylLoading::Layer(type));
+}
+
+}  // namespace
+
+WylMainLayer* WylMainLayer::Layer() {
+    auto* const layer = dynamic_cast<WylMainLayer*>(
+        read("wylMainLayer.lumora", {{"WylMainLayer", engine::adopt(new WylMainLayerLoader())},
+                                     {"QCoreBtn", engine::adopt(new QCoreBtnLoader())}}));
+    return layer ? layer : engine::create<WylMainLayer>();
+}
+
+WylMainLayer::WylMainLayer() = default;
+
+WylMainLayer::~WylMainLayer() {
+    engine::SpriteFrameCache::getInstance()->removeSpriteFramesFromFile("img_game_login.plist");
+}
+
+void WylMainLayer::onNodeLoaded(Node* /*node*/, lumora::NodeLoader* /*loader*/) {
+    btnPlayGuest_ = getMember<QCoreBtn>("btnPlayGuest");
+    btnPrivacyCheck_ = getMember<QCoreBtn>("btnPrivacyCheck");
+    progressSprite_ = getMember<engine::Sprite>("sp_progress");
+    btnNd_ = getMember<Node>("btnNd");
+    loadingNd_ = getMember<Node>("loadingNd");
+
+    if (auto* const logo = getMember<engine::Sprite>("logoIOS"))
+        logo->setVisible(false);
+    if (btnPlayGuest_)
+        btnPlayGuest_->_cbOnClick = [this](QCoreBtn* button, int tag) { onPlayAsGuest(button, tag); };
+    if (btnPrivacyCheck_)
+        btnPrivacyCheck_->_cbOnClick = [this](QCoreBtn* button, int tag) { onCheckPrivacy(button, tag); };
+    if (auto* const link = getMember<QCoreBtn>("btnPrivacyLink"))
+        link->_cbOnClick = [this](QCoreBtn* button, int tag) { onClickPrivacyLink(button, tag); };
+    setKeyboardEnabled(false);
+    if (btnNd_)
+        btnNd_->setVisible(false);
+    CtlAudioMgr::getInstance()->playMusicFadeOutIn("sound_game_musicOut.mp3");
+}
+
+void WylMainLayer::onEnter() {
+    QCoreLayer::onEnter();
+    setTag(screenTag);
+    SmartScaleHeight(this, {768, 1136});
+    if (progressSprite_) {
+        progressBar_ =
+            UIUtil::createCCProgressTimeFromCCSprite(progressSprite_.get(), {{0, 0}, {1, 0}, false, 1});
+        progressBar_->setPercentage(emptyBar);
+    }
+    scheduleUpdate();
+    getPrivacyState(false);
+}
+
+// ---- Loading
+
+void WylMainLayer::update(float /*dt*/) {
+    if (loadedCount_ < 0) {
+        startPreload();
+    } else if (loadedCount_ == static_cast<int>(PRELOAD_PLISTS.size())) {
+        unscheduleUpdate();
+        toNextLayer();
+    }
+}
+
+void WylMainLayer::startPreload() {
+    loadedCount_ = 0;
+    for (const char* picture : PRELOAD_PLISTS) {
+        Director::getInstance()->getTextureCache()->addImageAsync(
+            picture, [self = RefPtr(this)](engine::Texture*) { self->plistImageAsyncCallback(); });
+    }
+}
+
+void WylMainLayer::plistImageAsyncCallback() {
+    ++loadedCount_;
+    const auto total = static_cast<float>(PRELOAD_PLISTS.size());
+    if (progressBar_)
+        progressBar_->setPercentage(emptyBar + (100 - emptyBar) * static_cast<float>(loadedCount_) / total);
+    if (loadedCount_ < static_cast<int>(PRELOAD_PLISTS.size()))
+        return;
+    for (const std::string picture : PRELOAD_PLISTS) {
+        const std::string sheet = picture.substr(0, picture.find('.')) + ".plist";
+        engine::SpriteFrameCache::getInstance()->addSpriteFramesWithFile(sheet);
+    }
+}
+
+// ---- And on
+
+void WylMainLayer::toNextLayer() {
+    game::_lvId = game::_heroLevelId = PlayerData::getInstance()->getMaxLevel();
+    game::_dropRateBalanceEnable = true;
+    game::_banlance_drop_enable_lv = 1;
+    game::_powerSystemEnable = false;
+    game::_game_cd_life = 1800;
+    game::_popPlayerMarkCnt = 0;
+    game::createShaderGLProgram();
+    game::createLevelLabelVector();
+
+    if (!game::_gameLunchShowed)
+        scheduleOnce([this](float) { showLaunchInterstitial(); }, 0.2f, keyLaunchInterstitial);
+    Director::getInstance()->getScheduler()->performOnMainThread(
+        [self = RefPtr(this)] { self->leaveOrOfferPlay(); });
+}
+
+void WylMainLayer::leaveOrOfferPlay() {
+    if (loadingNd_)
+        loadingNd_->setVisible(false);
+    if (game::_lvId == 1) {
+        CtlLevelData::getInstance()->initLvMesById(1);
+        addLoadingScreen(ResLoadType::Level);
+    } else if (btnPlayGuest_ && btnNd_) {
+        btnNd_->setVisible(true);
+    } else {
+        // Without the button nobody would get any further.
+        onPlayAsGuest(nullptr, 0);
+    }
+}
+
+void WylMainLayer::showLaunchInterstitial() {
+    game::_gameLunchShowed = true;
+    ad::AdUtils::shared()->getInterstitialUtils()->show("Before", [](const ad::InterstitialShowResult&) {});
+}
+
+void WylMainLayer::onPlayAsGuest(QCoreBtn* /*button*/, int /*tag*/) {
+    // The map asks for the interstitial then.
+    unschedule(keyLaunchInterstitial);
+    addLoadingScreen(ResLoadType::Map);
+}
+
+// ---- Privacy
+
+void WylMainLayer::onClickPrivacyLink(QCoreBtn* button, int /*tag*/) {
+    button->ResetButton();
+    engine::Application::getInstance()->openURL(BRISVALE_PRIVACY_POLICY);
+}
+
+void WylMainLayer::onCheckPrivacy(QCoreBtn* button, int /*tag*/) {
+    button->ResetButton();
+    getPrivacyState(true);
+}
+
+void WylMainLayer::getPrivacyState(bool toggle) {
+    auto* const settings = engine::SettingsStore::getInstance();
+    bool checked = settings->getBoolForKey(keyPrivacyChecked, true);
+    if (toggle) {
+        checked = !checked;
+        settings->setBoolForKey(keyPrivacyChecked, checked);
+    }
+    if (btnPrivacyCheck_)
+        btnPrivacyCheck_->iPlayAnim(checked ? "checked" : "unchecked");
 }

@@ -7,6 +7,10 @@ CtlLevelData* CtlLevelData::getInstance() {
     return instance;
 }
 
+void CtlLevelData::initLvMesById(int level) {
+    engine::log("CtlLevelData: levels are not there yet, so level %d is not read", level);
+}
+
 const std::vector<LevelGoal>& CtlLevelData::getWinCondition() const {
     static const auto* const none = new std::vector<LevelGoal>();
     engine::log("CtlLevelData: levels are not there yet, so there are no goals");

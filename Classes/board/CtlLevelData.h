@@ -13,6 +13,9 @@ class CtlLevelData {
 public:
     static CtlLevelData* getInstance();
 
+    /// Makes that level of the player's level set the one being played.
+    void initLvMesById(int level);
+
     /// In the order of the level file.
     const std::vector<LevelGoal>& getWinCondition() const;
 };

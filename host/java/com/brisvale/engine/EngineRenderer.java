@@ -4,6 +4,9 @@ package com.brisvale.engine;
 public final class EngineRenderer {
     private EngineRenderer() {}
 
+    /** Makes the game's application object: once, as soon as the library is loaded. */
+    public static native void nativeStart();
+
     /** The surface exists or has a new size; the first call launches the game. */
     public static native boolean nativeSurfaceChanged(int width, int height);
 

@@ -1,0 +1,135 @@
+#include "Classes/game/GameApplication.h"
+
+#include <jni.h>
+
+#include <cstdlib>
+#include <ctime>
+
+#include "Classes/DarvCore/QJAVA.h"
+#include "Classes/UI/WylMainLayer.h"
+#include "Classes/game/CtlAudioMgr.h"
+#include "Classes/game/PlayerData.h"
+#include "Classes/game/game.h"
+#include "engine/app/Director.h"
+#include "engine/app/Platform.h"
+#include "engine/app/View.h"
+#include "engine/base/EngineConfig.h"
+#include "engine/base/Log.h"
+#include "engine/files/FileUtils.h"
+#include "engine/scene/Scene.h"
+#include "engine/texture/SpriteFrameCache.h"
+#include "engine_ext/Hooks.h"
+#include "engine_ext/resources/BigFile.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/TorvexIconAdController.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/TorvexTableViewAdController.h"
+#include "torvex_sdk/TorvexClass/TorvexSdk.h"
+
+using engine::Director;
+
+namespace {
+
+void removeLegacyFolders() {
+    const auto* const files = engine::FileUtils::getInstance();
+    // Old versions joined the names in both ways.
+    for (const char* name : {"/Bubble_quellorn_5", "Bubble_quellorn_5"}) {
+        const std::string folder = files->getWritablePath() + name;
+        if (files->isFileExist(folder))
+            files->removeDirectory(folder);
+    }
+}
+
+void setEngineSwitches() {
+    EngineConfig::setCCBParticleUseEmitrate(true);
+    EngineConfig::setIgnoreCCBPath(true);
+    EngineConfig::setParticleVisibleReset(true);
+    EngineConfig::setParticleOpacity(true);
+    EngineConfig::setOpacityCCBEnable(true);
+    EngineConfig::setAndroidMp3ReplaceOgg(true);
+    EngineConfig::setDefaultEmptyPic("empty_for_crash.png");
+}
+
+void startAds() {
+    TorvexIconAdController::getInstance()->init("46");
+    TorvexTableViewAdController::getInstance()->init("48");
+    TorvexSdk::requestDeviceId();
+}
+
+/// Screens are designed for 640 x 1136. A higher screen shows more above and below, a wider one more at the
+/// sides.
+void openView() {
+    Director* const director = Director::getInstance();
+    if (!director->getView()) {
+        engine::View* const view = engine::View::create(engine::Platform::getSurfaceSize());
+        view->setName("BrisvaleNew");
+        director->setView(view);
+    }
+    const engine::Size visible = director->getVisibleSize();
+    const bool isHigh = visible.height / visible.width > 1.775f;
+    director->getView()->setDesignResolutionSize(
+        640, 1136, isHigh ? engine::ResolutionPolicy::FixedWidth : engine::ResolutionPolicy::FixedHeight);
+    director->setAnimationInterval(1.0f / 60);
+}
+
+void showFirstScreen() {
+    engine::SpriteFrameCache::getInstance()->addSpriteFramesWithFile("img_game_login.plist");
+    QJAVA::reportLog("applicationDidFinishLaunching");
+    engine::Scene* const scene = engine::Scene::create();
+    scene->addChild(WylMainLayer::Layer());
+    Director::getInstance()->runWithScene(scene);
+}
+
+}  // namespace
+
+void GameApplication::start() {
+    engine::platformLog(3, "main", "GameApplication::start");
+    new GameApplication();
+}
+
+engine::SurfaceAttributes GameApplication::initGLContextAttrs() {
+    return {.red = 8, .green = 8, .blue = 8, .alpha = 8, .depth = 24, .stencil = 8};
+}
+
+bool GameApplication::applicationDidFinishLaunching() {
+    installEngineHooks();
+    removeLegacyFolders();
+    // Scenes are read by these, and files through the redirector.
+    setEngineSwitches();
+    BigFile::getInstance();
+    std::srand(static_cast<unsigned>(std::time(nullptr)));
+
+    PlayerData* const player = PlayerData::getInstance();
+    game::_levelType = player->getLevelTypeAndroid();
+    TorvexSdk::getInstance()->setLogMode(false);
+    ad::AdUtils::shared()->setOnResumePage("OnResume");
+    TorvexSdk::getInstance()->init(this, game::_levelType, player->getUserGroup());
+    startAds();
+
+    openView();
+    showFirstScreen();
+    return true;
+}
+
+void GameApplication::applicationDidEnterBackground() {
+    Director::getInstance()->stopAnimation();
+    TorvexSdk::getInstance()->applicationDidEnterBackground();
+    CtlAudioMgr::getInstance()->pauseMusic();
+}
+
+void GameApplication::applicationWillEnterForeground() {
+    Director::getInstance()->startAnimation();
+    TorvexSdk::getInstance()->applicationWillEnterForeground();
+    CtlAudioMgr::getInstance()->resumeMusic();
+}
+
+void GameApplication::torvexInterstitialAdOpen() {
+    CtlAudioMgr::getInstance()->pauseMusic();
+}
+
+void GameApplication::torvexInterstitialAdClose() {
+    CtlAudioMgr::getInstance()->resumeMusic();
+}
+
+extern "C" JNIEXPORT void JNICALL Java_com_brisvale_engine_EngineRenderer_nativeStart(JNIEnv*, jclass) {
+    GameApplication::start();
+}
