@@ -5,6 +5,7 @@
 #include "lumora/NodeLoader.h"
 #include "lumora/ORVAnimationManager.h"
 #include "lumora/ORVReader.h"
+#include "lumora/SelectorLookup.h"
 #include "lumora/StoredRecords.h"
 #include "lumora/proto/LumoraInfo.pb.h"
 
@@ -33,20 +34,6 @@ engine::SpriteFrame* findSpriteFrame(ORVReader* reader, const std::string& name,
 engine::Texture* loadTexture(ORVReader* reader, const std::string& name) {
     const std::string path = reader->getORVRootPath() + name;
     return path.empty() ? nullptr : engine::Director::getInstance()->getTextureCache()->addImage(path);
-}
-
-/// The handler that the game gives for the name: the target's own answer goes before that of the reader's
-/// resolver.
-template <typename Selector>
-Selector resolveSelector(ORVReader* reader, engine::RefCounted* target, const std::string& name,
-                         Selector (ORVSelectorResolver::*resolve)(engine::RefCounted*, const char*)) {
-    if (!target || name.empty()) {
-        return nullptr;
-    }
-    ORVSelectorResolver* const ownResolver = dynamic_cast<ORVSelectorResolver*>(target);
-    const Selector selector = ownResolver ? (ownResolver->*resolve)(target, name.c_str()) : nullptr;
-    ORVSelectorResolver* const resolver = reader->getORVSelectorResolver();
-    return selector || !resolver ? selector : (resolver->*resolve)(target, name.c_str());
 }
 
 [[noreturn]] void throwUnknownType(const ORVAnimationManager& player, const std::string& quorvelName,
@@ -235,16 +222,16 @@ void NodeLoader::applyRecord(engine::Node* node, engine::Node* parent, ORVReader
             const LumoraInfo::Block& stored = value.block();
             const std::string& selectorName = text(stored.selectorname());
             BlockData block{nullptr, reader->getTarget(stored.targettype())};
-            block.selector = resolveSelector(reader, block.target, selectorName,
-                                             &ORVSelectorResolver::onResolveORVCCMenuItemSelector);
+            block.selector = findSelector(*reader, block.target, selectorName,
+                                          &ORVSelectorResolver::onResolveORVCCMenuItemSelector);
             return onHandlePropTypeBlock(node, parent, name, block.selector ? &block : nullptr, reader);
         }
         case BlockControl: {
             const LumoraInfo::BlockControl& stored = value.block_control();
             const std::string& selectorName = text(stored.selectorname());
             BlockControlData block{nullptr, reader->getTarget(stored.targettype()), stored.controlevents()};
-            block.selector = resolveSelector(reader, block.target, selectorName,
-                                             &ORVSelectorResolver::onResolveORVCCControlSelector);
+            block.selector = findSelector(*reader, block.target, selectorName,
+                                          &ORVSelectorResolver::onResolveORVCCControlSelector);
             if (block.selector) {
                 onHandlePropTypeBlockControl(node, parent, name, &block, reader);
             }

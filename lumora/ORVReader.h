@@ -118,6 +118,7 @@ public:
     void setORVRootPath(const std::string& path);
     const std::string& getORVRootPath() const { return rootPath_; }
     void setPlist(const std::set<std::string>& sheets, const std::set<std::string>& keys);
+    const std::set<std::string>& getPlist() const { return atlasKeys_; }
     void setBatchAreaId(const std::string& areaId);
     const std::string& getBatchAreaId() const { return areaId_; }
 
