@@ -4,6 +4,10 @@
 
 #include "engine/scene/Node.h"
 
+namespace engine {
+class Texture;
+}
+
 /// A place in a baked animation.
 struct OrvBakeNodeFrame {
     std::string animation;
@@ -18,6 +22,8 @@ public:
     static OrvBakeNode* create();
     bool init() override;
 
+    void setTexture(engine::Texture* /*texture*/) {}
+    void setBakeDataFile(const std::string& /*path*/) {}
     /// Without a name it stops playing.
     void setBakeFrame(const OrvBakeNodeFrame& /*frame*/) {}
     void playAnimation(const std::string& /*name*/, bool /*loop*/, float /*speed*/) {}
