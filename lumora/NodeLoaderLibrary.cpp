@@ -1,7 +1,17 @@
 #include "lumora/NodeLoaderLibrary.h"
 
-#include "lumora/LayerLoader.h"
 #include "lumora/ORVFileLoader.h"
+#include "lumora/loaders/ControlLoaders.h"
+#include "lumora/loaders/LabelLoaders.h"
+#include "lumora/loaders/LayerLoaders.h"
+#include "lumora/loaders/MaskLoaders.h"
+#include "lumora/loaders/MenuLoaders.h"
+#include "lumora/loaders/OParticleSystemLoader.h"
+#include "lumora/loaders/ParticleLoaders.h"
+#include "lumora/loaders/ScrollLoaders.h"
+#include "lumora/loaders/SkeletonLoaders.h"
+#include "lumora/loaders/SpriteLoaders.h"
+#include "lumora/loaders/WidgetLoaders.h"
 
 namespace lumora {
 namespace {
@@ -16,45 +26,44 @@ struct BuiltInType {
     engine::RefPtr<NodeLoader> (*makeLoader)();
 };
 
-// Null where the loader is not written yet: nodes of such a type are left out of their scene.
 constexpr BuiltInType builtInTypes[] = {
     {"CCNode", make<NodeLoader>},
     {"CCLayer", make<LayerLoader>},
-    {"CCLayerColor", nullptr},
-    {"CCLayerGradient", nullptr},
-    {"CCSprite", nullptr},
-    {"CCLabelBMFont", nullptr},
-    {"CCLabelTTF", nullptr},
-    {"CCScale9Sprite", nullptr},
-    {"CCScrollView", nullptr},
+    {"CCLayerColor", make<LayerColorLoader>},
+    {"CCLayerGradient", make<LayerGradientLoader>},
+    {"CCSprite", make<SpriteLoader>},
+    {"CCLabelBMFont", make<LabelBMFontLoader>},
+    {"CCLabelTTF", make<LabelTTFLoader>},
+    {"CCScale9Sprite", make<Scale9SpriteLoader>},
+    {"CCScrollView", make<ScrollViewLoader>},
     {"ORVFile", make<ORVFileLoader>},
-    {"CCMenu", nullptr},
-    {"CCMenuItemImage", nullptr},
-    {"CCControlButton", nullptr},
-    {"CCParticleSystemQuad", nullptr},
-    {"SkeletonAnimation", nullptr},
-    {"SkeletonAnimation4", nullptr},
-    {"KelmFrameActionSprite", nullptr},
-    {"PyrelParticleSystem", nullptr},
-    {"OParticleSystem", nullptr},
-    {"ORVNodeButton", nullptr},
-    {"CCProgressTimer", nullptr},
-    {"UICheckBox", nullptr},
-    {"UISlider", nullptr},
-    {"UIEditBox", nullptr},
-    {"CCTableView", nullptr},
-    {"CCBlockTouchLayer", nullptr},
-    {"TiledPolygonSprite", nullptr},
-    {"OrvBakeNode", nullptr},
-    {"ORVPolygonClippingNode", nullptr},
-    {"ORVPolygonClippingNode2", nullptr},
-    {"MatteNode", nullptr},
-    {"MatteRenderNode", nullptr},
-    {"OrvSafeAreaLayer", nullptr},
-    {"CCOrvLabel", nullptr},
-    {"CCSpriteI18n", nullptr},
-    {"CCVideoPlayer", nullptr},
-    {"CCLabelPlus", nullptr},
+    {"CCMenu", make<MenuLoader>},
+    {"CCMenuItemImage", make<MenuItemImageLoader>},
+    {"CCControlButton", make<ControlButtonLoader>},
+    {"CCParticleSystemQuad", make<ParticleSystemQuadLoader>},
+    {"SkeletonAnimation", make<SkeletonAnimationLoader>},
+    {"SkeletonAnimation4", make<SkeletonAnimation4Loader>},
+    {"KelmFrameActionSprite", make<KelmFrameActionSpriteLoader>},
+    {"PyrelParticleSystem", make<PyrelEngineParticleSystemQuadLoader>},
+    {"OParticleSystem", make<OParticleSystemLoader>},
+    {"ORVNodeButton", make<ORVNodeButtonLoader>},
+    {"CCProgressTimer", make<ProgressTimerLoader>},
+    {"UICheckBox", make<CheckBoxLoader>},
+    {"UISlider", make<SliderLoader>},
+    {"UIEditBox", make<EditBoxLoader>},
+    {"CCTableView", make<TableViewLoader>},
+    {"CCBlockTouchLayer", make<BlockTouchLayerLoader>},
+    {"TiledPolygonSprite", make<TiledPolygonSpriteLoader>},
+    {"OrvBakeNode", make<OrvBakeNodeLoader>},
+    {"ORVPolygonClippingNode", make<PolygonClippingNodeLoader>},
+    {"ORVPolygonClippingNode2", make<PolygonClippingNodeLoader>},
+    {"MatteNode", make<MatteNodeLoader>},
+    {"MatteRenderNode", make<MatteRenderNodeLoader>},
+    {"OrvSafeAreaLayer", make<OrvSafeAreaLayerLoader>},
+    {"CCOrvLabel", make<OrvLabelLoader>},
+    {"CCSpriteI18n", make<SpriteI18nLoader>},
+    {"CCVideoPlayer", make<VideoPlayerLoader>},
+    {"CCLabelPlus", make<LabelPlusLoader>},
 };
 
 }  // namespace
@@ -68,9 +77,7 @@ NodeLoaderLibrary* NodeLoaderLibrary::newDefaultNodeLoaderLibrary() {
 
 void NodeLoaderLibrary::registerDefaultNodeLoaders() {
     for (const auto& [name, makeLoader] : builtInTypes) {
-        if (makeLoader) {
-            registerNodeLoader(name, makeLoader().get());
-        }
+        registerNodeLoader(name, makeLoader().get());
     }
 }
 

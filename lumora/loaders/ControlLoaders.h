@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/ui/ControlButton.h"
+#include "engine_ext/ORVNodeButton.h"
+#include "lumora/loaders/PropertyLoader.h"
+
+namespace lumora {
+
+/// What all controls have.
+class ControlLoader : public PropertyLoader {
+public:
+    ControlLoader();
+};
+
+class ControlButtonLoader : public LoaderOf<engine::ControlButton, ControlLoader> {
+public:
+    ControlButtonLoader();
+};
+
+class ORVNodeButtonLoader : public LoaderOf<ORVNodeButton, ControlLoader> {
+public:
+    ORVNodeButtonLoader();
+};
+
+}  // namespace lumora

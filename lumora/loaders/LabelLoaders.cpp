@@ -1,0 +1,219 @@
+#include "lumora/loaders/LabelLoaders.h"
+
+#include <charconv>
+#include <string_view>
+
+#include "engine/files/FileUtils.h"
+#include "engine_ext/OrvLabel.h"
+#include "engine_ext/texture_merge/TexBatchService.h"
+#include "lumora/ORVReader.h"
+#include "lumora/loaders/PropertyTable.h"
+
+namespace lumora {
+namespace {
+
+using namespace kind;
+using engine::Label;
+
+/// The font that draws `file`'s letters in the scene: its part in the merged textures if there is one.
+std::string findFont(const std::string& file, const ORVReader& reader) {
+    if (reader.getBatchAreaId().empty()) {
+        return file;
+    }
+    const auto merged =
+        mtp::TexBatchService::getInstance()->getMergeResultOfFnt(reader.getBatchAreaId(), file, "");
+    return merged.isMerged ? merged.fontFile : file;
+}
+
+/// The label classes all have these.
+template <typename T>
+void localize(T& label, const engine::LocalizationModel& model) {
+    label.setLocalizationModel(model);
+    if (model.enabled && !label.getLocalizationModelV2().enabled) {
+        label.setLocalizationString(model.key);
+    }
+}
+template <typename T>
+void localizeV2(T& label, const engine::LocalizationModelV2& model) {
+    label.setLocalizationModelV2(model);
+    if (model.enabled) {
+        label.setLocalizationString(model.lanKey);
+    }
+}
+template <typename T>
+void setDimensions(T& label, const engine::Size& dimensions) {
+    label.setDimensions(dimensions.width, dimensions.height);
+}
+
+void setFontName(Label& label, const std::string& font) {
+    if (engine::FileUtils::getInstance()->isFileExist(font)) {
+        engine::TTFConfig config = label.getTTFConfig();
+        config.fontFilePath = font;
+        label.setTTFConfig(config);
+    } else {
+        label.setSystemFontName(font);
+    }
+}
+
+void setFontSize(Label& label, float fontSize) {
+    if (label.getLabelType() == Label::LabelType::TTF) {
+        engine::TTFConfig config = label.getTTFConfig();
+        config.fontSize = fontSize;
+        label.setTTFConfig(config);
+    } else {
+        label.setSystemFontSize(fontSize);
+    }
+}
+
+const PropertyTable& commonLabelProperties() {
+    static const PropertiesOf<Label> properties{
+        {text, "string", &Label::setLocalizationString},
+        {localization, "localization", localize<Label>},
+        {localizationV2, "localizationV2", localizeV2<Label>},
+        {integerLabeled, "horizontalAlignment", &Label::setHorizontalAlignment},
+        {integerLabeled, "verticalAlignment", &Label::setVerticalAlignment},
+        {size, "dimensions", setDimensions<Label>},
+        {check, "enableWrap", &Label::enableWrap},
+        {blendFunc, "blendFunc", &Label::setBlendFunc},
+    };
+    return properties;
+}
+
+/// Applies a value to all labels of a stack.
+template <typename Setter>
+auto toEach(Setter setter) {
+    return [setter](LabelPlus& stack, const auto& value) {
+        for (Label* const label : stack.getLabels()) {
+            std::invoke(setter, *label, value);
+        }
+    };
+}
+
+/// The label that a property named `prefix` and its number means, or null.
+Label* findLabel(engine::Node* node, std::string_view name, std::string_view prefix) {
+    const LabelPlus* const stack = dynamic_cast<const LabelPlus*>(node);
+    if (!stack || !name.starts_with(prefix)) {
+        return nullptr;
+    }
+    const std::string_view number = name.substr(prefix.size());
+    const char* const end = number.data() + number.size();
+    size_t index = 0;
+    const auto parsed = std::from_chars(number.data(), end, index);
+    const bool isIndex = parsed.ec == std::errc() && parsed.ptr == end && index < stack->getLabelCount();
+    return isIndex ? stack->getLabels().at(index) : nullptr;
+}
+
+}  // namespace
+
+LabelBMFontLoader::LabelBMFontLoader() {
+    static const PropertiesOf<Label> properties{
+        {fntFile, "fntFile",
+         [](Label& label, const std::string& file, const ORVReader* reader) {
+             label.setDefaultFont(findFont(file, *reader));
+         }},
+        {fontI18n, "fontI18n", &Label::setLocalizationFonts},
+        {fontOptConfig, "fontOptConfig", &Label::setFontOptConfig},
+        {floatValue, "lineSpace", &Label::setLineSpacing},
+        {separatorCheck, "isOptimized", ignored},
+        {fontTTF, "optimizationFont", ignored},
+        {floatScale, "fontSize", ignored},
+        {color3, "fontColor", ignored},
+        {byte, "fontOpacity", ignored},
+    };
+    use(commonLabelProperties());
+    use(properties);
+}
+
+LabelTTFLoader::LabelTTFLoader() {
+    static const PropertiesOf<Label> properties{
+        {fontTTF, "fontName", setFontName},
+        {floatScale, "fontSize", setFontSize},
+    };
+    use(commonLabelProperties());
+    use(properties);
+}
+
+LabelPlusLoader::LabelPlusLoader() {
+    static const PropertiesOf<LabelPlus> properties{
+        {text, "string", &LabelPlus::setLocalizationString},
+        {localization, "localization", localize<LabelPlus>},
+        {localizationV2, "localizationV2", localizeV2<LabelPlus>},
+        {labelConfig, "labelConfig", &LabelPlus::setLabelConfigs},
+        {fntFile, "fntFile",
+         [](LabelPlus& stack, const std::string& file, const ORVReader* reader) {
+             toEach (&Label::setDefaultFont)(stack, findFont(file, *reader));
+         }},
+        {fontI18n, "fontI18n", toEach(&Label::setLocalizationFonts)},
+        {fontOptConfig, "fontOptConfig", &LabelPlus::setFontOptConfig},
+        {integerLabeled, "horizontalAlignment",
+         [](LabelPlus& stack, int alignment) {
+             toEach (&Label::setHorizontalAlignment)(stack, static_cast<engine::TextHAlignment>(alignment));
+         }},
+        {integerLabeled, "verticalAlignment",
+         [](LabelPlus& stack, int alignment) {
+             toEach (&Label::setVerticalAlignment)(stack, static_cast<engine::TextVAlignment>(alignment));
+         }},
+        {size, "dimensions", toEach(setDimensions<Label>)},
+        {check, "enableWrap", toEach(&Label::enableWrap)},
+        {floatValue, "lineSpace", toEach(&Label::setLineSpacing)},
+        {blendFunc, "blendFunc", toEach(&Label::setBlendFunc)},
+    };
+    use(properties);
+}
+
+void LabelPlusLoader::onHandlePropTypeColor3(engine::Node* node, engine::Node* parent,
+                                             const std::string& name, engine::Color3B color,
+                                             ORVReader* reader) {
+    if (Label* const label = findLabel(node, name, "color_")) {
+        label->setColor(color);
+    } else {
+        LoaderOf::onHandlePropTypeColor3(node, parent, name, color, reader);
+    }
+}
+
+void LabelPlusLoader::onHandlePropTypeByte(engine::Node* node, engine::Node* parent, const std::string& name,
+                                           uint8_t opacity, ORVReader* reader) {
+    if (Label* const label = findLabel(node, name, "opacity_")) {
+        label->setOpacity(opacity);
+    } else {
+        LoaderOf::onHandlePropTypeByte(node, parent, name, opacity, reader);
+    }
+}
+
+OrvLabelLoader::OrvLabelLoader() {
+    static const PropertiesOf<OrvLabel> properties{
+        {text, "string", &OrvLabel::setLocalizationString},
+        {localizationV2, "localizationV2", localizeV2<OrvLabel>},
+        {fntFile, "frontBMFntFile",
+         [](OrvLabel& label, const std::string& file, const ORVReader* reader) {
+             label.setFrontBMFontFilePath(findFont(file, *reader));
+         }},
+        {fntFile, "backBMFntFile",
+         [](OrvLabel& label, const std::string& file, const ORVReader* reader) {
+             label.setBackBMFontFilePath(findFont(file, *reader));
+         }},
+        {fontI18n, "frontFontI18n", &OrvLabel::setFrontLocalizationFonts},
+        {fontI18n, "backFontI18n", &OrvLabel::setBackLocalizationFonts},
+        {color3, "frontColor", &OrvLabel::setFrontColor},
+        {color3, "backColor", &OrvLabel::setBackColor},
+        // It has no colour of its own.
+        {color3, "color", [](OrvLabel&, engine::Color3B) { logUnexpected("color"); }},
+        {byte, "frontOpacity", &OrvLabel::setFrontOpacity},
+        {byte, "backOpacity", &OrvLabel::setBackOpacity},
+        {integerLabeled, "horizontalAlignment", &OrvLabel::setHorizontalAlignment},
+        {integerLabeled, "verticalAlignment", &OrvLabel::setVerticalAlignment},
+        {size, "dimensions", setDimensions<OrvLabel>},
+        {check, "enableWrap", &OrvLabel::enableWrap},
+        {floatValue, "lineSpace", &OrvLabel::setLineSpacing},
+        {blendFunc, "blendFunc", &OrvLabel::setBlendFunc},
+    };
+    use(properties);
+}
+
+engine::Node* OrvLabelLoader::createNode(engine::Node* /*parent*/, ORVReader* reader) {
+    OrvLabel* const label = OrvLabel::create();
+    label->setMergeID(reader->getBatchAreaId());
+    return label;
+}
+
+}  // namespace lumora

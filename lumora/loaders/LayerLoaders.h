@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/scene/BlockTouchLayer.h"
+#include "engine/sprite/LayerColor.h"
+#include "engine/sprite/LayerGradient.h"
+#include "engine_ext/OrvSafeAreaLayer.h"
+#include "lumora/LayerLoader.h"
+
+namespace lumora {
+
+class LayerColorLoader : public LoaderOf<engine::LayerColor, LayerLoader> {
+public:
+    LayerColorLoader();
+};
+
+class LayerGradientLoader : public LoaderOf<engine::LayerGradient, LayerLoader> {
+public:
+    LayerGradientLoader();
+};
+
+class BlockTouchLayerLoader : public LoaderOf<engine::BlockTouchLayer, LayerLoader> {};
+
+/// The layer places itself, whatever the scene says.
+class OrvSafeAreaLayerLoader : public LoaderOf<OrvSafeAreaLayer> {
+public:
+    OrvSafeAreaLayerLoader();
+};
+
+}  // namespace lumora

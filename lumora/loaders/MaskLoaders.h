@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine_ext/MatteRenderNode.h"
+#include "engine_ext/PolygonClippingNode.h"
+#include "lumora/loaders/PropertyLoader.h"
+
+namespace lumora {
+
+class PolygonClippingNodeLoader : public LoaderOf<PolygonClippingNode> {
+public:
+    PolygonClippingNodeLoader();
+};
+
+/// The scene brings both children of a matte.
+class MatteNodeLoader : public PropertyLoader {
+public:
+    MatteNodeLoader();
+
+protected:
+    engine::Node* createNode(engine::Node* parent, ORVReader* reader) override;
+};
+
+class MatteRenderNodeLoader : public LoaderOf<MatteRenderNode> {};
+
+}  // namespace lumora

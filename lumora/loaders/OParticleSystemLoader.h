@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine_ext/oparticle/OParticleSystem.h"
+#include "lumora/loaders/PropertyLoader.h"
+
+namespace lumora {
+
+/// Modular particle systems have their many settings by name. One that is stored with another type than the
+/// setting's is reported and changes nothing.
+class OParticleSystemLoader : public LoaderOf<OPX::OParticleSystem> {
+public:
+    OParticleSystemLoader();
+
+protected:
+    void onHandlePropTypeFloat(engine::Node* node, engine::Node* parent, const std::string& name, float value,
+                               ORVReader* reader) override;
+    void onHandlePropTypeInteger(engine::Node* node, engine::Node* parent, const std::string& name, int value,
+                                 ORVReader* reader) override;
+    void onHandlePropTypeIntegerLabeled(engine::Node* node, engine::Node* parent, const std::string& name,
+                                        int value, ORVReader* reader) override;
+    void onHandlePropTypeFloatXY(engine::Node* node, engine::Node* parent, const std::string& name,
+                                 engine::Vec2 value, ORVReader* reader) override;
+    void onHandlePropTypeFloatXYZ(engine::Node* node, engine::Node* parent, const std::string& name,
+                                  engine::Vec3 value, ORVReader* reader) override;
+    void onHandlePropTypeCheck(engine::Node* node, engine::Node* parent, const std::string& name, bool value,
+                               ORVReader* reader) override;
+    void onHandlePropTypeSeparatorCheck(engine::Node* node, engine::Node* parent, const std::string& name,
+                                        bool value, ORVReader* reader) override;
+    void onHandlePropTypeString(engine::Node* node, engine::Node* parent, const std::string& name,
+                                const std::string& text, ORVReader* reader) override;
+    void onHandlePropTypeMaterialFile(engine::Node* node, engine::Node* parent, const std::string& name,
+                                      const std::string& file, ORVReader* reader) override;
+    void onHandlePropTypeMinMaxCurveData(engine::Node* node, engine::Node* parent, const std::string& name,
+                                         const OPX::MinMaxCurveData& curve, ORVReader* reader) override;
+    void onHandlePropTypeMinMaxGradientData(engine::Node* node, engine::Node* parent, const std::string& name,
+                                            const OPX::MinMaxGradientData& gradient,
+                                            ORVReader* reader) override;
+    void onHandlePropTypeEmissionData(engine::Node* node, engine::Node* parent, const std::string& name,
+                                      const OPX::EmissionData& emission, ORVReader* reader) override;
+
+private:
+    /// False for a name that no setting has.
+    template <typename Value>
+    static bool change(engine::Node* node, const std::string& name, Value value);
+};
+
+}  // namespace lumora

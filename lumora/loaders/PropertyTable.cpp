@@ -1,0 +1,15 @@
+#include "lumora/loaders/PropertyTable.h"
+
+namespace lumora {
+
+bool PropertyTable::apply(ORVNodeProperty::PropertyType type, const std::string& name, engine::Node* node,
+                          const void* value, ORVReader* reader) const {
+    for (const Entry& entry : entries_) {
+        if (entry.type == type && entry.name == name) {
+            return entry.apply(node, value, reader);
+        }
+    }
+    return false;
+}
+
+}  // namespace lumora

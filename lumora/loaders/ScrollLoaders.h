@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/ui/ScrollView.h"
+#include "lumora/loaders/PropertyLoader.h"
+
+namespace lumora {
+
+class ScrollViewLoader : public LoaderOf<engine::ScrollView> {
+public:
+    ScrollViewLoader();
+};
+
+/// Its tables list embedded scenes until the game gives them another data source.
+class TableViewLoader : public ScrollViewLoader {
+public:
+    class TableViewDataSource;
+
+    TableViewLoader();
+
+protected:
+    engine::Node* createNode(engine::Node* parent, ORVReader* reader) override;
+};
+
+}  // namespace lumora

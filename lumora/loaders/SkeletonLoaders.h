@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/sprite/VideoPlayer.h"
+#include "lumora/loaders/PropertyLoader.h"
+#include "skeleton/SkeletonNode.h"
+#include "skeleton/SkeletonNode4.h"
+
+namespace lumora {
+
+class SkeletonAnimationLoader : public LoaderOf<skeleton::SkeletonNode> {
+public:
+    SkeletonAnimationLoader();
+};
+
+class SkeletonAnimation4Loader : public LoaderOf<skeleton::SkeletonNode4> {
+public:
+    SkeletonAnimation4Loader();
+};
+
+/// Baked skeletons play from the start.
+class OrvBakeNodeLoader : public PropertyLoader {
+public:
+    OrvBakeNodeLoader();
+
+protected:
+    engine::Node* createNode(engine::Node* parent, ORVReader* reader) override;
+};
+
+class VideoPlayerLoader : public LoaderOf<engine::VideoPlayer> {
+public:
+    VideoPlayerLoader();
+};
+
+}  // namespace lumora

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/sprite/Sprite.h"
+#include "engine_ext/KelmFrameActionSprite.h"
+#include "engine_ext/SpriteI18n.h"
+#include "engine_ext/TiledPolygonSprite.h"
+#include "lumora/loaders/PropertyLoader.h"
+
+namespace lumora {
+
+class SpriteLoader : public LoaderOf<engine::Sprite> {
+public:
+    SpriteLoader();
+};
+
+class KelmFrameActionSpriteLoader : public LoaderOf<KelmFrameActionSprite, SpriteLoader> {
+public:
+    KelmFrameActionSpriteLoader();
+};
+
+class TiledPolygonSpriteLoader : public LoaderOf<TiledPolygonSprite, SpriteLoader> {
+public:
+    TiledPolygonSpriteLoader();
+};
+
+class SpriteI18nLoader : public LoaderOf<SpriteI18n, SpriteLoader> {
+public:
+    SpriteI18nLoader();
+};
+
+/// Nine-slice sprites start with their anchor point in the lower left corner.
+class Scale9SpriteLoader : public PropertyLoader {
+public:
+    Scale9SpriteLoader();
+
+protected:
+    engine::Node* createNode(engine::Node* parent, ORVReader* reader) override;
+};
+
+/// Progress timers start with an empty picture.
+class ProgressTimerLoader : public PropertyLoader {
+public:
+    ProgressTimerLoader();
+
+protected:
+    engine::Node* createNode(engine::Node* parent, ORVReader* reader) override;
+};
+
+}  // namespace lumora
