@@ -1,6 +1,7 @@
 #include "kvstore/MappedFile.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <sys/mman.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -9,9 +10,41 @@
 #include <cerrno>
 
 namespace kv {
+namespace {
+
+/// Whether `path` still names the open file: its owner may have put another one there.
+bool isStillAt(const std::string& path, int file) {
+    struct stat open;
+    struct stat named;
+    return fstat(file, &open) == 0 && stat(path.c_str(), &named) == 0 && open.st_dev == named.st_dev &&
+           open.st_ino == named.st_ino;
+}
+
+/// The file, kept from other processes until it is closed; -1 when that fails.
+int openAlone(const std::string& path) {
+    // A process that is being killed holds its files for a moment longer.
+    constexpr int kAttempts = 100;
+    constexpr useconds_t kPause = 10'000;
+    for (int attempt = 0; attempt < kAttempts; ++attempt) {
+        const int file = ::open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+        if (file < 0) {
+            return -1;
+        }
+        // Some file systems know no locks.
+        const bool isTaken = flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+        if (!isTaken && isStillAt(path, file)) {
+            return file;
+        }
+        close(file);
+        usleep(kPause);
+    }
+    return -1;
+}
+
+}  // namespace
 
 std::unique_ptr<MappedFile> MappedFile::open(const std::string& path) {
-    const int file = ::open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    const int file = openAlone(path);
     if (file < 0) {
         return nullptr;
     }

@@ -10,7 +10,7 @@ namespace kv {
 /// A file whose bytes are memory. What was written there outlives the process, however it ends.
 class MappedFile {
 public:
-    /// Opens the file, or makes an empty one. Null when that fails.
+    /// Opens the file, or makes an empty one. Null when that fails, or when another process has it open.
     static std::unique_ptr<MappedFile> open(const std::string& path);
     ~MappedFile();
     MappedFile(const MappedFile&) = delete;

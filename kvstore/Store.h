@@ -23,7 +23,7 @@ void initialize(const std::string& rootFolder, LogLevel level = LogLevel::Info);
 /// One file of typed values. A value that was set outlives the process, however it ends.
 ///
 /// IDs, keys and texts are any bytes. All operations may be called from any thread, but only one process at a
-/// time may have a store open. A getter answers its default, and sets `found` to false, for an absent key and
+/// time can have a store open. A getter answers its default, and sets `found` to false, for an absent key and
 /// for one that was set with another type. A setter answers false when the disk is full; the old value then
 /// stays.
 class Store {
@@ -32,8 +32,9 @@ public:
     /// that is open already is returned as it is, whatever the key. The library owns the store, and every
     /// pointer to it ends with close(). A `cryptKey` that is not empty encrypts all values.
     ///
-    /// Null when the folder or file cannot be opened, and when the file was written with another key, with
-    /// one where none is given, or without one where one is; the file is then left as it was.
+    /// Null when the folder or file cannot be opened, when another process has the store open, and when the
+    /// file was written with another key, with one where none is given, or without one where one is; the file
+    /// is then left as it was.
     static Store* open(const std::string& id, const std::string& folder = {}, std::string_view cryptKey = {});
 
     /// Copies the store `id` of `folder`, open or not, into `backupFolder`, replacing an earlier copy there.

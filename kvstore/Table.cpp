@@ -46,12 +46,12 @@ bool syncFolder(const std::string& path) {
 }  // namespace
 
 std::unique_ptr<Table> Table::open(const std::string& path, Cipher* cipher) {
-    std::remove((path + ".new").c_str());
     auto file = MappedFile::open(path);
     if (!file) {
         log(LogLevel::Error, "cannot open " + path);
         return nullptr;
     }
+    std::remove((path + ".new").c_str());
     std::unique_ptr<Table> table(new Table(path, cipher, std::move(file)));
     if (!table->load()) {
         log(LogLevel::Error, "the key does not fit " + path);

@@ -1,6 +1,9 @@
 #include "kvstore/Store.h"
 
 #include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <bit>
 #include <cmath>
@@ -265,6 +268,26 @@ TEST_F(StoreTest, UnusableFolderOpensNothing) {
     EXPECT_FALSE(Store::open("store", folder() + "/file"));
     fs::create_directories(file());
     EXPECT_FALSE(open()) << "a folder stands where the file belongs";
+}
+
+TEST_F(StoreTest, StoreOfAnotherProcessOpensOnceThatEnds) {
+    int ready[2];
+    ASSERT_EQ(pipe(ready), 0);
+    const pid_t owner = fork();
+    if (owner == 0) {
+        const bool set = open()->setInt32("key", 1);
+        _exit(write(ready[1], &set, sizeof set) == sizeof set ? pause() : 1);
+    }
+    bool set = false;
+    ASSERT_EQ(read(ready[0], &set, sizeof set), static_cast<ssize_t>(sizeof set));
+    EXPECT_FALSE(open());
+
+    kill(owner, SIGKILL);
+    ASSERT_TRUE(open());
+    EXPECT_EQ(reopen()->getInt32("key"), 1);
+    waitpid(owner, nullptr, 0);
+    ::close(ready[0]);
+    ::close(ready[1]);
 }
 
 }  // namespace
