@@ -183,7 +183,7 @@ FiniteTimeAction* ORVAnimationManager::actionForCallbackChannel(ORVSequencePrope
             case CallbackTarget::DocumentRoot:
                 return makeCallbackStep(name, getRootNode(), rootNode_);
             case CallbackTarget::Owner:
-                return makeCallbackStep(name, owner_, rootNode_);
+                return makeCallbackStep(name, getOwner(), rootNode_);
             case CallbackTarget::Event:
                 return makeEventStep(name);
         }

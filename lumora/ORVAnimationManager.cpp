@@ -56,6 +56,12 @@ void ORVAnimationManager::setRootNode(engine::Node* node) {
     rootNode_ = node ? makeLink(node) : nullptr;
 }
 
+void ORVAnimationManager::setOwner(engine::RefCounted* owner) {
+    engine::Node* const node = dynamic_cast<engine::Node*>(owner);
+    owner_ = owner;
+    ownerNode_ = node ? makeLink(node) : nullptr;
+}
+
 void ORVAnimationManager::addNode(engine::Node* node, const NodeTracks& tracks) {
     nodeSequences_[node] = tracks;
     animatedNodes_[node] = makeLink(node);

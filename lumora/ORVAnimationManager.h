@@ -59,8 +59,9 @@ public:
     void setRootNode(engine::Node* node);
     /// Null before a root is set and once it is destroyed.
     engine::Node* getRootNode() const { return rootNode_ ? rootNode_->getOwner() : nullptr; }
-    void setOwner(engine::RefCounted* owner) { owner_ = owner; }
-    engine::RefCounted* getOwner() const { return owner_; }
+    void setOwner(engine::RefCounted* owner);
+    /// Null for a node that is gone. An owner that is no node outlives the player.
+    engine::RefCounted* getOwner() const { return ownerNode_ ? ownerNode_->getOwner() : owner_; }
     void setORVFileName(const std::string& name) { orvFileName_ = name; }
     const std::string& getORVFileName() const { return orvFileName_; }
     void setORVRootPath(const std::string& path) { rootPath_ = path; }
@@ -206,6 +207,8 @@ private:
     NodeLink rootNode_;
     std::unordered_map<engine::Node*, NodeLink> animatedNodes_;
     engine::RefCounted* owner_ = nullptr;
+    // Null for an owner that is no node.
+    NodeLink ownerNode_;
 
     // Sprite frames and where they come from.
     struct FrameSource {

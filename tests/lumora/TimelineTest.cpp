@@ -3,6 +3,8 @@
 #include "engine/actions/Action.h"
 #include "engine/base/EngineConfig.h"
 #include "engine/events/Event.h"
+#include "engine/texture/SpriteFrame.h"
+#include "engine/texture/SpriteFrameCache.h"
 #include "engine_ext/OrvAudio.h"
 
 namespace lumora {
@@ -31,20 +33,26 @@ public:
     CallFuncSelector onResolveORVCCCallFuncSelector(RefCounted*, const char* name) override {
         return std::string_view(name) == "open" ? static_cast<CallFuncSelector>(&Screen::open) : nullptr;
     }
-    void open(Node* node) { heard.push_back(node == this ? "open itself" : "open"); }
+    void open(Node* node) {
+        heard.push_back(node == this ? "open itself" : "open");
+        react();
+    }
 
     /// What was heard since the last call.
     Strings take() { return std::exchange(heard, {}); }
 
     Strings heard;
-    /// Runs once, with the first report.
+    /// Runs once, with the next report or call.
     std::function<void()> onReport;
 
 private:
     void hear(const char* what, const char* name, int tag) {
         heard.push_back(std::string(what) + " " + name + " " + std::to_string(tag));
-        if (const auto react = std::exchange(onReport, nullptr)) {
-            react();
+        react();
+    }
+    void react() {
+        if (const auto reaction = std::exchange(onReport, nullptr)) {
+            reaction();
         }
     }
 };
@@ -54,7 +62,6 @@ private:
 class PlaybackTest : public TimelineTest {
 protected:
     PlaybackTest() {
-        registerType<Screen>("Screen");
         SceneBuilder builder;
         const SceneSequence b = builder.sequence("b", 1);
         const SceneSequence a = builder.sequence("a", 1).then(b);
@@ -224,20 +231,26 @@ TEST_F(PlaybackTest, AStopReportCannotHoldUpTheSequenceThatCausedIt) {
 }
 
 TEST_F(PlaybackTest, AReportDestroysTheScene) {
-    for (const char* const name : {"a", "c"}) {
-        registerType<Screen>("CCNode");
+    registerType<Screen>("Screen");
+    // At the end of a chained sequence, of a last one, and in the middle.
+    for (const char* const name : {"a", "b", "c"}) {
         SceneBuilder builder;
-        const SceneSequence c = builder.sequence("c", 1);
-        const SceneSequence a = builder.sequence("a", 1).then(c);
-        builder.root("CCNode").animate(a, "position", {{0, position(0, 0)}, {1, position(100, 0)}});
+        const SceneSequence b = builder.sequence("b", 1);
+        const SceneSequence a = builder.sequence("a", 1).then(b);
+        builder.sequence("c", 1).callback(0.5f, "open", CallbackTarget::DocumentRoot);
+        builder.root("Screen").animate(a, "position", {{0, position(0, 0)}, {1, position(100, 0)}});
         Screen* const own = dynamic_cast<Screen*>(show(builder));
         player().runAnimations(name);
+        bool isDestroyed = false;
         own->onReport = [&] {
             reader = nullptr;
             own->removeFromParent();
+            isDestroyed = true;
         };
+        wait(0.5f);
+        wait(0.5f);
         wait(1);
-        wait(1);
+        EXPECT_TRUE(isDestroyed);
     }
 }
 
@@ -319,6 +332,22 @@ TEST_F(ChannelTest, CallbacksReachRootOwnerAndEvents) {
     }
 }
 
+TEST_F(ChannelTest, AnOwnerThatIsGoneIsNotCalled) {
+    SceneBuilder builder;
+    builder.sequence("a", 1).callback(0, "open", CallbackTarget::Owner);
+    builder.root("CCNode");
+    engine::RefPtr<Screen> owner = Screen::create();
+    show(builder, owner.get());
+    const engine::RefPtr<ORVAnimationManager> timelines = &player();
+    reader = nullptr;
+    step();
+    EXPECT_EQ(1, owner->getReferenceCount());
+    owner = nullptr;
+    timelines->runAnimations("a");
+    wait(1);
+    EXPECT_EQ("a", timelines->getLastCompletedSequenceName());
+}
+
 TEST_F(ChannelTest, ScenesWithCallbacksEndWithTheirLastHolder) {
     SceneBuilder builder;
     const SceneSequence sequence = builder.sequence("a", 1).callback(0, "open", CallbackTarget::DocumentRoot);
@@ -372,6 +401,68 @@ TEST_F(ChannelTest, SoundsPlayWhileTheyAreOn) {
     EngineConfig::setCCBAudioEnable(true);
     EXPECT_EQ(Strings(), recorder->heard);
     orvprotocol::OrvAudio::getInstance()->setAudioImpl(nullptr);
+}
+
+// ---- Sprite frames
+
+class TimelineFramesTest : public TimelineTest {
+protected:
+    TimelineFramesTest() {
+        folder.paint("gem.png", 4, 4, [](int, int) { return engine::red; });
+        folder.paint("ui/gem.png", 2, 2, [](int, int) { return engine::red; });
+        folder.paint("empty.png", 1, 1, [](int, int) { return engine::red; });
+    }
+    ~TimelineFramesTest() override {
+        EngineConfig::setIgnoreCCBPath(false);
+        EngineConfig::setDefaultEmptyPic("");
+        engine::SpriteFrameCache::getInstance()->removeSpriteFrames();
+    }
+
+    float widthOf(const std::string& frame, const std::string& sheet, bool useDefault = false) {
+        const engine::SpriteFrame* const found = timelines->getSpriteFrameByName(frame, sheet, useDefault);
+        return found ? found->getRect().size.width : 0;
+    }
+
+    const engine::RefPtr<ORVAnimationManager> timelines = engine::adopt(new ORVAnimationManager());
+};
+
+TEST_F(TimelineFramesTest, ComeFromCacheSheetOrPicture) {
+    timelines->setORVRootPath("ui/");
+    EXPECT_EQ(2, widthOf("gem.png", ""));
+    EXPECT_EQ(0, widthOf("gem.png", "missing.plist"));
+    EngineConfig::setIgnoreCCBPath(true);
+    EXPECT_EQ(2, widthOf("gem.png", "missing.plist"));
+    EXPECT_EQ(0, widthOf("missing.png", ""));
+    EngineConfig::setDefaultEmptyPic("empty.png");
+    EXPECT_EQ(1, widthOf("missing.png", "", true));
+
+    engine::SpriteFrameCache::getInstance()->addSpriteFrame(engine::SpriteFrame::create("gem.png"),
+                                                            "gem.png");
+    EXPECT_EQ(4, widthOf("gem.png", ""));
+}
+
+TEST_F(TimelineFramesTest, AreLookedUpAgainWhenTheirAreaIsMerged) {
+    Node* const node = Node::create();
+    const engine::RefPtr<engine::SpriteFrame> before = engine::SpriteFrame::create("ui/gem.png");
+    engine::SpriteFrame* const merged = engine::SpriteFrame::create("gem.png");
+    const auto keyframe = engine::adopt(new ORVKeyframe());
+    keyframe->setValue(engine::Value(engine::ValueVector{engine::Value("sheet"), engine::Value("gem.png")}));
+    keyframe->setObject(before.get());
+    timelines->addDisplayFrameKeykframe(keyframe.get());
+    timelines->setObject(before.get(), node, "displayFrame");
+    timelines->addSpriteFrameForNode(node, "displayFrame", "gem.png", "sheet");
+    engine::SpriteFrameCache::getInstance()->addSpriteFrame(merged, "gem.png");
+    const auto finishMerge = [&](std::string area) {
+        director->getEventDispatcher()->dispatchCustomEvent("K_EventForMergeFinish", &area);
+    };
+
+    timelines->setAreaId("map");
+    timelines->setAreaId("level");
+    finishMerge("map");
+    EXPECT_EQ(before.get(), timelines->getObject(node, "displayFrame"));
+    finishMerge("level");
+    EXPECT_EQ(merged, timelines->getObject(node, "displayFrame"));
+    EXPECT_EQ(merged, keyframe->getObject());
 }
 
 // ---- Scenes inside scenes
