@@ -3,6 +3,7 @@
 #include "engine/app/Director.h"
 #include "engine/base/Base64.h"
 #include "engine/base/Inflate.h"
+#include "engine/base/Strings.h"
 #include "engine/files/FileUtils.h"
 #include "engine/particle/ParticleEmitter.h"
 #include "engine/texture/Image.h"
@@ -31,14 +32,9 @@ Color4F color(const ValueMap& dictionary, const std::string& name) {
             number(dictionary, name + "Blue"), number(dictionary, name + "Alpha")};
 }
 
-// Up to and including the last "/"; "" without one.
-std::string folderOf(const std::string& path) {
-    return path.substr(0, path.rfind('/') + 1);
-}
-
 // The texture stands in the folder of its property list, whatever folder it was designed in.
 std::string texturePath(const std::string& name, const std::string& folder) {
-    return name.empty() || folder.empty() ? name : folder + name.substr(folderOf(name).size());
+    return name.empty() || folder.empty() ? name : folder + std::string(lastPathComponent(name));
 }
 
 /// While it lives, files that are not found cause no log lines.
@@ -61,7 +57,7 @@ bool ParticleEmitter::initWithFile(const std::string& file) {
     const FileUtils* const files = FileUtils::getInstance();
     plistFile_ = file;
     plistPath_ = files->fullPathForFilename(file);
-    return initWithDictionary(files->getValueMapFromFile(plistPath_), folderOf(file));
+    return initWithDictionary(files->getValueMapFromFile(plistPath_), std::string(directoryOf(file)));
 }
 
 bool ParticleEmitter::initWithDictionary(const ValueMap& dictionary, const std::string& textureFolder) {

@@ -10,13 +10,8 @@ class LightSprite : public Sprite {
 public:
     /// Null when there is no such picture.
     static LightSprite* create(const std::string& file) {
-        auto* light = new LightSprite();
-        if (!light->initWithFile(file)) {
-            light->release();
-            return nullptr;
-        }
-        light->autorelease();
-        return light;
+        auto* light = engine::create<LightSprite>();
+        return light->initWithFile(file) ? light : nullptr;
     }
 
     /// Points above the plane.

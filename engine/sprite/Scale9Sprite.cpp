@@ -67,17 +67,6 @@ void main() {
     return GLProgramState::getOrCreateWithGLProgramName(key);
 }
 
-template <typename Init>
-Scale9Sprite* createWith(Init init) {
-    auto* sprite = new Scale9Sprite();
-    if (!sprite->init() || !init(sprite)) {
-        sprite->release();
-        return nullptr;
-    }
-    sprite->autorelease();
-    return sprite;
-}
-
 }  // namespace
 
 Scale9Sprite* Scale9Sprite::create() {
@@ -85,15 +74,18 @@ Scale9Sprite* Scale9Sprite::create() {
 }
 
 Scale9Sprite* Scale9Sprite::create(const std::string& file) {
-    return createWith([&](Scale9Sprite* sprite) { return sprite->initWithFile(file); });
+    Scale9Sprite* sprite = create();
+    return sprite->initWithFile(file) ? sprite : nullptr;
 }
 
 Scale9Sprite* Scale9Sprite::createWithSpriteFrame(SpriteFrame* frame) {
-    return createWith([&](Scale9Sprite* sprite) { return sprite->initWithSpriteFrame(frame); });
+    Scale9Sprite* sprite = create();
+    return sprite->initWithSpriteFrame(frame) ? sprite : nullptr;
 }
 
 Scale9Sprite* Scale9Sprite::createWithSpriteFrameName(const std::string& name) {
-    return createWith([&](Scale9Sprite* sprite) { return sprite->initWithSpriteFrameName(name); });
+    Scale9Sprite* sprite = create();
+    return sprite->initWithSpriteFrameName(name) ? sprite : nullptr;
 }
 
 Scale9Sprite::Scale9Sprite() {

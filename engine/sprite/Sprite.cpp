@@ -24,17 +24,6 @@ Rect wholePicture(const Texture* texture) {
     return texture ? Rect({}, texture->getContentSize()) : Rect();
 }
 
-template <typename Init>
-Sprite* createWith(Init init) {
-    auto* sprite = new Sprite();
-    if (!sprite->init() || !init(sprite)) {
-        sprite->release();
-        return nullptr;
-    }
-    sprite->autorelease();
-    return sprite;
-}
-
 }  // namespace
 
 struct Sprite::MaterialSlot {
@@ -50,11 +39,13 @@ Sprite* Sprite::create() {
 }
 
 Sprite* Sprite::create(const std::string& file) {
-    return createWith([&](Sprite* sprite) { return sprite->initWithFile(file); });
+    Sprite* sprite = create();
+    return sprite->initWithFile(file) ? sprite : nullptr;
 }
 
 Sprite* Sprite::createWithTexture(Texture* texture, const Rect& rect) {
-    return createWith([&](Sprite* sprite) { return sprite->initWithTexture(texture, rect); });
+    Sprite* sprite = create();
+    return sprite->initWithTexture(texture, rect) ? sprite : nullptr;
 }
 
 Sprite* Sprite::createWithTexture(Texture* texture) {
@@ -62,11 +53,13 @@ Sprite* Sprite::createWithTexture(Texture* texture) {
 }
 
 Sprite* Sprite::createWithSpriteFrame(SpriteFrame* frame) {
-    return createWith([&](Sprite* sprite) { return sprite->initWithSpriteFrame(frame); });
+    Sprite* sprite = create();
+    return sprite->initWithSpriteFrame(frame) ? sprite : nullptr;
 }
 
 Sprite* Sprite::createWithSpriteFrameName(const std::string& name) {
-    return createWith([&](Sprite* sprite) { return sprite->initWithSpriteFrameName(name); });
+    Sprite* sprite = create();
+    return sprite->initWithSpriteFrameName(name) ? sprite : nullptr;
 }
 
 Sprite::Sprite() {

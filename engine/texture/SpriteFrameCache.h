@@ -35,8 +35,8 @@ public:
     SpriteFrame* getSpriteFrameByName(const std::string& name);
     /// The same without the log line.
     SpriteFrame* findSpriteFrameByName(const std::string& name) const;
-    /// Looks only in the given sheets, in their order; an empty set is the plain lookup. Null, quietly, when
-    /// absent.
+    /// The frame as one of those sheets has it; null, quietly, when none of them does. With an empty set, and
+    /// when none of the sheets is loaded, the plain lookup.
     SpriteFrame* getSpriteFrameByName(const std::string& name, const std::set<std::string>& plists) const;
 
     /// Forgets the sheet and its frames. With `onlyFromSheet` only frames whose recorded sheet is that file
