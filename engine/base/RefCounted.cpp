@@ -11,14 +11,16 @@ RefCounted::~RefCounted() {
 }
 
 void RefCounted::retain() {
-    assert(references_ > 0 && "retained after its last release");
     ++references_;
 }
 
 void RefCounted::release() {
     assert(references_ > 0 && "released more often than retained");
-    if (--references_ == 0)
+    // The last reference stays with the destructor, which may call code that holds the object for a moment.
+    if (references_ == 1)
         delete this;
+    else
+        --references_;
 }
 
 void RefCounted::autorelease() {

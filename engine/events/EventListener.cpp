@@ -4,9 +4,10 @@
 
 namespace engine {
 
-const char* const EventListenerTouchOneByOne::listenerId = "touch";
-const char* const EventListenerKeyboard::listenerId = "keyboard";
-const char* const EventListenerAcceleration::listenerId = "acceleration";
+// Custom events share the dispatcher's table by id: none of them is named like this.
+const char* const EventListenerTouchOneByOne::listenerId = "engine input: touch";
+const char* const EventListenerKeyboard::listenerId = "engine input: keyboard";
+const char* const EventListenerAcceleration::listenerId = "engine input: acceleration";
 
 EventListener* EventListener::create(const std::string& listenerId, Callback callback) {
     return engine::create<EventListener>(listenerId, std::move(callback));

@@ -9,10 +9,10 @@ namespace {
 /// Four floats that the processor handles at once.
 using Column = float __attribute__((vector_size(16)));
 
-/// Whether the matrix only moves things within their plane and shifts that plane: the shape of all 2-D nodes.
+/// Whether depth is apart from the plane: the shape of all 2-D nodes.
 bool isFlat(const float* m) {
-    return m[2] == 0 && m[3] == 0 && m[6] == 0 && m[7] == 0 && m[8] == 0 && m[9] == 0 && m[10] == 1 &&
-           m[11] == 0 && m[15] == 1;
+    return m[2] == 0 && m[3] == 0 && m[6] == 0 && m[7] == 0 && m[8] == 0 && m[9] == 0 && m[11] == 0 &&
+           m[15] == 1;
 }
 
 bool canDivideBy(float determinant) {
@@ -25,8 +25,12 @@ Mat4 invertedFlat(const float* m) {
         return Mat4::identity;
     const float k = 1 / determinant;
     const float a = m[5] * k, b = -m[1] * k, c = -m[4] * k, d = m[0] * k;
-    return {
-        {a, b, 0, 0, c, d, 0, 0, 0, 0, 1, 0, -(a * m[12] + c * m[13]), -(b * m[12] + d * m[13]), -m[14], 1}};
+    // Nodes that grow from nothing may have no depth left: the plane has its inverse all the same.
+    const float depth = canDivideBy(m[10]) ? 1 / m[10] : 1;
+    return {{a, b, 0, 0,      //
+             c, d, 0, 0,      //
+             0, 0, depth, 0,  //
+             -(a * m[12] + c * m[13]), -(b * m[12] + d * m[13]), -m[14] * depth, 1}};
 }
 
 /// The unit quaternion of three unit axes at right angles.

@@ -22,7 +22,8 @@ struct Mat4 {
     friend Mat4 operator*(const Mat4& a, const Mat4& b);
     friend bool operator==(const Mat4& a, const Mat4& b);
 
-    /// The inverse; a matrix that has none gives the identity.
+    /// The inverse; a matrix that has none gives the identity. One that flattens things onto the plane z = 0
+    /// is inverted within that plane.
     Mat4 inverted() const;
     Mat4 transposed() const;
 

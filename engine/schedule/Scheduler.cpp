@@ -91,7 +91,8 @@ struct Scheduler::State {
 
     std::mutex closuresMutex;
     std::vector<std::function<void()>> closures;
-    std::vector<std::function<void()>> closuresInProgress;
+    // Those that were posted before the frame began.
+    std::vector<std::function<void()>> closuresOfFrame;
 };
 
 namespace {
@@ -314,14 +315,12 @@ void Scheduler::performOnMainThread(std::function<void()> closure) {
 
 void Scheduler::beginFrame() {
     state_->inFrame = true;
+    const std::lock_guard lock(state_->closuresMutex);
+    state_->closuresOfFrame.swap(state_->closures);
 }
 
 void Scheduler::runPostedClosures() {
-    std::vector<std::function<void()>>& closures = state_->closuresInProgress;
-    {
-        const std::lock_guard lock(state_->closuresMutex);
-        closures.swap(state_->closures);
-    }
+    std::vector<std::function<void()>>& closures = state_->closuresOfFrame;
     for (std::function<void()>& closure : closures) {
         closure();
         closure = nullptr;
@@ -330,8 +329,6 @@ void Scheduler::runPostedClosures() {
 }
 
 void Scheduler::update(float dt) {
-    state_->inFrame = true;
-
     std::vector<RefPtr<FrameCall>>& frameCalls = state_->frameCalls;
     dropIdle(frameCalls);
     if (std::exchange(state_->frameCallsUnsorted, false)) {

@@ -68,10 +68,11 @@ TEST_F(DirectorTest, WhatInputStartsWaitsForTheNextFrame) {
     director->beginFrame();
     scene->runAction(CallFunc::create([&] { calls++; }));
     scene->scheduleOnce([&](float) { calls++; }, 0, "once");
+    scheduler->performOnMainThread([&] { calls++; });
     step();
     EXPECT_EQ(calls, 0);
     step();
-    EXPECT_EQ(calls, 2);
+    EXPECT_EQ(calls, 3);
 }
 
 TEST_F(DirectorTest, StoppedAnimationHoldsEverything) {

@@ -44,6 +44,19 @@ TEST_F(EventDispatcherTest, HandsOverDataByName) {
     EXPECT_EQ(answer, 1);
 }
 
+TEST_F(EventDispatcherTest, CustomEventsMayBeNamedLikeInput) {
+    std::vector<EventListener*> listeners;
+    for (const char* name : {"touch", "keyboard", "acceleration"})
+        listeners.push_back(
+            dispatcher->addCustomEventListener(name, [&](EventCustom*) { heard.push_back("custom"); }));
+    tap({});
+    dispatcher->dispatchKeyReleased(KeyCode::back);
+    dispatcher->dispatchAcceleration({});
+    for (EventListener* listener : listeners)
+        dispatcher->removeEventListener(listener);
+    EXPECT_THAT(heard, ElementsAre());
+}
+
 TEST_F(EventDispatcherTest, OrdersByPriorityAndByWhatIsDrawnOnTop) {
     dispatcher->addEventListenerWithFixedPriority(writer("after"), 1);
     dispatcher->addEventListenerWithSceneGraphPriority(writer("low node"), addNode(1));

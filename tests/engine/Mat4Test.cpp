@@ -28,7 +28,7 @@ TEST(Mat4Test, RotationsTurnCounterClockwiseAndXComesFirst) {
 
 TEST(Mat4Test, InverseUndoesFlatAndSpatialTransforms) {
     const Mat4 flat =
-        Mat4::translation(100, -50, 3) * Mat4::rotation({0, 0, 30}) * Mat4::scaling(0.01f, -2, 1);
+        Mat4::translation(100, -50, 3) * Mat4::rotation({0, 0, 30}) * Mat4::scaling(0.01f, -2, 4);
     const Mat4 spatial = Mat4::perspective(60, 0.75f, 1, 100) *
                          Mat4::lookAt({1, 2, 30}, {0, 0, 0}, {0, 1, 0}) * Mat4::rotation({10, 20, 30});
     expectNear(flat * flat.inverted(), Mat4::identity);

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/actions/ActionCallback.h"
+#include "engine/actions/ActionTransform.h"
 #include "engine/scene/Component.h"
 #include "engine/schedule/Scheduler.h"
 #include "tests/engine/EngineTest.h"
@@ -149,6 +150,15 @@ TEST_F(NodeTest, ConvertsBetweenSpacesWithoutAVisit) {
     expectNear(child->convertToWorldSpaceAR({}), {160, 80});
     expectNear(child->convertToNodeSpace({160, 80}), {5, 5});
     expectNear(child->convertToNodeSpaceAR({162, 80}), {1, 0});
+}
+
+TEST_F(NodeTest, FindsPointsAgainOnceItGrewFromNothing) {
+    Node* const node = Node::create();
+    scene->addChild(node);
+    node->setScale(0);
+    node->runAction(ScaleTo::create(0, 2));
+    step();
+    expectNear(node->convertToNodeSpace({10, 20}), {5, 10});
 }
 
 // ---- Colour

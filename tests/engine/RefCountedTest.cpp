@@ -101,15 +101,30 @@ TEST_F(RefCountedTest, MapReleasesWhatIsOverwrittenAndWalksInOrderOfKeys) {
     EXPECT_EQ(destroyed, "ab");
 }
 
-#ifndef NDEBUG
-/// Hands itself out while it dies, and would be destroyed again.
-class Undead : public RefCounted {
+/// Hands itself out while it dies, for good when there is somebody to keep it.
+class Dying : public RefCounted {
 public:
-    ~Undead() override { RefPtr<Undead> self(this); }
+    explicit Dying(RefPtr<Dying>* keeper = nullptr) : keeper_(keeper) {}
+    ~Dying() override {
+        destroyed += 'd';
+        const RefPtr<Dying> self(this);
+        if (keeper_)
+            *keeper_ = self;
+    }
+
+private:
+    RefPtr<Dying>* keeper_;
 };
 
-TEST(RefCountedDeathTest, RetainingADyingObjectIsCaught) {
-    EXPECT_DEATH((new Undead())->release(), "last release");
+TEST_F(RefCountedTest, DyingObjectMayBeHeldOnceMore) {
+    (new Dying())->release();
+    EXPECT_EQ(destroyed, "d");
+}
+
+#ifndef NDEBUG
+TEST(RefCountedDeathTest, KeepingADyingObjectIsCaught) {
+    RefPtr<Dying> keeper;
+    EXPECT_DEATH((new Dying(&keeper))->release(), "still holds it");
 }
 #endif
 
