@@ -208,6 +208,26 @@ TEST_F(ORVReaderTest, UnknownTypesFallBackOnTheirBaseOrAreLeftOut) {
     EXPECT_NE(std::string::npos, logText().find("没有找到Node解析器【Unknown】")) << logText();
 }
 
+TEST_F(ORVReaderTest, StartsTheAutoPlaySequenceOfEachFile) {
+    SceneBuilder panel;
+    panel.autoPlay(panel.sequence("idle", 1)).root("CCNode").set("tag", integer(1));
+    save("panel.lumora", panel);
+    SceneBuilder scene;
+    scene.autoPlay((scene.sequence("intro", 1), scene.sequence("loop", 1)));
+    scene.root("CCNode").child("ORVFile").set("orvFile", orvFile("panel"));
+
+    Node* const root = read(scene);
+
+    EXPECT_STREQ("loop", ORVAnimationManager::fromNode(root)->getRunningSequenceName());
+    Node* const embedded = root->getChildren().front();
+    EXPECT_STREQ("idle", ORVAnimationManager::fromNode(embedded)->getRunningSequenceName());
+
+    scene.message().clear_autoplaysequenceid();
+    EXPECT_STREQ("intro", ORVAnimationManager::fromNode(read(scene))->getRunningSequenceName()) << "id 0";
+    scene.message().set_autoplaysequenceid(-1);
+    EXPECT_FALSE(ORVAnimationManager::fromNode(read(scene))->getRunningSequenceName());
+}
+
 // ---- Sprite frames
 
 class SceneFramesTest : public ORVReaderTest {
