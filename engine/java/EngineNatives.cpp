@@ -17,6 +17,16 @@ JNIEXPORT jint JNICALL JNI_OnLoad(JavaVM* machine, void*) {
     return JNI_VERSION_1_6;
 }
 
+JNIEXPORT jintArray JNICALL Java_com_brisvale_engine_EngineRenderer_nativeGetSurfaceAttributes(JNIEnv* env,
+                                                                                               jclass) {
+    const engine::SurfaceAttributes bits = engine::Application::getInstance()->initGLContextAttrs();
+    const jint inOrder[] = {bits.red, bits.green, bits.blue, bits.alpha, bits.depth, bits.stencil};
+    const jintArray array = env->NewIntArray(std::size(inOrder));
+    if (array)
+        env->SetIntArrayRegion(array, 0, std::size(inOrder), inOrder);
+    return array;
+}
+
 JNIEXPORT jboolean JNICALL Java_com_brisvale_engine_EngineRenderer_nativeSurfaceChanged(JNIEnv*, jclass,
                                                                                         jint width,
                                                                                         jint height) {

@@ -76,6 +76,19 @@ TEST_F(JavaBridgeTest, ManyCallsLeaveNoReferencesBehind) {
         ASSERT_EQ(java::callString(peer, "echo", {text}).size(), text.size());
 }
 
+TEST_F(JavaBridgeTest, TheAppMakesTheSurfaceThatTheGameAsksFor) {
+    class Game : public Application {
+        SurfaceAttributes initGLContextAttrs() override {
+            return {.red = 5, .green = 6, .blue = 5, .alpha = 0};
+        }
+        bool applicationDidFinishLaunching() override { return true; }
+        void applicationDidEnterBackground() override {}
+        void applicationWillEnterForeground() override {}
+    };
+    const Game game;
+    EXPECT_EQ(java::callString(peer, "surfaceAttributes"), "[5, 6, 5, 0, 24, 8]");
+}
+
 TEST_F(JavaBridgeTest, NativeInputReachesTheNextFrame) {
     int heard = 0;
     EventListenerKeyboard* const keys = EventListenerKeyboard::create();

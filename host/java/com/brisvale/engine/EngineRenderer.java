@@ -7,6 +7,9 @@ public final class EngineRenderer {
     /** Makes the game's application object: once, as soon as the library is loaded. */
     public static native void nativeStart();
 
+    /** What the surface is to be made with: bits of red, green, blue, alpha, depth and stencil. */
+    public static native int[] nativeGetSurfaceAttributes();
+
     /** The surface exists or has a new size; the first call launches the game. */
     public static native boolean nativeSurfaceChanged(int width, int height);
 

@@ -1,6 +1,7 @@
 package com.brisvale.test;
 
 import com.brisvale.engine.EngineRenderer;
+import java.util.Arrays;
 
 /** The Java side of the bridge's test: answers with what it was given, and calls back. */
 public final class Peer {
@@ -33,6 +34,10 @@ public final class Peer {
 
     public static int fail() {
         throw new IllegalStateException("as the test wants it");
+    }
+
+    public static String surfaceAttributes() {
+        return Arrays.toString(EngineRenderer.nativeGetSurfaceAttributes());
     }
 
     /** Releases a key from a thread of its own, as the platform does. */
