@@ -8,7 +8,7 @@ namespace engine {
 
 namespace {
 
-/// Seconds by which rounding may keep a part of an action from its end. Far below any frame time.
+// Seconds by which rounding may keep a part of an action from its end. Far below any frame time.
 constexpr double tolerance = 1e-4;
 
 RefVector<FiniteTimeAction> listOf(std::initializer_list<FiniteTimeAction*> actions) {

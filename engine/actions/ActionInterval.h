@@ -17,9 +17,6 @@ public:
     ActionInterval* clone() const override { return nullptr; }
     ActionInterval* reverse() const override { return nullptr; }
 
-    /// Seconds since the start.
-    float getElapsed() const { return static_cast<float>(elapsed_); }
-
 protected:
     // A double, or the rounding of thousands of frames would add up to whole ones.
     double elapsed_ = 0;

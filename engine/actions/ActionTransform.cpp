@@ -9,7 +9,7 @@ namespace engine {
 
 namespace {
 
-/// Exactly `from` at 0 and exactly `to` at 1, which Vec2::lerp() misses by a rounding.
+// Exactly `from` at 0 and exactly `to` at 1, which Vec2::lerp() misses by a rounding.
 Vec2 mix(Vec2 from, Vec2 to, float progress) {
     return from * (1 - progress) + to * progress;
 }

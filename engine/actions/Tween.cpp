@@ -7,7 +7,7 @@ namespace engine::tween {
 namespace {
 
 constexpr float pi = 3.14159265f;
-/// How far the back curves draw back: a tenth of the way.
+// How far the back curves draw back: a tenth of the way.
 constexpr float overshoot = 1.70158f;
 constexpr float overshootInOut = overshoot * 1.525f;
 
@@ -62,7 +62,7 @@ float backFurther(float t) {
     return t * t * ((overshootInOut + 1) * t - overshootInOut);
 }
 
-/// Four parabolas, each lower than the one before, seen from the end.
+// Four parabolas, each lower than the one before, seen from the end.
 float bounce(float t) {
     const float left = 1 - t;
     constexpr float steepness = 7.5625f;
@@ -78,7 +78,7 @@ float bounce(float t) {
     return arc(2.625f / 2.75f, 0.984375f);
 }
 
-/// A cubic bezier curve from 0 to 1 at `t`.
+// A cubic bezier curve from 0 to 1 at `t`.
 float bezier(float control1, float control2, float t) {
     return ((1 - t) * (control1 + (control2 - control1) * t) * 3 + t * t) * t;
 }

@@ -32,7 +32,6 @@ struct Director::State {
     float interval = 1.0f / 60;
     float deltaTime = 0;
     int64_t lastFrameMicroseconds = 0;
-    uint32_t totalFrames = 0;
     // The first frame takes no time either.
     bool nextDeltaTimeZero = true;
     bool frameBegun = false;
@@ -99,7 +98,6 @@ void Director::drawScene() {
         renderer->render();
         popProjection();
     }
-    state_->totalFrames++;
 
     static const std::string afterDraw = "director_after_draw";
     state_->eventDispatcher.dispatchCustomEvent(afterDraw);
@@ -116,10 +114,6 @@ float Director::getAnimationInterval() const {
 
 float Director::getDeltaTime() const {
     return state_->deltaTime;
-}
-
-uint32_t Director::getTotalFrames() const {
-    return state_->totalFrames;
 }
 
 void Director::setNextDeltaTimeZero() {

@@ -51,8 +51,6 @@ public:
     float getAnimationInterval() const;
     /// Seconds of the current frame, constant within it.
     float getDeltaTime() const;
-    /// Frames drawn so far.
-    uint32_t getTotalFrames() const;
     /// The next frame counts as 0 seconds.
     void setNextDeltaTimeZero();
 

@@ -27,13 +27,10 @@ public:
     /// Fixed width keeps the design's width and gives the height that the surface leaves, and the other way
     /// round.
     void setDesignResolutionSize(float width, float height, ResolutionPolicy policy);
-    const Size& getDesignResolutionSize() const { return designSize_; }
-    ResolutionPolicy getResolutionPolicy() const { return policy_; }
 
     /// The frame size until a design resolution is set.
     Size getVisibleSize() const;
     Vec2 getVisibleOrigin() const { return {}; }
-    Rect getVisibleRect() const { return {getVisibleOrigin(), getVisibleSize()}; }
     /// The part without notches and rounded corners, in points.
     Rect getSafeAreaRect() const;
     /// Insets in pixels, from the platform.

@@ -10,7 +10,7 @@ bool isCharacter(char32_t codePoint) {
     return codePoint < 0xD800 || (codePoint > 0xDFFF && codePoint <= 0x10FFFF);
 }
 
-/// Bytes of the sequence that `lead` begins, or 0 when it begins none.
+// Bytes of the sequence that `lead` begins, or 0 when it begins none.
 size_t sequenceLength(uint8_t lead) {
     if (lead < 0x80)
         return 1;
@@ -21,7 +21,7 @@ size_t sequenceLength(uint8_t lead) {
     return lead >= 0xF0 && lead < 0xF5 ? 4 : 0;
 }
 
-/// Takes one character off the front of `*text`.
+// Takes one character off the front of `*text`.
 bool readCharacter(std::string_view* text, char32_t* codePoint) {
     static constexpr char32_t kSmallest[] = {0, 0, 0x80, 0x800, 0x10000};
     const uint8_t lead = static_cast<uint8_t>(text->front());

@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-/// The decimal number that `text` begins with, or 0.
+// The decimal number that `text` begins with, or 0.
 template <typename Number>
 Number parseNumber(std::string_view text) {
     const size_t start = text.find_first_not_of(" \t\r\n");
@@ -21,7 +21,7 @@ Number parseNumber(std::string_view text) {
     return std::isfinite(number) ? number : 0;
 }
 
-/// Cut towards zero; what lies outside the range becomes its nearest end.
+// Cut towards zero; what lies outside the range becomes its nearest end.
 int32_t toInt(double number) {
     using Limits = std::numeric_limits<int32_t>;
     if (std::isnan(number))

@@ -28,12 +28,12 @@ struct HeldTouch : RefCounted {
 }  // namespace
 
 struct EventDispatcher::State {
-    /// Whether the listener is registered and neither it nor its node sleeps.
+    // Whether the listener is registered and its node, if it has one, awake.
     static bool hears(const EventListener& listener);
     void add(EventListener* listener, Node* node, int priority);
     void removeFrom(Listeners& listeners, const EventListener* listener);
 
-    /// Who hears events of that id now, in the order of hearing.
+    // Who hears events of that id now, in the order of hearing.
     Listeners inOrder(const std::string& id) const;
     template <typename Call>
     void callEach(Event& event, Call call);
@@ -69,7 +69,6 @@ void EventDispatcher::State::add(EventListener* listener, Node* node, int priori
         return;
     }
     listener->registered_ = true;
-    listener->paused_ = false;
     listener->node_ = node;
     listener->fixedPriority_ = priority;
     byId[listener->getListenerId()].emplace_back(listener);
@@ -142,23 +141,8 @@ void EventDispatcher::removeCustomEventListeners(const std::string& eventName) {
         removeEventListener(found->second.back().get());
 }
 
-void EventDispatcher::pauseEventListenersForTarget(Node* node) {
-    if (const auto found = state_->byNode.find(node); found != state_->byNode.end()) {
-        for (const RefPtr<EventListener>& listener : found->second)
-            listener->paused_ = true;
-    }
-}
-
-void EventDispatcher::resumeEventListenersForTarget(Node* node) {
-    if (const auto found = state_->byNode.find(node); found != state_->byNode.end()) {
-        for (const RefPtr<EventListener>& listener : found->second)
-            listener->paused_ = false;
-    }
-}
-
 bool EventDispatcher::State::hears(const EventListener& listener) {
-    return listener.registered_ && listener.enabled_ && !listener.paused_ &&
-           (!listener.node_ || listener.node_->isAwake());
+    return listener.registered_ && (!listener.node_ || listener.node_->isAwake());
 }
 
 Listeners EventDispatcher::State::inOrder(const std::string& id) const {

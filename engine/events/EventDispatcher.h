@@ -37,9 +37,6 @@ public:
     void removeEventListenersForTarget(Node* node);
     void removeCustomEventListeners(const std::string& eventName);
 
-    void pauseEventListenersForTarget(Node* node);
-    void resumeEventListenersForTarget(Node* node);
-
     void dispatchEvent(Event* event);
     void dispatchCustomEvent(const std::string& eventName, void* userData = nullptr);
 

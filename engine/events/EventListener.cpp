@@ -19,10 +19,6 @@ bool EventListener::init(const std::string& listenerId, Callback callback) {
     return true;
 }
 
-EventListener* EventListener::clone() const {
-    return create(listenerId_, callback_);
-}
-
 void EventListener::handle(Event* event) {
     if (callback_)
         callback_(event);
@@ -46,16 +42,6 @@ bool EventListenerTouchOneByOne::init() {
     return EventListener::init(listenerId, nullptr);
 }
 
-EventListenerTouchOneByOne* EventListenerTouchOneByOne::clone() const {
-    EventListenerTouchOneByOne* const copy = create();
-    copy->onTouchBegan = onTouchBegan;
-    copy->onTouchMoved = onTouchMoved;
-    copy->onTouchEnded = onTouchEnded;
-    copy->onTouchCancelled = onTouchCancelled;
-    copy->swallow_ = swallow_;
-    return copy;
-}
-
 EventListenerKeyboard* EventListenerKeyboard::create() {
     return engine::create<EventListenerKeyboard>();
 }
@@ -64,21 +50,11 @@ bool EventListenerKeyboard::init() {
     return EventListener::init(listenerId, nullptr);
 }
 
-EventListenerKeyboard* EventListenerKeyboard::clone() const {
-    EventListenerKeyboard* const copy = create();
-    copy->onKeyReleased = onKeyReleased;
-    return copy;
-}
-
 EventListenerAcceleration* EventListenerAcceleration::create(
     std::function<void(const Acceleration&, Event*)> callback) {
     auto* const listener = engine::create<EventListenerAcceleration>(listenerId, nullptr);
     listener->onAcceleration = std::move(callback);
     return listener;
-}
-
-EventListenerAcceleration* EventListenerAcceleration::clone() const {
-    return create(onAcceleration);
 }
 
 }  // namespace engine

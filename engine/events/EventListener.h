@@ -23,14 +23,8 @@ public:
 
     const std::string& getListenerId() const { return listenerId_; }
     virtual bool checkAvailable() const { return callback_ != nullptr; }
-    /// A fresh, unregistered listener with the same callbacks.
-    virtual EventListener* clone() const;
-    /// The node that it is bound to, or null.
-    Node* getNode() const { return node_; }
-
-    /// A disabled listener stays registered and hears nothing.
-    void setEnabled(bool enabled) { enabled_ = enabled; }
-    bool isEnabled() const { return enabled_; }
+    /// A fresh, unregistered listener with the same callback; null where a kind cannot be copied.
+    virtual EventListener* clone() const { return nullptr; }
 
     virtual void handle(Event* event);
 
@@ -41,9 +35,7 @@ private:
     Callback callback_;
     Node* node_ = nullptr;
     int fixedPriority_ = 0;
-    bool enabled_ = true;
     bool registered_ = false;
-    bool paused_ = false;
 };
 
 /// Hears a custom event by its name.
@@ -72,7 +64,6 @@ public:
     bool isSwallowTouches() const { return swallow_; }
 
     bool checkAvailable() const override { return onTouchBegan != nullptr; }
-    EventListenerTouchOneByOne* clone() const override;
 
 private:
     bool swallow_ = false;
@@ -89,7 +80,6 @@ public:
     std::function<void(int keyCode, Event*)> onKeyReleased;
 
     bool checkAvailable() const override { return onKeyReleased != nullptr; }
-    EventListenerKeyboard* clone() const override;
 };
 
 class EventListenerAcceleration : public EventListener {
@@ -101,7 +91,6 @@ public:
     std::function<void(const Acceleration&, Event*)> onAcceleration;
 
     bool checkAvailable() const override { return onAcceleration != nullptr; }
-    EventListenerAcceleration* clone() const override;
 };
 
 }  // namespace engine

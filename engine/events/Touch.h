@@ -17,7 +17,6 @@ public:
     Vec2 getLocation() const { return location_; }
     Vec2 getPreviousLocation() const { return previous_; }
     Vec2 getStartLocation() const { return start_; }
-    Vec2 getDelta() const { return location_ - previous_; }
 
     /// The first call sets all three locations, later ones move the current to the previous.
     void setLocation(Vec2 location);

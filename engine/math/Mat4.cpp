@@ -6,10 +6,10 @@
 namespace engine {
 namespace {
 
-/// Four floats that the processor handles at once.
+// Four floats that the processor handles at once.
 using Column = float __attribute__((vector_size(16)));
 
-/// Whether depth is apart from the plane: the shape of all 2-D nodes.
+// Whether depth is apart from the plane: the shape of all 2-D nodes.
 bool isFlat(const float* m) {
     return m[2] == 0 && m[3] == 0 && m[6] == 0 && m[7] == 0 && m[8] == 0 && m[9] == 0 && m[11] == 0 &&
            m[15] == 1;
@@ -33,7 +33,7 @@ Mat4 invertedFlat(const float* m) {
              -(a * m[12] + c * m[13]), -(b * m[12] + d * m[13]), -m[14] * depth, 1}};
 }
 
-/// The unit quaternion of three unit axes at right angles.
+// The unit quaternion of three unit axes at right angles.
 Vec4 quaternionOf(Vec3 x, Vec3 y, Vec3 z) {
     const float trace = x.x + y.y + z.z;
     if (trace > 0) {
@@ -144,14 +144,6 @@ Mat4 Mat4::inverted() const {
                     -m[12] * a3 + m[13] * a1 - m[14] * a0, m[8] * a3 - m[9] * a1 + m[10] * a0}};
     for (float& element : result.m)
         element /= determinant;
-    return result;
-}
-
-Mat4 Mat4::transposed() const {
-    Mat4 result;
-    for (int column = 0; column < 4; ++column)
-        for (int row = 0; row < 4; ++row)
-            result.m[row * 4 + column] = m[column * 4 + row];
     return result;
 }
 

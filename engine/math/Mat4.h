@@ -25,7 +25,6 @@ struct Mat4 {
     /// The inverse; a matrix that has none gives the identity. One that flattens things onto the plane z = 0
     /// is inverted within that plane.
     Mat4 inverted() const;
-    Mat4 transposed() const;
 
     Vec2 transformPoint(Vec2 point) const {
         return {m[0] * point.x + m[4] * point.y + m[12], m[1] * point.x + m[5] * point.y + m[13]};

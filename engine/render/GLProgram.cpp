@@ -108,7 +108,7 @@ struct BuiltinProgram {
     std::string_view vertexSource;
     std::string_view fragmentSource;
 };
-/// The built-in program of that key, or null.
+// The built-in program of that key, or null.
 const BuiltinProgram* findBuiltinProgram(std::string_view key) {
     static const BuiltinProgram programs[] = {
         {GLProgram::positionTextureColorNoMVP, textureColorNoMVPVertex, textureColorFragment},
@@ -130,7 +130,7 @@ std::string withDefines(std::string_view source, std::string_view defines) {
     return text.append(source);
 }
 
-/// The shader's name, or 0 with a log line.
+// The shader's name, or 0 with a log line.
 GLuint compile(GLenum type, const std::string& source) {
     const GLuint shader = gl::CreateShader(type);
     const char* const text = source.c_str();

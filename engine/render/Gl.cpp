@@ -94,7 +94,6 @@ void GL_APIENTRY idleGetIntegerv(GLenum what, GLint* values) {
     }
 }
 
-bool loaded = false;
 bool vertexArrays = false;
 
 }  // namespace
@@ -104,7 +103,6 @@ ENGINE_GL_FUNCTIONS(ENGINE_GL_DEFINE)
 #undef ENGINE_GL_DEFINE
 
 void unload() {
-    loaded = false;
     vertexArrays = false;
 #define ENGINE_GL_RESET(name, type) name = Idle<PFNGL##type##PROC>::call;
     ENGINE_GL_FUNCTIONS(ENGINE_GL_RESET)
@@ -144,15 +142,10 @@ bool load(Loader loader) {
         unload();
         return false;
     }
-    loaded = true;
     // Drivers hand out addresses of functions that they do not support.
     const auto* const extensions = reinterpret_cast<const char*>(GetString(GL_EXTENSIONS));
     vertexArrays = extensions && std::strstr(extensions, "GL_OES_vertex_array_object");
     return true;
-}
-
-bool isLoaded() {
-    return loaded;
 }
 
 bool supportsVertexArrays() {

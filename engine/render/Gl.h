@@ -110,8 +110,6 @@ using Loader = void* (*)(const char* name);
 bool load(Loader loader);
 /// Back to functions that do nothing.
 void unload();
-/// Whether a driver stands behind the table.
-bool isLoaded();
 /// Whether vertex array objects can be used; without them buffers and attributes are bound for each draw.
 bool supportsVertexArrays();
 

@@ -53,7 +53,7 @@ std::string upperCase(std::string_view text) {
     return upper;
 }
 
-/// The constant of that name, in any case, or the fallback.
+// The constant of that name, in any case, or the fallback.
 template <size_t count>
 uint32_t constantNamed(const NamedConstant (&table)[count], std::string_view name, uint32_t fallback) {
     const std::string upper = upperCase(name);
@@ -69,7 +69,7 @@ void setEnabled(GLenum capability, bool enabled) {
         gl::Disable(capability);
 }
 
-/// The first block when the root has no type of its own.
+// The first block when the root has no type of its own.
 const Properties* materialBlock(const Properties& root) {
     if (!root.getNamespace().empty())
         return &root;

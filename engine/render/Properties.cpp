@@ -26,7 +26,7 @@ std::string_view trimmed(std::string_view text) {
     return text;
 }
 
-/// The numbers of a list parted by commas; none when anything else stands in it.
+// The numbers of a list parted by commas; none when anything else stands in it.
 std::vector<float> parseNumbers(std::string_view text) {
     std::vector<float> numbers;
     for (;;) {
@@ -45,7 +45,7 @@ std::vector<float> parseNumbers(std::string_view text) {
 
 }  // namespace
 
-/// Reads one text. Every step answers false where the text is malformed.
+// Reads one text. Every step answers false where the text is malformed.
 class PropertiesParser {
 public:
     explicit PropertiesParser(std::string_view text) : text_(text) {}
@@ -56,7 +56,7 @@ private:
     // Outside bytes decide how deep blocks nest.
     static constexpr int maxDepth = 32;
 
-    /// Keys and blocks up to the closing brace, which stays, or to the end.
+    // Keys and blocks up to the closing brace, which stays, or to the end.
     bool parseContent(Properties* block, int depth) {
         for (skipSpace(); at_ < text_.size() && text_[at_] != '}'; skipSpace()) {
             const std::string_view name = readWord();

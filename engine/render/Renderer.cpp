@@ -22,7 +22,7 @@ namespace engine {
 
 namespace {
 
-/// What the GPU gets of a vertex.
+// What the GPU gets of a vertex.
 struct BatchVertex {
     float x, y, z;
     Color4B color;
@@ -35,7 +35,7 @@ constexpr size_t maxVertices = 65536;
 constexpr size_t maxQuads = maxVertices / 4;
 constexpr size_t indicesPerQuad = 6;
 
-/// Neighbours in the index buffer that one draw call takes.
+// Neighbours in the index buffer that one draw call takes.
 struct Batch {
     GLuint texture;
     GLProgramState* programState;
@@ -64,7 +64,7 @@ struct Queue {
     bool unsorted = false;
 };
 
-/// A queue with the groups that are being filled in it, innermost last.
+// A queue with the groups that are being filled in it, innermost last.
 struct RootQueue {
     Queue queue;
     std::vector<GroupCommand*> openGroups;
@@ -103,9 +103,9 @@ struct Renderer::State {
     void drawTriangles(const TrianglesCommand& command);
     void runCustom(const CustomCommand& command);
 
-    /// Where `vertexCount` further vertices go; draws what stands before when there is no room.
+    // Where `vertexCount` further vertices go; draws what stands before when there is no room.
     BatchVertex* reserve(size_t vertexCount);
-    /// Has the next `indexCount` indices drawn with these settings.
+    // Has the next `indexCount` indices drawn with these settings.
     void addToBatch(const Texture* texture, GLProgramState* programState, BlendFunc blend, size_t indexCount);
     void flush();
     void uploadVertices();

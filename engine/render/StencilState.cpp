@@ -18,7 +18,7 @@ GLuint bitOf(int level) {
     return 1u << (level - 1);
 }
 
-/// Lets drawing pass where all open restrictions agree.
+// Lets drawing pass where all open restrictions agree.
 void testOpenLevels() {
     if (depth == 0) {
         gl::Disable(GL_STENCIL_TEST);

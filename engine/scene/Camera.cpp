@@ -23,9 +23,8 @@ bool Camera::init(const Size& viewSize) {
     const float height = std::fmax(viewSize.height, 1);
 
     eye_ = {width / 2, height / 2, height / 2 / std::tan(degreesToRadians(fieldOfView / 2))};
-    view_ = Mat4::lookAt(eye_, {eye_.x, eye_.y, 0}, {0, 1, 0});
-    projection_ = Mat4::perspective(fieldOfView, width / height, eye_.z / 100, eye_.z * 10);
-    viewProjection_ = projection_ * view_;
+    viewProjection_ = Mat4::perspective(fieldOfView, width / height, eye_.z / 100, eye_.z * 10) *
+                      Mat4::lookAt(eye_, {eye_.x, eye_.y, 0}, {0, 1, 0});
     return true;
 }
 

@@ -14,14 +14,10 @@ public:
 
     /// The eye's place; z is positive.
     Vec3 getPosition3D() const { return eye_; }
-    const Mat4& getViewMatrix() const { return view_; }
-    const Mat4& getProjectionMatrix() const { return projection_; }
     const Mat4& getViewProjectionMatrix() const { return viewProjection_; }
 
 private:
     Vec3 eye_;
-    Mat4 view_ = Mat4::identity;
-    Mat4 projection_ = Mat4::identity;
     Mat4 viewProjection_ = Mat4::identity;
 };
 

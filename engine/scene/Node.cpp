@@ -12,7 +12,6 @@
 #include "engine/events/EventDispatcher.h"
 #include "engine/render/GLProgramState.h"
 #include "engine/scene/Component.h"
-#include "engine/scene/Scene.h"
 #include "engine/schedule/Scheduler.h"
 
 namespace engine {
@@ -356,13 +355,6 @@ Node* Node::getChildByName(std::string_view name) const {
     return nullptr;
 }
 
-Scene* Node::getScene() const {
-    const Node* top = this;
-    while (top->parent_)
-        top = top->parent_;
-    return dynamic_cast<Scene*>(const_cast<Node*>(top));
-}
-
 void Node::setLocalZOrder(int z) {
     if (z == localZOrder_)
         return;
@@ -568,8 +560,6 @@ void Node::resume() {
         return;
     scheduler()->resumeTarget(this);
     actions()->resumeTarget(this);
-    if (hasListeners_)
-        dispatcher()->resumeEventListenersForTarget(this);
 }
 
 bool Node::addComponent(Component* component) {
@@ -608,13 +598,6 @@ bool Node::removeComponent(Component* component) {
     component->owner_ = nullptr;
     extras_->components.eraseObject(component);
     return true;
-}
-
-void Node::removeAllComponents() {
-    if (!extras_)
-        return;
-    for (const RefVector<Component> components = extras_->components; Component * component : components)
-        removeComponent(component);
 }
 
 // ---- Transforms

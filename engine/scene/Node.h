@@ -22,7 +22,6 @@ class Component;
 class EventDispatcher;
 class GLProgramState;
 class Renderer;
-class Scene;
 class Scheduler;
 struct TimedTarget;
 
@@ -163,8 +162,6 @@ public:
 
     Node* getParent() const { return parent_; }
     virtual void setParent(Node* parent) { parent_ = parent; }
-    /// The scene at the top, or null.
-    Scene* getScene() const;
 
     void setLocalZOrder(int z);
     int getLocalZOrder() const { return localZOrder_; }
@@ -223,7 +220,6 @@ public:
     Component* getComponent(std::string_view name) const;
     bool removeComponent(std::string_view name);
     bool removeComponent(Component* component);
-    void removeAllComponents();
 
     // ---- Transforms: right whenever asked, not as of the last visit.
 

@@ -47,7 +47,7 @@ struct FrameCall : Call {
 
 }  // namespace
 
-/// All that the scheduler has to do for one target.
+// All that the scheduler has to do for one target.
 struct TimedTarget {
     TimerTarget identity;
     bool paused;
@@ -301,11 +301,6 @@ void Scheduler::resumeTarget(TimerTarget target) {
         return;
     record->paused = false;
     state_->wake(*record);
-}
-
-bool Scheduler::isTargetPaused(TimerTarget target) const {
-    const TimedTarget* const record = state_->find(target);
-    return record && record->paused;
 }
 
 void Scheduler::performOnMainThread(std::function<void()> closure) {

@@ -80,7 +80,6 @@ public:
 
     void pauseTarget(TimerTarget target);
     void resumeTarget(TimerTarget target);
-    bool isTargetPaused(TimerTarget target) const;
 
     /// Runs `closure` on the main thread in a later frame, first in first out. Any thread may call this, also
     /// before the first frame.

@@ -184,7 +184,6 @@ TEST_F(SchedulerTest, PausedTargetsLoseNoTime) {
     arm(0, 0, 1);
     step(1, 0.5f);
     scheduler.pauseTarget(this);
-    EXPECT_TRUE(scheduler.isTargetPaused(this));
     step(1, 5);
     scheduler.resumeTarget(this);
     step(1, 0.4f);
