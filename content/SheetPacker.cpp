@@ -66,16 +66,17 @@ Box findVisible(const Image& image) {
     return box;
 }
 
-/// Places boxes as deep as they go on a page that is open at the bottom.
+/// Places boxes, each with a gap on its right and below, as high as they go on a page that is open at the
+/// bottom.
 class Skyline {
 public:
     explicit Skyline(int width) : depth_(size_t(width), gap) {}
 
     /// False when the page is too narrow.
     bool place(int width, int height, int* x, int* y) {
-        const int columns = int(depth_.size());
+        width += gap;
         *y = INT_MAX;
-        for (int left = gap; left + width + gap <= columns; ++left) {
+        for (int left = gap; left + width <= int(depth_.size()); ++left) {
             const int top = *std::max_element(&depth_[left], &depth_[left] + width);
             if (top < *y) {
                 *x = left;
@@ -84,8 +85,9 @@ public:
         }
         if (*y == INT_MAX)
             return false;
-        std::fill_n(&depth_[*x - gap], width + 2 * gap, *y + height + gap);
-        height_ = std::max(height_, *y + height + gap);
+        const int bottom = *y + height + gap;
+        std::fill_n(&depth_[*x], width, bottom);
+        height_ = std::max(height_, bottom);
         return true;
     }
 

@@ -62,10 +62,10 @@ void addLand(const SceneNode& stage, const Timelines& timelines) {
     addPicture(stage, "login_rays.png", 0, 290, 2)
         .set("opacity", byte(150))
         .animate(timelines.idle, "rotation", {{0, degrees(0)}, {loop, degrees(30)}});
-    addPicture(stage, "login_cloud.png", -240, 150, 1)
-        .animate(timelines.idle, "position", swing(1, position(-240, 150), position(-170, 158)));
-    addPicture(stage, "login_cloud.png", 250, 470, 0.8f)
-        .animate(timelines.idle, "position", swing(1, position(250, 470), position(190, 462)));
+    addPicture(stage, "login_cloud.png", -230, 476, 0.8f)
+        .animate(timelines.idle, "position", swing(1, position(-230, 476), position(-180, 470)));
+    addPicture(stage, "login_cloud.png", 270, 216, 1)
+        .animate(timelines.idle, "position", swing(1, position(270, 216), position(215, 224)));
     addPicture(stage, "login_hills.png", 0, -288, 1);
 }
 
@@ -74,7 +74,7 @@ void addFigure(const SceneNode& stage, const Timelines& timelines) {
     stage.child("SkeletonAnimation")
         .set("dataFile", spineSkel("jelly.skel"))
         .set("atlasFile", spineAtlas("jelly.atlas"))
-        .set("position", position(0, -268))
+        .set("position", position(0, -258))
         .set("scale", scaleLock(grown, grown))
         .animate(timelines.enter, "scale",
                  {{0, scaleLock(0, 0)},
@@ -89,7 +89,7 @@ void addFigure(const SceneNode& stage, const Timelines& timelines) {
 }
 
 void addCandies(const SceneNode& stage, const Timelines& timelines) {
-    constexpr Point places[] = {{-196, 158}, {200, 146}, {-218, 34}, {214, 20}, {-206, -92}, {204, -106}};
+    constexpr Point places[] = {{-186, 158}, {192, 146}, {-208, 36}, {206, 22}, {-196, -86}, {198, -100}};
     for (int i = 0; i < 6; i++) {
         const auto [x, y] = places[i];
         const float start = 0.3f + 0.1f * static_cast<float>(i);

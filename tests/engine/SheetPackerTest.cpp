@@ -54,6 +54,30 @@ TEST_F(SheetPackerTest, FramesLookLikeTheirPictures) {
     }
 }
 
+TEST_F(SheetPackerTest, FramesKeepApart) {
+    openPicture(1, 1);
+    std::vector<std::string> pictures;
+    for (int i = 0; i < 40; ++i) {
+        const std::string name = "picture" + std::to_string(i) + ".png";
+        folder.paint(name, 1 + i * 37 % 50, 1 + i * 23 % 50, [](int, int) { return engine::red; });
+        pictures.push_back(folder.path() + name);
+    }
+    ASSERT_TRUE(content::packSheet(pictures, folder.path() + "sheet.png"));
+    SpriteFrameCache::getInstance()->addSpriteFramesWithFile("sheet.plist");
+
+    std::vector<Rect> places;
+    for (const std::string& picture : pictures) {
+        const std::string name = picture.substr(folder.path().size());
+        const Rect place = SpriteFrameCache::getInstance()->getSpriteFrameByName(name)->getRect();
+        for (const Rect& other : places) {
+            const float across = std::max(place.minX() - other.maxX(), other.minX() - place.maxX());
+            const float down = std::max(place.minY() - other.maxY(), other.minY() - place.maxY());
+            EXPECT_GE(std::max(across, down), 2) << name;
+        }
+        places.push_back(place);
+    }
+}
+
 TEST_F(SheetPackerTest, WhatCannotBePackedIsRefused) {
     EXPECT_FALSE(content::packSheet({folder.path() + "missing.png"}, folder.path() + "sheet.png"));
     folder.paint("wide.png", 2048, 1, [](int, int) { return engine::red; });
