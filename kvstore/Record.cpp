@@ -68,10 +68,11 @@ void writeHeader(std::byte* file, size_t offset, RecordHeader header) {
 std::optional<FoundRecord> findRecord(std::span<const std::byte> file, size_t offset) {
     for (; offset + sizeof(RecordHeader) <= file.size(); offset += kAlignment) {
         const RecordHeader header = readHeader(file.data(), offset);
-        const size_t bodyOffset = offset + sizeof header;
-        if (isHeader(header, offset) && header.bodySize() <= file.size() - bodyOffset) {
-            const auto body = file.subspan(bodyOffset, header.bodySize());
-            return FoundRecord{offset, header, checksum(body) == header.bodySum};
+        if (isHeader(header, offset)) {
+            const auto rest = file.subspan(offset + sizeof header);
+            const bool isWhole = header.bodySize() <= rest.size();
+            return FoundRecord{offset, header,
+                               isWhole && checksum(rest.first(header.bodySize())) == header.bodySum};
         }
     }
     return std::nullopt;

@@ -34,7 +34,7 @@ static_assert(sizeof(RecordHeader) == 20);
 struct FoundRecord {
     size_t offset;
     RecordHeader header;
-    bool intact;  ///< the body fits its checksum
+    bool intact;  ///< the body is all there and fits its checksum
 };
 
 uint32_t checksum(std::span<const std::byte> bytes, uint64_t seed = 0);

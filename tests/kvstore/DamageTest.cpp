@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <random>
 
+#include "kvstore/Record.h"
 #include "tests/kvstore/StoreFixture.h"
 
 namespace fs = std::filesystem;
@@ -83,6 +84,15 @@ TEST_P(DamagedStore, CutFileKeepsWhatStandsBeforeTheCut) {
         before = found;
     }
     EXPECT_GE(before, kKeys - 1);
+}
+
+TEST_P(DamagedStore, RecordThatIsLongerThanTheFileHidesNothingNew) {
+    std::string damaged = content_.substr(0, used_);
+    std::byte* bytes = reinterpret_cast<std::byte*>(damaged.data());
+    RecordHeader header = readHeader(bytes, 0);
+    header.valueSize = 30'000;
+    writeHeader(bytes, 0, header);
+    valuesLeftIn(damaged);
 }
 
 TEST_P(DamagedStore, LostBlockCostsOnlyItsValues) {
