@@ -1,10 +1,10 @@
 #include <algorithm>
+#include <utility>
 
 #include "engine/actions/ActionCallback.h"
 #include "engine/actions/ActionCompound.h"
 #include "engine/actions/ActionManager.h"
 #include "engine/app/Director.h"
-#include "engine/base/Log.h"
 #include "lumora/ORVAnimationManager.h"
 #include "lumora/ORVNodePropertyHelper.h"
 
@@ -238,17 +238,14 @@ void ORVAnimationManager::stopRootNodeAction(ORVSequence* previous, const Animat
     if (previous) {
         reportEnd(*previous, completion, AnimationCompleteType::Stopped);
     }
-    if (Node* const root = getRootNode()) {
-        for (engine::Action* const action : rootActions_) {
-            root->stopAction(action);
-        }
+    for (engine::Action* const action : rootActions_) {
+        engine::Director::getInstance()->getActionManager()->removeAction(action);
     }
     rootActions_.clear();
 }
 
 void ORVAnimationManager::sequenceCompleted(const AnimationCompletion& completion) {
     const RefPtr<ORVAnimationManager> holder(this);
-    const RefPtr<Node> root = hold(getRootNode());
     const RefPtr<ORVSequence> sequence = std::exchange(runningSequence_, nullptr);
     completionCallback_ = nullptr;
     lastCompletedSequenceName_ = sequence->getName();
@@ -263,7 +260,7 @@ void ORVAnimationManager::sequenceCompleted(const AnimationCompletion& completio
 
 void ORVAnimationManager::reportEnd(const ORVSequence& sequence, const AnimationCompletion& completion,
                                     AnimationCompleteType type) {
-    // All of these may start another run, which has a tag and a listener of its own.
+    // Each of these calls may start another run, which has a tag and a listener of its own.
     const int tag = type == AnimationCompleteType::Stopped ? previousTag_ : currentTag_;
     endingListeners_.push_back(std::exchange(listener_, nullptr));
     const auto tell = [&](ORVAnimationManagerDelegate* delegate) {
