@@ -54,15 +54,14 @@ void Recording::playNote(const Instrument& instrument, float pitch, float start,
     const auto count = static_cast<size_t>((instrument.attack + 7 * instrument.decay) * rate);
     const float left = volume * std::min(1 - side, 1.0f), right = volume * std::min(1 + side, 1.0f);
     for (const auto& [ratio, loudness] : instrument.overtones) {
-        const float decay = instrument.decay / std::sqrt(ratio);
-        float phase = 0;
-        for (size_t i = 0; i < count; i++) {
-            const float time = static_cast<float>(i) / rate;
-            const float bend = std::exp2(instrument.slide / 12 * std::min(time / instrument.decay, 1.5f));
-            phase += pitch * ratio * bend / rate;
+        const float fade = std::exp(-std::sqrt(ratio) / (instrument.decay * rate));
+        const float bend = std::exp2(instrument.slide / 12 / (instrument.decay * rate));
+        float phase = 0, advance = pitch * ratio / rate, level = loudness;
+        for (size_t i = 0; i < count; i++, level *= fade, advance *= bend) {
+            phase += advance;
             phase -= std::floor(phase);
-            const float rise = std::min(time / instrument.attack, 1.0f);
-            const float value = std::sin(turn * phase) * loudness * rise * std::exp(-time / decay);
+            const float rise = std::min(static_cast<float>(i) / (instrument.attack * rate), 1.0f);
+            const float value = std::sin(turn * phase) * level * rise;
             add(first + i, value * left, value * right);
         }
     }
@@ -94,6 +93,12 @@ void Recording::echo(float seconds, float volume) {
         for (size_t i = 0; i < dry.size() / 2; i++)
             add(i + delay, dry[2 * i + 1] * left, dry[2 * i] * left);
     }
+}
+
+void Recording::fadeOut(float seconds) {
+    const size_t count = std::min(static_cast<size_t>(seconds * rate) * 2, samples_.size());
+    for (size_t i = 0; i < count; i++)
+        samples_[samples_.size() - 1 - i] *= static_cast<float>(i) / static_cast<float>(count);
 }
 
 bool Recording::save(const std::string& path) const {

@@ -16,7 +16,7 @@ struct Instrument {
     std::vector<Overtone> overtones;
     float attack = 0.004f;
     float decay = 0.3f;
-    /// How far the pitch has slid when the note has faded to a third, in half tones.
+    /// How far the pitch slides in each `decay` seconds, in half tones.
     float slide = 0;
 };
 
@@ -32,10 +32,12 @@ public:
     /// `side` is -1 on the left and 1 on the right.
     void play(const Instrument& instrument, const std::string& notes, float step, float volume,
               float side = 0, float start = 0);
-    /// Wind and water: noise that swells and fades over `seconds`, from one pitch (in Hz) to another.
+    /// Rushing air: noise that swells and fades over `seconds`, from one pitch (in Hz) to another.
     void blow(float seconds, float fromPitch, float toPitch, float volume, float start = 0);
     /// Repeats everything a little later and softer, from the other side.
     void echo(float seconds, float volume);
+    /// Makes the end silent.
+    void fadeOut(float seconds);
 
     /// Writes Ogg Vorbis. False when the file cannot be written.
     bool save(const std::string& path) const;
