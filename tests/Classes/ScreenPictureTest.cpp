@@ -1,0 +1,93 @@
+#include "Classes/DarvCore/QCoreBtn.h"
+#include "engine/events/EventDispatcher.h"
+#include "engine/ui/Control.h"
+#include "lumora/LumoraProtobufCache.h"
+#include "lumora/tools/SceneBuilder.h"
+#include "tests/engine/PictureFolder.h"
+#include "tests/engine/PictureTest.h"
+
+namespace {
+
+using namespace lumora::values;
+using engine::Director;
+using engine::EventDispatcher;
+using engine::Size;
+using engine::Vec2;
+using lumora::SceneBuilder;
+using lumora::SceneNode;
+using lumora::TargetType;
+
+/// Looks at screens.
+class ScreenPictureTest : public engine::PictureTest {
+protected:
+    ScreenPictureTest() {
+        SceneBuilder button;
+        const SceneNode face = button.root("QCoreBtn").child("CCNode");
+        addLayer(face, "CCLayerColor", -100, -50, 200, 100).set("color", color3(255, 0, 0));
+        face.child("CCControlButton")
+            .member("btn", TargetType::DocumentRoot)
+            .set("preferedSize", size(200, 100))
+            .set("position", position(-100, -50))
+            .set("ccControl", blockControl("OnClickCCBButton", TargetType::DocumentRoot, 0xff));
+        folder.write("button.lumora", button.bytes());
+
+        SceneBuilder screen;
+        const SceneNode root = screen.root("QCoreLayer").set("anchorPoint", point(0, 0));
+        addLayer(root, "CCLayerColor", 0, 0, 640, 1136).set("color", color3(0, 0, 255));
+        root.child("ORVFile")
+            .member("button", TargetType::DocumentRoot)
+            .set("orvFile", orvFile("button.lumora"))
+            .set("position", position(320, 568));
+        folder.write("screen.lumora", screen.bytes());
+    }
+    ~ScreenPictureTest() override { lumora::LumoraProtobufCache::getInstance()->removeAllLumoraInfo(); }
+
+    static SceneNode addLayer(const SceneNode& parent, const char* type, float x, float y, float width,
+                              float height) {
+        return parent.child(type)
+            .set("position", position(x, y))
+            .set("contentSize", size(width, height))
+            .set("opacity", byte(255));
+    }
+
+    static void touch(EventDispatcher::TouchPhase phase, Vec2 point) {
+        Director::getInstance()->getEventDispatcher()->dispatchTouch(0, phase, point);
+    }
+
+    engine::PictureFolder folder;
+};
+
+TEST_F(ScreenPictureTest, FillsEveryScreenAndTakesTouches) {
+    for (const auto& [width, height] : {std::pair{640, 1136}, {1080, 2340}, {768, 1024}}) {
+        SCOPED_TRACE(width);
+        openPicture(width, height);
+        const bool isHigh = height > width * 1.775f;
+        Director::getInstance()->getView()->setDesignResolutionSize(
+            640, 1136, isHigh ? engine::ResolutionPolicy::FixedWidth : engine::ResolutionPolicy::FixedHeight);
+        QCoreLayer* const screen = QCoreLayer::Layer("screen.lumora");
+        ASSERT_TRUE(screen);
+        QCoreLayer::SmartScaleHeight(screen, {640, 1136});
+        draw(screen);
+        EXPECT_EQ(blue, color(1, 1));
+        EXPECT_EQ(blue, color(width - 2, height - 2));
+
+        QCoreBtn* const button = dynamic_cast<QCoreBtn*>(screen->getByName("button"));
+        ASSERT_TRUE(button);
+        int clicks = 0;
+        button->_cbOnClick = [&](QCoreBtn*, int) { ++clicks; };
+        const Vec2 middle = button->convertToWorldSpace({0, 0});
+        const float pixels = Director::getInstance()->getView()->getScaleX();
+        const int edge = static_cast<int>((middle.x + 97 * screen->getScale()) * pixels);
+        const int y = static_cast<int>(middle.y * pixels);
+        EXPECT_EQ(red, color(edge, y));
+        touch(EventDispatcher::TouchPhase::Began, middle);
+        drawFrames(15);
+        EXPECT_EQ(blue, color(edge, y));
+        touch(EventDispatcher::TouchPhase::Ended, middle);
+        drawFrames(15);
+        EXPECT_EQ(red, color(edge, y));
+        EXPECT_EQ(1, clicks);
+    }
+}
+
+}  // namespace
