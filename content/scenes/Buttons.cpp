@@ -14,7 +14,6 @@ SceneNode addButton(const SceneNode& root, float width, float height) {
     pressed.child("CCControlButton")
         .member("btn", TargetType::DocumentRoot)
         .set("preferedSize", size(width, height))
-        .set("position", position(-width / 2, -height / 2))
         .set("zoomOnTouchDown", check(false))
         .set("ccControl", blockControl("OnClickCCBButton", TargetType::DocumentRoot, events));
     return pressed;
