@@ -97,7 +97,8 @@ TEST_F(LoaderPictureTest, ADialog) {
                                  .set("position", position(200, 85));
     button.child("CCSprite")
         .set("displayFrame", spriteFrame("candy.png"))
-        .set("scale", scaleLock(0.5f, 0.5f));
+        .set("scale", scaleLock(0.5f, 0.5f))
+        .set("position", position(22, 25));
     show(builder);
 
     EXPECT_EQ(edge, color(53, 43)) << "the panel's corner";
