@@ -188,12 +188,12 @@ bool Node::isVisibleInTree() const {
 
 void Node::setColor(Color3B color) {
     color_ = color;
-    updateDisplayedColor(parent_ && parent_->cascadeColor_ ? parent_->displayedColor_ : Color3B::white);
+    updateDisplayedColor(inheritedColor());
 }
 
 void Node::setOpacity(uint8_t opacity) {
     opacity_ = opacity;
-    updateDisplayedOpacity(parent_ && parent_->cascadeOpacity_ ? parent_->displayedOpacity_ : 255);
+    updateDisplayedOpacity(inheritedOpacity());
 }
 
 void Node::setCascadeColorEnabled(bool enabled) {
@@ -201,7 +201,7 @@ void Node::setCascadeColorEnabled(bool enabled) {
         return;
     cascadeColor_ = enabled;
     for (size_t i = 0; i < children_.size(); i++)
-        children_.at(i)->updateDisplayedColor(enabled ? displayedColor_ : Color3B::white);
+        children_.at(i)->updateDisplayedColor(children_.at(i)->inheritedColor());
 }
 
 void Node::setCascadeOpacityEnabled(bool enabled) {
@@ -209,7 +209,7 @@ void Node::setCascadeOpacityEnabled(bool enabled) {
         return;
     cascadeOpacity_ = enabled;
     for (size_t i = 0; i < children_.size(); i++)
-        children_.at(i)->updateDisplayedOpacity(enabled ? displayedOpacity_ : 255);
+        children_.at(i)->updateDisplayedOpacity(children_.at(i)->inheritedOpacity());
 }
 
 void Node::updateDisplayedColor(Color3B parentColor) {
@@ -230,8 +230,16 @@ void Node::updateDisplayedOpacity(uint8_t parentOpacity) {
 }
 
 void Node::updateCascade() {
-    updateDisplayedColor(parent_ && parent_->cascadeColor_ ? parent_->displayedColor_ : Color3B::white);
-    updateDisplayedOpacity(parent_ && parent_->cascadeOpacity_ ? parent_->displayedOpacity_ : 255);
+    updateDisplayedColor(inheritedColor());
+    updateDisplayedOpacity(inheritedOpacity());
+}
+
+Color3B Node::inheritedColor() const {
+    return parent_ && parent_->cascadeColor_ ? parent_->displayedColor_ : Color3B::white;
+}
+
+uint8_t Node::inheritedOpacity() const {
+    return parent_ && parent_->cascadeOpacity_ ? parent_->displayedOpacity_ : 255;
 }
 
 void Node::setBatchNode(RefCounted* batchNode) {
@@ -294,7 +302,8 @@ void Node::removeChild(Node* child, bool cleanup) {
         return;
     const RefPtr<Node> holder(child);
     child->leave();
-    if (cleanup)
+    const bool movedOn = child->parent_ && child->parent_ != this;
+    if (cleanup && !movedOn)
         child->cleanup();
     // Both may have removed the child already.
     if (child->parent_ != this)
@@ -419,6 +428,9 @@ bool Node::isDrawnAfter(const Node& other) const {
 // ---- Life in the scene
 
 void Node::enter() {
+    // Still on its way out of its old place: leave() brings it in afterwards.
+    if (leaving_)
+        return;
     onEnter();
     // It, or an ancestor, was removed before it was marked as running.
     if (!parent_ || !parent_->running_)
@@ -428,9 +440,12 @@ void Node::enter() {
 void Node::leave() {
     if (!running_ || leaving_)
         return;
+    const Node* const oldParent = parent_;
     leaving_ = true;
     onExit();
     leaving_ = false;
+    if (parent_ && parent_ != oldParent && parent_->running_)
+        enter();
 }
 
 void Node::onEnter() {

@@ -285,6 +285,9 @@ private:
     };
 
     Extras& extras();
+    /// What the parent's displayed values give to this node's.
+    Color3B inheritedColor() const;
+    uint8_t inheritedOpacity() const;
     bool isBefore(const Node& sibling) const;
     /// Call onEnter() and onExit(), whatever their overrides do to the tree before the node's own step.
     void enter();

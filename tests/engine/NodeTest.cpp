@@ -433,6 +433,22 @@ TEST_F(NodeTest, MayRemoveItselfItsParentAndSiblingsFromAnyCallback) {
     }
 }
 
+TEST_F(NodeTest, MayMoveToAnotherParentWhileItLeaves) {
+    ProbeNode* const mover = probe("mover");
+    Node* const home = Node::create();
+    scene->addChild(mover);
+    scene->addChild(home);
+    mover->scheduleUpdate();
+    mover->whenLeaving = [&] {
+        mover->removeFromParentAndCleanup(false);
+        home->addChild(mover);
+    };
+    mover->removeFromParent();
+    step();
+    EXPECT_THAT(diary, ElementsAre("mover enter", "mover exit", "mover enter", "mover update", "mover draw"));
+    mover->whenLeaving = nullptr;
+}
+
 TEST_F(NodeTest, ChildAddedWhileEnteringIsEnteredOnce) {
     ProbeNode* const parent = probe("parent");
     ProbeNode* const first = probe("first");
