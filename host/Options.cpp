@@ -8,6 +8,7 @@ const char* const Options::help = R"(./run [option...]
 
   --size WxH        window or picture size in pixels (540x960; 640x1136 offscreen)
   --data FOLDER     where settings and progress are kept (~/.local/share/brisvale)
+  --assets FOLDER   play other content than the build's own
   --offscreen       play without a window, in steps of 1/60 second, as fast as it goes
   --tap X,Y@T       tap after T seconds, in pixels from the upper left corner
   --shot T:FILE     save a PNG picture after T seconds
@@ -36,8 +37,8 @@ bool readOption(const std::string& name, const char* value, Options* options) {
                options->width > 0 && options->height > 0;
     if (name == "--seconds")
         return complete(std::sscanf(value, "%f%n", &options->seconds, &end), 1) && options->seconds > 0;
-    if (name == "--data") {
-        options->dataFolder = value;
+    if (name == "--data" || name == "--assets") {
+        (name == "--data" ? options->dataFolder : options->assetFolder) = value;
         return *value != '\0';
     }
     if (name == "--tap") {
@@ -59,6 +60,7 @@ bool readOption(const std::string& name, const char* value, Options* options) {
 std::optional<Options> Options::parse(int count, char** arguments) {
     Options options;
     options.dataFolder = defaultDataFolder();
+    options.assetFolder = BRISVALE_CONTENT_FOLDER;
     for (int i = 1; i < count; i++) {
         const std::string name = arguments[i];
         if (name == "--offscreen") {

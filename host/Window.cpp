@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include "engine/app/Director.h"
 #include "engine/app/Platform.h"
 #include "engine/base/Log.h"
 #include "engine/events/Event.h"
@@ -77,23 +78,30 @@ int Window::play() {
         const uint64_t frameStart = SDL_GetPerformanceCounter();
         const float seconds = static_cast<float>(static_cast<double>(frameStart - start) / ticks);
         SDL_Event event;
-        while (SDL_PollEvent(&event)) {
-            if (!handle(event))
-                return 0;
-        }
+        bool closed = false;
+        while (!closed && SDL_PollEvent(&event))
+            closed = !handle(event);
         script.advance(seconds);
         const bool playing = Platform::drawFrame();
         for (const std::string& file : script.takeShots(seconds))
             savePicture(file);
+        if (closed || !playing || (script.endsAfter() > 0 && seconds >= script.endsAfter()))
+            break;
+        if (!engine::Director::getInstance()->isAnimating()) {
+            // Nothing new was drawn: the window keeps its last picture until the player comes back.
+            SDL_WaitEventTimeout(nullptr, 100);
+            continue;
+        }
         SDL_GL_SwapWindow(window_);
-        if (!playing || (script.endsAfter() > 0 && seconds >= script.endsAfter()))
-            return 0;
 
         // Displays that are faster than the game, and drivers that do not wait for them.
         const double spent = static_cast<double>(SDL_GetPerformanceCounter() - frameStart) / ticks;
         if (spent < frameSeconds - 0.002)
             SDL_Delay(static_cast<uint32_t>((frameSeconds - spent) * 1000));
     }
+    // What a phone does before it ends an app: the game saves what it holds.
+    Platform::enterBackground();
+    return 0;
 }
 
 bool Window::handle(const SDL_Event& event) {
@@ -101,7 +109,6 @@ bool Window::handle(const SDL_Event& event) {
         return true;
     switch (event.type) {
         case SDL_QUIT:
-            Platform::enterBackground();
             return false;
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP:

@@ -42,7 +42,7 @@ int main(int count, char** arguments) {
     engine::FileUtils* const files = engine::FileUtils::getInstance();
     files->createDirectory(options->dataFolder);
     files->setOriginWritablePath(options->dataFolder + "/");
-    files->setAssetRoot(BRISVALE_CONTENT_FOLDER);
+    files->setAssetRoot(options->assetFolder);
     startGame();
 
     if (!options->offscreen && !Window::isAvailable())

@@ -136,6 +136,7 @@ void WylMainLayer::toNextLayer() {
 }
 
 void WylMainLayer::leaveOrOfferPlay() {
+    engine::log("WylMainLayer: all is loaded");
     if (loadingNd_)
         loadingNd_->setVisible(false);
     if (game::_lvId == 1) {

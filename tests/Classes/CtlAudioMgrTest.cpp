@@ -1,0 +1,168 @@
+#include "Classes/game/CtlAudioMgr.h"
+
+#include "engine/audio/AudioEngine.h"
+#include "engine/base/EngineConfig.h"
+#include "tests/Classes/ProgressTest.h"
+#include "tests/engine/PictureFolder.h"
+
+namespace {
+
+using engine::AudioEngine;
+using Volumes = std::vector<float>;
+
+class CtlAudioMgrTest : public ProgressTest {
+protected:
+    CtlAudioMgrTest() {
+        for (const char* name : {"a.wav", "b.wav", "marker.wav"})
+            folder.write(name, silence());
+        audio->setMusicEnabled(true);
+        audio->setSoundEnabled(true);
+    }
+    ~CtlAudioMgrTest() override { AudioEngine::stopAll(); }
+
+    /// The volumes of all that is heard.
+    static Volumes heard() {
+        const int latest = AudioEngine::play2d("marker.wav");
+        AudioEngine::stop(latest);
+        Volumes volumes;
+        for (int id = 1; id < latest; id++) {
+            if (AudioEngine::isPlaying(id))
+                volumes.push_back(AudioEngine::getVolume(id));
+        }
+        return volumes;
+    }
+
+    void stepSeconds(float seconds) { step(static_cast<int>(seconds * 60)); }
+
+    engine::PictureFolder folder;
+    const engine::RefPtr<CtlAudioMgr> audio = engine::adopt(new CtlAudioMgr());
+
+private:
+    /// A second of 8000 samples of 8 bits.
+    static std::string silence() {
+        using namespace std::string_literals;
+        return "RIFF\x64\x1f\0\0WAVEfmt \x10\0\0\0\x01\0\x01\0\x40\x1f\0\0\x40\x1f\0\0\x01\0\x08\0data\x40\x1f\0\0"s +
+               std::string(8000, '\x80');
+    }
+};
+
+TEST_F(CtlAudioMgrTest, MusicFadesFromOneTrackToTheNext) {
+    audio->playMusicFadeOutIn("a.wav");
+    EXPECT_EQ(Volumes{0}, heard());
+    stepSeconds(2.4f);
+    EXPECT_EQ(Volumes{0.6f}, heard());
+
+    audio->playMusicFadeOutIn("b.wav");
+    stepSeconds(0.8f);
+    ASSERT_EQ(1, heard().size());
+    EXPECT_NEAR(0.3f, heard()[0], 0.001f);
+    stepSeconds(0.75f);
+    EXPECT_EQ(Volumes{0}, heard());
+    stepSeconds(2.4f);
+    EXPECT_EQ(Volumes{0.6f}, heard());
+    audio->stopMusic();
+    EXPECT_EQ(Volumes{}, heard());
+}
+
+TEST_F(CtlAudioMgrTest, AFadeDoesNotEndInMusicThatMustNotPlay) {
+    audio->playMusic("a.wav");
+    audio->playMusicFadeOutIn("b.wav");
+    stepSeconds(0.5f);
+    audio->setMusicEnabled(false);
+    stepSeconds(4);
+    EXPECT_EQ(Volumes{}, heard());
+    audio->setMusicEnabled(true);
+    EXPECT_EQ(Volumes{0.6f}, heard());
+
+    audio->playMusicFadeOutIn("a.wav");
+    stepSeconds(0.5f);
+    audio->pauseMusic();
+    stepSeconds(4);
+    EXPECT_EQ(Volumes{}, heard());
+    audio->resumeMusic();
+    EXPECT_EQ(Volumes{0.6f}, heard());
+}
+
+TEST_F(CtlAudioMgrTest, NoTrackIsEverLostAndPlaysOn) {
+    audio->playMusic("a.wav");
+    audio->setMusicEnabled(true);
+    EXPECT_EQ(Volumes{0.6f}, heard());
+    for (const bool on : {false, true, false, true})
+        audio->setMusicEnabled(on);
+    EXPECT_EQ(Volumes{0.6f}, heard());
+
+    audio->playMoreMusic("a.wav");
+    EXPECT_EQ(Volumes{0.6f}, heard());
+    audio->stopMusic();
+    EXPECT_EQ(Volumes{}, heard());
+}
+
+TEST_F(CtlAudioMgrTest, MusicAskedForWhileItIsOffStartsWhenItIsSwitchedOn) {
+    audio->setMusicEnabled(false);
+    audio->playMoreMusic("a.wav");
+    audio->playMusicFadeOutIn("b.wav");
+    audio->resumeMusic();
+    stepSeconds(4);
+    EXPECT_EQ(Volumes{}, heard());
+    audio->setMusicEnabled(true);
+    EXPECT_EQ((Volumes{0.6f, 0.6f}), heard());
+}
+
+TEST_F(CtlAudioMgrTest, AnOldFadeLeavesNewMusicAlone) {
+    audio->playMusic("a.wav");
+    audio->playMusicFadeOut("b.wav");
+    stepSeconds(0.5f);
+    audio->playMusic("a.wav");
+    stepSeconds(4);
+    EXPECT_EQ(Volumes{0.6f}, heard());
+}
+
+TEST_F(CtlAudioMgrTest, SwitchesOutliveTheProgramAndReachScenes) {
+    audio->setSoundEnabled(false);
+    audio->setMusicEnabled(false);
+    EXPECT_FALSE(EngineConfig::getCCBAudioEnable());
+    EXPECT_EQ(-1, audio->playEffect("a.wav"));
+    EXPECT_EQ(Volumes{}, heard());
+
+    const auto restarted = engine::adopt(new CtlAudioMgr());
+    EXPECT_FALSE(restarted->getSoundEnabled());
+    EXPECT_FALSE(restarted->getMusicEnabled());
+    audio->setSoundEnabled(true);
+    EXPECT_TRUE(EngineConfig::getCCBAudioEnable());
+}
+
+TEST_F(CtlAudioMgrTest, AnEffectIsNotRepeatedWithinItsInterval) {
+    EXPECT_GT(audio->playEffect("a.wav", 0), 0);
+    EXPECT_EQ(0, audio->playEffect("a.wav", 1000000));
+    EXPECT_GT(audio->playEffect("a.wav", 0), 0);
+}
+
+TEST_F(CtlAudioMgrTest, EffectsWaitAndFade) {
+    audio->playEffectForDelay("a.wav", 0.3f);
+    stepSeconds(0.2f);
+    audio->playEffectForDelay("a.wav", 0.3f);
+    stepSeconds(0.2f);
+    EXPECT_EQ(Volumes{}, heard());
+    stepSeconds(0.2f);
+    EXPECT_EQ(Volumes{1}, heard());
+
+    const int id = audio->playEffectWithDecVolume("b.wav", 0.8f);
+    EXPECT_EQ((Volumes{1, 0.4f}), heard());
+    audio->stopEffectFadeOut(id);
+    stepSeconds(0.35f);
+    EXPECT_NEAR(0.55f, AudioEngine::getVolume(id), 0.001f);
+    audio->stopEffectFadeOut(id);
+    stepSeconds(0.5f);
+    EXPECT_EQ(Volumes{1}, heard());
+}
+
+TEST_F(CtlAudioMgrTest, ComboSoundsRiseAndBeginAgain) {
+    std::vector<int> next;
+    for (int i = 0; i < 9; i++) {
+        audio->playFallAudio();
+        next.push_back(audio->getFallComb());
+    }
+    EXPECT_EQ((std::vector{1, 2, 3, 4, 5, 6, 7, 1, 2}), next);
+}
+
+}  // namespace

@@ -1,0 +1,79 @@
+#include "Classes/UI/WylMainLayer.h"
+
+#include <gmock/gmock.h>
+
+#include "Classes/game/PlayerData.h"
+#include "Classes/game/game.h"
+#include "tests/Classes/ScreenTest.h"
+
+namespace {
+
+using lumora::SceneBuilder;
+using lumora::TargetType;
+using testing::HasSubstr;
+
+/// A player past level 1, without a single picture.
+class WylMainLayerTest : public ScreenTest {
+protected:
+    WylMainLayerTest() {
+        if (PlayerData::getInstance()->getMaxLevel() == 1)
+            PlayerData::getInstance()->updateMaxLevel();
+        game::_gameLunchShowed = false;
+    }
+
+    /// Until all loading is over, whichever way it ends.
+    WylMainLayer* play() {
+        WylMainLayer* const layer = WylMainLayer::Layer();
+        scene->addChild(layer);
+        for (game::_lvId = 0; game::_lvId == 0;)
+            step();
+        step();
+        return layer;
+    }
+
+    static constexpr auto toTheMap = "WylLoading: the way to the map";
+};
+
+TEST_F(WylMainLayerTest, LeadsOnWithoutItsScene) {
+    play();
+    EXPECT_THAT(logText(), HasSubstr("wylMainLayer.lumora"));
+    EXPECT_THAT(logText(), HasSubstr(toTheMap));
+}
+
+TEST_F(WylMainLayerTest, NamesWhatItsSceneLacks) {
+    SceneBuilder screen;
+    screen.root("WylMainLayer").child("CCNode").member("btnPlayGuest", TargetType::DocumentRoot);
+    save("wylMainLayer.lumora", screen);
+    play();
+    for (const char* name : {"btnPlayGuest", "btnPrivacyCheck", "sp_progress", "loadingNd"})
+        EXPECT_THAT(logText(), HasSubstr(std::string("assertion failed: ") + name));
+    EXPECT_THAT(logText(), HasSubstr(toTheMap));
+}
+
+TEST_F(WylMainLayerTest, TheLaunchAdComesOnceAndNotAfterAnEarlyTap) {
+    SceneBuilder button;
+    button.root("QCoreBtn");
+    save("button.lumora", button);
+    SceneBuilder screen;
+    screen.root("WylMainLayer")
+        .child("CCNode")
+        .member("btnNd", TargetType::DocumentRoot)
+        .child("ORVFile")
+        .member("btnPlayGuest", TargetType::DocumentRoot)
+        .set("orvFile", lumora::values::orvFile("button"));
+    save("wylMainLayer.lumora", screen);
+
+    WylMainLayer* const hurried = play();
+    EXPECT_TRUE(hurried->getByName("btnNd")->isVisible());
+    hurried->onPlayAsGuest(nullptr, 0);
+    step(60);
+    EXPECT_THAT(logText(), HasSubstr(toTheMap));
+    EXPECT_FALSE(game::_gameLunchShowed);
+
+    play();
+    step(60);
+    EXPECT_TRUE(game::_gameLunchShowed);
+    EXPECT_THAT(logText(), HasSubstr("placement Before"));
+}
+
+}  // namespace

@@ -1,0 +1,159 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+#include <stdlib.h>
+
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <string>
+#include <vector>
+
+#include "engine/base/RefPtr.h"
+#include "engine/texture/Image.h"
+#include "kvstore/Store.h"
+
+namespace fs = std::filesystem;
+using testing::HasSubstr;
+
+namespace {
+
+// The first screen at half the size of its design, with y downwards.
+constexpr char size[] = "320x568";
+
+struct Pixel {
+    int x;
+    int y;
+};
+constexpr Pixel barBegin{66, 460};
+constexpr Pixel barEnd{248, 460};
+constexpr Pixel playButton{160, 440};
+constexpr Pixel checkBox{104, 516};
+constexpr Pixel sky{160, 20};
+
+class Picture {
+public:
+    explicit Picture(const fs::path& file) { EXPECT_TRUE(image_->initWithImageFile(file)) << file; }
+
+    bool isLike(const Picture& other, Pixel at) const { return isLike(other, at, at); }
+    /// Whether this picture has at one place what the other has at another.
+    bool isLike(const Picture& other, Pixel here, Pixel there) const {
+        int difference = 0;
+        for (int channel = 0; channel < 3; channel++)
+            difference += std::abs(valueAt(here, channel) - other.valueAt(there, channel));
+        return difference < 60;
+    }
+
+    bool isPainted(Pixel at) const { return valueAt(at, 0) + valueAt(at, 1) + valueAt(at, 2) > 100; }
+
+private:
+    int valueAt(Pixel at, int channel) const {
+        const int bytes = image_->getFormat() == engine::Image::Format::RGB888 ? 3 : 4;
+        return image_->getData()[(at.y * image_->getWidth() + at.x) * bytes + channel];
+    }
+
+    engine::RefPtr<engine::Image> image_ = engine::adopt(new engine::Image());
+};
+
+/// Starts the game as a player does, again and again on the same data.
+class StartTest : public testing::Test {
+protected:
+    StartTest() {
+        char name[] = "/tmp/brisvale-start-XXXXXX";
+        folder = ::mkdtemp(name);
+    }
+    ~StartTest() override { fs::remove_all(folder); }
+
+    /// Plays to the end of the script, an option list of the program. Returns what was logged.
+    std::string play(const std::string& script) const {
+        const std::string command = std::string(BRISVALE_HOST) + " --offscreen --size " + size + " --data " +
+                                    (folder / "data").string() + " " + script + " 2>&1";
+        std::string log;
+        std::FILE* const output = ::popen(command.c_str(), "r");
+        char buffer[4096];
+        while (const size_t count = std::fread(buffer, 1, sizeof buffer, output))
+            log.append(buffer, count);
+        EXPECT_EQ(0, ::pclose(output)) << log;
+        return log;
+    }
+
+    std::string shot(const std::string& seconds, const std::string& name) const {
+        return " --shot " + seconds + ":" + (folder / name).string();
+    }
+    Picture picture(const std::string& name) const { return Picture(folder / name); }
+
+    /// Lets `work` at what the game keeps between two runs, and returns its answer.
+    template <typename Work>
+    auto withSettings(Work work) const {
+        kv::Store* const store = kv::Store::open("_sync_rodad_data_default",
+                                                 folder / "data/_game_data/sync/mmkv/rodad_data_default");
+        const auto answer = work(*store);
+        store->close();
+        return answer;
+    }
+    int levelSet() const {
+        return withSettings([](const kv::Store& store) { return store.getInt32("NewTestLevelType"); });
+    }
+
+    fs::path folder;
+};
+
+TEST_F(StartTest, TheBarFillsAndANewPlayerGoesToLevelOne) {
+    // How long loading takes is the machine's business: a picture of each frame, of which one has the full
+    // bar.
+    constexpr int frames = 90;
+    std::string script;
+    for (int i = 0; i < frames; i++)
+        script += shot(std::to_string(i / 60.0 - 0.001), std::to_string(i) + ".png");
+    EXPECT_THAT(play(script), HasSubstr("the way to the level"));
+
+    const Picture first = picture("0.png");
+    EXPECT_FALSE(first.isLike(first, barBegin, barEnd));
+    bool filled = false;
+    for (int i = 1; i < frames && !filled; i++) {
+        const Picture later = picture(std::to_string(i) + ".png");
+        filled = later.isLike(first, barEnd, barBegin);
+    }
+    EXPECT_TRUE(filled);
+}
+
+TEST_F(StartTest, APlayerPastLevelOneIsOfferedThePlayButton) {
+    play(shot("1.2", "new.png"));
+    ASSERT_TRUE(withSettings([](kv::Store& store) { return store.setInt32("STORAGE_KEY_MAXLEVEL", 2); }));
+    const std::string log = play("--seconds 1.6 --tap 160,460@1.3" + shot("1.2", "used.png"));
+    EXPECT_FALSE(picture("used.png").isLike(picture("new.png"), playButton));
+    EXPECT_THAT(log, HasSubstr("the way to the map"));
+}
+
+TEST_F(StartTest, TheCheckBoxKeepsItsStateAndTheDataItsLevelSet) {
+    play(shot("0.5", "checked.png") + " --tap 104,516@0.6" + shot("1.2", "tapped.png"));
+    const int drawnSet = levelSet();
+    EXPECT_GT(drawnSet, 0);
+
+    play(shot("0.5", "restarted.png") + " --tap 104,516@0.6" + shot("1.2", "again.png"));
+    const Picture checked = picture("checked.png");
+    EXPECT_FALSE(picture("tapped.png").isLike(checked, checkBox));
+    EXPECT_FALSE(picture("restarted.png").isLike(checked, checkBox));
+    EXPECT_TRUE(picture("again.png").isLike(checked, checkBox));
+    EXPECT_EQ(drawnSet, levelSet());
+}
+
+TEST_F(StartTest, TheScreenShowsWhatItCanWithoutAnAsset) {
+    const fs::path assets = folder / "assets";
+    for (const char* name : {"img_game_login.plist", "img_game_login.webp", "jelly.skel", "jelly.atlas",
+                             "jelly.png", "fnt_text.png"}) {
+        for (const bool damaged : {false, true}) {
+            fs::remove_all(assets);
+            fs::copy(BRISVALE_CONTENT_FOLDER, assets,
+                     fs::copy_options::recursive | fs::copy_options::create_hard_links);
+            const auto size = fs::file_size(assets / name);
+            fs::remove(assets / name);
+            if (damaged)
+                std::ofstream(assets / name) << std::string(size, 'x');
+            EXPECT_THAT(play("--assets " + assets.string() + shot("0.1", "screen.png")), HasSubstr(name));
+            EXPECT_TRUE(picture("screen.png").isPainted(sky)) << name << ", damaged: " << damaged;
+        }
+    }
+}
+
+}  // namespace
