@@ -1,7 +1,7 @@
 #include "Classes/DarvCore/QCoreSpine.h"
 
-#include "tests/skeleton/SkeletonFiles.h"
 #include "tests/engine/EngineTest.h"
+#include "tests/skeleton/SkeletonFiles.h"
 #include "tests/tools/RecordingBridge.h"
 
 namespace {
