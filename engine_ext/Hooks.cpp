@@ -7,8 +7,8 @@
 #include "engine/files/FileUtils.h"
 #include "engine/settings/SettingsStore.h"
 #include "engine/sprite/Sprite.h"
-#include "engine_ext/CustomMaterial.h"
 #include "engine_ext/localization/LocalizationHooks.h"
+#include "engine_ext/sprite/CustomMaterial.h"
 #include "engine_ext/storage/DataSave.h"
 #include "engine_ext/storage/SpaceSettings.h"
 

@@ -12,7 +12,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/sprite/Sprite.h"
 #include "engine/texture/SpriteFrame.h"
-#include "engine_ext/CustomMaterial.h"
+#include "engine_ext/sprite/CustomMaterial.h"
 
 using namespace engine;
 

@@ -10,7 +10,7 @@
 #include "engine/base/ReleasePool.h"
 #include "engine/files/FileUtils.h"
 #include "engine/render/Renderer.h"
-#include "engine_ext/PolygonClippingNode.h"
+#include "engine_ext/clipping/PolygonClippingNode.h"
 
 using namespace engine;
 

@@ -11,7 +11,7 @@
 #include "engine/files/FileUtils.h"
 #include "engine/render/Renderer.h"
 #include "engine/texture/SpriteFrame.h"
-#include "engine_ext/TiledPolygonSprite.h"
+#include "engine_ext/sprite/TiledPolygonSprite.h"
 
 using namespace engine;
 

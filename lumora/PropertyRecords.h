@@ -6,8 +6,8 @@
 
 #include "engine/label/LocalizationRecords.h"
 #include "engine/math/Color.h"
-#include "engine_ext/AudioParam.h"
-#include "engine_ext/STLabelConfig.h"
+#include "engine_ext/facades/AudioParam.h"
+#include "engine_ext/label/STLabelConfig.h"
 #include "engine_ext/oparticle/StoredData.h"
 #include "lumora/Binding.h"
 

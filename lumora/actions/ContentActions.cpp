@@ -3,8 +3,8 @@
 #include "engine/label/Label.h"
 #include "engine/sprite/Sprite.h"
 #include "engine/sprite/VideoPlayer.h"
-#include "engine_ext/LabelPlus.h"
-#include "engine_ext/OrvLabel.h"
+#include "engine_ext/label/LabelPlus.h"
+#include "engine_ext/label/OrvLabel.h"
 
 namespace lumora {
 

@@ -2,8 +2,8 @@
 
 #include "engine/base/EngineConfig.h"
 #include "engine/base/RefPtr.h"
-#include "engine_ext/OrvAudio.h"
 #include "engine_ext/device/Vibrator.h"
+#include "engine_ext/facades/OrvAudio.h"
 
 namespace lumora {
 

@@ -1,7 +1,7 @@
 #include "lumora/actions/LabelPlusActions.h"
 
 #include "engine/base/RefPtr.h"
-#include "engine_ext/LabelPlus.h"
+#include "engine_ext/label/LabelPlus.h"
 
 namespace lumora {
 

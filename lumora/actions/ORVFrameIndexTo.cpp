@@ -1,7 +1,7 @@
 #include "lumora/actions/ORVFrameIndexTo.h"
 
 #include "engine/base/RefPtr.h"
-#include "engine_ext/KelmFrameActionSprite.h"
+#include "engine_ext/sprite/KelmFrameActionSprite.h"
 
 namespace lumora {
 

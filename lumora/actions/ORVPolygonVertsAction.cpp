@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/RefPtr.h"
-#include "engine_ext/PolygonClippingNode.h"
+#include "engine_ext/clipping/PolygonClippingNode.h"
 
 namespace lumora {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/ControlButton.h"
-#include "engine_ext/ORVNodeButton.h"
+#include "engine_ext/ui/ORVNodeButton.h"
 #include "lumora/loaders/PropertyLoader.h"
 
 namespace lumora {

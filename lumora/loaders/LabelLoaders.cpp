@@ -4,7 +4,7 @@
 #include <string_view>
 
 #include "engine/files/FileUtils.h"
-#include "engine_ext/OrvLabel.h"
+#include "engine_ext/label/OrvLabel.h"
 #include "engine_ext/texture_merge/TexBatchService.h"
 #include "lumora/ORVReader.h"
 #include "lumora/loaders/PropertyTable.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/label/Label.h"
-#include "engine_ext/LabelPlus.h"
+#include "engine_ext/label/LabelPlus.h"
 #include "lumora/loaders/PropertyLoader.h"
 
 namespace lumora {

@@ -3,7 +3,7 @@
 #include "engine/scene/BlockTouchLayer.h"
 #include "engine/sprite/LayerColor.h"
 #include "engine/sprite/LayerGradient.h"
-#include "engine_ext/OrvSafeAreaLayer.h"
+#include "engine_ext/ui/OrvSafeAreaLayer.h"
 #include "lumora/LayerLoader.h"
 
 namespace lumora {

@@ -1,6 +1,6 @@
 #include "lumora/loaders/MaskLoaders.h"
 
-#include "engine_ext/MatteNode.h"
+#include "engine_ext/clipping/MatteNode.h"
 #include "lumora/loaders/PropertyTable.h"
 
 namespace lumora {

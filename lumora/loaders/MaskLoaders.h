@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine_ext/MatteRenderNode.h"
-#include "engine_ext/PolygonClippingNode.h"
+#include "engine_ext/clipping/MatteRenderNode.h"
+#include "engine_ext/clipping/PolygonClippingNode.h"
 #include "lumora/loaders/PropertyLoader.h"
 
 namespace lumora {

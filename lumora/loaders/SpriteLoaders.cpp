@@ -2,8 +2,8 @@
 
 #include "engine/sprite/ProgressTimer.h"
 #include "engine/sprite/Scale9Sprite.h"
-#include "engine_ext/CustomMaterial.h"
 #include "engine_ext/localization/LocalizationMgrV2.h"
+#include "engine_ext/sprite/CustomMaterial.h"
 #include "lumora/ORVReader.h"
 #include "lumora/loaders/PropertyTable.h"
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/sprite/Sprite.h"
-#include "engine_ext/KelmFrameActionSprite.h"
-#include "engine_ext/SpriteI18n.h"
-#include "engine_ext/TiledPolygonSprite.h"
+#include "engine_ext/sprite/KelmFrameActionSprite.h"
+#include "engine_ext/sprite/SpriteI18n.h"
+#include "engine_ext/sprite/TiledPolygonSprite.h"
 #include "lumora/loaders/PropertyLoader.h"
 
 namespace lumora {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/CheckBox.h"
-#include "engine_ext/ORVEditBox.h"
+#include "engine_ext/ui/ORVEditBox.h"
 #include "lumora/loaders/PropertyLoader.h"
 
 namespace lumora {

@@ -1,4 +1,4 @@
-#include "engine_ext/CustomMaterial.h"
+#include "engine_ext/sprite/CustomMaterial.h"
 
 #include <gmock/gmock.h>
 

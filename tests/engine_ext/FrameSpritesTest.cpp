@@ -1,9 +1,9 @@
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
-#include "engine_ext/KelmFrameActionSprite.h"
-#include "engine_ext/SpriteI18n.h"
 #include "engine_ext/localization/LocalizationHooks.h"
 #include "engine_ext/localization/LocalizationMgrV2.h"
+#include "engine_ext/sprite/KelmFrameActionSprite.h"
+#include "engine_ext/sprite/SpriteI18n.h"
 #include "tests/engine/PictureFolder.h"
 #include "tests/engine/PictureTest.h"
 

@@ -1,8 +1,8 @@
 #include <algorithm>
 
-#include "engine_ext/LabelPlus.h"
-#include "engine_ext/LbNumberIncrease.h"
-#include "engine_ext/OrvLabel.h"
+#include "engine_ext/label/LabelPlus.h"
+#include "engine_ext/label/LbNumberIncrease.h"
+#include "engine_ext/label/OrvLabel.h"
 #include "engine_ext/localization/LocalizationHooks.h"
 #include "engine_ext/localization/LocalizationMgrV2.h"
 #include "tests/engine/EngineTest.h"

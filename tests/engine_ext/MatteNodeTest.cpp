@@ -1,7 +1,7 @@
-#include "engine_ext/MatteNode.h"
+#include "engine_ext/clipping/MatteNode.h"
 
-#include "engine_ext/MatteRenderNode.h"
-#include "engine_ext/PolygonClippingNode.h"
+#include "engine_ext/clipping/MatteRenderNode.h"
+#include "engine_ext/clipping/PolygonClippingNode.h"
 #include "tests/engine/PictureTest.h"
 
 namespace engine {

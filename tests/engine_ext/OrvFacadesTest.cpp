@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "engine_ext/OrvAd.h"
-#include "engine_ext/OrvAudio.h"
+#include "engine_ext/facades/OrvAd.h"
+#include "engine_ext/facades/OrvAudio.h"
 
 namespace orvprotocol {
 namespace {

@@ -1,6 +1,6 @@
-#include "engine_ext/OrvSafeAreaLayer.h"
+#include "engine_ext/ui/OrvSafeAreaLayer.h"
 
-#include "engine_ext/EditorOrvSafeAreaLayer.h"
+#include "engine_ext/ui/EditorOrvSafeAreaLayer.h"
 #include "tests/engine/EngineTest.h"
 
 namespace engine {

@@ -1,11 +1,11 @@
-#include "engine_ext/PolygonClippingNode.h"
+#include "engine_ext/clipping/PolygonClippingNode.h"
 
 #include <gmock/gmock.h>
 
 #include <algorithm>
 #include <cmath>
 
-#include "engine_ext/Triangulation.h"
+#include "engine_ext/clipping/Triangulation.h"
 #include "tests/engine/PictureFolder.h"
 #include "tests/engine/PictureTest.h"
 #include "tests/engine_ext/LogLines.h"

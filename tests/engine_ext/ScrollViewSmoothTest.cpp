@@ -1,4 +1,4 @@
-#include "engine_ext/ScrollViewSmooth.h"
+#include "engine_ext/ui/ScrollViewSmooth.h"
 
 #include <cmath>
 

@@ -1,4 +1,4 @@
-#include "engine_ext/TiledPolygonSprite.h"
+#include "engine_ext/sprite/TiledPolygonSprite.h"
 
 #include <gmock/gmock.h>
 
@@ -6,8 +6,8 @@
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
 #include "engine/texture/TextureCache.h"
-#include "engine_ext/CustomMaterial.h"
 #include "engine_ext/proto/PrototTriangle.pb.h"
+#include "engine_ext/sprite/CustomMaterial.h"
 #include "tests/engine/PictureFolder.h"
 #include "tests/engine/PictureTest.h"
 #include "tests/engine_ext/LogLines.h"

@@ -7,8 +7,8 @@
 #include "engine/ui/CheckBox.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/TableView.h"
-#include "engine_ext/ORVEditBox.h"
-#include "engine_ext/OrvAudio.h"
+#include "engine_ext/facades/OrvAudio.h"
+#include "engine_ext/ui/ORVEditBox.h"
 #include "tests/lumora/LoaderTest.h"
 
 namespace lumora {

@@ -1,6 +1,6 @@
 #include "lumora/loaders/LabelLoaders.h"
 
-#include "engine_ext/OrvLabel.h"
+#include "engine_ext/label/OrvLabel.h"
 #include "tests/engine/TestFonts.h"
 #include "tests/lumora/LoaderTest.h"
 

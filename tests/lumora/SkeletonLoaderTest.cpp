@@ -1,8 +1,8 @@
 #include "lumora/loaders/SkeletonLoaders.h"
 
 #include "engine/texture/TextureCache.h"
-#include "engine_ext/MatteNode.h"
-#include "engine_ext/PolygonClippingNode.h"
+#include "engine_ext/clipping/MatteNode.h"
+#include "engine_ext/clipping/PolygonClippingNode.h"
 #include "skeleton/SkeletonData.h"
 #include "tests/lumora/LoaderTest.h"
 #include "tests/skeleton/SkeletonFiles.h"

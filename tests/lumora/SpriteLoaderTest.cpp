@@ -9,8 +9,8 @@
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
 #include "engine/texture/TextureCache.h"
-#include "engine_ext/OrvSafeAreaLayer.h"
 #include "engine_ext/localization/LocalizationMgrV2.h"
+#include "engine_ext/ui/OrvSafeAreaLayer.h"
 #include "tests/lumora/LoaderTest.h"
 
 namespace lumora {

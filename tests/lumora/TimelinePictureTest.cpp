@@ -1,5 +1,5 @@
 #include "engine/sprite/LayerColor.h"
-#include "engine_ext/PolygonClippingNode.h"
+#include "engine_ext/clipping/PolygonClippingNode.h"
 #include "tests/engine/PictureTest.h"
 #include "tests/lumora/TimelineTest.h"
 

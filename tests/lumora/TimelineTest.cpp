@@ -5,7 +5,7 @@
 #include "engine/events/Event.h"
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
-#include "engine_ext/OrvAudio.h"
+#include "engine_ext/facades/OrvAudio.h"
 
 namespace lumora {
 namespace {

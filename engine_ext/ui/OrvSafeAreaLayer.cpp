@@ -1,4 +1,4 @@
-#include "engine_ext/OrvSafeAreaLayer.h"
+#include "engine_ext/ui/OrvSafeAreaLayer.h"
 
 #include "engine/app/Director.h"
 #include "engine/app/View.h"

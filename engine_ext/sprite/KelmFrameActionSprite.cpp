@@ -1,4 +1,4 @@
-#include "engine_ext/KelmFrameActionSprite.h"
+#include "engine_ext/sprite/KelmFrameActionSprite.h"
 
 #include "engine/texture/SpriteFrameCache.h"
 

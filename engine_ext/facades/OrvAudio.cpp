@@ -1,4 +1,4 @@
-#include "engine_ext/OrvAudio.h"
+#include "engine_ext/facades/OrvAudio.h"
 
 #include <utility>
 

@@ -1,4 +1,4 @@
-#include "engine_ext/LabelPlus.h"
+#include "engine_ext/label/LabelPlus.h"
 
 #include <algorithm>
 

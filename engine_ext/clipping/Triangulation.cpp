@@ -1,4 +1,4 @@
-#include "engine_ext/Triangulation.h"
+#include "engine_ext/clipping/Triangulation.h"
 
 #include <cstddef>
 #include <limits>

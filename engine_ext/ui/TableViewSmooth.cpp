@@ -1,4 +1,4 @@
-#include "engine_ext/TableViewSmooth.h"
+#include "engine_ext/ui/TableViewSmooth.h"
 
 #include <cmath>
 #include <utility>

@@ -1,4 +1,4 @@
-#include "engine_ext/CustomMaterial.h"
+#include "engine_ext/sprite/CustomMaterial.h"
 
 #include "engine/app/Director.h"
 #include "engine/base/Log.h"

@@ -1,7 +1,7 @@
-#include "engine_ext/ORVNodeButton.h"
+#include "engine_ext/ui/ORVNodeButton.h"
 
 #include "engine/events/Touch.h"
-#include "engine_ext/OrvAudio.h"
+#include "engine_ext/facades/OrvAudio.h"
 
 namespace lumora {
 

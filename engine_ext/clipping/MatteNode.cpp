@@ -1,9 +1,9 @@
-#include "engine_ext/MatteNode.h"
+#include "engine_ext/clipping/MatteNode.h"
 
 #include "engine/render/GLProgramState.h"
 #include "engine/render/Gl.h"
 #include "engine/render/Renderer.h"
-#include "engine_ext/MatteRenderNode.h"
+#include "engine_ext/clipping/MatteRenderNode.h"
 
 using engine::GLProgram;
 using engine::GLProgramState;

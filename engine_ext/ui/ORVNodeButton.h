@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/ui/TouchButton.h"
-#include "engine_ext/AudioParam.h"
+#include "engine_ext/facades/AudioParam.h"
 
 namespace lumora {
 

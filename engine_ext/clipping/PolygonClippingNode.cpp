@@ -1,4 +1,4 @@
-#include "engine_ext/PolygonClippingNode.h"
+#include "engine_ext/clipping/PolygonClippingNode.h"
 
 #include <algorithm>
 #include <array>
@@ -9,7 +9,7 @@
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 #include "engine/sprite/DrawNode.h"
-#include "engine_ext/Triangulation.h"
+#include "engine_ext/clipping/Triangulation.h"
 
 using engine::DrawNode;
 using engine::Vec2;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/TableCells.h"
-#include "engine_ext/ScrollViewSmooth.h"
+#include "engine_ext/ui/ScrollViewSmooth.h"
 
 class TableViewSmooth;
 

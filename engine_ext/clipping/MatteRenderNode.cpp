@@ -1,4 +1,4 @@
-#include "engine_ext/MatteRenderNode.h"
+#include "engine_ext/clipping/MatteRenderNode.h"
 
 #include <cmath>
 

@@ -1,4 +1,4 @@
-#include "engine_ext/SpriteI18n.h"
+#include "engine_ext/sprite/SpriteI18n.h"
 
 #include "engine/label/LabelI18nComponent.h"
 #include "engine/texture/SpriteFrame.h"

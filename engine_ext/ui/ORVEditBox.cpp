@@ -1,4 +1,4 @@
-#include "engine_ext/ORVEditBox.h"
+#include "engine_ext/ui/ORVEditBox.h"
 
 #include "engine/sprite/Scale9Sprite.h"
 

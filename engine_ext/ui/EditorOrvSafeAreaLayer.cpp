@@ -1,4 +1,4 @@
-#include "engine_ext/EditorOrvSafeAreaLayer.h"
+#include "engine_ext/ui/EditorOrvSafeAreaLayer.h"
 
 #include <algorithm>
 

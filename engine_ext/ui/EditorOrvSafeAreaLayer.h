@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "engine_ext/OrvSafeAreaLayer.h"
+#include "engine_ext/ui/OrvSafeAreaLayer.h"
 
 /// The safe-area layer of a preview: it follows the rectangle of EditorOrvSafeAreaManager for as long as it
 /// lives.

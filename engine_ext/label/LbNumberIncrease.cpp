@@ -1,11 +1,11 @@
-#include "engine_ext/LbNumberIncrease.h"
+#include "engine_ext/label/LbNumberIncrease.h"
 
 #include <cmath>
 #include <string>
 
 #include "engine/app/Director.h"
-#include "engine_ext/LabelPlus.h"
-#include "engine_ext/OrvLabel.h"
+#include "engine_ext/label/LabelPlus.h"
+#include "engine_ext/label/OrvLabel.h"
 
 namespace orvaction {
 

@@ -1,4 +1,4 @@
-#include "engine_ext/TiledPolygonSprite.h"
+#include "engine_ext/sprite/TiledPolygonSprite.h"
 
 #include <algorithm>
 #include <cstddef>

@@ -1,4 +1,4 @@
-#include "engine_ext/OrvAd.h"
+#include "engine_ext/facades/OrvAd.h"
 
 #include <utility>
 

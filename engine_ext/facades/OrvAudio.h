@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "engine_ext/AudioParam.h"
+#include "engine_ext/facades/AudioParam.h"
 
 namespace orvprotocol {
 

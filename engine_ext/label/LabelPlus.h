@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/label/Label.h"
-#include "engine_ext/STLabelConfig.h"
+#include "engine_ext/label/STLabelConfig.h"
 
 /// One text in one to four labels on top of each other, for letters with layers. Label 0 lies on top and has
 /// the settings that all share. In a language drawn with the FontOptConfig only label 0 is seen.

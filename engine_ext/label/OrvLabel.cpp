@@ -1,4 +1,4 @@
-#include "engine_ext/OrvLabel.h"
+#include "engine_ext/label/OrvLabel.h"
 
 #include <algorithm>
 
