@@ -17,6 +17,7 @@ struct State {
     std::vector<std::function<void()>> input;
     Size surface;
     float density = 160;
+    Platform::Insets insets;
     bool launched = false;
     bool inBackground = false;
 };
@@ -113,6 +114,14 @@ void Platform::setScreenDensity(float dotsPerInch) {
 
 float Platform::getScreenDensity() {
     return state().density;
+}
+
+void Platform::setSafeAreaInsets(const Insets& insets) {
+    state().insets = insets;
+}
+
+const Platform::Insets& Platform::getSafeAreaInsets() {
+    return state().insets;
 }
 
 }  // namespace engine

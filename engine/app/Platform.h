@@ -31,8 +31,19 @@ public:
     static void enterBackground();
     static void enterForeground();
 
+    // ---- The screen, told before the first surface and whenever it changes
+
     static void setScreenDensity(float dotsPerInch);
     static float getScreenDensity();
+    /// Pixels along each edge that notches and rounded corners take.
+    struct Insets {
+        float left = 0;
+        float bottom = 0;
+        float right = 0;
+        float top = 0;
+    };
+    static void setSafeAreaInsets(const Insets& insets);
+    static const Insets& getSafeAreaInsets();
 };
 
 }  // namespace engine

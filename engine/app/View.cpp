@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/app/Platform.h"
 #include "engine/base/Log.h"
 #include "engine/base/RefPtr.h"
 #include "engine/render/Gl.h"
@@ -54,17 +55,11 @@ Size View::getVisibleSize() const {
 
 Rect View::getSafeAreaRect() const {
     const Size size = getVisibleSize();
-    const float left = insetLeft_ / scaleX_;
-    const float bottom = insetBottom_ / scaleY_;
-    return {left, bottom, std::max(0.0f, size.width - left - insetRight_ / scaleX_),
-            std::max(0.0f, size.height - bottom - insetTop_ / scaleY_)};
-}
-
-void View::setSafeAreaInsets(float left, float bottom, float right, float top) {
-    insetLeft_ = left;
-    insetBottom_ = bottom;
-    insetRight_ = right;
-    insetTop_ = top;
+    const Platform::Insets& insets = Platform::getSafeAreaInsets();
+    const float left = insets.left / scaleX_;
+    const float bottom = insets.bottom / scaleY_;
+    return {left, bottom, std::max(0.0f, size.width - left - insets.right / scaleX_),
+            std::max(0.0f, size.height - bottom - insets.top / scaleY_)};
 }
 
 Vec2 View::pixelsToPoints(float x, float y) const {

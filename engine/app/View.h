@@ -33,8 +33,6 @@ public:
     Vec2 getVisibleOrigin() const { return {}; }
     /// The part without notches and rounded corners, in points.
     Rect getSafeAreaRect() const;
-    /// Insets in pixels, from the platform.
-    void setSafeAreaInsets(float left, float bottom, float right, float top);
 
     /// Pixels a point.
     float getScaleX() const { return scaleX_; }
@@ -63,10 +61,6 @@ private:
     float scaleX_ = 1;
     float scaleY_ = 1;
     Vec2 scissorScale_{1, 1};
-    float insetLeft_ = 0;
-    float insetBottom_ = 0;
-    float insetRight_ = 0;
-    float insetTop_ = 0;
 };
 
 }  // namespace engine

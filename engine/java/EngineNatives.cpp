@@ -27,6 +27,14 @@ JNIEXPORT jintArray JNICALL Java_com_brisvale_engine_EngineRenderer_nativeGetSur
     return array;
 }
 
+JNIEXPORT void JNICALL Java_com_brisvale_engine_EngineRenderer_nativeSetScreen(JNIEnv*, jclass,
+                                                                               jfloat dotsPerInch,
+                                                                               jfloat left, jfloat bottom,
+                                                                               jfloat right, jfloat top) {
+    Platform::setScreenDensity(dotsPerInch);
+    Platform::setSafeAreaInsets({left, bottom, right, top});
+}
+
 JNIEXPORT jboolean JNICALL Java_com_brisvale_engine_EngineRenderer_nativeSurfaceChanged(JNIEnv*, jclass,
                                                                                         jint width,
                                                                                         jint height) {

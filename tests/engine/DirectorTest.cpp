@@ -4,6 +4,7 @@
 
 #include "engine/actions/ActionCallback.h"
 #include "engine/app/Application.h"
+#include "engine/app/Platform.h"
 #include "engine/events/EventListener.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/Node.h"
@@ -184,8 +185,9 @@ TEST(ViewTest, FitsTheDesignToTheSurface) {
 TEST(ViewTest, SafeAreaLeavesOutTheNotch) {
     const RefPtr<View> view(View::create({1280, 2560}));
     view->setDesignResolutionSize(640, 1136, ResolutionPolicy::FixedWidth);
-    view->setSafeAreaInsets(0, 20, 0, 100);
+    Platform::setSafeAreaInsets({0, 20, 0, 100});
     EXPECT_EQ(view->getSafeAreaRect(), Rect(0, 10, 640, 1220));
+    Platform::setSafeAreaInsets({});
 }
 
 }  // namespace

@@ -89,6 +89,14 @@ TEST_F(JavaBridgeTest, TheAppMakesTheSurfaceThatTheGameAsksFor) {
     EXPECT_EQ(java::callString(peer, "surfaceAttributes"), "[5, 6, 5, 0, 24, 8]");
 }
 
+TEST_F(JavaBridgeTest, TheAppDescribesItsScreen) {
+    java::callVoid("com/brisvale/engine/EngineRenderer", "nativeSetScreen",
+                   {420.0f, 0.0f, 20.0f, 0.0f, 90.0f});
+    EXPECT_EQ(Platform::getScreenDensity(), 420);
+    EXPECT_EQ(Platform::getSafeAreaInsets().bottom, 20);
+    EXPECT_EQ(Platform::getSafeAreaInsets().top, 90);
+}
+
 TEST_F(JavaBridgeTest, NativeInputReachesTheNextFrame) {
     int heard = 0;
     EventListenerKeyboard* const keys = EventListenerKeyboard::create();

@@ -10,6 +10,9 @@ public final class EngineRenderer {
     /** What the surface is to be made with: bits of red, green, blue, alpha, depth and stencil. */
     public static native int[] nativeGetSurfaceAttributes();
 
+    /** The screen, before its first surface: its density, and the pixels along each edge that notches take. */
+    public static native void nativeSetScreen(float dotsPerInch, float left, float bottom, float right, float top);
+
     /** The surface exists or has a new size; the first call launches the game. */
     public static native boolean nativeSurfaceChanged(int width, int height);
 
