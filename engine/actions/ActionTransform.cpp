@@ -7,15 +7,6 @@
 
 namespace engine {
 
-namespace {
-
-// Exactly `from` at 0 and exactly `to` at 1, which Vec2::lerp() misses by a rounding.
-Vec2 mix(Vec2 from, Vec2 to, float progress) {
-    return from * (1 - progress) + to * progress;
-}
-
-}  // namespace
-
 bool PathAction::init(float duration, Vec2 end) {
     end_ = end;
     return initWithDuration(duration);
@@ -36,7 +27,7 @@ MoveTo* MoveTo::create(float duration, Vec2 end) {
 }
 
 Vec2 MoveTo::pointAt(float progress) const {
-    return mix(start_, end_, progress);
+    return start_.lerp(end_, progress);
 }
 
 JumpTo* JumpTo::create(float duration, Vec2 end, float height, int jumps) {
@@ -51,7 +42,7 @@ bool JumpTo::init(float duration, Vec2 end, float height, int jumps) {
 
 Vec2 JumpTo::pointAt(float progress) const {
     const float jump = std::fmod(progress * static_cast<float>(jumps_), 1.0f);
-    return mix(start_, end_, progress) + Vec2(0, height_ * 4 * jump * (1 - jump));
+    return start_.lerp(end_, progress) + Vec2(0, height_ * 4 * jump * (1 - jump));
 }
 
 BezierTo* BezierTo::create(float duration, const BezierConfig& config) {
@@ -84,7 +75,7 @@ void ScaleTo::startWithTarget(Node* target) {
 }
 
 void ScaleTo::update(float progress) {
-    const Vec2 scale = mix(start_, end_, progress);
+    const Vec2 scale = start_.lerp(end_, progress);
     target_->setScale(scale.x, scale.y);
 }
 
@@ -136,7 +127,7 @@ void SkewTo::startWithTarget(Node* target) {
 }
 
 void SkewTo::update(float progress) {
-    const Vec2 skew = mix(start_, end_, progress);
+    const Vec2 skew = start_.lerp(end_, progress);
     target_->setSkewX(skew.x);
     target_->setSkewY(skew.y);
 }

@@ -39,7 +39,8 @@ struct Vec2 {
         const float c = std::cos(radians), s = std::sin(radians);
         return {x * c - y * s, x * s + y * c};
     }
-    constexpr Vec2 lerp(Vec2 to, float t) const { return *this + (to - *this) * t; }
+    /// The point on the way to `to`; exactly `to` at 1.
+    constexpr Vec2 lerp(Vec2 to, float t) const { return t == 1 ? to : *this + (to - *this) * t; }
 };
 
 struct Vec3 {
