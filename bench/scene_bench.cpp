@@ -23,7 +23,7 @@ using namespace engine;
 
 constexpr int groupCount = 40;
 constexpr int nodesPerGroup = 24;
-constexpr int rounds = 50;
+constexpr int rounds = 400;
 
 void require(bool condition, const char* what) {
     if (!condition) {

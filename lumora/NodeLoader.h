@@ -197,12 +197,9 @@ protected:
     static void logUnexpected(const std::string& name);
 
 private:
-    /// The types that name a resource or another scene, which is loaded whether or not the node takes it.
     void loadProperty(engine::Node* node, engine::Node* parent, ORVReader* reader, const std::string& name,
                       ORVNodeProperty::PropertyType type, const LumoraInfo::Value& value, bool apply,
                       const std::string& nodeKey);
-    void applyProperty(engine::Node* node, engine::Node* parent, ORVReader* reader, const std::string& name,
-                       ORVNodeProperty::PropertyType type, const LumoraInfo::Value& value);
     /// The types of several parts.
     void applyRecord(engine::Node* node, engine::Node* parent, ORVReader* reader, const std::string& name,
                      ORVNodeProperty::PropertyType type, const LumoraInfo::Value& value);

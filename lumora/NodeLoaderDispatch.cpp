@@ -36,6 +36,13 @@ engine::Texture* loadTexture(ORVReader* reader, const std::string& name) {
     return path.empty() ? nullptr : engine::Director::getInstance()->getTextureCache()->addImage(path);
 }
 
+/// Whether the value names a resource or another scene, which is loaded whether or not the node takes it.
+constexpr bool isLoaded(ORVNodeProperty::PropertyType type) {
+    using enum ORVNodeProperty::PropertyType;
+    return type == SpriteFrame || type == Texture || type == FrameSet || type == ORVFile ||
+           type == TableviewOrvFile;
+}
+
 [[noreturn]] void throwUnknownType(const ORVAnimationManager& player, const std::string& quorvelName,
                                    ORVNodeProperty::PropertyType type) {
     throw SceneLoadError("文件【" + player.getORVFileName() + "】quorvelName【" + quorvelName +
@@ -53,77 +60,15 @@ void NodeLoader::handleProperties(engine::Node* node, engine::Node* parent, ORVR
     if (!animated.empty() && hasBaseValue(type) && animated.contains(name)) {
         recordBaseValue(node, reader, name, type, value);
     }
-    switch (type) {
-        case SpriteFrame:
-        case Texture:
-        case FrameSet:
-        case ORVFile:
-        case TableviewOrvFile:
-            return loadProperty(node, parent, reader, name, type, value, apply, nodeKey);
-        default:
-            break;
-    }
     if (type < Position || type > VideoConfig || type == TimelineInteger) {
         throwUnknownType(*reader->getAnimationManager(), quorvelName, type);
     }
-    if (apply) {
-        applyProperty(node, parent, reader, name, type, value);
+    if (isLoaded(type)) {
+        return loadProperty(node, parent, reader, name, type, value, apply, nodeKey);
     }
-}
-
-void NodeLoader::loadProperty(engine::Node* node, engine::Node* parent, ORVReader* reader,
-                              const std::string& name, ORVNodeProperty::PropertyType type,
-                              const LumoraInfo::Value& value, bool apply, const std::string& nodeKey) {
-    using enum ORVNodeProperty::PropertyType;
-    const std::string& file = reader->readCachedString(value.intvalue());
-
-    if (type == ORVFile) {
-        engine::Node* const root = readSubScene(reader, file, parent, nodeKey);
-        if (apply) {
-            onHandlePropTypeORVFile(node, parent, name, root, reader);
-        }
-    } else if (type == TableviewOrvFile) {
-        std::vector<engine::Node*> roots(3);
-        for (engine::Node*& root : roots) {
-            root = readSubScene(reader, file, parent, nodeKey);
-        }
-        if (apply) {
-            onHandlePropTypeTableviewOrvFile(node, parent, name, roots, reader);
-        }
-    } else if (type == FrameSet) {
-        const std::vector<FramePath> frames = toFramePaths(reader, value.frameset());
-        if (apply) {
-            onHandlePropTypeFrameSet(node, parent, name, frames, reader);
-        }
-    } else {
-        const bool isTexture = type == Texture;
-        engine::SpriteFrame* const frame =
-            isTexture ? findSpriteFrame(reader, file, "")
-                      : findSpriteFrame(reader, reader->readCachedString(value.spriteframe().framename()),
-                                        reader->readCachedString(value.spriteframe().spritesheet()));
-        engine::Texture* const texture = isTexture && !frame ? loadTexture(reader, file) : nullptr;
-        if (apply && isTexture && !frame) {
-            onHandlePropTypeTexture(node, parent, name, texture, reader);
-        } else if (apply) {
-            onHandlePropTypeSpriteFrame(node, parent, name, frame, reader);
-        }
+    if (!apply) {
+        return;
     }
-}
-
-engine::Node* NodeLoader::readSubScene(ORVReader* reader, const std::string& file, engine::Node* parent,
-                                       const std::string& nodeKey) {
-    // The embedded scene may have nodes of this type too.
-    auto ownProperties = std::move(customProperties_);
-    customProperties_.clear();
-    engine::Node* const root = reader->readSubScene(file, parent, nodeKey);
-    customProperties_ = std::move(ownProperties);
-    return root;
-}
-
-void NodeLoader::applyProperty(engine::Node* node, engine::Node* parent, ORVReader* reader,
-                               const std::string& name, ORVNodeProperty::PropertyType type,
-                               const LumoraInfo::Value& value) {
-    using enum ORVNodeProperty::PropertyType;
     const auto text = [&]() -> const std::string& { return reader->readCachedString(value.intvalue()); };
     const auto container = [&] { return reader->getAnimationManager()->getContainerSize(parent); };
 
@@ -203,6 +148,55 @@ void NodeLoader::applyProperty(engine::Node* node, engine::Node* parent, ORVRead
         default:
             return applyRecord(node, parent, reader, name, type, value);
     }
+}
+
+void NodeLoader::loadProperty(engine::Node* node, engine::Node* parent, ORVReader* reader,
+                              const std::string& name, ORVNodeProperty::PropertyType type,
+                              const LumoraInfo::Value& value, bool apply, const std::string& nodeKey) {
+    using enum ORVNodeProperty::PropertyType;
+    const std::string& file = reader->readCachedString(value.intvalue());
+
+    if (type == ORVFile) {
+        engine::Node* const root = readSubScene(reader, file, parent, nodeKey);
+        if (apply) {
+            onHandlePropTypeORVFile(node, parent, name, root, reader);
+        }
+    } else if (type == TableviewOrvFile) {
+        std::vector<engine::Node*> roots(3);
+        for (engine::Node*& root : roots) {
+            root = readSubScene(reader, file, parent, nodeKey);
+        }
+        if (apply) {
+            onHandlePropTypeTableviewOrvFile(node, parent, name, roots, reader);
+        }
+    } else if (type == FrameSet) {
+        const std::vector<FramePath> frames = toFramePaths(reader, value.frameset());
+        if (apply) {
+            onHandlePropTypeFrameSet(node, parent, name, frames, reader);
+        }
+    } else {
+        const bool isTexture = type == Texture;
+        engine::SpriteFrame* const frame =
+            isTexture ? findSpriteFrame(reader, file, "")
+                      : findSpriteFrame(reader, reader->readCachedString(value.spriteframe().framename()),
+                                        reader->readCachedString(value.spriteframe().spritesheet()));
+        engine::Texture* const texture = isTexture && !frame ? loadTexture(reader, file) : nullptr;
+        if (apply && isTexture && !frame) {
+            onHandlePropTypeTexture(node, parent, name, texture, reader);
+        } else if (apply) {
+            onHandlePropTypeSpriteFrame(node, parent, name, frame, reader);
+        }
+    }
+}
+
+engine::Node* NodeLoader::readSubScene(ORVReader* reader, const std::string& file, engine::Node* parent,
+                                       const std::string& nodeKey) {
+    // The embedded scene may have nodes of this type too.
+    auto ownProperties = std::move(customProperties_);
+    customProperties_.clear();
+    engine::Node* const root = reader->readSubScene(file, parent, nodeKey);
+    customProperties_ = std::move(ownProperties);
+    return root;
 }
 
 void NodeLoader::applyRecord(engine::Node* node, engine::Node* parent, ORVReader* reader,
