@@ -1,5 +1,6 @@
 #include "engine_ext/ui/OrvSafeAreaLayer.h"
 
+#include "engine/app/Platform.h"
 #include "engine_ext/ui/EditorOrvSafeAreaLayer.h"
 #include "tests/engine/EngineTest.h"
 
@@ -9,8 +10,9 @@ namespace {
 class OrvSafeAreaLayerTest : public EngineTest {};
 
 TEST_F(OrvSafeAreaLayerTest, StaysWhereTheScreenIsSafe) {
-    director->getView()->setSafeAreaInsets(10, 20, 30, 40);
+    Platform::setSafeAreaInsets({10, 20, 30, 40});
     const RefPtr<OrvSafeAreaLayer> layer = OrvSafeAreaLayer::create();
+    Platform::setSafeAreaInsets({});
     layer->setPosition(100, 100);
     layer->setPosition(Vec2(100, 100));
     layer->setContentSize({1, 1});
