@@ -85,6 +85,7 @@ void MatteNode::addChild(Node* child) {
 }
 
 void MatteNode::addChild(Node* child, int localZOrder, int tag) {
+    fit(child);
     if (!accepts(child))
         return;
     Node::addChild(child, localZOrder, tag);
@@ -92,16 +93,20 @@ void MatteNode::addChild(Node* child, int localZOrder, int tag) {
 }
 
 void MatteNode::addChild(Node* child, int localZOrder, std::string_view name) {
+    fit(child);
     if (!accepts(child))
         return;
     Node::addChild(child, localZOrder, name);
     giveRole(child);
 }
 
-bool MatteNode::accepts(Node* child) {
+void MatteNode::fit(Node* child) const {
     if (child)
         child->setContentSize(contentSize_);
-    return getChildrenCount() < 2 && dynamic_cast<MatteRenderNode*>(child);
+}
+
+bool MatteNode::accepts(const Node* child) const {
+    return getChildrenCount() < 2 && dynamic_cast<const MatteRenderNode*>(child);
 }
 
 void MatteNode::giveRole(Node* child) {

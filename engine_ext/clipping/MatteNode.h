@@ -50,7 +50,8 @@ protected:
 
 private:
     void initMatteNodes();
-    bool accepts(engine::Node* child);
+    void fit(engine::Node* child) const;
+    bool accepts(const engine::Node* child) const;
     void giveRole(engine::Node* child);
     bool isShown(const engine::RefPtr<MatteRenderNode>& picture) const;
     void setupVertices();

@@ -3,6 +3,10 @@
 #include <signal.h>
 #include <unistd.h>
 
+#include <atomic>
+#include <thread>
+#include <vector>
+
 #include "engine/settings/SettingsStore.h"
 #include "tests/engine_ext/DeviceFolderTest.h"
 
@@ -33,6 +37,31 @@ TEST_F(EngineHooksDeathTest, ProgressSurvivesAKilledProcess) {
                 files.getWritablePath() == device + "_game_data/sync/document/rodad_data_default/" &&
                 files.getInsyncPath() == device + "_game_data/local/document/rodad_data_default/";
             std::exit(isThere ? 0 : 1);
+        },
+        testing::ExitedWithCode(0), "");
+}
+
+TEST_F(EngineHooksDeathTest, AnyThreadsMayBeTheFirstToAsk) {
+    write(package + "data_sync_config.json", R"({"enableOldDataConvert": true})");
+    EXPECT_EXIT(
+        {
+            ::alarm(30);
+            installEngineHooks();
+            auto& settings = *engine::SettingsStore::getInstance();
+            std::atomic<int> right = 0;
+            const auto expectIn = [&](const char* kind, const std::string& path) {
+                right += path == device + "_game_data/" + kind + "/document/rodad_data_default/";
+            };
+            std::vector<std::thread> threads;
+            for (int i = 0; i < 4; i++) {
+                threads.emplace_back([&] { expectIn("sync", files.getWritablePath()); });
+                threads.emplace_back([&] { expectIn("local", files.getInsyncPath()); });
+                threads.emplace_back([&] { right += settings.getIntegerForKey("level", 3) == 3; });
+                threads.emplace_back([&] { right += files.fullPathForFilename("missing").empty(); });
+            }
+            for (std::thread& thread : threads)
+                thread.join();
+            std::exit(right == 16 ? 0 : 1);
         },
         testing::ExitedWithCode(0), "");
 }
