@@ -2,6 +2,7 @@
 
 #include "engine/texture/SpriteFrameCache.h"
 #include "engine/texture/TextureCache.h"
+#include "engine_ext/sprite/CustomMaterial.h"
 #include "tests/engine/PictureTest.h"
 #include "tests/lumora/SceneTest.h"
 
@@ -189,6 +190,30 @@ TEST_F(LoaderPictureTest, AListAndWhatMovesAndCuts) {
     EXPECT_EQ(white, color(330, 295)) << "cut off above the view";
     EXPECT_EQ((engine::Color3B{0, 160, 0}), color(50, 30));
     EXPECT_EQ(white, color(15, 60)) << "outside the triangle";
+}
+
+TEST_F(LoaderPictureTest, AMaterialWithItsParameters) {
+    engine::Sprite::setMaterialLoader([](const std::string& path) -> engine::Material* {
+        return CustomMaterial::createWithFilename(path);
+    });
+    folder.write("plain.vert",
+                 "attribute vec4 a_position; uniform mat4 u_projection;"
+                 "void main() { gl_Position = u_projection * a_position; }");
+    folder.write("glow.frag",
+                 "precision mediump float; uniform float u_red; uniform float u_blue;"
+                 "void main() { gl_FragColor = vec4(u_red, 0.0, u_blue, 1.0); }");
+    folder.write("glow.material",
+                 "material glow { technique { pass {\n"
+                 "shader {\n vertexShader = plain.vert\n fragmentShader = glow.frag\n }\n"
+                 "uniforms {\n u_red = 0\n u_blue = 1\n } } } }");
+    SceneBuilder builder;
+    builder.root("CCSprite")
+        .set("displayFrame", spriteFrame("panel.png"))
+        .set("position", position(200, 150))
+        .set("useMaterial", check(true))
+        .set("materialBall", materialBall("glow.material", {{"u_red", 1}}));
+    show(builder);
+    EXPECT_EQ((engine::Color3B{255, 0, 255}), color(200, 150));
 }
 
 }  // namespace
