@@ -12,7 +12,7 @@
 namespace kv {
 namespace {
 
-/// Whether `path` still names the open file: its owner may have put another one there.
+// Whether `path` still names the open file: its owner may have put another one there.
 bool isStillAt(const std::string& path, int file) {
     struct stat open;
     struct stat named;
@@ -20,7 +20,7 @@ bool isStillAt(const std::string& path, int file) {
            open.st_ino == named.st_ino;
 }
 
-/// The file, kept from other processes until it is closed; -1 when that fails.
+// The file, kept from other processes until it is closed; -1 when that fails.
 int openAlone(const std::string& path) {
     // A process that is being killed holds its files for a moment longer.
     constexpr int kAttempts = 100;

@@ -20,10 +20,10 @@ namespace {
 struct Registry {
     std::mutex mutex;
     std::string rootFolder;
-    std::unordered_map<std::string, std::unique_ptr<Store>> stores;  ///< by the path of their file
+    std::unordered_map<std::string, std::unique_ptr<Store>> stores;  // by the path of their file
 };
 
-/// Never destroyed: late destructors still use their stores.
+// Never destroyed: late destructors still use their stores.
 Registry& registry() {
     static Registry& instance = *new Registry;
     return instance;
@@ -35,7 +35,7 @@ void appendHex(std::string& text, unsigned char byte) {
     text += kDigits[byte & 15];
 }
 
-/// A file name of its own for every ID; FORMAT.md tells how it is made.
+// A file name of its own for every ID; FORMAT.md tells how it is made.
 std::string fileName(const std::string& id) {
     constexpr size_t kLongestName = 150;
     constexpr std::string_view kPlain = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789_-.";
@@ -59,14 +59,14 @@ std::string fileName(const std::string& id) {
     return name + ".kv";
 }
 
-/// Empty when the folder does not exist. The same folder gives the same path, however it is written.
+// Empty when the folder does not exist. The same folder gives the same path, however it is written.
 std::string filePath(const fs::path& folder, const std::string& id) {
     std::error_code error;
     const fs::path canonical = fs::canonical(folder, error);
     return error ? std::string() : (canonical / fileName(id)).string();
 }
 
-/// The path of a store's file; `folder` is the root folder when it is empty. Needs the registry's lock.
+// The path of a store's file; `folder` is the root folder when it is empty. Needs the registry's lock.
 std::string storePath(const std::string& id, const std::string& folder) {
     const std::string& chosen = folder.empty() ? registry().rootFolder : folder;
     if (chosen.empty()) {
@@ -78,7 +78,7 @@ std::string storePath(const std::string& id, const std::string& folder) {
     return filePath(chosen, id);
 }
 
-/// Copies a file and brings the copy to the disk. No half copy stays behind.
+// Copies a file and brings the copy to the disk. No half copy stays behind.
 bool copyFile(const std::string& from, const std::string& to) {
     std::error_code error;
     if (fs::copy_file(from, to, fs::copy_options::overwrite_existing, error)) {
@@ -91,7 +91,7 @@ bool copyFile(const std::string& from, const std::string& to) {
     return false;
 }
 
-/// Whether the file is an empty store or has at least one readable record.
+// Whether the file is an empty store or has at least one readable record.
 bool isStoreFile(const std::string& path) {
     const auto file = MappedFile::open(path);
     if (!file) {
@@ -228,7 +228,7 @@ void Store::close() {
     registry().stores.erase(registry().stores.find(path_));
 }
 
-/// Goes on with the values of `newFile`, which takes the place of the store's file.
+// Goes on with the values of `newFile`, which takes the place of the store's file.
 bool Store::replaceFile(const std::string& newFile) {
     auto table = Table::open(newFile, cipher_.get());
     if (!table || !table->moveTo(path_)) {

@@ -14,15 +14,15 @@
 namespace kv {
 namespace {
 
-/// File size for `used` bytes of records. A small store gets room for many rewrites of its values, for each
-/// compaction waits for the disk.
+// File size for `used` bytes of records. A small store gets room for many rewrites of its values, for each
+// compaction waits for the disk.
 size_t fileSizeFor(size_t used) {
     constexpr size_t kPage = 4096;
     const size_t spare = std::clamp<size_t>(used * 16, 64 << 10, 4 << 20);
     return (used + std::max(used, spare) + kPage - 1) / kPage * kPage;
 }
 
-/// The part of a header that an encrypted body is bound to.
+// The part of a header that an encrypted body is bound to.
 std::span<const std::byte> boundPart(const RecordHeader& header) {
     return std::as_bytes(std::span(&header, 1)).subspan(offsetof(RecordHeader, keySize));
 }
@@ -31,7 +31,7 @@ std::string_view textAt(const std::byte* data, size_t size) {
     return {reinterpret_cast<const char*>(data), size};
 }
 
-/// Makes a rename in the folder of `path` survive a power cut.
+// Makes a rename in the folder of `path` survive a power cut.
 bool syncFolder(const std::string& path) {
     const int folder =
         ::open(path.substr(0, path.rfind('/') + 1).c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
@@ -88,7 +88,7 @@ bool Table::load() {
     return true;
 }
 
-/// Key and value of an intact record as one text; none when it was not written with this table's cipher.
+// Key and value of an intact record as one text; none when it was not written with this table's cipher.
 std::optional<std::string_view> Table::readText(size_t offset) {
     const std::byte* file = file_->bytes().data();
     const RecordHeader header = readHeader(file, offset);
@@ -117,7 +117,7 @@ KeyIndex::Slot* Table::findSlot(std::string_view key, std::string_view* value) {
     });
 }
 
-/// Makes the record at `offset` the valid one of `key`.
+// Makes the record at `offset` the valid one of `key`.
 void Table::setRecord(std::string_view key, size_t offset) {
     const RecordHeader header = readHeader(file_->bytes().data(), offset);
     const bool removed = header.type == ValueType::Removed;
@@ -166,7 +166,7 @@ bool Table::moveTo(const std::string& path) {
     return true;
 }
 
-/// Answers where the new record begins.
+// Answers where the new record begins.
 std::optional<size_t> Table::append(std::string_view key, ValueType type, std::string_view value) {
     if (key.size() > kLargestBody || value.size() > kLargestBody - key.size()) {
         return std::nullopt;
@@ -212,8 +212,8 @@ bool Table::makeRoom(size_t size) {
     return true;
 }
 
-/// Moves the live records to a new file with room for `size` more bytes. The old file stays until the new one
-/// is complete on the disk.
+// Moves the live records to a new file with room for `size` more bytes. The old file stays until the new one
+// is complete on the disk.
 bool Table::compact(size_t size) {
     const std::string newPath = path_ + ".new";
     std::remove(newPath.c_str());

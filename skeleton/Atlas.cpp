@@ -17,7 +17,7 @@ bool readSize(std::istream& line, engine::Size* size) {
     return line >> size->width >> size->height && size->width > 0 && size->height > 0;
 }
 
-/// Names run to the end of the line, spaces included.
+// Names run to the end of the line, spaces included.
 bool readName(std::istream& line, std::string* name) {
     return static_cast<bool>(std::getline(line >> std::ws, *name));
 }

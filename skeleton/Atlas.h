@@ -55,7 +55,6 @@ public:
     /// The same from text; the pages stand beside `file`.
     bool initWithText(std::string_view text, const std::string& file, TextureLoader& loader);
 
-    const std::vector<AtlasPage>& getPages() const { return pages_; }
     /// In the order of the file.
     const std::vector<AtlasRegion>& getRegions() const { return regions_; }
     /// The first region of that name, or null.

@@ -18,7 +18,7 @@ using nlohmann::json;
     throw std::runtime_error(reason);
 }
 
-/// The list under `key`, or an empty one.
+// The list under `key`, or an empty one.
 const json& listIn(const json& object, const char* key) {
     static const json empty = json::array();
     const auto found = object.find(key);
@@ -48,7 +48,7 @@ engine::Vec2 vectorIn(const json& object, const char* key, engine::Vec2 fallback
                                  : engine::Vec2(found->at(0).get<float>(), found->at(1).get<float>());
 }
 
-/// "#rrggbb" or "#rrggbbaa".
+// "#rrggbb" or "#rrggbbaa".
 engine::Color4F colorFrom(const std::string& text) {
     uint32_t number = 0;
     const char* const end = text.data() + text.size();
@@ -83,7 +83,7 @@ BlendMode blendIn(const json& slot) {
     fail("\"" + name + "\" is no blend mode");
 }
 
-/// What stands behind the values of a key: nothing, "stepped" or the four numbers of a curve.
+// What stands behind the values of a key: nothing, "stepped" or the four numbers of a curve.
 Easing easingFrom(const json& key, size_t place) {
     if (key.size() <= place) {
         return {};
@@ -117,7 +117,7 @@ ValueKey valueKeyFrom(const json& key, Channel channel) {
     return result;
 }
 
-/// Turns a document into a description, names into indices.
+// Turns a document into a description, names into indices.
 class DocumentReader {
 public:
     explicit DocumentReader(SkeletonDescription* result) : result_(result) {}
@@ -162,7 +162,7 @@ private:
 
     uint16_t slotNamed(const json& name) const { return find(slots_, name.get<std::string>(), "slot"); }
 
-    /// Null stands for no attachment.
+    // Null stands for no attachment.
     uint16_t attachmentNamed(uint16_t slot, const json& name) const {
         if (name.is_null()) {
             return none;

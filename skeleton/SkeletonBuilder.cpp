@@ -32,20 +32,20 @@ bool isFinite(const BoneTransform& t) {
     return isFinite(t.position) && std::isfinite(t.rotation) && isFinite(t.scale) && isFinite(t.shear);
 }
 
-/// A coordinate of the cubic curve from 0 to 1 with the control values `a` and `b`.
+// A coordinate of the cubic curve from 0 to 1 with the control values `a` and `b`.
 float curveAt(float t, float a, float b) {
     const float rest = 1 - t;
     return 3 * rest * rest * t * a + 3 * rest * t * t * b + t * t * t;
 }
 
-/// The upper left corner of the trimmed picture within the untrimmed one.
+// The upper left corner of the trimmed picture within the untrimmed one.
 Vec2 trimmedCorner(const AtlasRegion& region) {
     const Size size = region.getTrimmedSize();
     return {(region.originalSize.width - size.width) / 2 + region.offset.x,
             (region.originalSize.height - size.height) / 2 - region.offset.y};
 }
 
-/// Where a point of the untrimmed picture, in fractions from its upper left corner, lies on the page.
+// Where a point of the untrimmed picture, in fractions from its upper left corner, lies on the page.
 engine::Tex2F texCoordOf(const AttachmentLoader::Picture& picture, Vec2 fraction) {
     const AtlasRegion& region = *picture.region;
     const Vec2 inPicture(fraction.x * region.originalSize.width, fraction.y * region.originalSize.height);
@@ -55,7 +55,7 @@ engine::Tex2F texCoordOf(const AttachmentLoader::Picture& picture, Vec2 fraction
     return {onPage.x / picture.page->size.width, onPage.y / picture.page->size.height};
 }
 
-/// The rectangle that shows the trimmed picture.
+// The rectangle that shows the trimmed picture.
 std::vector<MeshVertex> cornersOf(const AtlasRegion& region, const BoneTransform& place) {
     const BoneMatrix matrix = BoneMatrix::of(place);
     const Size whole = region.originalSize;

@@ -16,14 +16,6 @@ uint16_t findName(const std::vector<Item>& items, std::string_view name) {
 
 }  // namespace
 
-uint16_t SkeletonData::findBone(std::string_view name) const {
-    return findName(bones, name);
-}
-
-uint16_t SkeletonData::findSlot(std::string_view name) const {
-    return findName(slots, name);
-}
-
 uint16_t SkeletonData::findSkin(std::string_view name) const {
     return findName(skins, name);
 }

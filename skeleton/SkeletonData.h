@@ -76,8 +76,6 @@ public:
     Pose setupPose;
 
     /// The index of the first one of that name, or none.
-    uint16_t findBone(std::string_view name) const;
-    uint16_t findSlot(std::string_view name) const;
     uint16_t findSkin(std::string_view name) const;
     /// Null when there is none. Lives as long as the data.
     const Animation* findAnimation(std::string_view name) const;

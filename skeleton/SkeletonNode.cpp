@@ -14,7 +14,7 @@ namespace skeleton {
 
 namespace {
 
-/// Pages are opaque or premultiplied, and vertex colours are premultiplied here.
+// Pages are opaque or premultiplied, and vertex colours are premultiplied here.
 engine::BlendFunc blendFuncOf(BlendMode mode) {
     constexpr uint32_t oneMinusSourceColor = 0x301;
     constexpr uint32_t oneMinusSourceAlpha = 0x303;

@@ -186,10 +186,6 @@ Size Director::getVisibleSize() const {
     return state_->view ? state_->view->getVisibleSize() : Size();
 }
 
-Vec2 Director::getVisibleOrigin() const {
-    return state_->view ? state_->view->getVisibleOrigin() : Vec2();
-}
-
 // ---- Services
 
 Scheduler* Director::getScheduler() const {

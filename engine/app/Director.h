@@ -42,7 +42,6 @@ public:
     Size getWinSize() const;
     Size getWinSizeInPixels() const;
     Size getVisibleSize() const;
-    Vec2 getVisibleOrigin() const;
     /// Always 1: one picture pixel is one point.
     float getContentScaleFactor() const { return 1; }
 

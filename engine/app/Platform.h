@@ -8,7 +8,7 @@ namespace engine {
 /// The way in for whatever hosts the library: the phone's Java glue and the desktop window call nothing else.
 ///
 /// The surface calls and drawFrame() belong to the main thread, which is the one with the GL context. Input
-/// and life cycle may be posted from any thread; the next frame delivers them in order.
+/// may be posted from any thread; the next frame delivers it in order.
 class Platform {
 public:
     /// The surface exists for the first time, or has a new size. The first call launches the application; its

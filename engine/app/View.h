@@ -30,7 +30,6 @@ public:
 
     /// The frame size until a design resolution is set.
     Size getVisibleSize() const;
-    Vec2 getVisibleOrigin() const { return {}; }
     /// The part without notches and rounded corners, in points.
     Rect getSafeAreaRect() const;
 

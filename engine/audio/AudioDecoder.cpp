@@ -9,7 +9,7 @@ namespace engine {
 
 namespace {
 
-/// A damaged file may claim any rate; this is the highest that real ones have.
+// A damaged file may claim any rate; this is the highest that real ones have.
 constexpr int highestSampleRate = 192000;
 
 }  // namespace

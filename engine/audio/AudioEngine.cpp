@@ -28,20 +28,20 @@ float clampVolume(float volume) {
     return volume > 0 ? std::min(volume, 1.0f) : 0;
 }
 
-/// Tells the outcome on the main thread, in a later frame.
+// Tells the outcome on the main thread, in a later frame.
 void report(LoadCallback callback, bool success) {
     Director::getInstance()->getScheduler()->performOnMainThread(
         [callback = std::move(callback), success] { callback(success); });
 }
 
-/// Old devices have no memory to spare. Without a Java side there is plenty.
+// Old devices have no memory to spare. Without a Java side there is plenty.
 bool keepsDecodedSounds() {
     constexpr int32_t newest = std::numeric_limits<int32_t>::max();
     return java::callInt(java::engineHelperClass, "getApiLevel", {}, newest) >=
            EngineConfig::minAudioCacheSupportAndroidSystemVersion();
 }
 
-/// One call of play2d().
+// One call of play2d().
 struct Playing {
     int id;
     std::string path;
@@ -54,7 +54,7 @@ struct Playing {
     void start(const std::shared_ptr<const Sound>& sound) { voice = std::make_unique<Voice>(sound, loop); }
 };
 
-/// What the main thread, the loading thread and the output share. All but enter() and mix() need the lock.
+// What the main thread, the loading thread and the output share. All but enter() and mix() need the lock.
 class Player {
 public:
     static Player& instance() {
@@ -62,7 +62,7 @@ public:
         return *player;
     }
 
-    /// Takes the lock and lets go of the sounds that ended since the last time.
+    // Takes the lock and lets go of the sounds that ended since the last time.
     std::unique_lock<std::mutex> enter() {
         std::unique_lock lock(mutex_);
         advanceByClock();
@@ -86,7 +86,7 @@ public:
 private:
     void load(const std::string& path, LoadCallback callback);
     void finishLoading(const std::string& path, const std::shared_ptr<const Sound>& sound);
-    /// Runs `step` for every sound that is heard and drops those for which it answers false.
+    // Runs `step` for every sound that is heard and drops those for which it answers false.
     template <typename Step>
     void moveOn(Step step);
     void advanceByClock();
@@ -184,7 +184,7 @@ void Player::advanceByClock() {
     moveOn([=](Playing& each) { return each.voice->skip(static_cast<double>(passed) / 1e6); });
 }
 
-/// The full path of the file to play, or "".
+// The full path of the file to play, or "".
 std::string resolve(const std::string& file) {
     FileUtils* files = FileUtils::getInstance();
     if (EngineConfig::isAndroidMp3ReplaceOgg()) {
@@ -203,12 +203,6 @@ void setPaused(int id, bool paused) {
     const auto lock = Player::instance().enter();
     if (Playing* found = Player::instance().find(id))
         found->paused = paused;
-}
-
-void setAllPaused(bool paused) {
-    const auto lock = Player::instance().enter();
-    for (Playing& each : Player::instance().playing)
-        each.paused = paused;
 }
 
 }  // namespace
@@ -237,14 +231,6 @@ void AudioEngine::resume(int id) {
 void AudioEngine::stopAll() {
     const auto lock = Player::instance().enter();
     Player::instance().playing.clear();
-}
-
-void AudioEngine::pauseAll() {
-    setAllPaused(true);
-}
-
-void AudioEngine::resumeAll() {
-    setAllPaused(false);
 }
 
 void AudioEngine::setVolume(int id, float volume) {

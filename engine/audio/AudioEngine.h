@@ -17,8 +17,6 @@ public:
     static void pause(int id);
     static void resume(int id);
     static void stopAll();
-    static void pauseAll();
-    static void resumeAll();
     static void setVolume(int id, float volume);
     /// 0 for a dead id.
     static float getVolume(int id);

@@ -10,7 +10,7 @@ namespace engine {
 
 namespace {
 
-/// Longer sounds are music: decoded, a song would take tens of megabytes.
+// Longer sounds are music: decoded, a song would take tens of megabytes.
 constexpr int longestDecodedSeconds = 10;
 
 int16_t toSample(float value) {

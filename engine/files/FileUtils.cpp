@@ -41,7 +41,7 @@ std::string withoutClosingSlash(std::string path) {
     return path;
 }
 
-/// The file's kind (S_IFREG, S_IFDIR, ...), or 0 when there is none.
+// The file's kind (S_IFREG, S_IFDIR, ...), or 0 when there is none.
 mode_t kindOf(const std::string& diskPath) {
     struct stat facts;
     return ::stat(diskPath.c_str(), &facts) == 0 ? facts.st_mode & S_IFMT : 0;
@@ -79,7 +79,7 @@ private:
     int number_;
 };
 
-/// Reads to the end, wherever that is by then: the file may grow or shrink meanwhile.
+// Reads to the end, wherever that is by then: the file may grow or shrink meanwhile.
 bool readAll(int descriptor, std::vector<uint8_t>* data) {
     struct stat facts;
     if (::fstat(descriptor, &facts) != 0 || !S_ISREG(facts.st_mode))
@@ -121,15 +121,15 @@ struct FileUtils::State {
     std::atomic<FileRedirector*> redirector = nullptr;
     std::atomic<bool> notifyMissing = true;
 
-    /// Guards all that follows. No hook is called and no disk is touched under it.
+    // Guards all that follows. No hook is called and no disk is touched under it.
     mutable std::mutex mutex;
     std::string originWritablePath;
     std::string assetRoot{kPackage};
-    /// Replaced as a whole, so that a lookup can walk the list it began with.
+    // Replaced as a whole, so that a lookup can walk the list it began with.
     std::shared_ptr<const SearchPaths> searchPaths =
         std::make_shared<SearchPaths>(SearchPaths{std::string(kPackage)});
     std::unordered_map<std::string, std::string> found;
-    /// Counts how often `found` was emptied: a lookup that began before that must not add its result.
+    // Counts how often `found` was emptied: a lookup that began before that must not add its result.
     unsigned purges = 0;
 
     void purge() {
@@ -234,7 +234,7 @@ std::string FileUtils::getPathForFilename(const std::string& filename, const std
     return directory + file;
 }
 
-/// The full path of the first candidate whose file on disk is accepted, or "".
+// The full path of the first candidate whose file on disk is accepted, or "".
 std::string FileUtils::find(const std::string& name, bool (*accepts)(const std::string&)) const {
     if (name.empty())
         return {};

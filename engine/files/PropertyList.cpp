@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-/// Deeper lists are refused: they could only be made to exhaust the stack.
+// Deeper lists are refused: they could only be made to exhaust the stack.
 constexpr int kMaximumDepth = 100;
 
 std::string textOf(pugi::xml_node node) {

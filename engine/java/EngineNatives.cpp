@@ -57,7 +57,7 @@ JNIEXPORT void JNICALL Java_com_brisvale_engine_EngineRenderer_nativeResume(JNIE
     Platform::enterForeground();
 }
 
-/// `phase` counts began, moved, ended, cancelled from 0.
+// `phase` counts began, moved, ended, cancelled from 0.
 JNIEXPORT void JNICALL Java_com_brisvale_engine_EngineRenderer_nativeTouch(JNIEnv*, jclass, jint id,
                                                                            jint phase, jfloat x, jfloat y) {
     if (phase >= 0 && phase <= static_cast<jint>(EventDispatcher::TouchPhase::Cancelled))

@@ -7,7 +7,7 @@ namespace {
 
 constexpr jchar replacementCharacter = 0xFFFD;
 
-/// The environment of the calling thread, attached if need be and detached when the thread ends.
+// The environment of the calling thread, attached if need be and detached when the thread ends.
 JNIEnv* currentEnvironment(JavaVM* machine) {
     struct Attachment {
         JavaVM* machine = nullptr;
@@ -32,7 +32,7 @@ JNIEnv* currentEnvironment(JavaVM* machine) {
     return static_cast<JNIEnv*>(env);
 }
 
-/// Logs and clears a pending exception; answers whether there was one.
+// Logs and clears a pending exception; answers whether there was one.
 bool clearException(JNIEnv* env) {
     if (!env->ExceptionCheck())
         return false;
@@ -62,7 +62,7 @@ std::vector<std::string> fromJavaStrings(JNIEnv* env, jobjectArray array) {
     return texts;
 }
 
-/// One overload for each type that a value can hold; objects are local references of the caller's frame.
+// One overload for each type that a value can hold; objects are local references of the caller's frame.
 struct ToJava {
     JNIEnv* env;
 

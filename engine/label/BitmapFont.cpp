@@ -16,12 +16,12 @@ namespace engine {
 
 namespace {
 
-/// The picture that a font's page is, wherever it lies.
+// The picture that a font's page is, wherever it lies.
 struct FontPage {
     RefPtr<Texture> texture;
-    /// Where the picture's upper left corner lies, or would lie had its border not been trimmed.
+    // Where the picture's upper left corner lies, or would lie had its border not been trimmed.
     Vec2 origin;
-    /// The height of a page that lies turned in its texture, else 0.
+    // The height of a page that lies turned in its texture, else 0.
     float turnedHeight = 0;
 };
 
@@ -91,7 +91,7 @@ FontPage pageFromFrame(const SpriteFrame& frame) {
     return page;
 }
 
-/// The texture is null when the picture is nowhere.
+// The texture is null when the picture is nowhere.
 FontPage findPage(const std::string& picture, const std::string& fontPath, const std::string& mergeId) {
     const SpriteFrameCache* frames = SpriteFrameCache::getInstance();
     const SpriteFrame* frame = frames->findSpriteFrameByName(picture);

@@ -23,7 +23,7 @@ constexpr size_t mostIdleGlyphAtlases = 24;
 // Larger letters are these, scaled up.
 constexpr float largestGlyphSize = 400;
 
-/// Letters are drawn for the pixels of the screen, not for the points of the design, or they would blur.
+// Letters are drawn for the pixels of the screen, not for the points of the design, or they would blur.
 float pixelsPerPoint() {
     const View* view = Director::getInstance()->getView();
     return view ? std::clamp(view->getScaleY(), 1.0f, 4.0f) : 1;

@@ -18,7 +18,7 @@ namespace {
 
 enum class Script { Other, CJK, Arabic, PreparedArabic, Cyrillic };
 
-/// The script of the first letter that has one of its own.
+// The script of the first letter that has one of its own.
 Script findScript(std::u32string_view text) {
     for (const char32_t c : text) {
         if ((c >= 0xFB50 && c <= 0xFDFF) || (c >= 0xFE70 && c <= 0xFEFF))
@@ -38,7 +38,7 @@ void decode(const std::string& text, std::u32string* codePoints) {
         log("Label text is not valid UTF-8: \"%s\"", text.c_str());
 }
 
-/// Turns each line round.
+// Turns each line round.
 void reverseLines(std::u32string* text) {
     for (auto begin = text->begin(); begin != text->end();) {
         const auto end = std::find(begin, text->end(), U'\n');
@@ -47,14 +47,14 @@ void reverseLines(std::u32string* text) {
     }
 }
 
-/// The merge area of the nearest ancestor that has one.
+// The merge area of the nearest ancestor that has one.
 std::string findMergeId(const Node* node) {
     while (node && node->mergeID.empty())
         node = node->getParent();
     return node ? node->mergeID : std::string();
 }
 
-/// True when the value was another one.
+// True when the value was another one.
 template <typename T>
 bool assign(T* field, const T& value) {
     if (*field == value)
@@ -67,7 +67,7 @@ uint8_t multiply(uint8_t a, uint8_t b) {
     return static_cast<uint8_t>((a * b + 127) / 255);
 }
 
-/// Corners of a letter whose upper left corner is at `corner`, y upwards.
+// Corners of a letter whose upper left corner is at `corner`, y upwards.
 void placeQuad(const LetterDefinition& letter, Vec2 corner, float scale, const Texture& texture, Quad* quad) {
     const float right = corner.x + letter.width * scale, bottom = corner.y - letter.height * scale;
     quad->topLeft.x = quad->bottomLeft.x = corner.x;
@@ -338,14 +338,6 @@ float Label::getLineSpacing() const {
     return state_->lineSpacing;
 }
 
-void Label::setAdditionalKerning(float points) {
-    state_->contentDirty |= assign(&state_->kerning, points);
-}
-
-float Label::getAdditionalKerning() const {
-    return state_->kerning;
-}
-
 const Size& Label::getContentSize() const {
     updateContent();
     return Node::getContentSize();
@@ -375,7 +367,6 @@ void Label::updateContent() const {
         options.wrapWidth = s.dimensions.width > 0 ? s.dimensions.width : s.maxLineWidth;
     options.scale = s.letterScale();
     options.lineSpacing = s.lineSpacing;
-    options.kerning = s.kerning;
     options.isRightToLeft = s.isRightToLeft;
     options.horizontal = s.horizontal;
     options.vertical = s.vertical;

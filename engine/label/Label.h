@@ -71,8 +71,6 @@ public:
     bool isWrapEnabled() const;
     void setLineSpacing(float points);
     float getLineSpacing() const;
-    void setAdditionalKerning(float points);
-    float getAdditionalKerning() const;
     int getStringNumLines() const;
     int getStringLength() const;
 

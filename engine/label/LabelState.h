@@ -58,7 +58,6 @@ struct Label::State {
     float maxLineWidth = 0;
     bool wraps = true;
     float lineSpacing = 0;
-    float kerning = 0;
     TextHAlignment horizontal = TextHAlignment::Left;
     TextVAlignment vertical = TextVAlignment::Top;
 

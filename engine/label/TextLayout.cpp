@@ -17,21 +17,21 @@ bool isSpace(char32_t c) {
     return c == ' ' || c == '\t' || c == 0x3000;
 }
 
-/// Punctuation that must not begin a line.
+// Punctuation that must not begin a line.
 bool clingsToPrevious(char32_t c) {
     static constexpr std::u32string_view clinging =
         U"!),.:;?]}%、。々〉》」』】〕〗！％），．：；？］｝～…ー’”";
     return clinging.find(c) != std::u32string_view::npos;
 }
 
-/// Whether a line may end between two characters that follow each other.
+// Whether a line may end between two characters that follow each other.
 bool canBreakBetween(char32_t left, char32_t right) {
     if (isSpace(right) || clingsToPrevious(right))
         return false;
     return isSpace(left) || isCJKUnicode(left) || isCJKUnicode(right);
 }
 
-/// How much of the free room lies before the text.
+// How much of the free room lies before the text.
 float shareBefore(int alignment) {
     return static_cast<float>(alignment) * 0.5f;
 }
@@ -86,7 +86,7 @@ void TextLayout::measure(std::u32string_view text, FontAtlas* atlas, const TextL
         advances_[i] = static_cast<float>(found_[i]->letter.xAdvance) * options.scale;
         const size_t next = options.isRightToLeft ? i - 1 : i + 1;
         if (next < text.size() && text[next] >= ' ')
-            advances_[i] += atlas->getKerning(text[i], text[next]) * options.scale + options.kerning;
+            advances_[i] += atlas->getKerning(text[i], text[next]) * options.scale;
     }
 }
 

@@ -19,8 +19,6 @@ struct TextLayoutOptions {
     /// Points a pixel of the atlas.
     float scale = 1;
     float lineSpacing = 0;
-    /// Between two letters, on top of the font's own.
-    float kerning = 0;
     /// Whether each line goes from right to left.
     bool isRightToLeft = false;
     TextHAlignment horizontal = TextHAlignment::Left;

@@ -9,7 +9,7 @@ namespace engine {
 
 namespace {
 
-/// `mapHeight` in pixels: the file counts downwards from the top.
+// `mapHeight` in pixels: the file counts downwards from the top.
 Value readObject(const pugi::xml_node& object, float mapHeight) {
     ValueMap values;
     for (const pugi::xml_node property : object.child("properties").children("property")) {

@@ -37,7 +37,7 @@ std::string texturePath(const std::string& name, const std::string& folder) {
     return name.empty() || folder.empty() ? name : folder + std::string(lastPathComponent(name));
 }
 
-/// While it lives, files that are not found cause no log lines.
+// While it lives, files that are not found cause no log lines.
 class QuietLookup {
 public:
     QuietLookup() : notified_(FileUtils::getInstance()->isNotifyMissing()) {

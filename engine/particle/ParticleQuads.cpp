@@ -15,7 +15,7 @@ uint8_t toByte(float value) {
     return value > 0 ? static_cast<uint8_t>(value < 255 ? value : 255) : 0;
 }
 
-/// Turns particle colours into vertex colours for the displayed colour and opacity of a node.
+// Turns particle colours into vertex colours for the displayed colour and opacity of a node.
 class ColorScale {
 public:
     explicit ColorScale(const ParticleEmitter& system) : premultiplies_(system.isOpacityModifyRGB()) {
@@ -41,7 +41,7 @@ private:
     float alpha_;
 };
 
-/// Finds where in the node's space particles are drawn.
+// Finds where in the node's space particles are drawn.
 class ParticlePlaces {
 public:
     explicit ParticlePlaces(const ParticleEmitter& system)

@@ -13,6 +13,8 @@ namespace engine {
 
 namespace {
 
+constexpr float beamWidth = 40;
+
 // One column of white whose opacity falls off from the middle to both edges.
 Texture* beamProfile() {
     static Texture* const profile = [] {
@@ -48,7 +50,7 @@ void BeamNode::draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {
     const Vec2 way = end_ - start_;
     if (!profile_ || way == Vec2())
         return;
-    const Vec2 side = Vec2(-way.y, way.x).normalized() * (width_ / 2);
+    const Vec2 side = Vec2(-way.y, way.x).normalized() * (beamWidth / 2);
     const Color4B color = vertexColor(getDisplayedColor(), getDisplayedOpacity(), true);
     const auto place = [&](Vertex* vertex, Vec2 point, float u, float v) {
         vertex->x = point.x;

@@ -23,10 +23,6 @@ public:
     /// In this node's space.
     void setStart(Vec2 point) { start_ = point; }
     void setEnd(Vec2 point) { end_ = point; }
-    Vec2 getStart() const { return start_; }
-    Vec2 getEnd() const { return end_; }
-    void setWidth(float width) { width_ = width; }
-    float getWidth() const { return width_; }
 
     void draw(Renderer* renderer, const Mat4& transform, uint32_t flags) override;
 
@@ -38,7 +34,6 @@ private:
 
     Vec2 start_;
     Vec2 end_;
-    float width_ = 40;
     float time_ = 0;
     // A state of its own for the program, as each beam has its own values.
     RefPtr<GLProgramState> laser_;

@@ -15,7 +15,7 @@ namespace engine {
 
 namespace {
 
-/// One row or column of parts: a span of the picture (0 to 1) and where it is drawn.
+// One row or column of parts: a span of the picture (0 to 1) and where it is drawn.
 struct Strip {
     float pictureFrom = 0;
     float pictureTo = 1;
@@ -23,7 +23,7 @@ struct Strip {
     float to = 0;
 };
 
-/// Cuts one axis. The picture covers `trimStart` to `trimStart + trimLength` of its untrimmed length.
+// Cuts one axis. The picture covers `trimStart` to `trimStart + trimLength` of its untrimmed length.
 std::array<Strip, 3> cut(float length, float trimStart, float trimLength, float insetLow, float insetHigh,
                          float drawnLength) {
     insetLow = std::clamp(insetLow, 0.0f, length);

@@ -25,8 +25,6 @@ struct Sheet {
     Frames frames;
     // Sheets are asked in the order of their loading.
     size_t order = 0;
-    // Off while frames of it were dropped singly: loading it again brings them back.
-    bool complete = false;
 };
 
 const Value& entry(const ValueMap& map, std::string_view key) {
@@ -75,8 +73,6 @@ struct SpriteFrameCache::State {
     void add(const ValueMap& dictionary, Texture* texture, const std::string& plist);
     SpriteFrame* find(const Frames& table, const std::string& name) const;
     void forget(const std::string& name);
-    template <typename Condition>
-    void removeIf(Condition condition);
 
     Frames frames;
     std::unordered_map<std::string, std::string> aliases;
@@ -86,16 +82,12 @@ struct SpriteFrameCache::State {
 
 void SpriteFrameCache::State::add(const ValueMap& dictionary, Texture* texture, const std::string& plist) {
     Sheet& sheet = sheets[plist];
-    if (sheet.order == 0)
-        sheet.order = ++sheetsLoaded;
-    sheet.complete = true;
+    sheet.order = ++sheetsLoaded;
     for (const auto& [name, description] : entry(dictionary, "frames").asValueMap()) {
-        RefPtr<SpriteFrame>& frame = sheet.frames[name];
-        if (!frame) {
-            frame = makeFrame(description.asValueMap(), texture);
-            frame->setName(name);
-            frame->setPlist(plist);
-        }
+        SpriteFrame* frame = makeFrame(description.asValueMap(), texture);
+        frame->setName(name);
+        frame->setPlist(plist);
+        sheet.frames.emplace(name, frame);
         frames.try_emplace(name, frame);
         for (const Value& alias : entry(description.asValueMap(), "aliases").asValueVector())
             aliases[alias.asString()] = name;
@@ -122,21 +114,6 @@ void SpriteFrameCache::State::forget(const std::string& name) {
         frames[name] = heir->frames.at(name);
     else
         frames.erase(name);
-}
-
-template <typename Condition>
-void SpriteFrameCache::State::removeIf(Condition condition) {
-    for (auto& [plist, sheet] : sheets) {
-        if (std::erase_if(sheet.frames, [&](const auto& item) { return condition(item.second.get()); }) > 0)
-            sheet.complete = false;
-    }
-    std::vector<std::string> names;
-    for (const auto& [name, frame] : frames) {
-        if (condition(frame.get()))
-            names.push_back(name);
-    }
-    for (const std::string& name : names)
-        forget(name);
 }
 
 SpriteFrameCache* SpriteFrameCache::getInstance() {
@@ -174,18 +151,7 @@ void SpriteFrameCache::addSpriteFramesWithDictionary(const ValueMap& dictionary,
 }
 
 bool SpriteFrameCache::isSpriteFramesWithFileLoaded(const std::string& plist) const {
-    const auto found = state_->sheets.find(plist);
-    return found != state_->sheets.end() && found->second.complete;
-}
-
-std::vector<std::string> SpriteFrameCache::getLoadedFiles() const {
-    std::vector<std::string> names;
-    for (const auto& [plist, sheet] : state_->sheets)
-        names.push_back(plist);
-    std::sort(names.begin(), names.end(), [this](const std::string& a, const std::string& b) {
-        return state_->sheets.at(a).order < state_->sheets.at(b).order;
-    });
-    return names;
+    return state_->sheets.contains(plist);
 }
 
 void SpriteFrameCache::addSpriteFrame(SpriteFrame* frame, const std::string& name) {
@@ -235,26 +201,7 @@ void SpriteFrameCache::removeSpriteFramesFromFile(const std::string& plist, bool
 }
 
 void SpriteFrameCache::removeSpriteFrameByName(const std::string& name) {
-    const RefPtr<SpriteFrame> frame = findSpriteFrameByName(name);
-    if (frame)
-        state_->removeIf([&](const SpriteFrame* other) { return frame == other; });
-}
-
-void SpriteFrameCache::removeSpriteFramesFromTexture(Texture* texture) {
-    state_->removeIf([=](const SpriteFrame* frame) { return frame->getTexture() == texture; });
-}
-
-void SpriteFrameCache::removeUnusedSpriteFrames() {
-    // Counts change during the removal, so the unused are found first.
-    std::unordered_map<const SpriteFrame*, uint32_t> held;
-    for (const auto& [name, frame] : state_->frames)
-        ++held[frame.get()];
-    for (const auto& [plist, sheet] : state_->sheets) {
-        for (const auto& [name, frame] : sheet.frames)
-            ++held[frame.get()];
-    }
-    std::erase_if(held, [](const auto& item) { return item.first->getReferenceCount() > item.second; });
-    state_->removeIf([&](const SpriteFrame* frame) { return held.contains(frame); });
+    state_->forget(name);
 }
 
 void SpriteFrameCache::removeSpriteFrames() {

@@ -3,7 +3,6 @@
 #include <memory>
 #include <set>
 #include <string>
-#include <vector>
 
 #include "engine/base/Value.h"
 
@@ -26,8 +25,6 @@ public:
     void addSpriteFramesWithDictionary(const ValueMap& dictionary, Texture* texture,
                                        const std::string& plist);
     bool isSpriteFramesWithFileLoaded(const std::string& plist) const;
-    /// The names of the loaded sheets.
-    std::vector<std::string> getLoadedFiles() const;
 
     void addSpriteFrame(SpriteFrame* frame, const std::string& name);
 
@@ -42,9 +39,9 @@ public:
     /// Forgets the sheet and its frames. With `onlyFromSheet` only frames whose recorded sheet is that file
     /// go. "" and unreadable sheets remove nothing.
     void removeSpriteFramesFromFile(const std::string& plist, bool onlyFromSheet = false);
+    /// Takes back what addSpriteFrame() put under the name. A loaded sheet's frame of that name shows again.
     void removeSpriteFrameByName(const std::string& name);
-    void removeSpriteFramesFromTexture(Texture* texture);
-    void removeUnusedSpriteFrames();
+    /// Forgets everything.
     void removeSpriteFrames();
 
 private:

@@ -41,7 +41,6 @@ public:
 
     /// The file that the picture came from, or "".
     const std::string& getPath() const { return path_; }
-    void setPath(const std::string& path) { path_ = path; }
 
     /// Accepted on textures of any size, repeat wrapping included.
     void setTexParameters(const TexParams& params);

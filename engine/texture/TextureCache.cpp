@@ -48,11 +48,11 @@ std::string findPicture(const std::string& path) {
 struct TextureCache::State {
     using Callback = std::function<void(Texture*)>;
 
-    /// The texture under exactly that key, or null.
+    // The texture under exactly that key, or null.
     Texture* find(const std::string& key) const;
     Texture* store(const std::string& key, const Image* image);
     void deliver(const std::string& path, const Image* image);
-    /// The thread for the next picture.
+    // The thread for the next picture.
     WorkerThread& nextLoader() {
         return loaders[EngineConfig::isAddImageAsyncWith2Threads() ? ++picturesLoaded % loaders.size() : 0];
     }
@@ -159,10 +159,6 @@ void TextureCache::checkAndRemoveWithKeys(const std::vector<std::string>& keys) 
         if (texture && texture->getReferenceCount() == 1)
             removeTexture(texture);
     }
-}
-
-void TextureCache::removeUnusedTextures() {
-    std::erase_if(state_->textures, [](const auto& entry) { return entry.second->getReferenceCount() == 1; });
 }
 
 void TextureCache::removeAllTextures() {

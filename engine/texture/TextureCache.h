@@ -38,7 +38,6 @@ public:
     void removeTextureForKey(const std::string& key);
     /// Removes those of the textures that only the cache still holds.
     void checkAndRemoveWithKeys(const std::vector<std::string>& keys);
-    void removeUnusedTextures();
     void removeAllTextures();
 
 private:

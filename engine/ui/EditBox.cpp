@@ -16,7 +16,7 @@ namespace {
 constexpr float margin = 5;
 constexpr uint8_t placeHolderOpacity = 128;
 
-/// The first `length` characters; malformed text gives none.
+// The first `length` characters; malformed text gives none.
 std::string cut(const std::string& text, int length) {
     std::u32string characters;
     utf8ToUtf32(text, &characters);

@@ -7,7 +7,7 @@
 #include "skeleton/SkeletonData.h"
 #include "skeleton/tools/BinaryWriter.h"
 
-/// Answers for every picture, so that a skeleton can be checked without its atlas.
+// Answers for every picture, so that a skeleton can be checked without its atlas.
 class AnyPicture : public skeleton::AttachmentLoader {
 public:
     AnyPicture() {

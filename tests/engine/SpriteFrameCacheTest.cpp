@@ -148,19 +148,5 @@ TEST_F(SpriteFrameCacheTest, AnotherSheetOfTheSameNameCanFollow) {
     EXPECT_EQ(cache.getSpriteFrameByName("x")->getOriginalSize(), Size(5, 5));
 }
 
-TEST_F(SpriteFrameCacheTest, UnusedFramesComeBackWithTheirSheet) {
-    writeSheet("a", {"used", "unused"});
-    cache.addSpriteFramesWithFile("a.plist");
-    ReleasePool::instance().drain();
-    const RefPtr<SpriteFrame> used = cache.getSpriteFrameByName("used");
-    cache.removeUnusedSpriteFrames();
-    EXPECT_EQ(cache.findSpriteFrameByName("used"), used.get());
-    EXPECT_FALSE(cache.findSpriteFrameByName("unused"));
-
-    cache.addSpriteFramesWithFile("a.plist");
-    EXPECT_TRUE(cache.findSpriteFrameByName("unused"));
-    EXPECT_EQ(cache.findSpriteFrameByName("used"), used.get());
-}
-
 }  // namespace
 }  // namespace engine
