@@ -50,6 +50,15 @@ TEST_F(QCoreLayerTest, IsMadeOnlyFromScenesOfItsOwn) {
     EXPECT_EQ("dialog.lumora", std::get<std::string>(java.calls()[0].arguments[0]));
 }
 
+TEST_F(QCoreLayerTest, ScenesThatEmbedEachOtherAreRefused) {
+    for (const auto& [file, inner] : {std::pair{"a.lumora", "b.lumora"}, {"b.lumora", "a.lumora"}}) {
+        SceneBuilder builder;
+        builder.root("QCoreLayer").child("ORVFile").set("orvFile", orvFile(inner));
+        save(file, builder);
+    }
+    EXPECT_FALSE(QCoreLayer::Layer("a.lumora"));
+}
+
 TEST_F(QCoreLayerTest, FindsTheNodesThatItsSceneNames) {
     SceneBuilder builder;
     const SceneNode root = builder.root("QCoreLayer").member("root", TargetType::DocumentRoot);
