@@ -101,7 +101,7 @@ protected:
 TEST_F(StartTest, TheBarFillsAndANewPlayerGoesToLevelOne) {
     // How long loading takes is the machine's business: a picture of each frame, of which one has the full
     // bar.
-    constexpr int frames = 90;
+    constexpr int frames = 60;
     std::string script;
     for (int i = 0; i < frames; i++)
         script += shot(std::to_string(i / 60.0 - 0.001), std::to_string(i) + ".png");

@@ -1,0 +1,73 @@
+#include "Classes/game/GameApplication.h"
+
+#include <gtest/gtest.h>
+
+#include "Classes/game/PlayerData.h"
+#include "Classes/game/game.h"
+#include "engine/app/Director.h"
+#include "engine/app/View.h"
+#include "engine/base/EngineConfig.h"
+#include "tests/engine/PictureFolder.h"
+
+namespace {
+
+using engine::Application;
+using engine::Director;
+using engine::Size;
+
+/// Launches on a screen that a test chooses, without any asset.
+class GameApplicationTest : public testing::Test {
+protected:
+    GameApplicationTest() {
+        files->setOriginWritablePath(folder.path());
+        if (!Application::getInstance())
+            GameApplication::start();
+    }
+
+    void launchOn(const Size& screen) {
+        director->setView(engine::View::create(screen));
+        EXPECT_TRUE(Application::getInstance()->applicationDidFinishLaunching());
+    }
+
+    const engine::PictureFolder folder;
+    engine::FileUtils* const files = engine::FileUtils::getInstance();
+    Director* const director = Director::getInstance();
+};
+
+TEST_F(GameApplicationTest, EveryScreenShowsTheWholeDesign) {
+    const struct {
+        Size screen;
+        Size visible;
+    } cases[] = {
+        {{640, 1136}, {640, 1136}},
+        {{768, 1024}, {852, 1136}},
+        {{1080, 1920}, {640, 1137.8f}},
+        {{1080, 2340}, {640, 1386.7f}},
+    };
+    for (const auto& [screen, visible] : cases) {
+        launchOn(screen);
+        EXPECT_NEAR(visible.width, director->getVisibleSize().width, 0.1f);
+        EXPECT_NEAR(visible.height, director->getVisibleSize().height, 0.1f);
+    }
+}
+
+TEST_F(GameApplicationTest, LaunchPreparesWhatScreensReadAndRemovesOldFolders) {
+    launchOn({640, 1136});
+    const std::string old = files->getWritablePath() + "Bubble_quellorn_5";
+    files->createDirectory(old + "/cache");
+    launchOn({640, 1136});
+    EXPECT_FALSE(files->isDirectoryExist(old));
+    EXPECT_TRUE(EngineConfig::getIgnoreCCBPath());
+    EXPECT_EQ(PlayerData::getInstance()->getLevelTypeAndroid(), game::_levelType);
+    EXPECT_GT(game::_levelType, 0);
+}
+
+TEST_F(GameApplicationTest, StandsStillInTheBackground) {
+    launchOn({640, 1136});
+    Application::getInstance()->enterBackground();
+    EXPECT_FALSE(director->isAnimating());
+    Application::getInstance()->enterForeground();
+    EXPECT_TRUE(director->isAnimating());
+}
+
+}  // namespace
