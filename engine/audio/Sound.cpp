@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/audio/AudioDecoder.h"
+#include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 
 namespace engine {
@@ -24,8 +25,10 @@ std::shared_ptr<const Sound> Sound::load(const std::string& fullPath) {
     if (FileUtils::getInstance()->getContents(fullPath, file.get()) != FileUtils::Status::OK)
         return nullptr;
     const std::unique_ptr<AudioDecoder> decoder = AudioDecoder::open(file);
-    if (!decoder || decoder->getFrameCount() <= 0)
+    if (!decoder || decoder->getFrameCount() <= 0) {
+        log("Sound: %s cannot be decoded", fullPath.c_str());
         return nullptr;
+    }
 
     auto sound = std::make_shared<Sound>();
     sound->sampleRate = decoder->getSampleRate();
