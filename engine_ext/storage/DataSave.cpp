@@ -1,7 +1,6 @@
 #include "engine_ext/storage/DataSave.h"
 
 #include <algorithm>
-#include <array>
 #include <filesystem>
 #include <regex>
 #include <stdexcept>
@@ -9,6 +8,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
+#include "engine_ext/storage/OldFiles.h"
 #include "engine_ext/storage/Utils.h"
 #include "kvstore/Store.h"
 
@@ -20,29 +20,6 @@ constexpr const char* defaultName = "rodad_data_default";
 constexpr const char* namesKey = "__kivradata__all_space__";
 constexpr const char* convertedKey = "old_data_converted";
 constexpr const char* configFile = "data_sync_config.json";
-
-/// Files of the old folder that are not the game's own: those below the spaces' root, and what outside
-/// libraries keep there.
-constexpr std::array<std::string_view, 12> neverSynced = {
-    "_game_data",
-    ".com.google.firebase.crashlytics.files.v2",
-    "firebase_activate.json",
-    "UnityAdsStorage-private-data",
-    "sp_global_file",
-    "sp_global_privacy",
-    "ttopenadsdk",
-    "ia-global.config",
-    "tt_sdk_event_",
-    "UnityAdsStorage-public-data",
-    "tt_ads_",
-    "TTCache",
-};
-
-template <typename Texts>
-bool containsAnyOf(std::string_view path, const Texts& texts) {
-    return std::any_of(texts.begin(), texts.end(),
-                       [path](std::string_view text) { return path.find(text) != path.npos; });
-}
 
 std::string originFolder() {
     return engine::FileUtils::getInstance()->getOriginWritablePath();
@@ -96,44 +73,6 @@ struct Making {
     Making(const Making&) = delete;
     ~Making() { beingMade = false; }
 };
-
-/// Moves files. Unless keep() is called, all go back.
-class FileMoves {
-public:
-    FileMoves() = default;
-    FileMoves(const FileMoves&) = delete;
-    ~FileMoves() {
-        for (auto move = moves_.rbegin(); move != moves_.rend(); ++move) {
-            std::error_code error;
-            fs::rename(move->second, move->first, error);
-            if (error)
-                engine::log("storage: \"%s\" could not be moved back", move->second.c_str());
-        }
-    }
-
-    void move(const fs::path& from, const fs::path& to) {
-        fs::create_directories(to.parent_path());
-        fs::rename(from, to);
-        moves_.emplace_back(from, to);
-    }
-    void keep() { moves_.clear(); }
-
-private:
-    std::vector<std::pair<fs::path, fs::path>> moves_;
-};
-
-/// The game's own files below `folder`, by their paths in it.
-std::vector<std::string> listOldFiles(const std::string& folder) {
-    std::vector<std::string> names;
-    for (auto entry = fs::recursive_directory_iterator(folder); entry != fs::end(entry); ++entry) {
-        const std::string name = entry->path().string().substr(folder.size());
-        if (containsAnyOf(name, neverSynced))
-            entry.disable_recursion_pending();
-        else if (entry->is_regular_file())
-            names.push_back(name);
-    }
-    return names;
-}
 
 }  // namespace
 
@@ -238,11 +177,8 @@ void DataSave::moveOldFiles(const DataSyncConfig& config) {
     const std::string syncFolder = SyncSpace()->getFilesFolder();
 
     FileMoves moves;
-    for (const std::string& name : listOldFiles(oldFolder)) {
-        const bool isLocal =
-            config.insyncExactFiles.contains(name) || containsAnyOf(name, config.insyncContainsFiles);
-        moves.move(oldFolder + name, (isLocal ? localFolder : syncFolder) + name);
-    }
+    for (const std::string& name : listOldFiles(oldFolder))
+        moves.move(oldFolder + name, (config.staysOnDevice(name) ? localFolder : syncFolder) + name);
     if (!InsyncSpace()->setBoolForKey(convertedKey, true))
         throw std::runtime_error("the conversion cannot be noted");
     moves.keep();

@@ -1,5 +1,6 @@
 #include "engine_ext/storage/DataSyncConfig.h"
 
+#include <algorithm>
 #include <nlohmann/json.hpp>
 
 namespace {
@@ -30,4 +31,10 @@ DataSyncConfig::DataSyncConfig(std::string_view text) {
     insyncExactFiles = readTextSet(config, "insyncExactFiles");
     insyncContainsFiles = readTexts(config, "insyncContainsFiles");
     insyncKVList = readTextSet(config, "insyncKVList");
+}
+
+bool DataSyncConfig::staysOnDevice(const std::string& path) const {
+    return insyncExactFiles.contains(path) ||
+           std::any_of(insyncContainsFiles.begin(), insyncContainsFiles.end(),
+                       [&path](const std::string& part) { return path.find(part) != path.npos; });
 }

@@ -11,6 +11,9 @@ struct DataSyncConfig {
     /// From a JSON text; what is missing in it or of another type keeps its default.
     explicit DataSyncConfig(std::string_view text);
 
+    /// Whether an old file goes to a local space, by its path in the old folder.
+    bool staysOnDevice(const std::string& path) const;
+
     /// Move the old files at the next start.
     bool enableOldDataConvert = false;
     /// Files that stay on this device: by their paths in the old folder, and by parts of those paths.
