@@ -5,7 +5,9 @@
 #include "engine/events/Event.h"
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
+#include "engine_ext/device/Vibrator.h"
 #include "engine_ext/facades/OrvAudio.h"
+#include "tests/tools/RecordingBridge.h"
 
 namespace lumora {
 namespace {
@@ -401,6 +403,23 @@ TEST_F(ChannelTest, SoundsPlayWhileTheyAreOn) {
     EngineConfig::setCCBAudioEnable(true);
     EXPECT_EQ(Strings(), recorder->heard);
     orvprotocol::OrvAudio::getInstance()->setAudioImpl(nullptr);
+}
+
+TEST_F(ChannelTest, VibrationsReachTheDevice) {
+    using Arguments = RecordingBridge::Arguments;
+    RecordingBridge java;
+    Vibrator::getInstance()->setEnable(true);
+    SceneBuilder builder;
+    builder.autoPlay(builder.sequence("a", 1).shake(0.5f, 10, 20).shake2(1, "double")).root("CCNode");
+    show(builder);
+
+    wait(0.5f);
+    ASSERT_EQ(1, java.calls().size());
+    EXPECT_EQ((Arguments{10, 20}), java.calls()[0].arguments);
+    wait(0.5f);
+    ASSERT_EQ(2, java.calls().size());
+    EXPECT_EQ(Arguments{std::string("double")}, java.calls()[1].arguments);
+    Vibrator::getInstance()->setEnable(false);
 }
 
 // ---- Sprite frames
