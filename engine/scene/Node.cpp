@@ -301,9 +301,9 @@ void Node::removeChild(Node* child, bool cleanup) {
     if (!child || child->parent_ != this)
         return;
     const RefPtr<Node> holder(child);
-    child->leave();
-    const bool movedOn = child->parent_ && child->parent_ != this;
-    if (cleanup && !movedOn)
+    if (!child->leave(this))
+        return;
+    if (cleanup)
         child->cleanup();
     // Both may have removed the child already.
     if (child->parent_ != this)
@@ -434,18 +434,19 @@ void Node::enter() {
     onEnter();
     // It, or an ancestor, was removed before it was marked as running.
     if (!parent_ || !parent_->running_)
-        leave();
+        leave(nullptr);
 }
 
-void Node::leave() {
+bool Node::leave(const Node* remover) {
     if (!running_ || leaving_)
-        return;
-    const Node* const oldParent = parent_;
+        return true;
     leaving_ = true;
     onExit();
     leaving_ = false;
-    if (parent_ && parent_ != oldParent && parent_->running_)
-        enter();
+    if (!parent_ || !parent_->running_ || parent_ == remover)
+        return true;
+    enter();
+    return false;
 }
 
 void Node::onEnter() {
@@ -477,7 +478,7 @@ void Node::onExit() {
     const RefVector<Node> children = children_;
     for (Node* child : children) {
         if (child->parent_ == this)
-            child->leave();
+            child->leave(nullptr);
     }
 }
 

@@ -291,7 +291,9 @@ private:
     bool isBefore(const Node& sibling) const;
     /// Call onEnter() and onExit(), whatever their overrides do to the tree before the node's own step.
     void enter();
-    void leave();
+    /// `remover` is the parent that takes the node out, or null where it leaves together with its parent.
+    /// False when onExit() found the node another place, where it has entered already.
+    bool leave(const Node* remover);
     void insertChild(Node* child, int localZOrder);
     void updateLocalTransform() const;
     void updateAxes() const;
