@@ -5,7 +5,6 @@
 #include "engine/app/Director.h"
 #include "engine/base/Log.h"
 #include "engine/events/EventDispatcher.h"
-#include "engine/scene/Component.h"
 #include "lumora/KeyframeValues.h"
 #include "lumora/ORVAnimationManager.h"
 #include "lumora/ORVNodePropertyHelper.h"
@@ -63,7 +62,7 @@ FiniteTimeAction* makeEventStep(const std::string& name) {
 /// Calls the target's method of that name; null when it has none. `root` looks at the node that the step runs
 /// on.
 FiniteTimeAction* makeCallbackStep(const std::string& name, RefCounted* target,
-                                   const RefPtr<engine::Component>& root) {
+                                   const engine::WeakNode& root) {
     ORVSelectorResolver* const resolver = dynamic_cast<ORVSelectorResolver*>(target);
     const CallFuncSelector selector =
         resolver && !name.empty() ? resolver->onResolveORVCCCallFuncSelector(target, name.c_str()) : nullptr;
@@ -71,9 +70,9 @@ FiniteTimeAction* makeCallbackStep(const std::string& name, RefCounted* target,
         return nullptr;
     }
     // The root must not keep itself alive: a scene that is never shown would never end.
-    const RefPtr<RefCounted> holder = root && root->getOwner() == target ? nullptr : target;
+    const RefPtr<RefCounted> holder = root.get() == target ? nullptr : target;
     return engine::CallFuncN::create([=](Node* node) {
-        const RefPtr<RefCounted> receiver = holder ? holder : root->getOwner();
+        const RefPtr<RefCounted> receiver = holder ? holder : root.get();
         sendEvent("__CCCallFuncSelector__" + name);
         if (receiver) {
             (receiver.get()->*selector)(node);

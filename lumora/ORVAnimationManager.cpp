@@ -19,12 +19,6 @@ void moveRecords(Records& records, engine::Node* from, engine::Node* to) {
     }
 }
 
-engine::RefPtr<engine::Component> makeLink(engine::Node* node) {
-    const engine::RefPtr<engine::Component> link = engine::adopt(new engine::Component());
-    node->addComponent(link.get());
-    return link;
-}
-
 }  // namespace
 
 ORVAnimationManager::ORVAnimationManager() {
@@ -52,32 +46,30 @@ ORVAnimationManager* ORVAnimationManager::fromNode(engine::Node* node) {
     return node ? dynamic_cast<ORVAnimationManager*>(node->getUserObject()) : nullptr;
 }
 
-void ORVAnimationManager::setRootNode(engine::Node* node) {
-    rootNode_ = node ? makeLink(node) : nullptr;
-}
-
 void ORVAnimationManager::setOwner(engine::RefCounted* owner) {
     engine::Node* const node = dynamic_cast<engine::Node*>(owner);
-    owner_ = owner;
-    ownerNode_ = node ? makeLink(node) : nullptr;
+    ownerNode_ = engine::WeakNode(node);
+    otherOwner_ = node ? nullptr : owner;
+}
+
+engine::RefCounted* ORVAnimationManager::getOwner() const {
+    return otherOwner_ ? otherOwner_ : ownerNode_.get();
 }
 
 void ORVAnimationManager::addNode(engine::Node* node, const NodeTracks& tracks) {
-    nodeSequences_[node] = tracks;
-    animatedNodes_[node] = makeLink(node);
+    nodeSequences_[node] = {engine::WeakNode(node), tracks};
 }
 
 const ORVAnimationManager::NodeTracks& ORVAnimationManager::getTracks(engine::Node* node) const {
     static const NodeTracks none;
     const auto found = nodeSequences_.find(node);
-    return found == nodeSequences_.end() ? none : found->second;
+    return found == nodeSequences_.end() ? none : found->second.tracks;
 }
 
 engine::RefVector<engine::Node> ORVAnimationManager::getAnimatedNodes() const {
     engine::RefVector<engine::Node> nodes;
-    for (const auto& [node, link] : animatedNodes_) {
-        // A node that is being destroyed must not be held again.
-        if (link->getOwner() && node->getReferenceCount() > 0) {
+    for (const auto& [address, animated] : nodeSequences_) {
+        if (engine::Node* const node = animated.node.get()) {
             nodes.pushBack(node);
         }
     }
@@ -115,10 +107,8 @@ void ORVAnimationManager::moveAnimationsFromNode(engine::Node* from, engine::Nod
     moveRecords(baseValues_, from, to);
     moveRecords(objects_, from, to);
     moveRecords(spriteFrameSources_, from, to);
-    if (nodeSequences_.contains(from)) {
-        moveRecords(nodeSequences_, from, to);
-        animatedNodes_.erase(from);
-        animatedNodes_[to] = makeLink(to);
+    if (auto moved = nodeSequences_.extract(from)) {
+        addNode(to, moved.mapped().tracks);
     }
 }
 

@@ -12,8 +12,8 @@
 #include "engine/base/RefVector.h"
 #include "engine/base/Value.h"
 #include "engine/math/Geometry.h"
-#include "engine/scene/Component.h"
 #include "engine/scene/Node.h"
+#include "engine/scene/WeakNode.h"
 #include "lumora/Binding.h"
 #include "lumora/ORVSequence.h"
 
@@ -56,12 +56,12 @@ public:
 
     // ---- Wiring, while a file is read
 
-    void setRootNode(engine::Node* node);
+    void setRootNode(engine::Node* node) { rootNode_ = engine::WeakNode(node); }
     /// Null before a root is set and once it is destroyed.
-    engine::Node* getRootNode() const { return rootNode_ ? rootNode_->getOwner() : nullptr; }
+    engine::Node* getRootNode() const { return rootNode_.get(); }
     void setOwner(engine::RefCounted* owner);
     /// Null for a node that is gone. An owner that is no node outlives the player.
-    engine::RefCounted* getOwner() const { return ownerNode_ ? ownerNode_->getOwner() : owner_; }
+    engine::RefCounted* getOwner() const;
     void setORVFileName(const std::string& name) { orvFileName_ = name; }
     const std::string& getORVFileName() const { return orvFileName_; }
     void setORVRootPath(const std::string& path) { rootPath_ = path; }
@@ -190,25 +190,26 @@ private:
     void reportEnd(const ORVSequence& sequence, const AnimationCompletion& completion,
                    AnimationCompleteType type);
 
-    // Looks at a node without retaining it: a component whose owner is null once the node is destroyed.
-    using NodeLink = engine::RefPtr<engine::Component>;
+    struct AnimatedNode {
+        engine::WeakNode node;
+        NodeTracks tracks;
+    };
 
     // What the file says.
     std::string orvFileName_;
     std::string rootPath_;
     engine::RefVector<ORVSequence> sequences_;
-    std::unordered_map<engine::Node*, NodeTracks> nodeSequences_;
+    std::unordered_map<engine::Node*, AnimatedNode> nodeSequences_;
     std::unordered_map<engine::Node*, std::map<std::string, engine::Value>> baseValues_;
     std::unordered_map<engine::Node*, std::map<std::string, engine::RefPtr<engine::RefCounted>>> objects_;
     int autoPlaySequenceId_ = 0;
     engine::Size rootContainerSize_;
 
     // The scene that it plays on.
-    NodeLink rootNode_;
-    std::unordered_map<engine::Node*, NodeLink> animatedNodes_;
-    engine::RefCounted* owner_ = nullptr;
-    // Null for an owner that is no node.
-    NodeLink ownerNode_;
+    engine::WeakNode rootNode_;
+    // One of the two.
+    engine::WeakNode ownerNode_;
+    engine::RefCounted* otherOwner_ = nullptr;
 
     // Sprite frames and where they come from.
     struct FrameSource {
@@ -225,7 +226,6 @@ private:
     // The run.
     engine::RefPtr<ORVSequence> runningSequence_;
     AnimationCompletion completionCallback_;
-    engine::RefVector<engine::Action> rootActions_;
     float animationSpeed_ = 1;
     // While a run gives way to another one.
     bool isSwitching_ = false;

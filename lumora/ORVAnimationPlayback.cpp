@@ -29,12 +29,6 @@ bool appliesStartValue(const std::string& property, bool isFirstSegment) {
                                property == "bakeAnimation"));
 }
 
-/// Null also for an object that is being destroyed, which must not be held again.
-template <typename T>
-RefPtr<T> hold(T* object) {
-    return object && object->getReferenceCount() > 0 ? object : nullptr;
-}
-
 /// Of the tracks that run on the node and below it.
 void changeTrackSpeed(const Node& node, float speed) {
     const engine::ActionManager* const actions = engine::Director::getInstance()->getActionManager();
@@ -48,36 +42,6 @@ void changeTrackSpeed(const Node& node, float speed) {
     }
 }
 
-/// An action on a scene's root. It forgets what it runs when it ends: the player keeps it longer, and
-/// callbacks may hold the scene.
-class RootAction : public engine::Action {
-public:
-    static RefPtr<RootAction> run(FiniteTimeAction* inner, Node* root) {
-        const RefPtr<RootAction> action = engine::adopt(new RootAction());
-        action->inner_ = inner;
-        action->setTag(kRootActionTag);
-        root->runAction(action.get());
-        return action;
-    }
-
-    void startWithTarget(Node* target) override {
-        Action::startWithTarget(target);
-        inner_->startWithTarget(target);
-    }
-    void stop() override {
-        if (const RefPtr<FiniteTimeAction> inner = std::move(inner_)) {
-            inner->stop();
-        }
-        Action::stop();
-    }
-    bool isDone() const override { return !inner_ || inner_->isDone(); }
-    void step(float dt) override { RefPtr(inner_)->step(dt); }
-    void update(float progress) override { RefPtr(inner_)->update(progress); }
-
-private:
-    RefPtr<FiniteTimeAction> inner_;
-};
-
 }  // namespace
 
 // ---- Starting
@@ -86,7 +50,7 @@ void ORVAnimationManager::runAnimationsForSequenceIdTweenDuration(int id, float 
                                                                   AnimationCompletion completion,
                                                                   ORVAnimationManagerDelegate* listener) {
     ORVSequence* const sequence = getSequence(id);
-    const RefPtr<Node> root = hold(getRootNode());
+    const RefPtr<Node> root(getRootNode());
     if (!sequence || !root || isSwitching_) {
         return;
     }
@@ -99,7 +63,8 @@ void ORVAnimationManager::runAnimationsForSequenceIdTweenDuration(int id, float 
 
     const auto runOnRoot = [&](FiniteTimeAction* action) {
         if (action) {
-            rootActions_.pushBack(RootAction::run(action, root.get()).get());
+            action->setTag(kRootActionTag);
+            root->runAction(action);
         }
     };
     const auto runChannel = [&](ORVSequenceProperty* channel, auto makeAction) {
@@ -238,10 +203,9 @@ void ORVAnimationManager::stopRootNodeAction(ORVSequence* previous, const Animat
     if (previous) {
         reportEnd(*previous, completion, AnimationCompleteType::Stopped);
     }
-    for (engine::Action* const action : rootActions_) {
-        engine::Director::getInstance()->getActionManager()->removeAction(action);
+    if (Node* const root = getRootNode()) {
+        root->stopAllActionsByTag(kRootActionTag);
     }
-    rootActions_.clear();
 }
 
 void ORVAnimationManager::sequenceCompleted(const AnimationCompletion& completion) {
@@ -267,7 +231,7 @@ void ORVAnimationManager::reportEnd(const ORVSequence& sequence, const Animation
         if (!delegate) {
             return;
         }
-        const RefPtr<RefCounted> holder = hold(dynamic_cast<RefCounted*>(delegate));
+        const RefPtr<RefCounted> holder(dynamic_cast<RefCounted*>(delegate));
         const char* const name = sequence.getName().c_str();
         const int id = sequence.getSequenceId();
         if (type == AnimationCompleteType::Stopped) {
@@ -280,7 +244,7 @@ void ORVAnimationManager::reportEnd(const ORVSequence& sequence, const Animation
         delegate->completedAnimationSequenceNamed(name, id, tag);
     };
 
-    const RefPtr<Node> root = hold(getRootNode());
+    const RefPtr<Node> root(getRootNode());
     if (completion) {
         completion(root.get(), type);
     }

@@ -7,7 +7,6 @@
 #include "engine/events/Event.h"
 #include "engine/label/Label.h"
 #include "engine/particle/ParticleEmitter.h"
-#include "engine/scene/Component.h"
 #include "engine/sprite/Sprite.h"
 #include "lumora/NodeLoaderLibrary.h"
 #include "lumora/ORVAnimationManager.h"
@@ -62,17 +61,13 @@ bool QCoreLayer::onAssignORVMemberVariable(engine::RefCounted* target, const cha
     if (target != this || node == this || !node || !*name) {
         return false;
     }
-    RefPtr<engine::Component>& link = _memberMap[name];
-    if (!link) {
-        link = engine::adopt(new engine::Component());
-        node->addComponent(link.get());
-    }
+    _memberMap.try_emplace(name, node);
     return true;
 }
 
 Node* QCoreLayer::getByName(const std::string& name) const {
     const auto found = _memberMap.find(name);
-    return found == _memberMap.end() ? nullptr : found->second->getOwner();
+    return found == _memberMap.end() ? nullptr : found->second.get();
 }
 
 engine::Sprite* QCoreLayer::getSprite(const std::string& name) const {
@@ -109,8 +104,8 @@ void QCoreLayer::setAnimManager(const std::shared_ptr<AnimationManagers>& manage
     if (_animManager) {
         _animManager->setDelegate(_animDelegate.get());
     }
-    for (const auto& [name, link] : _memberMap) {
-        if (QCoreLayer* const layer = dynamic_cast<QCoreLayer*>(link->getOwner())) {
+    for (const auto& [name, node] : _memberMap) {
+        if (QCoreLayer* const layer = dynamic_cast<QCoreLayer*>(node.get())) {
             layer->setAnimManager(managers);
         }
     }

@@ -11,6 +11,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/RefPtr.h"
 #include "engine/scene/Layer.h"
+#include "engine/scene/WeakNode.h"
 #include "lumora/Binding.h"
 
 namespace engine {
@@ -159,8 +160,7 @@ protected:
     bool _keyBackDone = false;
 
 private:
-    // Look at the nodes without keeping them alive.
-    std::map<std::string, engine::RefPtr<engine::Component>> _memberMap;
+    std::map<std::string, engine::WeakNode> _memberMap;
     engine::RefPtr<QCoreLayerDelegate> _animDelegate;
     ExitCallback _cbOnExit;
     std::string _ccbiName;
