@@ -47,7 +47,7 @@ OPX::GradientNEWData toGradient(const LumoraInfo::GradientNEWData& stored) {
         gradient.colorKeys.push_back({static_cast<uint16_t>(key.time()), toColor3(key.color())});
     }
     for (const LumoraInfo::AlphaData& key : stored.alphakeys()) {
-        gradient.alphaKeys.push_back({static_cast<uint16_t>(key.time()), static_cast<uint8_t>(key.alpha())});
+        gradient.alphaKeys.push_back({static_cast<uint16_t>(key.time()), static_cast<uint16_t>(key.alpha())});
     }
     return gradient;
 }

@@ -197,7 +197,7 @@ TEST_F(NodeLoaderTest, EachTypeReachesItsHandler) {
     save("panel.lumora", panel);
     folder.paint("a.png", 1, 1, [](int, int) { return engine::red; });
     const Curve curve = {{{1, 2, 3, 4}}, CurveEnd::Loop, CurveEnd::PingPong};
-    const Gradient gradient = {{{70000, {1, 2, 3}}}, {{8, 7}}};
+    const Gradient gradient = {{{70000, {1, 2, 3}}}, {{8, 300}}};
 
     const std::pair<SceneValue, std::string> cases[] = {
         {position(50, 10, PositionReferenceCorner::TopRight, PositionUnit::Percent), "Position 320 1126"},
@@ -240,7 +240,7 @@ TEST_F(NodeLoaderTest, EachTypeReachesItsHandler) {
         {pbVertsFile("a.pbverts"), "PbVertsFile a.pbverts"},
         {separatorCheck(true), "SeparatorCheck yes"},
         {minMaxGradientData({MinMaxGradient::OneGradient, {1, 2, 3, 4}, {5, 6, 7, 8}, gradient, {}}),
-         "MinMaxGradientData 1 1 2 3 4 5 6 7 8 (4464 1 2 3)(8 7) "},
+         "MinMaxGradientData 1 1 2 3 4 5 6 7 8 (4464 1 2 3)(8 300) "},
         {minMaxCurveData({MinMaxCurve::OneCurve, 5, curve, {}}), "MinMaxCurveData 1 5 2 4 (1 2 3 4) 8 8"},
         {emissionData({{1, 70000}}), "EmissionData 1 4464"},
         {floatXYZ(1, 2, 3), "FloatXYZ 1 2 3"},
