@@ -44,7 +44,6 @@ class FiniteTimeAction : public Action {
 public:
     /// Seconds.
     float getDuration() const { return duration_; }
-    void setDuration(float seconds) { duration_ = seconds; }
 
     FiniteTimeAction* clone() const override { return nullptr; }
     FiniteTimeAction* reverse() const override { return nullptr; }

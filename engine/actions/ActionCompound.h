@@ -75,7 +75,6 @@ public:
 
     float getSpeed() const { return speed_; }
     void setSpeed(float speed) { speed_ = speed; }
-    ActionInterval* getInnerAction() const { return inner_.get(); }
 
     void startWithTarget(Node* target) override;
     void stop() override;

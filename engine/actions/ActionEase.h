@@ -15,8 +15,6 @@ public:
     void startWithTarget(Node* target) override;
     void stop() override;
 
-    virtual ActionInterval* getInnerAction() const { return inner_.get(); }
-
 protected:
     /// A copy of the inner action, or null where there is none.
     ActionInterval* cloneInner() const { return inner_ ? inner_->clone() : nullptr; }
