@@ -467,7 +467,7 @@ void ORVReader::setAnimationManager(ORVAnimationManager* manager) {
     animationManager_ = manager;
 }
 
-// ---- Sprite frames
+// ---- Sprite frames and fonts
 
 engine::SpriteFrame* ORVReader::getSpriteFrameByName(const std::string& frameName, const std::string& sheet,
                                                      bool useDefault) {
@@ -511,6 +511,14 @@ engine::SpriteFrame* ORVReader::findSpriteFrameInSheets(const std::string& frame
         frames->addSpriteFramesWithFile(sheetPath);
     }
     return frames->getSpriteFrameByName(frameName, std::set{sheetPath});
+}
+
+std::string ORVReader::findFont(const std::string& file) const {
+    if (areaId_.empty()) {
+        return file;
+    }
+    const auto merged = mtp::TexBatchService::getInstance()->getMergeResultOfFnt(areaId_, file, "");
+    return merged.isMerged ? merged.fontFile : file;
 }
 
 void ORVReader::setORVRootPath(const std::string& path) {

@@ -95,6 +95,9 @@ public:
     /// With `useDefault` a missing frame gives the default empty picture. Null when that is missing too.
     engine::SpriteFrame* getSpriteFrameByName(const std::string& frameName, const std::string& sheet,
                                               bool useDefault);
+    /// The bitmap font to draw with: the reduced one of the scene's merged textures, if there is one, instead
+    /// of `file`.
+    std::string findFont(const std::string& file) const;
 
     ORVAnimationManager* getAnimationManager() const { return animationManager_.get(); }
     void setAnimationManager(ORVAnimationManager* manager);

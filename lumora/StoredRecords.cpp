@@ -2,7 +2,6 @@
 
 #include "engine/base/EngineConfig.h"
 #include "engine/texture/SpriteFrameCache.h"
-#include "engine_ext/texture_merge/TexBatchService.h"
 #include "lumora/ORVReader.h"
 #include "lumora/proto/LumoraInfo.pb.h"
 
@@ -99,16 +98,7 @@ engine::LocalizationModelV2 toLocalizationModelV2(const LumoraInfo::Localization
 engine::LocalizationFonts toLocalizationFonts(const ORVReader* reader, const LumoraInfo::FontI18n& stored) {
     engine::LocalizationFonts fonts{stored.enabled(), {}};
     for (const auto& [language, file] : stored.value()) {
-        std::string& font = fonts.fontByLanguage[language];
-        font = reader->readCachedString(file);
-        if (reader->getBatchAreaId().empty()) {
-            continue;
-        }
-        const auto merged =
-            mtp::TexBatchService::getInstance()->getMergeResultOfFnt(reader->getBatchAreaId(), font, "");
-        if (merged.isMerged) {
-            font = merged.fontFile;
-        }
+        fonts.fontByLanguage[language] = reader->findFont(reader->readCachedString(file));
     }
     return fonts;
 }

@@ -5,7 +5,6 @@
 
 #include "engine/files/FileUtils.h"
 #include "engine_ext/label/OrvLabel.h"
-#include "engine_ext/texture_merge/TexBatchService.h"
 #include "lumora/ORVReader.h"
 #include "lumora/loaders/PropertyTable.h"
 
@@ -14,16 +13,6 @@ namespace {
 
 using namespace kind;
 using engine::Label;
-
-/// The font that draws `file`'s letters in the scene: its part in the merged textures if there is one.
-std::string findFont(const std::string& file, const ORVReader& reader) {
-    if (reader.getBatchAreaId().empty()) {
-        return file;
-    }
-    const auto merged =
-        mtp::TexBatchService::getInstance()->getMergeResultOfFnt(reader.getBatchAreaId(), file, "");
-    return merged.isMerged ? merged.fontFile : file;
-}
 
 /// The label classes all have these.
 template <typename T>
@@ -109,7 +98,7 @@ LabelBMFontLoader::LabelBMFontLoader() {
     static const PropertiesOf<Label> properties{
         {fntFile, "fntFile",
          [](Label& label, const std::string& file, const ORVReader* reader) {
-             label.setDefaultFont(findFont(file, *reader));
+             label.setDefaultFont(reader->findFont(file));
          }},
         {fontI18n, "fontI18n", &Label::setLocalizationFonts},
         {fontOptConfig, "fontOptConfig", &Label::setFontOptConfig},
@@ -141,7 +130,7 @@ LabelPlusLoader::LabelPlusLoader() {
         {labelConfig, "labelConfig", &LabelPlus::setLabelConfigs},
         {fntFile, "fntFile",
          [](LabelPlus& stack, const std::string& file, const ORVReader* reader) {
-             toEach (&Label::setDefaultFont)(stack, findFont(file, *reader));
+             toEach (&Label::setDefaultFont)(stack, reader->findFont(file));
          }},
         {fontI18n, "fontI18n", toEach(&Label::setLocalizationFonts)},
         {fontOptConfig, "fontOptConfig", &LabelPlus::setFontOptConfig},
@@ -186,11 +175,11 @@ OrvLabelLoader::OrvLabelLoader() {
         {localizationV2, "localizationV2", localizeV2<OrvLabel>},
         {fntFile, "frontBMFntFile",
          [](OrvLabel& label, const std::string& file, const ORVReader* reader) {
-             label.setFrontBMFontFilePath(findFont(file, *reader));
+             label.setFrontBMFontFilePath(reader->findFont(file));
          }},
         {fntFile, "backBMFntFile",
          [](OrvLabel& label, const std::string& file, const ORVReader* reader) {
-             label.setBackBMFontFilePath(findFont(file, *reader));
+             label.setBackBMFontFilePath(reader->findFont(file));
          }},
         {fontI18n, "frontFontI18n", &OrvLabel::setFrontLocalizationFonts},
         {fontI18n, "backFontI18n", &OrvLabel::setBackLocalizationFonts},
