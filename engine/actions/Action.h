@@ -45,6 +45,10 @@ public:
     /// Seconds.
     float getDuration() const { return duration_; }
 
+    /// Called by a sequence or spawn in place of update() while none of this action's time has passed: does
+    /// what takes no time. The first update() comes with the next frame.
+    virtual void begin() {}
+
     FiniteTimeAction* clone() const override { return nullptr; }
     FiniteTimeAction* reverse() const override { return nullptr; }
 

@@ -87,9 +87,10 @@ void Sequence::update(float progress) {
         const double elapsed = now - currentStart_;
         const double duration = action->getDuration();
         if (progress < 1 && elapsed + tolerance < duration) {
-            // An action that has only just begun gets its first update in the next frame.
             if (elapsed > tolerance)
                 action->update(static_cast<float>(elapsed / duration));
+            else
+                action->begin();
             return;
         }
         action->update(1);
@@ -159,7 +160,10 @@ void Spawn::update(float progress) {
         const bool longest = duration >= duration_;
         const bool ends = !longest && elapsed + tolerance >= duration;
         // The longest take the progress as it is: an ease may lead it beyond 1 and back.
-        member.action->update(longest ? progress : ends ? 1 : static_cast<float>(elapsed / duration));
+        if (progress == 0 && !ends)
+            member.action->begin();
+        else
+            member.action->update(longest ? progress : ends ? 1 : static_cast<float>(elapsed / duration));
         if (run != run_)
             return;
         if (ends) {

@@ -30,6 +30,7 @@ public:
     Sequence* clone() const override;
 
     void startWithTarget(Node* target) override;
+    void begin() override { update(0); }
     void stop() override;
     void update(float progress) override;
 
@@ -52,6 +53,7 @@ public:
     Spawn* clone() const override;
 
     void startWithTarget(Node* target) override;
+    void begin() override { update(0); }
     void stop() override;
     void update(float progress) override;
 

@@ -13,6 +13,7 @@ public:
     bool initWithAction(ActionInterval* inner);
 
     void startWithTarget(Node* target) override;
+    void begin() override { inner_->begin(); }
     void stop() override;
 
 protected:

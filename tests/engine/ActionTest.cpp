@@ -168,6 +168,19 @@ TEST_F(ActionTest, ASequenceEndsEachStepBeforeTheNext) {
     EXPECT_EQ(node->getNumberOfRunningActions(), 0u);
 }
 
+TEST_F(ActionTest, NestingDoesNotPutOffWhatTakesNoTime) {
+    FiniteTimeAction* const shown =
+        Spawn::create({Sequence::create({note('a'), DelayTime::create(frame), note('b')}),
+                       Recorder::create(2 * frame, "", &record), note('c')});
+    node->runAction(Sequence::create({DelayTime::create(2 * frame), shown, note('d')}));
+    step(2);
+    EXPECT_EQ(record, "(ac");
+    step(1);
+    EXPECT_EQ(record, "(acb.");
+    step(1);
+    EXPECT_EQ(record, "(acb.1)d");
+}
+
 TEST_F(ActionTest, OneLongFrameRunsAWholeSequence) {
     node->runAction(
         Sequence::create({note('a'), DelayTime::create(1), note('b'), DelayTime::create(1), note('c')}));
