@@ -5,7 +5,7 @@
 namespace lumora {
 
 /// Stands for an embedded scene until the reader puts that scene's root in its place.
-class ORVFile : public engine::Node {
+class ORVFile final : public engine::Node {
 public:
     static ORVFile* create();
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <typeinfo>
 
 #include "engine/app/Director.h"
 #include "engine/base/EngineConfig.h"
@@ -249,6 +250,7 @@ engine::Node* ORVReader::readNodeGraph(const LumoraInfo::Node& message, engine::
     readAnimatedProperties(node, message);
     loader->parseProperties(node, parent, this, message, scriptName, nodeKey);
 
+    // Asked of every node, and a cast would take longer.
     ORVFile* const placeholder = typeid(*node) == typeid(ORVFile) ? static_cast<ORVFile*>(node) : nullptr;
     if (placeholder) {
         node = replacePlaceholder(placeholder, message);
