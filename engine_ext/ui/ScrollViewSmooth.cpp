@@ -143,11 +143,7 @@ void ScrollViewSmooth::startInertiaScroll(Vec2 velocity) {
 bool ScrollViewSmooth::startBounceBackIfNeeded() {
     if (!isBounceable())
         return false;
-    Vec2 amount = getOverscroll({});
-    // Content shorter than the view rests at its top.
-    const float gap = getViewSize().height - getContentSize().height;
-    if (gap > 0 && amount.y < 0 && gap < -amount.y)
-        amount.y += gap;
+    const Vec2 amount = getOverscroll({});
     if (fltEqualZero(amount))
         return false;
     startAutoScroll(amount, bounceBackSeconds, false);
@@ -225,7 +221,14 @@ Vec2 ScrollViewSmooth::getHowMuchOutOfBoundary(Vec2 addition) {
 }
 
 Vec2 ScrollViewSmooth::getOverscroll(Vec2 addition) {
-    return flattenVectorByDirection(getHowMuchOutOfBoundary(addition));
+    Vec2 amount = getHowMuchOutOfBoundary(addition);
+    // Content smaller than the view rests at its minimum, from whichever side it comes.
+    const Vec2 gap = minContainerOffset() - maxContainerOffset();
+    if (amount.x < 0)
+        amount.x += std::max(gap.x, 0.0f);
+    if (amount.y < 0)
+        amount.y += std::max(gap.y, 0.0f);
+    return flattenVectorByDirection(amount);
 }
 
 bool ScrollViewSmooth::fltEqualZero(Vec2 vector) {

@@ -108,7 +108,7 @@ private:
         std::function<void(float)> changed;
     };
 
-    /// How much out of bounds the content is where it can move at all.
+    /// What would bring the content to rest after a movement by `addition`, along the axes that it can move.
     Vec2 getOverscroll(Vec2 addition);
     bool hasPages() const { return page_.enabled && getDirection() != Direction::Both; }
     /// The part of a vector or size along the paging axis.

@@ -132,8 +132,19 @@ TEST_F(ScrollViewSmoothTest, ShortContentRestsAtItsTop) {
     for (const float start : {120.0f, 260.0f}) {
         view->setContentOffset({0, start});
         EXPECT_TRUE(view->startBounceBackIfNeeded());
-        step(70);
+        step(61);
         EXPECT_NEAR(offset(), 200, 0.001f) << start;
+    }
+}
+
+TEST_F(ScrollViewSmoothTest, NarrowContentComesToRestOnTheShortestWay) {
+    view->setDirection(ScrollArea::Direction::Horizontal);
+    view->setContentSize({150, 500});
+    for (const float start : {20.0f, 80.0f}) {
+        view->setContentOffset({start, 0});
+        EXPECT_TRUE(view->startBounceBackIfNeeded());
+        step(61);
+        EXPECT_NEAR(view->getContentOffset().x, 50, 0.001f) << start;
     }
 }
 
