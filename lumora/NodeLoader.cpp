@@ -1,6 +1,7 @@
 #include "lumora/NodeLoader.h"
 
 #include <algorithm>
+#include <string_view>
 
 #include "engine/base/Log.h"
 #include "engine/scene/Node.h"
@@ -13,6 +14,9 @@
 
 namespace lumora {
 namespace {
+
+// Every property of a scene is looked up by its name. These literals know their lengths, which differ mostly.
+using namespace std::string_view_literals;
 
 /// The names of the properties of a scene's root that an embedding scene may set. It is the root's user
 /// object while the outermost scene is read.
@@ -96,7 +100,7 @@ void NodeLoader::recordBaseValue(engine::Node* node, ORVReader* reader, const st
 void NodeLoader::onHandlePropTypePosition(engine::Node* node, engine::Node* /*parent*/,
                                           const std::string& name, engine::Vec2 position,
                                           ORVReader* /*reader*/) {
-    if (name == "position") {
+    if (name == "position"sv) {
         node->setPosition(position);
     } else {
         logUnexpected(name);
@@ -105,7 +109,7 @@ void NodeLoader::onHandlePropTypePosition(engine::Node* node, engine::Node* /*pa
 
 void NodeLoader::onHandlePropTypePoint(engine::Node* node, engine::Node* /*parent*/, const std::string& name,
                                        engine::Vec2 point, ORVReader* /*reader*/) {
-    if (name == "anchorPoint") {
+    if (name == "anchorPoint"sv) {
         node->setAnchorPoint(point);
     } else {
         logUnexpected(name);
@@ -114,7 +118,7 @@ void NodeLoader::onHandlePropTypePoint(engine::Node* node, engine::Node* /*paren
 
 void NodeLoader::onHandlePropTypeSize(engine::Node* node, engine::Node* /*parent*/, const std::string& name,
                                       const engine::Size& size, ORVReader* /*reader*/) {
-    if (name == "contentSize") {
+    if (name == "contentSize"sv) {
         node->setContentSize(size);
     } else {
         logUnexpected(name);
@@ -124,7 +128,7 @@ void NodeLoader::onHandlePropTypeSize(engine::Node* node, engine::Node* /*parent
 void NodeLoader::onHandlePropTypeScaleLock(engine::Node* node, engine::Node* /*parent*/,
                                            const std::string& name, engine::Vec2 scale,
                                            ORVReader* /*reader*/) {
-    if (name == "scale") {
+    if (name == "scale"sv) {
         node->setScaleX(scale.x);
         node->setScaleY(scale.y);
     } else {
@@ -139,11 +143,11 @@ void NodeLoader::onHandlePropTypeFloat(engine::Node* /*node*/, engine::Node* /*p
 
 void NodeLoader::onHandlePropTypeDegrees(engine::Node* node, engine::Node* /*parent*/,
                                          const std::string& name, float degrees, ORVReader* /*reader*/) {
-    if (name == "rotation") {
+    if (name == "rotation"sv) {
         node->setRotation(degrees);
-    } else if (name == "rotationX") {
+    } else if (name == "rotationX"sv) {
         node->setRotationSkewX(degrees);
-    } else if (name == "rotationY") {
+    } else if (name == "rotationY"sv) {
         node->setRotationSkewY(degrees);
     } else {
         logUnexpected(name);
@@ -152,7 +156,7 @@ void NodeLoader::onHandlePropTypeDegrees(engine::Node* node, engine::Node* /*par
 
 void NodeLoader::onHandlePropTypeInteger(engine::Node* node, engine::Node* /*parent*/,
                                          const std::string& name, int value, ORVReader* /*reader*/) {
-    if (name == "tag") {
+    if (name == "tag"sv) {
         node->setTag(value);
     } else {
         customProperties_[name] = engine::Value(value);
@@ -161,7 +165,7 @@ void NodeLoader::onHandlePropTypeInteger(engine::Node* node, engine::Node* /*par
 
 void NodeLoader::onHandlePropTypeFloatXY(engine::Node* node, engine::Node* /*parent*/,
                                          const std::string& name, engine::Vec2 value, ORVReader* /*reader*/) {
-    if (name == "skew") {
+    if (name == "skew"sv) {
         node->setSkewX(value.x);
         node->setSkewY(value.y);
     } else {
@@ -171,13 +175,13 @@ void NodeLoader::onHandlePropTypeFloatXY(engine::Node* node, engine::Node* /*par
 
 void NodeLoader::onHandlePropTypeCheck(engine::Node* node, engine::Node* /*parent*/, const std::string& name,
                                        bool value, ORVReader* /*reader*/) {
-    if (name == "visible") {
+    if (name == "visible"sv) {
         node->setVisible(value);
-    } else if (name == "ignoreAnchorPointForPosition") {
+    } else if (name == "ignoreAnchorPointForPosition"sv) {
         node->setIgnoreAnchorPointForPosition(value);
-    } else if (name == "cascadeOpacityEnabled") {
+    } else if (name == "cascadeOpacityEnabled"sv) {
         node->setCascadeOpacityEnabled(value);
-    } else if (name == "cascadeColorEnabled") {
+    } else if (name == "cascadeColorEnabled"sv) {
         node->setCascadeColorEnabled(value);
     } else {
         customProperties_[name] = engine::Value(value);
@@ -186,7 +190,7 @@ void NodeLoader::onHandlePropTypeCheck(engine::Node* node, engine::Node* /*paren
 
 void NodeLoader::onHandlePropTypeByte(engine::Node* node, engine::Node* /*parent*/, const std::string& name,
                                       uint8_t value, ORVReader* /*reader*/) {
-    if (name == "opacity") {
+    if (name == "opacity"sv) {
         node->setOpacity(value);
     } else {
         logUnexpected(name);
@@ -195,7 +199,7 @@ void NodeLoader::onHandlePropTypeByte(engine::Node* node, engine::Node* /*parent
 
 void NodeLoader::onHandlePropTypeColor3(engine::Node* node, engine::Node* /*parent*/, const std::string& name,
                                         engine::Color3B color, ORVReader* /*reader*/) {
-    if (name == "color") {
+    if (name == "color"sv) {
         node->setColor(color);
     } else {
         logUnexpected(name);
