@@ -29,6 +29,12 @@ Registry& registry() {
     return instance;
 }
 
+// The open store with that file, or null. Needs the registry's lock.
+Store* findOpen(const std::string& path) {
+    const auto found = registry().stores.find(path);
+    return found == registry().stores.end() ? nullptr : found->second.get();
+}
+
 void appendHex(std::string& text, unsigned char byte) {
     constexpr char kDigits[] = "0123456789ABCDEF";
     text += kDigits[byte >> 4];
@@ -155,9 +161,8 @@ Store* Store::open(const std::string& id, const std::string& folder, std::string
     if (path.empty()) {
         return nullptr;
     }
-    const auto known = registry().stores.find(path);
-    if (known != registry().stores.end()) {
-        return known->second.get();
+    if (Store* known = findOpen(path)) {
+        return known;
     }
     std::unique_ptr<Cipher> cipher;
     if (!cryptKey.empty()) {
@@ -184,11 +189,8 @@ bool Store::backup(const std::string& id, const std::string& backupFolder, const
     if (path.empty() || copy.empty() || path == copy) {
         return false;
     }
-    const auto known = registry().stores.find(path);
-    std::unique_lock<std::mutex> storeLock;
-    if (known != registry().stores.end()) {
-        storeLock = std::unique_lock(known->second->mutex_);
-    }
+    Store* const known = findOpen(path);
+    const auto lockedStore = known ? std::unique_lock(known->mutex_) : std::unique_lock<std::mutex>();
     const std::string newCopy = copy + ".new";
     return copyFile(path, newCopy) && std::rename(newCopy.c_str(), copy.c_str()) == 0;
 }
@@ -200,18 +202,14 @@ bool Store::restore(const std::string& id, const std::string& backupFolder, cons
     if (path.empty() || copy.empty() || path == copy) {
         return false;
     }
-    const auto known = registry().stores.find(path);
-    std::unique_lock<std::mutex> storeLock;
-    if (known != registry().stores.end()) {
-        storeLock = std::unique_lock(known->second->mutex_);
-    }
+    Store* const known = findOpen(path);
+    const auto lockedStore = known ? std::unique_lock(known->mutex_) : std::unique_lock<std::mutex>();
     const std::string newFile = path + ".new";
     if (!copyFile(copy, newFile)) {
         return false;
     }
-    const bool restored = isStoreFile(newFile) && (known != registry().stores.end()
-                                                       ? known->second->replaceFile(newFile)
-                                                       : std::rename(newFile.c_str(), path.c_str()) == 0);
+    const bool restored = isStoreFile(newFile) && (known ? known->replaceFile(newFile)
+                                                         : std::rename(newFile.c_str(), path.c_str()) == 0);
     if (!restored) {
         std::remove(newFile.c_str());
     }

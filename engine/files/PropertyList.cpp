@@ -128,6 +128,12 @@ Value parsePropertyList(const char* bytes, size_t length) {
     return read ? root : Value();
 }
 
+const Value& entryOf(const ValueMap& dictionary, std::string_view key) {
+    static const auto* const none = new Value();
+    const auto found = dictionary.find(key);
+    return found == dictionary.end() ? *none : found->second;
+}
+
 std::string formatPropertyList(const Value& root) {
     std::string text =
         "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n"

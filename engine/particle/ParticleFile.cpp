@@ -5,6 +5,7 @@
 #include "engine/base/Inflate.h"
 #include "engine/base/Strings.h"
 #include "engine/files/FileUtils.h"
+#include "engine/files/PropertyList.h"
 #include "engine/particle/ParticleEmitter.h"
 #include "engine/texture/Image.h"
 #include "engine/texture/SpriteFrame.h"
@@ -17,14 +18,8 @@ namespace {
 
 constexpr size_t maxTextureBytes = 64 << 20;
 
-const Value& entry(const ValueMap& dictionary, std::string_view key) {
-    static const Value none;
-    const auto found = dictionary.find(key);
-    return found == dictionary.end() ? none : found->second;
-}
-
 float number(const ValueMap& dictionary, std::string_view key) {
-    return entry(dictionary, key).asFloat();
+    return entryOf(dictionary, key).asFloat();
 }
 
 Color4F color(const ValueMap& dictionary, const std::string& name) {
@@ -61,7 +56,7 @@ bool ParticleEmitter::initWithFile(const std::string& file) {
 }
 
 bool ParticleEmitter::initWithDictionary(const ValueMap& dictionary, const std::string& textureFolder) {
-    if (!initWithTotalParticles(entry(dictionary, "maxParticles").asInt()))
+    if (!initWithTotalParticles(entryOf(dictionary, "maxParticles").asInt()))
         return false;
     readLooks(dictionary);
     if (!readMotion(dictionary))
@@ -72,8 +67,8 @@ bool ParticleEmitter::initWithDictionary(const ValueMap& dictionary, const std::
 }
 
 void ParticleEmitter::readLooks(const ValueMap& dictionary) {
-    blend_ = {static_cast<uint32_t>(entry(dictionary, "blendFuncSource").asInt()),
-              static_cast<uint32_t>(entry(dictionary, "blendFuncDestination").asInt())};
+    blend_ = {static_cast<uint32_t>(entryOf(dictionary, "blendFuncSource").asInt()),
+              static_cast<uint32_t>(entryOf(dictionary, "blendFuncDestination").asInt())};
     colors_ = {color(dictionary, "startColor"), color(dictionary, "startColorVariance"),
                color(dictionary, "finishColor"), color(dictionary, "finishColorVariance")};
     startSize_ = number(dictionary, "startParticleSize");
@@ -94,10 +89,10 @@ bool ParticleEmitter::readMotion(const ValueMap& dictionary) {
     duration_ = number(dictionary, "duration");
     life_ = number(dictionary, "particleLifespan");
     lifeVar_ = number(dictionary, "particleLifespanVariance");
-    const Value& flipped = entry(dictionary, "yCoordFlipped");
+    const Value& flipped = entryOf(dictionary, "yCoordFlipped");
     yCoordFlipped_ = flipped.isNull() ? 1 : flipped.asInt();
 
-    emitterMode_ = entry(dictionary, "emitterType").asInt();
+    emitterMode_ = entryOf(dictionary, "emitterType").asInt();
     if (emitterMode_ == gravityMode) {
         gravity_ = {number(dictionary, "gravityx"), number(dictionary, "gravityy")};
         speed_ = number(dictionary, "speed");
@@ -106,14 +101,14 @@ bool ParticleEmitter::readMotion(const ValueMap& dictionary) {
         radialAccelVar_ = number(dictionary, "radialAccelVariance");
         tangentialAccel_ = number(dictionary, "tangentialAcceleration");
         tangentialAccelVar_ = number(dictionary, "tangentialAccelVariance");
-        rotationIsDir_ = entry(dictionary, "rotationIsDir").asBool();
+        rotationIsDir_ = entryOf(dictionary, "rotationIsDir").asBool();
         return true;
     }
 
     // Files with a configuration name are cut to whole numbers here.
-    const bool cuts = !entry(dictionary, "configName").asString().empty();
+    const bool cuts = !entryOf(dictionary, "configName").asString().empty();
     const auto maybeCut = [&](std::string_view key) {
-        const Value& value = entry(dictionary, key);
+        const Value& value = entryOf(dictionary, key);
         return cuts ? static_cast<float>(value.asInt()) : value.asFloat();
     };
     startRadius_ = maybeCut("maxRadius");
@@ -127,8 +122,8 @@ bool ParticleEmitter::readMotion(const ValueMap& dictionary) {
 
 bool ParticleEmitter::readTexture(const ValueMap& dictionary, const std::string& textureFolder) {
     const QuietLookup quiet;
-    const std::string name = texturePath(entry(dictionary, "textureFileName").asString(), textureFolder);
-    const std::string embedded = entry(dictionary, "textureImageData").asString();
+    const std::string name = texturePath(entryOf(dictionary, "textureFileName").asString(), textureFolder);
+    const std::string embedded = entryOf(dictionary, "textureImageData").asString();
 
     SpriteFrame* const frame =
         kind_.prefersSpriteFrames ? SpriteFrameCache::getInstance()->findSpriteFrameByName(name) : nullptr;

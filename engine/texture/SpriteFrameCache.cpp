@@ -11,6 +11,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/RefPtr.h"
 #include "engine/files/FileUtils.h"
+#include "engine/files/PropertyList.h"
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/Texture.h"
 #include "engine/texture/TextureCache.h"
@@ -26,12 +27,6 @@ struct Sheet {
     // Sheets are asked in the order of their loading.
     size_t order = 0;
 };
-
-const Value& entry(const ValueMap& map, std::string_view key) {
-    static const Value nothing;
-    const auto found = map.find(key);
-    return found == map.end() ? nothing : found->second;
-}
 
 // Reads the numbers of a text such as "{{1,2},{3,4}}"; those missing or not finite are 0.
 template <size_t count>
@@ -51,17 +46,18 @@ std::array<float, count> numbersOf(const Value& value) {
 }
 
 SpriteFrame* makeFrame(const ValueMap& description, Texture* texture) {
-    const auto [x, y, width, height] = numbersOf<4>(entry(description, "textureRect"));
-    const auto [offsetX, offsetY] = numbersOf<2>(entry(description, "spriteOffset"));
-    const auto [fullWidth, fullHeight] = numbersOf<2>(entry(description, "spriteSourceSize"));
+    const auto [x, y, width, height] = numbersOf<4>(entryOf(description, "textureRect"));
+    const auto [offsetX, offsetY] = numbersOf<2>(entryOf(description, "spriteOffset"));
+    const auto [fullWidth, fullHeight] = numbersOf<2>(entryOf(description, "spriteSourceSize"));
     return SpriteFrame::createWithTexture(texture, {x, y, width, height},
-                                          entry(description, "textureRotated").asBool(), {offsetX, offsetY},
+                                          entryOf(description, "textureRotated").asBool(), {offsetX, offsetY},
                                           {fullWidth, fullHeight});
 }
 
 // The sheet's picture: the one that it names, else the one of its own name.
 std::string pictureOf(const ValueMap& dictionary, const std::string& plist) {
-    const std::string name = entry(entry(dictionary, "metadata").asValueMap(), "textureFileName").asString();
+    const std::string name =
+        entryOf(entryOf(dictionary, "metadata").asValueMap(), "textureFileName").asString();
     if (!name.empty())
         return FileUtils::getInstance()->fullPathFromRelativeFile(name, plist);
     return plist.substr(0, plist.rfind('.')) + ".png";
@@ -83,13 +79,13 @@ struct SpriteFrameCache::State {
 void SpriteFrameCache::State::add(const ValueMap& dictionary, Texture* texture, const std::string& plist) {
     Sheet& sheet = sheets[plist];
     sheet.order = ++sheetsLoaded;
-    for (const auto& [name, description] : entry(dictionary, "frames").asValueMap()) {
+    for (const auto& [name, description] : entryOf(dictionary, "frames").asValueMap()) {
         SpriteFrame* frame = makeFrame(description.asValueMap(), texture);
         frame->setName(name);
         frame->setPlist(plist);
         sheet.frames.emplace(name, frame);
         frames.try_emplace(name, frame);
-        for (const Value& alias : entry(description.asValueMap(), "aliases").asValueVector())
+        for (const Value& alias : entryOf(description.asValueMap(), "aliases").asValueVector())
             aliases[alias.asString()] = name;
     }
 }
