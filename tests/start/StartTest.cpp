@@ -66,8 +66,10 @@ protected:
 
     /// Plays to the end of the script, an option list of the program. Returns what was logged.
     std::string play(const std::string& script) const {
-        const std::string command = std::string(BRISVALE_HOST) + " --offscreen --size " + size + " --data " +
-                                    (folder / "data").string() + " " + script + " 2>&1";
+        // For a program with sanitizers: the virtual machine handles signals itself and never cleans up.
+        const std::string command =
+            "ASAN_OPTIONS=handle_segv=0:detect_leaks=0 " BRISVALE_HOST " --offscreen" +
+            std::string(" --size ") + size + " --data " + (folder / "data").string() + " " + script + " 2>&1";
         std::string log;
         std::FILE* const output = ::popen(command.c_str(), "r");
         char buffer[4096];
