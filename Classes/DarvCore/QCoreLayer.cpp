@@ -99,8 +99,8 @@ void QCoreLayer::onNodeLoaded(Node*, lumora::NodeLoader*) {}
 // ---- Timelines
 
 void QCoreLayer::setAnimManager(const std::shared_ptr<AnimationManagers>& managers) {
-    const auto own = managers ? managers->find(this) : AnimationManagers::iterator();
-    _animManager = managers && own != managers->end() ? own->second : nullptr;
+    const auto own = managers->find(this);
+    _animManager = own == managers->end() ? nullptr : own->second;
     if (_animManager) {
         _animManager->setDelegate(_animDelegate.get());
     }

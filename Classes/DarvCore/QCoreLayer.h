@@ -61,8 +61,7 @@ public:
     engine::ParticleEmitter* getParticle(const std::string& name) const;
     QCoreLayer* getCoreLayer(const std::string& name) const;
     bool hasChileByName(const std::string& name) const { return getByName(name) != nullptr; }
-    /// For what every version of the file should have: a failed assertion, with the caller's place, tells of
-    /// null.
+    /// For nodes that the file must have: when this gives null, an assertion fails at the caller's line.
     template <typename T>
     T* getMember(const char* name, const char* file = __builtin_FILE(),
                  const char* function = __builtin_FUNCTION(), int line = __builtin_LINE()) const {

@@ -23,8 +23,9 @@ CtlLifeCD* CtlLifeCD::getInstance() {
 
 void CtlLifeCD::start() {
     PlayerData* player = PlayerData::getInstance();
-    if (running_ || player->getLife() >= PlayerData::maxLife)
+    if (running_ || player->getLife() >= PlayerData::maxLife) {
         return;
+    }
 
     LifeCD* countdown = player->getLifeCD();
     const bool neverWritten = countdown->start == 0 && countdown->stop == 0;
@@ -50,8 +51,9 @@ void CtlLifeCD::update() {
 
 void CtlLifeCD::recoverLife(int64_t elapsedSeconds) {
     PlayerData* player = PlayerData::getInstance();
-    if (player->getLife() >= PlayerData::maxLife)
+    if (player->getLife() >= PlayerData::maxLife) {
         return;
+    }
 
     const int64_t gained = elapsedSeconds / game::_game_cd_life;
     if (gained < 1) {
@@ -67,10 +69,11 @@ void CtlLifeCD::recoverLife(int64_t elapsedSeconds) {
     player->updatePowerFruitNum(PlayerData::maxLife - life);
     engine::Director::getInstance()->getEventDispatcher()->dispatchCustomEvent(EVENT_LIFE_CHANGE);
 
-    if (life < PlayerData::maxLife)
+    if (life < PlayerData::maxLife) {
         sendTimeLeft();
-    else
+    } else {
         stop();
+    }
 }
 
 void CtlLifeCD::sendTimeLeft() const {

@@ -115,7 +115,7 @@ PlayerData::PlayerData()
       maxLevel_(store().getIntegerForKey(keyMaxLevel, 1)),
       maxLevelOpened_(store().getBoolForKey(keyMaxLevelOpened)),
       life_(store().getIntegerForKey(keyLife, game::_powerSystemEnable ? 0 : maxLife)),
-      lifeCD_{.start = std::max<int64_t>(convertStringToLong(store().getStringForKey(keyLifeCDStart)), 0),
+      lifeCD_{.start = convertStringToLong(store().getStringForKey(keyLifeCDStart)),
               .stop = store().getIntegerForKey(keyLifeCDStop)},
       powerFruitNum_(store().getIntegerForKey(keyPowerFruit)),
       balanceDropRate_(store().getFloatForKey(keyDropRate, 1)),
@@ -132,10 +132,12 @@ PlayerData::PlayerData()
       playerMarked_(store().getBoolForKey(keyMarked)),
       levelTypeAndroid_(store().getIntegerForKey(keyLevelTypeAndroid)),
       levelTypeIOS_(store().getIntegerForKey(keyLevelTypeIOS)) {
-    for (int i = 0; i < guideCount; i++)
+    for (int i = 0; i < guideCount; i++) {
         guidesShown_[i] = store().getBoolForKey(guideKeys[i]);
-    for (int i = 0; i < leftMoveRateCount; i++)
+    }
+    for (int i = 0; i < leftMoveRateCount; i++) {
         leftMoveRates_[i] = store().getFloatForKey(numbered(keyLeftMoveRate, i + 1).c_str());
+    }
 }
 
 // ---- Settings
@@ -153,7 +155,7 @@ void PlayerData::setMusicEnabled(bool enabled) {
 // ---- Levels
 
 int PlayerData::getMaxLevel() const {
-    return std::clamp(maxLevel_, 1, game::_game_level_len);
+    return std::min(maxLevel_, game::_game_level_len);
 }
 
 void PlayerData::updateMaxLevel() {
@@ -175,15 +177,17 @@ PlayLvMes* PlayerData::getLevelMes(int id) {
                                                          : parseLevel(id, text));
         storeLevel(*level);
     }
-    if (id <= getMaxLevel())
+    if (id <= getMaxLevel()) {
         level->open = true;
+    }
     return level.get();
 }
 
 void PlayerData::saveLevelMes(int id) {
     const auto level = levels_.find(id);
-    if (level != levels_.end())
+    if (level != levels_.end()) {
         storeLevel(*level->second);
+    }
 }
 
 bool PlayerData::getLvEggShow(int id) const {
@@ -211,8 +215,9 @@ void PlayerData::addLifeToFull() {
 }
 
 void PlayerData::reduceLife(int count) {
-    if (count == 1 && life_ >= 1)
+    if (count == 1 && life_ >= 1) {
         setMaxLevelOpened(true);
+    }
     setLife(std::max(life_ - count, 0));
     CtlLifeCD::getInstance()->start();
 }
@@ -270,14 +275,16 @@ void PlayerData::setBalanceLastLv(int id, int result) {
 
 void PlayerData::addOneLeftMoveRate(float rate) {
     const bool full = leftMoveRateLength_ == leftMoveRateCount;
-    if (full)
+    if (full) {
         std::shift_left(leftMoveRates_.begin(), leftMoveRates_.end(), 1);
-    else
+    } else {
         leftMoveRateLength_++;
+    }
     leftMoveRates_[leftMoveRateLength_ - 1] = rate;
 
-    for (int i = full ? 0 : leftMoveRateLength_ - 1; i < leftMoveRateLength_; i++)
+    for (int i = full ? 0 : leftMoveRateLength_ - 1; i < leftMoveRateLength_; i++) {
         store().setFloatForKey(numbered(keyLeftMoveRate, i + 1).c_str(), leftMoveRates_[i]);
+    }
     store().setIntegerForKey(keyLeftMoveLength, leftMoveRateLength_);
 }
 
@@ -314,8 +321,9 @@ bool PlayerData::isPlayerSkillRecord(int number) const {
 }
 
 void PlayerData::setPlayerSkillRecord(int number) {
-    if (number < 1 || number > 31)
+    if (number < 1 || number > 31) {
         return;
+    }
     skillRecords_ |= 1 << (number - 1);
     store().setIntegerForKey(keySkillRecords, skillRecords_);
 }

@@ -4,327 +4,165 @@ namespace {
 
 using Steps = std::vector<s_tutorial_step>;
 
-const Steps TUTORIAL_LEVEL_1 = {
-    {
+/// A cell to tap, and the one that follows it in the next step, if any.
+struct Tap {
+    float column;
+    float row;
+    float nextColumn = -1;
+    float nextRow = 0;
+};
+
+/// A step on the board. The cells to tap are lit unless others are named.
+s_tutorial_step onBoard(const char* textKey, float textHeight, const std::vector<Tap>& taps = {},
+                        const std::vector<engine::Vec2>& litCells = {}) {
+    s_tutorial_step step{
         .kind = 3,
-        .taps = {{1, 1, -1, 0}, {2, 1, -1, 0}},
-        .highlightedCells = {{1, 1}, {2, 1}},
-        .textKey = "tutorial_1_1",
-        .descriptionPosition = {360, 330},
-    },
-    {
+        .highlightedCells = litCells,
+        .textKey = textKey,
+        .descriptionPosition = {360, textHeight},
+    };
+    for (const Tap& tap : taps) {
+        step.taps.push_back({tap.column, tap.row, tap.nextColumn, tap.nextRow});
+        if (litCells.empty()) {
+            step.highlightedCells.push_back({tap.column, tap.row});
+        }
+    }
+    return step;
+}
+
+/// A step that explains the goals at the top of the screen, perhaps with a frame around a node there.
+s_tutorial_step aboutGoals(const char* textKey, float textHeight, const char* anchorNode = "",
+                           const engine::Size& anchorSize = {}) {
+    return {
         .kind = 0,
         .taps = {{360, 1060, -1, 0}},
-        .textKey = "tutorial_1_2",
-        .descriptionPosition = {360, 792},
+        .textKey = textKey,
+        .descriptionPosition = {360, textHeight},
         .hint = true,
-        .anchorNode = "goal_pos",
-        .anchorSize = {380, 144},
-    },
+        .anchorNode = anchorNode,
+        .anchorSize = anchorSize,
+    };
+}
+
+const Steps TUTORIAL_LEVEL_1 = {
+    onBoard("tutorial_1_1", 330, {{1, 1}, {2, 1}}),
+    aboutGoals("tutorial_1_2", 792, "goal_pos", {380, 144}),
 };
 
 const Steps TUTORIAL_LEVEL_2 = {
-    {
-        .kind = 3,
-        .taps = {{3, 2, 3, 3}, {4, 2, 4, 3}, {2, 3, 2, 3}, {3, 3, 3, 3}, {4, 3, 4, 3}},
-        .highlightedCells = {{3, 2}, {4, 2}, {2, 3}, {3, 3}, {4, 3}},
-        .textKey = "tutorial_2_1",
-        .descriptionPosition = {360, 330},
-    },
-    {
-        .kind = 3,
-        .textKey = "tutorial_2_2",
-        .descriptionPosition = {360, 330},
-    },
-    {
-        .kind = 3,
-        .taps = {{2, 4, -1, 0}, {3, 4, -1, 0}, {4, 4, -1, 0}, {2, 5, -1, 0}, {3, 5, -1, 0}, {4, 5, -1, 0}},
-        .highlightedCells = {{2, 4}, {3, 4}, {4, 4}, {2, 5}, {3, 5}, {4, 5}},
-        .textKey = "tutorial_2_3",
-        .descriptionPosition = {360, 330},
-    },
+    onBoard("tutorial_2_1", 330, {{3, 2, 3, 3}, {4, 2, 4, 3}, {2, 3, 2, 3}, {3, 3, 3, 3}, {4, 3, 4, 3}}),
+    onBoard("tutorial_2_2", 330),
+    onBoard("tutorial_2_3", 330, {{2, 4}, {3, 4}, {4, 4}, {2, 5}, {3, 5}, {4, 5}}),
 };
 
 const Steps TUTORIAL_LEVEL_3 = {
-    {
-        .kind = 3,
-        .taps = {{4, 1, 4, 3},
-                 {2, 2, 2, 3},
-                 {3, 2, 3, 3},
-                 {4, 2, 4, 3},
-                 {2, 3, 2, 3},
-                 {3, 3, 3, 3},
-                 {4, 3, 4, 3}},
-        .highlightedCells = {{4, 1}, {2, 2}, {3, 2}, {4, 2}, {2, 3}, {3, 3}, {4, 3}},
-        .textKey = "tutorial_3_1",
-        .descriptionPosition = {360, 330},
-    },
-    {
-        .kind = 3,
-        .textKey = "tutorial_3_2",
-        .descriptionPosition = {360, 330},
-    },
+    onBoard(
+        "tutorial_3_1", 330,
+        {{4, 1, 4, 3}, {2, 2, 2, 3}, {3, 2, 3, 3}, {4, 2, 4, 3}, {2, 3, 2, 3}, {3, 3, 3, 3}, {4, 3, 4, 3}}),
+    onBoard("tutorial_3_2", 330),
 };
 
 const Steps TUTORIAL_LEVEL_4 = {
-    {
-        .kind = 3,
-        .taps = {{2, 2, -1, 0}, {3, 2, -1, 0}},
-        .highlightedCells = {{2, 2}, {3, 2}, {2, 3}, {3, 3}},
-        .textKey = "tutorial_4_1",
-        .descriptionPosition = {360, 330},
-    },
+    onBoard("tutorial_4_1", 330, {{2, 2}, {3, 2}}, {{2, 2}, {3, 2}, {2, 3}, {3, 3}}),
 };
 
 const Steps TUTORIAL_LEVEL_5 = {
-    {
-        .kind = 3,
-        .taps = {{3, 3, 3, 5},
-                 {4, 3, 4, 5},
-                 {5, 3, 5, 5},
-                 {3, 4, 3, 5},
-                 {4, 4, 4, 5},
-                 {5, 4, 5, 5},
-                 {3, 5, 3, 5},
-                 {4, 5, 4, 5},
-                 {5, 5, 5, 5}},
-        .highlightedCells = {{3, 3}, {4, 3}, {5, 3}, {3, 4}, {4, 4}, {5, 4}, {3, 5}, {4, 5}, {5, 5}},
-        .textKey = "tutorial_5_1",
-        .descriptionPosition = {360, 330},
-    },
-    {
-        .kind = 3,
-        .textKey = "tutorial_5_2",
-        .descriptionPosition = {360, 792},
-    },
+    onBoard("tutorial_5_1", 330,
+            {{3, 3, 3, 5},
+             {4, 3, 4, 5},
+             {5, 3, 5, 5},
+             {3, 4, 3, 5},
+             {4, 4, 4, 5},
+             {5, 4, 5, 5},
+             {3, 5, 3, 5},
+             {4, 5, 4, 5},
+             {5, 5, 5, 5}}),
+    onBoard("tutorial_5_2", 792),
 };
 
 const Steps TUTORIAL_LEVEL_6 = {
-    {
-        .kind = 3,
-        .taps = {{3, 4, -1, 0}, {4, 4, -1, 0}},
-        .highlightedCells = {{3, 4}, {4, 4}},
-        .textKey = "tutorial_6_1",
-        .descriptionPosition = {360, 330},
-    },
-    {
-        .kind = 0,
-        .textKey = "tutorial_6_2",
-        .descriptionPosition = {360, 792},
-        .hint = true,
-    },
+    onBoard("tutorial_6_1", 330, {{3, 4}, {4, 4}}),
+    {.kind = 0, .textKey = "tutorial_6_2", .descriptionPosition = {360, 792}, .hint = true},
 };
 
 const Steps TUTORIAL_LEVEL_9 = {
-    {
-        .kind = 3,
-        .taps = {{4, 2, -1, 0}, {4, 3, -1, 0}},
-        .highlightedCells = {{4, 2}, {4, 3}},
-        .textKey = "tutorial_9_1",
-        .descriptionPosition = {360, 330},
-    },
+    onBoard("tutorial_9_1", 330, {{4, 2}, {4, 3}}),
 };
 
 const Steps TUTORIAL_LEVEL_161 = {
-    {
-        .kind = 3,
-        .taps = {{3, 3, -1, 0}, {4, 3, -1, 0}},
-        .highlightedCells = {{3, 3}, {4, 3}},
-        .textKey = "tutorial_161_1",
-        .descriptionPosition = {360, 330},
-    },
+    onBoard("tutorial_161_1", 330, {{3, 3}, {4, 3}}),
 };
 
 const Steps TUTORIAL_LEVEL_1_C = {
-    {
-        .kind = 3,
-        .taps = {{3, 2, -1, 0}, {4, 2, -1, 0}},
-        .highlightedCells = {{3, 2}, {4, 2}, {3, 3}, {4, 3}, {3, 4}, {4, 4}},
-        .textKey = "tutorial_1_1_C",
-        .descriptionPosition = {360, 330},
-    },
-    {
-        .kind = 0,
-        .taps = {{360, 1060, -1, 0}},
-        .textKey = "tutorial_1_2_C",
-        .descriptionPosition = {360, 560},
-        .hint = true,
-    },
+    onBoard("tutorial_1_1_C", 330, {{3, 2}, {4, 2}}, {{3, 2}, {4, 2}, {3, 3}, {4, 3}, {3, 4}, {4, 4}}),
+    aboutGoals("tutorial_1_2_C", 560),
 };
 
 const Steps TUTORIAL_LEVEL_4_C = {
-    {
-        .kind = 3,
-        .taps = {{4, 0, 4, 2}, {5, 0, 5, 2}, {3, 1, 3, 2}, {4, 1, 4, 2}, {5, 1, 5, 2}},
-        .highlightedCells = {{4, 0}, {5, 0}, {3, 1}, {4, 1}, {5, 1}},
-        .textKey = "tutorial_2_1",
-        .descriptionPosition = {360, 560},
-    },
-    {
-        .kind = 3,
-        .textKey = "tutorial_2_2",
-        .descriptionPosition = {360, 500},
-    },
-    {
-        .kind = 3,
-        .taps = {{3, 4, -1, 0}, {4, 4, -1, 0}, {5, 4, -1, 0}, {3, 5, -1, 0}, {4, 5, -1, 0}, {5, 5, -1, 0}},
-        .highlightedCells = {{3, 4}, {4, 4}, {5, 4}, {3, 5}, {4, 5}, {5, 5}},
-        .textKey = "tutorial_2_3",
-        .descriptionPosition = {360, 330},
-    },
+    onBoard("tutorial_2_1", 560, {{4, 0, 4, 2}, {5, 0, 5, 2}, {3, 1, 3, 2}, {4, 1, 4, 2}, {5, 1, 5, 2}}),
+    onBoard("tutorial_2_2", 500),
+    onBoard("tutorial_2_3", 330, {{3, 4}, {4, 4}, {5, 4}, {3, 5}, {4, 5}, {5, 5}}),
 };
 
 const Steps TUTORIAL_LEVEL_5_C = {
-    {
-        .kind = 3,
-        .taps = {{4, 1, -1, 0}, {4, 2, -1, 0}},
-        .highlightedCells = {{4, 0}, {4, 1}, {4, 2}},
-        .textKey = "tutorial_9_1",
-        .descriptionPosition = {360, 500},
-    },
+    onBoard("tutorial_9_1", 500, {{4, 1}, {4, 2}}, {{4, 0}, {4, 1}, {4, 2}}),
 };
 
 const Steps TUTORIAL_LEVEL_7_C = {
-    {
-        .kind = 3,
-        .taps = {{2, 1, 2, 4},
-                 {1, 2, 1, 4},
-                 {2, 2, 2, 4},
-                 {3, 2, 3, 4},
-                 {1, 3, 2, 4},
-                 {2, 3, 2, 4},
-                 {3, 3, 3, 4}},
-        .highlightedCells = {{2, 1}, {1, 2}, {2, 2}, {3, 2}, {1, 3}, {2, 3}, {3, 3}},
-        .textKey = "tutorial_3_1",
-        .descriptionPosition = {360, 330},
-    },
-    {
-        .kind = 3,
-        .textKey = "tutorial_3_2",
-        .descriptionPosition = {360, 330},
-    },
+    onBoard(
+        "tutorial_3_1", 330,
+        {{2, 1, 2, 4}, {1, 2, 1, 4}, {2, 2, 2, 4}, {3, 2, 3, 4}, {1, 3, 2, 4}, {2, 3, 2, 4}, {3, 3, 3, 4}}),
+    onBoard("tutorial_3_2", 330),
 };
 
 const Steps TUTORIAL_LEVEL_22_C = {
-    {
-        .kind = 3,
-        .taps = {{3, 0, 3, 3},
-                 {4, 0, 4, 2},
-                 {5, 0, 5, 3},
-                 {3, 1, 3, 3},
-                 {4, 1, 4, 2},
-                 {5, 1, 5, 3},
-                 {3, 2, 3, 3},
-                 {4, 2, 4, 2},
-                 {5, 2, 5, 3}},
-        .highlightedCells = {{3, 0}, {4, 0}, {5, 0}, {3, 1}, {4, 1}, {5, 1}, {3, 2}, {4, 2}, {5, 2}},
-        .textKey = "tutorial_5_1",
-        .descriptionPosition = {360, 330},
-    },
-    {
-        .kind = 3,
-        .taps = {{4, 3, -1, 0}},
-        .highlightedCells = {{4, 3}},
-        .textKey = "tutorial_6_2",
-        .descriptionPosition = {360, 330},
-    },
+    onBoard("tutorial_5_1", 330,
+            {{3, 0, 3, 3},
+             {4, 0, 4, 2},
+             {5, 0, 5, 3},
+             {3, 1, 3, 3},
+             {4, 1, 4, 2},
+             {5, 1, 5, 3},
+             {3, 2, 3, 3},
+             {4, 2, 4, 2},
+             {5, 2, 5, 3}}),
+    onBoard("tutorial_6_2", 330, {{4, 3}}),
 };
 
 const Steps TUTORIAL_LEVEL_1_E = {
-    {
-        .kind = 3,
-        .taps = {{3, 3, -1, 0}, {4, 3, -1, 0}},
-        .highlightedCells = {{3, 3}, {4, 3}},
-        .textKey = "tutorial_1_1_B",
-        .descriptionPosition = {360, 330},
-    },
-    {
-        .kind = 0,
-        .taps = {{360, 1060, -1, 0}},
-        .textKey = "tutorial_1_2_B",
-        .descriptionPosition = {360, 792},
-        .hint = true,
-        .anchorNode = "goal_pos",
-        .anchorSize = {380, 144},
-    },
+    onBoard("tutorial_1_1_B", 330, {{3, 3}, {4, 3}}),
+    aboutGoals("tutorial_1_2_B", 792, "goal_pos", {380, 144}),
 };
 
 const Steps TUTORIAL_LEVEL_2_E = {
-    {
-        .kind = 3,
-        .taps = {{4, 0, 4, 2}, {5, 0, 5, 2}, {3, 1, 3, 2}, {4, 1, 4, 2}, {5, 1, 5, 2}},
-        .highlightedCells = {{4, 0}, {5, 0}, {3, 1}, {4, 1}, {5, 1}},
-        .textKey = "tutorial_2_1",
-        .descriptionPosition = {360, 330},
-    },
-    {
-        .kind = 3,
-        .textKey = "tutorial_2_2",
-        .descriptionPosition = {360, 330},
-    },
-    {
-        .kind = 3,
-        .taps = {{3, 4, -1, 0}, {4, 4, -1, 0}, {5, 4, -1, 0}, {3, 5, -1, 0}, {4, 5, -1, 0}, {5, 5, -1, 0}},
-        .highlightedCells = {{3, 4}, {4, 4}, {5, 4}, {3, 5}, {4, 5}, {5, 5}},
-        .textKey = "tutorial_2_3",
-        .descriptionPosition = {360, 330},
-    },
+    onBoard("tutorial_2_1", 330, {{4, 0, 4, 2}, {5, 0, 5, 2}, {3, 1, 3, 2}, {4, 1, 4, 2}, {5, 1, 5, 2}}),
+    onBoard("tutorial_2_2", 330),
+    onBoard("tutorial_2_3", 330, {{3, 4}, {4, 4}, {5, 4}, {3, 5}, {4, 5}, {5, 5}}),
 };
 
 const Steps TUTORIAL_LEVEL_3_E = {
-    {
-        .kind = 3,
-        .taps = {{4, 1, -1, 0}, {4, 2, -1, 0}},
-        .highlightedCells = {{4, 1}, {4, 2}},
-        .textKey = "tutorial_9_1",
-        .descriptionPosition = {360, 330},
-    },
+    onBoard("tutorial_9_1", 330, {{4, 1}, {4, 2}}),
 };
 
 const Steps TUTORIAL_LEVEL_8_E = {
-    {
-        .kind = 3,
-        .taps = {{4, 0, 4, 3},
-                 {3, 1, 3, 3},
-                 {4, 1, 4, 3},
-                 {5, 1, 5, 3},
-                 {3, 2, 3, 3},
-                 {4, 2, 4, 3},
-                 {5, 2, 5, 3}},
-        .highlightedCells = {{4, 0}, {3, 1}, {4, 1}, {5, 1}, {3, 2}, {4, 2}, {5, 2}},
-        .textKey = "tutorial_3_1",
-        .descriptionPosition = {360, 330},
-    },
-    {
-        .kind = 3,
-        .textKey = "tutorial_3_2",
-        .descriptionPosition = {360, 330},
-    },
+    onBoard(
+        "tutorial_3_1", 330,
+        {{4, 0, 4, 3}, {3, 1, 3, 3}, {4, 1, 4, 3}, {5, 1, 5, 3}, {3, 2, 3, 3}, {4, 2, 4, 3}, {5, 2, 5, 3}}),
+    onBoard("tutorial_3_2", 330),
 };
 
 const Steps TUTORIAL_LEVEL_11_E = {
-    {
-        .kind = 3,
-        .taps = {{3, 0, 3, 3},
-                 {4, 0, 4, 2},
-                 {5, 0, 5, 3},
-                 {3, 1, 3, 3},
-                 {4, 1, 4, 2},
-                 {5, 1, 5, 3},
-                 {3, 2, 3, 3},
-                 {4, 2, 4, 2},
-                 {5, 2, 5, 3}},
-        .highlightedCells = {{3, 0}, {4, 0}, {5, 0}, {3, 1}, {4, 1}, {5, 1}, {3, 2}, {4, 2}, {5, 2}},
-        .textKey = "tutorial_5_1",
-        .descriptionPosition = {360, 330},
-    },
-    {
-        .kind = 3,
-        .taps = {{4, 3, -1, 0}},
-        .highlightedCells = {{4, 3}},
-        .textKey = "tutorial_11_1_B",
-        .descriptionPosition = {360, 360},
-    },
+    onBoard("tutorial_5_1", 330,
+            {{3, 0, 3, 3},
+             {4, 0, 4, 2},
+             {5, 0, 5, 3},
+             {3, 1, 3, 3},
+             {4, 1, 4, 2},
+             {5, 1, 5, 3},
+             {3, 2, 3, 3},
+             {4, 2, 4, 2},
+             {5, 2, 5, 3}}),
+    onBoard("tutorial_11_1_B", 360, {{4, 3}}),
 };
 
 }  // namespace

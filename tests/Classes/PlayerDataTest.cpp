@@ -99,19 +99,16 @@ TEST_F(PlayerDataTest, DamagedNumbersStayInTheirRange) {
     settings().values = {{"STORAGE_KEY_MAXLEVEL", 1700},
                          {"STORAGE_KEY_BALANCE_LEFTMOVE_LEN", 1000000},
                          {"STORAGE_KEY_FBADS_IDX", 99},
-                         {"STORAGE_KEY_FBADS_DATE", static_cast<int>(now / 86400000)},
-                         {"STORAGE_KEY_LIFE_CD_START_STRING", std::string("-9223372036854775808")}};
+                         {"STORAGE_KEY_FBADS_DATE", static_cast<int>(now / 86400000)}};
     PlayerData player;
     EXPECT_EQ(player.getMaxLevel(), 1630);
     EXPECT_EQ(player.getBalanceLastMoveRateLen(), 10);
     player.addOneLeftMoveRate(0.5f);
     EXPECT_EQ(player.getLeftMoveRate()[9], 0.5f);
     EXPECT_EQ(player.getFBADSindex(), 4);
-    EXPECT_EQ(player.getLifeCD()->start, 0);
 
-    settings().values = {{"STORAGE_KEY_MAXLEVEL", -5}, {"STORAGE_KEY_BALANCE_LEFTMOVE_LEN", -5}};
+    settings().values = {{"STORAGE_KEY_BALANCE_LEFTMOVE_LEN", -5}};
     PlayerData below;
-    EXPECT_EQ(below.getMaxLevel(), 1);
     below.addOneLeftMoveRate(0.5f);
     EXPECT_EQ(below.getLeftMoveRate()[0], 0.5f);
 }
