@@ -108,12 +108,12 @@ constexpr const char* levelEffects[] = {
 /// Of effects and skeletons that get their pool when they are first asked for.
 constexpr int usualKeepLimit = 3;
 
-/// A new node; null when a file is missing or broken. The second text is the atlas of a skeleton.
+/// A new node; null when a file is missing or broken.
 template <typename T>
-T* make(const std::string& key, const std::string& second);
+T* make(const std::string& key, const std::string& atlas);
 
 template <>
-QCoreLayer* make(const std::string& key, const std::string& /*second*/) {
+QCoreLayer* make(const std::string& key, const std::string& /*atlas*/) {
     return QCoreLayer::Layer(key);
 }
 
@@ -127,12 +127,12 @@ QCoreSpine* make(const std::string& key, const std::string& atlas) {
 }
 
 template <>
-engine::ParticleSystem* make(const std::string& key, const std::string& /*second*/) {
+engine::ParticleSystem* make(const std::string& key, const std::string& /*atlas*/) {
     return engine::ParticleSystemQuad::create(key);
 }
 
 template <>
-PyrelParticleSystem* make(const std::string& key, const std::string& /*second*/) {
+PyrelParticleSystem* make(const std::string& key, const std::string& /*atlas*/) {
     return PyrelParticleSystemQuad::createWithJsonFile(key);
 }
 
@@ -146,15 +146,15 @@ CtlGamePool* CtlGamePool::getInstance() {
 // ---- One pool
 
 template <typename T>
-void CtlGamePool::initCommonPool(Pools<T>& pools, const std::string& key, const std::string& second,
-                                 int initialCount, int keepLimit) {
+void CtlGamePool::initCommonPool(Pools<T>& pools, const std::string& key, int initialCount, int keepLimit,
+                                 const std::string& atlas) {
     const auto [place, isNew] = pools.try_emplace(key);
     if (!isNew) {
         return;
     }
     place->second.keepLimit = keepLimit;
     for (int i = 0; i < initialCount; ++i) {
-        T* const node = make<T>(key, second);
+        T* const node = make<T>(key, atlas);
         if (!node) {
             return;
         }
@@ -163,8 +163,8 @@ void CtlGamePool::initCommonPool(Pools<T>& pools, const std::string& key, const 
 }
 
 template <typename T>
-T* CtlGamePool::getPreloadedFromMap(Pools<T>& pools, const std::string& key, const std::string& second,
-                                    bool onlyPooled) {
+T* CtlGamePool::getPreloadedFromMap(Pools<T>& pools, const std::string& key, bool onlyPooled,
+                                    const std::string& atlas) {
     const auto pool = pools.find(key);
     if (pool == pools.end()) {
         return nullptr;
@@ -177,7 +177,7 @@ T* CtlGamePool::getPreloadedFromMap(Pools<T>& pools, const std::string& key, con
         freeNodes.erase(ready);
         node->removeFromParent();
     } else if (!onlyPooled) {
-        node = make<T>(key, second);
+        node = make<T>(key, atlas);
     }
     if (node) {
         usedNodes_[node.get()] = node;
@@ -244,7 +244,7 @@ QCoreLayer* CtlGamePool::getEfx(const std::string& name, bool onlyPooled) {
     if (!onlyPooled && name.find(".lumora") != std::string::npos) {
         initQCoreLayers(name, 0, usualKeepLimit);
     }
-    QCoreLayer* const layer = getPreloadedFromMap(layers_, name, name, onlyPooled);
+    QCoreLayer* const layer = getPreloadedFromMap(layers_, name, onlyPooled);
     if (layer) {
         layer->setCbOnExit(autoReleaseEfx);
         // What its last user wanted to hear may be gone.
@@ -258,7 +258,7 @@ QCoreLayer* CtlGamePool::getEfx(const std::string& name, bool onlyPooled) {
 
 QCoreSpine* CtlGamePool::getSpine(const std::string& skeleton, const std::string& atlas) {
     initQCoreSpines(skeleton, atlas, 0, usualKeepLimit);
-    QCoreSpine* const node = getPreloadedFromMap(spines_, skeleton, atlas, false);
+    QCoreSpine* const node = getPreloadedFromMap(spines_, skeleton, false, atlas);
     if (node) {
         node->setCbOnExit(autoReleaseSpine);
         node->setCompleteListener(nullptr);
@@ -271,7 +271,7 @@ QCoreSpine* CtlGamePool::getSpine(const std::string& skeleton, const std::string
 }
 
 engine::ParticleSystem* CtlGamePool::getParticleSys(const std::string& file) {
-    engine::ParticleSystem* const system = getPreloadedFromMap(particles_, file, file, true);
+    engine::ParticleSystem* const system = getPreloadedFromMap(particles_, file, true);
     if (system) {
         system->setCbOnExit(autoReleasePartSys);
     }
@@ -279,7 +279,7 @@ engine::ParticleSystem* CtlGamePool::getParticleSys(const std::string& file) {
 }
 
 PyrelParticleSystem* CtlGamePool::getPyrelParticleSys(const std::string& file) {
-    PyrelParticleSystem* const system = getPreloadedFromMap(pyrelParticles_, file, file, true);
+    PyrelParticleSystem* const system = getPreloadedFromMap(pyrelParticles_, file, true);
     if (system) {
         system->setCbOnExit(autoReleasePyrelPartSys);
     }
@@ -319,7 +319,7 @@ void CtlGamePool::collectScoreLabel(engine::Label* label) {
 
 // ---- Loading ahead
 
-void CtlGamePool::initPool(const int& stage) {
+void CtlGamePool::initPool(int stage) {
     if (allLoaded_) {
         return;
     }
@@ -381,20 +381,20 @@ void CtlGamePool::endStat() {
 }
 
 void CtlGamePool::initQCoreLayers(const std::string& name, int initialCount, int keepLimit) {
-    initCommonPool(layers_, name, name, initialCount, keepLimit);
+    initCommonPool(layers_, name, initialCount, keepLimit);
 }
 
 void CtlGamePool::initQCoreSpines(const std::string& skeleton, const std::string& atlas, int initialCount,
                                   int keepLimit) {
-    initCommonPool(spines_, skeleton, atlas, initialCount, keepLimit);
+    initCommonPool(spines_, skeleton, initialCount, keepLimit, atlas);
 }
 
 void CtlGamePool::initPartSyss(const std::string& file, int initialCount, int keepLimit) {
-    initCommonPool(particles_, file, file, initialCount, keepLimit);
+    initCommonPool(particles_, file, initialCount, keepLimit);
 }
 
 void CtlGamePool::initPyrelPartSyss(const std::string& file, int initialCount, int keepLimit) {
-    initCommonPool(pyrelParticles_, file, file, initialCount, keepLimit);
+    initCommonPool(pyrelParticles_, file, initialCount, keepLimit);
 }
 
 void CtlGamePool::preloadPyrelPartSysJson(const std::string& file) {

@@ -48,7 +48,7 @@ public:
     // ---- Loading ahead. What is loaded already is not loaded again.
 
     /// Stage 0 is the effects of disappearing pieces; others add those of special pieces.
-    void initPool(const int& stage);
+    void initPool(int stage);
     /// The skeletons and particle descriptions of special pieces. The last stage: nothing is loaded after it.
     void initPool();
     /// What the goals of the current level need.
@@ -83,13 +83,13 @@ private:
     template <typename T>
     using Pools = std::map<std::string, poolItem<T>>;
 
-    // The second text is the atlas of a skeleton; the others do without it.
+    // Only skeletons have an atlas.
     template <typename T>
-    void initCommonPool(Pools<T>& pools, const std::string& key, const std::string& second, int initialCount,
-                        int keepLimit);
+    void initCommonPool(Pools<T>& pools, const std::string& key, int initialCount, int keepLimit,
+                        const std::string& atlas = {});
     template <typename T>
-    T* getPreloadedFromMap(Pools<T>& pools, const std::string& key, const std::string& second,
-                           bool onlyPooled);
+    T* getPreloadedFromMap(Pools<T>& pools, const std::string& key, bool onlyPooled,
+                           const std::string& atlas = {});
     template <typename T>
     void takeBack(Pools<T>& pools, const std::string& key, T* node);
     template <typename T>
