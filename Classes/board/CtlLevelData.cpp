@@ -12,7 +12,7 @@ void CtlLevelData::initLvMesById(int level) {
 }
 
 const std::vector<LevelGoal>& CtlLevelData::getWinCondition() const {
-    static const auto* const none = new std::vector<LevelGoal>();
+    static const std::vector<LevelGoal> none;
     engine::log("CtlLevelData: levels are not there yet, so there are no goals");
-    return *none;
+    return none;
 }

@@ -1,5 +1,7 @@
 #include "Classes/game/CtlGamePool.h"
 
+#include <nlohmann/json.hpp>
+
 #include "Classes/DarvCore/QCoreSpine.h"
 #include "Classes/effects/PyrelParticleSystem.h"
 #include "engine/label/Label.h"
@@ -143,6 +145,23 @@ TEST_F(CtlGamePoolTest, StagesLoadTheirEffectsOnce) {
         EXPECT_NE(first, pool.getCandyNormalDieEfx(1));
     }
     EXPECT_EQ(first, pool.getCandyNormalDieEfx(0));
+}
+
+TEST_F(CtlGamePoolTest, NothingIsLoadedAfterTheLastStage) {
+    const auto& descriptions = PyrelParticleSystem::s_mapJson;
+    writeSkeleton(folder, "Candy_Init_6");
+    folder.write("boom.json", R"({"life": 1})");
+    folder.write("lboom.json", "{");
+    pool.initPool();
+    EXPECT_TRUE(descriptions.contains("boom.json"));
+    EXPECT_FALSE(descriptions.contains("lboom.json")) << "broken";
+
+    folder.write("lboom.json", "{}");
+    saveEffect("efxCrush_S_Bomb.lumora");
+    pool.initPool();
+    pool.initPool(1);
+    EXPECT_FALSE(descriptions.contains("lboom.json"));
+    EXPECT_EQ(othersCount, QCoreLayer::_count);
 }
 
 TEST_F(CtlGamePoolTest, SkeletonsAndParticlesComeBack) {
