@@ -45,8 +45,9 @@ private:
     }
     template <typename T>
     void set(const char* key, const T& value) {
-        if (writesUntilKilled-- > 0)
+        if (writesUntilKilled-- > 0) {
             values[key] = value;
+        }
     }
 };
 
