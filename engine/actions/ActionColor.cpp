@@ -1,7 +1,5 @@
 #include "engine/actions/ActionColor.h"
 
-#include <algorithm>
-
 #include "engine/base/RefPtr.h"
 #include "engine/scene/Node.h"
 
@@ -10,8 +8,7 @@ namespace engine {
 namespace {
 
 uint8_t mix(uint8_t from, uint8_t to, float progress) {
-    const float value = static_cast<float>(from) + static_cast<float>(to - from) * progress;
-    return static_cast<uint8_t>(std::clamp(value, 0.0f, 255.0f));
+    return toByte(static_cast<float>(from) + static_cast<float>(to - from) * progress);
 }
 
 }  // namespace

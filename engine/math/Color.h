@@ -39,6 +39,10 @@ constexpr Color4F toColor4F(Color4B c) {
 constexpr Color4B toColor4B(Color3B c, uint8_t a = 255) {
     return {c.r, c.g, c.b, a};
 }
+/// A channel of 0 to 255. What is no number gives 0.
+constexpr uint8_t toByte(float value) {
+    return value > 0 ? static_cast<uint8_t>(value < 255 ? value : 255) : 0;
+}
 /// What a vertex of a node gets: the colour, scaled by the opacity where the picture is premultiplied.
 constexpr Color4B vertexColor(Color3B c, uint8_t opacity, bool premultiplied) {
     const int factor = premultiplied ? opacity : 255;

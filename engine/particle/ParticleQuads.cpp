@@ -10,11 +10,6 @@ namespace engine {
 
 namespace {
 
-// NaN gives 0.
-uint8_t toByte(float value) {
-    return value > 0 ? static_cast<uint8_t>(value < 255 ? value : 255) : 0;
-}
-
 // Turns particle colours into vertex colours for the displayed colour and opacity of a node.
 class ColorScale {
 public:

@@ -61,7 +61,7 @@ Vertex LayerColor::makeCorner(float x, float y) const {
     const Color4F color = colorAt({x, y});
     // A source factor of 1 expects colours that carry their opacity already.
     const float scale = 255 * (blend_.src == BlendFunc::premultiplied.src ? color.a : 1);
-    const auto byte = [](float value) { return static_cast<uint8_t>(value + 0.5f); };
+    const auto byte = [](float value) { return toByte(value + 0.5f); };
     Vertex vertex;
     vertex.x = x * contentSize_.width;
     vertex.y = y * contentSize_.height;
