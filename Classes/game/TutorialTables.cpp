@@ -115,17 +115,19 @@ const Steps TUTORIAL_LEVEL_7_C = {
     onBoard("tutorial_3_2", 330),
 };
 
+const s_tutorial_step groupOfNine = onBoard("tutorial_5_1", 330,
+                                            {{3, 0, 3, 3},
+                                             {4, 0, 4, 2},
+                                             {5, 0, 5, 3},
+                                             {3, 1, 3, 3},
+                                             {4, 1, 4, 2},
+                                             {5, 1, 5, 3},
+                                             {3, 2, 3, 3},
+                                             {4, 2, 4, 2},
+                                             {5, 2, 5, 3}});
+
 const Steps TUTORIAL_LEVEL_22_C = {
-    onBoard("tutorial_5_1", 330,
-            {{3, 0, 3, 3},
-             {4, 0, 4, 2},
-             {5, 0, 5, 3},
-             {3, 1, 3, 3},
-             {4, 1, 4, 2},
-             {5, 1, 5, 3},
-             {3, 2, 3, 3},
-             {4, 2, 4, 2},
-             {5, 2, 5, 3}}),
+    groupOfNine,
     onBoard("tutorial_6_2", 330, {{4, 3}}),
 };
 
@@ -152,16 +154,7 @@ const Steps TUTORIAL_LEVEL_8_E = {
 };
 
 const Steps TUTORIAL_LEVEL_11_E = {
-    onBoard("tutorial_5_1", 330,
-            {{3, 0, 3, 3},
-             {4, 0, 4, 2},
-             {5, 0, 5, 3},
-             {3, 1, 3, 3},
-             {4, 1, 4, 2},
-             {5, 1, 5, 3},
-             {3, 2, 3, 3},
-             {4, 2, 4, 2},
-             {5, 2, 5, 3}}),
+    groupOfNine,
     onBoard("tutorial_11_1_B", 360, {{4, 3}}),
 };
 
