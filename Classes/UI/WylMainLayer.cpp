@@ -32,8 +32,12 @@ constexpr float emptyBar = 10;
 constexpr char keyPrivacyChecked[] = "user.privacy_policy_checked";
 constexpr char keyLaunchInterstitial[] = "GameLunch_isReady_main";
 
-void addLoadingScreen(ResLoadType type) {
-    Director::getInstance()->getRunningScene()->addChild(WylLoading::Layer(type));
+// False when there is no such way: then this screen has to stay usable.
+bool addLoadingScreen(ResLoadType type) {
+    Node* const screen = WylLoading::Layer(type);
+    if (screen)
+        Director::getInstance()->getRunningScene()->addChild(screen);
+    return screen != nullptr;
 }
 
 }  // namespace
@@ -141,8 +145,10 @@ void WylMainLayer::leaveOrOfferPlay() {
         loadingNd_->setVisible(false);
     if (game::_lvId == 1) {
         CtlLevelData::getInstance()->initLvMesById(1);
-        addLoadingScreen(ResLoadType::Level);
-    } else if (btnPlayGuest_ && btnNd_) {
+        if (addLoadingScreen(ResLoadType::Level))
+            return;
+    }
+    if (btnPlayGuest_ && btnNd_) {
         btnNd_->setVisible(true);
     } else {
         // Without the button nobody would get any further.
@@ -155,10 +161,11 @@ void WylMainLayer::showLaunchInterstitial() {
     ad::AdUtils::shared()->getInterstitialUtils()->show("Before", [](const ad::InterstitialShowResult&) {});
 }
 
-void WylMainLayer::onPlayAsGuest(QCoreBtn* /*button*/, int /*tag*/) {
+void WylMainLayer::onPlayAsGuest(QCoreBtn* button, int /*tag*/) {
     // The map asks for the interstitial then.
     unschedule(keyLaunchInterstitial);
-    addLoadingScreen(ResLoadType::Map);
+    if (!addLoadingScreen(ResLoadType::Map) && button)
+        button->ResetButton();
 }
 
 // ---- Privacy

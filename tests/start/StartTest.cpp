@@ -15,6 +15,7 @@
 
 namespace fs = std::filesystem;
 using testing::HasSubstr;
+using testing::Not;
 
 namespace {
 
@@ -100,7 +101,7 @@ protected:
     fs::path folder;
 };
 
-TEST_F(StartTest, TheBarFillsAndANewPlayerGoesToLevelOne) {
+TEST_F(StartTest, TheBarFillsAndANewPlayerIsSentToLevelOne) {
     // How long loading takes is the machine's business: a picture of each frame, of which one has the full
     // bar.
     constexpr int frames = 60;
@@ -119,12 +120,17 @@ TEST_F(StartTest, TheBarFillsAndANewPlayerGoesToLevelOne) {
     EXPECT_TRUE(filled);
 }
 
-TEST_F(StartTest, APlayerPastLevelOneIsOfferedThePlayButton) {
-    play(shot("1.2", "new.png"));
+TEST_F(StartTest, ThePlayButtonComesForNewAndOldPlayers) {
+    const std::string tapOnPlay = "--seconds 1.6 --tap 160,460@1.3";
+    EXPECT_THAT(play(tapOnPlay + shot("0", "loading.png") + shot("1.2", "new.png")),
+                HasSubstr("the way to the map"));
+    EXPECT_FALSE(picture("new.png").isLike(picture("loading.png"), playButton));
+
     ASSERT_TRUE(withSettings([](kv::Store& store) { return store.setInt32("STORAGE_KEY_MAXLEVEL", 2); }));
-    const std::string log = play("--seconds 1.6 --tap 160,460@1.3" + shot("1.2", "used.png"));
-    EXPECT_FALSE(picture("used.png").isLike(picture("new.png"), playButton));
+    const std::string log = play(tapOnPlay + shot("1.2", "old.png"));
     EXPECT_THAT(log, HasSubstr("the way to the map"));
+    EXPECT_THAT(log, Not(HasSubstr("the way to the level")));
+    EXPECT_TRUE(picture("old.png").isLike(picture("new.png"), playButton));
 }
 
 TEST_F(StartTest, TheCheckBoxKeepsItsStateAndTheDataItsLevelSet) {
