@@ -75,6 +75,17 @@ NodeLoaderLibrary* NodeLoaderLibrary::newDefaultNodeLoaderLibrary() {
     return library;
 }
 
+NodeLoaderLibrary* NodeLoaderLibrary::getInstance() {
+    if (!instance_) {
+        instance_ = newDefaultNodeLoaderLibrary();
+    }
+    return instance_.get();
+}
+
+void NodeLoaderLibrary::destroyInstance() {
+    instance_ = nullptr;
+}
+
 void NodeLoaderLibrary::registerDefaultNodeLoaders() {
     for (const auto& [name, makeLoader] : builtInTypes) {
         registerNodeLoader(name, makeLoader().get());
@@ -93,6 +104,15 @@ void NodeLoaderLibrary::unregisterNodeLoader(const char* nodeType) {
 
 NodeLoader* NodeLoaderLibrary::getNodeLoader(const char* nodeType) const {
     return loaders_.at(nodeType);
+}
+
+void NodeLoaderLibrary::purge(bool releaseLoaders) {
+    if (!releaseLoaders) {
+        for (const auto& [nodeType, loader] : loaders_) {
+            loader->retain();
+        }
+    }
+    loaders_.clear();
 }
 
 }  // namespace lumora

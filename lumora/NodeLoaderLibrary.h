@@ -2,6 +2,7 @@
 
 #include "engine/base/RefCounted.h"
 #include "engine/base/RefMap.h"
+#include "engine/base/RefPtr.h"
 #include "lumora/NodeLoader.h"
 
 namespace lumora {
@@ -11,6 +12,10 @@ class NodeLoaderLibrary : public engine::RefCounted {
 public:
     /// With all built-in node types; owned by the release pool.
     static NodeLoaderLibrary* newDefaultNodeLoaderLibrary();
+    /// One with the same types for all, made on first use.
+    static NodeLoaderLibrary* getInstance();
+    /// The next getInstance() makes a new one.
+    static void destroyInstance();
 
     virtual void registerDefaultNodeLoaders();
 
@@ -19,8 +24,12 @@ public:
     void unregisterNodeLoader(const char* nodeType);
     /// The loader, or null. It belongs to the library.
     NodeLoader* getNodeLoader(const char* nodeType) const;
+    /// Forgets all types. Without `releaseLoaders` the references to their loaders go to the caller.
+    void purge(bool releaseLoaders);
 
 private:
+    static inline engine::RefPtr<NodeLoaderLibrary> instance_;
+
     engine::RefMap<NodeLoader> loaders_;
 };
 

@@ -361,5 +361,28 @@ TEST_F(NodeLoaderTest, TheFirstLoaderOfATypeStays) {
     EXPECT_EQ(1, first->getReferenceCount());
 }
 
+TEST_F(NodeLoaderTest, APurgedLibraryMayLeaveItsLoadersToTheCaller) {
+    const auto loader = engine::adopt(new NodeLoader());
+    library->registerNodeLoader("Own", loader.get());
+    library->purge(true);
+    EXPECT_FALSE(library->getNodeLoader("CCNode"));
+    EXPECT_EQ(1, loader->getReferenceCount());
+
+    library->registerNodeLoader("Own", loader.get());
+    library->purge(false);
+    EXPECT_FALSE(library->getNodeLoader("Own"));
+    EXPECT_EQ(2, loader->getReferenceCount());
+    loader->release();
+}
+
+TEST_F(NodeLoaderTest, TheSharedLibraryKeepsItsTypesUntilItIsDestroyed) {
+    NodeLoaderLibrary::getInstance()->registerNodeLoader("Own", engine::adopt(new NodeLoader()).get());
+    EXPECT_TRUE(NodeLoaderLibrary::getInstance()->getNodeLoader("Own"));
+    NodeLoaderLibrary::destroyInstance();
+    EXPECT_FALSE(NodeLoaderLibrary::getInstance()->getNodeLoader("Own"));
+    EXPECT_TRUE(NodeLoaderLibrary::getInstance()->getNodeLoader("CCVideoPlayer"));
+    NodeLoaderLibrary::destroyInstance();
+}
+
 }  // namespace
 }  // namespace lumora
