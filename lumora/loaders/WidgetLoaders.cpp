@@ -142,7 +142,7 @@ EditBoxLoader::EditBoxLoader() {
         {string, "placeHolder", &ORVEditBox::setPlaceHolder},
         {fontTTF, "fontName", &ORVEditBox::setFontName},
         {floatScale, "fontSize",
-         [](ORVEditBox& box, float fontSize) { box.setFontSize(static_cast<int>(fontSize)); }},
+         [](ORVEditBox& box, float fontSize) { box.setFontSize(engine::Value(fontSize).asInt()); }},
         {color4, "fontColor", &ORVEditBox::setFontColor},
         {integer, "maxLength", &ORVEditBox::setMaxLength},
         {integerLabeled, "inputMode", &ORVEditBox::setInputMode},
