@@ -1,22 +1,14 @@
 #pragma once
 
-#include <string>
-#include <string_view>
-
-#include "engine/scene/Node.h"
+#include "skeleton/SkeletonNode.h"
 
 namespace skeleton {
 
-/// Stands for skeletons of the newer file format, 4.2. It cannot read them yet, which the log says once, and
-/// draws nothing.
-class SkeletonNode4 : public engine::Node {
+/// The skeletons that scenes and scripts ask for as those of runtime 4.2. They read the same files and do the
+/// same as the others.
+class SkeletonNode4 : public SkeletonNode {
 public:
-    static SkeletonNode4* create();
-    bool init() override;
-
-    void setDataFile(const std::string& /*file*/) {}
-    void setAtlasFile(const std::string& /*file*/) {}
-    bool setSkin(std::string_view /*name*/) { return false; }
+    static SkeletonNode4* create() { return engine::create<SkeletonNode4>(); }
 };
 
 }  // namespace skeleton

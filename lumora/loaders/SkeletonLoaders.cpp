@@ -20,12 +20,12 @@ auto unlessEmpty(Setter setter) {
     };
 }
 
-template <typename T>
 const PropertyTable& skeletonProperties() {
-    static const PropertiesOf<T> properties{
-        {spineSkel, "dataFile", unlessEmpty(&T::setDataFile)},
-        {spineAtlas, "atlasFile", unlessEmpty(&T::setAtlasFile)},
-        {spineSkin, "skin", unlessEmpty(&T::setSkin)},
+    using skeleton::SkeletonNode;
+    static const PropertiesOf<SkeletonNode> properties{
+        {spineSkel, "dataFile", unlessEmpty(&SkeletonNode::setDataFile)},
+        {spineAtlas, "atlasFile", unlessEmpty(&SkeletonNode::setAtlasFile)},
+        {spineSkin, "skin", unlessEmpty(&SkeletonNode::setSkin)},
         {skelFrame, "frame", ignored},
         {check, "autoPlay", ignored},
         {check, "debugBones", ignored},
@@ -38,11 +38,11 @@ const PropertyTable& skeletonProperties() {
 }  // namespace
 
 SkeletonAnimationLoader::SkeletonAnimationLoader() {
-    use(skeletonProperties<skeleton::SkeletonNode>());
+    use(skeletonProperties());
 }
 
 SkeletonAnimation4Loader::SkeletonAnimation4Loader() {
-    use(skeletonProperties<skeleton::SkeletonNode4>());
+    use(skeletonProperties());
 }
 
 OrvBakeNodeLoader::OrvBakeNodeLoader() {

@@ -20,13 +20,14 @@ protected:
 TEST_F(SkeletonLoaderTest, SkeletonsAreReadFromTheirTwoFiles) {
     writeSkeleton(folder, "hero");
     folder.paint("page.png", 8, 8, [](int, int) { return engine::red; });
-    auto* const hero =
-        load<skeleton::SkeletonNode>("SkeletonAnimation", {{"dataFile", spineSkel("hero.skel")},
-                                                           {"dataFile", spineSkel("")},
-                                                           {"atlasFile", spineAtlas("hero.atlas")},
-                                                           {"skin", spineSkin("plain")}});
-    EXPECT_TRUE(hero->getSkeletonData());
-    EXPECT_TRUE(hero->findAnimation("walk"));
+    for (const char* const type : {"SkeletonAnimation", "SkeletonAnimation4"}) {
+        const auto* const hero = load<skeleton::SkeletonNode>(type, {{"dataFile", spineSkel("hero.skel")},
+                                                                     {"dataFile", spineSkel("")},
+                                                                     {"atlasFile", spineAtlas("hero.atlas")},
+                                                                     {"skin", spineSkin("plain")}});
+        EXPECT_TRUE(hero->getSkeletonData());
+        EXPECT_TRUE(hero->findAnimation("walk"));
+    }
 
     const auto* const incomplete =
         load<skeleton::SkeletonNode>("SkeletonAnimation", {{"dataFile", spineSkel("hero.skel")}});
