@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <functional>
 #include <string>
+#include <utility>
 
 #include "bench/Bench.h"
 #include "engine/app/Director.h"
@@ -86,14 +87,17 @@ Node* makeByHand() {
     return root;
 }
 
-/// The milliseconds of the fastest round; what a round made is thrown away outside the time.
-double fastest(const std::function<void()>& work) {
-    double best = 1e9;
+/// The milliseconds that each of the two takes at best. They take turns, since a machine that slows down
+/// shall do so for both. What they made is thrown away outside the time.
+std::pair<double, double> fastest(const std::function<void()>& ours, const std::function<void()>& peers) {
+    double best[] = {1e9, 1e9};
     for (int round = 0; round < rounds; ++round) {
-        best = std::min(best, bench::milliseconds(work));
+        best[0] = std::min(best[0], bench::milliseconds(ours));
+        ReleasePool::instance().drain();
+        best[1] = std::min(best[1], bench::milliseconds(peers));
         ReleasePool::instance().drain();
     }
-    return best;
+    return {best[0], best[1]};
 }
 
 void benchScene(bench::Report& report) {
@@ -103,23 +107,25 @@ void benchScene(bench::Report& report) {
     const std::string path = folder + "/scene.lumora";
     require(files->writeStringToFile(makeSceneFile(), path), "write");
 
-    const double byHand = fastest([] { require(makeByHand()->getChildrenCount() == groupCount, "making"); });
-    const double cached = fastest([&] {
-        lumora::ORVReader* const reader =
-            lumora::ORVReader::create(lumora::NodeLoaderLibrary::newDefaultNodeLoaderLibrary());
-        const Node* const root = reader->readNodeGraphFromFile(path);
-        require(root && root->getChildrenCount() == groupCount, "reading");
-    });
+    const auto [cached, byHand] = fastest(
+        [&] {
+            lumora::ORVReader* const reader =
+                lumora::ORVReader::create(lumora::NodeLoaderLibrary::newDefaultNodeLoaderLibrary());
+            const Node* const root = reader->readNodeGraphFromFile(path);
+            require(root && root->getChildrenCount() == groupCount, "reading");
+        },
+        [] { require(makeByHand()->getChildrenCount() == groupCount, "making"); });
     lumora::LumoraProtobufCache* const cache = lumora::LumoraProtobufCache::getInstance();
-    const double firstParse = fastest([&] {
-        cache->removeAllLumoraInfo();
-        require(cache->addLumoraInfo(path), "first parse");
-    });
     const std::vector<uint8_t> bytes = files->getDataFromFile(path);
-    const double plainParse = fastest([&] {
-        LumoraInfo::OrvFile document;
-        require(document.ParseFromArray(bytes.data(), static_cast<int>(bytes.size())), "plain parse");
-    });
+    const auto [firstParse, plainParse] = fastest(
+        [&] {
+            cache->removeAllLumoraInfo();
+            require(cache->addLumoraInfo(path), "first parse");
+        },
+        [&] {
+            LumoraInfo::OrvFile document;
+            require(document.ParseFromArray(bytes.data(), static_cast<int>(bytes.size())), "plain parse");
+        });
     files->removeDirectory(folder);
 
     report.compare("1,000 nodes from a cached scene against by hand", cached, byHand, "ms", 3);
