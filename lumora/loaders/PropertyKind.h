@@ -1,5 +1,6 @@
 #pragma once
 
+#include <bitset>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -16,6 +17,9 @@ class Texture;
 }  // namespace engine
 
 namespace lumora {
+
+/// A set of property types.
+using PropertyTypes = std::bitset<64>;
 
 /// The type of a stored property together with the C++ type that its value has.
 template <typename T>

@@ -6,6 +6,11 @@
 
 namespace lumora {
 
+void PropertyLoader::use(const PropertyTable& table) {
+    tables_.push_back(&table);
+    types_ |= table.getTypes();
+}
+
 bool PropertyLoader::applyStored(ORVNodeProperty::PropertyType type, engine::Node* node,
                                  const std::string& name, const void* value, ORVReader* reader) const {
     return std::any_of(tables_.rbegin(), tables_.rend(), [&](const PropertyTable* table) {

@@ -15,12 +15,12 @@ class PropertyLoader : public NodeLoader {
 protected:
     /// Goes before the tables named earlier, which are those of the base classes. The table outlives the
     /// loader.
-    void use(const PropertyTable& table) { tables_.push_back(&table); }
+    void use(const PropertyTable& table);
 
     template <typename Value>
     bool apply(PropertyKind<Value> kind, engine::Node* node, const std::string& name,
                const std::type_identity_t<Value>& value, ORVReader* reader) const {
-        return applyStored(kind.type, node, name, &value, reader);
+        return types_[static_cast<size_t>(kind.type)] && applyStored(kind.type, node, name, &value, reader);
     }
 
 // The handler of one kind. ARGUMENT is how it takes the value.
@@ -92,6 +92,8 @@ private:
                      const void* value, ORVReader* reader) const;
 
     std::vector<const PropertyTable*> tables_;
+    // Those of all tables: most properties are what every node has and stand in none.
+    PropertyTypes types_;
 };
 
 /// Makes its nodes with T::create().

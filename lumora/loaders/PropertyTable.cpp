@@ -12,4 +12,12 @@ bool PropertyTable::apply(ORVNodeProperty::PropertyType type, const std::string&
     return false;
 }
 
+PropertyTypes PropertyTable::getTypes() const {
+    PropertyTypes types;
+    for (const Entry& entry : entries_) {
+        types.set(static_cast<size_t>(entry.type));
+    }
+    return types;
+}
+
 }  // namespace lumora

@@ -21,6 +21,9 @@ public:
     bool apply(ORVNodeProperty::PropertyType type, const std::string& name, engine::Node* node,
                const void* value, ORVReader* reader) const;
 
+    /// Those that its properties have, by number.
+    PropertyTypes getTypes() const;
+
 protected:
     struct Entry {
         ORVNodeProperty::PropertyType type;
