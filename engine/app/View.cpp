@@ -71,12 +71,13 @@ void View::setViewport() const {
 }
 
 void View::setScissorInPoints(const Rect& rect) const {
-    const auto left = std::lround(rect.minX() * scissorScale_.x);
-    const auto bottom = std::lround(rect.minY() * scissorScale_.y);
-    const auto right = std::lround(rect.maxX() * scissorScale_.x);
-    const auto top = std::lround(rect.maxY() * scissorScale_.y);
-    gl::Scissor(GLint(left), GLint(bottom), GLsizei(std::max(0L, right - left)),
-                GLsizei(std::max(0L, top - bottom)));
+    // Clipping nodes may stand at any place that a scene file names.
+    const auto pixel = [](float place) { return GLint(std::lround(std::clamp(place, -1e6f, 1e6f))); };
+    const GLint left = pixel(rect.minX() * scissorScale_.x);
+    const GLint bottom = pixel(rect.minY() * scissorScale_.y);
+    const GLint right = pixel(rect.maxX() * scissorScale_.x);
+    const GLint top = pixel(rect.maxY() * scissorScale_.y);
+    gl::Scissor(left, bottom, std::max(0, right - left), std::max(0, top - bottom));
 }
 
 bool View::isScissorEnabled() const {
