@@ -14,9 +14,8 @@ namespace {
 /// A folder in memory, deleted at exit.
 struct Folder {
     Folder() {
-        if (!mkdtemp(path.data())) {
+        if (!mkdtemp(path.data()))
             std::abort();
-        }
         kv::initialize(path, kv::LogLevel::None);
     }
     ~Folder() { std::filesystem::remove_all(path); }
@@ -31,18 +30,16 @@ void repairChecksums(std::string& file) {
     while (offset + sizeof(kv::RecordHeader) <= file.size()) {
         kv::RecordHeader header = kv::readHeader(bytes, offset);
         const size_t body = offset + sizeof header;
-        if (header.bodySize() <= file.size() - body) {
+        if (header.bodySize() <= file.size() - body)
             header.bodySum = kv::checksum({bytes + body, header.bodySize()});
-        }
         kv::writeHeader(bytes, offset, header);
         offset += header.recordSize();
     }
 }
 
 void require(bool condition) {
-    if (!condition) {
+    if (!condition)
         std::abort();
-    }
 }
 
 }  // namespace
@@ -50,19 +47,16 @@ void require(bool condition) {
 /// Opens a store file made of the input, whose first byte chooses whether its checksums are right.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     static const Folder folder;
-    if (size == 0) {
+    if (size == 0)
         return 0;
-    }
     std::string file(data + 1, data + size);
-    if (data[0] & 1) {
+    if (data[0] & 1)
         repairChecksums(file);
-    }
     std::ofstream(folder.path + "/fuzz.kv", std::ios::binary) << file;
 
     kv::Store* store = kv::Store::open("fuzz", {}, data[0] & 2 ? "key" : "");
-    if (!store) {
+    if (!store)
         return 0;
-    }
     for (const char* key : {"", "a", "b"}) {
         store->getBool(key);
         store->getInt32(key);

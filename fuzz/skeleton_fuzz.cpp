@@ -28,9 +28,8 @@ void play(skeleton::SkeletonData* data) {
         for (const float dt : {0.0f, animation.duration / 3, animation.duration}) {
             node->update(dt);
             for (const uint16_t slot : node->getSkeleton().getPose().drawOrder) {
-                if (const skeleton::Attachment* attachment = node->getSkeleton().getAttachment(slot)) {
+                if (const skeleton::Attachment* attachment = node->getSkeleton().getAttachment(slot))
                     node->getSkeleton().computeVertices(*attachment, &vertices);
-                }
             }
         }
     }
@@ -41,9 +40,8 @@ void play(skeleton::SkeletonData* data) {
 /// The first byte chooses what the rest is: an atlas, or a skeleton in one of its two forms.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t size) {
     static const bool quiet = (engine::setLogSink([](int, const char*, const char*) {}), true);
-    if (!quiet || size == 0) {
+    if (!quiet || size == 0)
         return 0;
-    }
     static EmptyPages pages;
     static skeleton::Atlas* const atlas = [] {
         auto* made = new skeleton::Atlas();
@@ -63,9 +61,8 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t size) {
     skeleton::JsonReader json(loader);
     skeleton::SkeletonReader& reader =
         bytes[0] == '{' ? static_cast<skeleton::SkeletonReader&>(json) : binary;
-    if (skeleton::SkeletonData* data = reader.read(content)) {
+    if (skeleton::SkeletonData* data = reader.read(content))
         play(data);
-    }
     engine::ReleasePool::instance().drain();
     return 0;
 }

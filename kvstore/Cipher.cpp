@@ -81,9 +81,8 @@ bool Cipher::encrypt(std::span<const std::byte> bound, std::string_view first, s
 }
 
 bool Cipher::decrypt(std::span<const std::byte> bound, std::span<const std::byte> body, std::string& text) {
-    if (body.size() < kOverhead) {
+    if (body.size() < kOverhead)
         return false;
-    }
     text.resize(body.size() - kOverhead);
     const unsigned char* nonce = bytes(body.data());
     std::array<unsigned char, kTagSize> tag;

@@ -8,9 +8,8 @@ void KeyIndex::insert(uint64_t hash, size_t offset) {
     if (++count_ * 2 > slots_.size()) {
         const std::vector<Slot> old = std::exchange(slots_, std::vector<Slot>(slots_.size() * 4));
         for (const Slot& slot : old) {
-            if (!slot.isFree()) {
+            if (!slot.isFree())
                 place(slot);
-            }
         }
     }
     place({hash, offset});
@@ -21,16 +20,14 @@ void KeyIndex::erase(Slot* slot) {
     *slot = Slot();
     // A search ends at a free slot, so those behind the new one must be placed again.
     size_t next = static_cast<size_t>(slot - slots_.data());
-    while (!slots_[next = (next + 1) & mask()].isFree()) {
+    while (!slots_[next = (next + 1) & mask()].isFree())
         place(std::exchange(slots_[next], Slot()));
-    }
 }
 
 void KeyIndex::place(Slot slot) {
     size_t i = slot.hash & mask();
-    while (!slots_[i].isFree()) {
+    while (!slots_[i].isFree())
         i = (i + 1) & mask();
-    }
     slots_[i] = slot;
 }
 

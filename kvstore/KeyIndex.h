@@ -23,9 +23,8 @@ public:
     template <typename Predicate>
     Slot* find(uint64_t hash, Predicate isWanted) {
         for (size_t i = hash & mask(); !slots_[i].isFree(); i = (i + 1) & mask()) {
-            if (slots_[i].hash == hash && isWanted(slots_[i].offset)) {
+            if (slots_[i].hash == hash && isWanted(slots_[i].offset))
                 return &slots_[i];
-            }
         }
         return nullptr;
     }

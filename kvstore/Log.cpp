@@ -12,9 +12,8 @@ void setLogLevel(LogLevel level) {
 }
 
 void log(LogLevel level, std::string_view message) {
-    if (level >= lowestLevel) {
+    if (level >= lowestLevel)
         std::fprintf(stderr, "kvstore: %.*s\n", static_cast<int>(message.size()), message.data());
-    }
 }
 
 }  // namespace kv

@@ -27,14 +27,12 @@ int openAlone(const std::string& path) {
     constexpr useconds_t kPause = 10'000;
     for (int attempt = 0; attempt < kAttempts; ++attempt) {
         const int file = ::open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
-        if (file < 0) {
+        if (file < 0)
             return -1;
-        }
         // Some file systems know no locks.
         const bool isTaken = flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
-        if (!isTaken && isStillAt(path, file)) {
+        if (!isTaken && isStillAt(path, file))
             return file;
-        }
         close(file);
         usleep(kPause);
     }
@@ -45,9 +43,8 @@ int openAlone(const std::string& path) {
 
 std::unique_ptr<MappedFile> MappedFile::open(const std::string& path) {
     const int file = openAlone(path);
-    if (file < 0) {
+    if (file < 0)
         return nullptr;
-    }
     std::unique_ptr<MappedFile> mapped(new MappedFile(file));
     struct stat status;
     if (fstat(file, &status) != 0 || !S_ISREG(status.st_mode) ||
@@ -58,9 +55,8 @@ std::unique_ptr<MappedFile> MappedFile::open(const std::string& path) {
 }
 
 MappedFile::~MappedFile() {
-    if (data_) {
+    if (data_)
         munmap(data_, size_);
-    }
     close(file_);
 }
 
@@ -78,14 +74,12 @@ bool MappedFile::sync() {
 }
 
 bool MappedFile::map(size_t size) {
-    if (size == size_) {
+    if (size == size_)
         return true;
-    }
     void* data = data_ ? mremap(data_, size_, size, MREMAP_MAYMOVE)
                        : mmap(nullptr, size, PROT_READ | PROT_WRITE, MAP_SHARED, file_, 0);
-    if (data == MAP_FAILED) {
+    if (data == MAP_FAILED)
         return false;
-    }
     data_ = static_cast<std::byte*>(data);
     size_ = size;
     return true;

@@ -48,9 +48,8 @@ uint32_t checksum(std::span<const std::byte> bytes, uint64_t seed) {
         bytes = bytes.subspan(sizeof word);
     }
     word = 0;
-    if (!bytes.empty()) {
+    if (!bytes.empty())
         std::memcpy(&word, bytes.data(), bytes.size());
-    }
     return static_cast<uint32_t>(mix(sum ^ word));
 }
 

@@ -89,9 +89,8 @@ bool copyFile(const std::string& from, const std::string& to) {
     std::error_code error;
     if (fs::copy_file(from, to, fs::copy_options::overwrite_existing, error)) {
         const auto copy = MappedFile::open(to);
-        if (copy && copy->sync()) {
+        if (copy && copy->sync())
             return true;
-        }
     }
     std::remove(to.c_str());
     return false;
@@ -100,15 +99,13 @@ bool copyFile(const std::string& from, const std::string& to) {
 // Whether the file is an empty store or has at least one readable record.
 bool isStoreFile(const std::string& path) {
     const auto file = MappedFile::open(path);
-    if (!file) {
+    if (!file)
         return false;
-    }
     const auto bytes = file->bytes();
     size_t offset = 0;
     while (const auto record = findRecord(bytes, offset)) {
-        if (record->intact) {
+        if (record->intact)
             return true;
-        }
         offset = record->offset + record->header.recordSize();
     }
     return std::all_of(bytes.begin(), bytes.end(), [](std::byte byte) { return byte == std::byte{0}; });
@@ -124,14 +121,12 @@ std::optional<std::vector<std::string>> splitParts(std::string_view list) {
     std::vector<std::string> parts;
     while (!list.empty()) {
         uint32_t size = 0;
-        if (list.size() < sizeof size) {
+        if (list.size() < sizeof size)
             return std::nullopt;
-        }
         std::memcpy(&size, list.data(), sizeof size);
         list.remove_prefix(sizeof size);
-        if (list.size() < size) {
+        if (list.size() < size)
             return std::nullopt;
-        }
         parts.emplace_back(list.substr(0, size));
         list.remove_prefix(size);
     }
@@ -139,9 +134,8 @@ std::optional<std::vector<std::string>> splitParts(std::string_view list) {
 }
 
 void answer(bool* found, bool value) {
-    if (found) {
+    if (found)
         *found = value;
-    }
 }
 
 }  // namespace
@@ -158,23 +152,19 @@ void initialize(const std::string& rootFolder, LogLevel level) {
 Store* Store::open(const std::string& id, const std::string& folder, std::string_view cryptKey) {
     const std::lock_guard lock(registry().mutex);
     const std::string path = storePath(id, folder);
-    if (path.empty()) {
+    if (path.empty())
         return nullptr;
-    }
-    if (Store* known = findOpen(path)) {
+    if (Store* known = findOpen(path))
         return known;
-    }
     std::unique_ptr<Cipher> cipher;
     if (!cryptKey.empty()) {
         cipher = Cipher::create(cryptKey, fileName(id));
-        if (!cipher) {
+        if (!cipher)
             return nullptr;
-        }
     }
     auto table = Table::open(path, cipher.get());
-    if (!table) {
+    if (!table)
         return nullptr;
-    }
     Store* store = new Store(path, std::move(cipher), std::move(table));
     registry().stores.emplace(path, store);
     return store;
@@ -186,9 +176,8 @@ bool Store::backup(const std::string& id, const std::string& backupFolder, const
     fs::create_directories(backupFolder, error);
     const std::string path = storePath(id, folder);
     const std::string copy = filePath(backupFolder, id);
-    if (path.empty() || copy.empty() || path == copy) {
+    if (path.empty() || copy.empty() || path == copy)
         return false;
-    }
     Store* const known = findOpen(path);
     const auto lockedStore = known ? std::unique_lock(known->mutex_) : std::unique_lock<std::mutex>();
     const std::string newCopy = copy + ".new";
@@ -199,20 +188,17 @@ bool Store::restore(const std::string& id, const std::string& backupFolder, cons
     const std::lock_guard lock(registry().mutex);
     const std::string path = storePath(id, folder);
     const std::string copy = filePath(backupFolder, id);
-    if (path.empty() || copy.empty() || path == copy) {
+    if (path.empty() || copy.empty() || path == copy)
         return false;
-    }
     Store* const known = findOpen(path);
     const auto lockedStore = known ? std::unique_lock(known->mutex_) : std::unique_lock<std::mutex>();
     const std::string newFile = path + ".new";
-    if (!copyFile(copy, newFile)) {
+    if (!copyFile(copy, newFile))
         return false;
-    }
     const bool restored = isStoreFile(newFile) && (known ? known->replaceFile(newFile)
                                                          : std::rename(newFile.c_str(), path.c_str()) == 0);
-    if (!restored) {
+    if (!restored)
         std::remove(newFile.c_str());
-    }
     return restored;
 }
 
@@ -229,9 +215,8 @@ void Store::close() {
 // Goes on with the values of `newFile`, which takes the place of the store's file.
 bool Store::replaceFile(const std::string& newFile) {
     auto table = Table::open(newFile, cipher_.get());
-    if (!table || !table->moveTo(path_)) {
+    if (!table || !table->moveTo(path_))
         return false;
-    }
     table_ = std::move(table);
     return true;
 }
@@ -242,9 +227,8 @@ T Store::getNumber(std::string_view key, ValueType type, T defaultValue, bool* f
     const auto bytes = table_->find(key, type);
     const bool valid = bytes && bytes->size() == sizeof(T);
     answer(found, valid);
-    if (valid) {
+    if (valid)
         std::memcpy(&defaultValue, bytes->data(), sizeof(T));
-    }
     return defaultValue;
 }
 
@@ -282,9 +266,8 @@ std::string Store::getString(std::string_view key, std::string_view defaultValue
     std::string value;
     const bool known = readString(key, value);
     answer(found, known);
-    if (!known) {
+    if (!known)
         value = defaultValue;
-    }
     return value;
 }
 
@@ -300,9 +283,8 @@ std::vector<std::string> Store::getStrings(std::string_view key, const std::vect
 bool Store::readString(std::string_view key, std::string& value) const {
     const std::lock_guard lock(mutex_);
     const auto text = table_->find(key, ValueType::String);
-    if (text) {
+    if (text)
         value.assign(*text);
-    }
     return text.has_value();
 }
 
@@ -337,9 +319,8 @@ bool Store::setString(std::string_view key, std::string_view value) {
 
 bool Store::setStrings(std::string_view key, const std::vector<std::string>& values) {
     std::string list;
-    for (const std::string& value : values) {
+    for (const std::string& value : values)
         appendPart(list, value);
-    }
     const std::lock_guard lock(mutex_);
     return table_->put(key, ValueType::Strings, list);
 }

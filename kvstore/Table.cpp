@@ -35,9 +35,8 @@ std::string_view textAt(const std::byte* data, size_t size) {
 bool syncFolder(const std::string& path) {
     const int folder =
         ::open(path.substr(0, path.rfind('/') + 1).c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    if (folder < 0) {
+    if (folder < 0)
         return false;
-    }
     const bool synced = fsync(folder) == 0;
     close(folder);
     return synced;
@@ -71,20 +70,17 @@ bool Table::load() {
     while (const auto record = findRecord(bytes, end_)) {
         damaged |= record->offset != end_ || !record->intact;
         end_ = record->offset + record->header.recordSize();
-        if (!record->intact) {
+        if (!record->intact)
             continue;
-        }
         const auto text = readText(record->offset);
-        if (!text) {
+        if (!text)
             return false;
-        }
         // Looking the key up may read another record into the same buffer.
         const std::string key(text->substr(0, record->header.keySize));
         setRecord(key, record->offset);
     }
-    if (damaged) {
+    if (damaged)
         log(LogLevel::Warning, "skipped damaged records in " + path_);
-    }
     return true;
 }
 
@@ -93,15 +89,12 @@ std::optional<std::string_view> Table::readText(size_t offset) {
     const std::byte* file = file_->bytes().data();
     const RecordHeader header = readHeader(file, offset);
     const std::byte* body = file + offset + sizeof header;
-    if ((header.encrypted != 0) != (cipher_ != nullptr)) {
+    if ((header.encrypted != 0) != (cipher_ != nullptr))
         return std::nullopt;
-    }
-    if (!cipher_) {
+    if (!cipher_)
         return textAt(body, header.bodySize());
-    }
-    if (!cipher_->decrypt(boundPart(header), {body, header.bodySize()}, decrypted_)) {
+    if (!cipher_->decrypt(boundPart(header), {body, header.bodySize()}, decrypted_))
         return std::nullopt;
-    }
     return decrypted_;
 }
 
@@ -110,9 +103,8 @@ KeyIndex::Slot* Table::findSlot(std::string_view key, std::string_view* value) {
         const auto text = readText(offset);
         const bool same =
             text && readHeader(file_->bytes().data(), offset).keySize == key.size() && text->starts_with(key);
-        if (same && value) {
+        if (same && value)
             *value = text->substr(key.size());
-        }
         return same;
     });
 }
@@ -125,9 +117,8 @@ void Table::setRecord(std::string_view key, size_t offset) {
     if (KeyIndex::Slot* known = findSlot(key)) {
         live_ -= readHeader(file_->bytes().data(), known->offset).recordSize();
         known->offset = offset;
-        if (removed) {
+        if (removed)
             index_.erase(known);
-        }
     } else if (!removed) {
         index_.insert(std::hash<std::string_view>()(key), offset);
     }
@@ -136,17 +127,15 @@ void Table::setRecord(std::string_view key, size_t offset) {
 std::optional<std::string_view> Table::find(std::string_view key, ValueType type) {
     std::string_view value;
     const KeyIndex::Slot* known = findSlot(key, &value);
-    if (!known || readHeader(file_->bytes().data(), known->offset).type != type) {
+    if (!known || readHeader(file_->bytes().data(), known->offset).type != type)
         return std::nullopt;
-    }
     return value;
 }
 
 bool Table::put(std::string_view key, ValueType type, std::string_view value) {
     const auto offset = append(key, type, value);
-    if (offset) {
+    if (offset)
         setRecord(key, *offset);
-    }
     return offset.has_value();
 }
 
@@ -159,18 +148,16 @@ bool Table::flush() {
 }
 
 bool Table::moveTo(const std::string& path) {
-    if (std::rename(path_.c_str(), path.c_str()) != 0) {
+    if (std::rename(path_.c_str(), path.c_str()) != 0)
         return false;
-    }
     path_ = path;
     return true;
 }
 
 // Answers where the new record begins.
 std::optional<size_t> Table::append(std::string_view key, ValueType type, std::string_view value) {
-    if (key.size() > kLargestBody || value.size() > kLargestBody - key.size()) {
+    if (key.size() > kLargestBody || value.size() > kLargestBody - key.size())
         return std::nullopt;
-    }
     RecordHeader header;
     header.keySize = static_cast<uint32_t>(key.size());
     header.valueSize = static_cast<uint32_t>(value.size());
@@ -196,18 +183,15 @@ std::optional<size_t> Table::append(std::string_view key, ValueType type, std::s
 }
 
 bool Table::makeRoom(size_t size) {
-    if (end_ + size <= writable_) {
+    if (end_ + size <= writable_)
         return true;
-    }
     const size_t fileSize = file_->bytes().size();
     const bool isFull = end_ + size > fileSize;
     const bool isMostlyGarbage = end_ > 2 * live_;
-    if (isFull && isMostlyGarbage && compact(size)) {
+    if (isFull && isMostlyGarbage && compact(size))
         return true;
-    }
-    if (!file_->reserve(isFull ? fileSizeFor(end_ + size) : fileSize)) {
+    if (!file_->reserve(isFull ? fileSizeFor(end_ + size) : fileSize))
         return false;
-    }
     writable_ = file_->bytes().size();
     return true;
 }
@@ -228,9 +212,8 @@ bool Table::compact(size_t size) {
     size_t end = 0;
     KeyIndex newIndex = index_;
     for (KeyIndex::Slot& slot : newIndex.slots()) {
-        if (slot.isFree()) {
+        if (slot.isFree())
             continue;
-        }
         const RecordHeader header = readHeader(from, slot.offset);
         std::copy_n(from + slot.offset + sizeof header, header.bodySize(), to + end + sizeof header);
         writeHeader(to, end, header);

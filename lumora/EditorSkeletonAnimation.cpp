@@ -42,9 +42,8 @@ EditorSkeletonAnimation* EditorSkeletonAnimation::createWithBinaryFile(const std
 }
 
 void EditorSkeletonAnimation::setAnimationScale(float scale) {
-    if (!dataFile_.empty() && !atlasFile_.empty()) {
+    if (!dataFile_.empty() && !atlasFile_.empty())
         changeSkeleton(dataFile_, atlasFile_, scale);
-    }
 }
 
 void EditorSkeletonAnimation::changeSkeleton(const std::string& skeletonFile, const std::string& atlasFile,
@@ -59,9 +58,8 @@ float EditorSkeletonAnimation::getDuration(const std::string& animation) const {
 
 void EditorSkeletonAnimation::setFrame(const SkeletonFrame& frame) {
     frame_ = frame;
-    if (!getSkeletonData()) {
+    if (!getSkeletonData())
         return;
-    }
     const skeleton::Animation* const animation = findAnimation(frame.animation);
     if (!animation) {
         setToSetupPose();
@@ -76,9 +74,8 @@ void EditorSkeletonAnimation::setFrame(const SkeletonFrame& frame) {
 
 void EditorSkeletonAnimation::setAutoPlay(bool autoPlay) {
     autoPlay_ = autoPlay;
-    if (!getSkeletonData()) {
+    if (!getSkeletonData())
         return;
-    }
     clearTracks();
     setToSetupPose();
     if (autoPlay) {
@@ -91,9 +88,8 @@ void EditorSkeletonAnimation::setAutoPlay(bool autoPlay) {
 
 void EditorSkeletonAnimation::onEnter() {
     SkeletonNode::onEnter();
-    if (!autoPlay_) {
+    if (!autoPlay_)
         unscheduleUpdate();
-    }
 }
 
 void EditorSkeletonAnimation::initialize() {

@@ -40,9 +40,8 @@ RefPtr<ORVKeyframe> _createOrvKeyframe(const engine::Value& value, float time) {
 Vec2 _getControlPoint(Vec2 fileFirst, Vec2 fileLast, Vec2 point, Vec2 start, Vec2 end) {
     const Vec2 fileWay = fileLast - fileFirst;
     const Vec2 way = end - start;
-    if (fileWay == Vec2()) {
+    if (fileWay == Vec2())
         return start;
-    }
     const float scale = way.length() / fileWay.length();
     return start + ((point - fileFirst) * scale).rotated(way.angle() - fileWay.angle());
 }
@@ -64,9 +63,8 @@ bool LumoraAnim::init(const std::string& path) {
         return true;
     }
     const ORVAnimationManager::NodeTracks& tracks = player.getTracks(nodes.front());
-    if (player.getSequences().size() > 1 || nodes.size() > 1 || tracks.size() > 1) {
+    if (player.getSequences().size() > 1 || nodes.size() > 1 || tracks.size() > 1)
         engine::log("Animation file %s has more than one sequence or node; the first plays", file.c_str());
-    }
     duration_ = player.getSequences().front()->getDuration();
     _initPropKeyframes(player, nodes.front(), tracks.begin()->second);
 
@@ -83,19 +81,15 @@ void LumoraAnim::_initPropKeyframes(ORVAnimationManager& player, engine::Node* n
                                     const ORVAnimationManager::Tracks& tracks) {
     for (const auto& [name, track] : tracks) {
         const RefVector<ORVKeyframe>& stored = track->getKeyframes();
-        if (name == "displayFrame" || stored.empty()) {
+        if (name == "displayFrame" || stored.empty())
             continue;
-        }
         PropKeyframes keyframes;
-        if (stored.front()->getTime() < kTimeTolerance) {
+        if (stored.front()->getTime() < kTimeTolerance)
             keyframes.pushBack(_createOrvKeyframe(player.getBaseValue(node, name), 0).get());
-        }
-        for (ORVKeyframe* const keyframe : stored) {
+        for (ORVKeyframe* const keyframe : stored)
             keyframes.pushBack(keyframe);
-        }
-        if (std::abs(stored.back()->getTime() - duration_) > kTimeTolerance) {
+        if (std::abs(stored.back()->getTime() - duration_) > kTimeTolerance)
             keyframes.pushBack(_createOrvKeyframe(stored.back()->getValue(), duration_).get());
-        }
         propKeyframes_[name] = keyframes;
     }
 }
@@ -125,17 +119,14 @@ FiniteTimeAction* LumoraAnim::getAction(bool orientToPath) const {
             } else {
                 step = player->getAction(from, to, name, nullptr);
             }
-            if (step) {
+            if (step)
                 steps.pushBack(player->getEaseAction(step, from->getEasingType(), from->getEasingOpt()));
-            }
         }
-        if (!steps.empty()) {
+        if (!steps.empty())
             tracks.pushBack(engine::Sequence::create(steps));
-        }
     }
-    if (tracks.empty()) {
+    if (tracks.empty())
         return engine::DelayTime::create(0);
-    }
     return engine::Spawn::create(tracks);
 }
 
@@ -147,13 +138,11 @@ FiniteTimeAction* LumoraAnim::makePathStep(const ORVKeyframe& from, const ORVKey
         return _getControlPoint(fileFirst, fileLast, point, startPosition_, endPosition_);
     };
     const float duration = to.getTime() - from.getTime();
-    if (from.getEqualPoints().empty()) {
+    if (from.getEqualPoints().empty())
         return engine::MoveTo::create(duration, mapped(_valueToVec2(to.getValue())));
-    }
     std::vector<Vec2> points;
-    for (const Vec2 point : from.getEqualPoints()) {
+    for (const Vec2 point : from.getEqualPoints())
         points.push_back(mapped(point));
-    }
     return BezierEqualPointsAction::create(duration, std::move(points), orientToPath);
 }
 

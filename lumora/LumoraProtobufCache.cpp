@@ -46,9 +46,8 @@ const LumoraInfo::OrvFile* LumoraProtobufCache::addLumoraInfo(const std::string&
         return nullptr;
     }
     const auto found = documents_.find(fullPath);
-    if (found != documents_.end()) {
+    if (found != documents_.end())
         return found->second->file;
-    }
     std::unique_ptr<const Document> document = readDocument(fullPath);
     return document ? documents_.emplace(fullPath, std::move(document)).first->second->file : nullptr;
 }

@@ -43,9 +43,8 @@ bool isPropertyExposed(engine::Node* root, const std::string& name) {
 
 engine::Node* NodeLoader::loadNode(engine::Node* parent, ORVReader* reader) {
     engine::Node* const node = createNode(parent, reader);
-    if (!customProperties_.empty()) {
+    if (!customProperties_.empty())
         customProperties_.clear();
-    }
     return node;
 }
 
@@ -61,17 +60,15 @@ void NodeLoader::parseProperties(engine::Node* node, engine::Node* parent, ORVRe
                          static_cast<ORVNodeProperty::PropertyType>(property.type()), property.value(), true,
                          quorvelName, nodeKey);
     }
-    if (stored.extraproperties().empty()) {
+    if (stored.extraproperties().empty())
         return;
-    }
     const ORVFile* const placeholder = dynamic_cast<const ORVFile*>(node);
     engine::Node* const embeddedRoot = placeholder ? placeholder->getORVFileNode() : nullptr;
     const bool isSceneRoot = !placeholder && node == reader->getAnimationManager()->getRootNode();
     for (const LumoraInfo::Property& property : stored.extraproperties()) {
         const std::string& name = reader->readCachedString(property.name());
-        if (isSceneRoot) {
+        if (isSceneRoot)
             exposeProperty(node, name);
-        }
         handleProperties(embeddedRoot ? embeddedRoot : node, parent, reader, name,
                          static_cast<ORVNodeProperty::PropertyType>(property.type()), property.value(),
                          !embeddedRoot || isPropertyExposed(embeddedRoot, name), quorvelName, nodeKey);

@@ -57,18 +57,14 @@ void NodeLoader::handleProperties(engine::Node* node, engine::Node* parent, ORVR
                                   const std::string& nodeKey) {
     using enum ORVNodeProperty::PropertyType;
     const std::set<std::string>& animated = reader->getAnimatedProperties();
-    if (!animated.empty() && hasBaseValue(type) && animated.contains(name)) {
+    if (!animated.empty() && hasBaseValue(type) && animated.contains(name))
         recordBaseValue(node, reader, name, type, value);
-    }
-    if (type < Position || type > VideoConfig || type == TimelineInteger) {
+    if (type < Position || type > VideoConfig || type == TimelineInteger)
         throwUnknownType(*reader->getAnimationManager(), quorvelName, type);
-    }
-    if (isLoaded(type)) {
+    if (isLoaded(type))
         return loadProperty(node, parent, reader, name, type, value, apply, nodeKey);
-    }
-    if (!apply) {
+    if (!apply)
         return;
-    }
     const auto text = [&]() -> const std::string& { return reader->readCachedString(value.intvalue()); };
     const auto container = [&] { return reader->getAnimationManager()->getContainerSize(parent); };
 
@@ -158,22 +154,18 @@ void NodeLoader::loadProperty(engine::Node* node, engine::Node* parent, ORVReade
 
     if (type == ORVFile) {
         engine::Node* const root = readSubScene(reader, file, parent, nodeKey);
-        if (apply) {
+        if (apply)
             onHandlePropTypeORVFile(node, parent, name, root, reader);
-        }
     } else if (type == TableviewOrvFile) {
         std::vector<engine::Node*> roots(3);
-        for (engine::Node*& root : roots) {
+        for (engine::Node*& root : roots)
             root = readSubScene(reader, file, parent, nodeKey);
-        }
-        if (apply) {
+        if (apply)
             onHandlePropTypeTableviewOrvFile(node, parent, name, roots, reader);
-        }
     } else if (type == FrameSet) {
         const std::vector<FramePath> frames = toFramePaths(reader, value.frameset());
-        if (apply) {
+        if (apply)
             onHandlePropTypeFrameSet(node, parent, name, frames, reader);
-        }
     } else {
         const bool isTexture = type == Texture;
         engine::SpriteFrame* const frame =
@@ -226,9 +218,8 @@ void NodeLoader::applyRecord(engine::Node* node, engine::Node* parent, ORVReader
             BlockControlData block{nullptr, reader->getTarget(stored.targettype()), stored.controlevents()};
             block.selector = findSelector(*reader, block.target, selectorName,
                                           &ORVSelectorResolver::onResolveORVCCControlSelector);
-            if (block.selector) {
+            if (block.selector)
                 onHandlePropTypeBlockControl(node, parent, name, &block, reader);
-            }
             return;
         }
         case SkelFrame:

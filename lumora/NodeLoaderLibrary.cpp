@@ -76,9 +76,8 @@ NodeLoaderLibrary* NodeLoaderLibrary::newDefaultNodeLoaderLibrary() {
 }
 
 NodeLoaderLibrary* NodeLoaderLibrary::getInstance() {
-    if (!instance_) {
+    if (!instance_)
         instance_ = newDefaultNodeLoaderLibrary();
-    }
     return instance_.get();
 }
 
@@ -87,15 +86,13 @@ void NodeLoaderLibrary::destroyInstance() {
 }
 
 void NodeLoaderLibrary::registerDefaultNodeLoaders() {
-    for (const auto& [name, makeLoader] : builtInTypes) {
+    for (const auto& [name, makeLoader] : builtInTypes)
         registerNodeLoader(name, makeLoader().get());
-    }
 }
 
 void NodeLoaderLibrary::registerNodeLoader(const char* nodeType, NodeLoader* loader) {
-    if (!loaders_.at(nodeType)) {
+    if (!loaders_.at(nodeType))
         loaders_.insert(nodeType, loader);
-    }
 }
 
 void NodeLoaderLibrary::unregisterNodeLoader(const char* nodeType) {
@@ -108,9 +105,8 @@ NodeLoader* NodeLoaderLibrary::getNodeLoader(const char* nodeType) const {
 
 void NodeLoaderLibrary::purge(bool releaseLoaders) {
     if (!releaseLoaders) {
-        for (const auto& [nodeType, loader] : loaders_) {
+        for (const auto& [nodeType, loader] : loaders_)
             loader->retain();
-        }
     }
     loaders_.clear();
 }

@@ -38,17 +38,14 @@ FiniteTimeAction* makeChannelAction(const ORVSequenceProperty* channel, size_t e
     RefVector<FiniteTimeAction> steps;
     float time = 0;
     for (const ORVKeyframe* const keyframe : channel->getKeyframes()) {
-        if (keyframe->getTime() > time) {
+        if (keyframe->getTime() > time)
             steps.pushBack(engine::DelayTime::create(keyframe->getTime() - time));
-        }
         time = keyframe->getTime();
         const Value& value = keyframe->getValue();
-        if (value.asValueVector().size() < entryCount) {
+        if (value.asValueVector().size() < entryCount)
             continue;
-        }
-        if (FiniteTimeAction* const step = makeStep(value)) {
+        if (FiniteTimeAction* const step = makeStep(value))
             steps.pushBack(step);
-        }
     }
     return makeSequence(steps);
 }
@@ -66,17 +63,15 @@ FiniteTimeAction* makeCallbackStep(const std::string& name, RefCounted* target,
     ORVSelectorResolver* const resolver = dynamic_cast<ORVSelectorResolver*>(target);
     const CallFuncSelector selector =
         resolver && !name.empty() ? resolver->onResolveORVCCCallFuncSelector(target, name.c_str()) : nullptr;
-    if (!selector) {
+    if (!selector)
         return nullptr;
-    }
     // The root must not keep itself alive: a scene that is never shown would never end.
     const RefPtr<RefCounted> holder = root.get() == target ? nullptr : target;
     return engine::CallFuncN::create([=](Node* node) {
         const RefPtr<RefCounted> receiver = holder ? holder : root.get();
         sendEvent("__CCCallFuncSelector__" + name);
-        if (receiver) {
+        if (receiver)
             (receiver.get()->*selector)(node);
-        }
     });
 }
 
@@ -91,9 +86,8 @@ FiniteTimeAction* ORVAnimationManager::getEaseAction(FiniteTimeAction* action, E
                                                      const ORVKeyframe::EasingOptions& options) {
     engine::ActionInterval* const inner = dynamic_cast<engine::ActionInterval*>(action);
     // A sequence waits for an instant, which nothing can bend.
-    if (!inner || dynamic_cast<engine::Sequence*>(action)) {
+    if (!inner || dynamic_cast<engine::Sequence*>(action))
         return action;
-    }
     switch (type) {
         case EasingType::Instant:
             return ORVEaseInstant::create(inner);
@@ -220,9 +214,8 @@ FiniteTimeAction* ORVAnimationManager::getNodeAniByName(const char* sequenceName
                                                         engine::Vec2 offset) {
     const NodeTracks& ofNode = getTracks(node);
     const auto tracks = ofNode.find(getSequenceId(sequenceName));
-    if (tracks == ofNode.end()) {
+    if (tracks == ofNode.end())
         return nullptr;
-    }
     const auto makeMove = [&](const ORVKeyframe& from, const ORVKeyframe& to) {
         const auto type =
             static_cast<ORVReader::PositionType>(entryOf(getBaseValue(node, "position"), 2).asInt());
@@ -233,25 +226,21 @@ FiniteTimeAction* ORVAnimationManager::getNodeAniByName(const char* sequenceName
     RefVector<FiniteTimeAction> actions;
     for (const auto& [property, track] : tracks->second) {
         const RefVector<ORVKeyframe>& keyframes = track->getKeyframes();
-        if (keyframes.size() < 2) {
+        if (keyframes.size() < 2)
             continue;
-        }
         RefVector<FiniteTimeAction> steps;
-        if (keyframes.front()->getTime() > 0) {
+        if (keyframes.front()->getTime() > 0)
             steps.pushBack(engine::DelayTime::create(keyframes.front()->getTime()));
-        }
         for (size_t i = 0; i + 1 < keyframes.size(); ++i) {
             ORVKeyframe* const from = keyframes.at(i);
             ORVKeyframe* const to = keyframes.at(i + 1);
             FiniteTimeAction* const action =
                 property == "position" ? makeMove(*from, *to) : getAction(from, to, property, node);
-            if (action) {
+            if (action)
                 steps.pushBack(getEaseAction(action, from->getEasingType(), from->getEasingOpt()));
-            }
         }
-        if (FiniteTimeAction* const action = makeSequence(steps)) {
+        if (FiniteTimeAction* const action = makeSequence(steps))
             actions.pushBack(action);
-        }
     }
     return actions.empty() ? nullptr : engine::Spawn::create(actions);
 }

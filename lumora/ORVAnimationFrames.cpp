@@ -17,9 +17,8 @@ using engine::SpriteFrameCache;
 using mtp::TexBatchService;
 
 void loadSheets(const std::set<std::string>& sheets) {
-    for (const std::string& sheet : sheets) {
+    for (const std::string& sheet : sheets)
         SpriteFrameCache::getInstance()->addSpriteFramesWithFile(sheet);
-    }
 }
 
 SpriteFrame* findFrame(const std::string& name, const std::set<std::string>& sheets) {
@@ -33,9 +32,8 @@ SpriteFrame* loadPicture(const std::string& path) {
 }  // namespace
 
 void ORVAnimationManager::setAreaId(const std::string& areaId) {
-    if (areaId == areaId_) {
+    if (areaId == areaId_)
         return;
-    }
     areaId_ = areaId;
     engine::EventDispatcher* const events = engine::Director::getInstance()->getEventDispatcher();
     if (mergeFinishListener_) {
@@ -46,9 +44,8 @@ void ORVAnimationManager::setAreaId(const std::string& areaId) {
         mergeFinishListener_ =
             events->addCustomEventListener("K_EventForMergeFinish", [this](engine::EventCustom* event) {
                 const auto* const mergedArea = static_cast<const std::string*>(event->getUserData());
-                if (mergedArea && *mergedArea == areaId_) {
+                if (mergedArea && *mergedArea == areaId_)
                     resetSpriteFrameOfAllChildrenAnimtion();
-                }
             });
     }
 }
@@ -64,17 +61,14 @@ SpriteFrame* ORVAnimationManager::getSpriteFrameByName(const std::string& frameN
     using MergeState = TexBatchService::MergeState;
     TexBatchService* const merging = TexBatchService::getInstance();
     const auto merged = areaId_.empty() ? TexBatchService::MergeResult() : merging->getMergeResult(areaId_);
-    if (sheetFiles_.empty() && merged.state == MergeState::Ready) {
+    if (sheetFiles_.empty() && merged.state == MergeState::Ready)
         sheetFiles_ = merged.plists;
-    }
-    if (SpriteFrame* const known = findFrame(frameName, sheetFiles_)) {
+    if (SpriteFrame* const known = findFrame(frameName, sheetFiles_))
         return known;
-    }
     if (merged.state == MergeState::Ready) {
         loadSheets(merged.plists);
-        if (SpriteFrame* const frame = findFrame(frameName, merged.plists)) {
+        if (SpriteFrame* const frame = findFrame(frameName, merged.plists))
             return frame;
-        }
     } else if (merged.state == MergeState::Waiting) {
         merging->requestMerge(areaId_);
     }
@@ -102,12 +96,10 @@ void ORVAnimationManager::resetSpriteFrameOfAllChildrenAnimtion() {
     }
     for (const auto& [node, properties] : spriteFrameSources_) {
         for (const auto& [property, source] : properties) {
-            if (!getObject(node, property)) {
+            if (!getObject(node, property))
                 continue;
-            }
-            if (SpriteFrame* const frame = getSpriteFrameByName(source.frameName, source.sheetFile, true)) {
+            if (SpriteFrame* const frame = getSpriteFrameByName(source.frameName, source.sheetFile, true))
                 setObject(frame, node, property);
-            }
         }
     }
 }

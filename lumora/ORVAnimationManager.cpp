@@ -14,9 +14,8 @@ namespace {
 /// Everything recorded for `from` replaces what `to` has.
 template <typename Records>
 void moveRecords(Records& records, engine::Node* from, engine::Node* to) {
-    if (auto moved = records.extract(from)) {
+    if (auto moved = records.extract(from))
         records.insert_or_assign(to, std::move(moved.mapped()));
-    }
 }
 
 }  // namespace
@@ -30,12 +29,10 @@ ORVAnimationManager::~ORVAnimationManager() {
         engine::Director::getInstance()->getEventDispatcher()->removeEventListener(
             mergeFinishListener_.get());
     }
-    if (engine::Node* root = getRootNode()) {
+    if (engine::Node* root = getRootNode())
         root->stopAllActions();
-    }
-    if (listener_) {
+    if (listener_)
         listener_->animManagerReleased();
-    }
 }
 
 bool ORVAnimationManager::init() {
@@ -69,9 +66,8 @@ const ORVAnimationManager::NodeTracks& ORVAnimationManager::getTracks(engine::No
 engine::RefVector<engine::Node> ORVAnimationManager::getAnimatedNodes() const {
     engine::RefVector<engine::Node> nodes;
     for (const auto& [address, animated] : nodeSequences_) {
-        if (engine::Node* const node = animated.node.get()) {
+        if (engine::Node* const node = animated.node.get())
             nodes.pushBack(node);
-        }
     }
     return nodes;
 }
@@ -91,9 +87,8 @@ void ORVAnimationManager::setObject(engine::RefCounted* object, engine::Node* no
 
 engine::RefCounted* ORVAnimationManager::getObject(engine::Node* node, const std::string& name) const {
     const auto ofNode = objects_.find(node);
-    if (ofNode == objects_.end()) {
+    if (ofNode == objects_.end())
         return nullptr;
-    }
     const auto found = ofNode->second.find(name);
     return found == ofNode->second.end() ? nullptr : found->second.get();
 }
@@ -107,9 +102,8 @@ void ORVAnimationManager::moveAnimationsFromNode(engine::Node* from, engine::Nod
     moveRecords(baseValues_, from, to);
     moveRecords(objects_, from, to);
     moveRecords(spriteFrameSources_, from, to);
-    if (auto moved = nodeSequences_.extract(from)) {
+    if (auto moved = nodeSequences_.extract(from))
         addNode(to, moved.mapped().tracks);
-    }
 }
 
 engine::Size ORVAnimationManager::getContainerSize(engine::Node* node) const {

@@ -33,13 +33,11 @@ bool appliesStartValue(const std::string& property, bool isFirstSegment) {
 void changeTrackSpeed(const Node& node, float speed) {
     const engine::ActionManager* const actions = engine::Director::getInstance()->getActionManager();
     for (engine::Action* const action : actions->getActionsByTag(kTrackTag, &node)) {
-        if (engine::Speed* const track = dynamic_cast<engine::Speed*>(action)) {
+        if (engine::Speed* const track = dynamic_cast<engine::Speed*>(action))
             track->setSpeed(speed);
-        }
     }
-    for (const Node* const child : node.getChildren()) {
+    for (const Node* const child : node.getChildren())
         changeTrackSpeed(*child, speed);
-    }
 }
 
 }  // namespace
@@ -51,9 +49,8 @@ void ORVAnimationManager::runAnimationsForSequenceIdTweenDuration(int id, float 
                                                                   ORVAnimationManagerDelegate* listener) {
     ORVSequence* const sequence = getSequence(id);
     const RefPtr<Node> root(getRootNode());
-    if (!sequence || !root || isSwitching_) {
+    if (!sequence || !root || isSwitching_)
         return;
-    }
     const RefPtr<ORVAnimationManager> holder(this);
     isSwitching_ = true;
     replaceRun(sequence, completion);
@@ -68,9 +65,8 @@ void ORVAnimationManager::runAnimationsForSequenceIdTweenDuration(int id, float 
         }
     };
     const auto runChannel = [&](ORVSequenceProperty* channel, auto makeAction) {
-        if (channel) {
+        if (channel)
             runOnRoot((this->*makeAction)(channel));
-        }
     };
     runChannel(sequence->getCallbackChannel(), &ORVAnimationManager::actionForCallbackChannel);
     runChannel(sequence->getSoundChannel(), &ORVAnimationManager::actionForSoundChannel);
@@ -100,9 +96,8 @@ void ORVAnimationManager::runAnimations(int id, float tween) {
 }
 
 void ORVAnimationManager::runAnimationsWithTag(int id, int tag) {
-    if (!getSequence(id) || isSwitching_) {
+    if (!getSequence(id) || isSwitching_)
         return;
-    }
     previousTag_ = currentTag_;
     currentTag_ = tag;
     runAnimations(id, 0);
@@ -120,15 +115,13 @@ void ORVAnimationManager::resetAllChildrenAnimtion(int id, float tween, bool run
         const Tracks tracks = found == ofNode.end() ? Tracks() : found->second;
         for (const auto& [name, track] : tracks) {
             setFirstFrame(node, track.get(), tween);
-            if (run) {
+            if (run)
                 runAction(node, track.get(), tween);
-            }
         }
         // What other sequences changed goes back.
         for (const auto& [name, value] : baseValues_[node]) {
-            if (!tracks.contains(name)) {
+            if (!tracks.contains(name))
                 setAnimatedProperty(name, node, value, getObject(node, name), tween);
-            }
         }
     }
 }
@@ -159,33 +152,27 @@ void ORVAnimationManager::setAnimatedProperty(const std::string& name, Node* nod
 void ORVAnimationManager::runAction(Node* node, ORVSequenceProperty* track, float tween) {
     const RefVector<ORVKeyframe>& keyframes = track->getKeyframes();
     const std::string& name = track->getName();
-    if (keyframes.empty() || (keyframes.size() == 1 && name == "bakeAnimation")) {
+    if (keyframes.empty() || (keyframes.size() == 1 && name == "bakeAnimation"))
         return;
-    }
     RefVector<FiniteTimeAction> steps;
     const auto add = [&](FiniteTimeAction* step) {
-        if (step) {
+        if (step)
             steps.pushBack(step);
-        }
     };
     const float start = keyframes.front()->getTime() + tween;
-    if (start > 0) {
+    if (start > 0)
         add(engine::DelayTime::create(start));
-    }
-    if (keyframes.size() == 1) {
+    if (keyframes.size() == 1)
         add(getAction(keyframes.front(), keyframes.front(), name, node));
-    }
     for (size_t i = 0; i + 1 < keyframes.size(); ++i) {
         ORVKeyframe* const from = keyframes.at(i);
-        if (appliesStartValue(name, i == 0)) {
+        if (appliesStartValue(name, i == 0))
             add(getAction(from, from, name, node));
-        }
         add(getEaseAction(getAction(from, keyframes.at(i + 1), name, node), from->getEasingType(),
                           from->getEasingOpt()));
     }
-    if (steps.empty()) {
+    if (steps.empty())
         return;
-    }
     engine::Speed* const action = engine::Speed::create(engine::Sequence::create(steps), animationSpeed_);
     action->setTag(kTrackTag);
     node->runAction(action);
@@ -200,12 +187,10 @@ void ORVAnimationManager::replaceRun(ORVSequence* next, AnimationCompletion comp
 }
 
 void ORVAnimationManager::stopRootNodeAction(ORVSequence* previous, const AnimationCompletion& completion) {
-    if (previous) {
+    if (previous)
         reportEnd(*previous, completion, AnimationCompleteType::Stopped);
-    }
-    if (Node* const root = getRootNode()) {
+    if (Node* const root = getRootNode())
         root->stopAllActionsByTag(kRootActionTag);
-    }
 }
 
 void ORVAnimationManager::sequenceCompleted(const AnimationCompletion& completion) {
@@ -228,9 +213,8 @@ void ORVAnimationManager::reportEnd(const ORVSequence& sequence, const Animation
     const int tag = type == AnimationCompleteType::Stopped ? previousTag_ : currentTag_;
     endingListeners_.push_back(std::exchange(listener_, nullptr));
     const auto tell = [&](ORVAnimationManagerDelegate* delegate) {
-        if (!delegate) {
+        if (!delegate)
             return;
-        }
         const RefPtr<RefCounted> holder(dynamic_cast<RefCounted*>(delegate));
         const char* const name = sequence.getName().c_str();
         const int id = sequence.getSequenceId();
@@ -238,16 +222,14 @@ void ORVAnimationManager::reportEnd(const ORVSequence& sequence, const Animation
             delegate->stopAnimationSequenceNamed(name, id, tag);
             return;
         }
-        if (type == AnimationCompleteType::PlayNext) {
+        if (type == AnimationCompleteType::PlayNext)
             delegate->completedAnimationAndPlayNextSequenceNamed(name, id, tag);
-        }
         delegate->completedAnimationSequenceNamed(name, id, tag);
     };
 
     const RefPtr<Node> root(getRootNode());
-    if (completion) {
+    if (completion)
         completion(root.get(), type);
-    }
     ORVAnimationManagerDelegate* const ofRoot = dynamic_cast<ORVAnimationManagerDelegate*>(root.get());
     tell(ofRoot ? ofRoot : delegate_);
     ORVAnimationManagerDelegate* const listener = endingListeners_.back();
@@ -261,9 +243,8 @@ void ORVAnimationManager::removeListener() {
 }
 
 void ORVAnimationManager::refreshStatusOnFirstFream(int id, float tween) {
-    if (isSwitching_) {
+    if (isSwitching_)
         return;
-    }
     const RefPtr<ORVAnimationManager> holder(this);
     isSwitching_ = true;
     replaceRun(nullptr, nullptr);
@@ -272,17 +253,15 @@ void ORVAnimationManager::refreshStatusOnFirstFream(int id, float tween) {
 }
 
 void ORVAnimationManager::stopAllNodeAction() {
-    if (isSwitching_) {
+    if (isSwitching_)
         return;
-    }
     const RefPtr<ORVAnimationManager> holder(this);
     previousTag_ = currentTag_;
     isSwitching_ = true;
     replaceRun(nullptr, nullptr);
     isSwitching_ = false;
-    for (Node* const node : getAnimatedNodes()) {
+    for (Node* const node : getAnimatedNodes())
         node->stopAllActions();
-    }
 }
 
 const char* ORVAnimationManager::getRunningSequenceName() const {
@@ -293,9 +272,8 @@ const char* ORVAnimationManager::getRunningSequenceName() const {
 
 void ORVAnimationManager::updateSpeed(float speed) {
     animationSpeed_ = speed;
-    if (const Node* const root = getRootNode()) {
+    if (const Node* const root = getRootNode())
         changeTrackSpeed(*root, speed);
-    }
 }
 
 }  // namespace lumora

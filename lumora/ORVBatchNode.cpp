@@ -16,9 +16,8 @@ namespace {
 template <typename System>
 bool resetParticles(engine::Node* node, const std::set<std::string>& sheets) {
     System* const system = dynamic_cast<System*>(node);
-    if (!system) {
+    if (!system)
         return false;
-    }
     const engine::BlendFunc blend = system->getBlendFunc();
     system->resetTextureByKeyInfo(sheets);
     system->setBlendFunc(blend);
@@ -36,9 +35,8 @@ ORVBatchNode::~ORVBatchNode() {
 }
 
 void ORVBatchNode::setRootNode(engine::Node* root, ORVAnimationManager* player) {
-    if (root_) {
+    if (root_)
         return;
-    }
     root_ = root;
     player_ = player;
     sceneFile_ = player->getORVFileName();
@@ -53,20 +51,17 @@ void ORVBatchNode::mergeFinish() {
 void ORVBatchNode::batchEnd(engine::Node* node) {
     resetNode(node);
     for (engine::Node* child : node->getChildren()) {
-        if (!child->getBatchNode()) {
+        if (!child->getBatchNode())
             batchEnd(child);
-        }
     }
 }
 
 bool ORVBatchNode::resetNode(engine::Node* node) {
-    if (engine::Sprite* const sprite = dynamic_cast<engine::Sprite*>(node)) {
+    if (engine::Sprite* const sprite = dynamic_cast<engine::Sprite*>(node))
         return resetSpriteKeepingBlend(sprite);
-    }
     if (engine::ProgressTimer* const timer = dynamic_cast<engine::ProgressTimer*>(node)) {
-        if (!timer->getSprite() || !resetSpriteKeepingBlend(timer->getSprite())) {
+        if (!timer->getSprite() || !resetSpriteKeepingBlend(timer->getSprite()))
             return false;
-        }
         timer->resetBySpriteFrame();
         return true;
     }
@@ -77,23 +72,20 @@ bool ORVBatchNode::resetNode(engine::Node* node) {
 
 bool ORVBatchNode::resetSpriteKeepingBlend(engine::Sprite* sprite) {
     const engine::BlendFunc blend = sprite->getBlendFunc();
-    if (!resetSprite(sprite)) {
+    if (!resetSprite(sprite))
         return false;
-    }
     sprite->setBlendFunc(blend);
     return true;
 }
 
 bool ORVBatchNode::resetSprite(engine::Sprite* sprite) {
     const engine::SpriteFrame* const current = sprite->getSpriteFrame();
-    if (!current || current->getName().empty()) {
+    if (!current || current->getName().empty())
         return false;
-    }
     engine::SpriteFrame* const frame = engine::SpriteFrameCache::getInstance()->getSpriteFrameByName(
         current->getName(), player_->getReaderSheetFiles());
-    if (frame) {
+    if (frame)
         sprite->setSpriteFrame(frame);
-    }
     return true;
 }
 

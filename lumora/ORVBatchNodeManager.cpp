@@ -16,22 +16,19 @@ void ORVBatchNodeManager::removeListener(const std::string& sceneFile, ORVBatchN
 }
 
 void ORVBatchNodeManager::removeListener(ORVBatchNodeListener* listener) {
-    for (auto& [sceneFile, listeners] : listeners_) {
+    for (auto& [sceneFile, listeners] : listeners_)
         listeners.erase(listener);
-    }
 }
 
 void ORVBatchNodeManager::dispatchEvent(const std::string& sceneFile) {
     const auto found = listeners_.find(sceneFile);
-    if (found == listeners_.end()) {
+    if (found == listeners_.end())
         return;
-    }
     // Whoever is told may add and remove listeners.
     const std::unordered_set<ORVBatchNodeListener*> told = found->second;
     for (ORVBatchNodeListener* listener : told) {
-        if (listeners_[sceneFile].contains(listener)) {
+        if (listeners_[sceneFile].contains(listener))
             listener->onListener();
-        }
     }
 }
 

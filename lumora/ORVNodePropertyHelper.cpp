@@ -82,12 +82,10 @@ engine::Vec2 toAbsolute(ORVAnimationManager* manager, Node* node, engine::Vec2 p
 
 FiniteTimeAction* makeMove(const Segment& segment) {
     std::vector<engine::Vec2> path;
-    for (const engine::Vec2 point : segment.from.getEqualPoints()) {
+    for (const engine::Vec2 point : segment.from.getEqualPoints())
         path.push_back(toAbsolute(segment.manager, segment.node, point));
-    }
-    if (!path.empty()) {
+    if (!path.empty())
         return BezierEqualPointsAction::create(segment.duration, std::move(path), false);
-    }
     return engine::MoveTo::create(segment.duration,
                                   toAbsolute(segment.manager, segment.node, pointOf(segment.end())));
 }
@@ -95,9 +93,8 @@ FiniteTimeAction* makeMove(const Segment& segment) {
 // ---- Skeletons
 
 FiniteTimeAction* makeSkeletonAnimation(const Segment& segment) {
-    if (!dynamic_cast<skeleton::SkeletonNode*>(segment.node)) {
+    if (!dynamic_cast<skeleton::SkeletonNode*>(segment.node))
         return nullptr;
-    }
     return segment.atEnd(
         SpineActionInstant::create({.animation = entryOf(segment.end(), "animation").asString(),
                                     .loop = entryOf(segment.end(), "loop").asBool()}));
@@ -117,9 +114,8 @@ void handleSkeletonAnimation(skeleton::SkeletonNode& node, const std::string& na
 }
 
 void setSkin(Node* node, const std::string& name) {
-    if (skeleton::SkeletonNode* const skeleton = dynamic_cast<skeleton::SkeletonNode*>(node)) {
+    if (skeleton::SkeletonNode* const skeleton = dynamic_cast<skeleton::SkeletonNode*>(node))
         skeleton->setSkin(name);
-    }
 }
 
 // ---- Other properties with rules of their own
@@ -131,18 +127,16 @@ engine::SpriteFrame* frameOf(RefCounted* object) {
 /// Puts a scene inside this one onto the first frame of a sequence.
 void showSubTimeline(const Change& change) {
     ORVAnimationManager* const player = ORVAnimationManager::fromNode(change.node);
-    if (!player) {
+    if (!player)
         return;
-    }
     const int id = change.value.asInt();
     player->refreshStatusOnFirstFream(id == -1 || id == -2 ? player->getAutoPlaySequenceId() : id, 0);
 }
 
 std::vector<engine::Vec2> pointsOf(const Value& list) {
     std::vector<engine::Vec2> points;
-    for (const Value& point : list.asValueVector()) {
+    for (const Value& point : list.asValueVector())
         points.push_back(pointOf(point));
-    }
     return points;
 }
 
@@ -224,9 +218,8 @@ const std::unordered_map<std::string_view, AnimatedProperty> animatedProperties 
     {"frame",
      {makeSkeletonAnimation,
       [](const Change& c) {
-          if (skeleton::SkeletonNode* const node = dynamic_cast<skeleton::SkeletonNode*>(c.node)) {
+          if (skeleton::SkeletonNode* const node = dynamic_cast<skeleton::SkeletonNode*>(c.node))
               handleSkeletonAnimation(*node, entryOf(c.value, "animation").asString());
-          }
       }}},
     {"animation",
      {[](const Segment& s) { return s.atEnd(ORVAnimation::create(s.end().asInt())); }, showSubTimeline}},
@@ -235,9 +228,8 @@ const std::unordered_map<std::string_view, AnimatedProperty> animatedProperties 
           return ORVFrameIndexTo::create(s.duration, s.from.getValue().asByte(), s.end().asByte());
       },
       [](const Change& c) {
-          if (KelmFrameActionSprite* const sprite = dynamic_cast<KelmFrameActionSprite*>(c.node)) {
+          if (KelmFrameActionSprite* const sprite = dynamic_cast<KelmFrameActionSprite*>(c.node))
               sprite->setFrameIndex(c.value.asByte());
-          }
       }}},
     {"posVar", particleProperty<ORVParticlePosVarTo>},
     {"gravity", particleProperty<ORVGravityTo>},
@@ -272,9 +264,8 @@ const std::unordered_map<std::string_view, AnimatedProperty> animatedProperties 
     {"bakeAnimation",
      {[](const Segment& s) { return s.atEnd(OrvBakeAnimationInstantAction::create(bakeFrameOf(s.end()))); },
       [](const Change& c) {
-          if (OrvBakeNode* const node = dynamic_cast<OrvBakeNode*>(c.node)) {
+          if (OrvBakeNode* const node = dynamic_cast<OrvBakeNode*>(c.node))
               node->setBakeFrame(bakeFrameOf(c.value));
-          }
       }}},
     {"lumoraTimelineEvent",
      {[](const Segment& s) {
@@ -293,9 +284,8 @@ const std::unordered_map<std::string_view, AnimatedProperty> animatedProperties 
           return ORVPolygonVertsAction::create(s.duration, pointsOf(s.from.getValue()), pointsOf(s.end()));
       },
       [](const Change& c) {
-          if (PolygonClippingNode* const node = dynamic_cast<PolygonClippingNode*>(c.node)) {
+          if (PolygonClippingNode* const node = dynamic_cast<PolygonClippingNode*>(c.node))
               node->setPolygonVerts(pointsOf(c.value));
-          }
       }}},
     {"videoConfig",
      {[](const Segment& s) {
@@ -310,9 +300,8 @@ constexpr AnimatedProperty stackedLabelOpacity = {
         return LabelPlusOpacityAction::create(s.duration, s.end().asByte(), labelNumberOf(s.property));
     },
     [](const Change& c) {
-        if (engine::Label* const label = getStackedLabel(c.node, labelNumberOf(c.property))) {
+        if (engine::Label* const label = getStackedLabel(c.node, labelNumberOf(c.property)))
             label->setOpacity(c.value.asByte());
-        }
     },
 };
 
@@ -321,20 +310,17 @@ constexpr AnimatedProperty stackedLabelColor = {
         return LabelPlusColorAction::create(s.duration, colorOf(s.end()), labelNumberOf(s.property));
     },
     [](const Change& c) {
-        if (engine::Label* const label = getStackedLabel(c.node, labelNumberOf(c.property))) {
+        if (engine::Label* const label = getStackedLabel(c.node, labelNumberOf(c.property)))
             label->setColor(colorOf(c.value));
-        }
     },
 };
 
 const AnimatedProperty* findAnimatedProperty(const std::string& name) {
     const auto found = animatedProperties.find(name);
-    if (found != animatedProperties.end()) {
+    if (found != animatedProperties.end())
         return &found->second;
-    }
-    if (name.starts_with("opacity_")) {
+    if (name.starts_with("opacity_"))
         return &stackedLabelOpacity;
-    }
     return name.starts_with("color_") ? &stackedLabelColor : nullptr;
 }
 

@@ -25,9 +25,8 @@ Value toValue(const LumoraInfo::Color3& color) {
 
 Value toValue(const LumoraInfo::PolygonVerts& polygon) {
     ValueVector vertices;
-    for (const LumoraInfo::Vec2& vertex : polygon.verts()) {
+    for (const LumoraInfo::Vec2& vertex : polygon.verts())
         vertices.push_back(toValue(vertex));
-    }
     return Value(std::move(vertices));
 }
 

@@ -34,9 +34,8 @@ engine::SpriteFrame* loadPicture(const std::string& path) {
 }
 
 void playAutoPlaySequence(ORVAnimationManager* player) {
-    if (player->getAutoPlaySequenceId() != kNoSequence) {
+    if (player->getAutoPlaySequenceId() != kNoSequence)
         player->runAnimationsForSequenceIdTweenDuration(player->getAutoPlaySequenceId(), 0);
-    }
 }
 
 }  // namespace
@@ -99,13 +98,11 @@ engine::Node* ORVReader::readNodeGraphFromFile(const std::string& name, engine::
 
 engine::Node* ORVReader::readNodeGraphFromFile(const std::string& name, engine::RefCounted* owner,
                                                const engine::Size& containerSize) {
-    if (name.empty()) {
+    if (name.empty())
         return nullptr;
-    }
     std::string file = name;
-    if (file.find('.') == std::string::npos) {
+    if (file.find('.') == std::string::npos)
         file += kSceneExtension;
-    }
     batched_ = batched_ || endsWith(file, kBatchedSceneExtension);
     animationManager_->setORVFileName(file);
     return readNodeGraphFromData(LumoraProtobufCache::getInstance()->addLumoraInfo(file), owner,
@@ -132,9 +129,8 @@ engine::Node* ORVReader::readNodeGraphFromData(const LumoraInfo::OrvFile* docume
         scriptManagers_->clear();
         return nullptr;
     }
-    for (const auto& [sceneRoot, player] : *animationManagers_) {
+    for (const auto& [sceneRoot, player] : *animationManagers_)
         sceneRoot->setUserObject(player.get());
-    }
     playAutoPlaySequence(animationManager_.get());
     return root;
 }
@@ -142,9 +138,8 @@ engine::Node* ORVReader::readNodeGraphFromData(const LumoraInfo::OrvFile* docume
 engine::Scene* ORVReader::createSceneWithNodeGraphFromFile(const std::string& name,
                                                            engine::RefCounted* owner) {
     engine::Scene* const scene = engine::Scene::create();
-    if (engine::Node* const root = readNodeGraphFromFile(name, owner)) {
+    if (engine::Node* const root = readNodeGraphFromFile(name, owner))
         scene->addChild(root);
-    }
     return scene;
 }
 
@@ -153,87 +148,73 @@ engine::Node* ORVReader::readSubScene(const std::string& name, engine::Node* par
     const std::string path = deletePathExtension(rootPath_ + name);
     std::string file = path + std::string(kSceneExtension);
     const bool isBatched = !engine::FileUtils::getInstance()->isRegularFile(file);
-    if (isBatched) {
+    if (isBatched)
         file = path + std::string(kBatchedSceneExtension);
-    }
 
     const engine::RefPtr<ORVReader> reader = engine::adopt(new ORVReader(this));
     reader->setDocument(LumoraProtobufCache::getInstance()->addLumoraInfo(file));
     reader->batched_ = reader->batched_ || isBatched;
-    if (reader->document_ && std::ranges::count(reader->embeddingDocuments_, reader->document_) > 0) {
+    if (reader->document_ && std::ranges::count(reader->embeddingDocuments_, reader->document_) > 0)
         throw SceneLoadError("Scene file " + file + " embeds itself");
-    }
     ORVAnimationManager* const player = reader->getAnimationManager();
     player->setRootContainerSize(animationManager_->getContainerSize(parent));
     player->setORVFileName(file);
 
     engine::Node* const root =
         reader->readFileWithCleanUp(false, [&] { linkScriptManager(*reader, nodeKey); });
-    if (root) {
+    if (root)
         playAutoPlaySequence(player);
-    }
     return root;
 }
 
 engine::Node* ORVReader::readFileWithCleanUp(bool cleanUp, const std::function<void()>& scriptsRead) {
-    if (!document_) {
+    if (!document_)
         return nullptr;
-    }
     if (!document_->optlans().empty()) {
         LocalizationMgrV2::getInstance()->setOptLans(
             {document_->optlans().begin(), document_->optlans().end()});
     }
     readSequences();
-    if (batched_) {
+    if (batched_)
         readFrameNames();
-    }
     readFileLumora();
-    if (scriptsRead) {
+    if (scriptsRead)
         scriptsRead();
-    }
     engine::Node* const root = readNodeGraph(document_->root(), nullptr);
-    if (!root) {
+    if (!root)
         return nullptr;
-    }
     animationManagers_->insert_or_assign(root, animationManager_);
-    if (cleanUp) {
+    if (cleanUp)
         cleanUpNodeGraph(root);
-    }
-    if (scripted_) {
+    if (scripted_)
         scriptManager_->parseTreeMapAndStartUpdate();
-    }
     return root;
 }
 
 bool ORVReader::readFrameNamesFromFile(const std::string& name) {
-    if (name.find('.') == std::string::npos) {
+    if (name.find('.') == std::string::npos)
         return false;
-    }
     batched_ = batched_ || endsWith(name, kBatchedSceneExtension);
     owner_ = nullptr;
     setDocument(LumoraProtobufCache::getInstance()->addLumoraInfo(name));
-    if (!document_) {
+    if (!document_)
         return false;
-    }
     readSequences();
     readFrameNames();
     return true;
 }
 
 void ORVReader::readFrameNames() {
-    for (const auto& [sheet, frames] : document_->batchorv().frames()) {
+    for (const auto& [sheet, frames] : document_->batchorv().frames())
         sheetTable_[sheet] = {frames.texturename().begin(), frames.texturename().end()};
-    }
-    for (const std::string& picture : document_->batchorv().textures().texturename()) {
+    for (const std::string& picture : document_->batchorv().textures().texturename())
         sheetTable_[picture] = {picture};
-    }
 }
 
 void ORVReader::cleanUpNodeGraph(engine::Node* node) {
     node->setUserObject(nullptr);
-    for (engine::Node* child : node->getChildren()) {
+    for (engine::Node* child : node->getChildren())
         cleanUpNodeGraph(child);
-    }
 }
 
 // ---- Nodes
@@ -241,9 +222,8 @@ void ORVReader::cleanUpNodeGraph(engine::Node* node) {
 engine::Node* ORVReader::readNodeGraph(const LumoraInfo::Node& message, engine::Node* parent) {
     NodeLoader* const loader = findLoader(message);
     engine::Node* node = loader ? loader->loadNode(parent, this) : nullptr;
-    if (!node) {
+    if (!node)
         return nullptr;
-    }
     const std::string& scriptName = readCachedString(message.quorvelname());
     const std::string& nodeKey = readCachedString(message.nodekey());
     setRootNodeForOrtherManger(node);
@@ -252,37 +232,31 @@ engine::Node* ORVReader::readNodeGraph(const LumoraInfo::Node& message, engine::
 
     // Asked of every node, and a cast would take longer.
     ORVFile* const placeholder = typeid(*node) == typeid(ORVFile) ? static_cast<ORVFile*>(node) : nullptr;
-    if (placeholder) {
+    if (placeholder)
         node = replacePlaceholder(placeholder, message);
-    }
     node->setCascadeOpacityEnabled(true);
-    if (!scriptName.empty()) {
+    if (!scriptName.empty())
         assignQuorvelName(scriptName, nodeKey, node);
-    }
     assignORVMemberVariable(message.membervarassignmenttype(), memberNameOf(message),
                             readCachedString(message.classname()), node);
     assignCustomProperty(loader, node);
     for (const LumoraInfo::Node& childMessage : message.children()) {
-        if (engine::Node* const child = readNodeGraph(childMessage, node)) {
+        if (engine::Node* const child = readNodeGraph(childMessage, node))
             node->addChild(child);
-        }
     }
-    if (!placeholder) {
+    if (!placeholder)
         notifyNodeLoaded(node, loader);
-    }
     return node;
 }
 
 NodeLoader* ORVReader::findLoader(const LumoraInfo::Node& message) {
     const size_t index = static_cast<size_t>(message.classname());
-    if (index < loaders_.size() && loaders_[index]) {
+    if (index < loaders_.size() && loaders_[index])
         return loaders_[index].get();
-    }
     const std::string& className = readCachedString(message.classname());
     if (NodeLoader* const loader = library_->getNodeLoader(className.c_str())) {
-        if (index < loaders_.size()) {
+        if (index < loaders_.size())
             loaders_[index] = loader;
-        }
         return loader;
     }
     if (NodeLoader* const loader =
@@ -316,14 +290,12 @@ engine::Node* ORVReader::replacePlaceholder(ORVFile* placeholder, const LumoraIn
     animationManager_->moveAnimationsFromNode(placeholder, root);
 
     // A file may consist of nothing but an embedded scene.
-    if (animationManager_->getRootNode() == placeholder) {
+    if (animationManager_->getRootNode() == placeholder)
         animationManager_->setRootNode(root);
-    }
     if (scriptManager_ && scriptManager_->getRootNode() == placeholder) {
         scriptManager_->setRootNode(root);
-        if (scriptManagers_->erase(placeholder) > 0) {
+        if (scriptManagers_->erase(placeholder) > 0)
             scriptManagers_->emplace(root, scriptManager_);
-        }
     }
     placeholder->setORVFileNode(nullptr);
     return root;
@@ -369,9 +341,8 @@ engine::RefCounted* ORVReader::getTarget(int targetType) const {
 void ORVReader::assignORVMemberVariable(int targetType, const std::string& memberName,
                                         const std::string& className, engine::Node* node) {
     engine::RefCounted* const target = getTarget(targetType);
-    if (!target) {
+    if (!target)
         return;
-    }
     const auto offerTo = [&](ORVMemberVariableAssigner* assigner) {
         const bool taken = assigner->onAssignORVMemberVariable(target, memberName.c_str(), node);
         assigner->onAssignORVMemberVariableWithClass(target, memberName.c_str(), node, className);
@@ -379,24 +350,21 @@ void ORVReader::assignORVMemberVariable(int targetType, const std::string& membe
     };
     ORVMemberVariableAssigner* const targetAssigner = dynamic_cast<ORVMemberVariableAssigner*>(target);
     const bool taken = targetAssigner && offerTo(targetAssigner);
-    if (!taken && assigner_) {
+    if (!taken && assigner_)
         offerTo(assigner_);
-    }
 }
 
 void ORVReader::assignCustomProperty(NodeLoader* loader, engine::Node* node) {
-    if (loader->getCustomProperties().empty()) {
+    if (loader->getCustomProperties().empty())
         return;
-    }
     // Whoever takes a property may read another scene with the same loader.
     const auto properties = std::move(loader->getCustomProperties());
     loader->getCustomProperties().clear();
     ORVMemberVariableAssigner* const nodeAssigner = dynamic_cast<ORVMemberVariableAssigner*>(node);
     for (const auto& [name, value] : properties) {
         const bool taken = nodeAssigner && nodeAssigner->onAssignORVCustomProperty(node, name.c_str(), value);
-        if (!taken && assigner_) {
+        if (!taken && assigner_)
             assigner_->onAssignORVCustomProperty(node, name.c_str(), value);
-        }
     }
 }
 
@@ -414,18 +382,15 @@ void ORVReader::readFileLumora() {
     const LumoraInfo::Quorvel& scripts = document_->quorvel();
     scripted_ = scripts.quorvelenabled();
     // A scene without scripts still hands on the paths between the scripts around and inside it.
-    if (!scripted_ && scriptManagers_->empty()) {
+    if (!scripted_ && scriptManagers_->empty())
         return;
-    }
     scriptManager_ = engine::adopt(new QuorvelOrvManager());
     scriptManager_->setORVAnimationManager(animationManager_.get());
-    if (!scripted_) {
+    if (!scripted_)
         return;
-    }
     QuorvelOrvManager::Triggers triggers;
-    for (const auto& [file, tree] : scripts.quorveltrees()) {
+    for (const auto& [file, tree] : scripts.quorveltrees())
         triggers[tree.treetype()][tree.treename()] = file;
-    }
     scriptManager_->setTriggers(std::move(triggers));
 
     QuorvelOrvManager::FunctionParameters parameters;
@@ -446,9 +411,8 @@ void ORVReader::assignQuorvelName(const std::string& scriptName, const std::stri
 
 void ORVReader::linkScriptManager(const ORVReader& subScene, const std::string& nodeKey) const {
     QuorvelOrvManager* const linked = subScene.getQuorvelOrvManager();
-    if (!linked) {
+    if (!linked)
         return;
-    }
     std::vector<RootOrvManger> managers;
     if (scriptManager_) {
         for (const auto& [path, manager] : scriptManager_->getRootManagers()) {
@@ -479,9 +443,8 @@ engine::SpriteFrame* ORVReader::getSpriteFrameByName(const std::string& frameNam
         using MergeState = mtp::TexBatchService::MergeState;
         const auto merged = mtp::TexBatchService::getInstance()->getMergeResult(areaId_);
         if (merged.state == MergeState::Ready) {
-            for (const std::string& plist : merged.plists) {
+            for (const std::string& plist : merged.plists)
                 frames->addSpriteFramesWithFile(plist);
-            }
             frame = frames->getSpriteFrameByName(frameName, merged.plists);
         } else if (merged.state == MergeState::Waiting) {
             mtp::TexBatchService::getInstance()->requestMerge(areaId_);
@@ -498,27 +461,22 @@ engine::SpriteFrame* ORVReader::findSpriteFrameInSheets(const std::string& frame
                                                         const std::string& sheet) {
     engine::SpriteFrameCache* const frames = engine::SpriteFrameCache::getInstance();
     if (!atlasKeys_.empty()) {
-        for (const std::string& plist : atlasKeys_) {
+        for (const std::string& plist : atlasKeys_)
             frames->addSpriteFramesWithFile(plist);
-        }
-        if (engine::SpriteFrame* const frame = frames->getSpriteFrameByName(frameName, atlasKeys_)) {
+        if (engine::SpriteFrame* const frame = frames->getSpriteFrameByName(frameName, atlasKeys_))
             return frame;
-        }
     }
-    if (sheet.empty()) {
+    if (sheet.empty())
         return loadPicture(rootPath_ + frameName);
-    }
     const std::string sheetPath = rootPath_ + sheet;
-    if (loadedSheets_.insert(sheetPath).second) {
+    if (loadedSheets_.insert(sheetPath).second)
         frames->addSpriteFramesWithFile(sheetPath);
-    }
     return frames->getSpriteFrameByName(frameName, std::set{sheetPath});
 }
 
 std::string ORVReader::findFont(const std::string& file) const {
-    if (areaId_.empty()) {
+    if (areaId_.empty())
         return file;
-    }
     const auto merged = mtp::TexBatchService::getInstance()->getMergeResultOfFnt(areaId_, file, "");
     return merged.isMerged ? merged.fontFile : file;
 }
@@ -534,14 +492,12 @@ void ORVReader::setPlist(const std::set<std::string>& sheets, const std::set<std
 }
 
 void ORVReader::setBatchAreaId(const std::string& areaId) {
-    if (areaId.empty()) {
+    if (areaId.empty())
         return;
-    }
     areaId_ = areaId;
     batched_ = true;
-    if (atlasKeys_.empty()) {
+    if (atlasKeys_.empty())
         atlasKeys_ = mtp::TexBatchService::getInstance()->getMergeResult(areaId).plists;
-    }
 }
 
 // ---- Texts and points
@@ -556,9 +512,8 @@ std::string ORVReader::deletePathExtension(const std::string& path) {
 
 std::string ORVReader::toLowerCase(std::string text) {
     for (char& letter : text) {
-        if (letter >= 'A' && letter <= 'Z') {
+        if (letter >= 'A' && letter <= 'Z')
             letter = static_cast<char>(letter - 'A' + 'a');
-        }
     }
     return text;
 }

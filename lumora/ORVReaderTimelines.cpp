@@ -13,9 +13,8 @@ using engine::ValueVector;
 /// One keyframe for each message; null without any.
 template <typename Messages, typename MakeValue>
 engine::RefPtr<ORVSequenceProperty> makeChannel(const Messages& messages, MakeValue makeValue) {
-    if (messages.empty()) {
+    if (messages.empty())
         return nullptr;
-    }
     const auto channel = engine::adopt(new ORVSequenceProperty());
     for (const auto& message : messages) {
         const auto keyframe = engine::adopt(new ORVKeyframe());
@@ -28,9 +27,8 @@ engine::RefPtr<ORVSequenceProperty> makeChannel(const Messages& messages, MakeVa
 
 ORVKeyframe::EasingOptions readEasingOptions(const LumoraInfo::Easing& easing) {
     const EasingType type = static_cast<EasingType>(easing.type());
-    if (takesRateOrPeriod(type)) {
+    if (takesRateOrPeriod(type))
         return {easing.opt().easing1fopt().param()};
-    }
     if (type == EasingType::BezierByTime) {
         const LumoraInfo::Easing4fOpt& points = easing.opt().easing4fopt();
         return {points.x1(), points.y1(), points.x2(), points.y2()};
@@ -77,9 +75,8 @@ void ORVReader::readSoundKeyframesForSeq(ORVSequence* sequence, const LumoraInfo
 void ORVReader::readWiseKeyframesForSeq(ORVSequence* sequence, const LumoraInfo::Sequences& message) {
     const auto channel = makeChannel(message.wisekeyframes(), [](const LumoraInfo::WiseKeyframe& keyframe) {
         ValueVector params;
-        for (const LumoraInfo::WiseKeyframeParam& param : keyframe.params()) {
+        for (const LumoraInfo::WiseKeyframeParam& param : keyframe.params())
             params.emplace_back(ValueVector{Value(param.key()), Value(param.value())});
-        }
         const int64_t volume = int64_t{keyframe.volume_offset()} + 100;
         return ValueVector{Value(keyframe.bnk_file_name()), Value(keyframe.event_name()),
                            Value(keyframe.audio_flag()), Value(std::move(params)),
@@ -104,12 +101,10 @@ void ORVReader::readShake2KeyframesForSeq(ORVSequence* sequence, const LumoraInf
 }
 
 void ORVReader::readAnimatedProperties(engine::Node* node, const LumoraInfo::Node& message) {
-    if (!animatedProperties_.empty()) {
+    if (!animatedProperties_.empty())
         animatedProperties_.clear();
-    }
-    if (message.animatedproperties().empty()) {
+    if (message.animatedproperties().empty())
         return;
-    }
     ORVAnimationManager::NodeTracks nodeTracks;
     for (const LumoraInfo::SequencePropertyMap& ofSequence : message.animatedproperties()) {
         ORVAnimationManager::Tracks tracks;
@@ -121,9 +116,8 @@ void ORVReader::readAnimatedProperties(engine::Node* node, const LumoraInfo::Nod
             for (const LumoraInfo::Keyframe& stored : animated.keyframes()) {
                 const engine::RefPtr<ORVKeyframe> keyframe = readKeyframe(type, stored);
                 track->getKeyframes().pushBack(keyframe.get());
-                if (batched_ && type == ORVNodeProperty::PropertyType::SpriteFrame) {
+                if (batched_ && type == ORVNodeProperty::PropertyType::SpriteFrame)
                     animationManager_->addDisplayFrameKeykframe(keyframe.get());
-                }
             }
             animatedProperties_.insert(track->getName());
             tracks[track->getName()] = track;
@@ -137,9 +131,8 @@ engine::RefPtr<ORVKeyframe> ORVReader::readKeyframe(ORVNodeProperty::PropertyTyp
                                                     const LumoraInfo::Keyframe& message) {
     const auto keyframe = engine::adopt(new ORVKeyframe());
     std::vector<engine::Vec2> points;
-    for (const LumoraInfo::Vec2& point : message.equalpoints()) {
+    for (const LumoraInfo::Vec2& point : message.equalpoints())
         points.emplace_back(point.x(), point.y());
-    }
     keyframe->setEqualPoints(std::move(points));
     keyframe->setTime(message.time());
     keyframe->setEasingType(static_cast<EasingType>(message.easing().type()));

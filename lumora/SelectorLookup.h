@@ -13,9 +13,8 @@ namespace lumora {
 template <typename Selector>
 Selector findSelector(const ORVReader& reader, engine::RefCounted* target, const std::string& name,
                       Selector (ORVSelectorResolver::*resolve)(engine::RefCounted*, const char*)) {
-    if (!target || name.empty()) {
+    if (!target || name.empty())
         return nullptr;
-    }
     ORVSelectorResolver* const ownResolver = dynamic_cast<ORVSelectorResolver*>(target);
     const Selector selector = ownResolver ? (ownResolver->*resolve)(target, name.c_str()) : nullptr;
     ORVSelectorResolver* const resolver = reader.getORVSelectorResolver();

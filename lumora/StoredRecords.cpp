@@ -11,16 +11,13 @@ namespace {
 FramePath toFramePath(ORVReader* reader, const LumoraInfo::SpriteFrame& stored) {
     const std::string& name = reader->readCachedString(stored.framename());
     const std::string& sheet = reader->readCachedString(stored.spritesheet());
-    if (name.empty() || EngineConfig::getIgnoreCCBPath()) {
+    if (name.empty() || EngineConfig::getIgnoreCCBPath())
         return {name};
-    }
-    if (sheet.empty()) {
+    if (sheet.empty())
         return {reader->getORVRootPath() + name};
-    }
     const std::string sheetPath = reader->getORVRootPath() + sheet;
-    if (reader->getLoadedSpriteSheet().insert(sheetPath).second) {
+    if (reader->getLoadedSpriteSheet().insert(sheetPath).second)
         engine::SpriteFrameCache::getInstance()->addSpriteFramesWithFile(sheetPath);
-    }
     return {name, FramePath::ResourceType::SpriteFrame};
 }
 
@@ -34,20 +31,17 @@ STLabelConfig toLabelConfig(const ORVReader* reader, const LumoraInfo::LabelConf
 
 OPX::AnimationCurveData toCurve(const LumoraInfo::AnimationCurveData& stored) {
     OPX::AnimationCurveData curve{{}, stored.preinfinity(), stored.postinfinity()};
-    for (const LumoraInfo::KeyframeData& key : stored.curve()) {
+    for (const LumoraInfo::KeyframeData& key : stored.curve())
         curve.keyframes.push_back({key.time(), key.value(), key.inslope(), key.outslope()});
-    }
     return curve;
 }
 
 OPX::GradientNEWData toGradient(const LumoraInfo::GradientNEWData& stored) {
     OPX::GradientNEWData gradient;
-    for (const LumoraInfo::Color3BData& key : stored.colorkeys()) {
+    for (const LumoraInfo::Color3BData& key : stored.colorkeys())
         gradient.colorKeys.push_back({static_cast<uint16_t>(key.time()), toColor3(key.color())});
-    }
-    for (const LumoraInfo::AlphaData& key : stored.alphakeys()) {
+    for (const LumoraInfo::AlphaData& key : stored.alphakeys())
         gradient.alphaKeys.push_back({static_cast<uint16_t>(key.time()), static_cast<uint16_t>(key.alpha())});
-    }
     return gradient;
 }
 
@@ -70,9 +64,8 @@ ColorAndVariance toColorAndVariance(const LumoraInfo::Color4FVar& stored) {
 
 std::vector<FramePath> toFramePaths(ORVReader* reader, const LumoraInfo::FrameSet& stored) {
     std::vector<FramePath> paths;
-    for (const LumoraInfo::SpriteFrame& frame : stored.frames()) {
+    for (const LumoraInfo::SpriteFrame& frame : stored.frames())
         paths.push_back(toFramePath(reader, frame));
-    }
     return paths;
 }
 
@@ -97,9 +90,8 @@ engine::LocalizationModelV2 toLocalizationModelV2(const LumoraInfo::Localization
 
 engine::LocalizationFonts toLocalizationFonts(const ORVReader* reader, const LumoraInfo::FontI18n& stored) {
     engine::LocalizationFonts fonts{stored.enabled(), {}};
-    for (const auto& [language, file] : stored.value()) {
+    for (const auto& [language, file] : stored.value())
         fonts.fontByLanguage[language] = reader->findFont(reader->readCachedString(file));
-    }
     return fonts;
 }
 
@@ -110,9 +102,8 @@ engine::FontOptConfig toFontOptConfig(const LumoraInfo::FontOptConfig& stored) {
 
 std::vector<STLabelConfig> toLabelConfigs(const ORVReader* reader, const LumoraInfo::LabelConfig& stored) {
     std::vector<STLabelConfig> configs;
-    for (const LumoraInfo::LabelConfigItem& item : stored.items()) {
+    for (const LumoraInfo::LabelConfigItem& item : stored.items())
         configs.push_back(toLabelConfig(reader, item));
-    }
     return configs;
 }
 
@@ -128,9 +119,8 @@ OPX::MinMaxGradientData toMinMaxGradient(const LumoraInfo::MinMaxGradientData& s
 
 OPX::EmissionData toEmission(const LumoraInfo::EmissionData& stored) {
     OPX::EmissionData emission;
-    for (const LumoraInfo::BurstData& burst : stored.bursts()) {
+    for (const LumoraInfo::BurstData& burst : stored.bursts())
         emission.bursts.push_back({burst.time(), static_cast<uint16_t>(burst.count())});
-    }
     return emission;
 }
 
@@ -141,18 +131,16 @@ MaterialBall toMaterialBall(const LumoraInfo::MaterialBall& stored) {
 WiseEventData toWiseEvent(const LumoraInfo::Wise& stored) {
     WiseEventData event{stored.bnkfile(), stored.eventname(), {}, stored.audioflag()};
     if (!event.eventName.empty()) {
-        for (const LumoraInfo::WiseParam& param : stored.params()) {
+        for (const LumoraInfo::WiseParam& param : stored.params())
             event.params.push_back({param.key(), param.value(), 0, 100, {}});
-        }
     }
     return event;
 }
 
 std::vector<engine::Vec2> toPoints(const LumoraInfo::PolygonVerts& stored) {
     std::vector<engine::Vec2> points;
-    for (const LumoraInfo::Vec2& vertex : stored.verts()) {
+    for (const LumoraInfo::Vec2& vertex : stored.verts())
         points.emplace_back(vertex.x(), vertex.y());
-    }
     return points;
 }
 

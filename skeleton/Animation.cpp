@@ -27,9 +27,8 @@ void sample(const Animation& animation, const ValueTimeline& timeline, float tim
     const float* const from = values + (next - 1) * width;
     const float* const to = from + width;
     const float passed = (time - times[next - 1]) / (times[next] - times[next - 1]);
-    for (int i = 0; i < width; ++i) {
+    for (int i = 0; i < width; ++i)
         result[i] = from[i] + (to[i] - from[i]) * passed;
-    }
 }
 
 }  // namespace
@@ -57,13 +56,11 @@ void Animation::apply(float time, Pose* pose) const {
         }
     }
     for (const AttachmentTimeline& timeline : attachments) {
-        if (const AttachmentKey* key = lastKey(timeline.keys, time)) {
+        if (const AttachmentKey* key = lastKey(timeline.keys, time))
             pose->slots[timeline.slot].attachment = key->attachment;
-        }
     }
-    if (const DrawOrderKey* key = lastKey(drawOrders, time)) {
+    if (const DrawOrderKey* key = lastKey(drawOrders, time))
         pose->drawOrder = key->slots;
-    }
 }
 
 }  // namespace skeleton

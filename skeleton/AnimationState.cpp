@@ -46,9 +46,8 @@ void AnimationState::start(Track* track, Entry entry, float mixSeconds) {
 }
 
 void AnimationState::setEntry(int track, Entry entry, float mixSeconds) {
-    if (static_cast<size_t>(track) >= tracks_.size()) {
+    if (static_cast<size_t>(track) >= tracks_.size())
         tracks_.resize(track + 1);
-    }
     dropNotices(track);
     tracks_[track].queue.clear();
     start(&tracks_[track], entry, mixSeconds);
@@ -56,28 +55,24 @@ void AnimationState::setEntry(int track, Entry entry, float mixSeconds) {
 
 bool AnimationState::setAnimation(int track, std::string_view name, bool loop) {
     const Animation* animation = find(track, name);
-    if (animation) {
+    if (animation)
         setEntry(track, {animation, loop}, mix_);
-    }
     return animation;
 }
 
 bool AnimationState::addAnimation(int track, std::string_view name, bool loop) {
     Track* const playing = playingTrack(track);
-    if (!playing) {
+    if (!playing)
         return setAnimation(track, name, loop);
-    }
     const Animation* animation = find(track, name);
-    if (animation) {
+    if (animation)
         playing->queue.push_back({animation, loop});
-    }
     return animation;
 }
 
 void AnimationState::setEmptyAnimation(int track, float mixSeconds) {
-    if (data_ && track >= 0 && track < maxTracks) {
+    if (data_ && track >= 0 && track < maxTracks)
         setEntry(track, {}, mixSeconds);
-    }
 }
 
 void AnimationState::setEmptyAnimations(float mixSeconds) {
@@ -88,9 +83,8 @@ void AnimationState::setEmptyAnimations(float mixSeconds) {
             any = true;
         }
     }
-    if (!any) {
+    if (!any)
         setEmptyAnimation(0, mixSeconds);
-    }
 }
 
 void AnimationState::clearTrack(int track) {
@@ -102,9 +96,8 @@ void AnimationState::clearTrack(int track) {
 }
 
 void AnimationState::clearTracks() {
-    for (size_t i = 0; i < tracks_.size(); ++i) {
+    for (size_t i = 0; i < tracks_.size(); ++i)
         clearTrack(static_cast<int>(i));
-    }
 }
 
 const Animation* AnimationState::getCurrent(int track) const {
@@ -126,9 +119,8 @@ void AnimationState::setTrackTime(int track, float seconds) {
 void AnimationState::update(float dt) {
     const float passed = std::isfinite(dt) ? std::max(dt, 0.0f) : 0;
     for (size_t i = 0; i < tracks_.size(); ++i) {
-        if (tracks_[i].playing) {
+        if (tracks_[i].playing)
             advance(static_cast<int>(i), passed);
-        }
     }
 }
 
@@ -136,12 +128,10 @@ void AnimationState::advance(int index, float dt) {
     Track& track = tracks_[index];
     track.fadeTime += dt;
     const bool emptied = !track.entry.animation && track.fadeTime >= track.fadeDuration;
-    if ((track.atEnd || emptied) && !track.queue.empty()) {
+    if ((track.atEnd || emptied) && !track.queue.empty())
         startNext(&track, 0);
-    }
-    if (track.atEnd || !track.entry.animation) {
+    if (track.atEnd || !track.entry.animation)
         return;
-    }
 
     const Animation& animation = *track.entry.animation;
     const float before = track.time;
@@ -174,9 +164,8 @@ void AnimationState::startNext(Track* track, float time) {
 
 void AnimationState::noteEvents(int track, float from, float to) {
     for (const EventKey& event : tracks_[track].entry.animation->events) {
-        if (event.time >= from && event.time < to) {
+        if (event.time >= from && event.time < to)
             notices_.push_back({Notice::Kind::Event, track, event.name});
-        }
     }
 }
 
@@ -185,9 +174,8 @@ void AnimationState::dropNotices(int track) {
 }
 
 std::optional<AnimationState::Notice> AnimationState::takeNotice() {
-    if (notices_.empty()) {
+    if (notices_.empty())
         return {};
-    }
     Notice notice = std::move(notices_.front());
     notices_.erase(notices_.begin());
     return notice;
@@ -195,9 +183,8 @@ std::optional<AnimationState::Notice> AnimationState::takeNotice() {
 
 void AnimationState::apply(Skeleton* skeleton) {
     hasNews_ = false;
-    if (std::none_of(tracks_.begin(), tracks_.end(), [](const Track& track) { return track.playing; })) {
+    if (std::none_of(tracks_.begin(), tracks_.end(), [](const Track& track) { return track.playing; }))
         return;
-    }
     Pose& pose = skeleton->getPose();
     for (Track& track : tracks_) {
         if (track.takesShownPose) {
@@ -207,15 +194,12 @@ void AnimationState::apply(Skeleton* skeleton) {
     }
     pose = data_->setupPose;
     for (const Track& track : tracks_) {
-        if (!track.playing) {
+        if (!track.playing)
             continue;
-        }
-        if (track.entry.animation) {
+        if (track.entry.animation)
             track.entry.animation->apply(track.time, &pose);
-        }
-        if (track.fadeTime < track.fadeDuration) {
+        if (track.fadeTime < track.fadeDuration)
             pose.blendTowards(track.shown, 1 - track.fadeTime / track.fadeDuration);
-        }
     }
 }
 

@@ -42,9 +42,8 @@ bool Atlas::initWithText(std::string_view text, const std::string& file, Texture
     std::istringstream lines{std::string(text)};
     std::string line;
     for (int number = 1; std::getline(lines, line); ++number) {
-        if (line.ends_with('\r')) {
+        if (line.ends_with('\r'))
             line.pop_back();
-        }
         if (!readLine(line)) {
             engine::log("Atlas %s: line %d cannot be understood", file.c_str(), number);
             return false;
@@ -64,40 +63,35 @@ bool Atlas::initWithText(std::string_view text, const std::string& file, Texture
 bool Atlas::readLine(std::string_view text) {
     std::istringstream line{std::string(text)};
     std::string kind;
-    if (!(line >> kind) || kind.starts_with('#')) {
+    if (!(line >> kind) || kind.starts_with('#'))
         return true;
-    }
     if (kind == "page") {
         AtlasPage& page = pages_.emplace_back();
         return readSize(line, &page.size) && readName(line, &page.name);
     }
-    if (pages_.empty()) {
+    if (pages_.empty())
         return false;
-    }
     if (kind == "region") {
         AtlasRegion& region = regions_.emplace_back();
         region.page = pages_.size() - 1;
         engine::Size size;
-        if (!(line >> region.x >> region.y) || !readSize(line, &size) || !readName(line, &region.name)) {
+        if (!(line >> region.x >> region.y) || !readSize(line, &size) || !readName(line, &region.name))
             return false;
-        }
         region.width = size.width;
         region.height = size.height;
         region.originalSize = size;
         return true;
     }
-    if (regions_.empty()) {
+    if (regions_.empty())
         return false;
-    }
     AtlasRegion& region = regions_.back();
     if (kind == "rotated") {
         region.rotated = true;
         region.originalSize = region.getTrimmedSize();
         return true;
     }
-    if (kind == "trimmed") {
+    if (kind == "trimmed")
         return line >> region.offset.x >> region.offset.y && readSize(line, &region.originalSize);
-    }
     return false;
 }
 

@@ -101,9 +101,8 @@ void transfer(Stream& stream, ValueTimelineDescription& timeline) {
     stream(timeline.target);
     stream(timeline.keys, [&](ValueKey& key) {
         stream(key.time);
-        for (int i = 0; i < widthOf(timeline.channel); ++i) {
+        for (int i = 0; i < widthOf(timeline.channel); ++i)
             stream(key.values[i]);
-        }
         stream(key.easing);
     });
 }

@@ -55,17 +55,15 @@ public:
     void operator()(std::vector<Item>& items, Function readItem) {
         uint32_t count = 0;
         (*this)(count);
-        for (; good_ && count > 0; --count) {
+        for (; good_ && count > 0; --count)
             readItem(items.emplace_back());
-        }
     }
 
 private:
     std::string_view take(size_t size) {
         good_ = good_ && size <= rest_.size();
-        if (!good_) {
+        if (!good_)
             return {};
-        }
         const std::string_view taken = rest_.substr(0, size);
         rest_.remove_prefix(size);
         return taken;
@@ -85,9 +83,8 @@ bool BinaryReader::parse(std::string_view content, SkeletonDescription* descript
     InputStream stream(content.substr(binaryMark.size()));
     uint16_t version = 0;
     stream(version);
-    if (!acceptVersion(version)) {
+    if (!acceptVersion(version))
         return false;
-    }
     transfer(stream, *description);
     if (!stream.isGood() || !stream.isAtEnd()) {
         error_ = "damaged";

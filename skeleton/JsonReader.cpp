@@ -22,12 +22,10 @@ using nlohmann::json;
 const json& listIn(const json& object, const char* key) {
     static const json empty = json::array();
     const auto found = object.find(key);
-    if (found == object.end()) {
+    if (found == object.end())
         return empty;
-    }
-    if (!found->is_array()) {
+    if (!found->is_array())
         fail(std::string("\"") + key + "\" is no list");
-    }
     return *found;
 }
 
@@ -36,9 +34,8 @@ std::string textIn(const json& object, const char* key) {
 }
 
 uint16_t indexFrom(const json& value) {
-    if (!value.is_number_unsigned() || value.get<uint64_t>() >= none) {
+    if (!value.is_number_unsigned() || value.get<uint64_t>() >= none)
         fail(value.dump() + " is no index");
-    }
     return value.get<uint16_t>();
 }
 
@@ -56,9 +53,8 @@ engine::Color4F colorFrom(const std::string& text) {
         std::from_chars(text.data() + 1, end, number, 16).ptr != end) {
         fail("\"" + text + "\" is no colour");
     }
-    if (text.size() == 7) {
+    if (text.size() == 7)
         number = number << 8 | 0xFF;
-    }
     const auto channel = [=](int shift) { return static_cast<uint8_t>(number >> shift); };
     return engine::toColor4F({channel(24), channel(16), channel(8), channel(0)});
 }
@@ -76,22 +72,19 @@ BlendMode blendIn(const json& slot) {
     const std::string name = slot.value("blend", std::string("normal"));
     const char* const names[] = {"normal", "additive", "multiply", "screen"};
     for (int i = 0; i < 4; ++i) {
-        if (name == names[i]) {
+        if (name == names[i])
             return static_cast<BlendMode>(i);
-        }
     }
     fail("\"" + name + "\" is no blend mode");
 }
 
 // What stands behind the values of a key: nothing, "stepped" or the four numbers of a curve.
 Easing easingFrom(const json& key, size_t place) {
-    if (key.size() <= place) {
+    if (key.size() <= place)
         return {};
-    }
     const json& value = key[place];
-    if (value == "stepped") {
+    if (value == "stepped")
         return {Easing::Kind::Stepped, {}, {1, 1}};
-    }
     return {Easing::Kind::Curve,
             {value.at(0).get<float>(), value.at(1).get<float>()},
             {value.at(2).get<float>(), value.at(3).get<float>()}};
@@ -110,9 +103,8 @@ ValueKey valueKeyFrom(const json& key, Channel channel) {
         return result;
     }
     const int width = widthOf(channel);
-    for (int i = 0; i < width; ++i) {
+    for (int i = 0; i < width; ++i)
         result.values[i] = key.at(i + 1).get<float>();
-    }
     result.easing = easingFrom(key, width + 1);
     return result;
 }
@@ -123,16 +115,13 @@ public:
     explicit DocumentReader(SkeletonDescription* result) : result_(result) {}
 
     void read(const json& document) {
-        for (const json& bone : listIn(document, "bones")) {
+        for (const json& bone : listIn(document, "bones"))
             readBone(bone);
-        }
         const json& slots = listIn(document, "slots");
-        for (const json& slot : slots) {
+        for (const json& slot : slots)
             readSlot(slot);
-        }
-        for (const json& skin : listIn(document, "skins")) {
+        for (const json& skin : listIn(document, "skins"))
             readSkin(skin);
-        }
         // Only now it is known what the slots can show.
         for (size_t i = 0; i < slots.size(); ++i) {
             if (slots[i].contains("attachment")) {
@@ -140,9 +129,8 @@ public:
                     attachmentNamed(static_cast<uint16_t>(i), slots[i]["attachment"]);
             }
         }
-        for (const json& animation : listIn(document, "animations")) {
+        for (const json& animation : listIn(document, "animations"))
             readAnimation(animation);
-        }
     }
 
 private:
@@ -150,9 +138,8 @@ private:
 
     static uint16_t find(const Names& names, const std::string& name, const char* kind) {
         const auto found = names.find(name);
-        if (found == names.end()) {
+        if (found == names.end())
             fail(std::string("no ") + kind + " \"" + name + "\"");
-        }
         return found->second;
     }
 
@@ -164,13 +151,11 @@ private:
 
     // Null stands for no attachment.
     uint16_t attachmentNamed(uint16_t slot, const json& name) const {
-        if (name.is_null()) {
+        if (name.is_null())
             return none;
-        }
         const auto found = attachments_.find({slot, name.get<std::string>()});
-        if (found == attachments_.end()) {
+        if (found == attachments_.end())
             fail("slot \"" + result_->slots[slot].name + "\" has no attachment " + name.dump());
-        }
         return found->second;
     }
 
@@ -190,9 +175,8 @@ private:
     void readSkin(const json& skin) {
         SkinDescription& result = result_->skins.emplace_back();
         result.name = textIn(skin, "name");
-        for (const json& attachment : listIn(skin, "attachments")) {
+        for (const json& attachment : listIn(skin, "attachments"))
             readAttachment(attachment, &result.attachments.emplace_back());
-        }
     }
 
     void readAttachment(const json& attachment, AttachmentDescription* result) {
@@ -201,9 +185,8 @@ private:
         const std::string name = attachment.value("name", result->picture);
         const auto added = attachments_.emplace(std::pair(slot, name),
                                                 static_cast<uint16_t>(result_->attachmentNames.size()));
-        if (added.second) {
+        if (added.second)
             result_->attachmentNames.push_back({slot, name});
-        }
         result->name = added.first->second;
         result->color = colorIn(attachment);
         result->place = transformIn(attachment);
@@ -212,9 +195,8 @@ private:
                                         {vertex.at(2).get<float>(), vertex.at(3).get<float>()}});
         }
         for (const json& triangle : listIn(attachment, "triangles")) {
-            for (int corner = 0; corner < 3; ++corner) {
+            for (int corner = 0; corner < 3; ++corner)
                 result->triangles.push_back(indexFrom(triangle.at(corner)));
-            }
         }
         for (const json& weight : listIn(attachment, "weights")) {
             result->weights.push_back({indexFrom(weight.at(0)),
@@ -240,35 +222,30 @@ private:
             if (entry.contains("attachment")) {
                 AttachmentTimeline& timeline = result.attachments.emplace_back();
                 timeline.slot = slot;
-                for (const json& key : listIn(entry, "attachment")) {
+                for (const json& key : listIn(entry, "attachment"))
                     timeline.keys.push_back({key.at(0).get<float>(), attachmentNamed(slot, key.at(1))});
-                }
             }
         }
         for (const json& key : listIn(animation, "drawOrder")) {
             DrawOrderKey& order = result.drawOrders.emplace_back();
             order.time = key.at(0).get<float>();
-            for (const json& slot : key.at(1)) {
+            for (const json& slot : key.at(1))
                 order.slots.push_back(slotNamed(slot));
-            }
         }
-        for (const json& key : listIn(animation, "events")) {
+        for (const json& key : listIn(animation, "events"))
             result.events.push_back({key.at(0).get<float>(), key.at(1).get<std::string>()});
-        }
     }
 
     static void readValues(const json& object, const char* name, Channel channel, uint16_t target,
                            AnimationDescription* animation) {
         const json& keys = listIn(object, name);
-        if (keys.empty()) {
+        if (keys.empty())
             return;
-        }
         ValueTimelineDescription& timeline = animation->values.emplace_back();
         timeline.channel = channel;
         timeline.target = target;
-        for (const json& key : keys) {
+        for (const json& key : keys)
             timeline.keys.push_back(valueKeyFrom(key, channel));
-        }
     }
 
     SkeletonDescription* const result_;
@@ -282,9 +259,8 @@ private:
 bool JsonReader::parse(std::string_view content, SkeletonDescription* description) {
     try {
         const json document = json::parse(content);
-        if (!acceptVersion(indexFrom(document.at("version")))) {
+        if (!acceptVersion(indexFrom(document.at("version"))))
             return false;
-        }
         DocumentReader(description).read(document);
         return true;
     } catch (const std::exception& error) {

@@ -73,9 +73,8 @@ std::vector<MeshVertex> cornersOf(const AtlasRegion& region, const BoneTransform
 }  // namespace
 
 bool SkeletonBuilder::require(bool condition, const char* error) {
-    if (!condition && error_.empty()) {
+    if (!condition && error_.empty())
         error_ = error;
-    }
     return condition;
 }
 
@@ -135,9 +134,8 @@ bool SkeletonBuilder::buildSlots() {
 }
 
 bool SkeletonBuilder::buildSkins() {
-    if (description_.skins.empty()) {
+    if (description_.skins.empty())
         return buildSkin({});
-    }
     return std::all_of(description_.skins.begin(), description_.skins.end(),
                        [this](const SkinDescription& skin) { return buildSkin(skin); });
 }
@@ -146,17 +144,14 @@ bool SkeletonBuilder::buildSkin(const SkinDescription& description) {
     Skin& skin = data_->skins.emplace_back();
     skin.name = description.name;
     skin.byName.assign(description_.attachmentNames.size(), none);
-    if (!require(description.attachments.size() < none, "a skin has too many attachments")) {
+    if (!require(description.attachments.size() < none, "a skin has too many attachments"))
         return false;
-    }
     for (const AttachmentDescription& attachment : description.attachments) {
-        if (!require(attachment.name < skin.byName.size(), "an attachment has no name")) {
+        if (!require(attachment.name < skin.byName.size(), "an attachment has no name"))
             return false;
-        }
         skin.byName[attachment.name] = static_cast<uint16_t>(skin.attachments.size());
-        if (!buildAttachment(attachment, &skin.attachments.emplace_back())) {
+        if (!buildAttachment(attachment, &skin.attachments.emplace_back()))
             return false;
-        }
     }
     return true;
 }
@@ -183,9 +178,8 @@ bool SkeletonBuilder::buildAttachment(const AttachmentDescription& description, 
         mesh.triangles = {0, 3, 1, 1, 3, 2};
         mesh.weights.clear();
     }
-    for (const MeshVertex& vertex : mesh.vertices) {
+    for (const MeshVertex& vertex : mesh.vertices)
         attachment->texCoords.push_back(texCoordOf(picture, vertex.texCoord));
-    }
     attachment->triangles = mesh.triangles;
     return bindVertices(mesh, data_->slots[name.slot].bone, attachment);
 }
@@ -235,9 +229,8 @@ template <typename Key>
 bool SkeletonBuilder::takeTimes(const std::vector<Key>& keys, Animation* animation) {
     float last = 0;
     for (const Key& key : keys) {
-        if (!require(std::isfinite(key.time) && key.time >= last, "the keys of a timeline go back in time")) {
+        if (!require(std::isfinite(key.time) && key.time >= last, "the keys of a timeline go back in time"))
             return false;
-        }
         last = key.time;
     }
     animation->duration = std::max(animation->duration, last);
@@ -253,19 +246,16 @@ bool SkeletonBuilder::buildAnimation(const AnimationDescription& description) {
         return false;
     }
     for (const ValueTimelineDescription& timeline : description.values) {
-        if (!takeTimes(timeline.keys, &animation) || !buildTimeline(timeline, &animation)) {
+        if (!takeTimes(timeline.keys, &animation) || !buildTimeline(timeline, &animation))
             return false;
-        }
     }
     for (const AttachmentTimeline& timeline : description.attachments) {
-        if (!takeTimes(timeline.keys, &animation) || !checkAttachments(timeline)) {
+        if (!takeTimes(timeline.keys, &animation) || !checkAttachments(timeline))
             return false;
-        }
     }
     for (const DrawOrderKey& key : description.drawOrders) {
-        if (!checkDrawOrder(key)) {
+        if (!checkDrawOrder(key))
             return false;
-        }
     }
     animation.attachments = description.attachments;
     animation.drawOrders = description.drawOrders;
@@ -304,23 +294,20 @@ bool SkeletonBuilder::buildTimeline(const ValueTimelineDescription& description,
             return false;
         }
         addKey(description, key.time, key.values, animation);
-        if (i + 1 == description.keys.size()) {
+        if (i + 1 == description.keys.size())
             break;
-        }
         // Only straight lines are left for those who play it: a step is a second key at the time of the next.
         const ValueKey& next = description.keys[i + 1];
-        if (key.easing.kind == Easing::Kind::Stepped) {
+        if (key.easing.kind == Easing::Kind::Stepped)
             addKey(description, next.time, key.values, animation);
-        }
         for (int piece = 1; key.easing.kind == Easing::Kind::Curve && piece < curvePieces; ++piece) {
             const float t = static_cast<float>(piece) / curvePieces;
             const float x = curveAt(t, std::clamp(key.easing.from.x, 0.0f, 1.0f),
                                     std::clamp(key.easing.to.x, 0.0f, 1.0f));
             const float y = curveAt(t, key.easing.from.y, key.easing.to.y);
             float values[4];
-            for (int n = 0; n < width; ++n) {
+            for (int n = 0; n < width; ++n)
                 values[n] = key.values[n] + (next.values[n] - key.values[n]) * y;
-            }
             addKey(description, key.time + (next.time - key.time) * std::min(x, 1.0f), values, animation);
         }
     }
@@ -363,9 +350,8 @@ SkeletonData* SkeletonData::build(const SkeletonDescription& description, Attach
     auto* data = new SkeletonData();
     data->autorelease();
     SkeletonBuilder builder(description, loader, scale);
-    if (builder.build(data)) {
+    if (builder.build(data))
         return data;
-    }
     *error = builder.getError();
     return nullptr;
 }

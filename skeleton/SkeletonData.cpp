@@ -7,9 +7,8 @@ namespace {
 template <typename Item>
 uint16_t findName(const std::vector<Item>& items, std::string_view name) {
     for (size_t i = 0; i < items.size(); ++i) {
-        if (items[i].name == name) {
+        if (items[i].name == name)
             return static_cast<uint16_t>(i);
-        }
     }
     return none;
 }

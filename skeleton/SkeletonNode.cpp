@@ -77,9 +77,8 @@ bool SkeletonNode::spineFileAvailable(const std::string& skeletonFile, const std
 bool SkeletonNode::initWithData(SkeletonData* data) {
     state_ = AnimationState(data);
     skeleton_ = Skeleton(data);
-    if (!data) {
+    if (!data)
         return false;
-    }
     initialize();
     return true;
 }
@@ -120,9 +119,8 @@ void SkeletonNode::setAtlasFile(const std::string& file) {
 
 void SkeletonNode::changeSkeleton(const std::string& skeletonFile, const std::string& atlasFile,
                                   float scale) {
-    if (!skeletonFile.empty() && !atlasFile.empty()) {
+    if (!skeletonFile.empty() && !atlasFile.empty())
         initWithBinaryFile(skeletonFile, atlasFile, scale);
-    }
 }
 
 const Animation* SkeletonNode::findAnimation(std::string_view name) const {
@@ -140,9 +138,8 @@ void SkeletonNode::onExit() {
 }
 
 void SkeletonNode::update(float dt) {
-    if (!getSkeletonData()) {
+    if (!getSkeletonData())
         return;
-    }
     state_.update(dt);
     showState();
     tellListeners();
@@ -154,37 +151,32 @@ void SkeletonNode::showState() {
 }
 
 void SkeletonNode::tellListeners() {
-    if (tellingListeners_) {
+    if (tellingListeners_)
         return;
-    }
     const engine::RefPtr<SkeletonNode> alive(this);
     tellingListeners_ = true;
     for (size_t left = state_.getNoticeCount(); left > 0; --left) {
         const std::optional<AnimationState::Notice> notice = state_.takeNotice();
-        if (!notice) {
+        if (!notice)
             break;
-        }
         // A copy, for the listener may replace itself.
         const TrackListener listener =
             notice->kind == AnimationState::Notice::Kind::Completion ? completeListener_ : eventListener_;
-        if (listener) {
+        if (listener)
             listener(notice->track, notice->name);
-        }
     }
     tellingListeners_ = false;
 }
 
 void SkeletonNode::draw(engine::Renderer* renderer, const engine::Mat4& transform, uint32_t flags) {
     // An animation set after this frame's update would leave a fresh node in its setup pose for a frame.
-    if (state_.hasNews()) {
+    if (state_.hasNews())
         showState();
-    }
     vertices_.clear();
     indices_.clear();
     batches_.clear();
-    for (const uint16_t slot : skeleton_.getPose().drawOrder) {
+    for (const uint16_t slot : skeleton_.getPose().drawOrder)
         addSlot(slot);
-    }
     for (size_t i = 0; i < batches_.size(); ++i) {
         Batch& batch = batches_[i];
         const bool last = i + 1 == batches_.size();
@@ -201,23 +193,19 @@ void SkeletonNode::draw(engine::Renderer* renderer, const engine::Mat4& transfor
 
 void SkeletonNode::addSlot(uint16_t slot) {
     const Attachment* const attachment = skeleton_.getAttachment(slot);
-    if (!attachment || !attachment->texture || attachment->triangles.empty()) {
+    if (!attachment || !attachment->texture || attachment->triangles.empty())
         return;
-    }
     const engine::Color4B color = tint(skeleton_.getPose().slots[slot].color, attachment->color);
-    if (color.a == 0) {
+    if (color.a == 0)
         return;
-    }
     skeleton_.computeVertices(*attachment, &positions_);
     const Batch& batch =
         batchFor(attachment->texture.get(), getSkeletonData()->slots[slot].blend, positions_.size());
     const size_t offset = vertices_.size() - batch.firstVertex;
-    for (size_t i = 0; i < positions_.size(); ++i) {
+    for (size_t i = 0; i < positions_.size(); ++i)
         vertices_.push_back({positions_[i].x, positions_[i].y, 0, color, attachment->texCoords[i]});
-    }
-    for (const uint16_t index : attachment->triangles) {
+    for (const uint16_t index : attachment->triangles)
         indices_.push_back(static_cast<uint16_t>(offset + index));
-    }
 }
 
 const SkeletonNode::Batch& SkeletonNode::batchFor(engine::Texture* texture, BlendMode blend,
@@ -226,9 +214,8 @@ const SkeletonNode::Batch& SkeletonNode::batchFor(engine::Texture* texture, Blen
     const bool fits = !batches_.empty() && batches_.back().texture == texture &&
                       batches_.back().blend == blend &&
                       vertices_.size() - batches_.back().firstVertex + vertexCount <= mostVertices;
-    if (!fits) {
+    if (!fits)
         batches_.push_back({texture, blend, vertices_.size(), indices_.size(), {}});
-    }
     return batches_.back();
 }
 

@@ -15,9 +15,8 @@ constexpr int currentVersion = 1;
 SkeletonData* SkeletonReader::readFile(const std::string& file) {
     const std::string content = engine::FileUtils::getInstance()->getStringFromFile(file);
     SkeletonData* const data = read(content);
-    if (!data) {
+    if (!data)
         engine::log("Skeleton %s: %s", file.c_str(), error_.c_str());
-    }
     return data;
 }
 
@@ -33,9 +32,8 @@ SkeletonData* SkeletonReader::read(std::string_view content) {
 }
 
 bool SkeletonReader::acceptVersion(int version) {
-    if (version == currentVersion) {
+    if (version == currentVersion)
         return true;
-    }
     versionAccepted_ = false;
     error_ = "version " + std::to_string(version) + " is not known";
     return false;

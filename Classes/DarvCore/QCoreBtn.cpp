@@ -28,9 +28,8 @@ void QCoreBtn::onNodeLoaded(engine::Node* /*node*/, lumora::NodeLoader* /*loader
 void QCoreBtn::OnClickCCBButton(engine::RefCounted* sender, int event) {
     const engine::Node* const control = dynamic_cast<engine::Node*>(sender);
     _senderTag = control ? control->getTag() : invalidTag;
-    if (!_touchEnabled) {
+    if (!_touchEnabled)
         return;
-    }
     if (event == ControlEvent::touchDown) {
         _released = false;
         scaleTo(0.92f, 0.92f);
@@ -38,30 +37,25 @@ void QCoreBtn::OnClickCCBButton(engine::RefCounted* sender, int event) {
         return;
     }
     springBack();
-    if (event != ControlEvent::touchUpInside) {
+    if (event != ControlEvent::touchUpInside)
         return;
-    }
     // A button that moved under the finger stands in a list that was scrolled.
     constexpr float farthestMove = 50;
     const Vec2 move = getWorldOrigin() - _touchDownPos;
-    if (std::abs(move.x) > farthestMove || std::abs(move.y) > farthestMove) {
+    if (std::abs(move.x) > farthestMove || std::abs(move.y) > farthestMove)
         return;
-    }
     _touchEnabled = false;
-    if (_clickSound) {
+    if (_clickSound)
         CtlAudioMgr::getInstance()->playEffect("sound_game_buttonclick.mp3");
-    }
     scheduleOnce([this](float dt) { clickBtnSechel(dt); }, 0.1f, "clickBtnSechel");
 }
 
 void QCoreBtn::springBack() {
-    if (_released) {
+    if (_released)
         return;
-    }
     _released = true;
-    if (const engine::Node* const button = getByName("btn"); button && button->getParent()) {
+    if (const engine::Node* const button = getByName("btn"); button && button->getParent())
         scaleTo(1, button->getParent()->getScaleX());
-    }
 }
 
 void QCoreBtn::scaleTo(float scale, float seconds) {
@@ -75,23 +69,20 @@ void QCoreBtn::scaleTo(float scale, float seconds) {
 
 void QCoreBtn::clickBtnSechel(float /*dt*/) {
     // The callback may replace itself, and may destroy the button.
-    if (const auto callback = _cbOnClick) {
+    if (const auto callback = _cbOnClick)
         callback(this, _senderTag);
-    }
 }
 
 void QCoreBtn::clScheduOnce(float delay) {
     scheduleOnce(
         [this](float) {
-            if (const auto callback = _cbOnClick) {
+            if (const auto callback = _cbOnClick)
                 callback(this, -1);
-            }
         },
         delay, "scheduOnce");
 }
 
 void QCoreBtn::resetParticle(const std::string& name) {
-    if (engine::ParticleEmitter* const particles = getParticle(name)) {
+    if (engine::ParticleEmitter* const particles = getParticle(name))
         particles->resetSystem();
-    }
 }

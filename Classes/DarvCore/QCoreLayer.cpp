@@ -25,9 +25,8 @@ QCoreLayer::QCoreLayer() : _animDelegate(engine::adopt(new QCoreLayerDelegate())
 QCoreLayer::~QCoreLayer() {
     // Whoever still holds the delegate must not reach this layer through its callback.
     _animDelegate->registerCompletedAniCallBack(nullptr);
-    if (_animManager) {
+    if (_animManager)
         _animManager->setDelegate(nullptr);
-    }
     --_count;
 }
 
@@ -35,32 +34,28 @@ QCoreLayer* QCoreLayer::Layer(const std::string& fileName) {
     QJAVA::reportLog(fileName);
     QCoreLayer* const layer = read(fileName, {{"QCoreLayer", engine::adopt(new QCoreLayerLoader())},
                                               {"QCoreBtn", engine::adopt(new QCoreBtnLoader())}});
-    if (layer) {
+    if (layer)
         layer->setCcbiName(fileName);
-    }
     return layer;
 }
 
 QCoreLayer* QCoreLayer::read(const std::string& fileName, const NodeTypes& types) {
     lumora::NodeLoaderLibrary* const library = lumora::NodeLoaderLibrary::newDefaultNodeLoaderLibrary();
-    for (const auto& [name, loader] : types) {
+    for (const auto& [name, loader] : types)
         library->registerNodeLoader(name, loader.get());
-    }
     const RefPtr<lumora::ORVReader> reader =
         engine::adopt(new lumora::ORVReader(library, nullptr, nullptr, nullptr));
     QCoreLayer* const root = dynamic_cast<QCoreLayer*>(reader->readNodeGraphFromFile(fileName));
-    if (root) {
+    if (root)
         root->setAnimManager(reader->getAnimationManagers());
-    }
     return root;
 }
 
 // ---- Named nodes
 
 bool QCoreLayer::onAssignORVMemberVariable(engine::RefCounted* target, const char* name, Node* node) {
-    if (target != this || node == this || !node || !*name) {
+    if (target != this || node == this || !node || !*name)
         return false;
-    }
     _memberMap.try_emplace(name, node);
     return true;
 }
@@ -101,13 +96,11 @@ void QCoreLayer::onNodeLoaded(Node*, lumora::NodeLoader*) {}
 void QCoreLayer::setAnimManager(const std::shared_ptr<AnimationManagers>& managers) {
     const auto own = managers->find(this);
     _animManager = own == managers->end() ? nullptr : own->second;
-    if (_animManager) {
+    if (_animManager)
         _animManager->setDelegate(_animDelegate.get());
-    }
     for (const auto& [name, node] : _memberMap) {
-        if (QCoreLayer* const layer = dynamic_cast<QCoreLayer*>(node.get())) {
+        if (QCoreLayer* const layer = dynamic_cast<QCoreLayer*>(node.get()))
             layer->setAnimManager(managers);
-        }
     }
 }
 
@@ -117,9 +110,8 @@ float QCoreLayer::iAnimTime(const std::string& name) {
 
 void QCoreLayer::iPlayAnim(const std::string& name) {
     // What hears of the timeline that this one ends may destroy the layer.
-    if (const RefPtr<lumora::ORVAnimationManager> player = _animManager) {
+    if (const RefPtr<lumora::ORVAnimationManager> player = _animManager)
         player->runAnimationsForSequenceNamed(name.c_str());
-    }
 }
 
 void QCoreLayer::iPlayAnim(const std::string& name, const std::function<void(float)>& callback,
@@ -135,9 +127,8 @@ void QCoreLayer::iPlayAnimOnce(const std::string& name) {
     const RefPtr<QCoreLayer> alive(this);
     iPlayAnim(name);
     registerCompletedAniCallBack([this, name](const std::string& completed) {
-        if (completed == name) {
+        if (completed == name)
             removeFromParent();
-        }
     });
 }
 
@@ -152,30 +143,26 @@ engine::FiniteTimeAction* QCoreLayer::getNodeAniByName(const std::string& timeli
 }
 
 void QCoreLayer::setAnimSpeed(float speed) {
-    if (_animManager && speed > 0) {
+    if (_animManager && speed > 0)
         _animManager->setAnimationSpeed(speed);
-    }
 }
 
 void QCoreLayer::updateAnimSpeed(float speed) {
-    if (_animManager && speed > 0) {
+    if (_animManager && speed > 0)
         _animManager->updateSpeed(speed);
-    }
 }
 
 void QCoreLayerDelegate::completedAnimationSequenceNamed(const char* name, int /*sequenceId*/, int /*tag*/) {
     // The callback may replace itself, and may destroy the layer.
-    if (const QCoreLayer::CompletionCallback callback = _cbOnCompleted) {
+    if (const QCoreLayer::CompletionCallback callback = _cbOnCompleted)
         callback(name);
-    }
 }
 
 // ---- Leaving, moving and keys
 
 void QCoreLayer::onExit() {
-    if (const ExitCallback callback = _cbOnExit) {
+    if (const ExitCallback callback = _cbOnExit)
         callback(_ccbiName, this);
-    }
     engine::Layer::onExit();
 }
 
@@ -188,9 +175,8 @@ void QCoreLayer::changeToOtherParent(Node* parent) {
 }
 
 void QCoreLayer::onKeyReleased(int keyCode, engine::Event* event) {
-    if (keyCode != engine::KeyCode::back) {
+    if (keyCode != engine::KeyCode::back)
         return;
-    }
     const RefPtr<QCoreLayer> alive(this);
     onKeyBack();
     _keyBackDone = true;
@@ -266,9 +252,8 @@ void QCoreLayer::SmartScaleHeightNodeAds(Node* node, const Size& design) {
 
 float QCoreLayer::SmartScaleHeightNodeDropRoad(Node* node, const Size& design) {
     const Fit fit(design);
-    if (!fit.toWidth && !fit.toHeight) {
+    if (!fit.toWidth && !fit.toHeight)
         return 1;
-    }
     node->setScale(fit.toWidth ? fit.toWidth : 1, fit.toHeight ? fit.toHeight : 1);
     fit.resize(node);
     return fit.toWidth ? fit.toWidth : fit.toHeight;

@@ -66,9 +66,8 @@ public:
     T* getMember(const char* name, const char* file = __builtin_FILE(),
                  const char* function = __builtin_FUNCTION(), int line = __builtin_LINE()) const {
         T* const node = dynamic_cast<T*>(getByName(name));
-        if (!node) {
+        if (!node)
             engine::reportFailedAssertion(name, file, function, line);
-        }
         return node;
     }
 

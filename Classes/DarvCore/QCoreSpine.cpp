@@ -44,35 +44,29 @@ QCoreSpine* QCoreSpine::createWithBinaryFile(const std::string& skeletonFile, co
 QCoreSpine* QCoreSpine::createWithBinaryFileAndCache(const std::string& skeletonFile,
                                                      const std::string& atlasFile, float scale) {
     QCoreSpine* const node = createWithData(getSkeletonDataByName(skeletonFile, getAtlasByName(atlasFile)));
-    if (node) {
+    if (node)
         node->setScale(scale);
-    }
     return node;
 }
 
 Atlas* QCoreSpine::getAtlasByName(const std::string& atlasFile) {
-    if (const auto found = _mAtlasMap.find(atlasFile); found != _mAtlasMap.end()) {
+    if (const auto found = _mAtlasMap.find(atlasFile); found != _mAtlasMap.end())
         return found->second.get();
-    }
     Atlas* const atlas = Atlas::create(atlasFile);
-    if (atlas) {
+    if (atlas)
         _mAtlasMap.emplace(atlasFile, atlas);
-    }
     return atlas;
 }
 
 SkeletonData* QCoreSpine::getSkeletonDataByName(const std::string& skeletonFile, Atlas* atlas) {
-    if (const auto found = _mSkeletonDataMap.find(skeletonFile); found != _mSkeletonDataMap.end()) {
+    if (const auto found = _mSkeletonDataMap.find(skeletonFile); found != _mSkeletonDataMap.end())
         return found->second.get();
-    }
-    if (!atlas) {
+    if (!atlas)
         return nullptr;
-    }
     skeleton::AtlasAttachmentLoader loader(atlas);
     SkeletonData* const data = skeleton::BinaryReader(loader).readFile(skeletonFile);
-    if (data) {
+    if (data)
         _mSkeletonDataMap.emplace(skeletonFile, data);
-    }
     return data;
 }
 
@@ -82,9 +76,8 @@ float QCoreSpine::getTimeLineDuration(const std::string& name) const {
 }
 
 void QCoreSpine::onExit() {
-    if (const ExitCallback callback = _cbOnExit) {
+    if (const ExitCallback callback = _cbOnExit)
         callback(_dataName, this);
-    }
     // Not the skeleton node's own step: the node goes on where it was when it enters again.
     engine::Node::onExit();
 }

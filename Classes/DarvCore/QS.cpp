@@ -9,9 +9,8 @@
 
 std::string QS::replace(const std::string& text, const std::string& pattern, int value) {
     const size_t position = text.find_first_of(pattern);
-    if (position == std::string::npos) {
+    if (position == std::string::npos)
         return text;
-    }
     const size_t rest = std::min(position + pattern.size(), text.size());
     return text.substr(0, position) + std::to_string(value) + text.substr(rest);
 }
@@ -21,9 +20,8 @@ std::string QS::replace(const std::string& text, const std::string& delimiters,
     const std::vector<std::string> pieces = split1(text, delimiters);
     std::string result = pieces[0];
     for (size_t i = 1; i < pieces.size(); i++) {
-        if (i <= arguments.size()) {
+        if (i <= arguments.size())
             result += arguments[i - 1];
-        }
         result += pieces[i];
     }
     return result;
@@ -31,9 +29,8 @@ std::string QS::replace(const std::string& text, const std::string& delimiters,
 
 void QS::split(const std::string& text, const std::string& delimiters, std::vector<std::string>& out) {
     size_t begin = 0;
-    for (size_t end; (end = text.find_first_of(delimiters, begin)) != std::string::npos; begin = end + 1) {
+    for (size_t end; (end = text.find_first_of(delimiters, begin)) != std::string::npos; begin = end + 1)
         out.push_back(text.substr(begin, end - begin));
-    }
     out.push_back(text.substr(begin));
 }
 
@@ -45,26 +42,23 @@ std::vector<std::string> QS::split1(const std::string& text, const std::string& 
 
 std::vector<int> QS::split2Int(const std::string& text, const std::string& delimiters) {
     std::vector<int> numbers;
-    for (const std::string& piece : split1(text, delimiters)) {
+    for (const std::string& piece : split1(text, delimiters))
         numbers.push_back(std::atoi(piece.c_str()));
-    }
     return numbers;
 }
 
 std::vector<float> QS::split2float(const std::string& text, const std::string& delimiters) {
     std::vector<float> numbers;
-    for (const std::string& piece : split1(text, delimiters)) {
+    for (const std::string& piece : split1(text, delimiters))
         numbers.push_back(static_cast<float>(std::atof(piece.c_str())));
-    }
     return numbers;
 }
 
 double QS::_num(const std::string& text) {
     std::string number;
     for (const char c : text) {
-        if ((c >= '0' && c <= '9') || c == '.' || c == '-') {
+        if ((c >= '0' && c <= '9') || c == '.' || c == '-')
             number += c;
-        }
     }
     return std::atof(number.c_str());
 }
@@ -75,9 +69,8 @@ std::string QS::_fS(const char* format, ...) {
     va_start(arguments, format);
     std::string text = engine::formatList(format, arguments);
     va_end(arguments);
-    if (text.size() > longest) {
+    if (text.size() > longest)
         text.resize(longest);
-    }
     return text;
 }
 

@@ -120,9 +120,8 @@ QCoreLayer* make(const std::string& key, const std::string& /*atlas*/) {
 template <>
 QCoreSpine* make(const std::string& key, const std::string& atlas) {
     QCoreSpine* const node = QCoreSpine::createWithBinaryFileAndCache(key + ".skel", atlas + ".atlas", 1);
-    if (node) {
+    if (node)
         node->setDataName(key);
-    }
     return node;
 }
 
@@ -149,15 +148,13 @@ template <typename T>
 void CtlGamePool::initCommonPool(Pools<T>& pools, const std::string& key, int initialCount, int keepLimit,
                                  const std::string& atlas) {
     const auto [place, isNew] = pools.try_emplace(key);
-    if (!isNew) {
+    if (!isNew)
         return;
-    }
     place->second.keepLimit = keepLimit;
     for (int i = 0; i < initialCount; ++i) {
         T* const node = make<T>(key, atlas);
-        if (!node) {
+        if (!node)
             return;
-        }
         place->second.freeNodes.emplace_back(node);
     }
 }
@@ -166,9 +163,8 @@ template <typename T>
 T* CtlGamePool::getPreloadedFromMap(Pools<T>& pools, const std::string& key, bool onlyPooled,
                                     const std::string& atlas) {
     const auto pool = pools.find(key);
-    if (pool == pools.end()) {
+    if (pool == pools.end())
         return nullptr;
-    }
     std::deque<RefPtr<T>>& freeNodes = pool->second.freeNodes;
     const auto ready = std::ranges::find_if(freeNodes, [](const auto& node) { return !node->isRunning(); });
     RefPtr<T> node;
@@ -179,9 +175,8 @@ T* CtlGamePool::getPreloadedFromMap(Pools<T>& pools, const std::string& key, boo
     } else if (!onlyPooled) {
         node = make<T>(key, atlas);
     }
-    if (node) {
+    if (node)
         usedNodes_[node.get()] = node;
-    }
     return node.get();
 }
 
@@ -191,34 +186,29 @@ void CtlGamePool::takeBack(Pools<T>& pools, const std::string& key, T* node) {
     const auto used = usedNodes_.extract(node);
     const auto pool = pools.find(key);
     // A node that is free already left the scene before, together with an ancestor that was moved.
-    if (used.empty() || pool == pools.end()) {
+    if (used.empty() || pool == pools.end())
         return;
-    }
     std::deque<RefPtr<T>>& freeNodes = pool->second.freeNodes;
-    if (std::ssize(freeNodes) < pool->second.keepLimit || node->getParent()) {
+    if (std::ssize(freeNodes) < pool->second.keepLimit || node->getParent())
         freeNodes.emplace_back(node);
-    }
 }
 
 template <typename T>
 void CtlGamePool::checkPoolItem(Pools<T>& pools) {
     for (auto& [key, pool] : pools) {
         // Effects below these may come back meanwhile.
-        for (size_t i = 0; i < pool.freeNodes.size(); ++i) {
+        for (size_t i = 0; i < pool.freeNodes.size(); ++i)
             RefPtr<T>(pool.freeNodes[i])->removeFromParent();
-        }
-        if (std::ssize(pool.freeNodes) > pool.keepLimit) {
+        if (std::ssize(pool.freeNodes) > pool.keepLimit)
             pool.freeNodes.resize(pool.keepLimit);
-        }
     }
 }
 
 template <typename T>
 void CtlGamePool::dropPool(Pools<T>& pools, const std::string& key) {
     if (const auto pool = pools.extract(key)) {
-        for (const RefPtr<T>& node : pool.mapped().freeNodes) {
+        for (const RefPtr<T>& node : pool.mapped().freeNodes)
             node->removeFromParent();
-        }
     }
 }
 
@@ -241,9 +231,8 @@ void CtlGamePool::autoReleasePyrelPartSys(const std::string& name, PyrelParticle
 // ---- Taking
 
 QCoreLayer* CtlGamePool::getEfx(const std::string& name, bool onlyPooled) {
-    if (!onlyPooled && name.find(".lumora") != std::string::npos) {
+    if (!onlyPooled && name.find(".lumora") != std::string::npos)
         initQCoreLayers(name, 0, usualKeepLimit);
-    }
     QCoreLayer* const layer = getPreloadedFromMap(layers_, name, onlyPooled);
     if (layer) {
         layer->setCbOnExit(autoReleaseEfx);
@@ -272,17 +261,15 @@ QCoreSpine* CtlGamePool::getSpine(const std::string& skeleton, const std::string
 
 engine::ParticleSystem* CtlGamePool::getParticleSys(const std::string& file) {
     engine::ParticleSystem* const system = getPreloadedFromMap(particles_, file, true);
-    if (system) {
+    if (system)
         system->setCbOnExit(autoReleasePartSys);
-    }
     return system;
 }
 
 PyrelParticleSystem* CtlGamePool::getPyrelParticleSys(const std::string& file) {
     PyrelParticleSystem* const system = getPreloadedFromMap(pyrelParticles_, file, true);
-    if (system) {
+    if (system)
         system->setCbOnExit(autoReleasePyrelPartSys);
-    }
     return system;
 }
 
@@ -298,9 +285,8 @@ QCoreLayer* CtlGamePool::getCandyNormalDieEfx(int color) {
 engine::Label* CtlGamePool::getScoreLabel() {
     if (scoreLabels_.empty()) {
         engine::Label* const label = engine::Label::createWithBMFont("fnt_commen.fnt", "");
-        if (label) {
+        if (label)
             label->setScale(0.1f);
-        }
         return label;
     }
     engine::Label* const label = scoreLabels_.back().get();
@@ -312,66 +298,55 @@ engine::Label* CtlGamePool::getScoreLabel() {
 
 void CtlGamePool::collectScoreLabel(engine::Label* label) {
     constexpr size_t most = 25;
-    if (scoreLabels_.size() < most) {
+    if (scoreLabels_.size() < most)
         scoreLabels_.emplace_back(label);
-    }
 }
 
 // ---- Loading ahead
 
 void CtlGamePool::initPool(int stage) {
-    if (allLoaded_) {
+    if (allLoaded_)
         return;
-    }
     if (!dieEffectsLoaded_) {
-        for (int color = 1; color <= 6; ++color) {
+        for (int color = 1; color <= 6; ++color)
             initQCoreLayers("efx_die_Candy_1_" + std::to_string(color) + ".lumora", 5, 81);
-        }
     }
     if (stage == 0) {
         dieEffectsLoaded_ = true;
         return;
     }
-    for (const auto& [name, initialCount, keepLimit] : specialPieceEffects) {
+    for (const auto& [name, initialCount, keepLimit] : specialPieceEffects)
         initQCoreLayers(name, initialCount, keepLimit);
-    }
 }
 
 void CtlGamePool::initPool() {
-    if (allLoaded_) {
+    if (allLoaded_)
         return;
-    }
-    for (const auto& [skeleton, atlas, initialCount, keepLimit] : specialPieceSkeletons) {
+    for (const auto& [skeleton, atlas, initialCount, keepLimit] : specialPieceSkeletons)
         initQCoreSpines(skeleton, atlas, initialCount, keepLimit);
-    }
-    for (const char* const file : specialPieceParticles) {
+    for (const char* const file : specialPieceParticles)
         preloadPyrelPartSysJson(file);
-    }
     allLoaded_ = true;
 }
 
 void CtlGamePool::initWithLevelSpec() {
     for (const LevelGoal& goal : CtlLevelData::getInstance()->getWinCondition()) {
         for (const auto& [kind, pool] : goalSkeletons) {
-            if (kind == goal.kind) {
+            if (kind == goal.kind)
                 initQCoreSpines(pool.skeleton, pool.atlas, pool.initialCount, pool.keepLimit);
-            }
         }
         for (const auto& [kind, pool] : goalEffects) {
-            if (kind == goal.kind) {
+            if (kind == goal.kind)
                 initQCoreLayers(pool.name, pool.initialCount, pool.keepLimit);
-            }
         }
     }
 }
 
 void CtlGamePool::cleanLevelSpec() {
-    for (const char* const skeleton : levelSkeletons) {
+    for (const char* const skeleton : levelSkeletons)
         dropPool(spines_, skeleton);
-    }
-    for (const char* const effect : levelEffects) {
+    for (const char* const effect : levelEffects)
         dropPool(layers_, effect);
-    }
 }
 
 void CtlGamePool::endStat() {
@@ -398,12 +373,10 @@ void CtlGamePool::initPyrelPartSyss(const std::string& file, int initialCount, i
 }
 
 void CtlGamePool::preloadPyrelPartSysJson(const std::string& file) {
-    if (PyrelParticleSystem::s_mapJson.contains(file)) {
+    if (PyrelParticleSystem::s_mapJson.contains(file))
         return;
-    }
     const std::string text = engine::FileUtils::getInstance()->getStringFromFile(file);
     nlohmann::json description = nlohmann::json::parse(text, nullptr, false);
-    if (!description.is_discarded()) {
+    if (!description.is_discarded())
         PyrelParticleSystem::s_mapJson.emplace(file, std::move(description));
-    }
 }

@@ -23,9 +23,8 @@ CtlLifeCD* CtlLifeCD::getInstance() {
 
 void CtlLifeCD::start() {
     PlayerData* player = PlayerData::getInstance();
-    if (running_ || player->getLife() >= PlayerData::maxLife) {
+    if (running_ || player->getLife() >= PlayerData::maxLife)
         return;
-    }
 
     LifeCD* countdown = player->getLifeCD();
     const bool neverWritten = countdown->start == 0 && countdown->stop == 0;
@@ -51,9 +50,8 @@ void CtlLifeCD::update() {
 
 void CtlLifeCD::recoverLife(int64_t elapsedSeconds) {
     PlayerData* player = PlayerData::getInstance();
-    if (player->getLife() >= PlayerData::maxLife) {
+    if (player->getLife() >= PlayerData::maxLife)
         return;
-    }
 
     const int64_t gained = elapsedSeconds / game::_game_cd_life;
     if (gained < 1) {

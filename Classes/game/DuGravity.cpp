@@ -18,9 +18,8 @@ bool DuGravity::initWithDuration(float duration, const engine::Vec2& start, cons
 }
 
 void DuGravity::update(float progress) {
-    if (!target_) {
+    if (!target_)
         return;
-    }
     // How far gravity takes the node off the straight line: nothing at both ends.
     const float fall = 0.5f * gravity_ * duration_ * duration_ * (progress - 1) * progress;
     target_->setPosition(start_.lerp(end_, progress) + engine::Vec2(0, fall));

@@ -22,12 +22,10 @@ std::vector<int> readLevelTypes() {
     constexpr char file[] = "level_types.txt";
     std::istringstream text(engine::FileUtils::getInstance()->getStringFromFile(file));
     std::vector<int> types;
-    for (int type; text >> type;) {
+    for (int type; text >> type;)
         types.push_back(type);
-    }
-    if (types.size() != static_cast<size_t>(game::_game_level_len)) {
+    if (types.size() != static_cast<size_t>(game::_game_level_len))
         engine::log("%s has %zu of %d levels", file, types.size(), game::_game_level_len);
-    }
     return types;
 }
 

@@ -41,9 +41,8 @@ float OrvUtil::estimateBezierLength(const engine::Vec2& start, const engine::Bez
 
 void OrvUtil::LockScreenForSec(float seconds) {
     engine::Scene* scene = engine::Director::getInstance()->getRunningScene();
-    if (!scene) {
+    if (!scene)
         return;
-    }
     auto* lock = engine::BlockTouchLayer::create();
     scene->addChild(lock);
     lock->runAction(
@@ -51,13 +50,11 @@ void OrvUtil::LockScreenForSec(float seconds) {
 }
 
 void OrvUtil::LockScreenByTag(int tag) {
-    if (engine::Scene* scene = engine::Director::getInstance()->getRunningScene()) {
+    if (engine::Scene* scene = engine::Director::getInstance()->getRunningScene())
         scene->addChild(engine::BlockTouchLayer::create(), 10000, tag);
-    }
 }
 
 void OrvUtil::unLockScreenByTag(int tag) {
-    if (engine::Scene* scene = engine::Director::getInstance()->getRunningScene()) {
+    if (engine::Scene* scene = engine::Director::getInstance()->getRunningScene())
         scene->removeChildByTag(tag);
-    }
 }

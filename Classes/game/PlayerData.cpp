@@ -132,12 +132,10 @@ PlayerData::PlayerData()
       playerMarked_(store().getBoolForKey(keyMarked)),
       levelTypeAndroid_(store().getIntegerForKey(keyLevelTypeAndroid)),
       levelTypeIOS_(store().getIntegerForKey(keyLevelTypeIOS)) {
-    for (int i = 0; i < guideCount; i++) {
+    for (int i = 0; i < guideCount; i++)
         guidesShown_[i] = store().getBoolForKey(guideKeys[i]);
-    }
-    for (int i = 0; i < leftMoveRateCount; i++) {
+    for (int i = 0; i < leftMoveRateCount; i++)
         leftMoveRates_[i] = store().getFloatForKey(numbered(keyLeftMoveRate, i + 1).c_str());
-    }
 }
 
 // ---- Settings
@@ -177,17 +175,15 @@ PlayLvMes* PlayerData::getLevelMes(int id) {
                                                          : parseLevel(id, text));
         storeLevel(*level);
     }
-    if (id <= getMaxLevel()) {
+    if (id <= getMaxLevel())
         level->open = true;
-    }
     return level.get();
 }
 
 void PlayerData::saveLevelMes(int id) {
     const auto level = levels_.find(id);
-    if (level != levels_.end()) {
+    if (level != levels_.end())
         storeLevel(*level->second);
-    }
 }
 
 bool PlayerData::getLvEggShow(int id) const {
@@ -215,9 +211,8 @@ void PlayerData::addLifeToFull() {
 }
 
 void PlayerData::reduceLife(int count) {
-    if (count == 1 && life_ >= 1) {
+    if (count == 1 && life_ >= 1)
         setMaxLevelOpened(true);
-    }
     setLife(std::max(life_ - count, 0));
     CtlLifeCD::getInstance()->start();
 }
@@ -282,9 +277,8 @@ void PlayerData::addOneLeftMoveRate(float rate) {
     }
     leftMoveRates_[leftMoveRateLength_ - 1] = rate;
 
-    for (int i = full ? 0 : leftMoveRateLength_ - 1; i < leftMoveRateLength_; i++) {
+    for (int i = full ? 0 : leftMoveRateLength_ - 1; i < leftMoveRateLength_; i++)
         store().setFloatForKey(numbered(keyLeftMoveRate, i + 1).c_str(), leftMoveRates_[i]);
-    }
     store().setIntegerForKey(keyLeftMoveLength, leftMoveRateLength_);
 }
 
@@ -321,9 +315,8 @@ bool PlayerData::isPlayerSkillRecord(int number) const {
 }
 
 void PlayerData::setPlayerSkillRecord(int number) {
-    if (number < 1 || number > 31) {
+    if (number < 1 || number > 31)
         return;
-    }
     skillRecords_ |= 1 << (number - 1);
     store().setIntegerForKey(keySkillRecords, skillRecords_);
 }

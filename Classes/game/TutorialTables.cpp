@@ -23,9 +23,8 @@ s_tutorial_step onBoard(const char* textKey, float textHeight, const std::vector
     };
     for (const Tap& tap : taps) {
         step.taps.push_back({tap.column, tap.row, tap.nextColumn, tap.nextRow});
-        if (litCells.empty()) {
+        if (litCells.empty())
             step.highlightedCells.push_back({tap.column, tap.row});
-        }
     }
     return step;
 }

@@ -23,9 +23,8 @@ engine::ProgressTimer* UIUtil::createCCProgressTimeFromCCSprite(engine::Sprite* 
 }
 
 void UIUtil::adaptiveWinSize(engine::Node* node) {
-    if (!node) {
+    if (!node)
         return;
-    }
     const engine::Size window = engine::Director::getInstance()->getWinSize();
     const engine::Size content = node->getContentSize();
     node->setScale(std::min(window.width / content.width, window.height / content.height));

@@ -57,9 +57,8 @@ int game::createLevelLabelVector() {
         _totalHeightOneCircle += static_cast<float>(MAP_CELL_HEIGHT[kind]);
 
         const auto* page = engine::TiledMap::load("map_" + std::to_string(kind) + ".tmx");
-        if (!page) {
+        if (!page)
             continue;
-        }
         for (const engine::Value& object : page->getObjects("nodeLayer")) {
             const engine::ValueMap& place = object.asValueMap();
             const engine::Vec2 corner{place.at("x").asFloat(), place.at("y").asFloat()};

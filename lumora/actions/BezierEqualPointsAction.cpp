@@ -20,9 +20,8 @@ bool BezierEqualPointsAction::init(float duration, std::vector<engine::Vec2> poi
 }
 
 void BezierEqualPointsAction::update(float progress) {
-    if (points_.empty()) {
+    if (points_.empty())
         return;
-    }
     const size_t last = points_.size() - 1;
     // Eases may lead beyond both ends, where the path does not go on.
     const float place = std::clamp(progress, 0.0f, 1.0f) * static_cast<float>(last);
@@ -30,18 +29,16 @@ void BezierEqualPointsAction::update(float progress) {
     const engine::Vec2 from = points_[index];
     const engine::Vec2 to = points_[std::min(index + 1, last)];
     target_->setPosition(from + (to - from) * (place - static_cast<float>(index)));
-    if (orientToPath_ && target_->getParent()) {
+    if (orientToPath_ && target_->getParent())
         turnTowards(to);
-    }
 }
 
 void BezierEqualPointsAction::turnTowards(engine::Vec2 point) {
     const engine::Node* const parent = target_->getParent();
     const engine::Vec2 way =
         parent->convertToWorldSpace(point) - parent->convertToWorldSpace(target_->getPosition());
-    if (way.x == 0 && way.y == 0) {
+    if (way.x == 0 && way.y == 0)
         return;
-    }
     constexpr float clockwiseDegrees = -57.29578f;
     const float turn = std::atan2(way.y, way.x) * clockwiseDegrees - target_->getRotation();
     target_->setRotation(target_->getRotation() + std::fmod(turn + 180, 360.0f) - 180);

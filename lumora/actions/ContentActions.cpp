@@ -20,9 +20,8 @@ void setLocalizationString(engine::Node* node, const std::string& text) {
 
 void setSpriteFrame(engine::Node* node, engine::SpriteFrame* frame) {
     engine::Sprite* const sprite = dynamic_cast<engine::Sprite*>(node);
-    if (sprite && frame) {
+    if (sprite && frame)
         sprite->setSpriteFrame(frame);
-    }
 }
 
 ORVSetSpriteFrame* ORVSetSpriteFrame::create(engine::SpriteFrame* frame) {
@@ -62,9 +61,8 @@ bool OrvBakeAnimationInstantAction::init(const OrvBakeNodeFrame& frame) {
 
 void OrvBakeAnimationInstantAction::update(float) {
     OrvBakeNode* const node = dynamic_cast<OrvBakeNode*>(target_);
-    if (node && !frame_.animation.empty()) {
+    if (node && !frame_.animation.empty())
         node->playAnimation(frame_.animation, frame_.loop, 1);
-    }
 }
 
 MediaActionInstant* MediaActionInstant::create(const std::string& file, bool keepAspectRatio, bool looping) {

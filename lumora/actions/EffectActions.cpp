@@ -28,9 +28,8 @@ ORVSoundEffect* ORVSoundEffect::clone() const {
 }
 
 void ORVSoundEffect::update(float) {
-    if (EngineConfig::getCCBAudioEnable()) {
+    if (EngineConfig::getCCBAudioEnable())
         OrvAudio::getInstance()->playAudio(file_.substr(0, file_.rfind('.')));
-    }
 }
 
 ORVWiseEffect* ORVWiseEffect::actionWithConfig(const std::string& bank, const std::string& event, bool flag,
@@ -53,9 +52,8 @@ ORVWiseEffect* ORVWiseEffect::clone() const {
 }
 
 void ORVWiseEffect::update(float) {
-    if (!EngineConfig::getCCBAudioEnable()) {
+    if (!EngineConfig::getCCBAudioEnable())
         return;
-    }
     std::vector<AudioParam> parameters;
     for (const engine::Value& parameter : parameters_) {
         const engine::ValueVector& nameAndValue = parameter.asValueVector();

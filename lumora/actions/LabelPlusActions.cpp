@@ -21,9 +21,8 @@ bool LabelPlusOpacityAction::init(float duration, uint8_t opacity, int number) {
 }
 
 void LabelPlusOpacityAction::update(float progress) {
-    if (engine::Label* const label = getStackedLabel(target_, number_)) {
+    if (engine::Label* const label = getStackedLabel(target_, number_))
         label->setOpacity(opacityAt(progress));
-    }
 }
 
 LabelPlusColorAction* LabelPlusColorAction::create(float duration, engine::Color3B color, int number) {
@@ -36,9 +35,8 @@ bool LabelPlusColorAction::init(float duration, engine::Color3B color, int numbe
 }
 
 void LabelPlusColorAction::update(float progress) {
-    if (engine::Label* const label = getStackedLabel(target_, number_)) {
+    if (engine::Label* const label = getStackedLabel(target_, number_))
         label->setColor(colorAt(progress));
-    }
 }
 
 }  // namespace lumora

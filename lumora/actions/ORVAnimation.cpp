@@ -16,12 +16,10 @@ bool ORVAnimation::init(int sequenceId) {
 
 void ORVAnimation::update(float) {
     ORVAnimationManager* const player = ORVAnimationManager::fromNode(target_);
-    if (!player) {
+    if (!player)
         return;
-    }
-    if (sequenceId_ == -1 || sequenceId_ == -2) {
+    if (sequenceId_ == -1 || sequenceId_ == -2)
         sequenceId_ = player->getAutoPlaySequenceId();
-    }
     if (sequenceId_ == -1) {
         player->refreshStatusOnFirstFream(-1, 0);
     } else {

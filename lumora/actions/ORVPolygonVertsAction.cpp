@@ -20,13 +20,11 @@ bool ORVPolygonVertsAction::init(float duration, const Polygon& start, const Pol
 
 void ORVPolygonVertsAction::update(float progress) {
     PolygonClippingNode* const node = dynamic_cast<PolygonClippingNode*>(target_);
-    if (!node) {
+    if (!node)
         return;
-    }
     Polygon corners = start_;
-    for (size_t i = 0; i < std::min(start_.size(), end_.size()); ++i) {
+    for (size_t i = 0; i < std::min(start_.size(), end_.size()); ++i)
         corners[i] = start_[i].lerp(end_[i], progress);
-    }
     node->setPolygonVerts(corners, false, false);
 }
 

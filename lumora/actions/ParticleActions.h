@@ -39,16 +39,14 @@ public:
 
     /// The same at once.
     static void set(engine::Node* node, engine::Vec2 pair) {
-        if (PyrelEngineParticleSystem* const system = dynamic_cast<PyrelEngineParticleSystem*>(node)) {
+        if (PyrelEngineParticleSystem* const system = dynamic_cast<PyrelEngineParticleSystem*>(node))
             Setting::set(*system, pair);
-        }
     }
 
     void startWithTarget(engine::Node* target) override {
         ActionInterval::startWithTarget(target);
-        if (const auto* const system = dynamic_cast<const PyrelEngineParticleSystem*>(target)) {
+        if (const auto* const system = dynamic_cast<const PyrelEngineParticleSystem*>(target))
             start_ = Setting::get(*system);
-        }
     }
     void update(float progress) override { set(target_, progress == 1 ? end_ : start_.lerp(end_, progress)); }
 

@@ -16,9 +16,8 @@ bool SpineActionInstant::init(const SkeletonFrame& frame) {
 
 void SpineActionInstant::update(float) {
     skeleton::SkeletonNode* const node = dynamic_cast<skeleton::SkeletonNode*>(target_);
-    if (!node) {
+    if (!node)
         return;
-    }
     if (frame_.isEmpty()) {
         node->setEmptyAnimations(0);
         node->update(0);

@@ -6,15 +6,13 @@
 namespace lumora {
 
 void setControlEnabled(engine::Node* node, bool enabled) {
-    if (engine::Control* const control = dynamic_cast<engine::Control*>(node)) {
+    if (engine::Control* const control = dynamic_cast<engine::Control*>(node))
         control->setEnabled(enabled);
-    }
 }
 
 void setMaterialEnabled(engine::Node* node, bool enabled) {
-    if (engine::Sprite* const sprite = dynamic_cast<engine::Sprite*>(node)) {
+    if (engine::Sprite* const sprite = dynamic_cast<engine::Sprite*>(node))
         sprite->setMaterialEnable(enabled);
-    }
 }
 
 }  // namespace lumora

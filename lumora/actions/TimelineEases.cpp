@@ -8,9 +8,8 @@ EaseBezierByTimeAction* EaseBezierByTimeAction::create(engine::ActionInterval* i
 
 EaseBezierByTimeAction* EaseBezierByTimeAction::clone() const {
     EaseBezierByTimeAction* const copy = create(cloneInner());
-    if (copy) {
+    if (copy)
         copy->setBezierParamer(x1_, y1_, x2_, y2_);
-    }
     return copy;
 }
 

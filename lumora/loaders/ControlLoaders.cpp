@@ -15,16 +15,14 @@ using State = Control::State;
 
 void localizeTitle(ControlButton& button, const engine::LocalizationModel& model) {
     button.setLocalizationModel(model);
-    if (model.enabled && !button.getLocalizationModelV2().enabled) {
+    if (model.enabled && !button.getLocalizationModelV2().enabled)
         button.setTitleForState(LocalizationMgr::getInstance()->getString(model), State::Normal);
-    }
 }
 
 void localizeTitleV2(ControlButton& button, const engine::LocalizationModelV2& model) {
     button.setLocalizationModelV2(model);
-    if (model.enabled) {
+    if (model.enabled)
         button.setTitleForState(LocalizationMgrV2::getInstance()->getString(model), State::Normal);
-    }
 }
 
 /// How the button looks in one state. Files number the states.
@@ -39,9 +37,8 @@ void addLook(PropertiesOf<ControlButton>* properties, const std::string& number,
         {color3, "titleColor|" + number, inState(&ControlButton::setTitleColorForState)},
         {spriteFrame, "backgroundSpriteFrame|" + number,
          [state](ControlButton& button, engine::SpriteFrame* frame) {
-             if (frame) {
+             if (frame)
                  button.setBackgroundSpriteFrameForState(frame, state);
-             }
          }},
     });
 }

@@ -18,16 +18,14 @@ using engine::Label;
 template <typename T>
 void localize(T& label, const engine::LocalizationModel& model) {
     label.setLocalizationModel(model);
-    if (model.enabled && !label.getLocalizationModelV2().enabled) {
+    if (model.enabled && !label.getLocalizationModelV2().enabled)
         label.setLocalizationString(model.key);
-    }
 }
 template <typename T>
 void localizeV2(T& label, const engine::LocalizationModelV2& model) {
     label.setLocalizationModelV2(model);
-    if (model.enabled) {
+    if (model.enabled)
         label.setLocalizationString(model.lanKey);
-    }
 }
 template <typename T>
 void setDimensions(T& label, const engine::Size& dimensions) {
@@ -72,18 +70,16 @@ const PropertyTable& commonLabelProperties() {
 template <typename Setter>
 auto toEach(Setter setter) {
     return [setter](LabelPlus& stack, const auto& value) {
-        for (Label* const label : stack.getLabels()) {
+        for (Label* const label : stack.getLabels())
             std::invoke(setter, *label, value);
-        }
     };
 }
 
 /// The label that a property named `prefix` and its number means, or null.
 Label* findLabel(engine::Node* node, std::string_view name, std::string_view prefix) {
     const LabelPlus* const stack = dynamic_cast<const LabelPlus*>(node);
-    if (!stack || !name.starts_with(prefix)) {
+    if (!stack || !name.starts_with(prefix))
         return nullptr;
-    }
     const std::string_view number = name.substr(prefix.size());
     const char* const end = number.data() + number.size();
     size_t index = 0;

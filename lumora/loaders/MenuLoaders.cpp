@@ -21,9 +21,8 @@ MenuItemLoader::MenuItemLoader() {
         {check, "isEnabled", &MenuItem::setEnabled},
         {block, "block",
          [](MenuItem& item, const BlockData* handler) {
-             if (handler) {
+             if (handler)
                  item.setCallback(bindSelector(handler->target, handler->selector));
-             }
          }},
     };
     use(properties);

@@ -153,17 +153,15 @@ template <typename Value>
 bool OParticleSystemLoader::change(engine::Node* node, const std::string& name, Value value) {
     OParticleSystem* const system = dynamic_cast<OParticleSystem*>(node);
     const auto found = settings().find(name);
-    if (!system || found == settings().end()) {
+    if (!system || found == settings().end())
         return false;
-    }
     if (const auto* const setter = std::get_if<SetterFor<Value>>(&found->second)) {
         (system->**setter)(value);
         return true;
     }
     if constexpr (std::is_same_v<Value, int>) {
-        if (std::holds_alternative<SetterFor<uint32_t>>(found->second)) {
+        if (std::holds_alternative<SetterFor<uint32_t>>(found->second))
             return change(node, name, static_cast<uint32_t>(value));
-        }
     }
     logUnexpected(name);
     return true;

@@ -77,9 +77,8 @@ ParticleSystemQuadLoader::ParticleSystemQuadLoader() {
         {texture, "texture", showTexture<ParticleSystemQuad>},
         {spriteFrame, "texture",
          [](ParticleSystemQuad& system, engine::SpriteFrame* frame, const ORVReader* reader) {
-             if (frame) {
+             if (frame)
                  showFrame(system, frame, reader->getPlist());
-             }
          }},
     };
     use(emitterProperties());
@@ -91,9 +90,8 @@ PyrelEngineParticleSystemQuadLoader::PyrelEngineParticleSystemQuadLoader() {
         {texture, "texture", showTexture<PyrelEngineParticleSystemQuad>},
         {spriteFrame, "displayFrame",
          [](PyrelEngineParticleSystemQuad& system, engine::SpriteFrame* frame) {
-             if (frame) {
+             if (frame)
                  showFrame(system, frame, {frame->getPlist()});
-             }
          }},
     };
     use(emitterProperties());

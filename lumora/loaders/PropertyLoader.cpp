@@ -21,17 +21,15 @@ bool PropertyLoader::applyStored(ORVNodeProperty::PropertyType type, engine::Nod
 void PropertyLoader::onHandlePropTypeSkelFrame(engine::Node* node, engine::Node* parent,
                                                const std::string& name, const std::string& animation,
                                                float progress, bool loop, ORVReader* reader) {
-    if (!apply(kind::skelFrame, node, name, {animation, progress, loop}, reader)) {
+    if (!apply(kind::skelFrame, node, name, {animation, progress, loop}, reader))
         NodeLoader::onHandlePropTypeSkelFrame(node, parent, name, animation, progress, loop, reader);
-    }
 }
 
 void PropertyLoader::onHandlePropTypeBakeAnimation(engine::Node* node, engine::Node* parent,
                                                    const std::string& name, const std::string& animation,
                                                    float start, bool loop, ORVReader* reader) {
-    if (!apply(kind::bakeAnimation, node, name, {animation, start, loop}, reader)) {
+    if (!apply(kind::bakeAnimation, node, name, {animation, start, loop}, reader))
         NodeLoader::onHandlePropTypeBakeAnimation(node, parent, name, animation, start, loop, reader);
-    }
 }
 
 }  // namespace lumora

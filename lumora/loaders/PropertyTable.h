@@ -47,9 +47,8 @@ public:
             : Entry{kind.type, name,
                     [setter](engine::Node* node, const void* value, [[maybe_unused]] ORVReader* reader) {
                         T* const target = dynamic_cast<T*>(node);
-                        if (!target) {
+                        if (!target)
                             return false;
-                        }
                         const Value& typed = *static_cast<const Value*>(value);
                         if constexpr (std::is_invocable_v<Setter, T&, const Value&, ORVReader*>) {
                             std::invoke(setter, *target, typed, reader);
@@ -81,9 +80,8 @@ inline constexpr auto ignored = [](const auto& /*node*/, const auto& /*value*/) 
 template <typename T, typename Value>
 auto unlessNull(void (T::*setter)(Value*)) {
     return [setter](T& node, Value* value) {
-        if (value) {
+        if (value)
             (node.*setter)(value);
-        }
     };
 }
 

@@ -22,9 +22,8 @@ public:
     /// Null is left out.
     void append(const std::vector<Node*>& nodes) {
         for (Node* const node : nodes) {
-            if (node) {
+            if (node)
                 nodes_.pushBack(node);
-            }
         }
     }
 
@@ -33,9 +32,8 @@ public:
 
     TableViewCell* tableCellAtIndex(TableView* table, int64_t index) override {
         TableViewCell* cell = table->dequeueCell();
-        if (!cell) {
+        if (!cell)
             cell = TableViewCell::create();
-        }
         cell->removeAllChildrenWithCleanup(false);
         if (static_cast<size_t>(index) < nodes_.size()) {
             Node* const node = nodes_.at(static_cast<size_t>(index));

@@ -14,9 +14,8 @@ using engine::VideoPlayer;
 template <typename Setter>
 auto unlessEmpty(Setter setter) {
     return [setter](auto& node, const std::string& text) {
-        if (!text.empty()) {
+        if (!text.empty())
             (node.*setter)(text);
-        }
     };
 }
 
@@ -55,9 +54,8 @@ OrvBakeNodeLoader::OrvBakeNodeLoader() {
         {texture, "texture", &OrvBakeNode::setTexture},
         {spriteFrame, "texture",
          [](OrvBakeNode& node, engine::SpriteFrame* frame) {
-             if (frame) {
+             if (frame)
                  node.setTexture(frame->getTexture());
-             }
          }},
     };
     use(properties);

@@ -18,9 +18,8 @@ using engine::Sprite;
 void setMaterialBall(Sprite& sprite, const lumora::MaterialBall& ball) {
     sprite.setCustomMaterial(ball.path);
     if (CustomMaterial* const material = dynamic_cast<CustomMaterial*>(sprite.getCustomMaterial())) {
-        for (const auto& [name, value] : ball.params) {
+        for (const auto& [name, value] : ball.params)
             material->setParamFloat(name, value);
-        }
     }
 }
 
@@ -29,9 +28,8 @@ void setFramesByLanguage(SpriteI18n& sprite, const std::unordered_map<std::strin
     sprite.setSpriteFrameI18n({frames.begin(), frames.end()});
     const engine::Value value = LocalizationMgrV2::getLocalizationContent(sprite.getSpriteFrameI18n());
     const engine::ValueVector& sheetAndFrame = value.asValueVector();
-    if (sheetAndFrame.size() != 2 || sheetAndFrame[1].asString().empty()) {
+    if (sheetAndFrame.size() != 2 || sheetAndFrame[1].asString().empty())
         return;
-    }
     if (engine::SpriteFrame* const frame =
             reader->getSpriteFrameByName(sheetAndFrame[1].asString(), sheetAndFrame[0].asString(), true)) {
         sprite.setSpriteFrame(frame);
@@ -39,9 +37,8 @@ void setFramesByLanguage(SpriteI18n& sprite, const std::unordered_map<std::strin
 }
 
 void setProgressType(ProgressTimer& timer, int type) {
-    if (type == 0 || type == 1) {
+    if (type == 0 || type == 1)
         timer.setType(static_cast<ProgressTimer::Type>(type));
-    }
 }
 
 }  // namespace
@@ -115,9 +112,8 @@ ProgressTimerLoader::ProgressTimerLoader() {
         {floatValue, "percentage", &ProgressTimer::setPercentage},
         {spriteFrame, "displayFrame",
          [](ProgressTimer& timer, engine::SpriteFrame* frame) {
-             if (frame) {
+             if (frame)
                  timer.setSprite(Sprite::createWithSpriteFrame(frame));
-             }
          }},
     };
     use(properties);

@@ -24,9 +24,8 @@ TextureSource sourceOf(const FramePath& frame) {
 template <typename T>
 auto loadEach(std::initializer_list<void (T::*)(const std::string&, TextureSource)> loads) {
     return [loads = std::vector(loads)](T& node, const std::vector<FramePath>& frames) {
-        for (size_t i = 0; i < std::min(loads.size(), frames.size()); ++i) {
+        for (size_t i = 0; i < std::min(loads.size(), frames.size()); ++i)
             (node.*loads[i])(frames[i].path, sourceOf(frames[i]));
-        }
     };
 }
 
@@ -36,9 +35,8 @@ std::function<void(engine::RefCounted*, Event)> makeListener(
     const ORVReader& reader, const CallbacksData& callbacks,
     WidgetSelector (ORVSelectorResolver::*resolve)(engine::RefCounted*, const char*)) {
     const WidgetSelector selector = findSelector(reader, callbacks.target, callbacks.name, resolve);
-    if (!selector) {
+    if (!selector)
         return nullptr;
-    }
     return [call = bindSelector(callbacks.target, selector)](engine::RefCounted* sender, Event event) {
         call(sender, static_cast<int>(event));
     };
@@ -52,9 +50,8 @@ ORVEditBoxDelegate::Callback makeEditBoxCallback(const ORVReader& reader, const 
 
 /// The box's delegate, which it gets when it has none.
 ORVEditBoxDelegate& delegateOf(ORVEditBox& box) {
-    if (ORVEditBoxDelegate* const delegate = dynamic_cast<ORVEditBoxDelegate*>(box.getDelegate())) {
+    if (ORVEditBoxDelegate* const delegate = dynamic_cast<ORVEditBoxDelegate*>(box.getDelegate()))
         return *delegate;
-    }
     auto delegate = std::make_unique<ORVEditBoxDelegate>();
     ORVEditBoxDelegate& view = *delegate;
     box.setDelegate(std::move(delegate));
@@ -73,9 +70,8 @@ WidgetLoader::WidgetLoader() {
 void WidgetLoader::onHandlePropTypeCallbacks(engine::Node* node, engine::Node* parent,
                                              const std::string& name, const CallbacksData* callbacks,
                                              ORVReader* reader) {
-    if (callbacks) {
+    if (callbacks)
         PropertyLoader::onHandlePropTypeCallbacks(node, parent, name, callbacks, reader);
-    }
 }
 
 AbstractCheckButtonLoader::AbstractCheckButtonLoader() {
@@ -148,9 +144,8 @@ EditBoxLoader::EditBoxLoader() {
         {integerLabeled, "inputMode", &ORVEditBox::setInputMode},
         {check, "password",
          [](ORVEditBox& box, bool isPassword) {
-             if (isPassword) {
+             if (isPassword)
                  box.setInputFlag(ORVEditBox::passwordFlag);
-             }
          }},
         {frameSet, "background", loadEach<ORVEditBox>({&ORVEditBox::loadBackgroundTexture})},
         {floatValue, "insetLeft", &ORVEditBox::setInsetLeft},

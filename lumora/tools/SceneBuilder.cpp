@@ -113,9 +113,8 @@ void store(const Gradient& gradient, LumoraInfo::GradientNEWData& message) {
 void store(const std::map<std::string, std::string>& fileByLanguage, LumoraInfo::FontI18n& message,
            SceneStrings& strings) {
     message.set_enabled(true);
-    for (const auto& [language, file] : fileByLanguage) {
+    for (const auto& [language, file] : fileByLanguage)
         (*message.mutable_value())[language] = strings.index(file);
-    }
 }
 
 }  // namespace
@@ -284,9 +283,8 @@ SceneValue frameSet(std::vector<Frame> frames) {
     return {PropertyType::FrameSet,
             [frames = std::move(frames)](LumoraInfo::Value& value, SceneStrings& strings) {
                 LumoraInfo::FrameSet& set = *value.mutable_frameset();
-                for (const Frame& frame : frames) {
+                for (const Frame& frame : frames)
                     store(frame, *set.add_frames(), strings);
-                }
             }};
 }
 
@@ -436,9 +434,8 @@ SceneValue polygonVerts(std::vector<Point> vertices) {
     return {PropertyType::PolygonVerts,
             [vertices = std::move(vertices)](LumoraInfo::Value& value, SceneStrings&) {
                 LumoraInfo::PolygonVerts& polygon = *value.mutable_polygonverts();
-                for (const Point& vertex : vertices) {
+                for (const Point& vertex : vertices)
                     store(vertex, *polygon.add_verts());
-                }
             }};
 }
 
@@ -456,9 +453,8 @@ SceneValue spriteFrameI18n(std::map<std::string, Frame> frameByLanguage) {
     return {PropertyType::SpriteFrameI18n,
             [frames = std::move(frameByLanguage)](LumoraInfo::Value& value, SceneStrings& strings) {
                 auto& stored = *value.mutable_spriteframei18n()->mutable_value();
-                for (const auto& [language, frame] : frames) {
+                for (const auto& [language, frame] : frames)
                     store(frame, stored[language], strings);
-                }
             }};
 }
 
@@ -550,21 +546,18 @@ void storeKeyframe(const SceneKeyframe& keyframe, LumoraInfo::Keyframe& message,
     message.set_time(keyframe.time);
     storeEasing(keyframe.easing, *message.mutable_easing());
     keyframe.value.store(*message.mutable_value(), strings);
-    if (keyframe.value.type == PropertyType::Position) {
+    if (keyframe.value.type == PropertyType::Position)
         keepCoordinatesOnly(*message.mutable_value());
-    }
-    for (const values::Point& point : keyframe.path) {
+    for (const values::Point& point : keyframe.path)
         values::store(point, *message.add_equalpoints());
-    }
 }
 
 // The node's properties in the sequence. A second map of one sequence would replace the first when it is
 // read.
 LumoraInfo::SequencePropertyMap& propertiesInSequence(LumoraInfo::Node& node, int sequenceId) {
     for (LumoraInfo::SequencePropertyMap& map : *node.mutable_animatedproperties()) {
-        if (map.sequenceid() == sequenceId) {
+        if (map.sequenceid() == sequenceId)
             return map;
-        }
     }
     LumoraInfo::SequencePropertyMap& map = *node.add_animatedproperties();
     map.set_sequenceid(sequenceId);
@@ -753,9 +746,8 @@ std::string SceneBuilder::bytes() const {
         coded.SetSerializationDeterministic(true);
         document_->message.SerializeToCodedStream(&coded);
     }
-    if (!LumoraInfo::OrvFile().ParseFromString(bytes)) {
+    if (!LumoraInfo::OrvFile().ParseFromString(bytes))
         throw std::invalid_argument("a text of the scene is not UTF-8");
-    }
     return bytes;
 }
 

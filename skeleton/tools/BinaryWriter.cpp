@@ -42,9 +42,8 @@ public:
     void operator()(std::vector<Item>& items, Function writeItem) {
         auto count = static_cast<uint32_t>(items.size());
         (*this)(count);
-        for (Item& item : items) {
+        for (Item& item : items)
             writeItem(item);
-        }
     }
 
 private:

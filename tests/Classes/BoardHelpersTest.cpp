@@ -28,9 +28,8 @@ protected:
 
 TEST_F(BoardHelpersTest, RandomNumbersIncludeBothEnds) {
     std::set<int> drawn;
-    for (int i = 0; i < 300; i++) {
+    for (int i = 0; i < 300; i++)
         drawn.insert(OrvUtil::randomInt(-1, 3));
-    }
     EXPECT_EQ(drawn, (std::set{-1, 0, 1, 2, 3}));
 }
 

@@ -70,9 +70,8 @@ TEST_F(CtlGamePoolTest, UnknownEffectsGiveNull) {
 
 TEST_F(CtlGamePoolTest, KeepsNoMoreThanItsLimitBetweenLevels) {
     saveEffect("hit.lumora");
-    for (int i = 0; i < 5; ++i) {
+    for (int i = 0; i < 5; ++i)
         use("hit.lumora", scene.get());
-    }
     scene->removeAllChildren();
     EXPECT_EQ(othersCount + 5, QCoreLayer::_count);
     pool.endStat();
@@ -127,9 +126,8 @@ TEST_F(CtlGamePoolTest, LevelEffectsGoWithTheLevel) {
 }
 
 TEST_F(CtlGamePoolTest, StagesLoadTheirEffectsOnce) {
-    for (int color = 1; color <= 6; ++color) {
+    for (int color = 1; color <= 6; ++color)
         saveEffect("efx_die_Candy_1_" + std::to_string(color) + ".lumora");
-    }
     saveEffect("efxCrush_S_Bomb.lumora");
     pool.initPool(0);
     EXPECT_EQ(othersCount + 30, QCoreLayer::_count);
@@ -141,9 +139,8 @@ TEST_F(CtlGamePoolTest, StagesLoadTheirEffectsOnce) {
     ASSERT_TRUE(first);
     scene->addChild(first);
     first->removeFromParent();
-    for (int i = 0; i < 4; ++i) {
+    for (int i = 0; i < 4; ++i)
         EXPECT_NE(first, pool.getCandyNormalDieEfx(1));
-    }
     EXPECT_EQ(first, pool.getCandyNormalDieEfx(0));
 }
 
@@ -191,9 +188,8 @@ TEST_F(CtlGamePoolTest, ScoreLabelsComeBackLastFirst) {
         labels.emplace_back(engine::Label::create());
         pool.collectScoreLabel(labels.back().get());
     }
-    for (int i = 24; i >= 0; --i) {
+    for (int i = 24; i >= 0; --i)
         ASSERT_EQ(labels[i].get(), pool.getScoreLabel());
-    }
     EXPECT_FALSE(pool.getScoreLabel()) << "the font is missing";
 }
 

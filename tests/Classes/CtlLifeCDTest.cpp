@@ -91,9 +91,8 @@ TEST_F(CtlLifeCDTest, AKillNeverCostsALife) {
 TEST(CtlLifeCDTextTest, Durations) {
     const std::pair<int64_t, const char*> cases[] = {
         {0, "00:00"}, {59, "00:59"}, {65, "01:05"}, {1800, "30:00"}, {3700, "01:40"}};
-    for (const auto& [seconds, text] : cases) {
+    for (const auto& [seconds, text] : cases)
         EXPECT_EQ(CtlLifeCD::formatTimeWithSecond(seconds), text);
-    }
     const deltaTime time = CtlLifeCD::getDeltaTime(3723);
     EXPECT_EQ(time.hours + " " + time.minutes + " " + time.seconds, "1 2 3");
 }

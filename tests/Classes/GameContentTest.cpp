@@ -34,18 +34,16 @@ TEST_F(GameContentTest, LabelsStandOnTheirMapPages) {
 TEST_F(GameContentTest, LevelsWithoutATypeAreNormal) {
     files.write("level_types.txt", "1 2\n3");
     const int expected[] = {1, 1, 2, 3, 1};
-    for (int level = 0; level < 5; level++) {
+    for (int level = 0; level < 5; level++)
         EXPECT_EQ(levelsType(level), expected[level]) << level;
-    }
 }
 
 TEST_F(GameContentTest, ShaderProgramsAreCached) {
     openPicture(8, 8);
     const char* vertex = "attribute vec4 a_position; void main() { gl_Position = a_position; }";
     const char* fragment = "void main() { gl_FragColor = vec4(1.0); }";
-    for (const char* name : {"shockwave.vert", "distortion_lightning.vsh"}) {
+    for (const char* name : {"shockwave.vert", "distortion_lightning.vsh"})
         files.write(name, vertex);
-    }
     for (const char* name : {"laser.fsh", "shockwaveGlobal.frag", "shockwave.frag", "fx_alpha.fsh",
                              "efx_normalMapped.fsh", "distortion_lightning.fsh"}) {
         files.write(name, fragment);

@@ -115,14 +115,12 @@ TEST_F(PlayerDataTest, DamagedNumbersStayInTheirRange) {
 
 TEST_F(PlayerDataTest, OnlyTheLastTenMoveRatesStay) {
     PlayerData player;
-    for (int i = 1; i <= 12; i++) {
+    for (int i = 1; i <= 12; i++)
         player.addOneLeftMoveRate(static_cast<float>(i));
-    }
     const PlayerData restarted;
     ASSERT_EQ(restarted.getBalanceLastMoveRateLen(), 10);
-    for (int i = 0; i < 10; i++) {
+    for (int i = 0; i < 10; i++)
         EXPECT_EQ(restarted.getLeftMoveRate()[i], static_cast<float>(i + 3));
-    }
 }
 
 TEST_F(PlayerDataTest, LivesStayBetweenNoneAndFullAndTellEachChange) {
@@ -197,9 +195,8 @@ TEST_F(PlayerDataTest, TenSkillRecordsAreAll) {
 TEST(PlayerDataTextTest, NumbersOutOfTexts) {
     const std::pair<const char*, int64_t> cases[] = {
         {"1700049600123", 1700049600123}, {"  -12x", -12}, {"+5", 5}, {"", 0}, {"x", 0}};
-    for (const auto& [text, number] : cases) {
+    for (const auto& [text, number] : cases)
         EXPECT_EQ(convertStringToLong(text), number) << text;
-    }
     EXPECT_EQ(convertLongToString(-1700049600123), "-1700049600123");
 }
 

@@ -45,9 +45,8 @@ private:
     }
     template <typename T>
     void set(const char* key, const T& value) {
-        if (writesUntilKilled-- > 0) {
+        if (writesUntilKilled-- > 0)
             values[key] = value;
-        }
     }
 };
 

@@ -25,9 +25,8 @@ TEST(QJAVATest, CallsTheMethodsThatTheAppHas) {
     QJAVA::reportLog("");
 
     std::string calls;
-    for (const RecordingBridge::Call& call : java.calls()) {
+    for (const RecordingBridge::Call& call : java.calls())
         calls += call.method + call.signature + " ";
-    }
     EXPECT_EQ(
         "Java_showEvaluateDialog()V Java_showEvaluateGame()V Java_showAdDeclare()V "
         "Java_showUpdateVersionDialog()V Java_reportLog(Ljava/lang/String;)V ",

@@ -14,9 +14,8 @@ protected:
     /// In the running scene, which alone keeps it alive.
     QCoreLayer* show(const std::string& file) {
         QCoreLayer* const layer = QCoreLayer::Layer(file);
-        if (layer) {
+        if (layer)
             scene->addChild(layer);
-        }
         step();
         return layer;
     }

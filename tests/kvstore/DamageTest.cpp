@@ -30,9 +30,8 @@ class DamagedStore : public StoreFixture, public testing::WithParamInterface<con
 protected:
     void SetUp() override {
         Store* store = open(GetParam());
-        for (int i = 0; i < kKeys; ++i) {
+        for (int i = 0; i < kKeys; ++i)
             store->setString(keyOf(i), valueOf(i));
-        }
         close();
         content_ = readFile(file());
         used_ = content_.find_last_not_of('\0') + 1;
@@ -111,9 +110,8 @@ using KilledWriter = StoreFixture;
             store->setInt32(keyOf(count % 1000), count) &&
             store->setString("big", std::string(20'000 + count % 1000, static_cast<char>(count))) &&
             store->setInt32("count", count);
-        if (!set || write(reports, &count, sizeof count) != sizeof count) {
+        if (!set || write(reports, &count, sizeof count) != sizeof count)
             _exit(1);
-        }
     }
 }
 
@@ -146,9 +144,8 @@ TEST_F(KilledWriter, LosesNothingThatWasSet) {
         const int count = store->getInt32("count");
         ASSERT_GE(count, last);
         ASSERT_LE(count, last + 1);
-        for (int i = std::max(1, count - 999); i <= count; ++i) {
+        for (int i = std::max(1, count - 999); i <= count; ++i)
             ASSERT_GE(store->getInt32(keyOf(i % 1000)), i);
-        }
         const std::string big = store->getString("big");
         ASSERT_TRUE(big == std::string(20'000 + count % 1000, static_cast<char>(count)) ||
                     big == std::string(20'000 + (count + 1) % 1000, static_cast<char>(count + 1)));

@@ -22,9 +22,8 @@ protected:
     }
 
     ~StoreFixture() override {
-        if (store_) {
+        if (store_)
             store_->close();
-        }
         std::filesystem::remove_all(folder_);
     }
 

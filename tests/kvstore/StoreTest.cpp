@@ -100,9 +100,8 @@ TEST_P(StoreValues, MatchAMapThroughARandomRun) {
             ASSERT_TRUE(store->remove(key));
             expected.erase(key);
         }
-        if (step % 1000 == 0) {
+        if (step % 1000 == 0)
             store = reopen(GetParam());
-        }
         const std::string other = std::to_string(random() % 300);
         ASSERT_EQ(store->has(other), expected.contains(other));
         ASSERT_EQ(store->getInt32(other, -1), expected.contains(other) ? expected[other] : -1);
@@ -167,9 +166,8 @@ TEST_F(StoreTest, EveryIdHasItsOwnFileInsideTheFolder) {
         store->setString("id", id);
         store->close();
     }
-    for (const std::string& id : ids) {
+    for (const std::string& id : ids)
         EXPECT_EQ(Store::open(id, inner, "secret")->getString("id"), id);
-    }
     EXPECT_EQ(std::distance(fs::directory_iterator(inner), {}), static_cast<ptrdiff_t>(ids.size()));
     EXPECT_EQ(std::distance(fs::directory_iterator(folder()), {}), 1);
 }
@@ -195,12 +193,10 @@ TEST_F(StoreTest, ThreadsShareAStore) {
             }
         });
     }
-    for (std::thread& thread : threads) {
+    for (std::thread& thread : threads)
         thread.join();
-    }
-    for (int i = 0; i < 2000; ++i) {
+    for (int i = 0; i < 2000; ++i)
         EXPECT_EQ(store->getInt32("3/" + std::to_string(i), -1), i);
-    }
 }
 
 TEST_F(StoreTest, OpenStoreTakesOverItsBackup) {

@@ -182,9 +182,8 @@ TEST_F(LoaderPictureTest, AListAndWhatMovesAndCuts) {
         .set("position", position(310, 20));
     show(builder, 60);
 
-    for (const int line : {270, 220, 170}) {
+    for (const int line : {270, 220, 170})
         EXPECT_EQ(230, color(30, line).r) << "a row's candy";
-    }
     EXPECT_EQ(white, color(100, 120)) << "below the rows";
     EXPECT_EQ(230, color(250, 180).r) << "the page's first candy";
     EXPECT_EQ(white, color(330, 295)) << "cut off above the view";

@@ -18,13 +18,11 @@ protected:
     T* load(const std::string& type, const Properties& properties = {}, engine::RefCounted* owner = nullptr) {
         SceneBuilder builder;
         const SceneNode root = builder.root(type);
-        for (const auto& [name, value] : properties) {
+        for (const auto& [name, value] : properties)
             root.set(name, value);
-        }
         engine::Node* const node = read(builder, owner);
-        if (node) {
+        if (node)
             scene->addChild(node);
-        }
         T* const typed = dynamic_cast<T*>(node);
         EXPECT_TRUE(typed) << type;
         return typed;

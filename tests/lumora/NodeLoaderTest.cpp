@@ -49,28 +49,24 @@ std::string describe(engine::Color3B c) {
 
 std::string describe(const OPX::AnimationCurveData& curve) {
     std::string text = join(curve.preInfinity, curve.postInfinity);
-    for (const OPX::KeyframeData& key : curve.keyframes) {
+    for (const OPX::KeyframeData& key : curve.keyframes)
         text += " (" + join(key.time, key.value, key.inSlope, key.outSlope) + ")";
-    }
     return text;
 }
 
 std::string describe(const OPX::GradientNEWData& gradient) {
     std::string text;
-    for (const OPX::ColorKeyData& key : gradient.colorKeys) {
+    for (const OPX::ColorKeyData& key : gradient.colorKeys)
         text += "(" + join(key.time, describe(key.color)) + ")";
-    }
-    for (const OPX::AlphaKeyData& key : gradient.alphaKeys) {
+    for (const OPX::AlphaKeyData& key : gradient.alphaKeys)
         text += "(" + join(key.time, key.alpha) + ")";
-    }
     return text;
 }
 
 std::string describe(const engine::LocalizationFonts& fonts) {
     std::string text = join(fonts.enabled);
-    for (const auto& [language, file] : fonts.fontByLanguage) {
+    for (const auto& [language, file] : fonts.fontByLanguage)
         text += " " + language + "=" + file;
-    }
     return text;
 }
 
@@ -264,9 +260,8 @@ TEST_F(NodeLoaderTest, EachTypeReachesItsHandler) {
          "LabelConfig a.fnt 1 2 3 4 5 6 yes en=b.fnt"},
         {videoConfig("film", true, false), "VideoConfig film yes no"},
     };
-    for (const auto& [value, call] : cases) {
+    for (const auto& [value, call] : cases)
         EXPECT_EQ(call, callFor(value)) << "type " << static_cast<int>(value.type);
-    }
 }
 
 TEST_F(NodeLoaderTest, HandlersOfTheGameAreBoundByName) {

@@ -149,9 +149,8 @@ TEST_F(NodeTypesLoaderTest, EmptyValuesOfEveryKindDoNoHarm) {
         const SceneNode root = builder.root(type);
         for (int kind = 0; kind <= 61; ++kind) {
             if (kind != 49) {
-                for (const char* const name : names) {
+                for (const char* const name : names)
                     root.set(name, nothing(ORVNodeProperty::PropertyType(kind)));
-                }
             }
         }
         engine::Node* const node = read(builder);

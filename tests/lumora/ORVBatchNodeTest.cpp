@@ -65,9 +65,8 @@ TEST_F(ORVBatchNodeTest, ShowsWhatTheFrameNamesStandForNow) {
     Node* const otherScene = readBatchedScene();
     Sprite* const inOtherScene = Sprite::createWithSpriteFrameName("x");
     otherScene->addChild(inOtherScene);
-    for (Node* child : {static_cast<Node*>(sprite), static_cast<Node*>(timer), otherScene}) {
+    for (Node* child : {static_cast<Node*>(sprite), static_cast<Node*>(timer), otherScene})
         root->addChild(child);
-    }
     registerFrame("x", 3);
 
     dynamic_cast<ORVBatchNode&>(*root->getBatchNode()).mergeFinish();

@@ -112,9 +112,8 @@ TEST_F(ORVReaderTest, NamesWithoutDotAreSceneFiles) {
     save("b.batchlumora", scene);
     save("folder.x/c", scene);
 
-    for (const char* name : {"a", "a.lumora", "b.batchlumora", "folder.x/c"}) {
+    for (const char* name : {"a", "a.lumora", "b.batchlumora", "folder.x/c"})
         EXPECT_TRUE(read(name)) << name;
-    }
     EXPECT_FALSE(read("b"));
     EXPECT_FALSE(read(""));
 }
@@ -329,9 +328,8 @@ TEST_F(ORVReaderTest, DamagedScenesGiveNothingAndSayWhichFile) {
         {"ring2", embedding("ring1")},
         {"noFile", sceneWith([](const SceneNode& node) { node.child("ORVFile"); })},
     };
-    for (const auto& [name, bytes] : files) {
+    for (const auto& [name, bytes] : files)
         folder.write(std::string(name) + ".lumora", bytes);
-    }
     folder.write("sound.lumora", sound);
     ASSERT_TRUE(read("sound"));
 

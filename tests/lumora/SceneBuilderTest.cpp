@@ -146,9 +146,8 @@ TEST(SceneBuilder, givesEachValueTheNumberOfItsType) {
                                   labelConfig({}),
                                   videoConfig("")};
     int type = 0;
-    for (const SceneValue& value : inOrder) {
+    for (const SceneValue& value : inOrder)
         EXPECT_EQ(type++, static_cast<int>(value.type));
-    }
     EXPECT_EQ(62, type);
 }
 

@@ -15,9 +15,8 @@ using namespace values;
 
 std::string varint(uint64_t value) {
     std::string bytes;
-    for (; value >= 0x80; value >>= 7) {
+    for (; value >= 0x80; value >>= 7)
         bytes += static_cast<char>(value | 0x80);
-    }
     return bytes + static_cast<char>(value);
 }
 
@@ -127,9 +126,8 @@ TEST(SceneSchema, storesEachKindOfValueUnderItsNumbers) {
         {videoConfig("film", true, false), block(38, number(1, 3) + number(2, 1))},
         {videoConfig("film", false, true), block(38, number(1, 3) + number(3, 1))},
     };
-    for (const auto& [value, stored] : cases) {
+    for (const auto& [value, stored] : cases)
         EXPECT_EQ(stored, bytesOf(value)) << "type " << static_cast<int>(value.type);
-    }
 }
 
 TEST(SceneSchema, takesTheValuesThatNothingReads) {
@@ -237,9 +235,8 @@ TEST(SceneSchema, refusesTextsThatAreNotUtf8) {
     const std::string badMapKey = block(7, block(1, block(1, bad)));
 
     LumoraInfo::OrvFile document;
-    for (const std::string& bytes : {block(2, bad), block(8, bad), badValue, badMapKey}) {
+    for (const std::string& bytes : {block(2, bad), block(8, bad), badValue, badMapKey})
         EXPECT_FALSE(document.ParseFromString(bytes)) << testing::PrintToString(bytes);
-    }
 }
 
 }  // namespace

@@ -44,9 +44,8 @@ protected:
 
     static std::string logText() {
         std::string text;
-        for (const std::string& line : lines()) {
+        for (const std::string& line : lines())
             text += line + "\n";
-        }
         return text;
     }
 

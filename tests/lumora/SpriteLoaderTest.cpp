@@ -77,9 +77,8 @@ TEST_F(SpriteLoaderTest, TranslatedSpritesShowTheFrameOfTheLanguage) {
         {spriteFrameI18n({{"de", {"", ""}}}), "none"},
         {spriteFrameI18n({}), "none"},
     };
-    for (const auto& [frames, shown] : cases) {
+    for (const auto& [frames, shown] : cases)
         EXPECT_EQ(shown, pictureOf(load<SpriteI18n>("CCSpriteI18n", {{"spriteFrameI18n", frames}})));
-    }
     languages.setCurrentLanguageCode(previous);
 }
 

@@ -195,9 +195,8 @@ TEST_F(SubSceneTest, ScriptsReachTheScenesInsideByPath) {
     ASSERT_TRUE(innermost);
     EXPECT_EQ(innermost, outermost->getQuorvelOrvManagerByPath("k1::k2"));
     std::map<std::string, QuorvelOrvManager*> reachedBy;
-    for (const auto& [path, manager] : innermost->getRootManagers()) {
+    for (const auto& [path, manager] : innermost->getRootManagers())
         reachedBy[path] = manager;
-    }
     EXPECT_EQ(
         (std::map<std::string, QuorvelOrvManager*>{{"k1::k2", outermost}, {"k2", middle}, {"", innermost}}),
         reachedBy);

@@ -61,9 +61,8 @@ TEST_F(TimelinePictureTest, ARaceOfAllEasings) {
         const int line = 54 + quarter * 75;
         EXPECT_EQ(255, color(line, 354).r) << "linear, after " << quarter << " quarters";
     }
-    for (int lane = 14; lane < 370; lane += 10) {
+    for (int lane = 14; lane < 370; lane += 10)
         EXPECT_EQ(red, color(354, lane));
-    }
 }
 
 TEST_F(TimelinePictureTest, APolygonOpensLikeACurtain) {

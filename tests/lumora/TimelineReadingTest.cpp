@@ -14,14 +14,12 @@ std::string describe(const Value& value) {
     std::string text;
     switch (value.getType()) {
         case Value::Type::Vector:
-            for (const Value& entry : value.asValueVector()) {
+            for (const Value& entry : value.asValueVector())
                 text += (text.empty() ? "" : " ") + describe(entry);
-            }
             return "[" + text + "]";
         case Value::Type::Map:
-            for (const auto& [key, entry] : value.asValueMap()) {
+            for (const auto& [key, entry] : value.asValueMap())
                 text += (text.empty() ? "" : " ") + key + "=" + describe(entry);
-            }
             return "{" + text + "}";
         case Value::Type::String:
             return "'" + value.asString() + "'";
@@ -141,9 +139,8 @@ TEST_F(TimelineReadingTest, ValuesOfEachTypeBecomeWhatTimelinesPlay) {
         SceneBuilder scene;
         const SceneSequence sequence = scene.sequence("slide", 1);
         const SceneNode root = scene.root("CCNode").animate(sequence, "property", {{0, value}});
-        if (base != "no property") {
+        if (base != "no property")
             root.set("property", value).set("still", value);
-        }
         engine::Node* const node = read(scene);
 
         const int type = static_cast<int>(value.type);

@@ -53,9 +53,8 @@ private:
         react();
     }
     void react() {
-        if (const auto reaction = std::exchange(onReport, nullptr)) {
+        if (const auto reaction = std::exchange(onReport, nullptr))
             reaction();
-        }
     }
 };
 
@@ -329,9 +328,8 @@ TEST_F(ChannelTest, CallbacksReachRootOwnerAndEvents) {
     EXPECT_EQ(Strings{"open"}, owner->take());
     wait(0.5f);
     EXPECT_EQ((Strings{"call", "call", "glow"}), events);
-    for (const char* const name : names) {
+    for (const char* const name : names)
         dispatcher->removeCustomEventListeners(name);
-    }
 }
 
 TEST_F(ChannelTest, AnOwnerThatIsGoneIsNotCalled) {
@@ -493,9 +491,8 @@ protected:
         SceneBuilder inner;
         const SceneSequence first = inner.sequence("first", 1);
         const SceneSequence second = inner.sequence("second", 1);
-        if (autoPlay) {
+        if (autoPlay)
             inner.autoPlay(first);
-        }
         inner.root("CCNode")
             .child("CCNode")
             .animate(first, "position", {{0, position(10, 0)}, {1, position(100, 0)}})

@@ -66,9 +66,8 @@ TEST_F(ReaderTest, TellsAnotherVersionFromDamage) {
 
 TEST_F(ReaderTest, RefusesCutFilesAndSurvivesChangedOnes) {
     const std::string bytes = toBinary(describe(everything));
-    for (size_t size = 0; size < bytes.size(); ++size) {
+    for (size_t size = 0; size < bytes.size(); ++size)
         EXPECT_FALSE(binary_.read(bytes.substr(0, size))) << size;
-    }
     for (size_t i = 6; i < bytes.size(); ++i) {
         std::string changed = bytes;
         changed[i] = '\xFF';

@@ -1,4 +1,4 @@
-#include "bench/Bench.h"
+#include "benchmarks/Bench.h"
 
 #include <cstdio>
 #include <map>
@@ -40,8 +40,7 @@ int main(int argc, char** argv) {
     }
     std::puts("name, ours, peer's, ratio, bar");
     bench::Report report;
-    for (const auto& [name, function] : chosen.empty() ? bench::functions() : chosen) {
+    for (const auto& [name, function] : chosen.empty() ? bench::functions() : chosen)
         function(report);
-    }
     return report.fellShort() ? 1 : 0;
 }

@@ -3,8 +3,8 @@
 #include <chrono>
 #include <string_view>
 
-/// Comparisons of our code with a peer's, measured in the same run. A file bench/NAME.cpp holds one function
-/// and registers it:
+/// Comparisons of our code with a peer's, measured in the same run. A file benchmarks/NAME.cpp holds one
+/// function and registers it:
 ///
 ///     static void benchSprites(bench::Report& report) { ... }
 ///     static const bench::Registration registration("sprites", benchSprites);

@@ -9,7 +9,7 @@
 #include <string>
 #include <vector>
 
-#include "bench/Bench.h"
+#include "benchmarks/Bench.h"
 #include "kvstore/Store.h"
 
 /// Each set stands by itself, as a setting that must survive a killed process does: one transaction each for
@@ -37,9 +37,8 @@ void require(bool condition, const char* what) {
 
 std::vector<Pair> makePairs() {
     std::vector<Pair> pairs;
-    for (int i = 0; i < kCount; ++i) {
+    for (int i = 0; i < kCount; ++i)
         pairs.push_back({"setting_key_" + std::to_string(i), "value " + std::to_string(i * 7)});
-    }
     std::shuffle(pairs.begin(), pairs.end(), std::mt19937(1));
     return pairs;
 }
@@ -49,15 +48,13 @@ Times measureStore(const std::string& folder, const std::vector<Pair>& pairs) {
     require(store, "open");
     Times times;
     times.set = bench::milliseconds([&] {
-        for (const Pair& pair : pairs) {
+        for (const Pair& pair : pairs)
             require(store->setString(pair.key, pair.value), "set");
-        }
     });
     times.get = bench::milliseconds([&] {
         std::string value;
-        for (const Pair& pair : pairs) {
+        for (const Pair& pair : pairs)
             require(store->readString(pair.key, value) && value == pair.value, "get");
-        }
     });
     store->close();
     return times;

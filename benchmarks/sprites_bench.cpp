@@ -8,7 +8,7 @@
 #include <random>
 #include <vector>
 
-#include "bench/Bench.h"
+#include "benchmarks/Bench.h"
 #include "engine/actions/ActionTransform.h"
 #include "engine/app/Director.h"
 #include "engine/app/View.h"

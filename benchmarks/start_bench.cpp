@@ -6,7 +6,7 @@
 #include <limits>
 #include <string>
 
-#include "bench/Bench.h"
+#include "benchmarks/Bench.h"
 
 /// How long a player waits for the first picture, and then until everything is loaded and the play button
 /// comes.

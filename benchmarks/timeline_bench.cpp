@@ -3,7 +3,7 @@
 #include <cstdlib>
 #include <vector>
 
-#include "bench/Bench.h"
+#include "benchmarks/Bench.h"
 #include "engine/actions/ActionColor.h"
 #include "engine/actions/ActionManager.h"
 #include "engine/actions/ActionTransform.h"

@@ -6,7 +6,7 @@
 #include <string>
 #include <utility>
 
-#include "bench/Bench.h"
+#include "benchmarks/Bench.h"
 #include "engine/app/Director.h"
 #include "engine/base/ReleasePool.h"
 #include "engine/files/FileUtils.h"
@@ -54,9 +54,8 @@ std::string makeSceneFile() {
     for (int group = 0; group < groupCount; ++group) {
         const lumora::SceneNode parent = root.child("CCNode");
         describeNode(parent, group);
-        for (int i = 0; i < nodesPerGroup; ++i) {
+        for (int i = 0; i < nodesPerGroup; ++i)
             describeNode(parent.child("CCNode"), i);
-        }
     }
     return scene.bytes();
 }
@@ -79,9 +78,8 @@ Node* makeByHand() {
     root->setCascadeOpacityEnabled(true);
     for (int group = 0; group < groupCount; ++group) {
         Node* const parent = makeNode(group);
-        for (int i = 0; i < nodesPerGroup; ++i) {
+        for (int i = 0; i < nodesPerGroup; ++i)
             parent->addChild(makeNode(i));
-        }
         root->addChild(parent);
     }
     return root;
