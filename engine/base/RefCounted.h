@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cassert>
 #include <cstdint>
 
 namespace engine {
@@ -13,10 +14,18 @@ public:
     RefCounted& operator=(const RefCounted&) = delete;
 
     /// Adds a reference. Prefer RefPtr, RefVector and RefMap, which pair it with release().
-    void retain();
+    void retain() { ++references_; }
 
     /// Drops a reference; the object destroys itself with the last one.
-    void release();
+    void release() {
+        assert(references_ > 0 && "released more often than retained");
+        // The last reference stays with the destructor, which may call code that holds the object for a
+        // moment.
+        if (references_ == 1)
+            delete this;
+        else
+            --references_;
+    }
 
     /// Hands one reference to the release pool, which drops it at the end of the current frame.
     void autorelease();

@@ -147,11 +147,6 @@ Mat4 Mat4::inverted() const {
     return result;
 }
 
-Vec3 Mat4::transformPoint(Vec3 p) const {
-    return {m[0] * p.x + m[4] * p.y + m[8] * p.z + m[12], m[1] * p.x + m[5] * p.y + m[9] * p.z + m[13],
-            m[2] * p.x + m[6] * p.y + m[10] * p.z + m[14]};
-}
-
 Rect Mat4::transformRect(const Rect& rect) const {
     const Vec2 a = transformPoint(Vec2(rect.minX(), rect.minY()));
     const Vec2 b = transformPoint(Vec2(rect.maxX(), rect.minY()));

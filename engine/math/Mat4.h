@@ -29,7 +29,11 @@ struct Mat4 {
     Vec2 transformPoint(Vec2 point) const {
         return {m[0] * point.x + m[4] * point.y + m[12], m[1] * point.x + m[5] * point.y + m[13]};
     }
-    Vec3 transformPoint(Vec3 point) const;
+    Vec3 transformPoint(Vec3 point) const {
+        return {m[0] * point.x + m[4] * point.y + m[8] * point.z + m[12],
+                m[1] * point.x + m[5] * point.y + m[9] * point.z + m[13],
+                m[2] * point.x + m[6] * point.y + m[10] * point.z + m[14]};
+    }
     /// The bounding box of the transformed rectangle.
     Rect transformRect(const Rect& rect) const;
 

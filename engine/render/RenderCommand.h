@@ -17,7 +17,7 @@ class Texture;
 /// executed; init() sets everything anew, so a node uses the same object every frame.
 class RenderCommand {
 public:
-    enum class Type : uint8_t { Quad, Triangles, Custom, Group };
+    enum class Type : uint8_t { Quad, TexturedRect, Triangles, Custom, Group };
 
     Type getType() const { return type_; }
     float getGlobalOrder() const { return globalOrder_; }
@@ -47,6 +47,21 @@ public:
     BlendFunc blend;
     const Quad* quads = nullptr;
     size_t quadCount = 0;
+    Mat4 transform;
+};
+
+/// The same for a single rectangle.
+class TexturedRectCommand : public RenderCommand {
+public:
+    TexturedRectCommand() : RenderCommand(Type::TexturedRect) {}
+
+    void init(float globalOrder, Texture* texture, GLProgramState* programState, BlendFunc blend,
+              const TexturedRect* rect, const Mat4& transform);
+
+    Texture* texture = nullptr;
+    GLProgramState* programState = nullptr;
+    BlendFunc blend;
+    const TexturedRect* rect = nullptr;
     Mat4 transform;
 };
 

@@ -1,6 +1,7 @@
 #include "engine/render/Renderer.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstddef>
 #include <deque>
 #include <utility>
@@ -16,6 +17,7 @@
 #include "engine/render/Gl.h"
 #include "engine/render/Material.h"
 #include "engine/render/RenderCommand.h"
+#include "engine/render/StreamBuffers.h"
 #include "engine/texture/Texture.h"
 
 namespace engine {
@@ -71,11 +73,13 @@ struct RootQueue {
     bool rendering = false;
 };
 
-BatchVertex transformed(const Vertex& vertex, const Mat4& transform) {
-    const float* const m = transform.m;
-    return {m[0] * vertex.x + m[4] * vertex.y + m[8] * vertex.z + m[12],
-            m[1] * vertex.x + m[5] * vertex.y + m[9] * vertex.z + m[13],
-            m[2] * vertex.x + m[6] * vertex.y + m[10] * vertex.z + m[14], vertex.color, vertex.texCoord};
+BatchVertex transformed(const Mat4& transform, Vec3 place, Color4B color, Tex2F texCoord) {
+    const Vec3 point = transform.transformPoint(place);
+    return {point.x, point.y, point.z, color, texCoord};
+}
+
+BatchVertex transformed(const Mat4& transform, const Vertex& vertex) {
+    return transformed(transform, {vertex.x, vertex.y, vertex.z}, vertex.color, vertex.texCoord);
 }
 
 void appendQuadIndices(std::vector<uint16_t>* indices, size_t firstVertex, size_t quadCount) {
@@ -94,17 +98,21 @@ const void* bufferOffset(size_t bytes) {
 struct Renderer::State {
     State() : vertices(new BatchVertex[maxVertices]) {}
 
-    void createBuffers();
+    void createQuadIndices();
 
     RootQueue& root() { return roots.back(); }
     Queue& queueOf(const GroupCommand& group);
     void execute(Queue* queue);
     void drawQuads(const QuadCommand& command);
+    void drawTexturedRect(const TexturedRectCommand& command);
     void drawTriangles(const TrianglesCommand& command);
     void runCustom(const CustomCommand& command);
 
     // Where `vertexCount` further vertices go; draws what stands before when there is no room.
     BatchVertex* reserve(size_t vertexCount);
+    // Has the next `quadCount` * 4 vertices drawn as quads with these settings.
+    void addQuadsToBatch(const Texture* texture, GLProgramState* programState, BlendFunc blend,
+                         size_t quadCount);
     // Has the next `indexCount` indices drawn with these settings.
     void addToBatch(const Texture* texture, GLProgramState* programState, BlendFunc blend, size_t indexCount);
     void flush();
@@ -122,23 +130,20 @@ struct Renderer::State {
     size_t indexCount = 0;
     std::vector<Batch> batches;
 
-    GLuint vertexBuffer = 0;
+    StreamBuffers vertexBuffers{GL_ARRAY_BUFFER};
+    StreamBuffers meshIndexBuffers{GL_ELEMENT_ARRAY_BUFFER};
     GLuint quadIndexBuffer = 0;
-    GLuint meshIndexBuffer = 0;
     RefPtr<GLProgramState> standardState;
 
     size_t drawnBatches = 0;
     size_t drawnVertices = 0;
 };
 
-void Renderer::State::createBuffers() {
-    gl::GenBuffers(1, &vertexBuffer);
-    gl::GenBuffers(1, &quadIndexBuffer);
-    gl::GenBuffers(1, &meshIndexBuffer);
-
+void Renderer::State::createQuadIndices() {
     std::vector<uint16_t> quadIndices;
     quadIndices.reserve(maxQuads * indicesPerQuad);
     appendQuadIndices(&quadIndices, 0, maxQuads);
+    gl::GenBuffers(1, &quadIndexBuffer);
     gl::BindBuffer(GL_ELEMENT_ARRAY_BUFFER, quadIndexBuffer);
     gl::BufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(quadIndices.size() * sizeof(uint16_t)),
                    quadIndices.data(), GL_STATIC_DRAW);
@@ -161,6 +166,9 @@ void Renderer::State::execute(Queue* queue) {
             case RenderCommand::Type::Quad:
                 drawQuads(*static_cast<QuadCommand*>(command));
                 break;
+            case RenderCommand::Type::TexturedRect:
+                drawTexturedRect(*static_cast<TexturedRectCommand*>(command));
+                break;
             case RenderCommand::Type::Triangles:
                 drawTriangles(*static_cast<TrianglesCommand*>(command));
                 break;
@@ -181,17 +189,25 @@ void Renderer::State::drawQuads(const QuadCommand& command) {
         const size_t count = std::min(left, maxQuads);
         BatchVertex* out = reserve(count * 4);
         for (const Quad* const end = quad + count; quad != end; ++quad) {
-            *out++ = transformed(quad->topLeft, command.transform);
-            *out++ = transformed(quad->bottomLeft, command.transform);
-            *out++ = transformed(quad->topRight, command.transform);
-            *out++ = transformed(quad->bottomRight, command.transform);
+            *out++ = transformed(command.transform, quad->topLeft);
+            *out++ = transformed(command.transform, quad->bottomLeft);
+            *out++ = transformed(command.transform, quad->topRight);
+            *out++ = transformed(command.transform, quad->bottomRight);
         }
-        if (!indices.empty())
-            appendQuadIndices(&indices, vertexCount, count);
-        vertexCount += count * 4;
-        addToBatch(command.texture, command.programState, command.blend, count * indicesPerQuad);
+        addQuadsToBatch(command.texture, command.programState, command.blend, count);
         left -= count;
     }
+}
+
+void Renderer::State::drawTexturedRect(const TexturedRectCommand& command) {
+    const TexturedRect& rect = *command.rect;
+    const Mat4& transform = command.transform;
+    BatchVertex* const out = reserve(4);
+    out[0] = transformed(transform, {rect.left, rect.top, 0}, rect.color, rect.topLeft);
+    out[1] = transformed(transform, {rect.left, rect.bottom, 0}, rect.color, rect.bottomLeft);
+    out[2] = transformed(transform, {rect.right, rect.top, 0}, rect.color, rect.topRight);
+    out[3] = transformed(transform, {rect.right, rect.bottom, 0}, rect.color, rect.bottomRight);
+    addQuadsToBatch(command.texture, command.programState, command.blend, 1);
 }
 
 void Renderer::State::drawTriangles(const TrianglesCommand& command) {
@@ -207,7 +223,7 @@ void Renderer::State::drawTriangles(const TrianglesCommand& command) {
     if (indices.empty())
         appendQuadIndices(&indices, 0, vertexCount / 4);
     for (size_t i = 0; i < count; ++i)
-        out[i] = transformed(mesh.vertices[i], command.transform);
+        out[i] = transformed(command.transform, mesh.vertices[i]);
     for (int i = 0; i < mesh.indexCount; ++i)
         indices.push_back(static_cast<uint16_t>(vertexCount + mesh.indices[i]));
     vertexCount += count;
@@ -224,6 +240,14 @@ BatchVertex* Renderer::State::reserve(size_t count) {
     if (vertexCount + count > maxVertices)
         flush();
     return vertices.get() + vertexCount;
+}
+
+void Renderer::State::addQuadsToBatch(const Texture* texture, GLProgramState* programState, BlendFunc blend,
+                                      size_t quadCount) {
+    if (!indices.empty())
+        appendQuadIndices(&indices, vertexCount, quadCount);
+    vertexCount += quadCount * 4;
+    addToBatch(texture, programState, blend, quadCount * indicesPerQuad);
 }
 
 void Renderer::State::addToBatch(const Texture* texture, GLProgramState* programState, BlendFunc blend,
@@ -245,8 +269,6 @@ void Renderer::State::addToBatch(const Texture* texture, GLProgramState* program
 void Renderer::State::flush() {
     if (batches.empty())
         return;
-    if (!vertexBuffer)
-        createBuffers();
     uploadVertices();
     bindIndices();
     StateBlock::restore();
@@ -272,10 +294,7 @@ void Renderer::State::flush() {
 }
 
 void Renderer::State::uploadVertices() {
-    gl::BindBuffer(GL_ARRAY_BUFFER, vertexBuffer);
-    // New storage each time, so that nobody waits for a draw call that still reads the old one.
-    gl::BufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertexCount * sizeof(BatchVertex)),
-                   vertices.get(), GL_STREAM_DRAW);
+    vertexBuffers.upload(vertices.get(), vertexCount * sizeof(BatchVertex));
 
     constexpr GLsizei stride = sizeof(BatchVertex);
     gl::EnableVertexAttribArray(GLProgram::attributePosition);
@@ -290,13 +309,13 @@ void Renderer::State::uploadVertices() {
 }
 
 void Renderer::State::bindIndices() {
-    if (indices.empty()) {
-        gl::BindBuffer(GL_ELEMENT_ARRAY_BUFFER, quadIndexBuffer);
+    if (!indices.empty()) {
+        meshIndexBuffers.upload(indices.data(), indices.size() * sizeof(uint16_t));
         return;
     }
-    gl::BindBuffer(GL_ELEMENT_ARRAY_BUFFER, meshIndexBuffer);
-    gl::BufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * sizeof(uint16_t)),
-                   indices.data(), GL_STREAM_DRAW);
+    if (!quadIndexBuffer)
+        createQuadIndices();
+    gl::BindBuffer(GL_ELEMENT_ARRAY_BUFFER, quadIndexBuffer);
 }
 
 Renderer::Renderer() : state_(std::make_unique<State>()) {}
@@ -371,7 +390,13 @@ bool Renderer::checkVisibility(const Mat4& transform, const Size& size) const {
     if (!visibilityTest_)
         return true;
     const Size screen = Director::getInstance()->getVisibleSize();
-    return Rect({}, screen).intersectsRect(transform.transformRect({{}, size}));
+    // How far the box around the picture reaches from its middle.
+    const float* const m = transform.m;
+    const float reachX = (std::fabs(m[0]) * size.width + std::fabs(m[4]) * size.height) / 2;
+    const float reachY = (std::fabs(m[1]) * size.width + std::fabs(m[5]) * size.height) / 2;
+    const Vec2 middle = transform.transformPoint(Vec2(size.width / 2, size.height / 2));
+    return middle.x + reachX >= 0 && middle.x - reachX <= screen.width &&  //
+           middle.y + reachY >= 0 && middle.y - reachY <= screen.height;
 }
 
 size_t Renderer::getDrawnBatches() const {
@@ -390,11 +415,15 @@ void Renderer::addDrawnVertices(size_t count) {
 void Renderer::beginFrame() {
     state_->drawnBatches = 0;
     state_->drawnVertices = 0;
+    state_->vertexBuffers.beginFrame();
+    state_->meshIndexBuffers.beginFrame();
 }
 
 void Renderer::handleContextLost() {
     ContextResource::recreateAll();
-    state_->vertexBuffer = 0;
+    state_->vertexBuffers.forget();
+    state_->meshIndexBuffers.forget();
+    state_->quadIndexBuffer = 0;
     Director::getInstance()->getEventDispatcher()->dispatchCustomEvent("event_renderer_recreated");
 }
 

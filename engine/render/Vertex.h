@@ -33,6 +33,21 @@ struct Quad {
 };
 static_assert(sizeof(Quad) == 352);
 
+/// An upright rectangle in one colour that shows a part of a texture. Smaller than a quad, since a frame may
+/// draw ten thousands of them.
+struct TexturedRect {
+    float left = 0;
+    float bottom = 0;
+    float right = 0;
+    float top = 0;
+    Color4B color;
+    // The corners in the texture.
+    Tex2F topLeft;
+    Tex2F bottomLeft;
+    Tex2F topRight;
+    Tex2F bottomRight;
+};
+
 /// A mesh that its owner keeps until the frame is drawn.
 struct Triangles {
     const Vertex* vertices = nullptr;

@@ -298,10 +298,22 @@ private:
     void updateLocalTransform() const;
     void updateAxes() const;
 
-    mutable Mat4 localTransform_ = Mat4::identity;
+    // First what every frame reads and writes of a moving node, so that it costs few cache lines.
+    mutable bool localDirty_ = true;
+    // Set together with localDirty_ by all that does more than move the node.
+    mutable bool axesDirty_ = true;
+    bool worldDirty_ = true;
+    bool sizeDirty_ = true;
+    bool ignoreAnchor_ = false;
+    bool childrenUnsorted_ = false;
     Vec2 position_;
     float positionZ_ = 0;
     Vec2 anchor_;
+    mutable Mat4 localTransform_ = Mat4::identity;
+    int localZOrder_ = 0;
+    float globalZOrder_ = 0;
+    RefPtr<GLProgramState> programState_;
+
     Vec3 scale_{1, 1, 1};
     float rotationX_ = 0;
     float rotationY_ = 0;
@@ -309,7 +321,6 @@ private:
 
     Node* parent_ = nullptr;
     RefPtr<RefCounted> userObject_;
-    RefPtr<GLProgramState> programState_;
     std::unique_ptr<Extras> extras_;
     std::string name_;
 
@@ -319,27 +330,18 @@ private:
     int32_t actionSlot_ = -1;
 
     int tag_ = invalidTag;
-    int localZOrder_ = 0;
     // Tells children of equal z apart.
     uint32_t arrival_ = 0;
-    float globalZOrder_ = 0;
     Color3B color_;
     uint8_t opacity_ = 255;
     Color3B displayedColor_;
     uint8_t displayedOpacity_ = 255;
     bool cascadeColor_ = false;
     bool cascadeOpacity_ = false;
-    bool ignoreAnchor_ = false;
-    bool childrenUnsorted_ = false;
     bool paused_ = false;
     // While onExit() runs, which may remove the node itself.
     bool leaving_ = false;
     bool hasListeners_ = false;
-    mutable bool localDirty_ = true;
-    // Set together with localDirty_ by all that does more than move the node.
-    mutable bool axesDirty_ = true;
-    bool worldDirty_ = true;
-    bool sizeDirty_ = true;
 };
 
 }  // namespace engine

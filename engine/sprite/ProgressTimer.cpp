@@ -122,15 +122,14 @@ void ProgressTimer::draw(Renderer* renderer, const Mat4& transform, uint32_t fla
 }
 
 void ProgressTimer::addPoint(float x, float y) {
-    const Quad& quad = sprite_->getQuad();
-    const Vertex &origin = quad.bottomLeft, &right = quad.bottomRight, &top = quad.topLeft;
-    Vertex& vertex = fan_.emplace_back(origin);
-    vertex.x = between(origin.x, right.x, x);
-    vertex.y = between(origin.y, top.y, y);
-    vertex.texCoord.u +=
-        (right.texCoord.u - origin.texCoord.u) * x + (top.texCoord.u - origin.texCoord.u) * y;
-    vertex.texCoord.v +=
-        (right.texCoord.v - origin.texCoord.v) * x + (top.texCoord.v - origin.texCoord.v) * y;
+    const TexturedRect& picture = sprite_->getPicture();
+    const Tex2F origin = picture.bottomLeft, right = picture.bottomRight, top = picture.topLeft;
+    Vertex& vertex = fan_.emplace_back();
+    vertex.x = between(picture.left, picture.right, x);
+    vertex.y = between(picture.bottom, picture.top, y);
+    vertex.color = picture.color;
+    vertex.texCoord = {origin.u + (right.u - origin.u) * x + (top.u - origin.u) * y,
+                       origin.v + (right.v - origin.v) * x + (top.v - origin.v) * y};
 }
 
 void ProgressTimer::buildBar(float progress) {
@@ -145,8 +144,8 @@ void ProgressTimer::buildBar(float progress) {
 }
 
 void ProgressTimer::buildSector(float progress) {
-    const Quad& quad = sprite_->getQuad();
-    const Size size(quad.bottomRight.x - quad.bottomLeft.x, quad.topLeft.y - quad.bottomLeft.y);
+    const TexturedRect& picture = sprite_->getPicture();
+    const Size size(picture.right - picture.left, picture.top - picture.bottom);
     if (size.width <= 0 || size.height <= 0)
         return;
 

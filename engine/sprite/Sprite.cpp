@@ -139,7 +139,7 @@ void Sprite::setTexture(Texture* texture) {
     const bool premultiplied = !texture || texture->hasPremultipliedAlpha();
     blend_ = premultiplied ? BlendFunc::premultiplied : BlendFunc::nonPremultiplied;
     setOpacityModifyRGB(premultiplied);
-    quadDirty_ = true;
+    pictureDirty_ = true;
 }
 
 void Sprite::setTexture(const std::string& file) {
@@ -160,21 +160,21 @@ void Sprite::setTextureRect(const Rect& rect, bool rotated, const Size& untrimme
     rotated_ = rotated;
     untrimmedSize_ = untrimmedSize;
     setContentSize(untrimmedSize);
-    quadDirty_ = true;
+    pictureDirty_ = true;
 }
 
 void Sprite::setContentSize(const Size& size) {
     Node::setContentSize(size);
-    quadDirty_ = true;
+    pictureDirty_ = true;
 }
 
 void Sprite::setFlippedX(bool flipped) {
-    quadDirty_ |= flipped != flippedX_;
+    pictureDirty_ |= flipped != flippedX_;
     flippedX_ = flipped;
 }
 
 void Sprite::setFlippedY(bool flipped) {
-    quadDirty_ |= flipped != flippedY_;
+    pictureDirty_ |= flipped != flippedY_;
     flippedY_ = flipped;
 }
 
@@ -196,17 +196,17 @@ void Sprite::setCopyFlipYDir(int direction) {
 
 void Sprite::setOpacityModifyRGB(bool modify) {
     opacityModifyRGB_ = modify;
-    updateQuadColor();
+    updatePictureColor();
 }
 
 void Sprite::updateDisplayedColor(Color3B parentColor) {
     Node::updateDisplayedColor(parentColor);
-    updateQuadColor();
+    updatePictureColor();
 }
 
 void Sprite::updateDisplayedOpacity(uint8_t parentOpacity) {
     Node::updateDisplayedOpacity(parentOpacity);
-    updateQuadColor();
+    updatePictureColor();
 }
 
 void Sprite::setMaterialLoader(MaterialLoader loader) {
@@ -276,50 +276,44 @@ void Sprite::applyMaterial() {
     }
 }
 
-void Sprite::draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {
+void Sprite::draw(Renderer* renderer, const Mat4& transform, uint32_t) {
     if (!texture_ || !renderer->checkVisibility(transform, contentSize_))
         return;
     applyMaterial();
-    command_.init(getGlobalZOrder(), texture_.get(), getGLProgramState(), blend_, &getQuad(), 1, transform,
-                  flags);
+    command_.init(getGlobalZOrder(), texture_.get(), getGLProgramState(), blend_, &getPicture(), transform);
     renderer->addCommand(&command_);
 }
 
-const Quad& Sprite::getQuad() {
-    if (quadDirty_)
-        updateQuad();
-    return quad_;
+const TexturedRect& Sprite::getPicture() {
+    if (pictureDirty_)
+        updatePicture();
+    return picture_;
 }
 
-void Sprite::updateQuad() {
-    quadDirty_ = false;
+void Sprite::updatePicture() {
+    pictureDirty_ = false;
 
     // Corners: the trimmed rectangle within the untrimmed one, stretched to the content size.
     const float stretchX = untrimmedSize_.width > 0 ? contentSize_.width / untrimmedSize_.width : 0;
     const float stretchY = untrimmedSize_.height > 0 ? contentSize_.height / untrimmedSize_.height : 0;
     const float offsetX = flippedX_ ? -offset_.x : offset_.x;
     const float offsetY = flippedY_ ? -offset_.y : offset_.y;
-    const float left = (offsetX + (untrimmedSize_.width - rect_.size.width) / 2) * stretchX;
-    const float bottom = (offsetY + (untrimmedSize_.height - rect_.size.height) / 2) * stretchY;
-    const float right = left + rect_.size.width * stretchX;
-    const float top = bottom + rect_.size.height * stretchY;
-    quad_.topLeft.x = quad_.bottomLeft.x = left;
-    quad_.topRight.x = quad_.bottomRight.x = right;
-    quad_.bottomLeft.y = quad_.bottomRight.y = bottom;
-    quad_.topLeft.y = quad_.topRight.y = top;
+    picture_.left = (offsetX + (untrimmedSize_.width - rect_.size.width) / 2) * stretchX;
+    picture_.bottom = (offsetY + (untrimmedSize_.height - rect_.size.height) / 2) * stretchY;
+    picture_.right = picture_.left + rect_.size.width * stretchX;
+    picture_.top = picture_.bottom + rect_.size.height * stretchY;
 
     if (!texture_)
         return;
-    const TextureMapping picture(rect_, rotated_, texture_->getContentSize());
-    quad_.topLeft.texCoord = picture.at(flippedX_, flippedY_);
-    quad_.topRight.texCoord = picture.at(!flippedX_, flippedY_);
-    quad_.bottomLeft.texCoord = picture.at(flippedX_, !flippedY_);
-    quad_.bottomRight.texCoord = picture.at(!flippedX_, !flippedY_);
+    const TextureMapping mapping(rect_, rotated_, texture_->getContentSize());
+    picture_.topLeft = mapping.at(flippedX_, flippedY_);
+    picture_.topRight = mapping.at(!flippedX_, flippedY_);
+    picture_.bottomLeft = mapping.at(flippedX_, !flippedY_);
+    picture_.bottomRight = mapping.at(!flippedX_, !flippedY_);
 }
 
-void Sprite::updateQuadColor() {
-    const Color4B vertex = vertexColor(getDisplayedColor(), getDisplayedOpacity(), opacityModifyRGB_);
-    quad_.topLeft.color = quad_.bottomLeft.color = quad_.topRight.color = quad_.bottomRight.color = vertex;
+void Sprite::updatePictureColor() {
+    picture_.color = vertexColor(getDisplayedColor(), getDisplayedOpacity(), opacityModifyRGB_);
 }
 
 }  // namespace engine

@@ -67,11 +67,11 @@ public:
     void updateDisplayedColor(Color3B parentColor) override;
     void updateDisplayedOpacity(uint8_t parentOpacity) override;
 
-    /// The corners in the node's own space, up to date.
-    const Quad& getQuad();
-    /// Has the corners computed anew at the next draw.
-    void setDirty(bool dirty) { quadDirty_ = dirty; }
-    bool isDirty() const { return quadDirty_; }
+    /// What is drawn, in the node's own space, up to date.
+    const TexturedRect& getPicture();
+    /// Has the picture's corners computed anew at the next draw.
+    void setDirty(bool dirty) { pictureDirty_ = dirty; }
+    bool isDirty() const { return pictureDirty_; }
 
     /// A material replaces the shader, and where it says so the blend function, while it is enabled.
     void setCustomMaterial(const std::string& path);
@@ -103,22 +103,24 @@ protected:
 private:
     struct MaterialSlot;
 
-    void updateQuad();
-    void updateQuadColor();
+    void updatePicture();
+    void updatePictureColor();
 
-    Rect rect_;
-    Vec2 offset_;
-    Size untrimmedSize_;
+    // First what every frame reads.
     std::unique_ptr<MaterialSlot> material_;
-    Quad quad_;
-    QuadCommand command_;
+    TexturedRectCommand command_;
+    TexturedRect picture_;
+    bool pictureDirty_ = true;
+
     bool rotated_ = false;
     bool flippedX_ = false;
     bool flippedY_ = false;
     bool opacityModifyRGB_ = true;
-    bool quadDirty_ = true;
     int8_t copyFlipX_ = 0;
     int8_t copyFlipY_ = 0;
+    Rect rect_;
+    Vec2 offset_;
+    Size untrimmedSize_;
 };
 
 }  // namespace engine
