@@ -18,17 +18,19 @@
 #include "engine/scene/Scene.h"
 #include "engine/sprite/Sprite.h"
 #include "engine/texture/Texture.h"
-#include "offscreen/Context.h"
 
-/// Ten thousand small pictures of one sheet, each at another place in every frame. What counts is the time of
-/// the thread that draws: filling the pixels is the same work for both, and the software driver leaves it to
-/// threads of its own.
+/// Ten thousand small pictures of one sheet, each at another place in every frame: our step, visit and draw
+/// beside the calls that SDL's renderer needs. Both draw the same pixels with the same driver into the same
+/// kind of window, of colour alone as SDL's renderer has it, with the same filter and blending. What counts
+/// is the time of the thread that draws, until the frame is finished. The software driver fills the pixels in
+/// threads of its own, which is the same work for both; all else that it does is in both times.
 namespace {
 
 using namespace engine;
 
 constexpr int spriteCount = 10'000;
 constexpr int frames = 200;
+constexpr int turns = 4;
 constexpr int screenWidth = 1080;
 constexpr int screenHeight = 1920;
 constexpr int cell = 16;
@@ -93,32 +95,60 @@ double medianFrame(std::vector<double> times) {
     return times[times.size() / 2];
 }
 
+/// A window without a display, for OpenGL ES 2.
+class Window {
+public:
+    Window() {
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+        require(SDL_Init(SDL_INIT_VIDEO) == 0, "SDL");
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
+        SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+        SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+        SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, 0);
+        window_ = SDL_CreateWindow("", 0, 0, screenWidth, screenHeight, SDL_WINDOW_OPENGL);
+        require(window_, "the window");
+    }
+    ~Window() {
+        SDL_DestroyWindow(window_);
+        SDL_Quit();
+    }
+    Window(const Window&) = delete;
+    Window& operator=(const Window&) = delete;
+
+    SDL_Window* get() const { return window_; }
+
+private:
+    SDL_Window* window_;
+};
+
 double measureSdl(const std::vector<Flight>& flights) {
-    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    const Window window;
     SDL_SetHint(SDL_HINT_RENDER_DRIVER, "opengles2");
     SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");
-    // Filters as our textures do.
     SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
-    require(SDL_Init(SDL_INIT_VIDEO) == 0, "SDL");
-    SDL_Window* const window = SDL_CreateWindow("", 0, 0, screenWidth, screenHeight, SDL_WINDOW_OPENGL);
-    SDL_Renderer* const renderer = SDL_CreateRenderer(window, -1, 0);
+    SDL_Renderer* const renderer = SDL_CreateRenderer(window.get(), -1, 0);
     require(renderer, "SDL's renderer");
     const auto finish = reinterpret_cast<PFNGLFINISHPROC>(SDL_GL_GetProcAddress("glFinish"));
 
     SDL_Texture* const sheet =
         SDL_CreateTexture(renderer, SDL_PIXELFORMAT_ABGR8888, SDL_TEXTUREACCESS_STATIC, sheetSide, sheetSide);
     SDL_UpdateTexture(sheet, nullptr, makeSheet().data(), sheetSide * 4);
-    SDL_SetTextureBlendMode(sheet, SDL_BLENDMODE_BLEND);
+    const SDL_BlendMode premultiplied = SDL_ComposeCustomBlendMode(
+        SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ONE,
+        SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
+    require(SDL_SetTextureBlendMode(sheet, premultiplied) == 0, "premultiplied blending");
 
     std::vector<double> times;
-    for (int frame = 0; frame < frames; ++frame) {
+    for (int frame = 1; frame <= frames; ++frame) {
         const float t = float(frame) / frames;
         times.push_back(threadMilliseconds([&] {
             SDL_RenderClear(renderer);
             for (const Flight& flight : flights) {
                 const Vec2 place = flight.from.lerp(flight.to, t);
                 const SDL_Rect source{flight.cellX * cell, flight.cellY * cell, cell, cell};
-                const SDL_FRect target{place.x, place.y, cell, cell};
+                // SDL counts from the top.
+                const SDL_FRect target{place.x, screenHeight - cell - place.y, cell, cell};
                 SDL_RenderCopyF(renderer, sheet, &source, &target);
             }
             SDL_RenderPresent(renderer);
@@ -126,8 +156,6 @@ double measureSdl(const std::vector<Flight>& flights) {
         }));
     }
     SDL_DestroyRenderer(renderer);
-    SDL_DestroyWindow(window);
-    SDL_Quit();
     return medianFrame(times);
 }
 
@@ -138,9 +166,11 @@ struct Result {
 };
 
 Result measureEngine(const std::vector<Flight>& flights) {
-    const offscreen::Context context(screenWidth, screenHeight);
-    require(context.isValid(), "the offscreen context");
+    const Window window;
+    const SDL_GLContext context = SDL_GL_CreateContext(window.get());
+    require(context && gl::load(SDL_GL_GetProcAddress), "OpenGL ES 2");
     Director* const director = Director::getInstance();
+    director->getRenderer()->handleContextLost();
     director->setView(View::create({screenWidth, screenHeight}));
     const RefPtr<Texture> sheet = adopt(new Texture());
     sheet->initWithData(makeSheet().data(), sheetSide, sheetSide, {sheetSide, sheetSide});
@@ -152,6 +182,7 @@ Result measureEngine(const std::vector<Flight>& flights) {
     for (const Flight& flight : flights) {
         const Rect rect(float(flight.cellX * cell), float(flight.cellY * cell), cell, cell);
         Sprite* const sprite = Sprite::createWithTexture(sheet.get(), rect);
+        sprite->setAnchorPoint({});
         sprite->setPosition(flight.from);
         scene->addChild(sprite);
     }
@@ -164,24 +195,31 @@ Result measureEngine(const std::vector<Flight>& flights) {
     director->runWithScene(scene.get());
 
     std::vector<double> times;
-    for (int frame = 0; frame < frames; ++frame) {
+    for (int frame = 1; frame <= frames; ++frame) {
         times.push_back(threadMilliseconds([&] {
             director->mainLoop(1.0f / 60);
+            SDL_GL_SwapWindow(window.get());
             gl::Finish();
         }));
         result.drawCalls = std::max(result.drawCalls, double(director->getRenderer()->getDrawnBatches()));
     }
     result.frame = medianFrame(times);
-    if (const char* const folder = std::getenv("BRISVALE_PICTURES"))
-        context.savePng(std::string(folder) + "/sprites_bench.png");
     scene->removeAllChildren();
+    gl::unload();
+    SDL_GL_DeleteContext(context);
     return result;
 }
 
 void benchSprites(bench::Report& report) {
     const std::vector<Flight> flights = makeFlights();
-    const double sdl = measureSdl(flights);
-    const Result ours = measureEngine(flights);
+    // In turns, and the best turn of each: whoever draws first pays for the driver's memory, and other
+    // programs disturb now this one, now that.
+    double sdl = measureSdl(flights);
+    Result ours = measureEngine(flights);
+    for (int turn = 1; turn < turns; ++turn) {
+        sdl = std::min(sdl, measureSdl(flights));
+        ours.frame = std::min(ours.frame, measureEngine(flights).frame);
+    }
     report.compare("10,000 moving sprites, a frame, against SDL's renderer", ours.frame, sdl, "ms");
     report.compare("draw calls of 10,000 sprites, against the limit", ours.drawCalls, 10, "calls");
     report.compare("memory of a sprite, against the limit", ours.bytesPerSprite, 1024, "bytes");
