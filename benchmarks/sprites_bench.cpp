@@ -29,8 +29,8 @@ namespace {
 using namespace engine;
 
 constexpr int spriteCount = 10'000;
-constexpr int frames = 200;
-constexpr int turns = 4;
+constexpr int frames = 60;
+constexpr int turns = 12;
 constexpr int screenWidth = 1080;
 constexpr int screenHeight = 1920;
 constexpr int cell = 16;
@@ -89,8 +89,7 @@ double threadMilliseconds(Work&& work) {
     return now() - start;
 }
 
-/// The middle one, so that neither a hiccup nor a lucky frame counts.
-double medianFrame(std::vector<double> times) {
+double median(std::vector<double> times) {
     std::nth_element(times.begin(), times.begin() + times.size() / 2, times.end());
     return times[times.size() / 2];
 }
@@ -156,7 +155,7 @@ double measureSdl(const std::vector<Flight>& flights) {
         }));
     }
     SDL_DestroyRenderer(renderer);
-    return medianFrame(times);
+    return median(times);
 }
 
 struct Result {
@@ -203,7 +202,7 @@ Result measureEngine(const std::vector<Flight>& flights) {
         }));
         result.drawCalls = std::max(result.drawCalls, double(director->getRenderer()->getDrawnBatches()));
     }
-    result.frame = medianFrame(times);
+    result.frame = median(times);
     scene->removeAllChildren();
     gl::unload();
     SDL_GL_DeleteContext(context);
@@ -212,15 +211,18 @@ Result measureEngine(const std::vector<Flight>& flights) {
 
 void benchSprites(bench::Report& report) {
     const std::vector<Flight> flights = makeFlights();
-    // In turns, and the best turn of each: whoever draws first pays for the driver's memory, and other
-    // programs disturb now this one, now that.
-    double sdl = measureSdl(flights);
-    Result ours = measureEngine(flights);
-    for (int turn = 1; turn < turns; ++turn) {
-        sdl = std::min(sdl, measureSdl(flights));
-        ours.frame = std::min(ours.frame, measureEngine(flights).frame);
+    // Short turns, and the middle one of each: what else the machine does disturbs both alike. The first turn
+    // is for the driver, which gets its memory then.
+    measureSdl(flights);
+    const Result ours = measureEngine(flights);
+    std::vector<double> sdlFrames;
+    std::vector<double> ourFrames;
+    for (int turn = 0; turn < turns; ++turn) {
+        sdlFrames.push_back(measureSdl(flights));
+        ourFrames.push_back(measureEngine(flights).frame);
     }
-    report.compare("10,000 moving sprites, a frame, against SDL's renderer", ours.frame, sdl, "ms");
+    report.compare("10,000 moving sprites, a frame, against SDL's renderer", median(ourFrames),
+                   median(sdlFrames), "ms");
     report.compare("draw calls of 10,000 sprites, against the limit", ours.drawCalls, 10, "calls");
     report.compare("memory of a sprite, against the limit", ours.bytesPerSprite, 1024, "bytes");
 }
