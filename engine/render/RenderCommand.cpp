@@ -29,16 +29,6 @@ void QuadCommand::init(float globalOrder, Texture* texture, GLProgramState* prog
     this->transform = transform;
 }
 
-void TexturedRectCommand::init(float globalOrder, Texture* texture, GLProgramState* programState,
-                               BlendFunc blend, const TexturedRect* rect, const Mat4& transform) {
-    globalOrder_ = globalOrder;
-    this->texture = texture;
-    this->programState = programState;
-    this->blend = blend;
-    this->rect = rect;
-    this->transform = transform;
-}
-
 void TrianglesCommand::init(float globalOrder, Texture* texture, GLProgramState* programState,
                             BlendFunc blend, const Triangles& triangles, const Mat4& transform,
                             uint32_t /*flags*/) {

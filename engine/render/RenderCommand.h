@@ -50,21 +50,6 @@ public:
     Mat4 transform;
 };
 
-/// The same for a single rectangle.
-class TexturedRectCommand : public RenderCommand {
-public:
-    TexturedRectCommand() : RenderCommand(Type::TexturedRect) {}
-
-    void init(float globalOrder, Texture* texture, GLProgramState* programState, BlendFunc blend,
-              const TexturedRect* rect, const Mat4& transform);
-
-    Texture* texture = nullptr;
-    GLProgramState* programState = nullptr;
-    BlendFunc blend;
-    const TexturedRect* rect = nullptr;
-    Mat4 transform;
-};
-
 /// The same for a mesh.
 class TrianglesCommand : public RenderCommand {
 public:

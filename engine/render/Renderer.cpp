@@ -73,6 +73,19 @@ struct RootQueue {
     bool rendering = false;
 };
 
+// A sprite's picture where it stands on the screen. Kept one behind the other: a frame has thousands.
+struct PlacedRect : RenderCommand {
+    PlacedRect() : RenderCommand(Type::TexturedRect) {}
+
+    void setGlobalOrder(float order) { globalOrder_ = order; }
+
+    const Texture* texture;
+    GLProgramState* programState;
+    BlendFunc blend;
+    BatchVertex corners[4];
+};
+constexpr size_t rectsPerBlock = 1024;
+
 BatchVertex transformed(const Mat4& transform, Vec3 place, Color4B color, Tex2F texCoord) {
     const Vec3 point = transform.transformPoint(place);
     return {point.x, point.y, point.z, color, texCoord};
@@ -104,7 +117,8 @@ struct Renderer::State {
     Queue& queueOf(const GroupCommand& group);
     void execute(Queue* queue);
     void drawQuads(const QuadCommand& command);
-    void drawTexturedRect(const TexturedRectCommand& command);
+    PlacedRect& nextRect();
+    void drawPlacedRect(const PlacedRect& rect);
     void drawTriangles(const TrianglesCommand& command);
     void runCustom(const CustomCommand& command);
 
@@ -122,6 +136,10 @@ struct Renderer::State {
     // Deques: growing leaves references to the others alone.
     std::deque<RootQueue> roots = std::deque<RootQueue>(1);
     std::deque<Queue> groupQueues;
+
+    // Those of the queues; all are free again when the outermost queue was drawn.
+    std::vector<std::unique_ptr<PlacedRect[]>> rectBlocks;
+    size_t rectCount = 0;
 
     std::unique_ptr<BatchVertex[]> vertices;
     size_t vertexCount = 0;
@@ -167,7 +185,7 @@ void Renderer::State::execute(Queue* queue) {
                 drawQuads(*static_cast<QuadCommand*>(command));
                 break;
             case RenderCommand::Type::TexturedRect:
-                drawTexturedRect(*static_cast<TexturedRectCommand*>(command));
+                drawPlacedRect(*static_cast<PlacedRect*>(command));
                 break;
             case RenderCommand::Type::Triangles:
                 drawTriangles(*static_cast<TrianglesCommand*>(command));
@@ -199,15 +217,16 @@ void Renderer::State::drawQuads(const QuadCommand& command) {
     }
 }
 
-void Renderer::State::drawTexturedRect(const TexturedRectCommand& command) {
-    const TexturedRect& rect = *command.rect;
-    const Mat4& transform = command.transform;
-    BatchVertex* const out = reserve(4);
-    out[0] = transformed(transform, {rect.left, rect.top, 0}, rect.color, rect.topLeft);
-    out[1] = transformed(transform, {rect.left, rect.bottom, 0}, rect.color, rect.bottomLeft);
-    out[2] = transformed(transform, {rect.right, rect.top, 0}, rect.color, rect.topRight);
-    out[3] = transformed(transform, {rect.right, rect.bottom, 0}, rect.color, rect.bottomRight);
-    addQuadsToBatch(command.texture, command.programState, command.blend, 1);
+PlacedRect& Renderer::State::nextRect() {
+    if (rectCount == rectBlocks.size() * rectsPerBlock)
+        rectBlocks.push_back(std::make_unique<PlacedRect[]>(rectsPerBlock));
+    const size_t index = rectCount++;
+    return rectBlocks[index / rectsPerBlock][index % rectsPerBlock];
+}
+
+void Renderer::State::drawPlacedRect(const PlacedRect& rect) {
+    std::copy_n(rect.corners, 4, reserve(4));
+    addQuadsToBatch(rect.texture, rect.programState, rect.blend, 1);
 }
 
 void Renderer::State::drawTriangles(const TrianglesCommand& command) {
@@ -328,6 +347,20 @@ void Renderer::addCommand(RenderCommand* command) {
     queue.add(command);
 }
 
+void Renderer::addTexturedRect(float globalOrder, const Texture* texture, GLProgramState* programState,
+                               BlendFunc blend, const TexturedRect& rect, const Mat4& transform) {
+    PlacedRect& placed = state_->nextRect();
+    placed.setGlobalOrder(globalOrder);
+    placed.texture = texture;
+    placed.programState = programState;
+    placed.blend = blend;
+    placed.corners[0] = transformed(transform, {rect.left, rect.top, 0}, rect.color, rect.topLeft);
+    placed.corners[1] = transformed(transform, {rect.left, rect.bottom, 0}, rect.color, rect.bottomLeft);
+    placed.corners[2] = transformed(transform, {rect.right, rect.top, 0}, rect.color, rect.topRight);
+    placed.corners[3] = transformed(transform, {rect.right, rect.bottom, 0}, rect.color, rect.bottomRight);
+    addCommand(&placed);
+}
+
 void Renderer::pushGroup(GroupCommand* group) {
     state_->root().openGroups.push_back(group);
 }
@@ -363,6 +396,8 @@ void Renderer::render() {
     state_->execute(&root.queue);
     state_->flush();
     root.rendering = false;
+    if (state_->roots.size() == 1)
+        state_->rectCount = 0;
 
     // In the middle of a visit: what follows in the open groups still needs them in the queue.
     const std::vector<GroupCommand*> openGroups = std::exchange(root.openGroups, {});

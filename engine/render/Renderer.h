@@ -9,7 +9,10 @@
 namespace engine {
 
 class GroupCommand;
+class GLProgramState;
 class RenderCommand;
+class Texture;
+struct TexturedRect;
 
 /// Collects the commands of a visit and draws them: by global order, equal ones in order of queueing.
 /// Neighbouring quads and triangles that share texture, shader and blend function go out in one draw call.
@@ -20,6 +23,10 @@ public:
 
     /// `command` is not owned and must live until the next render().
     void addCommand(RenderCommand* command);
+    /// Queues one rectangle as it is now. Texture and program state must live until the next render(); a null
+    /// program state means the standard one.
+    void addTexturedRect(float globalOrder, const Texture* texture, GLProgramState* programState,
+                         BlendFunc blend, const TexturedRect& rect, const Mat4& transform);
     /// Commands added until popGroup() go into the group's own queue. Groups nest.
     void pushGroup(GroupCommand* group);
     void popGroup();

@@ -280,8 +280,8 @@ void Sprite::draw(Renderer* renderer, const Mat4& transform, uint32_t) {
     if (!texture_ || !renderer->checkVisibility(transform, contentSize_))
         return;
     applyMaterial();
-    command_.init(getGlobalZOrder(), texture_.get(), getGLProgramState(), blend_, &getPicture(), transform);
-    renderer->addCommand(&command_);
+    renderer->addTexturedRect(getGlobalZOrder(), texture_.get(), getGLProgramState(), blend_, getPicture(),
+                              transform);
 }
 
 const TexturedRect& Sprite::getPicture() {

@@ -108,7 +108,6 @@ private:
 
     // First what every frame reads.
     std::unique_ptr<MaterialSlot> material_;
-    TexturedRectCommand command_;
     TexturedRect picture_;
     bool pictureDirty_ = true;
 
