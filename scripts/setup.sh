@@ -18,8 +18,11 @@ install_missing_packages() {
 build() {
     local preset=$1
     shift
-    [ -f "build/$preset/build.ninja" ] || cmake --preset "$preset" >"/tmp/brisvale-configure.$$" 2>&1 ||
-        { cat "/tmp/brisvale-configure.$$"; return 1; }
+    local said
+    [ -f "build/$preset/build.ninja" ] || said=$(cmake --preset "$preset" 2>&1) || {
+        echo "$said"
+        return 1
+    }
     cmake --build --preset "$preset" ${1:+--target "$@"}
 }
 

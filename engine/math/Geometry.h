@@ -95,10 +95,8 @@ struct Rect {
     constexpr Rect(float x, float y, float width, float height) : origin(x, y), size(width, height) {}
 
     constexpr float minX() const { return origin.x; }
-    constexpr float midX() const { return origin.x + size.width / 2; }
     constexpr float maxX() const { return origin.x + size.width; }
     constexpr float minY() const { return origin.y; }
-    constexpr float midY() const { return origin.y + size.height / 2; }
     constexpr float maxY() const { return origin.y + size.height; }
 
     /// Edges count as inside.

@@ -322,13 +322,6 @@ void Node::removeChildByTag(int tag, bool cleanup) {
         log("Node: no child with tag %d to remove", tag);
 }
 
-void Node::removeChildByName(std::string_view name, bool cleanup) {
-    if (Node* const child = getChildByName(name))
-        removeChild(child, cleanup);
-    else
-        log("Node: no child named \"%.*s\" to remove", int(name.size()), name.data());
-}
-
 void Node::removeAllChildren() {
     removeAllChildrenWithCleanup(true);
 }

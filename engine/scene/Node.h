@@ -143,7 +143,6 @@ public:
     /// With clean-up the subtree's timers and actions are cancelled; without it they wait for re-entry.
     virtual void removeChild(Node* child, bool cleanup = true);
     void removeChildByTag(int tag, bool cleanup = true);
-    void removeChildByName(std::string_view name, bool cleanup = true);
     virtual void removeAllChildren();
     virtual void removeAllChildrenWithCleanup(bool cleanup);
     virtual void removeFromParent();

@@ -16,7 +16,6 @@ public:
     ClippingNode();
 
     void setStencil(Node* stencil);
-    Node* getStencil() const { return stencil_.get(); }
     /// Shows the children outside the stencil instead.
     void setInverted(bool inverted) { state_.setInverted(inverted); }
     bool isInverted() const { return state_.isInverted(); }

@@ -22,7 +22,6 @@ public:
 
     /// For lines drawn from now on, in points.
     void setLineWidth(float width) { lineWidth_ = width; }
-    float getLineWidth() const { return lineWidth_; }
 
     void drawLine(Vec2 from, Vec2 to, const Color4F& color);
     /// The lines between the points; closed, also from the last to the first.

@@ -43,7 +43,6 @@ public:
     Vec2 getBarChangeRate() const { return barChangeRate_; }
     /// Counter-clockwise; a bar grows from the opposite side.
     void setReverseDirection(bool reverse) { reverse_ = reverse; }
-    bool isReverseDirection() const { return reverse_; }
 
     void setColor(Color3B color) override;
     void setOpacity(uint8_t opacity) override;

@@ -57,7 +57,6 @@ public:
 
     /// Simple stretches the picture as a whole.
     void setRenderingType(RenderingType type);
-    RenderingType getRenderingType() const { return renderingType_; }
     void setState(State state);
     State getState() const { return state_; }
 
