@@ -4,10 +4,18 @@
 
 #include "engine/actions/Action.h"
 #include "engine/base/Log.h"
+#include "engine/base/Prefetch.h"
 #include "engine/base/RefPtr.h"
 #include "engine/scene/Node.h"
 
 namespace engine {
+namespace {
+
+// How many entries ahead an update fetches from memory, and how much of each action.
+constexpr size_t updateAhead = 20;
+constexpr size_t steppedBytes = 128;
+
+}  // namespace
 
 struct ActionManager::Entry {
     // Null once the entry is removed.
@@ -122,6 +130,12 @@ void ActionManager::beginFrame() {
 void ActionManager::update(float dt) {
     firstOfNextFrame_ = std::min(firstOfNextFrame_, entries_.size());
     for (size_t i = 0; i < firstOfNextFrame_; i++) {
+        if (i + updateAhead < firstOfNextFrame_) {
+            const Entry& later = entries_[i + updateAhead];
+            prefetch(later.action.get(), steppedBytes);
+            prefetch(later.target, sizeof(RefCounted));
+            prefetch(&later.target->position_, sizeof(Vec2));
+        }
         if (!entries_[i].action || entries_[i].paused)
             continue;
         const RefPtr<Action> action = entries_[i].action;

@@ -17,7 +17,7 @@ class Texture;
 /// executed; init() sets everything anew, so a node uses the same object every frame.
 class RenderCommand {
 public:
-    enum class Type : uint8_t { Quad, TexturedRect, Triangles, Custom, Group };
+    enum class Type : uint8_t { Quad, PlacedRects, Triangles, Custom, Group };
 
     Type getType() const { return type_; }
     float getGlobalOrder() const { return globalOrder_; }

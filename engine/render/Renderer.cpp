@@ -1,6 +1,7 @@
 #include "engine/render/Renderer.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <cstddef>
 #include <deque>
@@ -17,7 +18,6 @@
 #include "engine/render/Gl.h"
 #include "engine/render/Material.h"
 #include "engine/render/RenderCommand.h"
-#include "engine/render/StreamBuffers.h"
 #include "engine/texture/Texture.h"
 
 namespace engine {
@@ -36,6 +36,9 @@ static_assert(sizeof(BatchVertex) == 24);
 constexpr size_t maxVertices = 65536;
 constexpr size_t maxQuads = maxVertices / 4;
 constexpr size_t indicesPerQuad = 6;
+
+// In the order of a Quad.
+using QuadVertices = std::array<BatchVertex, 4>;
 
 // Neighbours in the index buffer that one draw call takes.
 struct Batch {
@@ -73,26 +76,42 @@ struct RootQueue {
     bool rendering = false;
 };
 
-// A sprite's picture where it stands on the screen. Kept one behind the other: a frame has thousands.
-struct PlacedRect : RenderCommand {
-    PlacedRect() : RenderCommand(Type::TexturedRect) {}
-
-    void setGlobalOrder(float order) { globalOrder_ = order; }
+// Pictures of sprites that follow each other, with the same settings. Their vertices stand side by side in
+// `rectVertices`: a frame has thousands.
+struct PlacedRects : RenderCommand {
+    PlacedRects(float globalOrder, const Texture* texture, GLProgramState* programState, BlendFunc blend,
+                size_t firstRect)
+        : RenderCommand(Type::PlacedRects),
+          texture(texture),
+          programState(programState),
+          blend(blend),
+          firstRect(firstRect) {
+        globalOrder_ = globalOrder;
+    }
 
     const Texture* texture;
     GLProgramState* programState;
     BlendFunc blend;
-    BatchVertex corners[4];
+    size_t firstRect;
+    size_t count = 0;
 };
-constexpr size_t rectsPerBlock = 1024;
-
-BatchVertex transformed(const Mat4& transform, Vec3 place, Color4B color, Tex2F texCoord) {
-    const Vec3 point = transform.transformPoint(place);
-    return {point.x, point.y, point.z, color, texCoord};
-}
 
 BatchVertex transformed(const Mat4& transform, const Vertex& vertex) {
-    return transformed(transform, {vertex.x, vertex.y, vertex.z}, vertex.color, vertex.texCoord);
+    const Vec3 point = transform.transformPoint(Vec3(vertex.x, vertex.y, vertex.z));
+    return {point.x, point.y, point.z, vertex.color, vertex.texCoord};
+}
+
+QuadVertices transformed(const Mat4& transform, const TexturedRect& rect) {
+    const float* const m = transform.m;
+    const Vec3 left = Vec3(m[0], m[1], m[2]) * rect.left;
+    const Vec3 right = Vec3(m[0], m[1], m[2]) * rect.right;
+    const Vec3 bottom = Vec3(m[4], m[5], m[6]) * rect.bottom + Vec3(m[12], m[13], m[14]);
+    const Vec3 top = Vec3(m[4], m[5], m[6]) * rect.top + Vec3(m[12], m[13], m[14]);
+    const auto corner = [&](Vec3 x, Vec3 y, Tex2F texCoord) {
+        return BatchVertex{x.x + y.x, x.y + y.y, x.z + y.z, rect.color, texCoord};
+    };
+    return {corner(left, top, rect.topLeft), corner(left, bottom, rect.bottomLeft),
+            corner(right, top, rect.topRight), corner(right, bottom, rect.bottomRight)};
 }
 
 void appendQuadIndices(std::vector<uint16_t>* indices, size_t firstVertex, size_t quadCount) {
@@ -102,23 +121,23 @@ void appendQuadIndices(std::vector<uint16_t>* indices, size_t firstVertex, size_
     }
 }
 
-const void* bufferOffset(size_t bytes) {
-    return reinterpret_cast<const void*>(bytes);
-}
-
 }  // namespace
 
 struct Renderer::State {
-    State() : vertices(new BatchVertex[maxVertices]) {}
+    State() : vertices(new BatchVertex[maxVertices]), firstVertex(vertices.get()) {}
 
     void createQuadIndices();
 
     RootQueue& root() { return roots.back(); }
+    // Where commands go now.
+    Queue& openQueue() {
+        RootQueue& root = roots.back();
+        return root.openGroups.empty() ? root.queue : queueOf(*root.openGroups.back());
+    }
     Queue& queueOf(const GroupCommand& group);
     void execute(Queue* queue);
     void drawQuads(const QuadCommand& command);
-    PlacedRect& nextRect();
-    void drawPlacedRect(const PlacedRect& rect);
+    void drawPlacedRects(const PlacedRects& rects);
     void drawTriangles(const TrianglesCommand& command);
     void runCustom(const CustomCommand& command);
 
@@ -130,26 +149,26 @@ struct Renderer::State {
     // Has the next `indexCount` indices drawn with these settings.
     void addToBatch(const Texture* texture, GLProgramState* programState, BlendFunc blend, size_t indexCount);
     void flush();
-    void uploadVertices();
-    void bindIndices();
+    void setVertexPointers() const;
 
     // Deques: growing leaves references to the others alone.
     std::deque<RootQueue> roots = std::deque<RootQueue>(1);
     std::deque<Queue> groupQueues;
 
-    // Those of the queues; all are free again when the outermost queue was drawn.
-    std::vector<std::unique_ptr<PlacedRect[]>> rectBlocks;
-    size_t rectCount = 0;
+    // Those of the queues; both are empty again when the outermost queue was drawn.
+    std::deque<PlacedRects> placedRects;
+    std::vector<QuadVertices> rectVertices;
 
     std::unique_ptr<BatchVertex[]> vertices;
+    // Where the batches' vertices stand: in the buffer above, or where the rectangles were placed while there
+    // is nothing else to draw.
+    const BatchVertex* firstVertex;
     size_t vertexCount = 0;
     // Empty while only quads stand in the buffer: they have an index buffer that never changes.
     std::vector<uint16_t> indices;
     size_t indexCount = 0;
     std::vector<Batch> batches;
 
-    StreamBuffers vertexBuffers{GL_ARRAY_BUFFER};
-    StreamBuffers meshIndexBuffers{GL_ELEMENT_ARRAY_BUFFER};
     GLuint quadIndexBuffer = 0;
     RefPtr<GLProgramState> standardState;
 
@@ -184,8 +203,8 @@ void Renderer::State::execute(Queue* queue) {
             case RenderCommand::Type::Quad:
                 drawQuads(*static_cast<QuadCommand*>(command));
                 break;
-            case RenderCommand::Type::TexturedRect:
-                drawPlacedRect(*static_cast<PlacedRect*>(command));
+            case RenderCommand::Type::PlacedRects:
+                drawPlacedRects(*static_cast<PlacedRects*>(command));
                 break;
             case RenderCommand::Type::Triangles:
                 drawTriangles(*static_cast<TrianglesCommand*>(command));
@@ -217,16 +236,20 @@ void Renderer::State::drawQuads(const QuadCommand& command) {
     }
 }
 
-PlacedRect& Renderer::State::nextRect() {
-    if (rectCount == rectBlocks.size() * rectsPerBlock)
-        rectBlocks.push_back(std::make_unique<PlacedRect[]>(rectsPerBlock));
-    const size_t index = rectCount++;
-    return rectBlocks[index / rectsPerBlock][index % rectsPerBlock];
-}
-
-void Renderer::State::drawPlacedRect(const PlacedRect& rect) {
-    std::copy_n(rect.corners, 4, reserve(4));
-    addQuadsToBatch(rect.texture, rect.programState, rect.blend, 1);
+void Renderer::State::drawPlacedRects(const PlacedRects& rects) {
+    const BatchVertex* next = rectVertices.data()->data() + rects.firstRect * 4;
+    for (size_t left = rects.count; left > 0;) {
+        const size_t count = std::min(left, maxQuads);
+        if (vertexCount + count * 4 > maxVertices)
+            flush();
+        if (vertexCount == 0)
+            firstVertex = next;
+        if (next != firstVertex + vertexCount)
+            std::copy_n(next, count * 4, reserve(count * 4));
+        addQuadsToBatch(rects.texture, rects.programState, rects.blend, count);
+        next += count * 4;
+        left -= count;
+    }
 }
 
 void Renderer::State::drawTriangles(const TrianglesCommand& command) {
@@ -258,6 +281,10 @@ void Renderer::State::runCustom(const CustomCommand& command) {
 BatchVertex* Renderer::State::reserve(size_t count) {
     if (vertexCount + count > maxVertices)
         flush();
+    if (firstVertex != vertices.get()) {
+        std::copy_n(firstVertex, vertexCount, vertices.get());
+        firstVertex = vertices.get();
+    }
     return vertices.get() + vertexCount;
 }
 
@@ -288,9 +315,14 @@ void Renderer::State::addToBatch(const Texture* texture, GLProgramState* program
 void Renderer::State::flush() {
     if (batches.empty())
         return;
-    uploadVertices();
-    bindIndices();
     StateBlock::restore();
+    setVertexPointers();
+    const bool onlyQuads = indices.empty();
+    if (onlyQuads && !quadIndexBuffer)
+        createQuadIndices();
+    gl::BindBuffer(GL_ELEMENT_ARRAY_BUFFER, onlyQuads ? quadIndexBuffer : 0);
+    // A place in the bound buffer, or an address where none is bound.
+    const uintptr_t firstIndex = onlyQuads ? 0 : reinterpret_cast<uintptr_t>(indices.data());
 
     for (const Batch& batch : batches) {
         // The batch's texture first: a uniform may put another one in its place.
@@ -299,9 +331,8 @@ void Renderer::State::flush() {
         gl::BlendFunc(batch.blend.src, batch.blend.dst);
         (batch.programState ? batch.programState : standardState.get())->apply(Mat4::identity);
         gl::DrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch.indexCount), GL_UNSIGNED_SHORT,
-                         bufferOffset(batch.firstIndex * sizeof(uint16_t)));
+                         reinterpret_cast<const void*>(firstIndex + batch.firstIndex * sizeof(uint16_t)));
     }
-    gl::BindBuffer(GL_ARRAY_BUFFER, 0);
     gl::BindBuffer(GL_ELEMENT_ARRAY_BUFFER, 0);
 
     drawnBatches += batches.size();
@@ -312,29 +343,18 @@ void Renderer::State::flush() {
     indexCount = 0;
 }
 
-void Renderer::State::uploadVertices() {
-    vertexBuffers.upload(vertices.get(), vertexCount * sizeof(BatchVertex));
-
+void Renderer::State::setVertexPointers() const {
+    // Straight from memory: the vertices are new in every frame, so a buffer would only be one more copy.
+    gl::BindBuffer(GL_ARRAY_BUFFER, 0);
     constexpr GLsizei stride = sizeof(BatchVertex);
     gl::EnableVertexAttribArray(GLProgram::attributePosition);
     gl::EnableVertexAttribArray(GLProgram::attributeColor);
     gl::EnableVertexAttribArray(GLProgram::attributeTexCoord);
-    gl::VertexAttribPointer(GLProgram::attributePosition, 3, GL_FLOAT, GL_FALSE, stride,
-                            bufferOffset(offsetof(BatchVertex, x)));
+    gl::VertexAttribPointer(GLProgram::attributePosition, 3, GL_FLOAT, GL_FALSE, stride, &firstVertex->x);
     gl::VertexAttribPointer(GLProgram::attributeColor, 4, GL_UNSIGNED_BYTE, GL_TRUE, stride,
-                            bufferOffset(offsetof(BatchVertex, color)));
+                            &firstVertex->color);
     gl::VertexAttribPointer(GLProgram::attributeTexCoord, 2, GL_FLOAT, GL_FALSE, stride,
-                            bufferOffset(offsetof(BatchVertex, texCoord)));
-}
-
-void Renderer::State::bindIndices() {
-    if (!indices.empty()) {
-        meshIndexBuffers.upload(indices.data(), indices.size() * sizeof(uint16_t));
-        return;
-    }
-    if (!quadIndexBuffer)
-        createQuadIndices();
-    gl::BindBuffer(GL_ELEMENT_ARRAY_BUFFER, quadIndexBuffer);
+                            &firstVertex->texCoord);
 }
 
 Renderer::Renderer() : state_(std::make_unique<State>()) {}
@@ -342,23 +362,21 @@ Renderer::Renderer() : state_(std::make_unique<State>()) {}
 Renderer::~Renderer() = default;
 
 void Renderer::addCommand(RenderCommand* command) {
-    RootQueue& root = state_->root();
-    Queue& queue = root.openGroups.empty() ? root.queue : state_->queueOf(*root.openGroups.back());
-    queue.add(command);
+    state_->openQueue().add(command);
 }
 
 void Renderer::addTexturedRect(float globalOrder, const Texture* texture, GLProgramState* programState,
                                BlendFunc blend, const TexturedRect& rect, const Mat4& transform) {
-    PlacedRect& placed = state_->nextRect();
-    placed.setGlobalOrder(globalOrder);
-    placed.texture = texture;
-    placed.programState = programState;
-    placed.blend = blend;
-    placed.corners[0] = transformed(transform, {rect.left, rect.top, 0}, rect.color, rect.topLeft);
-    placed.corners[1] = transformed(transform, {rect.left, rect.bottom, 0}, rect.color, rect.bottomLeft);
-    placed.corners[2] = transformed(transform, {rect.right, rect.top, 0}, rect.color, rect.topRight);
-    placed.corners[3] = transformed(transform, {rect.right, rect.bottom, 0}, rect.color, rect.bottomRight);
-    addCommand(&placed);
+    std::deque<PlacedRects>& runs = state_->placedRects;
+    Queue& queue = state_->openQueue();
+    const bool continues = !runs.empty() && !queue.commands.empty() &&
+                           queue.commands.back() == &runs.back() && runs.back().texture == texture &&
+                           runs.back().programState == programState && runs.back().blend == blend &&
+                           runs.back().getGlobalOrder() == globalOrder;
+    if (!continues)
+        queue.add(&runs.emplace_back(globalOrder, texture, programState, blend, state_->rectVertices.size()));
+    runs.back().count++;
+    state_->rectVertices.push_back(transformed(transform, rect));
 }
 
 void Renderer::pushGroup(GroupCommand* group) {
@@ -396,8 +414,10 @@ void Renderer::render() {
     state_->execute(&root.queue);
     state_->flush();
     root.rendering = false;
-    if (state_->roots.size() == 1)
-        state_->rectCount = 0;
+    if (state_->roots.size() == 1) {
+        state_->placedRects.clear();
+        state_->rectVertices.clear();
+    }
 
     // In the middle of a visit: what follows in the open groups still needs them in the queue.
     const std::vector<GroupCommand*> openGroups = std::exchange(root.openGroups, {});
@@ -450,14 +470,10 @@ void Renderer::addDrawnVertices(size_t count) {
 void Renderer::beginFrame() {
     state_->drawnBatches = 0;
     state_->drawnVertices = 0;
-    state_->vertexBuffers.beginFrame();
-    state_->meshIndexBuffers.beginFrame();
 }
 
 void Renderer::handleContextLost() {
     ContextResource::recreateAll();
-    state_->vertexBuffers.forget();
-    state_->meshIndexBuffers.forget();
     state_->quadIndexBuffer = 0;
     Director::getInstance()->getEventDispatcher()->dispatchCustomEvent("event_renderer_recreated");
 }

@@ -9,6 +9,7 @@
 #include "engine/actions/ActionManager.h"
 #include "engine/app/Director.h"
 #include "engine/base/Log.h"
+#include "engine/base/Prefetch.h"
 #include "engine/events/EventDispatcher.h"
 #include "engine/render/GLProgramState.h"
 #include "engine/scene/Component.h"
@@ -28,6 +29,10 @@ ActionManager* actions() {
 EventDispatcher* dispatcher() {
     return Director::getInstance()->getEventDispatcher();
 }
+
+// How many siblings ahead a visit fetches from memory, and how much of each: the node and what a sprite adds.
+constexpr size_t visitAhead = 8;
+constexpr size_t visitedBytes = sizeof(Node) + 128;
 
 // Counts every child that takes a place among its siblings.
 uint32_t arrivals = 0;
@@ -735,6 +740,8 @@ void Node::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t paren
 void Node::visitChildren(Renderer* renderer, bool negativeZ, uint32_t flags) {
     sortAllChildren();
     for (size_t i = 0; i < children_.size(); i++) {
+        if (i + visitAhead < children_.size())
+            prefetch(children_.at(i + visitAhead), visitedBytes);
         Node* const child = children_.at(i);
         if (negativeZ && child->localZOrder_ >= 0)
             break;

@@ -279,7 +279,8 @@ void Sprite::applyMaterial() {
 void Sprite::draw(Renderer* renderer, const Mat4& transform, uint32_t) {
     if (!texture_ || !renderer->checkVisibility(transform, contentSize_))
         return;
-    applyMaterial();
+    if (material_)
+        applyMaterial();
     renderer->addTexturedRect(getGlobalZOrder(), texture_.get(), getGLProgramState(), blend_, getPicture(),
                               transform);
 }
