@@ -155,6 +155,10 @@ TEST_F(RendererTest, CustomCommandsFindNoBuffersAndMayLeaveAnyState) {
         gl::UseProgram(0);
         gl::ActiveTexture(GL_TEXTURE3);
         gl::DisableVertexAttribArray(GLProgram::attributePosition);
+        GLuint leftBound = 0;
+        gl::GenBuffers(1, &leftBound);
+        gl::BindBuffer(GL_ARRAY_BUFFER, leftBound);
+        gl::BindBuffer(GL_ELEMENT_ARRAY_BUFFER, leftBound);
     };
 
     root_->addChild(makeSquare(0, 0, 10, red));
