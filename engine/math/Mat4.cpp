@@ -3,11 +3,10 @@
 #include <algorithm>
 #include <cstring>
 
+#include "engine/math/Column.h"
+
 namespace engine {
 namespace {
-
-// Four floats that the processor handles at once.
-using Column = float __attribute__((vector_size(16)));
 
 // Whether depth is apart from the plane: the shape of all 2-D nodes.
 bool isFlat(const float* m) {
@@ -104,12 +103,10 @@ Mat4 Mat4::lookAt(Vec3 eye, Vec3 target, Vec3 up) {
 }
 
 Mat4 operator*(const Mat4& a, const Mat4& b) {
-    Column columns[4];
-    std::memcpy(columns, a.m, sizeof columns);
+    const Column x = columnOf(a, 0), y = columnOf(a, 1), z = columnOf(a, 2), w = columnOf(a, 3);
     Mat4 result;
     for (int i = 0; i < 16; i += 4) {
-        const Column column =
-            columns[0] * b.m[i] + columns[1] * b.m[i + 1] + columns[2] * b.m[i + 2] + columns[3] * b.m[i + 3];
+        const Column column = x * b.m[i] + y * b.m[i + 1] + z * b.m[i + 2] + w * b.m[i + 3];
         std::memcpy(result.m + i, &column, sizeof column);
     }
     return result;

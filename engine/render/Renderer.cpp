@@ -12,6 +12,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/RefPtr.h"
 #include "engine/events/EventDispatcher.h"
+#include "engine/math/Column.h"
 #include "engine/render/ContextResource.h"
 #include "engine/render/GLProgram.h"
 #include "engine/render/GLProgramState.h"
@@ -102,13 +103,13 @@ BatchVertex transformed(const Mat4& transform, const Vertex& vertex) {
 }
 
 QuadVertices transformed(const Mat4& transform, const TexturedRect& rect) {
-    const float* const m = transform.m;
-    const Vec3 left = Vec3(m[0], m[1], m[2]) * rect.left;
-    const Vec3 right = Vec3(m[0], m[1], m[2]) * rect.right;
-    const Vec3 bottom = Vec3(m[4], m[5], m[6]) * rect.bottom + Vec3(m[12], m[13], m[14]);
-    const Vec3 top = Vec3(m[4], m[5], m[6]) * rect.top + Vec3(m[12], m[13], m[14]);
-    const auto corner = [&](Vec3 x, Vec3 y, Tex2F texCoord) {
-        return BatchVertex{x.x + y.x, x.y + y.y, x.z + y.z, rect.color, texCoord};
+    const Column left = columnOf(transform, 0) * rect.left;
+    const Column right = columnOf(transform, 0) * rect.right;
+    const Column bottom = columnOf(transform, 1) * rect.bottom + columnOf(transform, 3);
+    const Column top = columnOf(transform, 1) * rect.top + columnOf(transform, 3);
+    const auto corner = [&](const Column& x, const Column& y, Tex2F texCoord) {
+        const Column place = x + y;
+        return BatchVertex{place[0], place[1], place[2], rect.color, texCoord};
     };
     return {corner(left, top, rect.topLeft), corner(left, bottom, rect.bottomLeft),
             corner(right, top, rect.topRight), corner(right, bottom, rect.bottomRight)};

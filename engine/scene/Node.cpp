@@ -1,7 +1,6 @@
 #include "engine/scene/Node.h"
 
 #include <cmath>
-#include <cstring>
 #include <functional>
 #include <utility>
 
@@ -83,7 +82,7 @@ void Node::setPosition(Vec2 position) {
 
 void Node::setPosition(float x, float y) {
     position_ = {x, y};
-    localDirty_ = worldDirty_ = true;
+    localDirty_ = movedSinceVisit_ = true;
 }
 
 void Node::setPositionZ(float z) {
@@ -95,7 +94,6 @@ void Node::setContentSize(const Size& size) {
     if (size == contentSize_)
         return;
     contentSize_ = size;
-    sizeDirty_ = true;
     markTransformDirty();
 }
 
@@ -292,7 +290,7 @@ void Node::insertChild(Node* child, int localZOrder) {
     const RefPtr<Node> holder(child);
     child->localZOrder_ = localZOrder;
     child->arrival_ = ++arrivals;
-    child->worldDirty_ = true;
+    child->movedSinceVisit_ = true;
     if (!children_.empty() && children_.back()->localZOrder_ > localZOrder)
         childrenUnsorted_ = true;
     children_.pushBack(child);
@@ -708,36 +706,25 @@ Rect Node::getBoundingBox() const {
 
 // ---- Drawing
 
-uint32_t Node::processParentFlags(const Mat4& parentTransform, uint32_t parentFlags) {
-    // A node may be visited several times a frame, into textures too, each time from another parent
-    // transform: what counts is whether the result differs from the last one.
-    const Mat4 world = parentTransform * getNodeToParentTransform();
-    if (worldDirty_ || std::memcmp(&world, &worldTransform_, sizeof world) != 0) {
-        worldTransform_ = world;
-        worldDirty_ = false;
-        parentFlags |= transformDirty;
-    }
-    if (sizeDirty_) {
-        sizeDirty_ = false;
-        parentFlags |= contentSizeDirty;
-    }
-    return parentFlags;
+uint32_t Node::processParentFlags(uint32_t parentFlags) {
+    return std::exchange(movedSinceVisit_, false) ? parentFlags | transformDirty : parentFlags;
 }
 
 void Node::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {
     if (!visible_)
         return;
-    const uint32_t flags = processParentFlags(parentTransform, parentFlags);
+    const Mat4 transform = parentTransform * getNodeToParentTransform();
+    const uint32_t flags = processParentFlags(parentFlags);
     if (children_.empty()) {
-        draw(renderer, worldTransform_, flags);
+        draw(renderer, transform, flags);
         return;
     }
-    visitChildren(renderer, true, flags);
-    draw(renderer, worldTransform_, flags);
-    visitChildren(renderer, false, flags);
+    visitChildren(renderer, transform, flags, true);
+    draw(renderer, transform, flags);
+    visitChildren(renderer, transform, flags, false);
 }
 
-void Node::visitChildren(Renderer* renderer, bool negativeZ, uint32_t flags) {
+void Node::visitChildren(Renderer* renderer, const Mat4& transform, uint32_t flags, bool negativeZ) {
     sortAllChildren();
     for (size_t i = 0; i < children_.size(); i++) {
         if (i + visitAhead < children_.size())
@@ -748,7 +735,7 @@ void Node::visitChildren(Renderer* renderer, bool negativeZ, uint32_t flags) {
         if (!negativeZ && child->localZOrder_ < 0)
             continue;
         const RefPtr<Node> holder(child);
-        child->visit(renderer, worldTransform_, flags);
+        child->visit(renderer, transform, flags);
     }
 }
 

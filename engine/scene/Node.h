@@ -33,9 +33,8 @@ class Node : public RefCounted, public OrvBatchProtocol {
 public:
     static constexpr int invalidTag = -1;
 
-    /// Flags handed down a visit.
+    /// Handed down a visit: the node stands elsewhere than at its last visit.
     static constexpr uint32_t transformDirty = 1;
-    static constexpr uint32_t contentSizeDirty = 2;
 
     static Node* create();
 
@@ -254,17 +253,14 @@ public:
 protected:
     ~Node() override;
 
-    /// For subclasses that override visit(): refreshes the world transform and returns the flags to hand
-    /// down.
-    uint32_t processParentFlags(const Mat4& parentTransform, uint32_t parentFlags);
-    void markTransformDirty() { localDirty_ = axesDirty_ = worldDirty_ = true; }
+    /// For subclasses that override visit(), once in each: the flags to hand down.
+    uint32_t processParentFlags(uint32_t parentFlags);
+    void markTransformDirty() { localDirty_ = axesDirty_ = movedSinceVisit_ = true; }
     /// Recomputes the displayed colour and opacity from the parent's.
     void updateCascade();
     /// Visits the children for which the z order is negative (before the node) or not (after it).
-    void visitChildren(Renderer* renderer, bool negativeZ, uint32_t flags);
+    void visitChildren(Renderer* renderer, const Mat4& transform, uint32_t flags, bool negativeZ);
 
-    /// Node to world, as of the current visit.
-    Mat4 worldTransform_ = Mat4::identity;
     RefVector<Node> children_;
     Size contentSize_;
     bool running_ = false;
@@ -301,8 +297,7 @@ private:
     mutable bool localDirty_ = true;
     // Set together with localDirty_ by all that does more than move the node.
     mutable bool axesDirty_ = true;
-    bool worldDirty_ = true;
-    bool sizeDirty_ = true;
+    bool movedSinceVisit_ = true;
     bool ignoreAnchor_ = false;
     bool childrenUnsorted_ = false;
     Vec2 position_;

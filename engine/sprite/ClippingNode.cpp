@@ -54,18 +54,19 @@ void ClippingNode::visit(Renderer* renderer, const Mat4& parentTransform, uint32
     }
     if (!visible_)
         return;
-    const uint32_t flags = processParentFlags(parentTransform, parentFlags);
+    const Mat4 transform = parentTransform * getNodeToParentTransform();
+    const uint32_t flags = processParentFlags(parentFlags);
 
     // Stencil and children have groups of their own: no global z order in them can leave its place.
     addStep(renderer, &beforeStencil_);
     openGroup(renderer, &stencilGroup_);
-    stencil_->visit(renderer, worldTransform_, flags);
+    stencil_->visit(renderer, transform, flags);
     renderer->popGroup();
     addStep(renderer, &afterStencil_);
     openGroup(renderer, &childrenGroup_);
     sortAllChildren();
-    visitChildren(renderer, true, flags);
-    visitChildren(renderer, false, flags);
+    visitChildren(renderer, transform, flags, true);
+    visitChildren(renderer, transform, flags, false);
     renderer->popGroup();
     addStep(renderer, &afterChildren_);
 }

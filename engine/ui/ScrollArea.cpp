@@ -370,11 +370,12 @@ Vec2 ScrollArea::flattenVectorByDirection(Vec2 vector) const {
 void ScrollArea::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {
     if (!visible_)
         return;
-    const uint32_t flags = processParentFlags(parentTransform, parentFlags);
+    const Mat4 transform = parentTransform * getNodeToParentTransform();
+    const uint32_t flags = processParentFlags(parentFlags);
     beforeDraw(renderer);
-    visitChildren(renderer, true, flags);
-    draw(renderer, worldTransform_, flags);
-    visitChildren(renderer, false, flags);
+    visitChildren(renderer, transform, flags, true);
+    draw(renderer, transform, flags);
+    visitChildren(renderer, transform, flags, false);
     afterDraw(renderer);
 }
 

@@ -112,13 +112,14 @@ void Widget::cleanup() {
 void Widget::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {
     if (!visible_)
         return;
-    const uint32_t flags = processParentFlags(parentTransform, parentFlags);
+    const Mat4 transform = parentTransform * getNodeToParentTransform();
+    const uint32_t flags = processParentFlags(parentFlags);
     sortAllChildren();
-    visitChildren(renderer, true, flags);
+    visitChildren(renderer, transform, flags, true);
     for (Node* child : protectedChildren_)
-        child->visit(renderer, worldTransform_, flags);
-    draw(renderer, worldTransform_, flags);
-    visitChildren(renderer, false, flags);
+        child->visit(renderer, transform, flags);
+    draw(renderer, transform, flags);
+    visitChildren(renderer, transform, flags, false);
 }
 
 // ---- Touches
