@@ -130,7 +130,8 @@ void ActionManager::beginFrame() {
 void ActionManager::update(float dt) {
     firstOfNextFrame_ = std::min(firstOfNextFrame_, entries_.size());
     for (size_t i = 0; i < firstOfNextFrame_; i++) {
-        if (i + updateAhead < firstOfNextFrame_) {
+        // The node of an empty entry may be gone.
+        if (i + updateAhead < firstOfNextFrame_ && entries_[i + updateAhead].action) {
             const Entry& later = entries_[i + updateAhead];
             prefetch(later.action.get(), steppedBytes);
             prefetch(later.target, sizeof(RefCounted));
