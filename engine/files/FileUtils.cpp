@@ -11,6 +11,7 @@
 #include <filesystem>
 #include <mutex>
 #include <unordered_map>
+#include <utility>
 
 #include "engine/base/Log.h"
 #include "engine/base/Strings.h"
@@ -68,10 +69,9 @@ class Descriptor {
 public:
     Descriptor(const char* path, int flags) : number_(::open(path, flags | O_CLOEXEC, 0644)) {}
     Descriptor(const Descriptor&) = delete;
-    ~Descriptor() {
-        if (number_ >= 0)
-            ::close(number_);
-    }
+    ~Descriptor() { close(); }
+    // False when there was nothing to close, and when the disk had no room for what was written.
+    bool close() { return number_ >= 0 && ::close(std::exchange(number_, -1)) == 0; }
     bool isOpen() const { return number_ >= 0; }
     int number() const { return number_; }
 
@@ -351,12 +351,8 @@ bool FileUtils::writeStringToFile(std::string_view text, const std::string& full
     // Two threads may write the same file at once.
     static std::atomic<unsigned> writes = 0;
     const std::string unfinished = format("%s.%u.tmp", fullPath.c_str(), ++writes);
-    bool written;
-    {
-        const Descriptor file(unfinished.c_str(), O_WRONLY | O_CREAT | O_TRUNC);
-        written = file.isOpen() && writeAll(file.number(), text);
-    }
-    if (written && renameFile(unfinished, fullPath))
+    Descriptor file(unfinished.c_str(), O_WRONLY | O_CREAT | O_TRUNC);
+    if (file.isOpen() && writeAll(file.number(), text) && file.close() && renameFile(unfinished, fullPath))
         return true;
     log("files: \"%s\" could not be written", fullPath.c_str());
     ::unlink(unfinished.c_str());

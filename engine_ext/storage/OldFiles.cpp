@@ -57,6 +57,23 @@ FileMoves::~FileMoves() {
 
 void FileMoves::move(const fs::path& from, const fs::path& to) {
     fs::create_directories(to.parent_path());
+    if (fs::is_regular_file(to)) {
+        const fs::path aside = to.string() + ".replaced";
+        rename(to, aside);
+        replaced_.push_back(aside);
+    }
+    rename(from, to);
+}
+
+void FileMoves::keep() {
+    moves_.clear();
+    for (const fs::path& file : replaced_) {
+        std::error_code error;
+        fs::remove(file, error);
+    }
+}
+
+void FileMoves::rename(const fs::path& from, const fs::path& to) {
     fs::rename(from, to);
     moves_.emplace_back(from, to);
 }

@@ -67,15 +67,18 @@ TEST_F(DataSaveTest, AFailedConversionPutsEveryFileBack) {
     const std::vector<std::string> names = {"a", "b", "c/d", "e"};
     for (const std::string& name : names)
         write(device + name, name);
+    write(syncFolder() + "a", "newer");
     write(syncFolder() + "b/in the way", "");
     configure(R"({"enableOldDataConvert": true})");
     for (int start = 0; start < 2; start++) {
         EXPECT_EQ(DataSave().getWritablePath(), device);
         for (const std::string& name : names)
             EXPECT_EQ(read(device + name), name);
+        EXPECT_EQ(read(syncFolder() + "a"), "newer");
     }
     fs::remove_all(syncFolder() + "b");
     EXPECT_EQ(DataSave().getWritablePath(), syncFolder());
+    EXPECT_EQ(read(syncFolder() + "a"), "a");
     EXPECT_EQ(read(syncFolder() + "c/d"), "c/d");
 }
 

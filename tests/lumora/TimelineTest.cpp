@@ -482,6 +482,25 @@ TEST_F(TimelineFramesTest, AreLookedUpAgainWhenTheirAreaIsMerged) {
     EXPECT_EQ(merged, keyframe->getObject());
 }
 
+TEST_F(TimelineFramesTest, ThatWaitToBeShownOutliveAMerge) {
+    SceneBuilder builder;
+    const SceneSequence shine = builder.sequence("shine", 1);
+    builder.sequence("rest", 1);
+    builder.root("CCNode")
+        .child("CCSprite")
+        .set("displayFrame", spriteFrame("gem.png"))
+        .animate(shine, "displayFrame", {{0, spriteFrame("ui/gem.png")}});
+    Node* const sprite = show(builder)->getChildren().front();
+    player().runAnimations("shine");
+    wait(0.25f);
+    player().runAnimations("rest", 0.5f);
+    player().setObject(engine::SpriteFrame::create("empty.png"), sprite, "displayFrame");
+    wait(0.25f);
+    EXPECT_EQ(2, sprite->getContentSize().width);
+    wait(0.25f);
+    EXPECT_EQ(4, sprite->getContentSize().width);
+}
+
 // ---- Scenes inside scenes
 
 class NestedTimelineTest : public TimelineTest {
