@@ -489,9 +489,9 @@ void Label::updateQuadColors() {
     }
 }
 
-void Label::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {
+void Label::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t flags) {
     updateContent();
-    Node::visit(renderer, parentTransform, parentFlags);
+    Node::visit(renderer, parentTransform, flags);
 }
 
 void Label::draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {

@@ -118,7 +118,7 @@ public:
     const Mat4& getNodeToParentTransform() const override;
     void updateDisplayedColor(Color3B parentColor) override;
     void updateDisplayedOpacity(uint8_t parentOpacity) override;
-    void visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) override;
+    void visit(Renderer* renderer, const Mat4& parentTransform, uint32_t flags) override;
     void draw(Renderer* renderer, const Mat4& transform, uint32_t flags) override;
 
 protected:

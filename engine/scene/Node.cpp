@@ -82,7 +82,7 @@ void Node::setPosition(Vec2 position) {
 
 void Node::setPosition(float x, float y) {
     position_ = {x, y};
-    localDirty_ = movedSinceVisit_ = true;
+    localDirty_ = true;
 }
 
 void Node::setPositionZ(float z) {
@@ -290,7 +290,6 @@ void Node::insertChild(Node* child, int localZOrder) {
     const RefPtr<Node> holder(child);
     child->localZOrder_ = localZOrder;
     child->arrival_ = ++arrivals;
-    child->movedSinceVisit_ = true;
     if (!children_.empty() && children_.back()->localZOrder_ > localZOrder)
         childrenUnsorted_ = true;
     children_.pushBack(child);
@@ -706,15 +705,10 @@ Rect Node::getBoundingBox() const {
 
 // ---- Drawing
 
-uint32_t Node::processParentFlags(uint32_t parentFlags) {
-    return std::exchange(movedSinceVisit_, false) ? parentFlags | transformDirty : parentFlags;
-}
-
-void Node::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {
+void Node::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t flags) {
     if (!visible_)
         return;
     const Mat4 transform = parentTransform * getNodeToParentTransform();
-    const uint32_t flags = processParentFlags(parentFlags);
     if (children_.empty()) {
         draw(renderer, transform, flags);
         return;

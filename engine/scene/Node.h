@@ -33,9 +33,6 @@ class Node : public RefCounted, public OrvBatchProtocol {
 public:
     static constexpr int invalidTag = -1;
 
-    /// Handed down a visit: the node stands elsewhere than at its last visit.
-    static constexpr uint32_t transformDirty = 1;
-
     static Node* create();
 
     Node();
@@ -235,8 +232,9 @@ public:
 
     // ---- Drawing
 
-    /// Queues the draw commands of this node and its children: z below 0, itself, the rest.
-    virtual void visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags);
+    /// Queues the draw commands of this node and its children: z below 0, itself, the rest. All of them get
+    /// the caller's `flags`, which mean nothing to the engine.
+    virtual void visit(Renderer* renderer, const Mat4& parentTransform, uint32_t flags);
     /// Queues this node's own commands. `transform` lives until the visit of this node ends.
     virtual void draw(Renderer* renderer, const Mat4& transform, uint32_t flags);
 
@@ -253,9 +251,7 @@ public:
 protected:
     ~Node() override;
 
-    /// For subclasses that override visit(), once in each: the flags to hand down.
-    uint32_t processParentFlags(uint32_t parentFlags);
-    void markTransformDirty() { localDirty_ = axesDirty_ = movedSinceVisit_ = true; }
+    void markTransformDirty() { localDirty_ = axesDirty_ = true; }
     /// Recomputes the displayed colour and opacity from the parent's.
     void updateCascade();
     /// Visits the children for which the z order is negative (before the node) or not (after it).
@@ -297,7 +293,6 @@ private:
     mutable bool localDirty_ = true;
     // Set together with localDirty_ by all that does more than move the node.
     mutable bool axesDirty_ = true;
-    bool movedSinceVisit_ = true;
     bool ignoreAnchor_ = false;
     bool childrenUnsorted_ = false;
     Vec2 position_;

@@ -47,15 +47,14 @@ void ClippingNode::cleanup() {
     Node::cleanup();
 }
 
-void ClippingNode::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {
+void ClippingNode::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t flags) {
     if (!stencil_) {
-        Node::visit(renderer, parentTransform, parentFlags);
+        Node::visit(renderer, parentTransform, flags);
         return;
     }
     if (!visible_)
         return;
     const Mat4 transform = parentTransform * getNodeToParentTransform();
-    const uint32_t flags = processParentFlags(parentFlags);
 
     // Stencil and children have groups of their own: no global z order in them can leave its place.
     addStep(renderer, &beforeStencil_);

@@ -23,7 +23,7 @@ public:
     void onEnter() override;
     void onExit() override;
     void cleanup() override;
-    void visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) override;
+    void visit(Renderer* renderer, const Mat4& parentTransform, uint32_t flags) override;
 
 protected:
     ~ClippingNode() override;

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/base/Log.h"
 #include "engine/scene/Node.h"
 
 namespace engine {
@@ -20,7 +21,7 @@ public:
     bool isFullScreenEnabled() const { return fullScreen_; }
     void setLooping(bool looping) { looping_ = looping; }
     bool isLooping() const { return looping_; }
-    void play() {}
+    void play() { log("VideoPlayer: no videos yet, so \"%s\" is not played", file_.c_str()); }
 
 private:
     std::string file_;

@@ -367,11 +367,10 @@ Vec2 ScrollArea::flattenVectorByDirection(Vec2 vector) const {
 
 // ---- Drawing
 
-void ScrollArea::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {
+void ScrollArea::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t flags) {
     if (!visible_)
         return;
     const Mat4 transform = parentTransform * getNodeToParentTransform();
-    const uint32_t flags = processParentFlags(parentFlags);
     beforeDraw(renderer);
     visitChildren(renderer, transform, flags, true);
     draw(renderer, transform, flags);

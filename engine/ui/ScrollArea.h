@@ -91,7 +91,7 @@ public:
     void onTouchEnded(Touch* touch, Event* event) override;
     void onTouchCancelled(Touch* touch, Event* event) override;
 
-    void visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) override;
+    void visit(Renderer* renderer, const Mat4& parentTransform, uint32_t flags) override;
     /// Queue the start and the end of the clipping.
     void beforeDraw(Renderer* renderer);
     void afterDraw(Renderer* renderer);

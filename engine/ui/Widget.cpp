@@ -109,11 +109,10 @@ void Widget::cleanup() {
     Layer::cleanup();
 }
 
-void Widget::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {
+void Widget::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t flags) {
     if (!visible_)
         return;
     const Mat4 transform = parentTransform * getNodeToParentTransform();
-    const uint32_t flags = processParentFlags(parentFlags);
     sortAllChildren();
     visitChildren(renderer, transform, flags, true);
     for (Node* child : protectedChildren_)

@@ -38,7 +38,7 @@ engine::Texture* MatteRenderNode::renderTexture() {
 
     engine::Director* const director = engine::Director::getInstance();
     target_->beginWithClear({0, 0, 0, 0});
-    Node::visit(director->getRenderer(), director->getMatrix(), transformDirty);
+    Node::visit(director->getRenderer(), director->getMatrix(), 0);
     target_->end();
     return target_->getTexture();
 }

@@ -18,8 +18,7 @@ public:
     /// without an area, or when it is too large for the driver. The texture belongs to this node.
     engine::Texture* renderTexture();
 
-    void visit(engine::Renderer* renderer, const engine::Mat4& parentTransform,
-               uint32_t parentFlags) override;
+    void visit(engine::Renderer* renderer, const engine::Mat4& parentTransform, uint32_t flags) override;
 
 protected:
     ~MatteRenderNode() override;

@@ -128,10 +128,10 @@ void PolygonClippingNode::clipTo(std::vector<Vec2> polygon, bool closed, bool re
 }
 
 void PolygonClippingNode::visit(engine::Renderer* renderer, const engine::Mat4& parentTransform,
-                                uint32_t parentFlags) {
+                                uint32_t flags) {
     if (visible_ && hasShape_)
         _drawDebugVerts();
-    ClippingNode::visit(renderer, parentTransform, parentFlags);
+    ClippingNode::visit(renderer, parentTransform, flags);
 }
 
 void PolygonClippingNode::_drawDebugVerts() {

@@ -32,8 +32,7 @@ public:
     void setDebugVertsEnabled(bool enabled) { debugVerts_ = enabled; }
     bool getDebugVertsEnabled() const { return debugVerts_; }
 
-    void visit(engine::Renderer* renderer, const engine::Mat4& parentTransform,
-               uint32_t parentFlags) override;
+    void visit(engine::Renderer* renderer, const engine::Mat4& parentTransform, uint32_t flags) override;
 
 protected:
     ~PolygonClippingNode() override;

@@ -195,7 +195,7 @@ const engine::Mat4& LabelPlus::getNodeToParentTransform() const {
     return Node::getNodeToParentTransform();
 }
 
-void LabelPlus::visit(engine::Renderer* renderer, const engine::Mat4& parentTransform, uint32_t parentFlags) {
+void LabelPlus::visit(engine::Renderer* renderer, const engine::Mat4& parentTransform, uint32_t flags) {
     updateContentSize();
-    Node::visit(renderer, parentTransform, parentFlags);
+    Node::visit(renderer, parentTransform, flags);
 }

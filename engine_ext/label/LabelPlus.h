@@ -56,8 +56,7 @@ public:
     void updateContentSize();
     const engine::Size& getContentSize() const override;
     const engine::Mat4& getNodeToParentTransform() const override;
-    void visit(engine::Renderer* renderer, const engine::Mat4& parentTransform,
-               uint32_t parentFlags) override;
+    void visit(engine::Renderer* renderer, const engine::Mat4& parentTransform, uint32_t flags) override;
 
 private:
     void _SyncProperties(Label* label) const;

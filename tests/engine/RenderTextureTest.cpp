@@ -112,7 +112,7 @@ TEST_F(RenderTextureTest, TakesANodeThatTheSceneShowsAfterwards) {
     const RefPtr<Node> sprite = makeSquare(0, 0, 10, red);
     const RefPtr<Node> photographer = adopt(new DrawingNode([&](Renderer*, const Mat4&) {
         target->beginWithClear({0, 0, 0, 0});
-        sprite->visit(renderer(), Mat4::translation(10, 0, 0), Node::transformDirty);
+        sprite->visit(renderer(), Mat4::translation(10, 0, 0), 0);
         target->end();
     }));
     const RefPtr<Node> root = Node::create();
