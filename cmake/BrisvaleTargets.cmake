@@ -23,6 +23,8 @@ target_compile_options(brisvale_flags INTERFACE -Wall -Wextra -Werror -Wnon-virt
 if(BRISVALE_SANITIZE)
   add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
   add_link_options(-fsanitize=address,undefined)
+  target_sources(brisvale_flags INTERFACE
+    $<$<STREQUAL:$<TARGET_PROPERTY:TYPE>,EXECUTABLE>:${CMAKE_CURRENT_LIST_DIR}/SanitizerOptions.cpp>)
   if(CMAKE_CXX_COMPILER_ID MATCHES Clang)
     # Lets the fuzz targets see which ways through the libraries their inputs take.
     add_compile_options(-fsanitize=fuzzer-no-link)
