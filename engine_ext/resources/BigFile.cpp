@@ -20,7 +20,7 @@ BigFile* BigFile::getInstance() {
     static BigFile* const instance = [] {
         BigFile* const made = new BigFile(false);
         if (made->isHunXiao())
-            files().setRedirector(made);
+            made->install();
         return made;
     }();
     return instance;
@@ -29,30 +29,56 @@ BigFile* BigFile::getInstance() {
 BigFile::BigFile(bool cacheEnabled) : cacheEnabled_(cacheEnabled) {
     if (!files().isRegularFile(manifestName))
         return;
-    const std::string path = files().fullPathForFilename(manifestName);
+    manifestPath_ = files().fullPathForFilename(manifestName);
     hunXiao_ = true;
-    resourceRoot_ = path.substr(0, path.find(manifestName));
+    resourceRoot_ = manifestPath_.substr(0, manifestPath_.find(manifestName));
+    setupPackName();
+    setupConfFileRoot();
+}
+
+void BigFile::install() {
+    inited_ = true;
+    files().setRedirector(this);
+}
+
+void BigFile::setupPackName() {
     packageName_ = engine::java::callString(engine::java::engineHelperClass, "getPackageName");
+}
+
+void BigFile::setupConfFileRoot() {
+    if (!hunXiao_)
+        return;
+    readManifest();
     musicDir_ = files().getWritablePath() + "/_efx/";
-    readManifest(path);
     checkDecodeMusicFiles();
+    files().purgeCachedEntries();
 }
 
 void BigFile::rc4_crypt(uint8_t* data, size_t length) const {
     applyResourceCipher(packageName_, data, length);
 }
 
-void BigFile::readManifest(const std::string& path) {
-    std::vector<uint8_t> data = files().getDataFromFile(path);
-    rc4_crypt(data.data(), data.size());
+std::vector<uint8_t> BigFile::readDeciphered(const std::string& name) {
+    const std::string fullPath = files().fullPathForFilename(name);
+    std::vector<uint8_t> data = files().getDataFromFile(fullPath);
+    const bool isPlainAlready = inited_ && needDecode(fullPath);
+    if (!isPlainAlready)
+        rc4_crypt(data.data(), data.size());
+    return data;
+}
+
+void BigFile::readManifest() {
+    const std::vector<uint8_t> data = readDeciphered(manifestPath_);
     const auto manifest = ResourceManifest::parse({reinterpret_cast<const char*>(data.data()), data.size()});
     if (manifest)
         manifest_ = *manifest;
     else
-        engine::log("resources: the manifest \"%s\" cannot be read", path.c_str());
+        engine::log("resources: the manifest \"%s\" cannot be read", manifestPath_.c_str());
 }
 
-void BigFile::checkDecodeMusicFiles() const {
+void BigFile::checkDecodeMusicFiles() {
+    if (!hunXiao_)
+        return;
     files().createDirectory(musicDir_);
     for (const auto& [path, entry] : manifest_.paths) {
         if (!entry.musicName.empty() && files().getFileSize(musicDir_ + entry.musicName) <= 0)
@@ -60,13 +86,12 @@ void BigFile::checkDecodeMusicFiles() const {
     }
 }
 
-void BigFile::decSingleFile(const std::string& source, const std::string& target) const {
-    std::vector<uint8_t> data = files().getDataFromFile(source);
+void BigFile::decSingleFile(const std::string& source, const std::string& target) {
+    const std::vector<uint8_t> data = readDeciphered(source);
     if (data.empty()) {
         engine::log("resources: there is no music in \"%s\"", source.c_str());
         return;
     }
-    rc4_crypt(data.data(), data.size());
     files().writeDataToFile(data, target);
 }
 

@@ -16,6 +16,21 @@ public:
     /// Reads the manifest, and deciphers music that is not in the writable folder yet. The program uses
     /// getInstance(); this is for tests. With `cacheEnabled` deciphered contents stay in memory.
     explicit BigFile(bool cacheEnabled);
+    /// Has the engine ask this one from now on; getInstance() does it for the program's own.
+    void install();
+
+    // ---- Steps of the construction. They may be repeated while no other thread reads files.
+
+    /// Asks the Java side for the package name, which is the key.
+    void setupPackName();
+    /// Reads the manifest and deciphers its missing music. One that cannot be read redirects nothing new.
+    void setupConfFileRoot();
+    /// Deciphers the music that is not in the writable folder.
+    void checkDecodeMusicFiles();
+    /// Writes the plain content of a stored file to the full path `target`; nothing when it has none.
+    void decSingleFile(const std::string& source, const std::string& target);
+
+    // ---- The package
 
     /// Whether the package has a manifest.
     bool isHunXiao() const { return hunXiao_; }
@@ -35,11 +50,13 @@ public:
     void clearDataCache();
 
 private:
-    void readManifest(const std::string& path);
-    void checkDecodeMusicFiles() const;
-    void decSingleFile(const std::string& source, const std::string& target) const;
+    std::vector<uint8_t> readDeciphered(const std::string& name);
+    void readManifest();
 
     bool hunXiao_ = false;
+    /// The engine deciphers what the manifest lists as it reads it.
+    bool inited_ = false;
+    std::string manifestPath_;
     /// What precedes the names of stored files in full paths.
     std::string resourceRoot_;
     /// Where deciphered music lies.

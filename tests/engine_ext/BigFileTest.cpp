@@ -25,7 +25,7 @@ protected:
     void open(bool cacheEnabled = false) {
         files.setRedirector(nullptr);
         bigFile = std::make_unique<BigFile>(cacheEnabled);
-        files.setRedirector(bigFile.get());
+        bigFile->install();
     }
     std::string songPath() const {
         const std::string stored = PackageWriter::storedName("sound/song.ogg");
@@ -97,6 +97,25 @@ TEST_F(BigFileTest, UnreadableManifestsRedirectNothing) {
     open();
     EXPECT_FALSE(bigFile->isHunXiao());
     EXPECT_EQ(read("ui/a.png"), "plain");
+}
+
+TEST_F(BigFileTest, ThePackageOpensLaterWithTheRightName) {
+    java.answer("getPackageName", std::string());
+    write(package + "ui/a.png", "stray");
+    open();
+    EXPECT_EQ(read("ui/a.png"), "stray");
+
+    java.answer("getPackageName", std::string(packageName));
+    bigFile->setupPackName();
+    bigFile->setupConfFileRoot();
+    EXPECT_EQ(read("ui/a.png"), "picture");
+    EXPECT_EQ(read("sound/song.ogg"), "music");
+}
+
+TEST_F(BigFileTest, AFileThatTheEngineDeciphersIsNotDecipheredAgain) {
+    open();
+    bigFile->decSingleFile(PackageWriter::storedName("ui/a.png"), device + "a.png");
+    EXPECT_EQ(read(device + "a.png"), "picture");
 }
 
 TEST_F(BigFileTest, CacheKeepsFilesOfOneNameApart) {
