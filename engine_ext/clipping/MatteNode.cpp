@@ -65,8 +65,12 @@ bool MatteNode::init() {
     setGLProgramState(GLProgramState::create(program));
     setIgnoreAnchorPointForPosition(false);
     setAnchorPoint({0.5f, 0.5f});
-    setContentSize({100, 100});
+    initContentSize();
     return true;
+}
+
+void MatteNode::initContentSize() {
+    setContentSize({100, 100});
 }
 
 void MatteNode::initMatteNodes() {
@@ -119,12 +123,12 @@ bool MatteNode::isShown(const engine::RefPtr<MatteRenderNode>& picture) const {
 }
 
 void MatteNode::addBackgroundNode(Node* node) {
-    if (background_)
+    if (isShown(background_))
         background_->addChild(node);
 }
 
 void MatteNode::addMaskNode(Node* node) {
-    if (mask_)
+    if (isShown(mask_))
         mask_->addChild(node);
 }
 

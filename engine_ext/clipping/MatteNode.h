@@ -22,7 +22,11 @@ public:
     static MatteNode* createFromLumora();
 
     bool init() override;
-    /// Sizes both pictures too; 100 x 100 at first.
+    /// Gives it the size that it has at first, 100 x 100.
+    void initContentSize();
+    /// Adds an empty picture for each that is missing.
+    void initMatteNodes();
+    /// Sizes both pictures too.
     void setContentSize(const engine::Size& size) override;
 
     void setAlgorithmType(AlgorithmType type) { algorithmType_ = type; }
@@ -37,7 +41,7 @@ public:
     void addChild(engine::Node* child, int localZOrder, int tag) override;
     void addChild(engine::Node* child, int localZOrder, std::string_view name) override;
 
-    /// Put content into a picture.
+    /// Put content into a picture; nothing while that is missing.
     void addBackgroundNode(engine::Node* node);
     void addMaskNode(engine::Node* node);
     /// Makes a child the "Background" or the "Mask"; other names change nothing.
@@ -49,7 +53,6 @@ protected:
     ~MatteNode() override;
 
 private:
-    void initMatteNodes();
     void fit(engine::Node* child) const;
     bool accepts(const engine::Node* child) const;
     void giveRole(engine::Node* child);

@@ -37,12 +37,13 @@ bool readVert(const json& vert, Vec2* out) {
 
 /// False when the text is malformed.
 bool parse(const std::string& text, PolygonFile* file) {
-    const json content = json::parse(text, nullptr, false);
+    json content = json::parse(text, nullptr, false);
     if (!content.is_object())
         return false;
-    const json verts = content.value("verts", json());
-    const json closed = content.value("close", json());
-    const json clockwise = content.value("clockwise", json());
+    // No copies: they recurse as deep as the file nests.
+    const json& verts = content["verts"];
+    const json& closed = content["close"];
+    const json& clockwise = content["clockwise"];
     if (!verts.is_array() || verts.size() > maxFileVerts || !closed.is_boolean() || !clockwise.is_boolean())
         return false;
     file->closed = closed.get<bool>();

@@ -149,5 +149,14 @@ TEST_F(MatteNodeTest, TakesTwoRenderNodesOnly) {
     EXPECT_EQ(color(10, 20), blue);
 }
 
+TEST_F(MatteNodeTest, APictureThatHasLeftGetsNoMoreContent) {
+    const RefVector<Node> pictures = matte->getChildren();
+    matte->removeAllChildren();
+    matte->addBackgroundNode(Node::create());
+    matte->addMaskNode(Node::create());
+    for (const Node* picture : pictures)
+        EXPECT_EQ(picture->getChildrenCount(), 1u);
+}
+
 }  // namespace
 }  // namespace engine

@@ -127,7 +127,8 @@ TEST_F(PolygonClippingNodeTest, ReadsPolygonFiles) {
 }
 
 TEST_F(PolygonClippingNodeTest, BrokenFilesGiveAnEmptyPolygon) {
-    const char* const broken[] = {
+    constexpr size_t depth = 300000;
+    const std::string broken[] = {
         "",
         "[]",
         R"({"verts": [[0, 0], [40, 0], [40, 40)",
@@ -136,9 +137,11 @@ TEST_F(PolygonClippingNodeTest, BrokenFilesGiveAnEmptyPolygon) {
         R"({"verts": [[0, 0], [40, "0"], [40, 40]], "close": false, "clockwise": false})",
         R"({"verts": [[0, 0], [1e99, 0], [40, 40]], "close": false, "clockwise": false})",
         R"({"verts": 3, "close": false, "clockwise": false})",
+        R"({"close": false, "clockwise": false, "verts": )" + std::string(depth, '[') +
+            std::string(depth, ']') + "}",
     };
     LogLines log;
-    for (const char* text : broken) {
+    for (const std::string& text : broken) {
         folder.write("broken.json", text);
         node->setPolygonVerts(corner);
         node->setPolygonFile("broken.json");
