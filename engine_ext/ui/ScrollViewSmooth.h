@@ -59,6 +59,7 @@ public:
     void processAutoScrolling(float dt);
     /// What would bring the content back to its bounds after a movement by `addition`; 0 within them.
     virtual Vec2 getHowMuchOutOfBoundary(Vec2 addition);
+    using ScrollArea::flattenVectorByDirection;
     static bool fltEqualZero(Vec2 vector);
 
     // ---- Pages, along one axis. The owner calls these from its touch handling; the view itself does not.

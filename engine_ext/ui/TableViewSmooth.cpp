@@ -98,6 +98,7 @@ bool TableViewSmooth::onTouchBegan(Touch* touch, engine::Event* event) {
         return true;
     }
     touchedCell_ = cells_.cellAt(getContainer()->convertToNodeSpace(touch->getLocation()));
+    touchedIndex_ = touchedCell_ ? touchedCell_->getIndex() : -1;
     if (touchedCell_ && tableDelegate_)
         tableDelegate_->tableCellHighlight(this, touchedCell_.get());
     return true;
@@ -110,6 +111,9 @@ void TableViewSmooth::onTouchMoved(Touch* touch, engine::Event* event) {
 }
 
 void TableViewSmooth::onTouchEnded(Touch* touch, engine::Event* event) {
+    // Recycled meanwhile: it no longer stands for the entry that the finger landed on.
+    if (touchedCell_ && touchedCell_->getIndex() != touchedIndex_ && isVisible())
+        unhighlightTouchedCell();
     const RefPtr<Cell> cell = std::exchange(touchedCell_, nullptr);
     if (cell && isVisible() && getViewRect().containsPoint(touch->getLocation()))
         tellTouched(cell.get(), touch);

@@ -9,7 +9,7 @@ class TableViewDelegateSmooth : public ScrollViewDelegateSmooth {
 public:
     using Cell = engine::TableViewCell;
 
-    /// A finger was lifted that had landed on the cell and not scrolled.
+    /// A finger was lifted that had landed on the cell and not scrolled, and the cell has kept its index.
     virtual void tableCellTouched(TableViewSmooth* table, Cell* cell) = 0;
     /// Follows it with the touch, when the table's touched-handle switch is on and the finger has hardly
     /// moved.
@@ -113,6 +113,7 @@ private:
     TableViewDelegateSmooth* tableDelegate_ = nullptr;
     // Under the only finger, until that scrolls.
     engine::RefPtr<Cell> touchedCell_;
+    int64_t touchedIndex_ = -1;
     Vec2 touchBegan_;
     bool touchedHandle_ = false;
 };

@@ -115,6 +115,22 @@ TEST_F(TableViewSmoothTest, AFingerThatTheTableRefusesTouchesNoCell) {
     EXPECT_EQ(events, "h8 u8 ");
 }
 
+TEST_F(TableViewSmoothTest, ACellRecycledUnderTheFingerIsNotTouched) {
+    open();
+    struct {
+        float offset;
+        const char* events;
+    } const cases[] = {{-1000, "h7 u-1 "}, {-50, "h7 u2 "}};
+    for (const auto& [offset, expected] : cases) {
+        table->reloadData();
+        events.clear();
+        touch(Touch::Began, {50, 50});
+        table->setContentOffset({0, offset});
+        touch(Touch::Ended, {50, 50});
+        EXPECT_EQ(events, expected) << offset;
+    }
+}
+
 TEST_F(TableViewSmoothTest, AHiddenTableForgetsItsTouch) {
     open();
     touch(Touch::Began, {50, 150});
