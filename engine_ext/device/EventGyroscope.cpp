@@ -7,7 +7,7 @@
 #include "engine/events/EventDispatcher.h"
 #include "engine/schedule/Scheduler.h"
 
-const char* const EventListenerGyroscope::listenerId = "gyroscope";
+const char* const EventListenerGyroscope::listenerId = "engine input: gyroscope";
 
 EventGyroscope::EventGyroscope(const Gyroscope& reading)
     : Event(EventListenerGyroscope::listenerId), reading_(reading) {}

@@ -149,7 +149,7 @@ bool SQLiteManager::tableColumnIsExist(const std::string& table, const std::stri
         wanted->found |= columns > 1 && texts[1] && wanted->column == texts[1];
         return 0;
     };
-    char* const sql = sqlite3_mprintf("PRAGMA table_info(%s)", table.c_str());
+    char* const sql = sqlite3_mprintf("PRAGMA table_info(%Q)", table.c_str());
     getDataInfo(sql, onRow, &search);
     sqlite3_free(sql);
     return search.found;

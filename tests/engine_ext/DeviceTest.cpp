@@ -66,6 +66,7 @@ TEST(DeviceTest, GyroscopeIsHeardOnTheMainThread) {
     }).join();
     EXPECT_TRUE(heard.empty());
     director->mainLoop(0);
+    director->getEventDispatcher()->dispatchCustomEvent("gyroscope");  // anybody's, and no reading
     director->getEventDispatcher()->removeEventListener(listener);
     ASSERT_EQ(heard.size(), 1u);
     EXPECT_EQ(heard[0].x, -1);

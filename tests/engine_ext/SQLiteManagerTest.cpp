@@ -23,6 +23,8 @@ TEST_F(SQLiteManagerTest, TablesIndexesAndColumnsAreFound) {
     EXPECT_TRUE(db.tableColumnIsExist("shows", "worth"));
     EXPECT_FALSE(db.tableColumnIsExist("shows", "Worth"));
     EXPECT_FALSE(db.tableColumnIsExist("missing", "worth"));
+    ASSERT_EQ(db.createTable("CREATE TABLE \"today's shows\" (worth)", ""), 0);
+    EXPECT_TRUE(db.tableColumnIsExist("today's shows", "worth"));
 
     EXPECT_EQ(db.alterTableName("shows", "old_shows"), 0);
     EXPECT_TRUE(db.tableIsExist("old_shows"));
