@@ -203,8 +203,8 @@ private:
     /// The types of several parts.
     void applyRecord(engine::Node* node, engine::Node* parent, ORVReader* reader, const std::string& name,
                      ORVNodeProperty::PropertyType type, const LumoraInfo::Value& value);
-    engine::Node* readSubScene(ORVReader* reader, const std::string& file, engine::Node* parent,
-                               const std::string& nodeKey);
+    engine::Node* parsePropTypeORVFile(ORVReader* reader, const std::string& file, engine::Node* parent,
+                                       const std::string& nodeKey);
     void recordBaseValue(engine::Node* node, ORVReader* reader, const std::string& name,
                          ORVNodeProperty::PropertyType type, const LumoraInfo::Value& value);
 

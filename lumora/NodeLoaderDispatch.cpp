@@ -16,22 +16,29 @@ engine::Vec2 toPoint(const LumoraInfo::Vec2& stored) {
     return {stored.x(), stored.y()};
 }
 
-engine::Vec2 toAbsolutePosition(const LumoraInfo::Position& stored, const engine::Size& container) {
+engine::Vec2 parsePropTypePosition(const LumoraInfo::Position& stored, const engine::Size& container) {
     return getAbsolutePosition(
         1, {stored.x(), stored.y()}, static_cast<PositionReferenceCorner>(stored.referencecorner()),
         static_cast<PositionUnit>(stored.xunit()), static_cast<PositionUnit>(stored.yunit()), container);
 }
 
-engine::Size toAbsoluteSize(const LumoraInfo::Size& stored, const engine::Size& container) {
+engine::Size parsePropTypeSize(const LumoraInfo::Size& stored, const engine::Size& container) {
     return getAbsoluteSize(1, {stored.width(), stored.height()}, static_cast<SizeUnit>(stored.widthunit()),
                            static_cast<SizeUnit>(stored.heightunit()), container);
 }
 
-engine::SpriteFrame* findSpriteFrame(ORVReader* reader, const std::string& name, const std::string& sheet) {
+engine::SpriteFrame* parsePropTypeSpriteFrame(ORVReader* reader, const LumoraInfo::SpriteFrame& stored) {
+    const std::string& name = reader->readCachedString(stored.framename());
+    const std::string& sheet = reader->readCachedString(stored.spritesheet());
     return name.empty() ? nullptr : reader->getSpriteFrameByName(name, sheet, true);
 }
 
-engine::Texture* loadTexture(ORVReader* reader, const std::string& name) {
+/// The sprite frame that a texture is named after, or null.
+engine::SpriteFrame* parsePropTypeTexture2(ORVReader* reader, const std::string& name) {
+    return name.empty() ? nullptr : reader->getSpriteFrameByName(name, "", true);
+}
+
+engine::Texture* parsePropTypeTexture(ORVReader* reader, const std::string& name) {
     const std::string path = reader->getORVRootPath() + name;
     return path.empty() ? nullptr : engine::Director::getInstance()->getTextureCache()->addImage(path);
 }
@@ -71,9 +78,9 @@ void NodeLoader::handleProperties(engine::Node* node, engine::Node* parent, ORVR
     switch (type) {
         case Position:
             return onHandlePropTypePosition(node, parent, name,
-                                            toAbsolutePosition(value.position(), container()), reader);
+                                            parsePropTypePosition(value.position(), container()), reader);
         case Size:
-            return onHandlePropTypeSize(node, parent, name, toAbsoluteSize(value.size(), container()),
+            return onHandlePropTypeSize(node, parent, name, parsePropTypeSize(value.size(), container()),
                                         reader);
         case Point:
             return onHandlePropTypePoint(node, parent, name, toPoint(value.vec2()), reader);
@@ -95,7 +102,7 @@ void NodeLoader::handleProperties(engine::Node* node, engine::Node* parent, ORVR
         case Byte:
             return onHandlePropTypeByte(node, parent, name, static_cast<uint8_t>(value.intvalue()), reader);
         case Color3:
-            return onHandlePropTypeColor3(node, parent, name, toColor3(value.color3()), reader);
+            return onHandlePropTypeColor3(node, parent, name, parsePropTypeColor3(value.color3()), reader);
         case Flip:
             return onHandlePropTypeFlip(node, parent, name, {value.flip().flipx(), value.flip().flipy()},
                                         reader);
@@ -123,7 +130,7 @@ void NodeLoader::handleProperties(engine::Node* node, engine::Node* parent, ORVR
         case Percent:
             return onHandlePropTypePercent(node, parent, name, value.percent().value(), reader);
         case Color4:
-            return onHandlePropTypeColor4(node, parent, name, toColor4(value.color4()), reader);
+            return onHandlePropTypeColor4(node, parent, name, parsePropTypeColor4(value.color4()), reader);
         case PbVertsFile:
             return onHandlePropTypePbVertsFile(node, parent, name, text(), reader);
         case SeparatorCheck:
@@ -153,26 +160,24 @@ void NodeLoader::loadProperty(engine::Node* node, engine::Node* parent, ORVReade
     const std::string& file = reader->readCachedString(value.intvalue());
 
     if (type == ORVFile) {
-        engine::Node* const root = readSubScene(reader, file, parent, nodeKey);
+        engine::Node* const root = parsePropTypeORVFile(reader, file, parent, nodeKey);
         if (apply)
             onHandlePropTypeORVFile(node, parent, name, root, reader);
     } else if (type == TableviewOrvFile) {
         std::vector<engine::Node*> roots(3);
         for (engine::Node*& root : roots)
-            root = readSubScene(reader, file, parent, nodeKey);
+            root = parsePropTypeORVFile(reader, file, parent, nodeKey);
         if (apply)
             onHandlePropTypeTableviewOrvFile(node, parent, name, roots, reader);
     } else if (type == FrameSet) {
-        const std::vector<FramePath> frames = toFramePaths(reader, value.frameset());
+        const std::vector<FramePath> frames = parsePropTypeFrameSet(reader, value.frameset());
         if (apply)
             onHandlePropTypeFrameSet(node, parent, name, frames, reader);
     } else {
         const bool isTexture = type == Texture;
-        engine::SpriteFrame* const frame =
-            isTexture ? findSpriteFrame(reader, file, "")
-                      : findSpriteFrame(reader, reader->readCachedString(value.spriteframe().framename()),
-                                        reader->readCachedString(value.spriteframe().spritesheet()));
-        engine::Texture* const texture = isTexture && !frame ? loadTexture(reader, file) : nullptr;
+        engine::SpriteFrame* const frame = isTexture ? parsePropTypeTexture2(reader, file)
+                                                     : parsePropTypeSpriteFrame(reader, value.spriteframe());
+        engine::Texture* const texture = isTexture && !frame ? parsePropTypeTexture(reader, file) : nullptr;
         if (apply && isTexture && !frame) {
             onHandlePropTypeTexture(node, parent, name, texture, reader);
         } else if (apply) {
@@ -181,8 +186,8 @@ void NodeLoader::loadProperty(engine::Node* node, engine::Node* parent, ORVReade
     }
 }
 
-engine::Node* NodeLoader::readSubScene(ORVReader* reader, const std::string& file, engine::Node* parent,
-                                       const std::string& nodeKey) {
+engine::Node* NodeLoader::parsePropTypeORVFile(ORVReader* reader, const std::string& file,
+                                               engine::Node* parent, const std::string& nodeKey) {
     // The embedded scene may have nodes of this type too.
     auto ownProperties = std::move(customProperties_);
     customProperties_.clear();
@@ -199,7 +204,7 @@ void NodeLoader::applyRecord(engine::Node* node, engine::Node* parent, ORVReader
 
     switch (type) {
         case Color4FVar:
-            return onHandlePropTypeColor4FVar(node, parent, name, toColorAndVariance(value.color4fvar()),
+            return onHandlePropTypeColor4FVar(node, parent, name, parsePropTypeColor4FVar(value.color4fvar()),
                                               reader);
         case FntFile:
             return onHandlePropTypeFntFile(node, parent, name,
@@ -233,42 +238,44 @@ void NodeLoader::applyRecord(engine::Node* node, engine::Node* parent, ORVReader
             return onHandlePropTypeCallbacks(node, parent, name, isBound ? &callbacks : nullptr, reader);
         }
         case Localization:
-            return onHandlePropTypeLocalization(node, parent, name, toLocalizationModel(value.localization()),
-                                                reader);
+            return onHandlePropTypeLocalization(node, parent, name,
+                                                parsePropTypeLocalization(value.localization()), reader);
         case MinMaxGradientData:
-            return onHandlePropTypeMinMaxGradientData(node, parent, name,
-                                                      toMinMaxGradient(value.minmaxgradientdata()), reader);
+            return onHandlePropTypeMinMaxGradientData(
+                node, parent, name, parsePropTypeMinMaxGradientData(value.minmaxgradientdata()), reader);
         case MinMaxCurveData:
-            return onHandlePropTypeMinMaxCurveData(node, parent, name, toMinMaxCurve(value.minmaxcurvedata()),
-                                                   reader);
+            return onHandlePropTypeMinMaxCurveData(
+                node, parent, name, parsePropTypeMinMaxCurveData(value.minmaxcurvedata()), reader);
         case EmissionData:
-            return onHandlePropTypeEmissionData(node, parent, name, toEmission(value.emissiondata()), reader);
+            return onHandlePropTypeEmissionData(node, parent, name,
+                                                parsePropTypeEmissionData(value.emissiondata()), reader);
         case MaterialBall:
-            return onHandlePropTypeMaterialBall(node, parent, name, toMaterialBall(value.materialball()),
-                                                reader);
+            return onHandlePropTypeMaterialBall(node, parent, name,
+                                                parsePropTypeMaterialBall(value.materialball()), reader);
         case BakeAnimation:
             return onHandlePropTypeBakeAnimation(node, parent, name, value.bakeanimation().animationname(),
                                                  value.bakeanimation().starttime(),
                                                  value.bakeanimation().loop(), reader);
         case Wise:
-            return onHandlePropTypeWise(node, parent, name, toWiseEvent(value.wise()), reader);
+            return onHandlePropTypeWise(node, parent, name, parsePropTypeWise(value.wise()), reader);
         case PolygonVerts:
-            return onHandlePropTypePolygonVerts(node, parent, name, toPoints(value.polygonverts()), reader);
+            return onHandlePropTypePolygonVerts(node, parent, name,
+                                                parsePropTypePolygonVerts(value.polygonverts()), reader);
         case LocalizationV2:
-            return onHandlePropTypeLocalizationV2(node, parent, name,
-                                                  toLocalizationModelV2(value.localizationv2()), reader);
+            return onHandlePropTypeLocalizationV2(
+                node, parent, name, parsePropTypeLocalizationV2(value.localizationv2()), reader);
         case SpriteFrameI18n:
             return onHandlePropTypeSpriteFrameI18n(
-                node, parent, name, toFramesByLanguage(reader, value.spriteframei18n()), reader);
+                node, parent, name, parsePropTypeSpriteFrameI18n(reader, value.spriteframei18n()), reader);
         case FontI18n:
-            return onHandlePropTypeFontI18n(node, parent, name, toLocalizationFonts(reader, value.fonti18n()),
-                                            reader);
+            return onHandlePropTypeFontI18n(node, parent, name,
+                                            parsePropTypeFontI18n(reader, value.fonti18n()), reader);
         case FontOptConfig:
-            return onHandlePropTypeFontOptConfig(node, parent, name, toFontOptConfig(value.fontoptconfig()),
-                                                 reader);
+            return onHandlePropTypeFontOptConfig(node, parent, name,
+                                                 parsePropTypeFontOptConfig(value.fontoptconfig()), reader);
         case LabelConfig:
             return onHandlePropTypeLabelConfig(node, parent, name,
-                                               toLabelConfigs(reader, value.labelconfig()), reader);
+                                               parsePropTypeLabelConfig(reader, value.labelconfig()), reader);
         case VideoConfig:
             return onHandlePropTypeVideoConfig(
                 node, parent, name,

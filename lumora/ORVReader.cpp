@@ -29,6 +29,9 @@ constexpr int kNoSequence = -1;
 constexpr std::string_view kSceneExtension = ".lumora";
 constexpr std::string_view kBatchedSceneExtension = ".batchlumora";
 
+/// By the names that they were asked for.
+std::unordered_map<std::string, std::shared_ptr<const std::vector<uint8_t>>> unparsedFiles;
+
 engine::SpriteFrame* loadPicture(const std::string& path) {
     return path.empty() ? nullptr : engine::SpriteFrame::create(path);
 }
@@ -49,7 +52,7 @@ ORVReader* ORVReader::create(NodeLoaderLibrary* library, ORVMemberVariableAssign
 
 ORVReader::ORVReader(NodeLoaderLibrary* library, ORVMemberVariableAssigner* assigner,
                      ORVSelectorResolver* resolver, NodeLoaderListener* listener)
-    : library_(library),
+    : library_(library ? engine::RefPtr<NodeLoaderLibrary>(library) : engine::adopt(new NodeLoaderLibrary())),
       assigner_(assigner),
       resolver_(resolver),
       listener_(listener),
@@ -58,6 +61,8 @@ ORVReader::ORVReader(NodeLoaderLibrary* library, ORVMemberVariableAssigner* assi
     init();
 }
 
+ORVReader::ORVReader() : ORVReader(nullptr, nullptr, nullptr, nullptr) {}
+
 ORVReader::ORVReader(ORVReader* parent)
     : library_(parent->library_),
       assigner_(parent->assigner_),
@@ -65,9 +70,7 @@ ORVReader::ORVReader(ORVReader* parent)
       listener_(parent->listener_),
       owner_(parent->owner_),
       embeddingDocuments_(parent->embeddingDocuments_),
-      loadedSheets_(parent->loadedSheets_),
-      animationManagers_(parent->animationManagers_),
-      scriptManagers_(parent->scriptManagers_) {
+      loadedSheets_(parent->loadedSheets_) {
     init();
     setORVRootPath(parent->rootPath_);
     setBatchAreaId(parent->areaId_);
@@ -115,12 +118,11 @@ engine::Node* ORVReader::readNodeGraphFromData(const LumoraInfo::OrvFile* docume
     owner_ = owner;
     animationManager_->setRootContainerSize(containerSize);
     animationManager_->setOwner(owner);
-    animationManagers_ = std::make_shared<AnimationManagers>();
-    scriptManagers_ = std::make_shared<ScriptManagers>();
 
     engine::Node* root = nullptr;
     try {
-        root = readFileWithCleanUp(true, nullptr);
+        root = readFileWithCleanUp(true, std::make_shared<AnimationManagers>(),
+                                   std::make_shared<ScriptManagers>(), nullptr);
     } catch (const SceneLoadError& error) {
         engine::log("%s", error.what());
     }
@@ -137,8 +139,13 @@ engine::Node* ORVReader::readNodeGraphFromData(const LumoraInfo::OrvFile* docume
 
 engine::Scene* ORVReader::createSceneWithNodeGraphFromFile(const std::string& name,
                                                            engine::RefCounted* owner) {
+    return createSceneWithNodeGraphFromFile(name, owner, engine::Director::getInstance()->getWinSize());
+}
+
+engine::Scene* ORVReader::createSceneWithNodeGraphFromFile(const std::string& name, engine::RefCounted* owner,
+                                                           const engine::Size& containerSize) {
     engine::Scene* const scene = engine::Scene::create();
-    if (engine::Node* const root = readNodeGraphFromFile(name, owner))
+    if (engine::Node* const root = readNodeGraphFromFile(name, owner, containerSize))
         scene->addChild(root);
     return scene;
 }
@@ -160,14 +167,18 @@ engine::Node* ORVReader::readSubScene(const std::string& name, engine::Node* par
     player->setRootContainerSize(animationManager_->getContainerSize(parent));
     player->setORVFileName(file);
 
-    engine::Node* const root =
-        reader->readFileWithCleanUp(false, [&] { linkScriptManager(*reader, nodeKey); });
+    engine::Node* const root = reader->readFileWithCleanUp(false, animationManagers_, scriptManagers_,
+                                                           [&] { linkScriptManager(*reader, nodeKey); });
     if (root)
         playAutoPlaySequence(player);
     return root;
 }
 
-engine::Node* ORVReader::readFileWithCleanUp(bool cleanUp, const std::function<void()>& scriptsRead) {
+engine::Node* ORVReader::readFileWithCleanUp(bool cleanUp, std::shared_ptr<AnimationManagers> players,
+                                             std::shared_ptr<ScriptManagers> scriptManagers,
+                                             const std::function<void()>& scriptsRead) {
+    setAnimationManagers(std::move(players));
+    setQuorvelOrvManagerMapPtr(std::move(scriptManagers));
     if (!document_)
         return nullptr;
     if (!document_->optlans().empty()) {
@@ -215,6 +226,20 @@ void ORVReader::cleanUpNodeGraph(engine::Node* node) {
     node->setUserObject(nullptr);
     for (engine::Node* child : node->getChildren())
         cleanUpNodeGraph(child);
+}
+
+std::shared_ptr<const std::vector<uint8_t>> ORVReader::getBytesFromORVFileByName(const std::string& name) {
+    if (const auto found = unparsedFiles.find(name); found != unparsedFiles.end())
+        return found->second;
+    const auto bytes =
+        std::make_shared<const std::vector<uint8_t>>(engine::FileUtils::getInstance()->getDataFromFile(name));
+    if (!bytes->empty())
+        unparsedFiles.emplace(name, bytes);
+    return bytes;
+}
+
+void ORVReader::releaseAllORVFileCache() {
+    unparsedFiles.clear();
 }
 
 // ---- Nodes
@@ -291,14 +316,24 @@ engine::Node* ORVReader::replacePlaceholder(ORVFile* placeholder, const LumoraIn
 
     // A file may consist of nothing but an embedded scene.
     if (animationManager_->getRootNode() == placeholder)
-        animationManager_->setRootNode(root);
-    if (scriptManager_ && scriptManager_->getRootNode() == placeholder) {
-        scriptManager_->setRootNode(root);
-        if (scriptManagers_->erase(placeholder) > 0)
-            scriptManagers_->emplace(root, scriptManager_);
-    }
+        takeOverRoot(placeholder, root);
     placeholder->setORVFileNode(nullptr);
     return root;
+}
+
+void ORVReader::takeOverRoot(engine::Node* placeholder, engine::Node* root) {
+    // A root has one player. The former one may live on for a while, and would stop the root's actions as it
+    // dies.
+    if (const auto former = animationManagers_->find(root); former != animationManagers_->end()) {
+        root->stopAllActions();
+        former->second->setRootNode(nullptr);
+    }
+    animationManager_->setRootNode(root);
+    if (scriptManager_) {
+        scriptManager_->setRootNode(root);
+        if (scriptManagers_->erase(placeholder) > 0)
+            scriptManagers_->insert_or_assign(root, scriptManager_);
+    }
 }
 
 void ORVReader::setRootNodeForOrtherManger(engine::Node* node) {
@@ -431,6 +466,22 @@ void ORVReader::setQuorvelOrvManager(QuorvelOrvManager* manager) {
 
 void ORVReader::setAnimationManager(ORVAnimationManager* manager) {
     animationManager_ = manager;
+}
+
+void ORVReader::setAnimationManagers(std::shared_ptr<AnimationManagers> managers) {
+    animationManagers_ = std::move(managers);
+}
+
+void ORVReader::setQuorvelOrvManagerMapPtr(std::shared_ptr<ScriptManagers> managers) {
+    scriptManagers_ = std::move(managers);
+}
+
+void ORVReader::addOwnerCallbackNode(engine::Node* node) {
+    ownerCallbackNodes_.pushBack(node);
+}
+
+void ORVReader::addOwnerOutletNode(engine::Node* node) {
+    ownerOutletNodes_.pushBack(node);
 }
 
 // ---- Sprite frames and fonts

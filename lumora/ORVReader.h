@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <map>
 #include <memory>
@@ -12,6 +13,8 @@
 
 #include "engine/base/RefCounted.h"
 #include "engine/base/RefPtr.h"
+#include "engine/base/RefVector.h"
+#include "engine/base/Value.h"
 #include "engine/math/Geometry.h"
 #include "lumora/Binding.h"
 #include "lumora/PropertyType.h"
@@ -63,6 +66,8 @@ public:
 
     ORVReader(NodeLoaderLibrary* library, ORVMemberVariableAssigner* assigner, ORVSelectorResolver* resolver,
               NodeLoaderListener* listener);
+    /// Knows no node types: enough for readFrameNamesFromFile().
+    ORVReader();
 
     // ---- Reading
 
@@ -77,10 +82,18 @@ public:
     /// The same as the only child of a new scene, which is empty when the read fails.
     engine::Scene* createSceneWithNodeGraphFromFile(const std::string& name,
                                                     engine::RefCounted* owner = nullptr);
+    engine::Scene* createSceneWithNodeGraphFromFile(const std::string& name, engine::RefCounted* owner,
+                                                    const engine::Size& containerSize);
     /// Reads only the timelines and the pictures of a batched scene; false when the file cannot be read.
     bool readFrameNamesFromFile(const std::string& name);
     /// Forgets the user objects of the node and of all below it.
     static void cleanUpNodeGraph(engine::Node* node);
+
+    /// The unparsed file, read once for each name. Empty when it cannot be read: then the next call tries
+    /// again.
+    static std::shared_ptr<const std::vector<uint8_t>> getBytesFromORVFileByName(const std::string& name);
+    /// Forgets those bytes; whoever holds some keeps them. Parsed scenes stay.
+    static void releaseAllORVFileCache();
 
     // ---- For node loaders and the timeline player
 
@@ -102,9 +115,11 @@ public:
     ORVAnimationManager* getAnimationManager() const { return animationManager_.get(); }
     void setAnimationManager(ORVAnimationManager* manager);
     std::shared_ptr<AnimationManagers> getAnimationManagers() const { return animationManagers_; }
+    void setAnimationManagers(std::shared_ptr<AnimationManagers> managers);
     QuorvelOrvManager* getQuorvelOrvManager() const { return scriptManager_.get(); }
     void setQuorvelOrvManager(QuorvelOrvManager* manager);
     std::shared_ptr<ScriptManagers> getQuorvelOrvManagerMapPtr() const { return scriptManagers_; }
+    void setQuorvelOrvManagerMapPtr(std::shared_ptr<ScriptManagers> managers);
     /// Whether the file's scripts are on.
     bool isQuorvelNode() const { return scripted_; }
 
@@ -127,13 +142,26 @@ public:
 
     static float getResolutionScale() { return resolutionScale_; }
     static void setResolutionScale(float scale) { resolutionScale_ = scale; }
-    /// Scripts never take a scene over in this system.
-    bool isJSControlled() const { return false; }
 
     static std::string lastPathComponent(const std::string& path);
     static std::string deletePathExtension(const std::string& path);
     static std::string toLowerCase(std::string text);
     static bool endsWith(std::string_view text, std::string_view suffix);
+
+    // ---- Lists for a script-controlled owner; only recorded. Nodes are retained.
+
+    /// Scripts never take a scene over in this system, so reading adds nothing to the lists.
+    bool isJSControlled() const { return false; }
+    void addOwnerCallbackName(const std::string& name) { ownerCallbackNames_.emplace_back(name); }
+    void addOwnerCallbackNode(engine::Node* node);
+    void addOwnerCallbackControlEvents(int events) { ownerCallbackControlEvents_.emplace_back(events); }
+    void addOwnerOutletName(const std::string& name) { ownerOutletNames_.emplace_back(name); }
+    void addOwnerOutletNode(engine::Node* node);
+    const engine::ValueVector& getOwnerCallbackNames() const { return ownerCallbackNames_; }
+    const engine::RefVector<engine::Node>& getOwnerCallbackNodes() const { return ownerCallbackNodes_; }
+    const engine::ValueVector& getOwnerCallbackControlEvents() const { return ownerCallbackControlEvents_; }
+    const engine::ValueVector& getOwnerOutletNames() const { return ownerOutletNames_; }
+    const engine::RefVector<engine::Node>& getOwnerOutletNodes() const { return ownerOutletNodes_; }
 
 protected:
     ~ORVReader() override;
@@ -152,11 +180,15 @@ private:
 
     bool init();
     void setDocument(const LumoraInfo::OrvFile* document);
-    /// Throws SceneLoadError. `scriptsRead` is called before the nodes are read.
-    engine::Node* readFileWithCleanUp(bool cleanUp, const std::function<void()>& scriptsRead);
+    /// Enters the scene into the two maps. `scriptsRead` is called before the nodes are read. Throws
+    /// SceneLoadError.
+    engine::Node* readFileWithCleanUp(bool cleanUp, std::shared_ptr<AnimationManagers> players,
+                                      std::shared_ptr<ScriptManagers> scriptManagers,
+                                      const std::function<void()>& scriptsRead);
     engine::Node* readNodeGraph(const LumoraInfo::Node& message, engine::Node* parent);
     NodeLoader* findLoader(const LumoraInfo::Node& message);
     engine::Node* replacePlaceholder(ORVFile* placeholder, const LumoraInfo::Node& message);
+    void takeOverRoot(engine::Node* placeholder, engine::Node* root);
     void notifyNodeLoaded(engine::Node* node, NodeLoader* loader) const;
     void linkScriptManager(const ORVReader& subScene, const std::string& nodeKey) const;
     engine::SpriteFrame* findSpriteFrameInSheets(const std::string& frameName, const std::string& sheet);
@@ -206,6 +238,12 @@ private:
     std::string areaId_;
     std::set<std::string> atlasKeys_;
     std::unordered_map<std::string, std::vector<std::string>> sheetTable_;
+
+    engine::ValueVector ownerCallbackNames_;
+    engine::ValueVector ownerCallbackControlEvents_;
+    engine::ValueVector ownerOutletNames_;
+    engine::RefVector<engine::Node> ownerCallbackNodes_;
+    engine::RefVector<engine::Node> ownerOutletNodes_;
 };
 
 /// The point in its container's space. The string is not used.

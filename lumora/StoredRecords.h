@@ -32,29 +32,30 @@ namespace lumora {
 
 class ORVReader;
 
-engine::Color3B toColor3(const LumoraInfo::Color3& stored);
-engine::Color4B toColor4(const LumoraInfo::Color4& stored);
-ColorAndVariance toColorAndVariance(const LumoraInfo::Color4FVar& stored);
+engine::Color3B parsePropTypeColor3(const LumoraInfo::Color3& stored);
+engine::Color4B parsePropTypeColor4(const LumoraInfo::Color4& stored);
+ColorAndVariance parsePropTypeColor4FVar(const LumoraInfo::Color4FVar& stored);
 
 /// Loads the sheets that the frames come from.
-std::vector<FramePath> toFramePaths(ORVReader* reader, const LumoraInfo::FrameSet& stored);
+std::vector<FramePath> parsePropTypeFrameSet(ORVReader* reader, const LumoraInfo::FrameSet& stored);
 /// By language code the sheet and the name of a frame.
-std::unordered_map<std::string, engine::Value> toFramesByLanguage(const ORVReader* reader,
-                                                                  const LumoraInfo::SpriteFrameI18n& stored);
+std::unordered_map<std::string, engine::Value> parsePropTypeSpriteFrameI18n(
+    const ORVReader* reader, const LumoraInfo::SpriteFrameI18n& stored);
 
-engine::LocalizationModel toLocalizationModel(const LumoraInfo::LocalizationModel& stored);
-engine::LocalizationModelV2 toLocalizationModelV2(const LumoraInfo::LocalizationModelV2& stored);
+engine::LocalizationModel parsePropTypeLocalization(const LumoraInfo::LocalizationModel& stored);
+engine::LocalizationModelV2 parsePropTypeLocalizationV2(const LumoraInfo::LocalizationModelV2& stored);
 /// With the reduced fonts of the scene's merged textures where there are such.
-engine::LocalizationFonts toLocalizationFonts(const ORVReader* reader, const LumoraInfo::FontI18n& stored);
-engine::FontOptConfig toFontOptConfig(const LumoraInfo::FontOptConfig& stored);
-std::vector<STLabelConfig> toLabelConfigs(const ORVReader* reader, const LumoraInfo::LabelConfig& stored);
+engine::LocalizationFonts parsePropTypeFontI18n(const ORVReader* reader, const LumoraInfo::FontI18n& stored);
+engine::FontOptConfig parsePropTypeFontOptConfig(const LumoraInfo::FontOptConfig& stored);
+std::vector<STLabelConfig> parsePropTypeLabelConfig(const ORVReader* reader,
+                                                    const LumoraInfo::LabelConfig& stored);
 
-OPX::MinMaxCurveData toMinMaxCurve(const LumoraInfo::MinMaxCurveData& stored);
-OPX::MinMaxGradientData toMinMaxGradient(const LumoraInfo::MinMaxGradientData& stored);
-OPX::EmissionData toEmission(const LumoraInfo::EmissionData& stored);
+OPX::MinMaxCurveData parsePropTypeMinMaxCurveData(const LumoraInfo::MinMaxCurveData& stored);
+OPX::MinMaxGradientData parsePropTypeMinMaxGradientData(const LumoraInfo::MinMaxGradientData& stored);
+OPX::EmissionData parsePropTypeEmissionData(const LumoraInfo::EmissionData& stored);
 
-MaterialBall toMaterialBall(const LumoraInfo::MaterialBall& stored);
-WiseEventData toWiseEvent(const LumoraInfo::Wise& stored);
-std::vector<engine::Vec2> toPoints(const LumoraInfo::PolygonVerts& stored);
+MaterialBall parsePropTypeMaterialBall(const LumoraInfo::MaterialBall& stored);
+WiseEventData parsePropTypeWise(const LumoraInfo::Wise& stored);
+std::vector<engine::Vec2> parsePropTypePolygonVerts(const LumoraInfo::PolygonVerts& stored);
 
 }  // namespace lumora

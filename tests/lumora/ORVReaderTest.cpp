@@ -127,6 +127,37 @@ TEST_F(ORVReaderTest, MeasuresAgainstTheGivenContainer) {
     EXPECT_EQ(engine::Size(150, 200),
               reader->readNodeGraphFromFile("a", nullptr, {300, 400})->getContentSize());
     EXPECT_EQ(engine::Size(320, 568), read("a")->getContentSize());
+    const engine::Scene* const whole =
+        ORVReader::create(library.get())->createSceneWithNodeGraphFromFile("a", nullptr, {30, 40});
+    ASSERT_EQ(1, whole->getChildrenCount());
+    EXPECT_EQ(engine::Size(15, 20), whole->getChildren().front()->getContentSize());
+}
+
+TEST_F(ORVReaderTest, WithoutNodeTypesReadsTimelinesButNoNodes) {
+    SceneBuilder scene;
+    scene.sequence("intro", 2);
+    scene.root("CCNode");
+    save("a.lumora", scene);
+
+    reader = engine::adopt(new ORVReader());
+    EXPECT_TRUE(reader->readFrameNamesFromFile("a.lumora"));
+    EXPECT_EQ(2, reader->getAnimationManager()->getSequenceDuration("intro"));
+    EXPECT_FALSE(ORVReader::create(nullptr)->readNodeGraphFromFile("a"));
+}
+
+TEST_F(ORVReaderTest, KeepsTheBytesOfReadableFilesUntilTheyAreReleased) {
+    using Bytes = std::vector<uint8_t>;
+    EXPECT_TRUE(ORVReader::getBytesFromORVFileByName("a.lumora")->empty());
+    folder.write("a.lumora", "1");
+    const auto held = ORVReader::getBytesFromORVFileByName("a.lumora");
+    folder.write("a.lumora", "2");
+    EXPECT_EQ(held, ORVReader::getBytesFromORVFileByName("a.lumora"));
+
+    ORVReader::releaseAllORVFileCache();
+
+    EXPECT_EQ(Bytes{'1'}, *held);
+    EXPECT_EQ(Bytes{'2'}, *ORVReader::getBytesFromORVFileByName("a.lumora"));
+    ORVReader::releaseAllORVFileCache();
 }
 
 TEST_F(ORVReaderTest, TellsTheGameOfEachNodeInItsTurn) {

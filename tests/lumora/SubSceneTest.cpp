@@ -169,6 +169,27 @@ TEST_F(SubSceneTest, MayBeAllThatAFileHas) {
     EXPECT_EQ(root, reader->getAnimationManager()->getRootNode());
 }
 
+TEST_F(SubSceneTest, FileThatIsOnlyAScriptedSceneKeepsPlayingWithoutItsReader) {
+    SceneBuilder panel;
+    panel.scriptTree("tree", "msg", "hello").root("CCNode");
+    save("panel.lumora", panel);
+    SceneBuilder file;
+    const SceneSequence slide = file.sequence("slide", 1);
+    file.autoPlay(slide).scriptTree("tree", "msg", "hello");
+    file.root("ORVFile")
+        .set("orvFile", orvFile("panel"))
+        .animate(slide, "position", {{0, position(0, 0)}, {1, position(10, 0)}});
+
+    Node* const root = read(file);
+    EXPECT_EQ(reader->getQuorvelOrvManager(), reader->getQuorvelOrvManagerMapPtr()->at(root));
+    scene->addChild(root);
+    reader = nullptr;
+    step(90);
+
+    EXPECT_EQ(10, root->getPosition().x);
+    EXPECT_EQ("slide", ORVAnimationManager::fromNode(root)->getLastCompletedSequenceName());
+}
+
 TEST_F(SubSceneTest, FallsBackOnTheBatchedFile) {
     SceneBuilder panel;
     panel.root("CCNode").set("tag", integer(1));
