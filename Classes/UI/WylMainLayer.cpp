@@ -62,6 +62,8 @@ void WylMainLayer::onNodeLoaded(Node* /*node*/, lumora::NodeLoader* /*loader*/) 
     btnNd_ = getMember<Node>("btnNd");
     loadingNd_ = getMember<Node>("loadingNd");
 
+    // This one stays as the scene shows it.
+    getMember<engine::Sprite>("logoAndroid");
     if (auto* const logo = getMember<engine::Sprite>("logoIOS"))
         logo->setVisible(false);
     if (btnPlayGuest_)

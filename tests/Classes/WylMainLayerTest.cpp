@@ -45,7 +45,7 @@ TEST_F(WylMainLayerTest, NamesWhatItsSceneLacks) {
     screen.root("WylMainLayer").child("CCNode").member("btnPlayGuest", TargetType::DocumentRoot);
     save("wylMainLayer.lumora", screen);
     play();
-    for (const char* name : {"btnPlayGuest", "btnPrivacyCheck", "sp_progress", "loadingNd"})
+    for (const char* name : {"btnPlayGuest", "btnPrivacyCheck", "sp_progress", "loadingNd", "logoAndroid"})
         EXPECT_THAT(logText(), HasSubstr(std::string("assertion failed: ") + name));
     EXPECT_THAT(logText(), HasSubstr(toTheMap));
 }
