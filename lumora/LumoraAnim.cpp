@@ -46,6 +46,21 @@ Vec2 _getControlPoint(Vec2 fileFirst, Vec2 fileLast, Vec2 point, Vec2 start, Vec
     return start + ((point - fileFirst) * scale).rotated(way.angle() - fileWay.angle());
 }
 
+/// The file's player, an empty one when the file cannot be read. Its nodes last as long as the release pool.
+RefPtr<ORVAnimationManager> _loadAnimFile(const std::string& path) {
+    ORVReader* const reader = ORVReader::create(NodeLoaderLibrary::newDefaultNodeLoaderLibrary());
+    const bool isRead = reader->readNodeGraphFromFile(ORVReader::deletePathExtension(path) + ".orvanim");
+    ENGINE_ASSERT(isRead);
+    if (!isRead)
+        return engine::adopt(new ORVAnimationManager());
+    ORVAnimationManager* const player = reader->getAnimationManager();
+    const RefVector<engine::Node> nodes = player->getAnimatedNodes();
+    ENGINE_ASSERT(player->getSequences().size() == 1);
+    ENGINE_ASSERT(nodes.size() == 1);
+    ENGINE_ASSERT(nodes.empty() || player->getTracks(nodes.front()).size() == 1);
+    return player;
+}
+
 }  // namespace
 
 LumoraAnim* LumoraAnim::createFromAnimFile(const std::string& path) {
@@ -53,27 +68,20 @@ LumoraAnim* LumoraAnim::createFromAnimFile(const std::string& path) {
 }
 
 bool LumoraAnim::init(const std::string& path) {
-    const std::string file = ORVReader::deletePathExtension(path) + ".orvanim";
-    ORVReader* const reader = ORVReader::create(NodeLoaderLibrary::newDefaultNodeLoaderLibrary());
-    const RefPtr<engine::Node> root = reader->readNodeGraphFromFile(file);
-    ORVAnimationManager& player = *reader->getAnimationManager();
-    const RefVector<engine::Node> nodes = player.getAnimatedNodes();
-    if (!root || player.getSequences().empty() || nodes.empty() || player.getTracks(nodes.front()).empty()) {
-        engine::log("Animation file %s has nothing to play", file.c_str());
+    const RefPtr<ORVAnimationManager> player = _loadAnimFile(path);
+    const RefVector<engine::Node> nodes = player->getAnimatedNodes();
+    if (player->getSequences().empty() || nodes.empty() || player->getTracks(nodes.front()).empty()) {
+        engine::log("Animation file %s has nothing to play", path.c_str());
         return true;
     }
-    const ORVAnimationManager::NodeTracks& tracks = player.getTracks(nodes.front());
-    if (player.getSequences().size() > 1 || nodes.size() > 1 || tracks.size() > 1)
-        engine::log("Animation file %s has more than one sequence or node; the first plays", file.c_str());
-    duration_ = player.getSequences().front()->getDuration();
-    _initPropKeyframes(player, nodes.front(), tracks.begin()->second);
+    duration_ = player->getSequences().front()->getDuration();
+    _initPropKeyframes(*player, nodes.front(), player->getTracks(nodes.front()).begin()->second);
 
-    if (getPath().empty()) {
-        engine::log("Animation file %s has no path", file.c_str());
-        return true;
+    ENGINE_ASSERT(!getPath().empty());
+    if (!getPath().empty()) {
+        startPosition_ = _valueToVec2(getPath().front()->getValue());
+        endPosition_ = _valueToVec2(getPath().back()->getValue());
     }
-    startPosition_ = _valueToVec2(getPath().front()->getValue());
-    endPosition_ = _valueToVec2(getPath().back()->getValue());
     return true;
 }
 

@@ -84,6 +84,8 @@ SpriteFrame* ORVAnimationManager::getSpriteFrameByName(const std::string& frameN
         frame = findFrame(frameName, sheet);
     } else if (SpriteFrame* const picture = loadPicture(rootPath_ + frameName)) {
         frame = picture;
+        if (EngineConfig::getIgnoreCCBPath())
+            frame->setName(frameName);
     }
     return frame || !useDefault ? frame : loadPicture(EngineConfig::getDefaultEmptyPic());
 }

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/actions/Action.h"
+#include "engine/actions/ActionCallback.h"
 #include "engine/app/Director.h"
 #include "engine/events/EventDispatcher.h"
 #include "engine/events/EventListener.h"
@@ -36,6 +36,7 @@ ORVAnimationManager::~ORVAnimationManager() {
 }
 
 bool ORVAnimationManager::init() {
+    setAnimationCompletedCallback(nullptr, nullptr);
     return true;
 }
 
@@ -60,7 +61,7 @@ void ORVAnimationManager::addNode(engine::Node* node, const NodeTracks& tracks) 
 const ORVAnimationManager::NodeTracks& ORVAnimationManager::getTracks(engine::Node* node) const {
     static const NodeTracks none;
     const auto found = nodeSequences_.find(node);
-    return found == nodeSequences_.end() ? none : found->second.tracks;
+    return found != nodeSequences_.end() && found->second.node.get() ? found->second.tracks : none;
 }
 
 engine::RefVector<engine::Node> ORVAnimationManager::getAnimatedNodes() const {
@@ -110,15 +111,32 @@ engine::Size ORVAnimationManager::getContainerSize(engine::Node* node) const {
     return node ? node->getContentSize() : rootContainerSize_;
 }
 
+void ORVAnimationManager::setCallFunc(engine::CallFunc* action, const std::string& name) {
+    keyframeCallFuncs_[name] = action;
+}
+
+void ORVAnimationManager::setAnimationCompletedCallback(engine::RefCounted* target,
+                                                        CompletedSelector selector) {
+    completedCallbackTarget_ = target;
+    completedCallbackSelector_ = selector;
+}
+
 void ORVAnimationManager::setDelegate(ORVAnimationManagerDelegate* delegate) {
     delegate_ = delegate;
     delegateHolder_ = dynamic_cast<engine::RefCounted*>(delegate);
 }
 
-int ORVAnimationManager::getSequenceId(const char* name) const {
+ORVSequence* ORVAnimationManager::findSequence(const char* name) const {
+    if (!name)
+        return nullptr;
     const auto found = std::find_if(sequences_.begin(), sequences_.end(),
                                     [&](const ORVSequence* sequence) { return sequence->getName() == name; });
-    return found == sequences_.end() ? -1 : (*found)->getSequenceId();
+    return found == sequences_.end() ? nullptr : *found;
+}
+
+int ORVAnimationManager::getSequenceId(const char* name) const {
+    const ORVSequence* const sequence = findSequence(name);
+    return sequence ? sequence->getSequenceId() : -1;
 }
 
 ORVSequence* ORVAnimationManager::getSequence(int id) const {
@@ -129,9 +147,8 @@ ORVSequence* ORVAnimationManager::getSequence(int id) const {
 }
 
 float ORVAnimationManager::getSequenceDuration(const char* name) const {
-    const auto found = std::find_if(sequences_.begin(), sequences_.end(),
-                                    [&](const ORVSequence* sequence) { return sequence->getName() == name; });
-    return found == sequences_.end() ? 0 : (*found)->getDuration();
+    const ORVSequence* const sequence = findSequence(name);
+    return sequence ? sequence->getDuration() : 0;
 }
 
 }  // namespace lumora

@@ -19,6 +19,7 @@
 
 namespace engine {
 class Action;
+class CallFunc;
 class EventListener;
 class FiniteTimeAction;
 class SpriteFrame;
@@ -47,8 +48,10 @@ public:
     using Tracks = std::map<std::string, engine::RefPtr<ORVSequenceProperty>>;
     /// Sequence id to tracks.
     using NodeTracks = std::map<int, Tracks>;
+    using CompletedSelector = void (engine::RefCounted::*)();
 
     ORVAnimationManager();
+    /// Forgets the completed callback.
     virtual bool init();
 
     /// The player that a node carries as its user object, or null.
@@ -73,7 +76,7 @@ public:
     int getAutoPlaySequenceId() const { return autoPlaySequenceId_; }
 
     void addNode(engine::Node* node, const NodeTracks& tracks);
-    /// None for a node that is not animated.
+    /// None for a node that is not animated, or gone.
     const NodeTracks& getTracks(engine::Node* node) const;
     /// The nodes with tracks that still exist, held while the list is used.
     engine::RefVector<engine::Node> getAnimatedNodes() const;
@@ -95,7 +98,7 @@ public:
     /// The node's content size, or the root container's for null.
     engine::Size getContainerSize(engine::Node* node) const;
 
-    // ---- Lists for a script-controlled document; only recorded.
+    // ---- For a script-controlled document; only recorded, and no use is made of it in playing.
 
     void addDocumentCallbackNode(engine::Node* node) { documentCallbackNodes_.pushBack(node); }
     void addDocumentCallbackName(const std::string& name) { documentCallbackNames_.emplace_back(name); }
@@ -109,6 +112,15 @@ public:
     }
     const engine::ValueVector& getDocumentOutletNames() const { return documentOutletNames_; }
     const engine::RefVector<engine::Node>& getDocumentOutletNodes() const { return documentOutletNodes_; }
+    void setDocumentControllerName(const std::string& name) { documentControllerName_ = name; }
+    const std::string& getDocumentControllerName() const { return documentControllerName_; }
+    /// The caller appends to the list.
+    engine::ValueVector& getKeyframeCallbacks() { return keyframeCallbacks_; }
+    /// The action is retained and replaces an earlier one of that name.
+    void setCallFunc(engine::CallFunc* action, const std::string& name);
+    /// The target is retained and replaces an earlier one. It is not called: ends are told to the completion,
+    /// the delegate and the listener.
+    void setAnimationCompletedCallback(engine::RefCounted* target, CompletedSelector selector);
 
     // ---- Sprite frames and merged textures
 
@@ -152,7 +164,7 @@ public:
     virtual float getAnimationSpeed() const { return animationSpeed_; }
     void updateSpeed(float speed);
 
-    /// -1 for an unknown name.
+    /// -1 for an unknown name, and for null.
     int getSequenceId(const char* name) const;
     ORVSequence* getSequence(int id) const;
     float getSequenceDuration(const char* name) const;
@@ -179,6 +191,7 @@ protected:
     ~ORVAnimationManager() override;
 
 private:
+    ORVSequence* findSequence(const char* name) const;
     void replaceRun(ORVSequence* next, AnimationCompletion completion);
     void stopRootNodeAction(ORVSequence* previous, const AnimationCompletion& completion);
     void resetAllChildrenAnimtion(int id, float tween, bool run);
@@ -245,6 +258,11 @@ private:
     engine::ValueVector documentOutletNames_;
     engine::RefVector<engine::Node> documentCallbackNodes_;
     engine::RefVector<engine::Node> documentOutletNodes_;
+    std::string documentControllerName_;
+    engine::ValueVector keyframeCallbacks_;
+    std::map<std::string, engine::RefPtr<engine::CallFunc>> keyframeCallFuncs_;
+    engine::RefPtr<engine::RefCounted> completedCallbackTarget_;
+    CompletedSelector completedCallbackSelector_ = nullptr;
 };
 
 }  // namespace lumora

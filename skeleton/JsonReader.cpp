@@ -34,6 +34,9 @@ std::string textIn(const json& object, const char* key) {
 }
 
 uint16_t indexFrom(const json& value) {
+    // Writing out a list goes as deep into the stack as the list is nested.
+    if (value.is_structured())
+        fail(std::string(value.type_name()) + " is no index");
     if (!value.is_number_unsigned() || value.get<uint64_t>() >= none)
         fail(value.dump() + " is no index");
     return value.get<uint16_t>();

@@ -3,20 +3,22 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/base/RefPtr.h"
 #include "engine/scene/Node.h"
+#include "lumora/actions/CreateAction.h"
 
 namespace lumora {
 
 BezierEqualPointsAction* BezierEqualPointsAction::create(float duration, std::vector<engine::Vec2> points,
                                                          bool orientToPath) {
-    return engine::create<BezierEqualPointsAction>(duration, std::move(points), orientToPath);
+    return createAction(&BezierEqualPointsAction::initWithDuration, duration, std::move(points),
+                        orientToPath);
 }
 
-bool BezierEqualPointsAction::init(float duration, std::vector<engine::Vec2> points, bool orientToPath) {
+bool BezierEqualPointsAction::initWithDuration(float duration, std::vector<engine::Vec2> points,
+                                               bool orientToPath) {
     points_ = std::move(points);
     orientToPath_ = orientToPath;
-    return initWithDuration(duration);
+    return ActionInterval::initWithDuration(duration);
 }
 
 void BezierEqualPointsAction::update(float progress) {

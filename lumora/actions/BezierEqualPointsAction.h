@@ -14,7 +14,7 @@ public:
     /// goes.
     static BezierEqualPointsAction* create(float duration, std::vector<engine::Vec2> points,
                                            bool orientToPath);
-    bool init(float duration, std::vector<engine::Vec2> points, bool orientToPath);
+    bool initWithDuration(float duration, std::vector<engine::Vec2> points, bool orientToPath);
     BezierEqualPointsAction* clone() const override { return create(duration_, points_, orientToPath_); }
 
     void update(float progress) override;

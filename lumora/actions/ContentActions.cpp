@@ -5,6 +5,7 @@
 #include "engine/sprite/VideoPlayer.h"
 #include "engine_ext/label/LabelPlus.h"
 #include "engine_ext/label/OrvLabel.h"
+#include "lumora/actions/CreateAction.h"
 
 namespace lumora {
 
@@ -25,10 +26,10 @@ void setSpriteFrame(engine::Node* node, engine::SpriteFrame* frame) {
 }
 
 ORVSetSpriteFrame* ORVSetSpriteFrame::create(engine::SpriteFrame* frame) {
-    return engine::create<ORVSetSpriteFrame>(frame);
+    return createAction(&ORVSetSpriteFrame::initWithSpriteFrame, frame);
 }
 
-bool ORVSetSpriteFrame::init(engine::SpriteFrame* frame) {
+bool ORVSetSpriteFrame::initWithSpriteFrame(engine::SpriteFrame* frame) {
     frame_ = frame;
     return true;
 }
@@ -38,10 +39,10 @@ void ORVSetSpriteFrame::update(float) {
 }
 
 ORVLabelString* ORVLabelString::actionWithText(const std::string& text) {
-    return engine::create<ORVLabelString>(text);
+    return createAction(&ORVLabelString::initWithText, text);
 }
 
-bool ORVLabelString::init(const std::string& text) {
+bool ORVLabelString::initWithText(const std::string& text) {
     text_ = text;
     return true;
 }

@@ -19,7 +19,7 @@ class ORVSetSpriteFrame : public TimelineInstant {
 public:
     /// The frame is retained.
     static ORVSetSpriteFrame* create(engine::SpriteFrame* frame);
-    bool init(engine::SpriteFrame* frame);
+    bool initWithSpriteFrame(engine::SpriteFrame* frame);
     ORVSetSpriteFrame* clone() const override { return create(frame_.get()); }
     void update(float) override;
 
@@ -30,7 +30,7 @@ private:
 class ORVLabelString : public TimelineInstant {
 public:
     static ORVLabelString* actionWithText(const std::string& text);
-    bool init(const std::string& text);
+    bool initWithText(const std::string& text);
     ORVLabelString* clone() const override { return actionWithText(text_); }
     void update(float) override;
 

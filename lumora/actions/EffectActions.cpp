@@ -1,9 +1,9 @@
 #include "lumora/actions/EffectActions.h"
 
 #include "engine/base/EngineConfig.h"
-#include "engine/base/RefPtr.h"
 #include "engine_ext/device/Vibrator.h"
 #include "engine_ext/facades/OrvAudio.h"
+#include "lumora/actions/CreateAction.h"
 
 namespace lumora {
 
@@ -12,10 +12,10 @@ using orvprotocol::OrvAudio;
 
 ORVSoundEffect* ORVSoundEffect::actionWithSoundFile(const std::string& file, float first, float second,
                                                     float third) {
-    return engine::create<ORVSoundEffect>(file, first, second, third);
+    return createAction(&ORVSoundEffect::initWithSoundFile, file, first, second, third);
 }
 
-bool ORVSoundEffect::init(const std::string& file, float first, float second, float third) {
+bool ORVSoundEffect::initWithSoundFile(const std::string& file, float first, float second, float third) {
     file_ = file;
     numbers_[0] = first;
     numbers_[1] = second;
@@ -34,11 +34,11 @@ void ORVSoundEffect::update(float) {
 
 ORVWiseEffect* ORVWiseEffect::actionWithConfig(const std::string& bank, const std::string& event, bool flag,
                                                const engine::ValueVector& parameters, int32_t volume) {
-    return engine::create<ORVWiseEffect>(bank, event, flag, parameters, volume);
+    return createAction(&ORVWiseEffect::initWithConfig, bank, event, flag, parameters, volume);
 }
 
-bool ORVWiseEffect::init(const std::string& bank, const std::string& event, bool flag,
-                         const engine::ValueVector& parameters, int32_t volume) {
+bool ORVWiseEffect::initWithConfig(const std::string& bank, const std::string& event, bool flag,
+                                   const engine::ValueVector& parameters, int32_t volume) {
     bank_ = bank;
     event_ = event;
     flag_ = flag;
@@ -68,10 +68,10 @@ void ORVWiseEffect::update(float) {
 }
 
 ORVShakeEffect* ORVShakeEffect::create(int32_t first, int32_t second) {
-    return engine::create<ORVShakeEffect>(first, second);
+    return createAction(&ORVShakeEffect::initWithConfig, first, second);
 }
 
-bool ORVShakeEffect::init(int32_t first, int32_t second) {
+bool ORVShakeEffect::initWithConfig(int32_t first, int32_t second) {
     first_ = first;
     second_ = second;
     return true;
@@ -82,10 +82,10 @@ void ORVShakeEffect::update(float) {
 }
 
 ORVShake2Effect* ORVShake2Effect::create(const std::string& pattern) {
-    return engine::create<ORVShake2Effect>(pattern);
+    return createAction(&ORVShake2Effect::initWithConfig, pattern);
 }
 
-bool ORVShake2Effect::init(const std::string& pattern) {
+bool ORVShake2Effect::initWithConfig(const std::string& pattern) {
     pattern_ = pattern;
     return true;
 }

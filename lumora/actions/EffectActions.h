@@ -14,7 +14,7 @@ class ORVSoundEffect : public TimelineInstant {
 public:
     static ORVSoundEffect* actionWithSoundFile(const std::string& file, float first, float second,
                                                float third);
-    bool init(const std::string& file, float first, float second, float third);
+    bool initWithSoundFile(const std::string& file, float first, float second, float third);
     ORVSoundEffect* clone() const override;
     void update(float) override;
 
@@ -29,8 +29,8 @@ class ORVWiseEffect : public TimelineInstant {
 public:
     static ORVWiseEffect* actionWithConfig(const std::string& bank, const std::string& event, bool flag,
                                            const engine::ValueVector& parameters, int32_t volume);
-    bool init(const std::string& bank, const std::string& event, bool flag,
-              const engine::ValueVector& parameters, int32_t volume);
+    bool initWithConfig(const std::string& bank, const std::string& event, bool flag,
+                        const engine::ValueVector& parameters, int32_t volume);
     ORVWiseEffect* clone() const override;
     void update(float) override;
 
@@ -45,7 +45,7 @@ private:
 class ORVShakeEffect : public TimelineInstant {
 public:
     static ORVShakeEffect* create(int32_t first, int32_t second);
-    bool init(int32_t first, int32_t second);
+    bool initWithConfig(int32_t first, int32_t second);
     ORVShakeEffect* clone() const override { return create(first_, second_); }
     void update(float) override;
 
@@ -57,7 +57,7 @@ private:
 class ORVShake2Effect : public TimelineInstant {
 public:
     static ORVShake2Effect* create(const std::string& pattern);
-    bool init(const std::string& pattern);
+    bool initWithConfig(const std::string& pattern);
     ORVShake2Effect* clone() const override { return create(pattern_); }
     void update(float) override;
 

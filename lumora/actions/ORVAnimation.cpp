@@ -1,15 +1,15 @@
 #include "lumora/actions/ORVAnimation.h"
 
-#include "engine/base/RefPtr.h"
 #include "lumora/ORVAnimationManager.h"
+#include "lumora/actions/CreateAction.h"
 
 namespace lumora {
 
 ORVAnimation* ORVAnimation::create(int sequenceId) {
-    return engine::create<ORVAnimation>(sequenceId);
+    return createAction(&ORVAnimation::initWithAnimationId, sequenceId);
 }
 
-bool ORVAnimation::init(int sequenceId) {
+bool ORVAnimation::initWithAnimationId(int sequenceId) {
     sequenceId_ = sequenceId;
     return true;
 }

@@ -9,7 +9,7 @@ class ORVAnimation : public TimelineInstant {
 public:
     /// -1 and -2 stand for the sequence that the scene plays by itself; without one it shows its base values.
     static ORVAnimation* create(int sequenceId);
-    bool init(int sequenceId);
+    bool initWithAnimationId(int sequenceId);
     ORVAnimation* clone() const override { return create(sequenceId_); }
     void update(float) override;
 

@@ -1,18 +1,18 @@
 #include "lumora/actions/ORVFrameIndexTo.h"
 
-#include "engine/base/RefPtr.h"
 #include "engine_ext/sprite/KelmFrameActionSprite.h"
+#include "lumora/actions/CreateAction.h"
 
 namespace lumora {
 
 ORVFrameIndexTo* ORVFrameIndexTo::create(float duration, int start, int end) {
-    return engine::create<ORVFrameIndexTo>(duration, start, end);
+    return createAction(&ORVFrameIndexTo::initWithDuration, duration, start, end);
 }
 
-bool ORVFrameIndexTo::init(float duration, int start, int end) {
+bool ORVFrameIndexTo::initWithDuration(float duration, int start, int end) {
     start_ = start;
     end_ = end;
-    return initWithDuration(duration);
+    return ActionInterval::initWithDuration(duration);
 }
 
 void ORVFrameIndexTo::update(float progress) {

@@ -8,7 +8,7 @@ namespace lumora {
 class ORVFrameIndexTo : public engine::ActionInterval {
 public:
     static ORVFrameIndexTo* create(float duration, int start, int end);
-    bool init(float duration, int start, int end);
+    bool initWithDuration(float duration, int start, int end);
     ORVFrameIndexTo* clone() const override { return create(duration_, start_, end_); }
 
     void update(float progress) override;

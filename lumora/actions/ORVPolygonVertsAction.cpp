@@ -2,20 +2,20 @@
 
 #include <algorithm>
 
-#include "engine/base/RefPtr.h"
 #include "engine_ext/clipping/PolygonClippingNode.h"
+#include "lumora/actions/CreateAction.h"
 
 namespace lumora {
 
 ORVPolygonVertsAction* ORVPolygonVertsAction::create(float duration, const Polygon& start,
                                                      const Polygon& end) {
-    return engine::create<ORVPolygonVertsAction>(duration, start, end);
+    return createAction(&ORVPolygonVertsAction::initWithDuration, duration, start, end);
 }
 
-bool ORVPolygonVertsAction::init(float duration, const Polygon& start, const Polygon& end) {
+bool ORVPolygonVertsAction::initWithDuration(float duration, const Polygon& start, const Polygon& end) {
     start_ = start;
     end_ = end;
-    return initWithDuration(duration);
+    return ActionInterval::initWithDuration(duration);
 }
 
 void ORVPolygonVertsAction::update(float progress) {

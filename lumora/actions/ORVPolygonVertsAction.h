@@ -14,7 +14,7 @@ public:
     using Polygon = std::vector<engine::Vec2>;
 
     static ORVPolygonVertsAction* create(float duration, const Polygon& start, const Polygon& end);
-    bool init(float duration, const Polygon& start, const Polygon& end);
+    bool initWithDuration(float duration, const Polygon& start, const Polygon& end);
     ORVPolygonVertsAction* clone() const override { return create(duration_, start_, end_); }
 
     void update(float progress) override;

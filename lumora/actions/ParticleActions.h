@@ -2,6 +2,7 @@
 
 #include "engine/actions/ActionInterval.h"
 #include "engine_ext/particle/PyrelEngineParticleSystem.h"
+#include "lumora/actions/CreateAction.h"
 
 namespace lumora {
 
@@ -29,11 +30,11 @@ template <typename Setting>
 class ParticleSettingTo : public engine::ActionInterval {
 public:
     static ParticleSettingTo* create(float duration, engine::Vec2 end) {
-        return engine::create<ParticleSettingTo>(duration, end);
+        return createAction(&ParticleSettingTo::initWithDuration, duration, end);
     }
-    bool init(float duration, engine::Vec2 end) {
+    bool initWithDuration(float duration, engine::Vec2 end) {
         end_ = end;
-        return initWithDuration(duration);
+        return ActionInterval::initWithDuration(duration);
     }
     ParticleSettingTo* clone() const override { return create(duration_, end_); }
 

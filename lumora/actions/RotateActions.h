@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/actions/ActionInterval.h"
-#include "engine/base/RefPtr.h"
 #include "engine/scene/Node.h"
+#include "lumora/actions/CreateAction.h"
 
 namespace lumora {
 
@@ -11,11 +11,11 @@ template <float (engine::Node::*get)() const, void (engine::Node::*set)(float)>
 class FullTurnAction : public engine::ActionInterval {
 public:
     static FullTurnAction* create(float duration, float degrees) {
-        return engine::create<FullTurnAction>(duration, degrees);
+        return createAction(&FullTurnAction::initWithDuration, duration, degrees);
     }
-    bool init(float duration, float degrees) {
+    bool initWithDuration(float duration, float degrees) {
         end_ = degrees;
-        return initWithDuration(duration);
+        return ActionInterval::initWithDuration(duration);
     }
     FullTurnAction* clone() const override { return create(duration_, end_); }
 

@@ -1,17 +1,17 @@
 #include "lumora/actions/SpineAction.h"
 
-#include "engine/base/RefPtr.h"
 #include "lumora/EditorSkeletonAnimation.h"
+#include "lumora/actions/CreateAction.h"
 
 namespace lumora {
 
 SpineAction* SpineAction::create(float duration, const SkeletonFrame& frame) {
-    return engine::create<SpineAction>(duration, frame);
+    return createAction(&SpineAction::initWithDuration, duration, frame);
 }
 
-bool SpineAction::init(float duration, const SkeletonFrame& frame) {
+bool SpineAction::initWithDuration(float duration, const SkeletonFrame& frame) {
     frame_ = frame;
-    return initWithDuration(duration);
+    return ActionInterval::initWithDuration(duration);
 }
 
 void SpineAction::startWithTarget(engine::Node* target) {

@@ -10,7 +10,7 @@ namespace lumora {
 class SpineAction : public engine::ActionInterval {
 public:
     static SpineAction* create(float duration, const SkeletonFrame& frame);
-    bool init(float duration, const SkeletonFrame& frame);
+    bool initWithDuration(float duration, const SkeletonFrame& frame);
     SpineAction* clone() const override { return create(getDuration(), frame_); }
 
     void startWithTarget(engine::Node* target) override;

@@ -1,15 +1,15 @@
 #include "lumora/actions/SpineActionInstant.h"
 
-#include "engine/base/RefPtr.h"
+#include "lumora/actions/CreateAction.h"
 #include "skeleton/SkeletonNode.h"
 
 namespace lumora {
 
 SpineActionInstant* SpineActionInstant::create(const SkeletonFrame& frame) {
-    return engine::create<SpineActionInstant>(frame);
+    return createAction(&SpineActionInstant::initWithSkeletonFrame, frame);
 }
 
-bool SpineActionInstant::init(const SkeletonFrame& frame) {
+bool SpineActionInstant::initWithSkeletonFrame(const SkeletonFrame& frame) {
     frame_ = frame;
     return true;
 }

@@ -20,7 +20,7 @@ struct SkeletonFrame {
 class SpineActionInstant : public TimelineInstant {
 public:
     static SpineActionInstant* create(const SkeletonFrame& frame);
-    bool init(const SkeletonFrame& frame);
+    bool initWithSkeletonFrame(const SkeletonFrame& frame);
     SpineActionInstant* clone() const override { return create(frame_); }
     void update(float) override;
 

@@ -2,6 +2,10 @@
 
 namespace lumora {
 
+ORVEaseInstant* ORVEaseInstant::create(engine::ActionInterval* inner) {
+    return engine::create<ORVEaseInstant>(inner);
+}
+
 EaseBezierByTimeAction* EaseBezierByTimeAction::create(engine::ActionInterval* inner) {
     return engine::create<EaseBezierByTimeAction>(inner);
 }
@@ -11,6 +15,13 @@ EaseBezierByTimeAction* EaseBezierByTimeAction::clone() const {
     if (copy)
         copy->setBezierParamer(x1_, y1_, x2_, y2_);
     return copy;
+}
+
+EaseBezierByTimeAction* EaseBezierByTimeAction::reverse() const {
+    EaseBezierByTimeAction* const reversed = create(inner_->reverse());
+    if (reversed)
+        reversed->setBezierParamer(y2_, x2_, y1_, x1_);
+    return reversed;
 }
 
 void EaseBezierByTimeAction::setBezierParamer(float x1, float y1, float x2, float y2) {

@@ -1,4 +1,5 @@
 #include "engine/actions/Action.h"
+#include "engine/actions/ActionCompound.h"
 #include "engine/actions/Tween.h"
 #include "engine/base/EngineConfig.h"
 #include "engine/sprite/VideoPlayer.h"
@@ -9,6 +10,7 @@
 #include "engine_ext/particle/PyrelEngineParticleSystemQuad.h"
 #include "engine_ext/sprite/KelmFrameActionSprite.h"
 #include "lumora/ORVNodePropertyHelper.h"
+#include "lumora/actions/TimelineEases.h"
 #include "skeleton/SkeletonNode.h"
 #include "tests/lumora/TimelineTest.h"
 #include "tests/skeleton/SkeletonFixture.h"
@@ -97,6 +99,49 @@ TEST_F(AnimatedPropertyTest, EveryEasingBendsTheWay) {
         animate<Node>("position", position(0, 0), position(100, 0), {0.25f, 0.1f, 0.25f, 1});
     wait(0.5f);
     EXPECT_NEAR(80.2f, node->getPositionX(), 0.1f);
+}
+
+TEST_F(AnimatedPropertyTest, AJumpShowsInTheFrameThatReachesItsKeyframe) {
+    SceneBuilder builder;
+    const SceneSequence sequence = builder.sequence("jump", 1);
+    builder.autoPlay(sequence).root("CCNode").animate(
+        sequence, "position", {{0.5f, position(0, 0), EasingType::Instant}, {1, position(100, 0)}});
+    const Node* const node = show(builder);
+    wait(0.25f);
+    EXPECT_EQ(0, node->getPositionX());
+    wait(0.25f);
+    EXPECT_EQ(100, node->getPositionX());
+}
+
+/// Takes x from 0 to a distance within a second; backwards it goes the other way.
+class Slide : public engine::ActionInterval {
+public:
+    bool init(float distance) {
+        distance_ = distance;
+        return initWithDuration(1);
+    }
+    Slide* reverse() const override { return engine::create<Slide>(-distance_); }
+    void update(float progress) override { target_->setPositionX(distance_ * progress); }
+
+private:
+    float distance_ = 0;
+};
+
+TEST_F(AnimatedPropertyTest, EasesRunBackwardsWhereTheirActionDoes) {
+    const auto placeOfReverse = [&](const engine::ActionInterval* ease) {
+        Node* const node = Node::create();
+        scene->addChild(node);
+        node->runAction(ease->reverse());
+        wait(0.25f);
+        return node->getPositionX();
+    };
+    EXPECT_EQ(-100, placeOfReverse(ORVEaseInstant::create(engine::create<Slide>(100.0f))));
+    EaseBezierByTimeAction* const curve = EaseBezierByTimeAction::create(engine::create<Slide>(100.0f));
+    curve->setBezierParamer(0.1f, 0.2f, 0.3f, 0.4f);
+    EXPECT_FLOAT_EQ(-100 * engine::tween::bezierByTime(0.4f, 0.3f, 0.2f, 0.1f, 0.25f), placeOfReverse(curve));
+
+    EXPECT_FALSE(ORVEaseInstant::create(engine::DelayTime::create(1))->reverse());
+    EXPECT_FALSE(EaseBezierByTimeAction::create(engine::DelayTime::create(1))->reverse());
 }
 
 TEST_F(AnimatedPropertyTest, PlainNodesMoveTurnAndFade) {

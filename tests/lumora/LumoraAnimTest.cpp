@@ -75,5 +75,22 @@ TEST_F(LumoraAnimTest, AFileWithoutAnimationStillEnds) {
     }
 }
 
+TEST_F(LumoraAnimTest, WhatAFileLacksFailsAnAssertion) {
+    SceneBuilder builder;
+    const SceneSequence fade = builder.sequence("fade", 1);
+    builder.root("CCNode").animate(fade, "opacity", {{0, byte(255)}, {1, byte(5)}});
+    node->runAction(load(builder)->getAction(false));
+    wait(1);
+    EXPECT_EQ(5, node->getOpacity()) << "it plays without a path";
+    EXPECT_NE(std::string::npos, logText().find("(init, "));
+    EXPECT_NE(std::string::npos, logText().find("lumora/LumoraAnim"));
+    EXPECT_EQ(std::string::npos, logText().find("(_loadAnimFile, "));
+
+    builder.sequence("one too many", 1);
+    save("two.orvanim", builder);
+    LumoraAnim::createFromAnimFile("two");
+    EXPECT_NE(std::string::npos, logText().find("(_loadAnimFile, "));
+}
+
 }  // namespace
 }  // namespace lumora

@@ -1,6 +1,6 @@
 #include "tests/lumora/TimelineTest.h"
 
-#include "engine/actions/Action.h"
+#include "engine/actions/ActionCallback.h"
 #include "engine/base/EngineConfig.h"
 #include "engine/events/Event.h"
 #include "engine/texture/SpriteFrame.h"
@@ -154,6 +154,13 @@ TEST_F(PlaybackTest, UnknownSequencesStartAndStopNothing) {
     EXPECT_EQ(std::vector<int>(), ends);
 }
 
+TEST_F(PlaybackTest, TheNameOfNoRunningSequenceIsUnknown) {
+    const char* const running = player().getRunningSequenceName();
+    EXPECT_EQ(0, player().getSequenceDuration(running));
+    player().runAnimations(running);
+    EXPECT_FALSE(player().getRunningSequenceName());
+}
+
 TEST_F(PlaybackTest, ATweenDelaysEverythingButTheChannels) {
     root->setPosition(7, 0);
     player().runAnimations("c", 0.5f);
@@ -275,8 +282,10 @@ TEST_F(PlaybackTest, AnAnimatedNodeLeavesOnItsWay) {
     Node* const parent = show(builder);
     player().runAnimations("fall", 0.5f);
     wait(0.25f);
+    Node* const address = parent->getChildren().front();
     parent->removeAllChildren();
     wait(0.25f);
+    EXPECT_TRUE(player().getTracks(address).empty()) << "a new node may get the same address";
     player().runAnimations("fall");
     player().updateSpeed(2);
     wait(1);
@@ -291,6 +300,22 @@ TEST_F(PlaybackTest, OnlyTheListenerHearsThatThePlayerDies) {
     EXPECT_EQ(Strings{"released"}, listener->take());
     EXPECT_EQ(Strings(), screen->take());
     EXPECT_EQ(std::vector<int>(), ends);
+}
+
+TEST(TimelineRecordsTest, CallbacksAreHeldUntilReplacedOrThePlayerDies) {
+    auto player = engine::adopt(new ORVAnimationManager());
+    const auto first = engine::adopt(new engine::CallFunc());
+    const auto second = engine::adopt(new engine::CallFunc());
+    for (engine::CallFunc* const object : {first.get(), second.get()}) {
+        player->setCallFunc(object, "open");
+        player->setAnimationCompletedCallback(object, nullptr);
+    }
+    EXPECT_EQ(1, first->getReferenceCount());
+    EXPECT_EQ(3, second->getReferenceCount());
+    player->init();
+    EXPECT_EQ(2, second->getReferenceCount());
+    player = nullptr;
+    EXPECT_EQ(1, second->getReferenceCount());
 }
 
 // ---- Channels
@@ -456,6 +481,13 @@ TEST_F(TimelineFramesTest, ComeFromCacheSheetOrPicture) {
     engine::SpriteFrameCache::getInstance()->addSpriteFrame(engine::SpriteFrame::create("gem.png"),
                                                             "gem.png");
     EXPECT_EQ(4, widthOf("gem.png", ""));
+}
+
+TEST_F(TimelineFramesTest, OfWholePicturesHaveTheNameThatAMergeKnowsThemBy) {
+    timelines->setORVRootPath("ui/");
+    EXPECT_EQ("ui/gem.png", timelines->getSpriteFrameByName("gem.png", "", false)->getName());
+    EngineConfig::setIgnoreCCBPath(true);
+    EXPECT_EQ("gem.png", timelines->getSpriteFrameByName("gem.png", "", false)->getName());
 }
 
 TEST_F(TimelineFramesTest, AreLookedUpAgainWhenTheirAreaIsMerged) {

@@ -94,6 +94,12 @@ TEST_F(ReaderTest, NamesWhatIsWrongInAText) {
     }
 }
 
+TEST_F(ReaderTest, SurvivesListsNestedWithoutEnd) {
+    constexpr size_t depth = 300000;
+    EXPECT_FALSE(json_.read("{\"version\": " + std::string(depth, '[') + std::string(depth, ']') + "}"));
+    EXPECT_EQ(json_.getError(), "array is no index");
+}
+
 TEST_F(ReaderTest, RefusesContradictions) {
     const std::function<void(SkeletonDescription&)> damages[] = {
         [](auto& s) { s.bones[0].parent = 0; },
