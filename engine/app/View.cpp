@@ -9,6 +9,18 @@
 #include "engine/render/Gl.h"
 
 namespace engine {
+namespace {
+
+bool hasArea(const Size& size) {
+    return size.width > 0 && size.height > 0;
+}
+
+// Clipping nodes may stand at any place that a scene file names.
+GLint toPixel(float place) {
+    return GLint(std::lround(std::clamp(place, -1e6f, 1e6f)));
+}
+
+}  // namespace
 
 View* View::create(const Size& frameSize) {
     return engine::create<View>(frameSize);
@@ -21,62 +33,70 @@ bool View::init(const Size& frameSize) {
 
 void View::setFrameSize(const Size& pixels) {
     frameSize_ = pixels;
-    updateScale();
+    if (!hasDesign_) {
+        visibleSize_ = pixels;
+        return;
+    }
+    // A surface of no size has no scale.
+    if (!hasArea(pixels) || !hasArea(visibleSize_))
+        return;
+    const float growth = std::min(pixels.width / (visibleSize_.width * surface_.scale.x),
+                                  pixels.height / (visibleSize_.height * surface_.scale.y));
+    showCentred(surface_.scale * growth);
 }
 
 void View::setDesignResolutionSize(float width, float height, ResolutionPolicy policy) {
-    if (width <= 0 || height <= 0) {
+    if (!hasArea({width, height})) {
         log("View: a design resolution needs a width and a height");
         return;
     }
-    designSize_ = {width, height};
-    policy_ = policy;
-    updateScale();
+    Vec2 scale(frameSize_.width / width, frameSize_.height / height);
+    if (!hasArea(frameSize_))
+        scale = {1, 1};
+    else if (policy == ResolutionPolicy::FixedWidth)
+        scale.y = scale.x;
+    else if (policy == ResolutionPolicy::FixedHeight)
+        scale.x = scale.y;
+    hasDesign_ = true;
+    visibleSize_ = {frameSize_.width / scale.x, frameSize_.height / scale.y};
+    showCentred(scale);
 }
 
-void View::updateScale() {
-    if (designSize_ == Size())
-        return;
-    scaleX_ = frameSize_.width / designSize_.width;
-    scaleY_ = frameSize_.height / designSize_.height;
-    if (policy_ == ResolutionPolicy::FixedWidth)
-        scaleY_ = scaleX_;
-    else if (policy_ == ResolutionPolicy::FixedHeight)
-        scaleX_ = scaleY_;
-    // A surface of no size has no scale.
-    if (!(scaleX_ > 0 && scaleY_ > 0))
-        scaleX_ = scaleY_ = 1;
-    scissorScale_ = {scaleX_, scaleY_};
-}
-
-Size View::getVisibleSize() const {
-    return {frameSize_.width / scaleX_, frameSize_.height / scaleY_};
+void View::showCentred(Vec2 scale) {
+    const Vec2 origin(std::round((frameSize_.width - visibleSize_.width * scale.x) / 2),
+                      std::round((frameSize_.height - visibleSize_.height * scale.y) / 2));
+    surface_ = scissor_ = {scale, origin};
 }
 
 Rect View::getSafeAreaRect() const {
-    const Size size = getVisibleSize();
+    // What lies in a margin beside the visible area hides nothing.
+    const auto [scale, margin] = surface_;
     const Platform::Insets& insets = Platform::getSafeAreaInsets();
-    const float left = insets.left / scaleX_;
-    const float bottom = insets.bottom / scaleY_;
-    return {left, bottom, std::max(0.0f, size.width - left - insets.right / scaleX_),
-            std::max(0.0f, size.height - bottom - insets.top / scaleY_)};
+    const float left = std::max(0.0f, insets.left - margin.x) / scale.x;
+    const float right = std::max(0.0f, insets.right - margin.x) / scale.x;
+    const float bottom = std::max(0.0f, insets.bottom - margin.y) / scale.y;
+    const float top = std::max(0.0f, insets.top - margin.y) / scale.y;
+    return {left, bottom, std::max(0.0f, visibleSize_.width - left - right),
+            std::max(0.0f, visibleSize_.height - bottom - top)};
 }
 
 Vec2 View::pixelsToPoints(float x, float y) const {
-    return {x / scaleX_, (frameSize_.height - y) / scaleY_};
+    const auto [scale, origin] = surface_;
+    return {(x - origin.x) / scale.x, (frameSize_.height - y - origin.y) / scale.y};
 }
 
 void View::setViewport() const {
-    gl::Viewport(0, 0, GLsizei(frameSize_.width), GLsizei(frameSize_.height));
+    const auto [scale, origin] = surface_;
+    gl::Viewport(toPixel(origin.x), toPixel(origin.y), toPixel(visibleSize_.width * scale.x),
+                 toPixel(visibleSize_.height * scale.y));
 }
 
 void View::setScissorInPoints(const Rect& rect) const {
-    // Clipping nodes may stand at any place that a scene file names.
-    const auto pixel = [](float place) { return GLint(std::lround(std::clamp(place, -1e6f, 1e6f))); };
-    const GLint left = pixel(rect.minX() * scissorScale_.x);
-    const GLint bottom = pixel(rect.minY() * scissorScale_.y);
-    const GLint right = pixel(rect.maxX() * scissorScale_.x);
-    const GLint top = pixel(rect.maxY() * scissorScale_.y);
+    const auto [scale, origin] = scissor_;
+    const GLint left = toPixel(origin.x + rect.minX() * scale.x);
+    const GLint bottom = toPixel(origin.y + rect.minY() * scale.y);
+    const GLint right = toPixel(origin.x + rect.maxX() * scale.x);
+    const GLint top = toPixel(origin.y + rect.maxY() * scale.y);
     gl::Scissor(left, bottom, std::max(0, right - left), std::max(0, top - bottom));
 }
 
@@ -87,8 +107,9 @@ bool View::isScissorEnabled() const {
 Rect View::getScissorRect() const {
     GLint box[4] = {};
     gl::GetIntegerv(GL_SCISSOR_BOX, box);
-    return {float(box[0]) / scissorScale_.x, float(box[1]) / scissorScale_.y, float(box[2]) / scissorScale_.x,
-            float(box[3]) / scissorScale_.y};
+    const auto [scale, origin] = scissor_;
+    return {(float(box[0]) - origin.x) / scale.x, (float(box[1]) - origin.y) / scale.y,
+            float(box[2]) / scale.x, float(box[3]) / scale.y};
 }
 
 }  // namespace engine

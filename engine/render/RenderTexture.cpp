@@ -126,7 +126,7 @@ void RenderTexture::saveOutside() {
     gl::GetIntegerv(GL_SCISSOR_BOX, outside_.scissorBox);
     gl::Disable(GL_SCISSOR_TEST);
     if (View* const view = Director::getInstance()->getView())
-        outside_.scissorScale = view->exchangeScissorScale({1, 1});
+        outside_.scissorMapping = view->exchangeScissorMapping({});
     outside_.stencil = StencilState::suspend();
 }
 
@@ -142,7 +142,7 @@ void RenderTexture::restoreOutside() {
     const int* const box = outside_.scissorBox;
     gl::Scissor(box[0], box[1], box[2], box[3]);
     if (View* const view = Director::getInstance()->getView())
-        view->exchangeScissorScale(outside_.scissorScale);
+        view->exchangeScissorMapping(outside_.scissorMapping);
     StencilState::resume(outside_.stencil);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/app/View.h"
 #include "engine/base/RefPtr.h"
 #include "engine/math/Color.h"
 #include "engine/render/ContextResource.h"
@@ -48,7 +49,7 @@ private:
         int viewport[4] = {};
         bool scissor = false;
         int scissorBox[4] = {};
-        Vec2 scissorScale;
+        View::Mapping scissorMapping;
         int stencil = 0;
     };
 
