@@ -62,8 +62,8 @@ engine::SettingsBackend* makeSettings() {
     return &settings;
 }
 
-engine::Material* loadMaterial(const std::string& fullPath) {
-    return CustomMaterial::createWithFilename(fullPath);
+engine::Material* loadMaterial(const std::string& path) {
+    return CustomMaterial::createWithFilename(path);
 }
 
 }  // namespace

@@ -37,7 +37,9 @@ constexpr NamedConstant depthFunctions[] = {
     {"NEVER", GL_NEVER},     {"LESS", GL_LESS},         {"EQUAL", GL_EQUAL},   {"LEQUAL", GL_LEQUAL},
     {"GREATER", GL_GREATER}, {"NOTEQUAL", GL_NOTEQUAL}, {"GEQUAL", GL_GEQUAL}, {"ALWAYS", GL_ALWAYS}};
 constexpr NamedConstant wraps[] = {{"REPEAT", GL_REPEAT}, {"CLAMP_TO_EDGE", GL_CLAMP_TO_EDGE}};
-constexpr NamedConstant filters[] = {
+constexpr NamedConstant magFilters[] = {{"NEAREST", GL_NEAREST}, {"LINEAR", GL_LINEAR}};
+
+constexpr NamedConstant minFilters[] = {
     {"NEAREST", GL_NEAREST},
     {"LINEAR", GL_LINEAR},
     {"NEAREST_MIPMAP_NEAREST", GL_NEAREST_MIPMAP_NEAREST},
@@ -245,8 +247,8 @@ void Material::setUniform(GLProgramState* state, const Properties& block, const 
 Texture::TexParams Material::readTexParams(const Properties& sampler) {
     const bool mipmaps = upperCase(sampler.getString("mipmap")) == "TRUE";
     const uint32_t minFilter = mipmaps ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR;
-    return {constantNamed(filters, sampler.getString("minFilter"), minFilter),
-            constantNamed(filters, sampler.getString("magFilter"), GL_LINEAR),
+    return {constantNamed(minFilters, sampler.getString("minFilter"), minFilter),
+            constantNamed(magFilters, sampler.getString("magFilter"), GL_LINEAR),
             constantNamed(wraps, sampler.getString("wrapS"), GL_CLAMP_TO_EDGE),
             constantNamed(wraps, sampler.getString("wrapT"), GL_CLAMP_TO_EDGE)};
 }

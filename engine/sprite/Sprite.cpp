@@ -220,7 +220,8 @@ void Sprite::setCustomMaterial(const std::string& path) {
         setCustomMaterial(nullptr);
         return;
     }
-    Material* material = materialLoader ? materialLoader(fullPath) : Material::createWithFilename(fullPath);
+    // Shaders and pictures lie beside the name, not beside the place where a package stores the file.
+    Material* material = materialLoader ? materialLoader(path) : Material::createWithFilename(fullPath);
     if (!material)
         return;
     material->setMaterialPath(path);

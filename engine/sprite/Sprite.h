@@ -81,7 +81,7 @@ public:
     bool getMaterialEnable() const;
     /// Makes materials from files for setCustomMaterial(path). Installed by the layer that knows the file
     /// format.
-    using MaterialLoader = Material* (*)(const std::string& fullPath);
+    using MaterialLoader = Material* (*)(const std::string& path);
     static void setMaterialLoader(MaterialLoader loader);
 
     void draw(Renderer* renderer, const Mat4& transform, uint32_t flags) override;

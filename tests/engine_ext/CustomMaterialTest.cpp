@@ -143,6 +143,9 @@ TEST_F(CustomMaterialTest, TexturesComeFromFilesOrFrames) {
 
     draw(makeSprite(load("area.frag", "sampler u_picture { path = near.png\n }\n")));
     EXPECT_EQ(color(10, 10), blue) << "beside the material file";
+    draw(makeSprite(
+        load("area.frag", "sampler u_picture { path = near.png\n magFilter = LINEAR_MIPMAP_LINEAR\n }\n")));
+    EXPECT_EQ(color(10, 10), blue) << "a filter that cannot magnify is passed over";
     draw(makeSprite(load("area.frag", "sampler u_picture { path = right.png\n }\n")));
     EXPECT_EQ(color(10, 10), green);
 

@@ -3,7 +3,9 @@
 #include "engine/sprite/Sprite.h"
 #include "engine/texture/SpriteFrameCache.h"
 #include "engine_ext/resources/BigFile.h"
+#include "engine_ext/sprite/CustomMaterial.h"
 #include "engine_ext/tools/PackageWriter.h"
+#include "offscreen/Context.h"
 #include "tests/engine/PictureFolder.h"
 #include "tests/engine_ext/DeviceFolderTest.h"
 
@@ -35,6 +37,29 @@ TEST_F(EncipheredPicturesTest, SheetsAndFontsFindTheirPictures) {
     EXPECT_TRUE(engine::Sprite::createWithSpriteFrameName("packed candy"));
     EXPECT_TRUE(engine::FontAtlasCache::getInstance()->getBitmapFont("packed/font.fnt"));
     files.setRedirector(nullptr);
+}
+
+TEST_F(EncipheredPicturesTest, MaterialsFindTheirShaders) {
+    const offscreen::Context context(1, 1);
+    PackageWriter writer(package, "");
+    writer.addFile("packed/red.vert", "void main() { gl_Position = vec4(0.0); }");
+    writer.addFile("packed/red.frag", "void main() { gl_FragColor = vec4(1.0, 0.0, 0.0, 1.0); }");
+    writer.addFile("packed/red.material",
+                   "material { technique { pass { shader {\n"
+                   "vertexShader = red.vert\n fragmentShader = red.frag\n } } } }");
+    writer.writeManifest();
+    BigFile bigFile(false);
+    files.setRedirector(&bigFile);
+
+    engine::Sprite::setMaterialLoader([](const std::string& path) -> engine::Material* {
+        return CustomMaterial::createWithFilename(path);
+    });
+    engine::Sprite* const sprite = engine::Sprite::create();
+    sprite->setCustomMaterial("packed/red.material");
+    files.setRedirector(nullptr);
+    const auto* const material = dynamic_cast<CustomMaterial*>(sprite->getCustomMaterial());
+    ASSERT_TRUE(material);
+    EXPECT_TRUE(material->_getGLProgramState());
 }
 
 }  // namespace
