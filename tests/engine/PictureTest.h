@@ -67,7 +67,8 @@ protected:
         scene_ = Scene::create();
         scene_->addChild(node);
         Director::getInstance()->runWithScene(scene_.get());
-        drawFrames(frames);
+        if (frames > 0)
+            drawFrames(frames);
     }
 
     /// Goes on with what draw() shows.
