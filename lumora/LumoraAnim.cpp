@@ -74,14 +74,19 @@ bool LumoraAnim::init(const std::string& path) {
         engine::log("Animation file %s has nothing to play", path.c_str());
         return true;
     }
+    const ORVAnimationManager::NodeTracks& tracks = player->getTracks(nodes.front());
+    if (player->getSequences().size() > 1 || nodes.size() > 1 || tracks.size() > 1)
+        engine::log("Animation file %s has more than one sequence or node; the first plays", path.c_str());
     duration_ = player->getSequences().front()->getDuration();
-    _initPropKeyframes(*player, nodes.front(), player->getTracks(nodes.front()).begin()->second);
+    _initPropKeyframes(*player, nodes.front(), tracks.begin()->second);
 
     ENGINE_ASSERT(!getPath().empty());
-    if (!getPath().empty()) {
-        startPosition_ = _valueToVec2(getPath().front()->getValue());
-        endPosition_ = _valueToVec2(getPath().back()->getValue());
+    if (getPath().empty()) {
+        engine::log("Animation file %s has no path", path.c_str());
+        return true;
     }
+    startPosition_ = _valueToVec2(getPath().front()->getValue());
+    endPosition_ = _valueToVec2(getPath().back()->getValue());
     return true;
 }
 

@@ -1,12 +1,11 @@
 #include "Classes/game/DuGravity.h"
 
+#include "engine/base/RefPtr.h"
 #include "engine/scene/Node.h"
 
 DuGravity* DuGravity::create(float duration, const engine::Vec2& start, const engine::Vec2& end,
                              float gravity) {
-    auto* action = new DuGravity();
-    action->autorelease();
-    return action->initWithDuration(duration, start, end, gravity) ? action : nullptr;
+    return engine::createWith<DuGravity>(&DuGravity::initWithDuration, duration, start, end, gravity);
 }
 
 bool DuGravity::initWithDuration(float duration, const engine::Vec2& start, const engine::Vec2& end,

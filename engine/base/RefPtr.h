@@ -52,17 +52,31 @@ RefPtr<T> adopt(T* object) {
     return holder;
 }
 
-/// Makes a T and runs `init(arguments...)` on it. Returns the object, owned by the release pool, or null
-/// (the object destroyed) when init answers false. Every `create` of the engine is built on this.
-template <typename T, typename... Arguments>
-T* create(Arguments&&... arguments) {
-    T* object = new T();
-    if (!object->init(std::forward<Arguments>(arguments)...)) {
+/// Takes over a fresh object: it is owned by the release pool from now on, or destroyed (null is returned)
+/// when it could not be initialised.
+template <typename T>
+T* poolIfInitialised(T* object, bool initialised) {
+    if (!initialised) {
         object->release();
         return nullptr;
     }
     object->autorelease();
     return object;
+}
+
+/// Makes a T and runs `init(arguments...)` on it. Returns the object, owned by the release pool, or null
+/// (the object destroyed) when init answers false. Every `create` of the engine is built on this.
+template <typename T, typename... Arguments>
+T* create(Arguments&&... arguments) {
+    T* const object = new T();
+    return poolIfInitialised(object, object->init(std::forward<Arguments>(arguments)...));
+}
+
+/// The same with an initialiser of another name: `createWith<T>(&T::initWithText, text)`.
+template <typename T, typename Init, typename... Arguments>
+T* createWith(Init init, Arguments&&... arguments) {
+    T* const object = new T();
+    return poolIfInitialised(object, (object->*init)(std::forward<Arguments>(arguments)...));
 }
 
 }  // namespace engine

@@ -21,7 +21,6 @@ namespace gl {
     X(BindTexture, BINDTEXTURE)                           \
     X(BlendFunc, BLENDFUNC)                               \
     X(BufferData, BUFFERDATA)                             \
-    X(BufferSubData, BUFFERSUBDATA)                       \
     X(CheckFramebufferStatus, CHECKFRAMEBUFFERSTATUS)     \
     X(Clear, CLEAR)                                       \
     X(ClearColor, CLEARCOLOR)                             \

@@ -17,12 +17,7 @@ namespace engine {
 
 RenderTexture* RenderTexture::create(int width, int height, bool withDepthStencil) {
     auto* const texture = new RenderTexture();
-    if (!texture->init(width, height, withDepthStencil)) {
-        texture->release();
-        return nullptr;
-    }
-    texture->autorelease();
-    return texture;
+    return poolIfInitialised(texture, texture->init(width, height, withDepthStencil));
 }
 
 RenderTexture::RenderTexture() = default;

@@ -63,7 +63,6 @@ void ClippingNode::visit(Renderer* renderer, const Mat4& parentTransform, uint32
     renderer->popGroup();
     addStep(renderer, &afterStencil_);
     openGroup(renderer, &childrenGroup_);
-    sortAllChildren();
     visitChildren(renderer, transform, flags, true);
     visitChildren(renderer, transform, flags, false);
     renderer->popGroup();

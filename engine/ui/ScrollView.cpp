@@ -24,13 +24,7 @@ ScrollView* ScrollView::create() {
 }
 
 ScrollView* ScrollView::create(const Size& viewSize, Node* container) {
-    auto* const view = new ScrollView();
-    if (!view->initWithViewSize(viewSize, container)) {
-        view->release();
-        return nullptr;
-    }
-    view->autorelease();
-    return view;
+    return createWith<ScrollView>(&ScrollView::initWithViewSize, viewSize, container);
 }
 
 void ScrollView::didScroll() {

@@ -7,13 +7,9 @@ TableView* TableView::create() {
 }
 
 TableView* TableView::create(TableViewDataSource* dataSource, const Size& viewSize, Node* container) {
-    auto* const table = new TableView();
-    if (!table->initWithViewSize(viewSize, container)) {
-        table->release();
-        return nullptr;
-    }
-    table->autorelease();
-    table->setDataSource(dataSource);
+    auto* const table = createWith<TableView>(&TableView::initWithViewSize, viewSize, container);
+    if (table)
+        table->setDataSource(dataSource);
     return table;
 }
 

@@ -113,7 +113,6 @@ void Widget::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t fla
     if (!visible_)
         return;
     const Mat4 transform = parentTransform * getNodeToParentTransform();
-    sortAllChildren();
     visitChildren(renderer, transform, flags, true);
     for (Node* child : protectedChildren_)
         child->visit(renderer, transform, flags);

@@ -36,13 +36,7 @@ ScrollViewSmooth* ScrollViewSmooth::create() {
 }
 
 ScrollViewSmooth* ScrollViewSmooth::create(const Size& viewSize, engine::Node* container) {
-    auto* const view = new ScrollViewSmooth();
-    if (!view->initWithViewSize(viewSize, container)) {
-        view->release();
-        return nullptr;
-    }
-    view->autorelease();
-    return view;
+    return engine::createWith<ScrollViewSmooth>(&ScrollViewSmooth::initWithViewSize, viewSize, container);
 }
 
 ScrollViewSmooth::~ScrollViewSmooth() = default;

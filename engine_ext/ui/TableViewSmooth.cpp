@@ -22,12 +22,10 @@ TableViewSmooth* TableViewSmooth::create() {
 
 TableViewSmooth* TableViewSmooth::create(TableViewDataSourceSmooth* dataSource, const Size& viewSize,
                                          engine::Node* container) {
-    auto* const table = new TableViewSmooth();
-    if (!table->initWithViewSize(viewSize, container)) {
-        table->release();
+    auto* const table =
+        engine::createWith<TableViewSmooth>(&TableViewSmooth::initWithViewSize, viewSize, container);
+    if (!table)
         return nullptr;
-    }
-    table->autorelease();
     table->setDataSource(dataSource);
     table->_updateCellPositions();
     table->_updateContentSize();

@@ -3,15 +3,15 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/base/RefPtr.h"
 #include "engine/scene/Node.h"
-#include "lumora/actions/CreateAction.h"
 
 namespace lumora {
 
 BezierEqualPointsAction* BezierEqualPointsAction::create(float duration, std::vector<engine::Vec2> points,
                                                          bool orientToPath) {
-    return createAction(&BezierEqualPointsAction::initWithDuration, duration, std::move(points),
-                        orientToPath);
+    return engine::createWith<BezierEqualPointsAction>(&BezierEqualPointsAction::initWithDuration, duration,
+                                                       std::move(points), orientToPath);
 }
 
 bool BezierEqualPointsAction::initWithDuration(float duration, std::vector<engine::Vec2> points,

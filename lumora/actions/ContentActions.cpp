@@ -1,11 +1,11 @@
 #include "lumora/actions/ContentActions.h"
 
+#include "engine/base/RefPtr.h"
 #include "engine/label/Label.h"
 #include "engine/sprite/Sprite.h"
 #include "engine/sprite/VideoPlayer.h"
 #include "engine_ext/label/LabelPlus.h"
 #include "engine_ext/label/OrvLabel.h"
-#include "lumora/actions/CreateAction.h"
 
 namespace lumora {
 
@@ -26,7 +26,7 @@ void setSpriteFrame(engine::Node* node, engine::SpriteFrame* frame) {
 }
 
 ORVSetSpriteFrame* ORVSetSpriteFrame::create(engine::SpriteFrame* frame) {
-    return createAction(&ORVSetSpriteFrame::initWithSpriteFrame, frame);
+    return engine::createWith<ORVSetSpriteFrame>(&ORVSetSpriteFrame::initWithSpriteFrame, frame);
 }
 
 bool ORVSetSpriteFrame::initWithSpriteFrame(engine::SpriteFrame* frame) {
@@ -39,7 +39,7 @@ void ORVSetSpriteFrame::update(float) {
 }
 
 ORVLabelString* ORVLabelString::actionWithText(const std::string& text) {
-    return createAction(&ORVLabelString::initWithText, text);
+    return engine::createWith<ORVLabelString>(&ORVLabelString::initWithText, text);
 }
 
 bool ORVLabelString::initWithText(const std::string& text) {

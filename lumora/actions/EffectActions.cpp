@@ -1,9 +1,9 @@
 #include "lumora/actions/EffectActions.h"
 
 #include "engine/base/EngineConfig.h"
+#include "engine/base/RefPtr.h"
 #include "engine_ext/device/Vibrator.h"
 #include "engine_ext/facades/OrvAudio.h"
-#include "lumora/actions/CreateAction.h"
 
 namespace lumora {
 
@@ -12,7 +12,7 @@ using orvprotocol::OrvAudio;
 
 ORVSoundEffect* ORVSoundEffect::actionWithSoundFile(const std::string& file, float first, float second,
                                                     float third) {
-    return createAction(&ORVSoundEffect::initWithSoundFile, file, first, second, third);
+    return engine::createWith<ORVSoundEffect>(&ORVSoundEffect::initWithSoundFile, file, first, second, third);
 }
 
 bool ORVSoundEffect::initWithSoundFile(const std::string& file, float first, float second, float third) {
@@ -34,7 +34,8 @@ void ORVSoundEffect::update(float) {
 
 ORVWiseEffect* ORVWiseEffect::actionWithConfig(const std::string& bank, const std::string& event, bool flag,
                                                const engine::ValueVector& parameters, int32_t volume) {
-    return createAction(&ORVWiseEffect::initWithConfig, bank, event, flag, parameters, volume);
+    return engine::createWith<ORVWiseEffect>(&ORVWiseEffect::initWithConfig, bank, event, flag, parameters,
+                                             volume);
 }
 
 bool ORVWiseEffect::initWithConfig(const std::string& bank, const std::string& event, bool flag,
@@ -68,7 +69,7 @@ void ORVWiseEffect::update(float) {
 }
 
 ORVShakeEffect* ORVShakeEffect::create(int32_t first, int32_t second) {
-    return createAction(&ORVShakeEffect::initWithConfig, first, second);
+    return engine::createWith<ORVShakeEffect>(&ORVShakeEffect::initWithConfig, first, second);
 }
 
 bool ORVShakeEffect::initWithConfig(int32_t first, int32_t second) {
@@ -82,7 +83,7 @@ void ORVShakeEffect::update(float) {
 }
 
 ORVShake2Effect* ORVShake2Effect::create(const std::string& pattern) {
-    return createAction(&ORVShake2Effect::initWithConfig, pattern);
+    return engine::createWith<ORVShake2Effect>(&ORVShake2Effect::initWithConfig, pattern);
 }
 
 bool ORVShake2Effect::initWithConfig(const std::string& pattern) {

@@ -1,12 +1,12 @@
 #include "lumora/actions/ORVAnimation.h"
 
+#include "engine/base/RefPtr.h"
 #include "lumora/ORVAnimationManager.h"
-#include "lumora/actions/CreateAction.h"
 
 namespace lumora {
 
 ORVAnimation* ORVAnimation::create(int sequenceId) {
-    return createAction(&ORVAnimation::initWithAnimationId, sequenceId);
+    return engine::createWith<ORVAnimation>(&ORVAnimation::initWithAnimationId, sequenceId);
 }
 
 bool ORVAnimation::initWithAnimationId(int sequenceId) {

@@ -1,12 +1,12 @@
 #include "lumora/actions/ORVFrameIndexTo.h"
 
+#include "engine/base/RefPtr.h"
 #include "engine_ext/sprite/KelmFrameActionSprite.h"
-#include "lumora/actions/CreateAction.h"
 
 namespace lumora {
 
 ORVFrameIndexTo* ORVFrameIndexTo::create(float duration, int start, int end) {
-    return createAction(&ORVFrameIndexTo::initWithDuration, duration, start, end);
+    return engine::createWith<ORVFrameIndexTo>(&ORVFrameIndexTo::initWithDuration, duration, start, end);
 }
 
 bool ORVFrameIndexTo::initWithDuration(float duration, int start, int end) {

@@ -2,14 +2,15 @@
 
 #include <algorithm>
 
+#include "engine/base/RefPtr.h"
 #include "engine_ext/clipping/PolygonClippingNode.h"
-#include "lumora/actions/CreateAction.h"
 
 namespace lumora {
 
 ORVPolygonVertsAction* ORVPolygonVertsAction::create(float duration, const Polygon& start,
                                                      const Polygon& end) {
-    return createAction(&ORVPolygonVertsAction::initWithDuration, duration, start, end);
+    return engine::createWith<ORVPolygonVertsAction>(&ORVPolygonVertsAction::initWithDuration, duration,
+                                                     start, end);
 }
 
 bool ORVPolygonVertsAction::initWithDuration(float duration, const Polygon& start, const Polygon& end) {

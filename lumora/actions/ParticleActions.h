@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/actions/ActionInterval.h"
+#include "engine/base/RefPtr.h"
 #include "engine_ext/particle/PyrelEngineParticleSystem.h"
-#include "lumora/actions/CreateAction.h"
 
 namespace lumora {
 
@@ -30,7 +30,7 @@ template <typename Setting>
 class ParticleSettingTo : public engine::ActionInterval {
 public:
     static ParticleSettingTo* create(float duration, engine::Vec2 end) {
-        return createAction(&ParticleSettingTo::initWithDuration, duration, end);
+        return engine::createWith<ParticleSettingTo>(&ParticleSettingTo::initWithDuration, duration, end);
     }
     bool initWithDuration(float duration, engine::Vec2 end) {
         end_ = end;

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/actions/ActionInterval.h"
+#include "engine/base/RefPtr.h"
 #include "engine/scene/Node.h"
-#include "lumora/actions/CreateAction.h"
 
 namespace lumora {
 
@@ -11,7 +11,7 @@ template <float (engine::Node::*get)() const, void (engine::Node::*set)(float)>
 class FullTurnAction : public engine::ActionInterval {
 public:
     static FullTurnAction* create(float duration, float degrees) {
-        return createAction(&FullTurnAction::initWithDuration, duration, degrees);
+        return engine::createWith<FullTurnAction>(&FullTurnAction::initWithDuration, duration, degrees);
     }
     bool initWithDuration(float duration, float degrees) {
         end_ = degrees;

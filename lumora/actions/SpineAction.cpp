@@ -1,12 +1,12 @@
 #include "lumora/actions/SpineAction.h"
 
+#include "engine/base/RefPtr.h"
 #include "lumora/EditorSkeletonAnimation.h"
-#include "lumora/actions/CreateAction.h"
 
 namespace lumora {
 
 SpineAction* SpineAction::create(float duration, const SkeletonFrame& frame) {
-    return createAction(&SpineAction::initWithDuration, duration, frame);
+    return engine::createWith<SpineAction>(&SpineAction::initWithDuration, duration, frame);
 }
 
 bool SpineAction::initWithDuration(float duration, const SkeletonFrame& frame) {

@@ -1,12 +1,12 @@
 #include "lumora/actions/SpineActionInstant.h"
 
-#include "lumora/actions/CreateAction.h"
+#include "engine/base/RefPtr.h"
 #include "skeleton/SkeletonNode.h"
 
 namespace lumora {
 
 SpineActionInstant* SpineActionInstant::create(const SkeletonFrame& frame) {
-    return createAction(&SpineActionInstant::initWithSkeletonFrame, frame);
+    return engine::createWith<SpineActionInstant>(&SpineActionInstant::initWithSkeletonFrame, frame);
 }
 
 bool SpineActionInstant::initWithSkeletonFrame(const SkeletonFrame& frame) {

@@ -31,7 +31,7 @@ TEST_F(EncipheredPicturesTest, SheetsAndFontsFindTheirPictures) {
                    "char id=65 x=0 y=0 width=4 height=4 xoffset=0 yoffset=0 xadvance=4 page=0\n");
     writer.writeManifest();
     BigFile bigFile(false);
-    files.setRedirector(&bigFile);
+    bigFile.install();
 
     engine::SpriteFrameCache::getInstance()->addSpriteFramesWithFile("packed/sheet.plist");
     EXPECT_TRUE(engine::Sprite::createWithSpriteFrameName("packed candy"));
@@ -49,7 +49,7 @@ TEST_F(EncipheredPicturesTest, MaterialsFindTheirShaders) {
                    "vertexShader = red.vert\n fragmentShader = red.frag\n } } } }");
     writer.writeManifest();
     BigFile bigFile(false);
-    files.setRedirector(&bigFile);
+    bigFile.install();
 
     engine::Sprite::setMaterialLoader([](const std::string& path) -> engine::Material* {
         return CustomMaterial::createWithFilename(path);
