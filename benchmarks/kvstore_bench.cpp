@@ -16,7 +16,7 @@
 /// the peers. Their gets run as they are fastest, without a transaction for each.
 namespace {
 
-constexpr int kCount = 100'000;
+constexpr int operationCount = 100'000;
 
 struct Pair {
     std::string key;
@@ -37,7 +37,7 @@ void require(bool condition, const char* what) {
 
 std::vector<Pair> makePairs() {
     std::vector<Pair> pairs;
-    for (int i = 0; i < kCount; ++i)
+    for (int i = 0; i < operationCount; ++i)
         pairs.push_back({"setting_key_" + std::to_string(i), "value " + std::to_string(i * 7)});
     std::shuffle(pairs.begin(), pairs.end(), std::mt19937(1));
     return pairs;

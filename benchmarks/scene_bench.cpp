@@ -11,10 +11,10 @@
 #include "engine/base/ReleasePool.h"
 #include "engine/files/FileUtils.h"
 #include "engine/scene/Node.h"
-#include "lumora/LumoraProtobufCache.h"
-#include "lumora/NodeLoaderLibrary.h"
-#include "lumora/ORVReader.h"
+#include "lumora/loaders/NodeLoaderLibrary.h"
 #include "lumora/proto/LumoraInfo.pb.h"
+#include "lumora/reader/LumoraProtobufCache.h"
+#include "lumora/reader/ORVReader.h"
 #include "lumora/tools/SceneBuilder.h"
 
 /// A scene of a thousand nodes, as a full screen of the game has it, against the same nodes made by hand.

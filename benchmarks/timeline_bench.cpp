@@ -10,9 +10,9 @@
 #include "engine/app/Director.h"
 #include "engine/base/ReleasePool.h"
 #include "engine/scene/Node.h"
-#include "lumora/NodeLoaderLibrary.h"
-#include "lumora/ORVReader.h"
+#include "lumora/loaders/NodeLoaderLibrary.h"
 #include "lumora/proto/LumoraInfo.pb.h"
+#include "lumora/reader/ORVReader.h"
 #include "lumora/tools/SceneBuilder.h"
 
 /// A thousand nodes that a timeline moves, turns, scales and fades, against the same by the engine's actions.

@@ -7,9 +7,9 @@
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 #include "engine/scene/Scene.h"
-#include "lumora/NodeLoaderLibrary.h"
-#include "lumora/ORVReader.h"
+#include "lumora/loaders/NodeLoaderLibrary.h"
 #include "lumora/proto/LumoraInfo.pb.h"
+#include "lumora/reader/ORVReader.h"
 #include "lumora/tools/SceneBuilder.h"
 
 using namespace engine;

@@ -12,9 +12,9 @@
 namespace kv {
 namespace {
 
-constexpr int kNonceSize = 12;
-constexpr int kTagSize = 16;
-static_assert(kNonceSize + kTagSize == Cipher::kOverhead);
+constexpr int nonceSize = 12;
+constexpr int tagSize = 16;
+static_assert(nonceSize + tagSize == Cipher::overhead);
 
 using CipherKey = std::array<unsigned char, 32>;
 
@@ -68,33 +68,33 @@ Cipher::~Cipher() {
 bool Cipher::encrypt(std::span<const std::byte> bound, std::string_view first, std::string_view second,
                      std::byte* out) {
     unsigned char* nonce = bytes(out);
-    unsigned char* text = nonce + kNonceSize;
+    unsigned char* text = nonce + nonceSize;
     unsigned char* tag = text + first.size() + second.size();
     int size = 0;
-    return RAND_bytes(nonce, kNonceSize) == 1 &&
+    return RAND_bytes(nonce, nonceSize) == 1 &&
            EVP_EncryptInit_ex(encryption_, nullptr, nullptr, nullptr, nonce) &&
            EVP_EncryptUpdate(encryption_, nullptr, &size, bytes(bound.data()),
                              static_cast<int>(bound.size())) &&
            encryptPart(encryption_, text, first) && encryptPart(encryption_, text + first.size(), second) &&
            EVP_EncryptFinal_ex(encryption_, tag, &size) &&
-           EVP_CIPHER_CTX_ctrl(encryption_, EVP_CTRL_GCM_GET_TAG, kTagSize, tag);
+           EVP_CIPHER_CTX_ctrl(encryption_, EVP_CTRL_GCM_GET_TAG, tagSize, tag);
 }
 
 bool Cipher::decrypt(std::span<const std::byte> bound, std::span<const std::byte> body, std::string& text) {
-    if (body.size() < kOverhead)
+    if (body.size() < overhead)
         return false;
-    text.resize(body.size() - kOverhead);
+    text.resize(body.size() - overhead);
     const unsigned char* nonce = bytes(body.data());
-    std::array<unsigned char, kTagSize> tag;
-    std::copy_n(nonce + kNonceSize + text.size(), kTagSize, tag.data());
+    std::array<unsigned char, tagSize> tag;
+    std::copy_n(nonce + nonceSize + text.size(), tagSize, tag.data());
     auto* out = reinterpret_cast<unsigned char*>(text.data());
     int size = 0;
     return EVP_DecryptInit_ex(decryption_, nullptr, nullptr, nullptr, nonce) &&
            EVP_DecryptUpdate(decryption_, nullptr, &size, bytes(bound.data()),
                              static_cast<int>(bound.size())) &&
            (text.empty() ||
-            EVP_DecryptUpdate(decryption_, out, &size, nonce + kNonceSize, static_cast<int>(text.size()))) &&
-           EVP_CIPHER_CTX_ctrl(decryption_, EVP_CTRL_GCM_SET_TAG, kTagSize, tag.data()) &&
+            EVP_DecryptUpdate(decryption_, out, &size, nonce + nonceSize, static_cast<int>(text.size()))) &&
+           EVP_CIPHER_CTX_ctrl(decryption_, EVP_CTRL_GCM_SET_TAG, tagSize, tag.data()) &&
            EVP_DecryptFinal_ex(decryption_, out + text.size(), &size) > 0;
 }
 

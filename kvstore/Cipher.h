@@ -14,7 +14,7 @@ namespace kv {
 class Cipher {
 public:
     /// Bytes that an encrypted body is longer than its text.
-    static constexpr size_t kOverhead = 12 + 16;
+    static constexpr size_t overhead = 12 + 16;
 
     /// `key` is any secret, but not empty; stores with other names get other cipher keys from it. Null when
     /// the crypto library fails.
@@ -23,7 +23,7 @@ public:
     Cipher(const Cipher&) = delete;
     Cipher& operator=(const Cipher&) = delete;
 
-    /// Writes the encrypted `first` and `second`, one text, to `out`, kOverhead bytes longer than both.
+    /// Writes the encrypted `first` and `second`, one text, to `out`, overhead bytes longer than both.
     /// `bound` stays readable, but the body can only be decrypted with the same `bound`.
     bool encrypt(std::span<const std::byte> bound, std::string_view first, std::string_view second,
                  std::byte* out);

@@ -13,9 +13,9 @@ class KeyIndex {
 public:
     struct Slot {
         uint64_t hash = 0;
-        size_t offset = kFree;
+        size_t offset = freeSlot;
 
-        bool isFree() const { return offset == kFree; }
+        bool isFree() const { return offset == freeSlot; }
     };
 
     /// The slot with `hash` whose offset `isWanted` accepts, or null. Valid until the next insert() or
@@ -38,7 +38,7 @@ public:
     std::span<Slot> slots() { return slots_; }
 
 private:
-    static constexpr size_t kFree = SIZE_MAX;
+    static constexpr size_t freeSlot = SIZE_MAX;
 
     size_t mask() const { return slots_.size() - 1; }
     void place(Slot slot);

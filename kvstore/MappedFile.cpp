@@ -23,9 +23,9 @@ bool isStillAt(const std::string& path, int file) {
 // The file, kept from other processes until it is closed; -1 when that fails.
 int openAlone(const std::string& path) {
     // A process that is being killed holds its files for a moment longer.
-    constexpr int kAttempts = 100;
-    constexpr useconds_t kPause = 10'000;
-    for (int attempt = 0; attempt < kAttempts; ++attempt) {
+    constexpr int attempts = 100;
+    constexpr useconds_t pauseMicroseconds = 10'000;
+    for (int attempt = 0; attempt < attempts; ++attempt) {
         const int file = ::open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
         if (file < 0)
             return -1;
@@ -34,7 +34,7 @@ int openAlone(const std::string& path) {
         if (!isTaken && isStillAt(path, file))
             return file;
         close(file);
-        usleep(kPause);
+        usleep(pauseMicroseconds);
     }
     return -1;
 }

@@ -11,7 +11,7 @@ static_assert(std::endian::native == std::endian::little, "store files are littl
 
 namespace {
 
-constexpr size_t kAlignment = 8;
+constexpr size_t alignment = 8;
 
 uint64_t mix(uint64_t value) {
     value *= 0x9E3779B97F4A7C15u;
@@ -25,18 +25,18 @@ uint32_t sumOf(const RecordHeader& header, size_t offset) {
 
 bool isHeader(const RecordHeader& header, size_t offset) {
     return header.type >= ValueType::Removed && header.type <= ValueType::Strings && header.encrypted <= 1 &&
-           header.keySize <= kLargestBody && header.valueSize <= kLargestBody - header.keySize &&
+           header.keySize <= largestBody && header.valueSize <= largestBody - header.keySize &&
            header.headerSum == sumOf(header, offset);
 }
 
 }  // namespace
 
 size_t RecordHeader::bodySize() const {
-    return size_t{keySize} + valueSize + (encrypted ? Cipher::kOverhead : 0);
+    return size_t{keySize} + valueSize + (encrypted ? Cipher::overhead : 0);
 }
 
 size_t RecordHeader::recordSize() const {
-    return (sizeof(RecordHeader) + bodySize() + kAlignment - 1) / kAlignment * kAlignment;
+    return (sizeof(RecordHeader) + bodySize() + alignment - 1) / alignment * alignment;
 }
 
 uint32_t checksum(std::span<const std::byte> bytes, uint64_t seed) {
@@ -65,7 +65,7 @@ void writeHeader(std::byte* file, size_t offset, RecordHeader header) {
 }
 
 std::optional<FoundRecord> findRecord(std::span<const std::byte> file, size_t offset) {
-    for (; offset + sizeof(RecordHeader) <= file.size(); offset += kAlignment) {
+    for (; offset + sizeof(RecordHeader) <= file.size(); offset += alignment) {
         const RecordHeader header = readHeader(file.data(), offset);
         if (isHeader(header, offset)) {
             const auto rest = file.subspan(offset + sizeof header);

@@ -10,7 +10,7 @@ namespace kv {
 enum class ValueType : uint8_t { Removed = 1, Bool, Int32, UInt32, Int64, Float, Double, String, Strings };
 
 /// Bytes that a key and its value may have together.
-constexpr size_t kLargestBody = size_t{1} << 30;
+constexpr size_t largestBody = size_t{1} << 30;
 
 /// What stands before the key and the value in a store file; FORMAT.md describes the whole layout.
 struct RecordHeader {

@@ -36,29 +36,30 @@ Store* findOpen(const std::string& path) {
 }
 
 void appendHex(std::string& text, unsigned char byte) {
-    constexpr char kDigits[] = "0123456789ABCDEF";
-    text += kDigits[byte >> 4];
-    text += kDigits[byte & 15];
+    constexpr char hexDigits[] = "0123456789ABCDEF";
+    text += hexDigits[byte >> 4];
+    text += hexDigits[byte & 15];
 }
 
 // A file name of its own for every ID; FORMAT.md tells how it is made.
 std::string fileName(const std::string& id) {
-    constexpr size_t kLongestName = 150;
-    constexpr std::string_view kPlain = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789_-.";
+    constexpr size_t longestName = 150;
+    constexpr std::string_view plainCharacters =
+        "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789_-.";
     std::string name;
     for (const char c : id) {
-        if (kPlain.find(c) != std::string_view::npos) {
+        if (plainCharacters.find(c) != std::string_view::npos) {
             name += c;
         } else {
             name += '%';
             appendHex(name, static_cast<unsigned char>(c));
         }
     }
-    if (name.size() > kLongestName) {
+    if (name.size() > longestName) {
         unsigned char digest[EVP_MAX_MD_SIZE];
         unsigned int size = 0;
         EVP_Digest(id.data(), id.size(), digest, &size, EVP_sha256(), nullptr);
-        name.resize(kLongestName);
+        name.resize(longestName);
         name += '~';
         std::for_each(digest, digest + size, [&name](unsigned char byte) { appendHex(name, byte); });
     }

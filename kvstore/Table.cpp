@@ -17,9 +17,9 @@ namespace {
 // File size for `used` bytes of records. A small store gets room for many rewrites of its values, for each
 // compaction waits for the disk.
 size_t fileSizeFor(size_t used) {
-    constexpr size_t kPage = 4096;
+    constexpr size_t pageSize = 4096;
     const size_t spare = std::clamp<size_t>(used * 16, 64 << 10, 4 << 20);
-    return (used + std::max(used, spare) + kPage - 1) / kPage * kPage;
+    return (used + std::max(used, spare) + pageSize - 1) / pageSize * pageSize;
 }
 
 // The part of a header that an encrypted body is bound to.
@@ -156,7 +156,7 @@ bool Table::moveTo(const std::string& path) {
 
 // Answers where the new record begins.
 std::optional<size_t> Table::append(std::string_view key, ValueType type, std::string_view value) {
-    if (key.size() > kLargestBody || value.size() > kLargestBody - key.size())
+    if (key.size() > largestBody || value.size() > largestBody - key.size())
         return std::nullopt;
     RecordHeader header;
     header.keySize = static_cast<uint32_t>(key.size());

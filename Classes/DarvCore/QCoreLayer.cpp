@@ -8,9 +8,9 @@
 #include "engine/label/Label.h"
 #include "engine/particle/ParticleEmitter.h"
 #include "engine/sprite/Sprite.h"
-#include "lumora/NodeLoaderLibrary.h"
-#include "lumora/ORVAnimationManager.h"
-#include "lumora/ORVReader.h"
+#include "lumora/loaders/NodeLoaderLibrary.h"
+#include "lumora/reader/ORVReader.h"
+#include "lumora/timeline/ORVAnimationManager.h"
 
 using engine::Node;
 using engine::RefPtr;

@@ -12,7 +12,7 @@
 #include "engine/base/RefPtr.h"
 #include "engine/scene/Layer.h"
 #include "engine/scene/WeakNode.h"
-#include "lumora/Binding.h"
+#include "lumora/reader/Binding.h"
 
 namespace engine {
 class FiniteTimeAction;

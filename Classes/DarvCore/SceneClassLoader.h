@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/base/RefPtr.h"
-#include "lumora/LayerLoader.h"
+#include "lumora/loaders/LayerLoader.h"
 
 /// Creates the nodes of one of the game's own classes for scene files. The loader of a screen is
 /// `class LyMapLoader : public SceneClassLoader<LyMap> {};`.

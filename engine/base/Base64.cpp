@@ -5,18 +5,18 @@
 namespace engine {
 namespace {
 
-constexpr std::string_view kAlphabet = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
-constexpr uint8_t kNoDigit = 0xFF;
+constexpr std::string_view alphabet = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+constexpr uint8_t noDigit = 0xFF;
 
 constexpr std::array<uint8_t, 256> makeDigits() {
     std::array<uint8_t, 256> digits{};
-    digits.fill(kNoDigit);
-    for (size_t i = 0; i < kAlphabet.size(); ++i)
-        digits[static_cast<uint8_t>(kAlphabet[i])] = static_cast<uint8_t>(i);
+    digits.fill(noDigit);
+    for (size_t i = 0; i < alphabet.size(); ++i)
+        digits[static_cast<uint8_t>(alphabet[i])] = static_cast<uint8_t>(i);
     return digits;
 }
 
-constexpr std::array<uint8_t, 256> kDigits = makeDigits();
+constexpr std::array<uint8_t, 256> digitValues = makeDigits();
 
 }  // namespace
 
@@ -27,12 +27,12 @@ std::string encodeBase64(const uint8_t* bytes, size_t length) {
         const uint32_t second = i + 1 < length ? bytes[i + 1] : 0;
         const uint32_t third = i + 2 < length ? bytes[i + 2] : 0;
         const uint32_t group = bytes[i] << 16 | second << 8 | third;
-        out[0] = kAlphabet[group >> 18];
-        out[1] = kAlphabet[group >> 12 & 63];
+        out[0] = alphabet[group >> 18];
+        out[1] = alphabet[group >> 12 & 63];
         if (i + 1 < length)
-            out[2] = kAlphabet[group >> 6 & 63];
+            out[2] = alphabet[group >> 6 & 63];
         if (i + 2 < length)
-            out[3] = kAlphabet[group & 63];
+            out[3] = alphabet[group & 63];
     }
     return text;
 }
@@ -48,8 +48,8 @@ std::vector<uint8_t> decodeBase64(std::string_view text) {
     uint32_t bits = 0;
     int bitCount = 0;
     for (const char character : text) {
-        const uint8_t digit = kDigits[static_cast<uint8_t>(character)];
-        if (digit == kNoDigit)
+        const uint8_t digit = digitValues[static_cast<uint8_t>(character)];
+        if (digit == noDigit)
             return {};
         bits = bits << 6 | digit;
         bitCount += 6;

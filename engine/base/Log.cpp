@@ -9,9 +9,9 @@
 namespace engine {
 namespace {
 
-constexpr int kDebug = 3;
-constexpr int kError = 6;
-constexpr const char* kEngineTag = "engine";
+constexpr int debugPriority = 3;
+constexpr int errorPriority = 6;
+constexpr const char* engineTag = "engine";
 
 void writeToStandardError(int, const char* tag, const char* line) {
     std::fprintf(stderr, "[%s] %s\n", tag, line);
@@ -26,7 +26,7 @@ void log(const char* format, ...) {
     va_start(arguments, format);
     const std::string line = formatList(format, arguments);
     va_end(arguments);
-    sink.load()(kDebug, kEngineTag, line.c_str());
+    sink.load()(debugPriority, engineTag, line.c_str());
 }
 
 void platformLog(int priority, const char* tag, const char* format, ...) {
@@ -42,7 +42,8 @@ LogSink setLogSink(LogSink newSink) {
 }
 
 void reportFailedAssertion(const char* condition, const char* file, const char* function, int line) {
-    platformLog(kError, kEngineTag, "assertion failed: %s (%s, %s:%d)", condition, function, file, line);
+    platformLog(errorPriority, engineTag, "assertion failed: %s (%s, %s:%d)", condition, function, file,
+                line);
 }
 
 }  // namespace engine

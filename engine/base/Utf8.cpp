@@ -23,7 +23,7 @@ size_t sequenceLength(uint8_t lead) {
 
 // Takes one character off the front of `*text`.
 bool readCharacter(std::string_view* text, char32_t* codePoint) {
-    static constexpr char32_t kSmallest[] = {0, 0, 0x80, 0x800, 0x10000};
+    static constexpr char32_t smallest[] = {0, 0, 0x80, 0x800, 0x10000};
     const uint8_t lead = static_cast<uint8_t>(text->front());
     const size_t length = sequenceLength(lead);
     if (length == 0 || length > text->size())
@@ -37,7 +37,7 @@ bool readCharacter(std::string_view* text, char32_t* codePoint) {
     }
     text->remove_prefix(length);
     *codePoint = value;
-    return value >= kSmallest[length] && isCharacter(value);
+    return value >= smallest[length] && isCharacter(value);
 }
 
 void appendCharacter(char32_t codePoint, std::string* text) {

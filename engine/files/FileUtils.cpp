@@ -22,10 +22,10 @@ namespace {
 
 using SearchPaths = std::vector<std::string>;
 
-constexpr std::string_view kPackage = "assets/";
+constexpr std::string_view packagePrefix = "assets/";
 
 bool isPackaged(std::string_view path) {
-    return path.starts_with(kPackage);
+    return path.starts_with(packagePrefix);
 }
 
 bool isAbsolute(std::string_view path) {
@@ -124,10 +124,10 @@ struct FileUtils::State {
     // Guards all that follows. No hook is called and no disk is touched under it.
     mutable std::mutex mutex;
     std::string originWritablePath;
-    std::string assetRoot{kPackage};
+    std::string assetRoot{packagePrefix};
     // Replaced as a whole, so that a lookup can walk the list it began with.
     std::shared_ptr<const SearchPaths> searchPaths =
-        std::make_shared<SearchPaths>(SearchPaths{std::string(kPackage)});
+        std::make_shared<SearchPaths>(SearchPaths{std::string(packagePrefix)});
     std::unordered_map<std::string, std::string> found;
     // Counts how often `found` was emptied: a lookup that began before that must not add its result.
     unsigned purges = 0;
@@ -222,7 +222,7 @@ std::string FileUtils::diskPathOf(const std::string& fullPath) const {
     if (!isPackaged(fullPath))
         return fullPath;
     const std::lock_guard lock(state_->mutex);
-    return state_->assetRoot + fullPath.substr(kPackage.size());
+    return state_->assetRoot + fullPath.substr(packagePrefix.size());
 }
 
 std::string FileUtils::getPathForFilename(const std::string& filename, const std::string& searchPath) const {

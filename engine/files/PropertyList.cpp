@@ -9,7 +9,7 @@ namespace engine {
 namespace {
 
 // Deeper lists are refused: they could only be made to exhaust the stack.
-constexpr int kMaximumDepth = 100;
+constexpr int maximumDepth = 100;
 
 std::string textOf(pugi::xml_node node) {
     std::string text;
@@ -47,7 +47,7 @@ bool readVector(pugi::xml_node node, int depth, Value* value) {
 }
 
 bool readValue(pugi::xml_node node, int depth, Value* value) {
-    if (depth == kMaximumDepth)
+    if (depth == maximumDepth)
         return false;
     const std::string_view type = node.name();
     if (type == "dict")

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "engine/app/Director.h"
-#include "engine/render/RenderTexture.h"
+#include "engine/sprite/RenderTexture.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "lumora/actions/ORVAnimation.h"
 
 #include "engine/base/RefPtr.h"
-#include "lumora/ORVAnimationManager.h"
+#include "lumora/timeline/ORVAnimationManager.h"
 
 namespace lumora {
 

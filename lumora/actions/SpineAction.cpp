@@ -1,7 +1,7 @@
 #include "lumora/actions/SpineAction.h"
 
 #include "engine/base/RefPtr.h"
-#include "lumora/EditorSkeletonAnimation.h"
+#include "lumora/nodes/EditorSkeletonAnimation.h"
 
 namespace lumora {
 

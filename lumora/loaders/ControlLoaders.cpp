@@ -2,8 +2,8 @@
 
 #include "engine_ext/localization/LocalizationMgr.h"
 #include "engine_ext/localization/LocalizationMgrV2.h"
-#include "lumora/SelectorLookup.h"
 #include "lumora/loaders/PropertyTable.h"
+#include "lumora/reader/SelectorLookup.h"
 
 namespace lumora {
 namespace {

@@ -5,8 +5,8 @@
 
 #include "engine/files/FileUtils.h"
 #include "engine_ext/label/OrvLabel.h"
-#include "lumora/ORVReader.h"
 #include "lumora/loaders/PropertyTable.h"
+#include "lumora/reader/ORVReader.h"
 
 namespace lumora {
 namespace {

@@ -4,7 +4,7 @@
 #include "engine/sprite/LayerColor.h"
 #include "engine/sprite/LayerGradient.h"
 #include "engine_ext/ui/OrvSafeAreaLayer.h"
-#include "lumora/LayerLoader.h"
+#include "lumora/loaders/LayerLoader.h"
 
 namespace lumora {
 

@@ -1,8 +1,8 @@
 #include "lumora/loaders/MenuLoaders.h"
 
 #include "engine/sprite/Menu.h"
-#include "lumora/SelectorLookup.h"
 #include "lumora/loaders/PropertyTable.h"
+#include "lumora/reader/SelectorLookup.h"
 
 namespace lumora {
 

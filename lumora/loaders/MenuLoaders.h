@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/sprite/MenuItemImage.h"
-#include "lumora/LayerLoader.h"
+#include "lumora/loaders/LayerLoader.h"
 
 namespace lumora {
 

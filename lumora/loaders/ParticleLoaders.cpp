@@ -3,8 +3,8 @@
 #include "engine/base/Log.h"
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/Texture.h"
-#include "lumora/ORVReader.h"
 #include "lumora/loaders/PropertyTable.h"
+#include "lumora/reader/ORVReader.h"
 
 namespace lumora {
 namespace {

@@ -7,8 +7,8 @@
 
 #include "engine/base/Value.h"
 #include "engine/math/Geometry.h"
-#include "lumora/PropertyRecords.h"
-#include "lumora/PropertyType.h"
+#include "lumora/reader/PropertyRecords.h"
+#include "lumora/reader/PropertyType.h"
 
 namespace engine {
 class Node;

@@ -2,7 +2,7 @@
 
 #include <type_traits>
 
-#include "lumora/NodeLoader.h"
+#include "lumora/loaders/NodeLoader.h"
 #include "lumora/loaders/PropertyKind.h"
 
 namespace lumora {

@@ -4,8 +4,8 @@
 #include "engine/sprite/Scale9Sprite.h"
 #include "engine_ext/localization/LocalizationMgrV2.h"
 #include "engine_ext/sprite/CustomMaterial.h"
-#include "lumora/ORVReader.h"
 #include "lumora/loaders/PropertyTable.h"
+#include "lumora/reader/ORVReader.h"
 
 namespace lumora {
 namespace {

@@ -3,8 +3,8 @@
 #include <memory>
 
 #include "engine/ui/Slider.h"
-#include "lumora/SelectorLookup.h"
 #include "lumora/loaders/PropertyTable.h"
+#include "lumora/reader/SelectorLookup.h"
 
 namespace lumora {
 namespace {

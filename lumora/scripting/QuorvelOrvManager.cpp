@@ -1,7 +1,7 @@
 #include "lumora/scripting/QuorvelOrvManager.h"
 
 #include "engine/base/Log.h"
-#include "lumora/ORVAnimationManager.h"
+#include "lumora/timeline/ORVAnimationManager.h"
 
 namespace lumora {
 

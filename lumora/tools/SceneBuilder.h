@@ -8,10 +8,10 @@
 #include <utility>
 #include <vector>
 
-#include "lumora/EasingType.h"
-#include "lumora/LayoutUnits.h"
-#include "lumora/PropertyType.h"
-#include "lumora/TargetType.h"
+#include "lumora/reader/LayoutUnits.h"
+#include "lumora/reader/PropertyType.h"
+#include "lumora/reader/TargetType.h"
+#include "lumora/timeline/EasingType.h"
 
 namespace LumoraInfo {
 class Node;

@@ -1,7 +1,7 @@
 #include "Classes/DarvCore/QCoreBtn.h"
 #include "engine/events/EventDispatcher.h"
 #include "engine/ui/Control.h"
-#include "lumora/LumoraProtobufCache.h"
+#include "lumora/reader/LumoraProtobufCache.h"
 #include "lumora/tools/SceneBuilder.h"
 #include "tests/engine/PictureFolder.h"
 #include "tests/engine/PictureTest.h"

@@ -6,9 +6,9 @@
 #include "engine/actions/ActionColor.h"
 #include "engine/actions/ActionCompound.h"
 #include "engine/actions/ActionEase.h"
-#include "engine/actions/ActionProgress.h"
 #include "engine/actions/ActionTransform.h"
 #include "engine/actions/ActionTween.h"
+#include "engine/sprite/ActionProgress.h"
 #include "engine/sprite/ProgressTimer.h"
 #include "tests/engine/EngineTest.h"
 

@@ -1,4 +1,4 @@
-#include "engine/render/RenderTexture.h"
+#include "engine/sprite/RenderTexture.h"
 
 #include "engine/texture/Image.h"
 #include "tests/engine/PictureTest.h"

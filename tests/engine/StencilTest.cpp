@@ -1,6 +1,6 @@
 #include "engine/render/RenderCommand.h"
-#include "engine/render/RenderTexture.h"
 #include "engine/render/StencilState.h"
+#include "engine/sprite/RenderTexture.h"
 #include "tests/engine/PictureTest.h"
 
 namespace engine {

@@ -14,7 +14,7 @@ namespace fs = std::filesystem;
 namespace kv {
 namespace {
 
-constexpr int kKeys = 50;
+constexpr int keyCount = 50;
 
 std::string keyOf(int index) {
     return "key " + std::to_string(index);
@@ -25,12 +25,12 @@ std::string valueOf(int index) {
            std::to_string(index);
 }
 
-/// A closed store of kKeys values, written in order, whose file the tests damage.
+/// A closed store of keyCount values, written in order, whose file the tests damage.
 class DamagedStore : public StoreFixture, public testing::WithParamInterface<const char*> {
 protected:
     void SetUp() override {
         Store* store = open(GetParam());
-        for (int i = 0; i < kKeys; ++i)
+        for (int i = 0; i < keyCount; ++i)
             store->setString(keyOf(i), valueOf(i));
         close();
         content_ = readFile(file());
@@ -52,7 +52,7 @@ protected:
 
     static int countValues(const Store* store) {
         int count = 0;
-        for (int i = 0; i < kKeys; ++i) {
+        for (int i = 0; i < keyCount; ++i) {
             std::string value;
             if (store->readString(keyOf(i), value)) {
                 EXPECT_EQ(value, valueOf(i));
@@ -71,7 +71,7 @@ TEST_P(DamagedStore, FlippedByteCostsOneValue) {
     for (size_t place = 0; place < used_; place += 19) {
         std::string damaged = content_;
         damaged[place] ^= 0x10;
-        ASSERT_GE(valuesLeftIn(damaged), kKeys - 1) << "byte " << place;
+        ASSERT_GE(valuesLeftIn(damaged), keyCount - 1) << "byte " << place;
     }
 }
 
@@ -82,7 +82,7 @@ TEST_P(DamagedStore, CutFileKeepsWhatStandsBeforeTheCut) {
         ASSERT_GE(found, before) << "cut to " << size;
         before = found;
     }
-    EXPECT_GE(before, kKeys - 1);
+    EXPECT_GE(before, keyCount - 1);
 }
 
 TEST_P(DamagedStore, RecordThatIsLongerThanTheFileHidesNothingNew) {
@@ -97,7 +97,7 @@ TEST_P(DamagedStore, RecordThatIsLongerThanTheFileHidesNothingNew) {
 TEST_P(DamagedStore, LostBlockCostsOnlyItsValues) {
     std::string damaged = content_;
     damaged.replace(0, 512, 512, '\0');
-    EXPECT_GE(valuesLeftIn(damaged), kKeys / 2);
+    EXPECT_GE(valuesLeftIn(damaged), keyCount / 2);
 }
 
 using KilledWriter = StoreFixture;

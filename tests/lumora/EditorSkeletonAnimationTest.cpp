@@ -1,4 +1,4 @@
-#include "lumora/EditorSkeletonAnimation.h"
+#include "lumora/nodes/EditorSkeletonAnimation.h"
 
 #include "lumora/actions/SpineAction.h"
 #include "tests/engine/EngineTest.h"

@@ -1,4 +1,4 @@
-#include "lumora/LumoraAnim.h"
+#include "lumora/timeline/LumoraAnim.h"
 
 #include "engine/actions/Action.h"
 #include "tests/lumora/TimelineTest.h"

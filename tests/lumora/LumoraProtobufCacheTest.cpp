@@ -1,4 +1,4 @@
-#include "lumora/LumoraProtobufCache.h"
+#include "lumora/reader/LumoraProtobufCache.h"
 
 #include "tests/lumora/SceneTest.h"
 

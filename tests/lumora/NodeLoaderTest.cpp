@@ -1,10 +1,10 @@
-#include "lumora/NodeLoader.h"
+#include "lumora/loaders/NodeLoader.h"
 
 #include "engine/base/EngineConfig.h"
 #include "engine/scene/Layer.h"
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/Texture.h"
-#include "lumora/AbsoluteLayout.h"
+#include "lumora/reader/AbsoluteLayout.h"
 #include "tests/lumora/SceneTest.h"
 
 namespace lumora {

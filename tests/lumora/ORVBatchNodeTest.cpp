@@ -1,4 +1,4 @@
-#include "lumora/ORVBatchNode.h"
+#include "lumora/nodes/ORVBatchNode.h"
 
 #include "engine/particle/ParticleSystemQuad.h"
 #include "engine/sprite/ProgressTimer.h"

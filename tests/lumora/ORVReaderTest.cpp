@@ -1,11 +1,11 @@
-#include "lumora/ORVReader.h"
+#include "lumora/reader/ORVReader.h"
 
 #include <algorithm>
 
 #include "engine/base/EngineConfig.h"
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
-#include "lumora/NodeLoader.h"
+#include "lumora/loaders/NodeLoader.h"
 #include "lumora/scripting/QuorvelOrvManager.h"
 #include "tests/lumora/SceneTest.h"
 

@@ -4,11 +4,11 @@
 #include <vector>
 
 #include "engine/base/Log.h"
-#include "lumora/LumoraProtobufCache.h"
-#include "lumora/NodeLoaderLibrary.h"
-#include "lumora/ORVAnimationManager.h"
-#include "lumora/ORVReader.h"
+#include "lumora/loaders/NodeLoaderLibrary.h"
 #include "lumora/proto/LumoraInfo.pb.h"
+#include "lumora/reader/LumoraProtobufCache.h"
+#include "lumora/reader/ORVReader.h"
+#include "lumora/timeline/ORVAnimationManager.h"
 #include "lumora/tools/SceneBuilder.h"
 #include "tests/engine/EngineTest.h"
 #include "tests/engine/PictureFolder.h"

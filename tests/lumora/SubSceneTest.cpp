@@ -1,6 +1,6 @@
 #include <map>
 
-#include "lumora/ORVFile.h"
+#include "lumora/nodes/ORVFile.h"
 #include "lumora/scripting/QuorvelOrvManager.h"
 #include "tests/lumora/SceneTest.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "lumora/NodeLoader.h"
+#include "lumora/loaders/NodeLoader.h"
 #include "tests/lumora/SceneTest.h"
 
 namespace lumora {

@@ -1,9 +1,0 @@
-#include "lumora/ORVFile.h"
-
-namespace lumora {
-
-ORVFile* ORVFile::create() {
-    return engine::create<ORVFile>();
-}
-
-}  // namespace lumora

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+
+#include "engine/base/RefPtr.h"
+#include "lumora/reader/Binding.h"
+#include "lumora/reader/ORVReader.h"
+
+namespace lumora {
+
+/// The handler that the game gives for the name: the target's own answer goes before that of the reader's
+/// resolver. Null for an unknown name and without a target.
+template <typename Selector>
+Selector findSelector(const ORVReader& reader, engine::RefCounted* target, const std::string& name,
+                      Selector (ORVSelectorResolver::*resolve)(engine::RefCounted*, const char*)) {
+    if (!target || name.empty())
+        return nullptr;
+    ORVSelectorResolver* const ownResolver = dynamic_cast<ORVSelectorResolver*>(target);
+    const Selector selector = ownResolver ? (ownResolver->*resolve)(target, name.c_str()) : nullptr;
+    ORVSelectorResolver* const resolver = reader.getORVSelectorResolver();
+    return selector || !resolver ? selector : (resolver->*resolve)(target, name.c_str());
+}
+
+/// Calls the handler on the target, which must be alive and is held during the call.
+template <typename... Arguments>
+auto bindSelector(engine::RefCounted* target, void (engine::RefCounted::*selector)(Arguments...)) {
+    return [target, selector](Arguments... arguments) {
+        const engine::RefPtr<engine::RefCounted> holder(target);
+        (target->*selector)(arguments...);
+    };
+}
+
+}  // namespace lumora

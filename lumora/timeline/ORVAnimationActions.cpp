@@ -1,0 +1,248 @@
+#include "engine/actions/ActionCallback.h"
+#include "engine/actions/ActionCompound.h"
+#include "engine/actions/ActionEase.h"
+#include "engine/actions/ActionTransform.h"
+#include "engine/app/Director.h"
+#include "engine/base/Log.h"
+#include "engine/events/EventDispatcher.h"
+#include "lumora/actions/EffectActions.h"
+#include "lumora/actions/TimelineEases.h"
+#include "lumora/reader/ORVReader.h"
+#include "lumora/timeline/KeyframeValues.h"
+#include "lumora/timeline/ORVAnimationManager.h"
+#include "lumora/timeline/ORVNodePropertyHelper.h"
+
+namespace lumora {
+namespace {
+
+using engine::FiniteTimeAction;
+using engine::Node;
+using engine::RefCounted;
+using engine::RefPtr;
+using engine::RefVector;
+using engine::Value;
+
+void sendEvent(const std::string& name, void* data = nullptr) {
+    engine::Director::getInstance()->getEventDispatcher()->dispatchCustomEvent(name, data);
+}
+
+FiniteTimeAction* makeSequence(const RefVector<FiniteTimeAction>& steps) {
+    return steps.empty() ? nullptr : engine::Sequence::create(steps);
+}
+
+/// Each keyframe's step at its time. Values with fewer than `entryCount` entries have none, and `makeStep`
+/// may give null.
+template <typename MakeStep>
+FiniteTimeAction* makeChannelAction(const ORVSequenceProperty* channel, size_t entryCount,
+                                    MakeStep makeStep) {
+    RefVector<FiniteTimeAction> steps;
+    float time = 0;
+    for (const ORVKeyframe* const keyframe : channel->getKeyframes()) {
+        if (keyframe->getTime() > time)
+            steps.pushBack(engine::DelayTime::create(keyframe->getTime() - time));
+        time = keyframe->getTime();
+        const Value& value = keyframe->getValue();
+        if (value.asValueVector().size() < entryCount)
+            continue;
+        if (FiniteTimeAction* const step = makeStep(value))
+            steps.pushBack(step);
+    }
+    return makeSequence(steps);
+}
+
+FiniteTimeAction* makeEventStep(const std::string& name) {
+    return engine::CallFunc::create([text = name]() mutable {
+        sendEvent("ORVAnimationManager_ActionForCallbackChannel_OrvWiseEvent", &text);
+    });
+}
+
+/// Calls the target's method of that name; null when it has none. `root` looks at the node that the step runs
+/// on.
+FiniteTimeAction* makeCallbackStep(const std::string& name, RefCounted* target,
+                                   const engine::WeakNode& root) {
+    ORVSelectorResolver* const resolver = dynamic_cast<ORVSelectorResolver*>(target);
+    const CallFuncSelector selector =
+        resolver && !name.empty() ? resolver->onResolveORVCCCallFuncSelector(target, name.c_str()) : nullptr;
+    if (!selector)
+        return nullptr;
+    // The root must not keep itself alive: a scene that is never shown would never end.
+    const RefPtr<RefCounted> holder = root.get() == target ? nullptr : target;
+    return engine::CallFuncN::create([=](Node* node) {
+        const RefPtr<RefCounted> receiver = holder ? holder : root.get();
+        sendEvent("__CCCallFuncSelector__" + name);
+        if (receiver)
+            (receiver.get()->*selector)(node);
+    });
+}
+
+}  // namespace
+
+FiniteTimeAction* ORVAnimationManager::getAction(ORVKeyframe* from, ORVKeyframe* to,
+                                                 const std::string& property, Node* node) {
+    return ORVNodePropertyHelper::getAction(this, from, to, property, node);
+}
+
+FiniteTimeAction* ORVAnimationManager::getEaseAction(FiniteTimeAction* action, EasingType type,
+                                                     const ORVKeyframe::EasingOptions& options) {
+    engine::ActionInterval* const inner = dynamic_cast<engine::ActionInterval*>(action);
+    // A sequence waits for an instant, which nothing can bend.
+    if (!inner || dynamic_cast<engine::Sequence*>(action))
+        return action;
+    switch (type) {
+        case EasingType::Instant:
+            return ORVEaseInstant::create(inner);
+        case EasingType::Linear:
+            return action;
+        case EasingType::RateIn:
+            return engine::EaseIn::create(inner, options[0]);
+        case EasingType::RateOut:
+            return engine::EaseOut::create(inner, options[0]);
+        case EasingType::RateInOut:
+            return engine::EaseInOut::create(inner, options[0]);
+        case EasingType::ElasticIn:
+            return engine::EaseElasticIn::create(inner, options[0]);
+        case EasingType::ElasticOut:
+            return engine::EaseElasticOut::create(inner, options[0]);
+        case EasingType::ElasticInOut:
+            return engine::EaseElasticInOut::create(inner, options[0]);
+        case EasingType::BounceIn:
+            return engine::EaseBounceIn::create(inner);
+        case EasingType::BounceOut:
+            return engine::EaseBounceOut::create(inner);
+        case EasingType::BounceInOut:
+            return engine::EaseBounceInOut::create(inner);
+        case EasingType::BackIn:
+            return engine::EaseBackIn::create(inner);
+        case EasingType::BackOut:
+            return engine::EaseBackOut::create(inner);
+        case EasingType::BackInOut:
+            return engine::EaseBackInOut::create(inner);
+        case EasingType::SineIn:
+            return engine::EaseSineIn::create(inner);
+        case EasingType::SineOut:
+            return engine::EaseSineOut::create(inner);
+        case EasingType::SineInOut:
+            return engine::EaseSineInOut::create(inner);
+        case EasingType::ExponentialIn:
+            return engine::EaseExponentialIn::create(inner);
+        case EasingType::ExponentialOut:
+            return engine::EaseExponentialOut::create(inner);
+        case EasingType::ExponentialInOut:
+            return engine::EaseExponentialInOut::create(inner);
+        case EasingType::CircleIn:
+            return engine::EaseCircleIn::create(inner);
+        case EasingType::CircleOut:
+            return engine::EaseCircleOut::create(inner);
+        case EasingType::CircleInOut:
+            return engine::EaseCircleInOut::create(inner);
+        case EasingType::QuadraticIn:
+            return engine::EaseQuadraticIn::create(inner);
+        case EasingType::QuadraticOut:
+            return engine::EaseQuadraticOut::create(inner);
+        case EasingType::QuadraticInOut:
+            return engine::EaseQuadraticInOut::create(inner);
+        case EasingType::CubicIn:
+            return engine::EaseCubicIn::create(inner);
+        case EasingType::CubicOut:
+            return engine::EaseCubicOut::create(inner);
+        case EasingType::CubicInOut:
+            return engine::EaseCubicInOut::create(inner);
+        case EasingType::QuarticIn:
+            return engine::EaseQuarticIn::create(inner);
+        case EasingType::QuarticOut:
+            return engine::EaseQuarticOut::create(inner);
+        case EasingType::QuarticInOut:
+            return engine::EaseQuarticInOut::create(inner);
+        case EasingType::QuinticIn:
+            return engine::EaseQuinticIn::create(inner);
+        case EasingType::QuinticOut:
+            return engine::EaseQuinticOut::create(inner);
+        case EasingType::QuinticInOut:
+            return engine::EaseQuinticInOut::create(inner);
+        case EasingType::BezierByTime: {
+            EaseBezierByTimeAction* const ease = EaseBezierByTimeAction::create(inner);
+            ease->setBezierParamer(options[0], options[1], options[2], options[3]);
+            return ease;
+        }
+    }
+    engine::log("ORVReader: Unknown easing type %d", static_cast<int>(type));
+    return action;
+}
+
+FiniteTimeAction* ORVAnimationManager::actionForCallbackChannel(ORVSequenceProperty* channel) {
+    return makeChannelAction(channel, 2, [this](const Value& value) -> FiniteTimeAction* {
+        const std::string name = entryOf(value, 0).asString();
+        switch (static_cast<CallbackTarget>(entryOf(value, 1).asInt())) {
+            case CallbackTarget::DocumentRoot:
+                return makeCallbackStep(name, getRootNode(), rootNode_);
+            case CallbackTarget::Owner:
+                return makeCallbackStep(name, getOwner(), rootNode_);
+            case CallbackTarget::Event:
+                return makeEventStep(name);
+        }
+        return nullptr;
+    });
+}
+
+FiniteTimeAction* ORVAnimationManager::actionForSoundChannel(ORVSequenceProperty* channel) {
+    return makeChannelAction(channel, 4, [](const Value& value) {
+        return ORVSoundEffect::actionWithSoundFile(entryOf(value, 0).asString(), entryOf(value, 1).asFloat(),
+                                                   entryOf(value, 2).asFloat(), entryOf(value, 3).asFloat());
+    });
+}
+
+FiniteTimeAction* ORVAnimationManager::actionForWiseChannel(ORVSequenceProperty* channel) {
+    return makeChannelAction(channel, 5, [](const Value& value) {
+        return ORVWiseEffect::actionWithConfig(entryOf(value, 0).asString(), entryOf(value, 1).asString(),
+                                               entryOf(value, 2).asBool(), entryOf(value, 3).asValueVector(),
+                                               entryOf(value, 4).asInt());
+    });
+}
+
+FiniteTimeAction* ORVAnimationManager::actionForShakeChannel(ORVSequenceProperty* channel) {
+    return makeChannelAction(channel, 2, [](const Value& value) {
+        return ORVShakeEffect::create(entryOf(value, 0).asInt(), entryOf(value, 1).asInt());
+    });
+}
+
+FiniteTimeAction* ORVAnimationManager::actionForShake2Channel(ORVSequenceProperty* channel) {
+    return makeChannelAction(channel, 0,
+                             [](const Value& value) { return ORVShake2Effect::create(value.asString()); });
+}
+
+FiniteTimeAction* ORVAnimationManager::getNodeAniByName(const char* sequenceName, Node* node,
+                                                        engine::Vec2 offset) {
+    const NodeTracks& ofNode = getTracks(node);
+    const auto tracks = ofNode.find(getSequenceId(sequenceName));
+    if (tracks == ofNode.end())
+        return nullptr;
+    const auto makeMove = [&](const ORVKeyframe& from, const ORVKeyframe& to) {
+        const auto type =
+            static_cast<ORVReader::PositionType>(entryOf(getBaseValue(node, "position"), 2).asInt());
+        const engine::Vec2 end = getAbsolutePosition(pointOf(to.getValue()), type,
+                                                     getContainerSize(node->getParent()), "position");
+        return engine::MoveTo::create(to.getTime() - from.getTime(), end + offset);
+    };
+    RefVector<FiniteTimeAction> actions;
+    for (const auto& [property, track] : tracks->second) {
+        const RefVector<ORVKeyframe>& keyframes = track->getKeyframes();
+        if (keyframes.size() < 2)
+            continue;
+        RefVector<FiniteTimeAction> steps;
+        if (keyframes.front()->getTime() > 0)
+            steps.pushBack(engine::DelayTime::create(keyframes.front()->getTime()));
+        for (size_t i = 0; i + 1 < keyframes.size(); ++i) {
+            ORVKeyframe* const from = keyframes.at(i);
+            ORVKeyframe* const to = keyframes.at(i + 1);
+            FiniteTimeAction* const action =
+                property == "position" ? makeMove(*from, *to) : getAction(from, to, property, node);
+            if (action)
+                steps.pushBack(getEaseAction(action, from->getEasingType(), from->getEasingOpt()));
+        }
+        if (FiniteTimeAction* const action = makeSequence(steps))
+            actions.pushBack(action);
+    }
+    return actions.empty() ? nullptr : engine::Spawn::create(actions);
+}
+
+}  // namespace lumora

@@ -1,0 +1,109 @@
+#include "engine/app/Director.h"
+#include "engine/base/EngineConfig.h"
+#include "engine/events/Event.h"
+#include "engine/events/EventDispatcher.h"
+#include "engine/events/EventListener.h"
+#include "engine/texture/SpriteFrame.h"
+#include "engine/texture/SpriteFrameCache.h"
+#include "engine_ext/texture_merge/TexBatchService.h"
+#include "lumora/timeline/KeyframeValues.h"
+#include "lumora/timeline/ORVAnimationManager.h"
+
+namespace lumora {
+namespace {
+
+using engine::SpriteFrame;
+using engine::SpriteFrameCache;
+using mtp::TexBatchService;
+
+void loadSheets(const std::set<std::string>& sheets) {
+    for (const std::string& sheet : sheets)
+        SpriteFrameCache::getInstance()->addSpriteFramesWithFile(sheet);
+}
+
+SpriteFrame* findFrame(const std::string& name, const std::set<std::string>& sheets) {
+    return SpriteFrameCache::getInstance()->getSpriteFrameByName(name, sheets);
+}
+
+SpriteFrame* loadPicture(const std::string& path) {
+    return path.empty() ? nullptr : SpriteFrame::create(path);
+}
+
+}  // namespace
+
+void ORVAnimationManager::setAreaId(const std::string& areaId) {
+    if (areaId == areaId_)
+        return;
+    areaId_ = areaId;
+    engine::EventDispatcher* const events = engine::Director::getInstance()->getEventDispatcher();
+    if (mergeFinishListener_) {
+        events->removeEventListener(mergeFinishListener_.get());
+        mergeFinishListener_ = nullptr;
+    }
+    if (!areaId.empty()) {
+        mergeFinishListener_ =
+            events->addCustomEventListener("K_EventForMergeFinish", [this](engine::EventCustom* event) {
+                const auto* const mergedArea = static_cast<const std::string*>(event->getUserData());
+                if (mergedArea && *mergedArea == areaId_)
+                    resetSpriteFrameOfAllChildrenAnimtion();
+            });
+    }
+}
+
+void ORVAnimationManager::setReaderPlist(const std::set<std::string>& sheets,
+                                         const std::set<std::string>& sheets2) {
+    sheetFiles_ = sheets;
+    readerSheetFiles_ = sheets2;
+}
+
+SpriteFrame* ORVAnimationManager::getSpriteFrameByName(const std::string& frameName,
+                                                       const std::string& sheetFile, bool useDefault) {
+    using MergeState = TexBatchService::MergeState;
+    TexBatchService* const merging = TexBatchService::getInstance();
+    const auto merged = areaId_.empty() ? TexBatchService::MergeResult() : merging->getMergeResult(areaId_);
+    if (sheetFiles_.empty() && merged.state == MergeState::Ready)
+        sheetFiles_ = merged.plists;
+    if (SpriteFrame* const known = findFrame(frameName, sheetFiles_))
+        return known;
+    if (merged.state == MergeState::Ready) {
+        loadSheets(merged.plists);
+        if (SpriteFrame* const frame = findFrame(frameName, merged.plists))
+            return frame;
+    } else if (merged.state == MergeState::Waiting) {
+        merging->requestMerge(areaId_);
+    }
+
+    SpriteFrame* frame = nullptr;
+    if (!sheetFiles_.empty()) {
+        loadSheets(sheetFiles_);
+        frame = findFrame(frameName, sheetFiles_);
+    }
+    if (!EngineConfig::getIgnoreCCBPath() && !sheetFile.empty()) {
+        const std::set<std::string> sheet = {rootPath_ + sheetFile};
+        loadSheets(sheet);
+        frame = findFrame(frameName, sheet);
+    } else if (SpriteFrame* const picture = loadPicture(rootPath_ + frameName)) {
+        frame = picture;
+        if (EngineConfig::getIgnoreCCBPath())
+            frame->setName(frameName);
+    }
+    return frame || !useDefault ? frame : loadPicture(EngineConfig::getDefaultEmptyPic());
+}
+
+void ORVAnimationManager::resetSpriteFrameOfAllChildrenAnimtion() {
+    for (ORVKeyframe* const keyframe : displayFrameKeyframes_) {
+        const engine::Value& value = keyframe->getValue();
+        keyframe->setObject(
+            getSpriteFrameByName(entryOf(value, 1).asString(), entryOf(value, 0).asString(), true));
+    }
+    for (const auto& [node, properties] : spriteFrameSources_) {
+        for (const auto& [property, source] : properties) {
+            if (!getObject(node, property))
+                continue;
+            if (SpriteFrame* const frame = getSpriteFrameByName(source.frameName, source.sheetFile, true))
+                setObject(frame, node, property);
+        }
+    }
+}
+
+}  // namespace lumora
