@@ -10,8 +10,8 @@
 #include "Classes/DarvCore/SceneClassLoader.h"
 #include "engine/base/Log.h"
 #include "engine/base/RefPtr.h"
+#include "engine/base/WeakPtr.h"
 #include "engine/scene/Layer.h"
-#include "engine/scene/WeakNode.h"
 #include "lumora/reader/Binding.h"
 
 namespace engine {
@@ -158,7 +158,7 @@ protected:
     bool _keyBackDone = false;
 
 private:
-    std::map<std::string, engine::WeakNode> _memberMap;
+    std::map<std::string, engine::WeakPtr<engine::Node>> _memberMap;
     engine::RefPtr<QCoreLayerDelegate> _animDelegate;
     ExitCallback _cbOnExit;
     std::string _ccbiName;

@@ -3,6 +3,8 @@
 #include <cstdint>
 #include <string>
 
+#include "engine/base/Trackable.h"
+
 /// Custom event: the time until the next life has changed. Its data is the address of the text, such as
 /// "26:40", valid during the event.
 inline constexpr char EVENT_LIFE_CD_UPDATE[] = "EVENT_LIFE_CD_UPDATE";
@@ -16,7 +18,7 @@ struct deltaTime {
 
 /// Gives lost lives back, one every `game::_game_cd_life` seconds, also for the time that the program did not
 /// run. Main thread only.
-class CtlLifeCD {
+class CtlLifeCD : public engine::Trackable {
 public:
     static CtlLifeCD* getInstance();
 

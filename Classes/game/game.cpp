@@ -23,14 +23,14 @@ int game::_banlance_drop_enable_lv = 0;
 bool game::_needCaptureScreen = false;
 std::string game::_strDirScreenshots;
 
-LyMap* game::_lyMap = nullptr;
-LyGame* game::_lyGame = nullptr;
-IG_TileMap* game::_IG_TileMap = nullptr;
-LyPopupLevel* game::_lyPopupLevel = nullptr;
-WylMapLayer* game::_wylMapLayer = nullptr;
-TutorialNode* game::_tutorial = nullptr;
-IG_GameTools* game::ig_GameTools = nullptr;
-engine::Node* game::_boostoutTip = nullptr;
+engine::WeakPtr<LyMap> game::_lyMap;
+engine::WeakPtr<LyGame> game::_lyGame;
+engine::WeakPtr<IG_TileMap> game::_IG_TileMap;
+engine::WeakPtr<LyPopupLevel> game::_lyPopupLevel;
+engine::WeakPtr<WylMapLayer> game::_wylMapLayer;
+engine::WeakPtr<TutorialNode> game::_tutorial;
+engine::WeakPtr<IG_GameTools> game::ig_GameTools;
+engine::WeakPtr<engine::Node> game::_boostoutTip;
 
 bool game::_showNextLvInMap = false;
 engine::Vec2 game::_ig_mapHeart_wldpos = {-1, -1};

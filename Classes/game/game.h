@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/WeakPtr.h"
 #include "engine/math/Geometry.h"
 
 namespace engine {
@@ -18,7 +19,7 @@ class TutorialNode;
 class WylMapLayer;
 
 /// What the whole game knows of the current run. Nothing of it is stored: see PlayerData for that. Main
-/// thread only. The pointers look at objects that set them when they appear and clear them when they go.
+/// thread only.
 class game {
 public:
     // ---- Constants of play
@@ -57,16 +58,16 @@ public:
     static bool _needCaptureScreen;
     static std::string _strDirScreenshots;
 
-    // ---- Live screens and nodes
+    // ---- Live screens and nodes. Each sets its pointer when it appears.
 
-    static LyMap* _lyMap;
-    static LyGame* _lyGame;
-    static IG_TileMap* _IG_TileMap;
-    static LyPopupLevel* _lyPopupLevel;
-    static WylMapLayer* _wylMapLayer;
-    static TutorialNode* _tutorial;
-    static IG_GameTools* ig_GameTools;
-    static engine::Node* _boostoutTip;
+    static engine::WeakPtr<LyMap> _lyMap;
+    static engine::WeakPtr<LyGame> _lyGame;
+    static engine::WeakPtr<IG_TileMap> _IG_TileMap;
+    static engine::WeakPtr<LyPopupLevel> _lyPopupLevel;
+    static engine::WeakPtr<WylMapLayer> _wylMapLayer;
+    static engine::WeakPtr<TutorialNode> _tutorial;
+    static engine::WeakPtr<IG_GameTools> ig_GameTools;
+    static engine::WeakPtr<engine::Node> _boostoutTip;
 
     // ---- The map and the way there
 

@@ -3,26 +3,22 @@
 #include <cassert>
 #include <cstdint>
 
+#include "engine/base/Trackable.h"
+
 namespace engine {
 
 /// Base of every engine object that has more than one holder. An object is born with one reference, which
 /// belongs to its creator. Counts are not thread-safe: objects are shared on the main thread only.
-class RefCounted {
+class RefCounted : public Trackable {
 public:
-    RefCounted() = default;
-    RefCounted(const RefCounted&) = delete;
-    RefCounted& operator=(const RefCounted&) = delete;
-
     /// Adds a reference. Prefer RefPtr, RefVector and RefMap, which pair it with release().
     void retain() { ++references_; }
 
     /// Drops a reference; the object destroys itself with the last one.
     void release() {
         assert(references_ > 0 && "released more often than retained");
-        // The last reference stays with the destructor, which may call code that holds the object for a
-        // moment.
         if (references_ == 1)
-            delete this;
+            destroy();
         else
             --references_;
     }
@@ -33,9 +29,11 @@ public:
     uint32_t getReferenceCount() const { return references_; }
 
 protected:
-    virtual ~RefCounted();
+    ~RefCounted() override;
 
 private:
+    void destroy();
+
     uint32_t references_ = 1;
 };
 

@@ -21,7 +21,7 @@ struct HeldTouch : RefCounted {
     explicit HeldTouch(int id) : touch(adopt(new Touch(id))) {}
 
     RefPtr<Touch> touch;
-    std::vector<RefPtr<EventListenerTouchOneByOne>> owners;
+    std::vector<RefPtr<EventListenerTouchOneByOne>> takers;
     bool released = false;
 };
 
@@ -30,7 +30,9 @@ struct HeldTouch : RefCounted {
 struct EventDispatcher::State {
     // Whether the listener is registered and its node, if it has one, awake.
     static bool hears(const EventListener& listener);
-    void add(EventListener* listener, Node* node, int priority);
+    void add(EventListener* listener, Trackable* owner, Node* node, int priority);
+    void remove(EventListener* listener);
+    void removeAllOf(const Trackable* owner);
     void removeFrom(Listeners& listeners, const EventListener* listener);
 
     // Who hears events of that id now, in the order of hearing.
@@ -39,12 +41,12 @@ struct EventDispatcher::State {
     void callEach(Event& event, Call call);
 
     void beginTouch(int id, Vec2 point);
-    void callOwners(HeldTouch& held, TouchPhase phase);
+    void callTakers(HeldTouch& held, TouchPhase phase);
     void release(HeldTouch& held, TouchPhase phase);
     HeldTouch* findTouch(int id) const;
 
     std::unordered_map<std::string, Listeners> byId;
-    std::unordered_map<const Node*, Listeners> byNode;
+    std::unordered_map<const Trackable*, Listeners> byOwner;
     std::vector<RefPtr<HeldTouch>> touches;
 };
 
@@ -61,38 +63,39 @@ int groupOf(const Node* node, int fixedPriority) {
 
 EventDispatcher::EventDispatcher() : state_(std::make_unique<State>()) {}
 
-EventDispatcher::~EventDispatcher() = default;
+EventDispatcher::~EventDispatcher() {
+    while (!state_->byOwner.empty())
+        state_->removeAllOf(state_->byOwner.begin()->first);
+}
 
-void EventDispatcher::State::add(EventListener* listener, Node* node, int priority) {
-    if (!listener || listener->registered_ || !listener->checkAvailable()) {
-        log("EventDispatcher: a listener must have a callback and can be registered once at a time");
+void EventDispatcher::State::add(EventListener* listener, Trackable* owner, Node* node, int priority) {
+    if (!listener || !owner || listener->owner_ || !listener->checkAvailable()) {
+        log("EventDispatcher: a listener needs a callback and an owner, and cannot be registered twice");
         return;
     }
-    listener->registered_ = true;
+    listener->owner_ = owner;
     listener->node_ = node;
     listener->fixedPriority_ = priority;
     byId[listener->getListenerId()].emplace_back(listener);
-    if (node) {
-        node->hasListeners_ = true;
-        byNode[node].emplace_back(listener);
-    }
+    Listeners& owned = byOwner[owner];
+    if (owned.empty())
+        owner->addCleanup(this, [this, owner] { removeAllOf(owner); });
+    owned.emplace_back(listener);
 }
 
 void EventDispatcher::addEventListenerWithSceneGraphPriority(EventListener* listener, Node* node) {
-    if (node)
-        state_->add(listener, node, 0);
-    else
-        log("EventDispatcher: a listener with scene graph priority needs a node");
+    state_->add(listener, node, node, 0);
 }
 
-void EventDispatcher::addEventListenerWithFixedPriority(EventListener* listener, int priority) {
-    state_->add(listener, nullptr, priority);
+void EventDispatcher::addEventListenerWithFixedPriority(EventListener* listener, int priority,
+                                                        Trackable* owner) {
+    state_->add(listener, owner, nullptr, priority);
 }
 
-EventListenerCustom* EventDispatcher::addCustomEventListener(const std::string& eventName,
+EventListenerCustom* EventDispatcher::addCustomEventListener(const std::string& eventName, Trackable* owner,
                                                              std::function<void(EventCustom*)> callback) {
     EventListenerCustom* const listener = EventListenerCustom::create(eventName, std::move(callback));
-    addEventListenerWithFixedPriority(listener, 1);
+    addEventListenerWithFixedPriority(listener, 1, owner);
     return listener;
 }
 
@@ -103,36 +106,41 @@ void EventDispatcher::State::removeFrom(Listeners& listeners, const EventListene
         listeners.erase(std::next(found).base());
 }
 
-void EventDispatcher::removeEventListener(EventListener* listener) {
-    if (!listener || !listener->registered_)
-        return;
+void EventDispatcher::State::remove(EventListener* listener) {
     // What the callbacks hold may come back here when the last reference goes.
     const RefPtr<EventListener> holder(listener);
-    listener->registered_ = false;
+    const Trackable* const owner = std::exchange(listener->owner_, nullptr);
+    listener->node_ = nullptr;
 
-    const auto sameId = state_->byId.find(listener->getListenerId());
-    state_->removeFrom(sameId->second, listener);
+    const auto sameId = byId.find(listener->getListenerId());
+    removeFrom(sameId->second, listener);
     if (sameId->second.empty())
-        state_->byId.erase(sameId);
+        byId.erase(sameId);
 
-    if (Node* const node = std::exchange(listener->node_, nullptr)) {
-        const auto sameNode = state_->byNode.find(node);
-        state_->removeFrom(sameNode->second, listener);
-        if (sameNode->second.empty()) {
-            state_->byNode.erase(sameNode);
-            node->hasListeners_ = false;
-        }
+    const auto sameOwner = byOwner.find(owner);
+    removeFrom(sameOwner->second, listener);
+    if (sameOwner->second.empty()) {
+        byOwner.erase(sameOwner);
+        owner->removeCleanup(this);
     }
-    for (const RefPtr<HeldTouch>& held : state_->touches)
+    for (const RefPtr<HeldTouch>& held : touches)
         std::replace_if(
-            held->owners.begin(), held->owners.end(),
-            [=](const auto& owner) { return owner.get() == listener; }, nullptr);
+            held->takers.begin(), held->takers.end(),
+            [=](const auto& each) { return each.get() == listener; }, nullptr);
 }
 
-void EventDispatcher::removeEventListenersForTarget(Node* node) {
-    for (auto found = state_->byNode.find(node); found != state_->byNode.end();
-         found = state_->byNode.find(node))
-        removeEventListener(found->second.back().get());
+void EventDispatcher::State::removeAllOf(const Trackable* owner) {
+    for (auto found = byOwner.find(owner); found != byOwner.end(); found = byOwner.find(owner))
+        remove(found->second.back().get());
+}
+
+void EventDispatcher::removeEventListener(EventListener* listener) {
+    if (listener && listener->owner_)
+        state_->remove(listener);
+}
+
+void EventDispatcher::removeEventListenersForTarget(const Trackable* owner) {
+    state_->removeAllOf(owner);
 }
 
 void EventDispatcher::removeCustomEventListeners(const std::string& eventName) {
@@ -142,7 +150,7 @@ void EventDispatcher::removeCustomEventListeners(const std::string& eventName) {
 }
 
 bool EventDispatcher::State::hears(const EventListener& listener) {
-    return listener.registered_ && (!listener.node_ || listener.node_->isAwake());
+    return listener.owner_ && (!listener.node_ || listener.node_->isAwake());
 }
 
 Listeners EventDispatcher::State::inOrder(const std::string& id) const {
@@ -172,8 +180,8 @@ void EventDispatcher::State::callEach(Event& event, Call call) {
         // An earlier one may have silenced it.
         if (!hears(*listener))
             continue;
-        const RefPtr<Node> node(listener->node_);
-        event.currentTarget_ = node.get();
+        const RefPtr<RefCounted> owner(dynamic_cast<RefCounted*>(listener->owner_));
+        event.currentTarget_ = listener->node_;
         call(*listener);
         event.currentTarget_ = nullptr;
     }
@@ -220,7 +228,7 @@ void EventDispatcher::dispatchTouch(int touchId, TouchPhase phase, Vec2 worldPoi
         return;
     held->touch->setLocation(worldPoint);
     if (phase == TouchPhase::Moved)
-        state_->callOwners(*held, phase);
+        state_->callTakers(*held, phase);
     else
         state_->release(*held, phase);
 }
@@ -253,7 +261,7 @@ void EventDispatcher::State::beginTouch(int id, Vec2 point) {
         if (!taken || !hears(listener))
             return;
         if (!held->released)
-            held->owners.emplace_back(&listener);
+            held->takers.emplace_back(&listener);
         else if (listener.onTouchCancelled)
             listener.onTouchCancelled(held->touch.get(), &event);
     });
@@ -262,13 +270,13 @@ void EventDispatcher::State::beginTouch(int id, Vec2 point) {
 void EventDispatcher::State::release(HeldTouch& held, TouchPhase phase) {
     held.released = true;
     std::erase(touches, RefPtr<HeldTouch>(&held));
-    callOwners(held, phase);
+    callTakers(held, phase);
 }
 
-void EventDispatcher::State::callOwners(HeldTouch& held, TouchPhase phase) {
+void EventDispatcher::State::callTakers(HeldTouch& held, TouchPhase phase) {
     Event event(EventListenerTouchOneByOne::listenerId);
-    for (size_t i = 0; i < held.owners.size() && !event.isStopped(); i++) {
-        const RefPtr<EventListenerTouchOneByOne> listener = held.owners[i];
+    for (size_t i = 0; i < held.takers.size() && !event.isStopped(); i++) {
+        const RefPtr<EventListenerTouchOneByOne> listener = held.takers[i];
         if (!listener || !hears(*listener))
             continue;
         const auto& call = phase == TouchPhase::Moved   ? listener->onTouchMoved
@@ -276,8 +284,8 @@ void EventDispatcher::State::callOwners(HeldTouch& held, TouchPhase phase) {
                                                         : listener->onTouchCancelled;
         if (!call)
             continue;
-        const RefPtr<Node> node(listener->node_);
-        event.currentTarget_ = node.get();
+        const RefPtr<RefCounted> owner(dynamic_cast<RefCounted*>(listener->owner_));
+        event.currentTarget_ = listener->node_;
         call(held.touch.get(), &event);
         event.currentTarget_ = nullptr;
     }

@@ -13,28 +13,36 @@ class EventCustom;
 class EventListener;
 class EventListenerCustom;
 class Node;
+class Trackable;
 struct Acceleration;
 
-/// Brings events to their listeners, synchronously; a dispatch may happen inside another. Listeners may come
-/// and go meanwhile: one that was removed hears nothing more. Main thread only.
+/// Delivers events to their listeners, synchronously; a dispatch may happen inside another. Listeners may be
+/// added and removed meanwhile: a removed one is not called again. Main thread only.
 ///
-/// Order: fixed priorities below 0 ascending, then listeners bound to nodes, topmost drawn first, then fixed
-/// priorities above 0. Bound listeners hear only while their node runs; they sleep when it leaves and end
-/// with it.
+/// Every listener has an owner and is removed when the owner is destroyed, so its callback may capture the
+/// owner by raw pointer. A counted owner is retained while the callback runs.
+///
+/// Order: fixed priorities below 0 ascending, then listeners with scene graph priority, topmost node first,
+/// then the other fixed priorities ascending.
 class EventDispatcher {
 public:
     EventDispatcher();
     ~EventDispatcher();
 
+    /// Registers and retains `listener`, with `node` as its owner. It is called only while the node is
+    /// running and not paused.
     void addEventListenerWithSceneGraphPriority(EventListener* listener, Node* node);
-    void addEventListenerWithFixedPriority(EventListener* listener, int priority);
-    /// Priority 1. The handle lives while the listener is registered, longer if the caller retains it.
-    EventListenerCustom* addCustomEventListener(const std::string& eventName,
+    /// Registers and retains `listener`. It is called as long as `owner` lives, in the scene or not.
+    void addEventListenerWithFixedPriority(EventListener* listener, int priority, Trackable* owner);
+    /// Registers `callback` with the fixed priority 1. Returns the listener, which the dispatcher owns; only
+    /// a caller that wants to remove it before `owner` is destroyed needs it.
+    EventListenerCustom* addCustomEventListener(const std::string& eventName, Trackable* owner,
                                                 std::function<void(EventCustom*)> callback);
 
     /// Harmless for null and for a listener that is not, or no longer, registered.
     void removeEventListener(EventListener* listener);
-    void removeEventListenersForTarget(Node* node);
+    /// Removes every listener that `owner` owns.
+    void removeEventListenersForTarget(const Trackable* owner);
     void removeCustomEventListeners(const std::string& eventName);
 
     void dispatchEvent(Event* event);

@@ -33,9 +33,11 @@ private:
 
     std::string listenerId_;
     Callback callback_;
+    // Set while the listener is registered: the dispatcher unregisters it before its owner is destroyed.
+    Trackable* owner_ = nullptr;
+    // The owner again, when the listener has scene graph priority.
     Node* node_ = nullptr;
     int fixedPriority_ = 0;
-    bool registered_ = false;
 };
 
 /// Hears a custom event by its name.

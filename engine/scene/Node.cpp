@@ -9,7 +9,6 @@
 #include "engine/app/Director.h"
 #include "engine/base/Log.h"
 #include "engine/base/Prefetch.h"
-#include "engine/events/EventDispatcher.h"
 #include "engine/render/GLProgramState.h"
 #include "engine/scene/Component.h"
 #include "engine/schedule/Scheduler.h"
@@ -23,10 +22,6 @@ Scheduler* scheduler() {
 
 ActionManager* actions() {
     return Director::getInstance()->getActionManager();
-}
-
-EventDispatcher* dispatcher() {
-    return Director::getInstance()->getEventDispatcher();
 }
 
 // How many siblings ahead a visit fetches from memory, and how much of each: the node and what a sprite adds.
@@ -53,8 +48,6 @@ Node::~Node() {
     userObject_ = nullptr;
     stopAllActions();
     scheduler()->unscheduleAllForTarget(this);
-    if (hasListeners_)
-        dispatcher()->removeEventListenersForTarget(this);
     if (extras_) {
         for (Component* component : extras_->components)
             component->owner_ = nullptr;

@@ -19,7 +19,6 @@ namespace engine {
 class Action;
 class ActionManager;
 class Component;
-class EventDispatcher;
 class GLProgramState;
 class Renderer;
 class Scheduler;
@@ -264,7 +263,6 @@ protected:
 
 private:
     friend class ActionManager;
-    friend class EventDispatcher;
     friend class Scheduler;
 
     // What few nodes have.
@@ -330,7 +328,6 @@ private:
     bool paused_ = false;
     // While onExit() runs, which may remove the node itself.
     bool leaving_ = false;
-    bool hasListeners_ = false;
 };
 
 }  // namespace engine

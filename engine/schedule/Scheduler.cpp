@@ -56,10 +56,10 @@ struct TimedTarget {
 };
 
 TimerTarget::TimerTarget(const RefCounted* object)
-    : address_(object), counted_(const_cast<RefCounted*>(object)) {}
+    : object_(object), counted_(const_cast<RefCounted*>(object)) {}
 
 TimerTarget::TimerTarget(const Node* node)
-    : address_(node), counted_(const_cast<Node*>(node)), node_(const_cast<Node*>(node)) {}
+    : object_(node), counted_(const_cast<Node*>(node)), node_(const_cast<Node*>(node)) {}
 
 struct Scheduler::State {
     TimedTarget* find(const TimerTarget& target) const;
@@ -69,6 +69,7 @@ struct Scheduler::State {
     Timer* findTimer(std::string_view key, const TimerTarget& target) const;
     void removeTimer(Timer& timer);
     void removeFrameCall(TimedTarget& record);
+    void removeAll(const TimerTarget& target);
     void wake(TimedTarget& record);
 
     void advance(Timer& timer, float dt);
@@ -76,8 +77,8 @@ struct Scheduler::State {
 
     uint64_t firstFrameOfNewCalls() const { return inFrame ? frame + 1 : frame; }
 
-    // Nodes carry their record themselves.
-    std::unordered_map<const void*, TimedTarget*> records;
+    // The records of all targets but nodes, which point to their own and cancel it in their destructor.
+    std::unordered_map<const Trackable*, TimedTarget*> records;
 
     // Calls of awake targets, walked once a frame; the others leave the lists on the way. New ones come at
     // the end, where the walk of the same frame does not reach.
@@ -149,7 +150,7 @@ Scheduler::~Scheduler() {
 TimedTarget* Scheduler::State::find(const TimerTarget& target) const {
     if (target.node_)
         return target.node_->timed_;
-    const auto found = records.find(target.address_);
+    const auto found = records.find(target.object_);
     return found == records.end() ? nullptr : found->second;
 }
 
@@ -159,20 +160,24 @@ TimedTarget& Scheduler::State::findOrAdd(const TimerTarget& target, bool paused)
     if (target.node_)
         paused = paused || !target.node_->isAwake();
     auto* const record = new TimedTarget{target, paused, {}, {}};
-    if (target.node_)
+    if (target.node_) {
         target.node_->timed_ = record;
-    else
-        records.emplace(target.address_, record);
+    } else {
+        records.emplace(target.object_, record);
+        target.object_->addCleanup(record, [this, target] { removeAll(target); });
+    }
     return *record;
 }
 
 void Scheduler::State::removeIfIdle(TimedTarget* record) {
     if (!record->timers.empty() || record->frameCall)
         return;
-    if (record->identity.node_)
+    if (record->identity.node_) {
         record->identity.node_->timed_ = nullptr;
-    else
-        records.erase(record->identity.address_);
+    } else {
+        records.erase(record->identity.object_);
+        record->identity.object_->removeCleanup(record);
+    }
     delete record;
 }
 
@@ -202,6 +207,15 @@ void Scheduler::State::removeFrameCall(TimedTarget& record) {
     removeIfIdle(&record);
 }
 
+void Scheduler::State::removeAll(const TimerTarget& target) {
+    while (TimedTarget* const record = find(target)) {
+        if (record->timers.empty())
+            removeFrameCall(*record);
+        else
+            removeTimer(*record->timers.back());
+    }
+}
+
 void Scheduler::State::wake(TimedTarget& record) {
     for (const RefPtr<Timer>& timer : record.timers)
         enlist(timers, timer.get());
@@ -218,7 +232,7 @@ void Scheduler::schedule(Callback callback, TimerTarget target, float interval, 
 
 void Scheduler::schedule(Callback callback, TimerTarget target, float interval, uint32_t repeat, float delay,
                          bool paused, std::string_view key) {
-    if (!callback || !target.address_) {
+    if (!callback || !target.object_) {
         log("Scheduler: a timer needs a callback and a target");
         return;
     }
@@ -249,12 +263,7 @@ void Scheduler::unschedule(std::string_view key, TimerTarget target) {
 }
 
 void Scheduler::unscheduleAllForTarget(TimerTarget target) {
-    while (TimedTarget* const record = state_->find(target)) {
-        if (record->timers.empty())
-            state_->removeFrameCall(*record);
-        else
-            state_->removeTimer(*record->timers.back());
-    }
+    state_->removeAll(target);
 }
 
 bool Scheduler::isScheduled(std::string_view key, TimerTarget target) const {
@@ -267,7 +276,7 @@ void Scheduler::scheduleUpdate(Node* target, int priority, bool paused) {
 }
 
 void Scheduler::scheduleUpdate(Callback callback, TimerTarget target, int priority, bool paused) {
-    if (!callback || !target.address_) {
+    if (!callback || !target.object_) {
         log("Scheduler: a per-frame call needs a callback and a target");
         return;
     }

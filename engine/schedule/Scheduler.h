@@ -9,20 +9,22 @@ namespace engine {
 
 class Node;
 class RefCounted;
+class Trackable;
 struct TimedTarget;
 
-/// What a timer belongs to: any address, used as a key only. A pointer to a node or to another counted object
-/// is recognised by its type; such a target is held while its callback runs.
+/// The owner of a timer; converts from a pointer to any Trackable. Its timers are cancelled when it is
+/// destroyed, so a callback may capture its target by raw pointer. A counted target is retained while its
+/// callback runs. Pass a node as a node every time: as a RefCounted it would be a second target.
 class TimerTarget {
 public:
-    TimerTarget(const void* address) : address_(address) {}
+    TimerTarget(const Trackable* object) : object_(object) {}
     TimerTarget(const RefCounted* object);
     TimerTarget(const Node* node);
 
 private:
     friend class Scheduler;
 
-    const void* address_;
+    const Trackable* object_;
     RefCounted* counted_ = nullptr;
     Node* node_ = nullptr;
 };

@@ -59,7 +59,7 @@ FiniteTimeAction* makeEventStep(const std::string& name) {
 /// Calls the target's method of that name; null when it has none. `root` looks at the node that the step runs
 /// on.
 FiniteTimeAction* makeCallbackStep(const std::string& name, RefCounted* target,
-                                   const engine::WeakNode& root) {
+                                   const engine::WeakPtr<engine::Node>& root) {
     ORVSelectorResolver* const resolver = dynamic_cast<ORVSelectorResolver*>(target);
     const CallFuncSelector selector =
         resolver && !name.empty() ? resolver->onResolveORVCCCallFuncSelector(target, name.c_str()) : nullptr;

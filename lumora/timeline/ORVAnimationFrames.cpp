@@ -36,17 +36,13 @@ void ORVAnimationManager::setAreaId(const std::string& areaId) {
         return;
     areaId_ = areaId;
     engine::EventDispatcher* const events = engine::Director::getInstance()->getEventDispatcher();
-    if (mergeFinishListener_) {
-        events->removeEventListener(mergeFinishListener_.get());
-        mergeFinishListener_ = nullptr;
-    }
+    events->removeEventListenersForTarget(this);
     if (!areaId.empty()) {
-        mergeFinishListener_ =
-            events->addCustomEventListener("K_EventForMergeFinish", [this](engine::EventCustom* event) {
-                const auto* const mergedArea = static_cast<const std::string*>(event->getUserData());
-                if (mergedArea && *mergedArea == areaId_)
-                    resetSpriteFrameOfAllChildrenAnimtion();
-            });
+        events->addCustomEventListener("K_EventForMergeFinish", this, [this](engine::EventCustom* event) {
+            const auto* const mergedArea = static_cast<const std::string*>(event->getUserData());
+            if (mergedArea && *mergedArea == areaId_)
+                resetSpriteFrameOfAllChildrenAnimtion();
+        });
     }
 }
 

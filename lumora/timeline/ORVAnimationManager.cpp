@@ -3,9 +3,6 @@
 #include <algorithm>
 
 #include "engine/actions/ActionCallback.h"
-#include "engine/app/Director.h"
-#include "engine/events/EventDispatcher.h"
-#include "engine/events/EventListener.h"
 #include "engine/texture/SpriteFrame.h"
 
 namespace lumora {
@@ -25,10 +22,6 @@ ORVAnimationManager::ORVAnimationManager() {
 }
 
 ORVAnimationManager::~ORVAnimationManager() {
-    if (mergeFinishListener_) {
-        engine::Director::getInstance()->getEventDispatcher()->removeEventListener(
-            mergeFinishListener_.get());
-    }
     if (engine::Node* root = getRootNode())
         root->stopAllActions();
     if (listener_)
@@ -46,7 +39,7 @@ ORVAnimationManager* ORVAnimationManager::fromNode(engine::Node* node) {
 
 void ORVAnimationManager::setOwner(engine::RefCounted* owner) {
     engine::Node* const node = dynamic_cast<engine::Node*>(owner);
-    ownerNode_ = engine::WeakNode(node);
+    ownerNode_ = node;
     otherOwner_ = node ? nullptr : owner;
 }
 
@@ -55,7 +48,7 @@ engine::RefCounted* ORVAnimationManager::getOwner() const {
 }
 
 void ORVAnimationManager::addNode(engine::Node* node, const NodeTracks& tracks) {
-    nodeSequences_[node] = {engine::WeakNode(node), tracks};
+    nodeSequences_[node] = {node, tracks};
 }
 
 const ORVAnimationManager::NodeTracks& ORVAnimationManager::getTracks(engine::Node* node) const {

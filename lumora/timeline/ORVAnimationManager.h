@@ -11,16 +11,15 @@
 #include "engine/base/RefPtr.h"
 #include "engine/base/RefVector.h"
 #include "engine/base/Value.h"
+#include "engine/base/WeakPtr.h"
 #include "engine/math/Geometry.h"
 #include "engine/scene/Node.h"
-#include "engine/scene/WeakNode.h"
 #include "lumora/reader/Binding.h"
 #include "lumora/timeline/ORVSequence.h"
 
 namespace engine {
 class Action;
 class CallFunc;
-class EventListener;
 class FiniteTimeAction;
 class SpriteFrame;
 }  // namespace engine
@@ -59,7 +58,7 @@ public:
 
     // ---- Wiring, while a file is read
 
-    void setRootNode(engine::Node* node) { rootNode_ = engine::WeakNode(node); }
+    void setRootNode(engine::Node* node) { rootNode_ = node; }
     /// Null before a root is set and once it is destroyed.
     engine::Node* getRootNode() const { return rootNode_.get(); }
     void setOwner(engine::RefCounted* owner);
@@ -204,7 +203,7 @@ private:
                    AnimationCompleteType type);
 
     struct AnimatedNode {
-        engine::WeakNode node;
+        engine::WeakPtr<engine::Node> node;
         NodeTracks tracks;
     };
 
@@ -219,9 +218,9 @@ private:
     engine::Size rootContainerSize_;
 
     // The scene that it plays on.
-    engine::WeakNode rootNode_;
+    engine::WeakPtr<engine::Node> rootNode_;
     // One of the two.
-    engine::WeakNode ownerNode_;
+    engine::WeakPtr<engine::Node> ownerNode_;
     engine::RefCounted* otherOwner_ = nullptr;
 
     // Sprite frames and where they come from.
@@ -230,7 +229,6 @@ private:
         std::string sheetFile;
     };
     std::string areaId_;
-    engine::RefPtr<engine::EventListener> mergeFinishListener_;
     engine::RefVector<ORVKeyframe> displayFrameKeyframes_;
     std::set<std::string> sheetFiles_;
     std::set<std::string> readerSheetFiles_;

@@ -39,15 +39,15 @@ TEST_F(CtlLifeCDTest, GivesTheLivesThatAreDueWithinASecond) {
         SCOPED_TRACE(std::to_string(c.life) + " lives, " + std::to_string(c.secondsAgo) + " s");
         givePlayer(c.life, c.secondsAgo);
         std::string timeLeft;
-        auto* listener = director->getEventDispatcher()->addCustomEventListener(
-            EVENT_LIFE_CD_UPDATE, [&](engine::EventCustom* event) {
+        engine::Trackable owner;
+        director->getEventDispatcher()->addCustomEventListener(
+            EVENT_LIFE_CD_UPDATE, &owner, [&](engine::EventCustom* event) {
                 timeLeft = *static_cast<const std::string*>(event->getUserData());
             });
         countdown.start();
         now += 1000;
         step(1, 1.0f);
         step(1, 0.01f);
-        director->getEventDispatcher()->removeEventListener(listener);
 
         EXPECT_EQ(player.getLife(), c.lifeAfter);
         EXPECT_EQ(timeLeft, c.timeLeft);

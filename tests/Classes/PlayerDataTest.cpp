@@ -143,13 +143,13 @@ TEST_F(PlayerDataTest, LivesStayBetweenNoneAndFullAndTellEachChange) {
         settings().values = {{"STORAGE_KEY_LIFE", c.before}};
         PlayerData player;
         int events = 0, stored = -1;
-        auto* listener = director->getEventDispatcher()->addCustomEventListener(
-            EVENT_LIFE_CHANGE, [&](engine::EventCustom*) {
+        engine::Trackable owner;
+        director->getEventDispatcher()->addCustomEventListener(
+            EVENT_LIFE_CHANGE, &owner, [&](engine::EventCustom*) {
                 events++;
                 stored = std::get<int>(settings().values["STORAGE_KEY_LIFE"]);
             });
         c.change(player);
-        director->getEventDispatcher()->removeEventListener(listener);
         EXPECT_EQ(player.getLife(), c.after);
         EXPECT_EQ(stored, c.after) << "the event comes after the store";
         EXPECT_EQ(events, 1);

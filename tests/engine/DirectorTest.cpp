@@ -48,14 +48,13 @@ TEST_F(DirectorTest, FrameGoesInItsFixedOrder) {
     node->scheduleUpdate();
     node->runAction(CallFunc::create([&] { order.push_back("action"); }));
     scheduler->performOnMainThread([&] { order.push_back("closure"); });
-    EventListener* const listener =
-        director->getEventDispatcher()->addCustomEventListener("director_after_draw", [&](EventCustom*) {
-            order.push_back("after draw");
-            auto* const pooled = engine::create<OrderNode>();
-            pooled->order = &order;
-        });
+    Trackable owner;
+    director->getEventDispatcher()->addCustomEventListener("director_after_draw", &owner, [&](EventCustom*) {
+        order.push_back("after draw");
+        auto* const pooled = engine::create<OrderNode>();
+        pooled->order = &order;
+    });
     step();
-    director->getEventDispatcher()->removeEventListener(listener);
     EXPECT_THAT(order, ElementsAre("closure", "action", "update", "timer", "draw", "after draw", "release"));
 }
 
@@ -151,14 +150,14 @@ TEST_F(DirectorTest, ApplicationTellsOfTheBackgroundBeforeItsHandler) {
         std::vector<std::string>* order;
     } application(&order);
     EXPECT_EQ(Application::getInstance(), &application);
-    EventListener* const listener = director->getEventDispatcher()->addCustomEventListener(
-        "appEnterBackground", [&](EventCustom*) { order.push_back("event"); });
+    Trackable owner;
+    director->getEventDispatcher()->addCustomEventListener("appEnterBackground", &owner,
+                                                           [&](EventCustom*) { order.push_back("event"); });
     application.enterBackground();
     application.enterForeground();
     step(1, 1000);
     EXPECT_EQ(director->getDeltaTime(), 0);
     EXPECT_THAT(order, ElementsAre("event", "handler", "foreground"));
-    director->getEventDispatcher()->removeEventListener(listener);
 }
 
 TEST(ViewTest, FitsTheDesignToTheSurface) {

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/base/WeakPtr.h"
 #include "engine/events/EventListener.h"
 #include "engine/scene/Node.h"
 #include "tests/engine/EngineTest.h"
@@ -13,11 +14,6 @@ using testing::ElementsAre;
 
 class EventDispatcherTest : public EngineTest {
 protected:
-    void TearDown() override {
-        dispatcher->removeCustomEventListeners("event");
-        EngineTest::TearDown();
-    }
-
     EventListener* writer(const std::string& name) {
         return EventListenerCustom::create("event", [this, name](EventCustom*) { heard.push_back(name); });
     }
@@ -30,12 +26,13 @@ protected:
 
     EventDispatcher* const dispatcher = director->getEventDispatcher();
     std::vector<std::string> heard;
+    Trackable owner;
 };
 
 TEST_F(EventDispatcherTest, HandsOverDataByName) {
     int answer = 0;
     EventListenerCustom* const handle = dispatcher->addCustomEventListener(
-        "event", [](EventCustom* event) { ++*static_cast<int*>(event->getUserData()); });
+        "event", &owner, [](EventCustom* event) { ++*static_cast<int*>(event->getUserData()); });
     dispatcher->dispatchCustomEvent("event", &answer);
     dispatcher->dispatchCustomEvent("another event", &answer);
     EXPECT_EQ(answer, 1);
@@ -44,26 +41,59 @@ TEST_F(EventDispatcherTest, HandsOverDataByName) {
     EXPECT_EQ(answer, 1);
 }
 
+TEST_F(EventDispatcherTest, ListenersEndWithTheirOwner) {
+    RefPtr<Node> node = adopt(new Node());
+    auto plain = std::make_unique<Trackable>();
+    dispatcher->addEventListenerWithFixedPriority(writer("node"), 1, node.get());
+    dispatcher->addEventListenerWithFixedPriority(writer("plain"), 2, plain.get());
+    dispatcher->addEventListenerWithFixedPriority(writer("plain again"), 3, plain.get());
+    dispatcher->dispatchCustomEvent("event");
+    EXPECT_THAT(heard, ElementsAre("node", "plain", "plain again"));
+
+    heard.clear();
+    node = nullptr;
+    plain = nullptr;
+    dispatcher->dispatchCustomEvent("event");
+    EXPECT_THAT(heard, ElementsAre());
+}
+
+TEST_F(EventDispatcherTest, CountedOwnerLivesUntilItsCallbackReturns) {
+    RefPtr<Node> node = adopt(new Node());
+    const WeakPtr<Node> weak = node.get();
+    dispatcher->addCustomEventListener("event", node.get(), [&](EventCustom*) {
+        node = nullptr;
+        heard.push_back(weak ? "alive" : "gone");
+    });
+    dispatcher->dispatchCustomEvent("event");
+    EXPECT_THAT(heard, ElementsAre("alive"));
+    EXPECT_FALSE(weak);
+}
+
+TEST_F(EventDispatcherTest, OwnerDoesNotHearWhatItsDestructorSends) {
+    struct Leaving : Node {
+        ~Leaving() override { Director::getInstance()->getEventDispatcher()->dispatchCustomEvent("event"); }
+    };
+    dispatcher->addEventListenerWithFixedPriority(writer("other"), 1, &owner);
+    dispatcher->addEventListenerWithFixedPriority(writer("itself"), 1, adopt(new Leaving()).get());
+    EXPECT_THAT(heard, ElementsAre("other"));
+}
+
 TEST_F(EventDispatcherTest, CustomEventsMayBeNamedLikeInput) {
-    std::vector<EventListener*> listeners;
     for (const char* name : {"touch", "keyboard", "acceleration"})
-        listeners.push_back(
-            dispatcher->addCustomEventListener(name, [&](EventCustom*) { heard.push_back("custom"); }));
+        dispatcher->addCustomEventListener(name, &owner, [&](EventCustom*) { heard.push_back("custom"); });
     tap({});
     dispatcher->dispatchKeyReleased(KeyCode::back);
     dispatcher->dispatchAcceleration({});
-    for (EventListener* listener : listeners)
-        dispatcher->removeEventListener(listener);
     EXPECT_THAT(heard, ElementsAre());
 }
 
 TEST_F(EventDispatcherTest, OrdersByPriorityAndByWhatIsDrawnOnTop) {
-    dispatcher->addEventListenerWithFixedPriority(writer("after"), 1);
+    dispatcher->addEventListenerWithFixedPriority(writer("after"), 1, &owner);
     dispatcher->addEventListenerWithSceneGraphPriority(writer("low node"), addNode(1));
     dispatcher->addEventListenerWithSceneGraphPriority(writer("high node"), addNode(2));
-    dispatcher->addEventListenerWithFixedPriority(writer("last"), 2);
-    dispatcher->addEventListenerWithFixedPriority(writer("before"), -1);
-    dispatcher->addEventListenerWithFixedPriority(writer("first"), -2000000000);
+    dispatcher->addEventListenerWithFixedPriority(writer("last"), 2, &owner);
+    dispatcher->addEventListenerWithFixedPriority(writer("before"), -1, &owner);
+    dispatcher->addEventListenerWithFixedPriority(writer("first"), -2000000000, &owner);
     dispatcher->dispatchCustomEvent("event");
     EXPECT_THAT(heard, ElementsAre("first", "before", "high node", "low node", "after", "last"));
 }
@@ -102,12 +132,13 @@ TEST_F(EventDispatcherTest, ListenersComeAndGoDuringADispatch) {
                                     [&](EventCustom* event) {
                                         heard.push_back("killer");
                                         dispatcher->removeEventListener(victim);
-                                        dispatcher->addEventListenerWithFixedPriority(writer("late"), 5);
+                                        dispatcher->addEventListenerWithFixedPriority(writer("late"), 5,
+                                                                                      &owner);
                                         if (heard.size() == 1)
                                             dispatcher->dispatchEvent(event);
                                     }),
-        -1);
-    dispatcher->addEventListenerWithFixedPriority(victim, 1);
+        -1, &owner);
+    dispatcher->addEventListenerWithFixedPriority(victim, 1, &owner);
     dispatcher->addEventListenerWithSceneGraphPriority(
         EventListenerCustom::create("event",
                                     [&](EventCustom* event) {
@@ -137,10 +168,10 @@ TEST_F(EventDispatcherTest, ListenerMayReleaseTheLastReferenceToItsNode) {
 
 TEST_F(EventDispatcherTest, RegistersAListenerOnceAtATime) {
     EventListener* const listener = writer("once");
-    dispatcher->addEventListenerWithFixedPriority(listener, 1);
-    dispatcher->addEventListenerWithFixedPriority(listener, 1);
+    dispatcher->addEventListenerWithFixedPriority(listener, 1, &owner);
+    dispatcher->addEventListenerWithFixedPriority(listener, 1, &owner);
     dispatcher->addEventListenerWithSceneGraphPriority(writer("nowhere"), nullptr);
-    dispatcher->addEventListenerWithFixedPriority(nullptr, 1);
+    dispatcher->addEventListenerWithFixedPriority(nullptr, 1, &owner);
     dispatcher->dispatchCustomEvent("event");
     EXPECT_THAT(heard, ElementsAre("once"));
 }

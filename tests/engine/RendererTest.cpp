@@ -234,13 +234,13 @@ TEST_F(RendererTest, EverythingIsValidAgainAfterALostContext) {
 
     // Listeners may use programs and textures at once.
     int programAtEvent = 0;
-    EventListener* const listener = Director::getInstance()->getEventDispatcher()->addCustomEventListener(
-        "event_renderer_recreated", [&](EventCustom*) {
+    Trackable owner;
+    Director::getInstance()->getEventDispatcher()->addCustomEventListener(
+        "event_renderer_recreated", &owner, [&](EventCustom*) {
             GLProgramCache::getInstance()->getGLProgram(GLProgram::positionTextureColorNoMVP)->use();
             gl::GetIntegerv(GL_CURRENT_PROGRAM, &programAtEvent);
         });
     openPicture(10, 10);
-    Director::getInstance()->getEventDispatcher()->removeEventListener(listener);
     EXPECT_NE(programAtEvent, 0);
     EXPECT_EQ(gl::GetError(), GLenum(GL_NO_ERROR));
 

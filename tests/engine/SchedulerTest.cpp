@@ -13,7 +13,7 @@ namespace {
 
 using testing::ElementsAre;
 
-class SchedulerTest : public testing::Test {
+class SchedulerTest : public testing::Test, public Trackable {
 protected:
     void step(int frames = 1, float dt = 1.0f / 60) {
         for (int i = 0; i < frames; i++) {
@@ -120,7 +120,7 @@ TEST_F(SchedulerTest, KeyIsFreeInTheLastCall) {
 }
 
 TEST_F(SchedulerTest, KeysAreBytesAndBelongToOneTarget) {
-    const int other = 0;
+    const Trackable other;
     arm(0, Scheduler::repeatForever, 0, std::string_view("a\0b", 3));
     EXPECT_TRUE(scheduler.isScheduled(std::string_view("a\0b", 3), this));
     EXPECT_FALSE(scheduler.isScheduled("a", this));
@@ -151,11 +151,11 @@ TEST_F(SchedulerTest, CallableMayCancelOthersWhenItIsDestroyed) {
     struct Chain {
         ~Chain() { scheduler->unscheduleAllForTarget(target); }
         Scheduler* scheduler;
-        const void* target;
+        const Trackable* target;
     };
-    int a = 0;
-    int b = 0;
-    const auto armChain = [&](const void* target, const void* next) {
+    const Trackable a;
+    const Trackable b;
+    const auto armChain = [&](const Trackable* target, const Trackable* next) {
         scheduler.schedule([chain = std::shared_ptr<Chain>(new Chain{&scheduler, next})](float) {}, target, 0,
                            false, "key");
     };
@@ -171,9 +171,9 @@ TEST_F(SchedulerTest, TimersArmedInAFrameWaitForTheNext) {
     scheduler.scheduleUpdate(
         [this](float) {
             arm(0, 0, 0, "from an update");
-            scheduler.unscheduleUpdate(&calls);
+            scheduler.unscheduleUpdate(this);
         },
-        &calls, 0, false);
+        this, 0, false);
     step();
     EXPECT_EQ(calls, 0);
     step();
@@ -210,8 +210,37 @@ TEST_F(SchedulerTest, CountedTargetsLiveUntilTheirCallbackReturns) {
     EXPECT_EQ(released, 1);
 }
 
+TEST_F(SchedulerTest, TimersEndWithTheirTarget) {
+    const auto captured = std::make_shared<int>();
+    const auto armAll = [&](TimerTarget target, bool paused) {
+        scheduler.schedule([this, captured](float) { calls++; }, target, 0, paused, "key");
+        scheduler.scheduleUpdate([this, captured](float) { calls++; }, target, 0, paused);
+    };
+    for (const bool paused : {false, true}) {
+        const RefPtr<RefCounted> counted = adopt(new RefCounted());
+        const Trackable plain;
+        armAll(counted.get(), paused);
+        armAll(&plain, paused);
+    }
+    EXPECT_EQ(captured.use_count(), 1);
+    step();
+    EXPECT_EQ(calls, 0);
+}
+
+TEST_F(SchedulerTest, PlainTargetMayDeleteItselfInItsCallback) {
+    auto target = std::make_unique<Trackable>();
+    const auto deleteTarget = [&](float) {
+        calls++;
+        target.reset();
+    };
+    scheduler.schedule(deleteTarget, target.get(), 0.1f, false, "first");
+    scheduler.schedule(deleteTarget, target.get(), 0.1f, false, "second");
+    step(2, 1);
+    EXPECT_EQ(calls, 1);
+}
+
 TEST_F(SchedulerTest, MemberFunctionIsItsOwnKey) {
-    struct Plain {
+    struct Plain : Trackable {
         void tick(float) { ticks++; }
         void tock(float) { tocks++; }
         int ticks = 0;
@@ -231,7 +260,7 @@ TEST_F(SchedulerTest, MemberFunctionIsItsOwnKey) {
 
 TEST_F(SchedulerTest, UpdatesGoByPriorityAndOncePerTarget) {
     std::vector<char> order;
-    const int a = 0, b = 0, c = 0;
+    const Trackable a, b, c;
     const auto write = [&](char name) { return [&order, name](float) { order.push_back(name); }; };
     scheduler.scheduleUpdate(write('a'), &a, 1, false);
     scheduler.scheduleUpdate(write('b'), &b, 0, false);

@@ -59,7 +59,8 @@ TEST(DeviceTest, GyroscopeIsHeardOnTheMainThread) {
         heard.push_back(reading);
         thread = std::this_thread::get_id();
     });
-    director->getEventDispatcher()->addEventListenerWithFixedPriority(listener, 1);
+    engine::Trackable owner;
+    director->getEventDispatcher()->addEventListenerWithFixedPriority(listener, 1, &owner);
     std::thread([] {
         Java_com_brisvale_engine_EngineAccelerometer_onGyroScopeSensorChanged(nullptr, nullptr, 9.80665f, 0,
                                                                               -9.80665f, 2'500'000'000);
@@ -67,7 +68,6 @@ TEST(DeviceTest, GyroscopeIsHeardOnTheMainThread) {
     EXPECT_TRUE(heard.empty());
     director->mainLoop(0);
     director->getEventDispatcher()->dispatchCustomEvent("gyroscope");  // anybody's, and no reading
-    director->getEventDispatcher()->removeEventListener(listener);
     ASSERT_EQ(heard.size(), 1u);
     EXPECT_EQ(heard[0].x, -1);
     EXPECT_EQ(heard[0].y, 0);

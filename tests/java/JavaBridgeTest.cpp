@@ -102,13 +102,13 @@ TEST_F(JavaBridgeTest, NativeInputReachesTheNextFrame) {
     EventListenerKeyboard* const keys = EventListenerKeyboard::create();
     keys->onKeyReleased = [&](int keyCode, Event*) { heard = keyCode; };
     EventDispatcher* const dispatcher = Director::getInstance()->getEventDispatcher();
-    dispatcher->addEventListenerWithFixedPriority(keys, 1);
+    Trackable owner;
+    dispatcher->addEventListenerWithFixedPriority(keys, 1, &owner);
 
     java::callVoid(peer, "releaseKey", {int32_t(KeyCode::back)});
     EXPECT_EQ(heard, 0);
     Platform::drawFrame(0);
     EXPECT_EQ(heard, KeyCode::back);
-    dispatcher->removeEventListener(keys);
 }
 
 }  // namespace

@@ -338,7 +338,7 @@ TEST_F(ChannelTest, CallbacksReachRootOwnerAndEvents) {
     const char* const names[] = {"__CCCallFuncSelector__open",
                                  "ORVAnimationManager_ActionForCallbackChannel_OrvWiseEvent"};
     for (const char* const name : names) {
-        dispatcher->addCustomEventListener(name, [&](engine::EventCustom* event) {
+        dispatcher->addCustomEventListener(name, scene.get(), [&](engine::EventCustom* event) {
             const auto* const text = static_cast<const std::string*>(event->getUserData());
             events.push_back(text ? *text : "call");
         });
