@@ -4,7 +4,8 @@ set(CMAKE_CXX_STANDARD 20)
 set(CMAKE_CXX_STANDARD_REQUIRED ON)
 set(CMAKE_CXX_EXTENSIONS OFF)
 set(CMAKE_CXX_SCAN_FOR_MODULES OFF)
-set(CMAKE_POSITION_INDEPENDENT_CODE ON)
+# For programs too, which would get -fPIE otherwise and could not share the precompiled headers.
+add_compile_options(-fPIC)
 set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 
 find_package(PkgConfig REQUIRED)
@@ -12,7 +13,16 @@ find_package(Threads REQUIRED)
 
 find_program(CCACHE ccache)
 if(CCACHE)
-  set(CMAKE_CXX_COMPILER_LAUNCHER ${CCACHE})
+  # Without this sloppiness ccache refuses every file that uses a precompiled header.
+  set(ccache_settings CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_DEPEND=1 CCACHE_INODECACHE=1)
+  if(CMAKE_CXX_COMPILER_ID MATCHES Clang)
+    add_compile_options("SHELL:-Xclang -fno-pch-timestamp")
+  else()
+    # Lets build folders and checkouts share objects. Not for clang, whose precompiled headers hold absolute paths.
+    list(APPEND ccache_settings CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1)
+    add_compile_options(-fpch-preprocess)
+  endif()
+  set(CMAKE_CXX_COMPILER_LAUNCHER env ${ccache_settings} ${CCACHE})
 endif()
 
 option(BRISVALE_SANITIZE "Build with the address and undefined-behaviour sanitizers" OFF)
@@ -36,6 +46,18 @@ if(MOLD)
   add_link_options(-fuse-ld=mold)
 endif()
 
+# brisvale_precompiled_header(NAME HEADER [LINKS target...]): compiles HEADER, a file of this folder, once. Other targets
+# use the result with target_precompile_headers(TARGET REUSE_FROM NAME); they must have the same compiler options.
+function(brisvale_precompiled_header name header)
+  cmake_parse_arguments(ARG "" "" "LINKS" ${ARGN})
+  file(CONFIGURE OUTPUT ${name}.cpp CONTENT "")
+  add_library(${name} OBJECT ${CMAKE_CURRENT_BINARY_DIR}/${name}.cpp)
+  target_link_libraries(${name} PRIVATE brisvale_flags Threads::Threads ${ARG_LINKS})
+  target_precompile_headers(${name} PRIVATE ${CMAKE_CURRENT_FUNCTION_LIST_DIR}/${header})
+endfunction()
+
+brisvale_precompiled_header(standard_headers StandardHeaders.h)
+
 # brisvale_library(NAME [LINKS target...]): a static library of every .cpp file below the current folder, but
 # for those below its folder tools/. What it links is public: whoever links NAME has it too.
 # A folder without sources gives an empty library that can be linked all the same.
@@ -46,6 +68,7 @@ function(brisvale_library name)
   if(sources)
     add_library(${name} STATIC ${sources})
     target_link_libraries(${name} PUBLIC brisvale_flags Threads::Threads ${ARG_LINKS})
+    target_precompile_headers(${name} REUSE_FROM standard_headers)
   else()
     add_library(${name} INTERFACE)
     target_link_libraries(${name} INTERFACE brisvale_flags Threads::Threads ${ARG_LINKS})
@@ -70,16 +93,23 @@ function(brisvale_proto_library name proto)
   target_link_libraries(${name} PUBLIC protobuf::libprotobuf-lite)
 endfunction()
 
-# brisvale_tests(FOLDER LINKS target...): one test program of every .cpp file below tests/FOLDER.
+# brisvale_tests(FOLDER LINKS target... [ENVIRONMENT NAME=VALUE]): one test program of every .cpp file below tests/FOLDER.
+# CTest runs each of its tests in a process of its own, as FOLDER.Suite.Name.
 function(brisvale_tests folder)
-  cmake_parse_arguments(ARG "" "" "LINKS" ${ARGN})
+  cmake_parse_arguments(ARG "" "ENVIRONMENT" "LINKS" ${ARGN})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/${folder}/*.cpp)
   if(NOT sources)
     return()
   endif()
   add_executable(${folder}_tests ${sources})
   target_link_libraries(${folder}_tests PRIVATE ${ARG_LINKS} GTest::gmock GTest::gtest_main)
-  add_test(NAME ${folder} COMMAND ${folder}_tests WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+  target_precompile_headers(${folder}_tests REUSE_FROM test_headers)
+  set(properties TIMEOUT 120)
+  if(ARG_ENVIRONMENT)
+    list(APPEND properties ENVIRONMENT ${ARG_ENVIRONMENT})
+  endif()
+  gtest_discover_tests(${folder}_tests TEST_PREFIX ${folder}. NO_PRETTY_VALUES
+    DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60 WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} PROPERTIES ${properties})
 endfunction()
 
 # brisvale_java(NAME FOLDER [CLASSPATH folder]): compiles the Java classes below FOLDER. The target's property CLASSES is

@@ -83,7 +83,7 @@ TEST_F(LumoraAnimTest, WhatAFileLacksFailsAnAssertion) {
     wait(1);
     EXPECT_EQ(5, node->getOpacity()) << "it plays without a path";
     EXPECT_NE(std::string::npos, logText().find("(init, "));
-    EXPECT_NE(std::string::npos, logText().find("lumora/LumoraAnim"));
+    EXPECT_NE(std::string::npos, logText().find("LumoraAnim.cpp"));
     EXPECT_EQ(std::string::npos, logText().find("(_loadAnimFile, "));
 
     builder.sequence("one too many", 1);

@@ -6,6 +6,7 @@
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
 #include "lumora/loaders/NodeLoader.h"
+#include "lumora/proto/LumoraInfo.pb.h"
 #include "lumora/scripting/QuorvelOrvManager.h"
 #include "tests/lumora/SceneTest.h"
 

@@ -5,7 +5,6 @@
 
 #include "engine/base/Log.h"
 #include "lumora/loaders/NodeLoaderLibrary.h"
-#include "lumora/proto/LumoraInfo.pb.h"
 #include "lumora/reader/LumoraProtobufCache.h"
 #include "lumora/reader/ORVReader.h"
 #include "lumora/timeline/ORVAnimationManager.h"

@@ -1,5 +1,6 @@
 #include "engine/base/EngineConfig.h"
 #include "engine/texture/SpriteFrame.h"
+#include "lumora/proto/LumoraInfo.pb.h"
 #include "tests/lumora/SceneTest.h"
 
 namespace lumora {
