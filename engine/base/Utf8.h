@@ -5,11 +5,17 @@
 
 namespace engine {
 
-/// Replaces `*codePoints` by the characters of `text` and answers true. One malformed sequence fails the
-/// whole text: the answer is false and the result is empty.
+/// Decodes `text` into `*codePoints` and returns true. If any sequence is malformed, returns false and leaves
+/// `*codePoints` empty.
 bool utf8ToUtf32(std::string_view text, std::u32string* codePoints);
 
-/// The way back, with the same contract; surrogates and numbers above U+10FFFF are no characters.
+/// Encodes `codePoints` into `*text` and returns true. If there is a surrogate or a value above U+10FFFF,
+/// returns false and leaves `*text` empty.
 bool utf32ToUtf8(std::u32string_view codePoints, std::string* text);
+
+/// Convert to and from the encoding of Java's strings. They never fail: a malformed sequence or an unpaired
+/// surrogate becomes U+FFFD.
+std::u16string utf8ToUtf16(std::string_view text);
+std::string utf16ToUtf8(std::u16string_view units);
 
 }  // namespace engine

@@ -1,5 +1,7 @@
 #include "engine/base/Value.h"
 
+#include <fast_float/fast_float.h>
+
 #include <charconv>
 #include <cmath>
 #include <limits>
@@ -17,7 +19,7 @@ Number parseNumber(std::string_view text) {
     if (text.front() == '+')
         text.remove_prefix(1);
     Number number = 0;
-    std::from_chars(text.data(), text.data() + text.size(), number);
+    fast_float::from_chars(text.data(), text.data() + text.size(), number);
     return std::isfinite(number) ? number : 0;
 }
 

@@ -1,11 +1,10 @@
 #include "engine/java/JniBridge.h"
 
 #include "engine/base/Log.h"
+#include "engine/base/Utf8.h"
 
 namespace engine::java {
 namespace {
-
-constexpr jchar replacementCharacter = 0xFFFD;
 
 // The environment of the calling thread, attached if need be and detached when the thread ends.
 JNIEnv* currentEnvironment(JavaVM* machine) {
@@ -218,61 +217,16 @@ bool JniBridge::callStatic(const char* classPath, const char* method, const char
 }
 
 jstring toJavaString(JNIEnv* env, const std::string& utf8) {
-    std::vector<jchar> units;
-    units.reserve(utf8.size());
-    for (size_t i = 0; i < utf8.size();) {
-        const auto lead = static_cast<uint8_t>(utf8[i]);
-        const int length = lead < 0x80                   ? 1
-                           : lead >= 0xC2 && lead < 0xE0 ? 2
-                           : (lead & 0xF0) == 0xE0       ? 3
-                           : lead >= 0xF0 && lead < 0xF5 ? 4
-                                                         : 0;
-        uint32_t code = length == 1 ? lead : lead & (0x7F >> length);
-        int read = 1;
-        while (read < length && i + read < utf8.size() && (utf8[i + read] & 0xC0) == 0x80)
-            code = code << 6 | (utf8[i + read++] & 0x3F);
-        constexpr uint32_t smallest[] = {0, 0, 0x80, 0x800, 0x10000};
-        const bool valid = length > 0 && read == length && code >= smallest[length] && code <= 0x10FFFF &&
-                           (code < 0xD800 || code > 0xDFFF);
-        i += read;
-        if (!valid) {
-            units.push_back(replacementCharacter);
-        } else if (code < 0x10000) {
-            units.push_back(static_cast<jchar>(code));
-        } else {
-            units.push_back(static_cast<jchar>(0xD7C0 + (code >> 10)));
-            units.push_back(static_cast<jchar>(0xDC00 + (code & 0x3FF)));
-        }
-    }
-    return env->NewString(units.data(), static_cast<jsize>(units.size()));
+    const std::u16string units = utf8ToUtf16(utf8);
+    return env->NewString(reinterpret_cast<const jchar*>(units.data()), static_cast<jsize>(units.size()));
 }
 
 std::string fromJavaString(JNIEnv* env, jstring text) {
     if (!text)
         return {};
-    std::vector<jchar> units(env->GetStringLength(text));
-    env->GetStringRegion(text, 0, static_cast<jsize>(units.size()), units.data());
-
-    std::string utf8;
-    utf8.reserve(units.size());
-    for (size_t i = 0; i < units.size(); i++) {
-        uint32_t code = units[i];
-        const bool leads = code >= 0xD800 && code < 0xDC00;
-        if (leads && i + 1 < units.size() && units[i + 1] >= 0xDC00 && units[i + 1] < 0xE000)
-            code = 0x10000 + ((code - 0xD800) << 10) + (units[++i] - 0xDC00);
-        else if (code >= 0xD800 && code < 0xE000)
-            code = replacementCharacter;
-
-        if (code < 0x80) {
-            utf8 += static_cast<char>(code);
-        } else {
-            const int following = code < 0x800 ? 1 : code < 0x10000 ? 2 : 3;
-            utf8 += static_cast<char>((0xFF00 >> (following + 1)) | (code >> (6 * following)));
-            for (int shift = 6 * (following - 1); shift >= 0; shift -= 6)
-                utf8 += static_cast<char>(0x80 | ((code >> shift) & 0x3F));
-        }
-    }
-    return utf8;
+    std::u16string units(static_cast<size_t>(env->GetStringLength(text)), u'\0');
+    env->GetStringRegion(text, 0, static_cast<jsize>(units.size()), reinterpret_cast<jchar*>(units.data()));
+    return utf16ToUtf8(units);
 }
 
 }  // namespace engine::java

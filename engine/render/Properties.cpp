@@ -1,7 +1,9 @@
 #include "engine/render/Properties.h"
 
+#include <fast_float/fast_float.h>
+
 #include <algorithm>
-#include <charconv>
+#include <cmath>
 
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
@@ -33,8 +35,8 @@ std::vector<float> parseNumbers(std::string_view text) {
         const size_t comma = text.find(',');
         const std::string_view entry = trimmed(text.substr(0, comma));
         float number = 0;
-        const auto [end, error] = std::from_chars(entry.data(), entry.data() + entry.size(), number);
-        if (error != std::errc() || end != entry.data() + entry.size())
+        const auto [end, error] = fast_float::from_chars(entry.data(), entry.data() + entry.size(), number);
+        if (error != std::errc() || end != entry.data() + entry.size() || !std::isfinite(number))
             return {};
         numbers.push_back(number);
         if (comma == std::string_view::npos)

@@ -1,8 +1,9 @@
 #include "engine/texture/SpriteFrameCache.h"
 
+#include <fast_float/fast_float.h>
+
 #include <algorithm>
 #include <array>
-#include <charconv>
 #include <cmath>
 #include <string_view>
 #include <unordered_map>
@@ -37,7 +38,7 @@ std::array<float, count> numbersOf(const Value& value) {
     const char* const end = at + text.size();
     for (float& number : numbers) {
         at = std::find_if(at, end, [](char c) { return c == '-' || c == '.' || (c >= '0' && c <= '9'); });
-        const auto [next, error] = std::from_chars(at, end, number);
+        const auto [next, error] = fast_float::from_chars(at, end, number);
         if (error != std::errc() || !std::isfinite(number))
             number = 0;
         at = next;

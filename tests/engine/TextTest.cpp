@@ -39,6 +39,11 @@ TEST(Utf8Test, OneBadSequenceFailsTheWholeText) {
     EXPECT_TRUE(text.empty());
 }
 
+TEST(Utf8Test, UnpairedSurrogatesBecomeReplacementCharacters) {
+    const std::u16string units = {0xDC00, u'a', 0xD83C, 0xD83C, 0xDF6C, 0xD83C};
+    EXPECT_EQ(utf16ToUtf8(units), "\uFFFDa\uFFFD\U0001F36C\uFFFD");
+}
+
 std::vector<uint8_t> bytesOf(std::string_view text) {
     return {text.begin(), text.end()};
 }
