@@ -278,7 +278,7 @@ std::vector<std::string> Store::getStrings(std::string_view key, const std::vect
     const auto list = table_->find(key, ValueType::Strings);
     auto values = list ? splitParts(*list) : std::nullopt;
     answer(found, values.has_value());
-    return values ? std::move(*values) : defaultValue;
+    return std::move(values).value_or(defaultValue);
 }
 
 bool Store::readString(std::string_view key, std::string& value) const {

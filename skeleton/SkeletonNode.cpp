@@ -33,7 +33,7 @@ engine::BlendFunc blendFuncOf(BlendMode mode) {
 }
 
 uint8_t toByte(float fraction) {
-    return static_cast<uint8_t>(std::clamp(fraction, 0.0f, 1.0f) * 255 + 0.5f);
+    return engine::toByte(fraction * 255 + 0.5f);
 }
 
 }  // namespace

@@ -79,7 +79,7 @@ void QCoreSpine::onExit() {
     if (const ExitCallback callback = _cbOnExit)
         callback(_dataName, this);
     // Not the skeleton node's own step: the node goes on where it was when it enters again.
-    engine::Node::onExit();
+    engine::Node::onExit();  // NOLINT(bugprone-parent-virtual-call)
 }
 
 void QCoreSpine::changeToOtherParent(engine::Node* parent) {

@@ -240,7 +240,8 @@ void CtlAudioMgr::fadeEffects() {
 bool CtlAudioMgr::isIntervalTimeFinished(const std::string& name, float milliseconds) {
     const int64_t now = int64_t{std::clock()} * 1000000 / CLOCKS_PER_SEC;
     int64_t& last = lastPlays_[name];
-    if (static_cast<float>(std::abs(now - last) / 1000) < milliseconds)
+    const int64_t wholeMilliseconds = std::abs(now - last) / 1000;
+    if (static_cast<float>(wholeMilliseconds) < milliseconds)
         return false;
     last = now;
     return true;

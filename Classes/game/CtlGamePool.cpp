@@ -166,7 +166,8 @@ T* CtlGamePool::getPreloadedFromMap(Pools<T>& pools, const std::string& key, boo
     if (pool == pools.end())
         return nullptr;
     std::deque<RefPtr<T>>& freeNodes = pool->second.freeNodes;
-    const auto ready = std::ranges::find_if(freeNodes, [](const auto& node) { return !node->isRunning(); });
+    const auto ready =
+        std::find_if(freeNodes.begin(), freeNodes.end(), [](const auto& node) { return !node->isRunning(); });
     RefPtr<T> node;
     if (ready != freeNodes.end()) {
         node = std::move(*ready);

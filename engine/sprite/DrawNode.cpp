@@ -15,9 +15,7 @@ namespace {
 constexpr size_t maxVertices = 65536;
 
 Color4B premultiplied(const Color4F& color) {
-    const auto byte = [](float value) {
-        return static_cast<uint8_t>(std::fmin(std::fmax(value, 0), 1) * 255 + 0.5f);
-    };
+    const auto byte = [](float value) { return toByte(value * 255 + 0.5f); };
     return {byte(color.r * color.a), byte(color.g * color.a), byte(color.b * color.a), byte(color.a)};
 }
 

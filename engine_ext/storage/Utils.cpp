@@ -7,6 +7,7 @@
 #include <fstream>
 #include <memory>
 #include <stdexcept>
+#include <tuple>
 
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
@@ -50,7 +51,7 @@ void addEntry(zip_t* archive, const fs::directory_entry& entry, const std::strin
     Source content(zip_source_file(archive, entry.path().c_str(), 0, -1));
     if (!content || zip_file_add(archive, name.c_str(), content.get(), ZIP_FL_ENC_UTF_8) < 0)
         throw std::runtime_error(std::string("Failed to add file to zip: ") + zip_strerror(archive));
-    content.release();  // the archive's from here on
+    std::ignore = content.release();  // The archive owns it now.
 }
 
 std::string contentOf(zip_source_t* source) {
@@ -171,7 +172,7 @@ std::string Utils::compress_folder_to_string(const std::string& folder,
         engine::log("Error closing zip archive: %s", zip_strerror(archive.get()));
         return {};
     }
-    archive.release();  // freed by closing it
+    std::ignore = archive.release();  // Closing has freed it.
     return contentOf(source.get());
 }
 
@@ -187,7 +188,7 @@ bool Utils::extract_zip_from_string(std::string_view bytes, const std::string& f
         engine::log("Error opening zip archive: %s", error.text().c_str());
         return false;
     }
-    source.release();  // the archive's from here on
+    std::ignore = source.release();  // The archive owns it now.
 
     std::error_code failure;
     fs::create_directories(folder, failure);

@@ -36,7 +36,7 @@ void exposeProperty(engine::Node* root, const std::string& name) {
 
 bool isPropertyExposed(engine::Node* root, const std::string& name) {
     const auto* exposed = dynamic_cast<const ExposedProperties*>(root->getUserObject());
-    return exposed && std::ranges::count(exposed->names, name) > 0;
+    return exposed && std::count(exposed->names.begin(), exposed->names.end(), name) > 0;
 }
 
 }  // namespace

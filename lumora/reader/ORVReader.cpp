@@ -161,7 +161,8 @@ engine::Node* ORVReader::readSubScene(const std::string& name, engine::Node* par
     const engine::RefPtr<ORVReader> reader = engine::adopt(new ORVReader(this));
     reader->setDocument(LumoraProtobufCache::getInstance()->addLumoraInfo(file));
     reader->batched_ = reader->batched_ || isBatched;
-    if (reader->document_ && std::ranges::count(reader->embeddingDocuments_, reader->document_) > 0)
+    const auto& embedding = reader->embeddingDocuments_;
+    if (reader->document_ && std::count(embedding.begin(), embedding.end(), reader->document_) > 0)
         throw SceneLoadError("Scene file " + file + " embeds itself");
     ORVAnimationManager* const player = reader->getAnimationManager();
     player->setRootContainerSize(animationManager_->getContainerSize(parent));

@@ -239,7 +239,7 @@ void ORVAnimationManager::reportEnd(const ORVSequence& sequence, const Animation
 
 void ORVAnimationManager::removeListener() {
     listener_ = nullptr;
-    std::ranges::fill(endingListeners_, nullptr);
+    std::fill(endingListeners_.begin(), endingListeners_.end(), nullptr);
 }
 
 void ORVAnimationManager::refreshStatusOnFirstFream(int id, float tween) {
