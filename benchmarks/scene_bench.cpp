@@ -109,7 +109,7 @@ void benchScene(bench::Report& report) {
         [&] {
             lumora::ORVReader* const reader =
                 lumora::ORVReader::create(lumora::NodeLoaderLibrary::newDefaultNodeLoaderLibrary());
-            const Node* const root = reader->readNodeGraphFromFile(path);
+            const Node* const root = reader->readNodeGraphFromFile(path.c_str());
             require(root && root->getChildrenCount() == groupCount, "reading");
         },
         [] { require(makeByHand()->getChildrenCount() == groupCount, "making"); });

@@ -45,7 +45,7 @@ QCoreLayer* QCoreLayer::read(const std::string& fileName, const NodeTypes& types
         library->registerNodeLoader(name, loader.get());
     const RefPtr<lumora::ORVReader> reader =
         engine::adopt(new lumora::ORVReader(library, nullptr, nullptr, nullptr));
-    QCoreLayer* const root = dynamic_cast<QCoreLayer*>(reader->readNodeGraphFromFile(fileName));
+    QCoreLayer* const root = dynamic_cast<QCoreLayer*>(reader->readNodeGraphFromFile(fileName.c_str()));
     if (root)
         root->setAnimManager(reader->getAnimationManagers());
     return root;
@@ -171,7 +171,7 @@ void QCoreLayer::changeToOtherParent(Node* parent) {
     ExitCallback callback = std::exchange(_cbOnExit, nullptr);
     removeFromParentAndCleanup(false);
     _cbOnExit = std::move(callback);
-    parent->addChild(this);
+    parent->addChild(this, 0, invalidTag);
 }
 
 void QCoreLayer::onKeyReleased(int keyCode, engine::Event* event) {

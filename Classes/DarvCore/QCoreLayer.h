@@ -98,7 +98,8 @@ public:
 
     /// Called each time that the layer leaves the scene. Replaces the previous callback.
     void setCbOnExit(ExitCallback callback) { _cbOnExit = std::move(callback); }
-    /// Moves the layer; what it plays goes on, and this is no leaving.
+    /// Moves the layer under `parent`, with z order 0 and no tag. It keeps its local position, its animations
+    /// go on, and the exit callback is not called.
     void changeToOtherParent(engine::Node* parent);
 
     // ---- For subclasses

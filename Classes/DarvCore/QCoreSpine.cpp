@@ -88,6 +88,6 @@ void QCoreSpine::changeToOtherParent(engine::Node* parent) {
     ExitCallback callback = std::exchange(_cbOnExit, nullptr);
     removeFromParentAndCleanup(false);
     _cbOnExit = std::move(callback);
-    parent->addChild(this);
+    parent->addChild(this, 0, invalidTag);
     QJAVA::reportLog("QCoreSpine changeToOtherParent end" + getName());
 }

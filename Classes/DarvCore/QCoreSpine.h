@@ -37,7 +37,8 @@ public:
     void setDataName(const std::string& path) { _dataName = path.substr(0, path.find('.')); }
     /// Called each time that the node leaves the scene. Replaces the previous callback.
     void setCbOnExit(ExitCallback callback) { _cbOnExit = std::move(callback); }
-    /// Moves the node; what it plays goes on, and this is no leaving.
+    /// Moves the node under `parent`, with z order 0 and no tag. It keeps its local position, its animations
+    /// go on, and the exit callback is not called.
     void changeToOtherParent(engine::Node* parent);
 
     /// Seconds that an animation takes; 0 when there is none of that name.

@@ -299,7 +299,7 @@ engine::Label* CtlGamePool::getScoreLabel() {
 
 void CtlGamePool::collectScoreLabel(engine::Label* label) {
     constexpr size_t most = 25;
-    if (scoreLabels_.size() < most)
+    if (label && scoreLabels_.size() < most)
         scoreLabels_.emplace_back(label);
 }
 

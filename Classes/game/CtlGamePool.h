@@ -42,7 +42,7 @@ public:
 
     /// The label collected last, as it was left, or a new one of scale 0.1. Null without its font.
     engine::Label* getScoreLabel();
-    /// Keeps the label for getScoreLabel(), while there is room.
+    /// Keeps the label for getScoreLabel(), while there is room. Null is ignored.
     void collectScoreLabel(engine::Label* label);
 
     // ---- Loading ahead. What is loaded already is not loaded again.

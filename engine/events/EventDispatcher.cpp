@@ -16,7 +16,8 @@ namespace {
 
 using Listeners = std::vector<RefPtr<EventListener>>;
 
-// A finger that is down, and who took it, topmost first. Who left meanwhile is null.
+// A finger that is down, and the listeners that took it, topmost first. An entry becomes null when its
+// listener is removed or has been notified of the end of the touch.
 struct HeldTouch : RefCounted {
     explicit HeldTouch(int id) : touch(adopt(new Touch(id))) {}
 
@@ -42,6 +43,7 @@ struct EventDispatcher::State {
 
     void beginTouch(int id, Vec2 point);
     void callTakers(HeldTouch& held, TouchPhase phase);
+    static void callTaker(HeldTouch& held, size_t index, TouchPhase phase, Event& event);
     void release(HeldTouch& held, TouchPhase phase);
     HeldTouch* findTouch(int id) const;
 
@@ -240,6 +242,18 @@ void EventDispatcher::cancelAllTouches() {
     }
 }
 
+void EventDispatcher::cancelTouchesOf(const Node* node) {
+    // The callbacks may begin and end touches.
+    for (const auto touches = state_->touches; const RefPtr<HeldTouch>& held : touches) {
+        for (size_t i = 0; i < held->takers.size(); i++) {
+            if (held->takers[i] && held->takers[i]->node_ == node) {
+                Event event(EventListenerTouchOneByOne::listenerId);
+                State::callTaker(*held, i, TouchPhase::Cancelled, event);
+            }
+        }
+    }
+}
+
 HeldTouch* EventDispatcher::State::findTouch(int id) const {
     const auto found = std::find_if(touches.begin(), touches.end(),
                                     [=](const auto& held) { return held->touch->getID() == id; });
@@ -258,12 +272,11 @@ void EventDispatcher::State::beginTouch(int id, Vec2 point) {
         // A touch that was released in the callback goes no further.
         if (held->released || (taken && listener.isSwallowTouches()))
             event.stopPropagation();
-        if (!taken || !hears(listener))
+        if (!taken || !listener.owner_)
             return;
-        if (!held->released)
-            held->takers.emplace_back(&listener);
-        else if (listener.onTouchCancelled)
-            listener.onTouchCancelled(held->touch.get(), &event);
+        held->takers.emplace_back(&listener);
+        if (held->released || !hears(listener))
+            callTaker(*held, held->takers.size() - 1, TouchPhase::Cancelled, event);
     });
 }
 
@@ -275,20 +288,28 @@ void EventDispatcher::State::release(HeldTouch& held, TouchPhase phase) {
 
 void EventDispatcher::State::callTakers(HeldTouch& held, TouchPhase phase) {
     Event event(EventListenerTouchOneByOne::listenerId);
-    for (size_t i = 0; i < held.takers.size() && !event.isStopped(); i++) {
-        const RefPtr<EventListenerTouchOneByOne> listener = held.takers[i];
-        if (!listener || !hears(*listener))
-            continue;
-        const auto& call = phase == TouchPhase::Moved   ? listener->onTouchMoved
-                           : phase == TouchPhase::Ended ? listener->onTouchEnded
-                                                        : listener->onTouchCancelled;
-        if (!call)
-            continue;
-        const RefPtr<RefCounted> owner(dynamic_cast<RefCounted*>(listener->owner_));
-        event.currentTarget_ = listener->node_;
-        call(held.touch.get(), &event);
-        event.currentTarget_ = nullptr;
-    }
+    for (size_t i = 0; i < held.takers.size() && !event.isStopped(); i++)
+        callTaker(held, i, phase, event);
+}
+
+void EventDispatcher::State::callTaker(HeldTouch& held, size_t index, TouchPhase phase, Event& event) {
+    const RefPtr<EventListenerTouchOneByOne> listener = held.takers[index];
+    if (!listener || !listener->owner_)
+        return;
+    // An earlier listener of this event may have paused the node.
+    if (!hears(*listener))
+        phase = TouchPhase::Cancelled;
+    if (phase != TouchPhase::Moved)
+        held.takers[index] = nullptr;
+    const auto& call = phase == TouchPhase::Moved   ? listener->onTouchMoved
+                       : phase == TouchPhase::Ended ? listener->onTouchEnded
+                                                    : listener->onTouchCancelled;
+    if (!call)
+        return;
+    const RefPtr<RefCounted> owner(dynamic_cast<RefCounted*>(listener->owner_));
+    event.currentTarget_ = listener->node_;
+    call(held.touch.get(), &event);
+    event.currentTarget_ = nullptr;
 }
 
 }  // namespace engine

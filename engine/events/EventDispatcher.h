@@ -54,6 +54,9 @@ public:
     void dispatchTouch(int touchId, TouchPhase phase, Vec2 worldPoint);
     /// Ends every touch that is down with "cancelled".
     void cancelAllTouches();
+    /// Cancels the touches that the node's listeners have taken; other listeners keep theirs. Node calls this
+    /// when it is paused or leaves the scene.
+    void cancelTouchesOf(const Node* node);
     void dispatchKeyReleased(int keyCode);
     void dispatchAcceleration(const Acceleration& acceleration);
 

@@ -48,7 +48,8 @@ public:
 };
 
 /// Hears each touch on its own. Only a touch whose onTouchBegan answered true brings the other calls, and is
-/// hidden from the listeners below when swallowing is on.
+/// hidden from the listeners below when swallowing is on. A touch that was taken is cancelled as soon as the
+/// listener's node is paused or leaves the scene. Removing the listener drops its touches without a call.
 class EventListenerTouchOneByOne : public EventListener {
 public:
     static const char* const listenerId;

@@ -18,10 +18,15 @@ namespace {
 
 enum class Script { Other, CJK, Arabic, PreparedArabic, Cyrillic };
 
+// The second block ends with the byte-order mark, U+FEFF, which belongs to no script.
+bool isArabicPresentationForm(char32_t c) {
+    return (c >= 0xFB50 && c <= 0xFDFF) || (c >= 0xFE70 && c <= 0xFEFC);
+}
+
 // The script of the first letter that has one of its own.
 Script findScript(std::u32string_view text) {
     for (const char32_t c : text) {
-        if ((c >= 0xFB50 && c <= 0xFDFF) || (c >= 0xFE70 && c <= 0xFEFF))
+        if (isArabicPresentationForm(c))
             return Script::PreparedArabic;
         if (isCJKUnicode(c))
             return Script::CJK;

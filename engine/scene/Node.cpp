@@ -9,6 +9,7 @@
 #include "engine/app/Director.h"
 #include "engine/base/Log.h"
 #include "engine/base/Prefetch.h"
+#include "engine/events/EventDispatcher.h"
 #include "engine/render/GLProgramState.h"
 #include "engine/scene/Component.h"
 #include "engine/schedule/Scheduler.h"
@@ -556,6 +557,7 @@ void Node::pause() {
     paused_ = true;
     scheduler()->pauseTarget(this);
     actions()->pauseTarget(this);
+    Director::getInstance()->getEventDispatcher()->cancelTouchesOf(this);
 }
 
 void Node::resume() {

@@ -39,7 +39,7 @@ void Control::setHighlighted(bool highlighted) {
 
 void Control::addTarget(RefCounted* target, Handler handler, int events) {
     if (handler)
-        entries_.push_back({target, std::move(handler), events, ++lastId_});
+        entries_.push_back({target, target != nullptr, std::move(handler), events, ++lastId_});
     else
         log("Control: a target needs a handler");
 }
@@ -59,10 +59,11 @@ void Control::sendEvent(int event) {
         Handler handler;
         uint32_t id;
     };
+    std::erase_if(entries_, [](const Entry& entry) { return entry.hasTarget && !entry.target; });
     std::vector<Call> calls;
     for (const Entry& entry : entries_) {
         if (entry.events & event)
-            calls.push_back({entry.target, entry.handler, entry.id});
+            calls.push_back({entry.target.get(), entry.handler, entry.id});
     }
     const RefPtr<Control> holder(this);
     for (const Call& call : calls) {

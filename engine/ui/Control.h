@@ -4,6 +4,7 @@
 #include <functional>
 #include <vector>
 
+#include "engine/base/WeakPtr.h"
 #include "engine/scene/Layer.h"
 
 namespace engine {
@@ -38,8 +39,8 @@ public:
     bool isHighlighted() const { return highlighted_; }
     State getState() const { return state_; }
 
-    /// Calls `handler` for each of `events`. The target is not retained, only held during the call: an object
-    /// that dies before the control removes itself first. Null is allowed.
+    /// Calls `handler` for each of `events`, until the target is destroyed. The target is retained only
+    /// during the call. With a null target the handler lasts as long as the control.
     void addTarget(RefCounted* target, Handler handler, int events);
     /// Drops `events` from all entries of the target.
     void removeTarget(const RefCounted* target, int events = ~0);
@@ -59,7 +60,8 @@ protected:
 
 private:
     struct Entry {
-        RefCounted* target;
+        WeakPtr<RefCounted> target;
+        bool hasTarget;
         Handler handler;
         int events;
         uint32_t id;

@@ -120,7 +120,8 @@ void ScrollArea::removeAllChildrenWithCleanup(bool cleanup) {
 
 void ScrollArea::pause(RefCounted* /*sender*/) {
     container_->pause();
-    for (Node* child : container_->getChildren())
+    // Pausing cancels touches, and their callbacks may change the children.
+    for (const RefVector<Node> children = container_->getChildren(); Node * child : children)
         child->pause();
 }
 
@@ -269,12 +270,6 @@ void ScrollArea::setTouchEnabled(bool enabled) {
     Layer::setTouchEnabled(enabled);
     if (!enabled)
         forgetTouches();
-}
-
-void ScrollArea::onExit() {
-    // The ends of the touches will not be heard.
-    forgetTouches();
-    Layer::onExit();
 }
 
 void ScrollArea::forgetTouches() {

@@ -85,7 +85,6 @@ public:
     /// Empties the container and takes it out as well; it comes back with the next child.
     void removeAllChildrenWithCleanup(bool cleanup) override;
 
-    void onExit() override;
     bool onTouchBegan(Touch* touch, Event* event) override;
     void onTouchMoved(Touch* touch, Event* event) override;
     void onTouchEnded(Touch* touch, Event* event) override;

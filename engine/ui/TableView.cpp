@@ -53,11 +53,6 @@ TableViewCell* TableView::makeCell(int64_t index) {
     return dataSource_->tableCellAtIndex(this, index);
 }
 
-void TableView::onExit() {
-    touchedCell_ = nullptr;
-    ScrollView::onExit();
-}
-
 bool TableView::onTouchBegan(Touch* touch, Event* event) {
     if (!ScrollView::onTouchBegan(touch, event))
         return false;

@@ -60,7 +60,6 @@ public:
     /// A cell that left the view, without a parent, or null. It lives until the end of the frame.
     TableViewCell* dequeueCell() { return cells_.dequeue(); }
 
-    void onExit() override;
     bool onTouchBegan(Touch* touch, Event* event) override;
     void onTouchMoved(Touch* touch, Event* event) override;
     void onTouchEnded(Touch* touch, Event* event) override;

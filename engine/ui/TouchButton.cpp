@@ -38,14 +38,11 @@ void TouchButton::setHighlighted(bool highlighted) {
 }
 
 void TouchButton::onExit() {
-    // The end of the touch will not be heard.
-    if (pushed_) {
-        pushed_ = false;
-        setHighlighted(false);
-        if (zoomOnTouchDown_)
-            setScale(1);
-    }
+    const bool wasPushed = pushed_;
     Control::onExit();
+    // Leaving has cancelled the press, but the action that shrinks the button does not run outside the scene.
+    if (wasPushed && zoomOnTouchDown_)
+        setScale(1);
 }
 
 bool TouchButton::onTouchBegan(Touch* touch, Event* /*event*/) {

@@ -96,8 +96,6 @@ void Widget::onEnter() {
 }
 
 void Widget::onExit() {
-    // The end of the touch will not be heard.
-    setPressed(false);
     for (const RefVector<Node> children = protectedChildren_; Node * child : children)
         child->onExit();
     Layer::onExit();

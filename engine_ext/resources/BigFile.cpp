@@ -27,12 +27,12 @@ BigFile* BigFile::getInstance() {
 }
 
 BigFile::BigFile(bool cacheEnabled) : cacheEnabled_(cacheEnabled) {
+    setupPackName();
     if (!files().isRegularFile(manifestName))
         return;
     manifestPath_ = files().fullPathForFilename(manifestName);
     hunXiao_ = true;
     resourceRoot_ = manifestPath_.substr(0, manifestPath_.find(manifestName));
-    setupPackName();
     setupConfFileRoot();
 }
 

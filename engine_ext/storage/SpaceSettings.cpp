@@ -75,12 +75,13 @@ std::string otherThan(const std::string& value) {
     return value + "__SPECIAL_CHECK__";
 }
 
-/// Only an absent key gives back two different fallbacks.
+/// Returns true when the old store holds the key. Only an absent key gives two different answers to two
+/// different fallbacks. Nothing is compared with the caller's fallback, which may be NaN.
 template <typename T>
 bool findOld(const char* key, const T& fallback, T* value) {
     *value = readOld(key, fallback);
     const T other = otherThan(fallback);
-    return *value != fallback || readOld(key, other) != other;
+    return *value == other || readOld(key, other) != other;
 }
 
 }  // namespace

@@ -28,6 +28,10 @@ public:
     void setTouchUpInsideAudioData(const std::string& bank, const std::string& event,
                                    const AudioParams& parameters, bool flag);
 
+    /// On at first. The button draws nothing itself, so the flag is only stored.
+    void setOpacityModifyRGB(bool modify) override { opacityModifyRGB_ = modify; }
+    bool isOpacityModifyRGB() const override { return opacityModifyRGB_; }
+
 protected:
     void onPressed() override { touchDown_.play(); }
     void onReleasedInside() override { touchUpInside_.play(); }
@@ -47,6 +51,7 @@ private:
     AudioEvent touchUpInside_;
     float cancelDistance_ = 20;
     bool touchMoveCancel_ = false;
+    bool opacityModifyRGB_ = true;
 };
 
 }  // namespace lumora

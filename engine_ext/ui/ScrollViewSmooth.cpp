@@ -51,6 +51,12 @@ void ScrollViewSmooth::didZoom() {
         delegate_->scrollViewDidZoom(this);
 }
 
+void ScrollViewSmooth::setTouchEnabled(bool enabled) {
+    ScrollArea::setTouchEnabled(enabled);
+    if (enabled)
+        setSwallowsTouches(true);
+}
+
 void ScrollViewSmooth::onEnter() {
     ScrollArea::onEnter();
     scheduleUpdate();

@@ -29,6 +29,9 @@ public:
     void setDelegate(ScrollViewDelegateSmooth* delegate) { delegate_ = delegate; }
     ScrollViewDelegateSmooth* getDelegate() const { return delegate_; }
 
+    /// Enabling always turns swallowing on, whatever setSwallowsTouches() was given before.
+    void setTouchEnabled(bool enabled) override;
+
     void onEnter() override;
     void update(float dt) override;
 

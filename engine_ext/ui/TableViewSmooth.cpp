@@ -81,11 +81,6 @@ void TableViewSmooth::willRecycle(Cell* cell) {
 
 // ---- Touches
 
-void TableViewSmooth::onExit() {
-    touchedCell_ = nullptr;
-    ScrollViewSmooth::onExit();
-}
-
 bool TableViewSmooth::onTouchBegan(Touch* touch, engine::Event* event) {
     if (!ScrollViewSmooth::onTouchBegan(touch, event))
         return false;

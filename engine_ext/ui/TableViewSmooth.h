@@ -86,7 +86,6 @@ public:
     void scrollViewDidScroll(ScrollViewSmooth* view) override;
     void scrollViewDidZoom(ScrollViewSmooth* /*view*/) override {}
 
-    void onExit() override;
     bool onTouchBegan(engine::Touch* touch, engine::Event* event) override;
     void onTouchMoved(engine::Touch* touch, engine::Event* event) override;
     void onTouchEnded(engine::Touch* touch, engine::Event* event) override;

@@ -36,6 +36,9 @@ void setFontName(Label& label, const std::string& font) {
     if (engine::FileUtils::getInstance()->isFileExist(font)) {
         engine::TTFConfig config = label.getTTFConfig();
         config.fontFilePath = font;
+        // A size that was stored before the name has gone to the system font.
+        if (label.getLabelType() == Label::LabelType::SystemFont)
+            config.fontSize = label.getSystemFontSize();
         label.setTTFConfig(config);
     } else {
         label.setSystemFontName(font);

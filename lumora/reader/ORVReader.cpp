@@ -95,13 +95,13 @@ void ORVReader::setDocument(const LumoraInfo::OrvFile* document) {
 
 // ---- Files
 
-engine::Node* ORVReader::readNodeGraphFromFile(const std::string& name, engine::RefCounted* owner) {
+engine::Node* ORVReader::readNodeGraphFromFile(const char* name, engine::RefCounted* owner) {
     return readNodeGraphFromFile(name, owner, engine::Director::getInstance()->getWinSize());
 }
 
-engine::Node* ORVReader::readNodeGraphFromFile(const std::string& name, engine::RefCounted* owner,
+engine::Node* ORVReader::readNodeGraphFromFile(const char* name, engine::RefCounted* owner,
                                                const engine::Size& containerSize) {
-    if (name.empty())
+    if (!name || !*name)
         return nullptr;
     std::string file = name;
     if (file.find('.') == std::string::npos)
@@ -137,12 +137,11 @@ engine::Node* ORVReader::readNodeGraphFromData(const LumoraInfo::OrvFile* docume
     return root;
 }
 
-engine::Scene* ORVReader::createSceneWithNodeGraphFromFile(const std::string& name,
-                                                           engine::RefCounted* owner) {
+engine::Scene* ORVReader::createSceneWithNodeGraphFromFile(const char* name, engine::RefCounted* owner) {
     return createSceneWithNodeGraphFromFile(name, owner, engine::Director::getInstance()->getWinSize());
 }
 
-engine::Scene* ORVReader::createSceneWithNodeGraphFromFile(const std::string& name, engine::RefCounted* owner,
+engine::Scene* ORVReader::createSceneWithNodeGraphFromFile(const char* name, engine::RefCounted* owner,
                                                            const engine::Size& containerSize) {
     engine::Scene* const scene = engine::Scene::create();
     if (engine::Node* const root = readNodeGraphFromFile(name, owner, containerSize))
@@ -203,8 +202,8 @@ engine::Node* ORVReader::readFileWithCleanUp(bool cleanUp, std::shared_ptr<Anima
     return root;
 }
 
-bool ORVReader::readFrameNamesFromFile(const std::string& name) {
-    if (name.find('.') == std::string::npos)
+bool ORVReader::readFrameNamesFromFile(const char* name) {
+    if (!name || std::string_view(name).find('.') == std::string_view::npos)
         return false;
     batched_ = batched_ || endsWith(name, batchedSceneExtension);
     owner_ = nullptr;
@@ -454,7 +453,7 @@ void ORVReader::linkScriptManager(const ORVReader& subScene, const std::string& 
         for (const auto& [path, manager] : scriptManager_->getRootManagers()) {
             const bool isOwnScene = manager->getRootNode() == animationManager_->getRootNode();
             const std::string linkedPath = isOwnScene ? nodeKey : path + "::" + nodeKey;
-            manager->onAssignORVQuorvelOrvManagerQuorvelPath(manager, linkedPath, linked);
+            manager->onAssignORVQuorvelOrvManagerQuorvelPath(manager.get(), linkedPath, linked);
             managers.push_back({linkedPath, manager});
         }
     }

@@ -73,19 +73,19 @@ public:
 
     /// The root node of the scene, owned by the release pool; null, with a log line, when the file cannot be
     /// read. A name without an extension gets ".lumora". `owner` receives members and callbacks; positions
-    /// are relative to `containerSize`, the window's size when none is given.
-    engine::Node* readNodeGraphFromFile(const std::string& name, engine::RefCounted* owner = nullptr);
-    engine::Node* readNodeGraphFromFile(const std::string& name, engine::RefCounted* owner,
+    /// are relative to `containerSize`, the window's size when none is given. A null or empty name gives
+    /// null.
+    engine::Node* readNodeGraphFromFile(const char* name, engine::RefCounted* owner = nullptr);
+    engine::Node* readNodeGraphFromFile(const char* name, engine::RefCounted* owner,
                                         const engine::Size& containerSize);
     engine::Node* readNodeGraphFromData(const LumoraInfo::OrvFile* document, engine::RefCounted* owner,
                                         const engine::Size& containerSize);
     /// The same as the only child of a new scene, which is empty when the read fails.
-    engine::Scene* createSceneWithNodeGraphFromFile(const std::string& name,
-                                                    engine::RefCounted* owner = nullptr);
-    engine::Scene* createSceneWithNodeGraphFromFile(const std::string& name, engine::RefCounted* owner,
+    engine::Scene* createSceneWithNodeGraphFromFile(const char* name, engine::RefCounted* owner = nullptr);
+    engine::Scene* createSceneWithNodeGraphFromFile(const char* name, engine::RefCounted* owner,
                                                     const engine::Size& containerSize);
     /// Reads only the timelines and the pictures of a batched scene; false when the file cannot be read.
-    bool readFrameNamesFromFile(const std::string& name);
+    bool readFrameNamesFromFile(const char* name);
     /// Forgets the user objects of the node and of all below it.
     static void cleanUpNodeGraph(engine::Node* node);
 

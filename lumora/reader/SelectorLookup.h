@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/base/RefPtr.h"
+#include "engine/base/WeakPtr.h"
 #include "lumora/reader/Binding.h"
 #include "lumora/reader/ORVReader.h"
 
@@ -21,12 +22,13 @@ Selector findSelector(const ORVReader& reader, engine::RefCounted* target, const
     return selector || !resolver ? selector : (resolver->*resolve)(target, name.c_str());
 }
 
-/// Calls the handler on the target, which must be alive and is held during the call.
+/// Returns a callback that calls the handler on the target. The target is retained only during the call; once
+/// it is destroyed the callback does nothing.
 template <typename... Arguments>
 auto bindSelector(engine::RefCounted* target, void (engine::RefCounted::*selector)(Arguments...)) {
-    return [target, selector](Arguments... arguments) {
-        const engine::RefPtr<engine::RefCounted> holder(target);
-        (target->*selector)(arguments...);
+    return [weakTarget = engine::WeakPtr(target), selector](Arguments... arguments) {
+        if (const engine::RefPtr<engine::RefCounted> holder = weakTarget.get())
+            (holder.get()->*selector)(arguments...);
     };
 }
 

@@ -31,7 +31,7 @@ bool QuorvelOrvManager::onAssignORVQuorvelOrvManagerQuorvelPath(engine::RefCount
 
 engine::Node* QuorvelOrvManager::getNodeByKey(const std::string& key) const {
     const auto found = nodesByKey_.find(key);
-    return found == nodesByKey_.end() ? nullptr : found->second;
+    return found == nodesByKey_.end() ? nullptr : found->second.get();
 }
 
 QuorvelOrvManager* QuorvelOrvManager::getQuorvelOrvManagerByPath(const std::string& path) const {

@@ -7,10 +7,8 @@
 #include "engine/base/RefCounted.h"
 #include "engine/base/RefMap.h"
 #include "engine/base/RefPtr.h"
-
-namespace engine {
-class Node;
-}
+#include "engine/base/WeakPtr.h"
+#include "engine/scene/Node.h"
 
 namespace lumora {
 
@@ -20,7 +18,7 @@ class QuorvelOrvManager;
 /// A manager that knows another one as that of an embedded scene, and the path under which it does.
 struct RootOrvManger {
     std::string path;
-    QuorvelOrvManager* manager = nullptr;
+    engine::WeakPtr<QuorvelOrvManager> manager;
 };
 
 /// The scripts of one scene. It keeps what a scene file says about them but does not run them yet; the log
@@ -36,9 +34,9 @@ public:
     void setORVAnimationManager(ORVAnimationManager* player);
     ORVAnimationManager* getORVAnimationManager() const;
 
-    /// Not retained.
+    /// Not retained: the getter returns null once the node is destroyed.
     void setRootNode(engine::Node* node) { rootNode_ = node; }
-    engine::Node* getRootNode() const { return rootNode_; }
+    engine::Node* getRootNode() const { return rootNode_.get(); }
 
     void setTriggers(Triggers triggers) { triggers_ = std::move(triggers); }
     const Triggers& getTriggers() const { return triggers_; }
@@ -57,7 +55,7 @@ public:
     bool onAssignORVQuorvelOrvManagerQuorvelPath(engine::RefCounted* target, const std::string& path,
                                                  QuorvelOrvManager* manager);
 
-    /// The node with that key, or null.
+    /// Returns the node with that key, or null when there is none or it has been destroyed.
     engine::Node* getNodeByKey(const std::string& key) const;
     /// The manager of the embedded scene, or null.
     QuorvelOrvManager* getQuorvelOrvManagerByPath(const std::string& path) const;
@@ -69,13 +67,13 @@ protected:
     ~QuorvelOrvManager() override;
 
 private:
-    std::map<std::string, engine::Node*> nodesByKey_;
+    std::map<std::string, engine::WeakPtr<engine::Node>> nodesByKey_;
     engine::RefMap<QuorvelOrvManager> subSceneManagers_;
     Triggers triggers_;
     FunctionParameters functionParameters_;
     std::vector<RootOrvManger> rootManagers_;
     engine::RefPtr<ORVAnimationManager> player_;
-    engine::Node* rootNode_ = nullptr;
+    engine::WeakPtr<engine::Node> rootNode_;
 };
 
 }  // namespace lumora

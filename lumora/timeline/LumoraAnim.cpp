@@ -49,7 +49,8 @@ Vec2 _getControlPoint(Vec2 fileFirst, Vec2 fileLast, Vec2 point, Vec2 start, Vec
 /// The file's player, an empty one when the file cannot be read. Its nodes last as long as the release pool.
 RefPtr<ORVAnimationManager> _loadAnimFile(const std::string& path) {
     ORVReader* const reader = ORVReader::create(NodeLoaderLibrary::newDefaultNodeLoaderLibrary());
-    const bool isRead = reader->readNodeGraphFromFile(ORVReader::deletePathExtension(path) + ".orvanim");
+    const std::string file = ORVReader::deletePathExtension(path) + ".orvanim";
+    const bool isRead = reader->readNodeGraphFromFile(file.c_str());
     ENGINE_ASSERT(isRead);
     if (!isRead)
         return engine::adopt(new ORVAnimationManager());

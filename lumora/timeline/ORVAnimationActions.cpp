@@ -214,7 +214,7 @@ FiniteTimeAction* ORVAnimationManager::getNodeAniByName(const char* sequenceName
                                                         engine::Vec2 offset) {
     const NodeTracks& ofNode = getTracks(node);
     const auto tracks = ofNode.find(getSequenceId(sequenceName));
-    if (tracks == ofNode.end())
+    if (tracks == ofNode.end() || tracks->second.empty())
         return nullptr;
     const auto makeMove = [&](const ORVKeyframe& from, const ORVKeyframe& to) {
         const auto type =
@@ -242,7 +242,10 @@ FiniteTimeAction* ORVAnimationManager::getNodeAniByName(const char* sequenceName
         if (FiniteTimeAction* const action = makeSequence(steps))
             actions.pushBack(action);
     }
-    return actions.empty() ? nullptr : engine::Spawn::create(actions);
+    // A spawn needs at least one member.
+    if (actions.empty())
+        actions.pushBack(engine::DelayTime::create(0));
+    return engine::Spawn::create(actions);
 }
 
 }  // namespace lumora

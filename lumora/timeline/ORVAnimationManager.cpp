@@ -37,16 +37,6 @@ ORVAnimationManager* ORVAnimationManager::fromNode(engine::Node* node) {
     return node ? dynamic_cast<ORVAnimationManager*>(node->getUserObject()) : nullptr;
 }
 
-void ORVAnimationManager::setOwner(engine::RefCounted* owner) {
-    engine::Node* const node = dynamic_cast<engine::Node*>(owner);
-    ownerNode_ = node;
-    otherOwner_ = node ? nullptr : owner;
-}
-
-engine::RefCounted* ORVAnimationManager::getOwner() const {
-    return otherOwner_ ? otherOwner_ : ownerNode_.get();
-}
-
 void ORVAnimationManager::addNode(engine::Node* node, const NodeTracks& tracks) {
     nodeSequences_[node] = {node, tracks};
 }

@@ -61,9 +61,9 @@ public:
     void setRootNode(engine::Node* node) { rootNode_ = node; }
     /// Null before a root is set and once it is destroyed.
     engine::Node* getRootNode() const { return rootNode_.get(); }
-    void setOwner(engine::RefCounted* owner);
-    /// Null for a node that is gone. An owner that is no node outlives the player.
-    engine::RefCounted* getOwner() const;
+    void setOwner(engine::RefCounted* owner) { owner_ = owner; }
+    /// Null without an owner and once it is destroyed.
+    engine::RefCounted* getOwner() const { return owner_.get(); }
     void setORVFileName(const std::string& name) { orvFileName_ = name; }
     const std::string& getORVFileName() const { return orvFileName_; }
     void setORVRootPath(const std::string& path) { rootPath_ = path; }
@@ -182,7 +182,8 @@ public:
     engine::FiniteTimeAction* actionForWiseChannel(ORVSequenceProperty* channel);
     engine::FiniteTimeAction* actionForShakeChannel(ORVSequenceProperty* channel);
     engine::FiniteTimeAction* actionForShake2Channel(ORVSequenceProperty* channel);
-    /// All tracks of a node in one sequence, side by side, for running it apart from the player.
+    /// Returns the node's tracks in that sequence as one spawn, to be run apart from the player, or null when
+    /// it has none. Tracks of fewer than two keyframes are skipped, so the spawn may do nothing.
     engine::FiniteTimeAction* getNodeAniByName(const char* sequenceName, engine::Node* node,
                                                engine::Vec2 offset);
 
@@ -219,9 +220,7 @@ private:
 
     // The scene that it plays on.
     engine::WeakPtr<engine::Node> rootNode_;
-    // One of the two.
-    engine::WeakPtr<engine::Node> ownerNode_;
-    engine::RefCounted* otherOwner_ = nullptr;
+    engine::WeakPtr<engine::RefCounted> owner_;
 
     // Sprite frames and where they come from.
     struct FrameSource {

@@ -182,6 +182,11 @@ TEST_F(CtlGamePoolTest, SkeletonsAndParticlesComeBack) {
     EXPECT_EQ(burst, pool.getParticleSys("burst.plist"));
 }
 
+TEST_F(CtlGamePoolTest, AScoreLabelThatCouldNotBeMadeIsNotKept) {
+    pool.collectScoreLabel(pool.getScoreLabel());
+    EXPECT_FALSE(pool.getScoreLabel());
+}
+
 TEST_F(CtlGamePoolTest, ScoreLabelsComeBackLastFirst) {
     std::vector<RefPtr<engine::Label>> labels;
     for (int i = 0; i < 27; ++i) {

@@ -179,7 +179,11 @@ TEST_F(QCoreLayerTest, MovingIsNoLeaving) {
     Node* const other = Node::create();
     scene->addChild(other);
 
+    layer->setLocalZOrder(3);
+    layer->setTag(7);
     layer->changeToOtherParent(other);
+    EXPECT_EQ(0, layer->getLocalZOrder());
+    EXPECT_EQ(Node::invalidTag, layer->getTag());
     step(40);
     EXPECT_EQ(other, layer->getParent());
     EXPECT_EQ(Names{"close"}, completed);

@@ -45,7 +45,11 @@ TEST_F(QCoreSpineTest, ReportsLeavingUnderItsDataNameButNotMoving) {
     scene->addChild(other);
     const RecordingBridge java;
 
+    bee->setLocalZOrder(3);
+    bee->setTag(7);
     bee->changeToOtherParent(other);
+    EXPECT_EQ(0, bee->getLocalZOrder());
+    EXPECT_EQ(Node::invalidTag, bee->getTag());
     step(15);
     EXPECT_EQ(other, bee->getParent());
     EXPECT_NEAR(0.75f, bee->getState().getTrackTime(0), 0.04f);

@@ -152,6 +152,12 @@ TEST_F(LabelLocalizationTest, ArabicTextIsPreparedForBitmapFonts) {
     EXPECT_EQ(label->getString(), "[مرحبا]");
 }
 
+TEST_F(LabelLocalizationTest, AByteOrderMarkDoesNotDecideTheScript) {
+    ASSERT_TRUE(label->setTTFConfig({"blocks.ttf", 20}));
+    label->setString("\uFEFFПривет");
+    EXPECT_EQ(label->getLabelType(), Label::LabelType::SystemFont);
+}
+
 TEST(UnicodeTest, ScriptsEndWhereTheirBlocksEnd) {
     EXPECT_TRUE(isArabicUnicode(0x600) && isArabicUnicode(0x6F0));
     EXPECT_FALSE(isArabicUnicode(0x5FF) || isArabicUnicode(0x6F1));

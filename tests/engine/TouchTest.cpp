@@ -103,7 +103,37 @@ TEST_F(TouchTest, NodeMayVanishInItsOwnCallback) {
     step();
     whenBegan = [=] { high->removeFromParent(); };
     tap({});
-    EXPECT_THAT(heard, ElementsAre("high began", "low began", "low ended"));
+    EXPECT_THAT(heard, ElementsAre("high began", "high cancelled", "low began", "low ended"));
+}
+
+TEST_F(TouchTest, ANodeThatIsPausedOrRemovedLosesItsTouchesAtOnce) {
+    const RefPtr<Node> paused = addTarget("paused", 3, false);
+    const RefPtr<Node> removed = addTarget("removed", 2, false);
+    addTarget("other", 1, false);
+    touch(Touch::Began, {}, 0);
+    touch(Touch::Began, {}, 1);
+    heard.clear();
+
+    paused->pause();
+    removed->removeFromParent();
+    EXPECT_THAT(std::exchange(heard, {}), ElementsAre("paused cancelled", "paused cancelled",
+                                                      "removed cancelled", "removed cancelled"));
+
+    paused->resume();
+    scene->addChild(removed.get());
+    touch(Touch::Moved, {}, 0);
+    touch(Touch::Ended, {}, 0);
+    EXPECT_THAT(heard, ElementsAre("other moved", "other ended"));
+}
+
+TEST_F(TouchTest, ANodeThatIsPausedWhileItsTouchEndsIsCancelled) {
+    Node* const low = addTarget("low", 1, true);
+    auto* const listener = EventListenerTouchOneByOne::create();
+    listener->onTouchBegan = [](engine::Touch*, Event*) { return true; };
+    listener->onTouchEnded = [=](engine::Touch*, Event*) { low->pause(); };
+    director->getEventDispatcher()->addEventListenerWithFixedPriority(listener, -1, low);
+    tap({});
+    EXPECT_THAT(heard, ElementsAre("low began", "low cancelled"));
 }
 
 TEST_F(TouchTest, CancelledInsideItsBeginningGoesNoFurther) {

@@ -99,6 +99,14 @@ TEST_F(BigFileTest, UnreadableManifestsRedirectNothing) {
     EXPECT_EQ(read("ui/a.png"), "plain");
 }
 
+TEST_F(BigFileTest, TheCipherHasItsKeyWithoutAManifest) {
+    ASSERT_TRUE(files.removeFile(package + "bin/Data/mainData"));
+    open();
+    std::vector<uint8_t> stream(4);
+    bigFile->rc4_crypt(stream.data(), stream.size());
+    EXPECT_EQ(stream, (std::vector<uint8_t>{0x8f, 0xce, 0x63, 0xfc}));
+}
+
 TEST_F(BigFileTest, ThePackageOpensLaterWithTheRightName) {
     java.answer("getPackageName", std::string());
     write(package + "ui/a.png", "stray");

@@ -186,6 +186,18 @@ TEST_F(LocalizedLabelTest, LabelsInTheSceneFollowTheLanguage) {
     EXPECT_EQ(label->getString(), "Hallo");
 }
 
+TEST_F(LocalizedLabelTest, TheDefaultFontReturnsAfterALanguageWithItsOwnFont) {
+    const std::string standard = fonts.write("standard.fnt", U"Helo", 5);
+    const std::string german = fonts.write("german.fnt", U"Halo", 8);
+    label->setDefaultFont(standard);
+    label->setLocalizationFonts({true, {{"de", german}}});
+    label->setLocalizationString("hello");
+    LocalizationMgrV2::getInstance()->setCurrentLanguageCode("de");
+    EXPECT_EQ(label->getBMFontFilePath(), german);
+    LocalizationMgrV2::getInstance()->setCurrentLanguageCode("en");
+    EXPECT_EQ(label->getBMFontFilePath(), standard);
+}
+
 TEST_F(LocalizedLabelTest, TheDefaultFontServesWhereNoLanguageHasOne) {
     const std::string font = fonts.write("a.fnt", U"Helo12", 5);
     label->setDefaultFont(font);

@@ -98,6 +98,12 @@ TEST_F(ORVNodeButtonTest, LetsTouchesThroughWhenToldSo) {
     EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(ORVNodeButtonTest, OpacityModifiesTheColourUntilSwitchedOff) {
+    EXPECT_TRUE(button->isOpacityModifyRGB());
+    button->setOpacityModifyRGB(false);
+    EXPECT_FALSE(button->isOpacityModifyRGB());
+}
+
 TEST_F(ORVNodeButtonTest, WithoutZoomItKeepsItsScale) {
     touch(Touch::Began, {300, 300});
     step(10);

@@ -59,6 +59,34 @@ TEST_F(ScrollViewSmoothTest, OnlyMovementBeyondATapScrolls) {
     EXPECT_NEAR(offset(), -1000 + 0.1f, 0.001f);
 }
 
+TEST_F(ScrollViewSmoothTest, AViewThatWasPausedInADragTakesTheNextFinger) {
+    touch(Touch::Began, {200, 300});
+    moveTo(340, 16);
+    view->pause();
+    touch(Touch::Ended, {200, 340});
+    view->resume();
+    EXPECT_FALSE(view->isDragging());
+
+    touch(Touch::Began, {200, 300});
+    moveTo(320, 16);
+    EXPECT_FLOAT_EQ(offset(), -1000 + 40 + 20);
+}
+
+TEST_F(ScrollViewSmoothTest, EnablingTouchMakesTheViewSwallowAgain) {
+    const RefPtr<ScrollViewSmooth> below = ScrollViewSmooth::create({640, 1000});
+    scene->addChild(below.get(), -1);
+    view->setSwallowsTouches(false);
+    touch(Touch::Began, {200, 300});
+    EXPECT_TRUE(below->isDragging());
+    touch(Touch::Ended, {200, 300});
+
+    view->setTouchEnabled(false);
+    view->setTouchEnabled(true);
+    touch(Touch::Began, {200, 300});
+    EXPECT_TRUE(view->isDragging());
+    EXPECT_FALSE(below->isDragging());
+}
+
 TEST_F(ScrollViewSmoothTest, BeyondTheBoundsContentFollowsHalfAsFarOrNotAtAll) {
     view->setContentOffset({0, 10});
     touch(Touch::Began, {200, 300});

@@ -1,5 +1,7 @@
 #include "engine_ext/storage/SpaceSettings.h"
 
+#include <cmath>
+
 #include "engine_ext/storage/DataSave.h"
 #include "tests/engine_ext/DeviceFolderTest.h"
 #include "tests/tools/RecordingBridge.h"
@@ -56,6 +58,11 @@ TEST_F(SpaceSettingsTest, AbsentKeysAnswerTheFallbackAndStayAbsent) {
     EXPECT_EQ(settings->getString("name", "player"), "player");
     EXPECT_EQ(settings->getData("data", {1, 2}), (std::vector<uint8_t>{1, 2}));
     EXPECT_FALSE(settings->getBool("music", false));
+
+    EXPECT_TRUE(std::isnan(settings->getFloat("volume", NAN)));
+    EXPECT_TRUE(std::isnan(settings->getDouble("time", NAN)));
+    EXPECT_EQ(settings->getFloat("volume", 1), 1);
+    EXPECT_EQ(settings->getDouble("time", 2), 2);
 }
 
 TEST_F(SpaceSettingsTest, NewAndDeletedValuesHideOldOnes) {

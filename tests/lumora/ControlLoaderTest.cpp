@@ -105,6 +105,25 @@ TEST_F(ControlLoaderTest, MenuItemsCallTheirHandler) {
     EXPECT_EQ("item ", screen->told);
 }
 
+TEST_F(ControlLoaderTest, HandlersOfADestroyedOwnerAreNotCalled) {
+    SceneBuilder builder;
+    const SceneNode root = builder.root("CCNode");
+    root.child("CCMenuItemImage").set("block", block("pressed"));
+    root.child("ORVNodeButton")
+        .set("ccControl", blockControl("pressed", TargetType::Owner, ControlEvent::touchUpInside));
+    const engine::RefPtr<engine::Node> node = read(builder, screen.get());
+    reader = nullptr;
+    step();
+    ASSERT_EQ(1, screen->getReferenceCount());
+
+    // The next screen is likely to get the same address, which shows a stale call without a sanitizer.
+    screen = nullptr;
+    screen = engine::adopt(new Screen());
+    dynamic_cast<engine::MenuItem&>(*node->getChildren().front()).activate();
+    dynamic_cast<engine::Control&>(*node->getChildren().back()).sendEvent(ControlEvent::touchUpInside);
+    EXPECT_EQ("", screen->told);
+}
+
 TEST_F(ControlLoaderTest, ButtonsLookDifferentInEachState) {
     const auto* const button =
         load<ControlButton>("CCControlButton", {{"title|1", string("go")},

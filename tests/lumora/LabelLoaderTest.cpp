@@ -63,6 +63,7 @@ TEST_F(LabelLoaderTest, FontSizesBelongToTheLabelsOwnFont) {
     root.child("CCLabelTTF").set("fontName", fontTTF("blocks.ttf")).set("fontSize", floatScale(30));
     root.child("CCLabelTTF").set("fontSize", floatScale(31));
     root.child("CCLabelTTF").set("fontName", fontTTF("Verdana")).set("fontSize", floatScale(32));
+    root.child("CCLabelTTF").set("fontSize", floatScale(33)).set("fontName", fontTTF("blocks.ttf"));
     const auto& children = read(scene)->getChildren();
     const auto labelAt = [&](size_t index) { return dynamic_cast<const Label*>(children.at(index)); };
 
@@ -71,6 +72,8 @@ TEST_F(LabelLoaderTest, FontSizesBelongToTheLabelsOwnFont) {
     EXPECT_EQ(31, labelAt(1)->getSystemFontSize());
     EXPECT_EQ("Verdana", labelAt(2)->getSystemFontName());
     EXPECT_EQ(32, labelAt(2)->getSystemFontSize());
+    EXPECT_EQ(Label::LabelType::TTF, labelAt(3)->getLabelType());
+    EXPECT_EQ(33, labelAt(3)->getTTFConfig().fontSize);
 }
 
 TEST_F(LabelLoaderTest, TheNewerTranslationWinsInEitherOrder) {

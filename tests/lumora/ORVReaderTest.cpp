@@ -119,6 +119,14 @@ TEST_F(ORVReaderTest, NamesWithoutDotAreSceneFiles) {
     EXPECT_FALSE(read(""));
 }
 
+TEST_F(ORVReaderTest, ANullNameGivesNothing) {
+    const char* const name = nullptr;
+    reader = ORVReader::create(library.get());
+    EXPECT_FALSE(reader->readNodeGraphFromFile(name));
+    EXPECT_EQ(0, reader->createSceneWithNodeGraphFromFile(name)->getChildrenCount());
+    EXPECT_FALSE(reader->readFrameNamesFromFile(name));
+}
+
 TEST_F(ORVReaderTest, MeasuresAgainstTheGivenContainer) {
     SceneBuilder scene;
     scene.root("CCNode").set("contentSize", size(50, 50, SizeUnit::Percent, SizeUnit::Percent));
@@ -407,6 +415,20 @@ TEST_F(ORVReaderTest, HandsTheScriptsToTheirManager) {
     without.root("CCNode").script("script", "key");
     EXPECT_TRUE(read(without));
     EXPECT_FALSE(reader->getQuorvelOrvManager());
+}
+
+TEST_F(ORVReaderTest, TheScriptManagerForgetsDestroyedNodes) {
+    SceneBuilder scene;
+    scene.scriptTree("tree", "btn", "play");
+    scene.root("CCNode").child("CCNode").script("script", "key");
+    read(scene);
+    const engine::RefPtr<QuorvelOrvManager> manager = reader->getQuorvelOrvManager();
+    ASSERT_TRUE(manager->getNodeByKey("key"));
+
+    reader = nullptr;
+    step();
+    EXPECT_FALSE(manager->getNodeByKey("key"));
+    EXPECT_FALSE(manager->getRootNode());
 }
 
 // ---- Texts and points

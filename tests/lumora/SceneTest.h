@@ -32,7 +32,7 @@ protected:
     /// The reader stays, for what a test wants to ask it afterwards.
     engine::Node* read(const std::string& name, engine::RefCounted* owner = nullptr) {
         reader = engine::adopt(new ORVReader(library.get(), assigner, resolver, listener));
-        return reader->readNodeGraphFromFile(name, owner);
+        return reader->readNodeGraphFromFile(name.c_str(), owner);
     }
     /// Reads a scene as long as it stands in no other file.
     engine::Node* read(const SceneBuilder& scene, engine::RefCounted* owner = nullptr) {

@@ -217,7 +217,7 @@ TEST_F(SubSceneTest, ScriptsReachTheScenesInsideByPath) {
     EXPECT_EQ(innermost, outermost->getQuorvelOrvManagerByPath("k1::k2"));
     std::map<std::string, QuorvelOrvManager*> reachedBy;
     for (const auto& [path, manager] : innermost->getRootManagers())
-        reachedBy[path] = manager;
+        reachedBy[path] = manager.get();
     EXPECT_EQ(
         (std::map<std::string, QuorvelOrvManager*>{{"k1::k2", outermost}, {"k2", middle}, {"", innermost}}),
         reachedBy);

@@ -212,6 +212,21 @@ TEST_F(PlaybackTest, ANodesTracksRunApartFromThePlayer) {
     EXPECT_FALSE(player().getNodeAniByName("c", other, {}));
 }
 
+TEST_F(PlaybackTest, TracksOfOneKeyframeGiveAnActionThatDoesNothing) {
+    SceneBuilder builder;
+    const SceneSequence still = builder.sequence("still", 1);
+    builder.root("CCNode").animate(still, "position", {{0.5f, position(100, 0)}});
+    Node* const node = show(builder);
+    engine::FiniteTimeAction* const action = player().getNodeAniByName("still", node, {});
+    ASSERT_TRUE(action);
+    EXPECT_NEAR(0, action->getDuration(), 0.001f);
+
+    root->runAction(action);
+    step(2);
+    EXPECT_EQ(0, root->getNumberOfRunningActions());
+    EXPECT_EQ(0, root->getPositionX());
+}
+
 // ---- Those who hear of an end may do anything
 
 TEST_F(PlaybackTest, AReportStartsTheNextSequence) {
@@ -371,6 +386,16 @@ TEST_F(ChannelTest, AnOwnerThatIsGoneIsNotCalled) {
     timelines->runAnimations("a");
     wait(1);
     EXPECT_EQ("a", timelines->getLastCompletedSequenceName());
+}
+
+TEST_F(ChannelTest, AnOwnerThatIsNoNodeMayBeDestroyedFirst) {
+    struct Controller : engine::RefCounted {};
+    const auto timelines = engine::adopt(new ORVAnimationManager());
+    engine::RefPtr<Controller> owner = engine::adopt(new Controller());
+    timelines->setOwner(owner.get());
+    EXPECT_EQ(owner.get(), timelines->getOwner());
+    owner = nullptr;
+    EXPECT_FALSE(timelines->getOwner());
 }
 
 TEST_F(ChannelTest, ScenesWithCallbacksEndWithTheirLastHolder) {
