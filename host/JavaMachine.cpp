@@ -1,41 +1,58 @@
 #include "host/JavaMachine.h"
 
-#include <jni.h>
+#include <cstdio>
+#include <vector>
 
-#include "engine/base/Log.h"
-#include "engine/java/JavaCall.h"
-#include "engine/java/JniBridge.h"
+#include "host/JavaMethod.h"
+#include "host/JavaString.h"
 
-bool JavaMachine::start(const std::string& classPath, const std::string& libraryPath, bool checked) {
-    std::string path = "-Djava.class.path=" + classPath;
-    std::string options[] = {path, "-Xrs", "-XX:+UseSerialGC", "-Xshare:auto", "-Xcheck:jni"};
-    JavaVMOption list[std::size(options)];
-    for (size_t i = 0; i < std::size(options); i++)
-        list[i] = {options[i].data(), nullptr};
+namespace {
+
+JavaVM* machine = nullptr;
+
+/// Keeps the thread that creates it attached to the machine.
+class Attachment {
+public:
+    Attachment() { machine->AttachCurrentThreadAsDaemon(&env_, nullptr); }
+    ~Attachment() { machine->DetachCurrentThread(); }
+    JNIEnv* env() const { return static_cast<JNIEnv*>(env_); }
+
+private:
+    void* env_ = nullptr;
+};
+
+}  // namespace
+
+bool JavaMachine::start(const std::string& classPath, bool checked) {
+    std::vector<std::string> texts = {"-Djava.class.path=" + classPath, "-Xrs", "-XX:+UseSerialGC",
+                                      "-Xshare:auto"};
+    if (checked)
+        texts.emplace_back("-Xcheck:jni");
+    std::vector<JavaVMOption> options(texts.size());
+    for (size_t i = 0; i < texts.size(); i++)
+        options[i].optionString = texts[i].data();
 
     JavaVMInitArgs arguments = {};
     arguments.version = JNI_VERSION_1_8;
-    arguments.options = list;
-    arguments.nOptions = checked ? std::size(options) : std::size(options) - 1;
+    arguments.options = options.data();
+    arguments.nOptions = static_cast<jint>(options.size());
 
-    JavaVM* machine = nullptr;
-    JNIEnv* env = nullptr;
-    if (JNI_CreateJavaVM(&machine, reinterpret_cast<void**>(&env), &arguments) != JNI_OK) {
-        engine::log("Java: no virtual machine; its side answers defaults");
-        return false;
-    }
+    void* env = nullptr;
+    if (JNI_CreateJavaVM(&machine, &env, &arguments) == JNI_OK)
+        return true;
+    std::fputs("The Java virtual machine cannot be started.\n", stderr);
+    return false;
+}
 
-    const jclass helper = env->FindClass(engine::java::engineHelperClass);
-    const jmethodID load = helper ? env->GetStaticMethodID(helper, "load", "(Ljava/lang/String;)V") : nullptr;
-    if (load) {
-        const jstring library = engine::java::toJavaString(env, libraryPath);
-        env->CallStaticVoidMethod(helper, load, library);
-        env->DeleteLocalRef(library);
-    }
-    if (env->ExceptionCheck()) {
-        env->ExceptionDescribe();
-        env->ExceptionClear();
-        return false;
-    }
-    return load != nullptr;
+bool JavaMachine::loadLibrary(const std::string& path) {
+    return JavaMethod("com/brisvale/engine/EngineHelper", "load", "(Ljava/lang/String;)V")
+        .call(JavaString(path).get());
+}
+
+JNIEnv* JavaMachine::environment() {
+    void* env = nullptr;
+    if (machine->GetEnv(&env, JNI_VERSION_1_8) == JNI_OK)
+        return static_cast<JNIEnv*>(env);
+    static thread_local const Attachment attachment;
+    return attachment.env();
 }

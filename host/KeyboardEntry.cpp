@@ -2,38 +2,28 @@
 
 #include <SDL.h>
 
-#include <algorithm>
+#include "host/JavaString.h"
 
 namespace {
 
-bool continuesCharacter(char byte) {
-    return (byte & 0xC0) == 0x80;
-}
-
-int countCharacters(const std::string& utf8) {
-    return static_cast<int>(utf8.size()) -
-           static_cast<int>(std::count_if(utf8.begin(), utf8.end(), continuesCharacter));
-}
-
-void removeLastCharacter(std::string* utf8) {
-    while (!utf8->empty() && continuesCharacter(utf8->back()))
-        utf8->pop_back();
-    if (!utf8->empty())
-        utf8->pop_back();
-}
+constexpr const char* textField = "com/brisvale/engine/TextField";
 
 }  // namespace
 
-void KeyboardEntry::open(const engine::TextEntryRequest& request) {
-    text_ = request.text;
-    maxLength_ = request.maxLength;
-    open_ = true;
-    SDL_StartTextInput();
-}
+KeyboardEntry::KeyboardEntry()
+    : isOpen_(textField, "isOpen", "()Z"),
+      type_(textField, "type", "(Ljava/lang/String;)V"),
+      erase_(textField, "erase", "()V"),
+      confirm_(textField, "confirm", "()V") {}
 
-void KeyboardEntry::close() {
-    open_ = false;
-    SDL_StopTextInput();
+void KeyboardEntry::update() {
+    if (open_ == isOpen_.callBool())
+        return;
+    open_ = !open_;
+    if (open_)
+        SDL_StartTextInput();
+    else
+        SDL_StopTextInput();
 }
 
 bool KeyboardEntry::handle(const SDL_Event& event) {
@@ -41,11 +31,7 @@ bool KeyboardEntry::handle(const SDL_Event& event) {
         return false;
     switch (event.type) {
         case SDL_TEXTINPUT:
-            if (maxLength_ == 0 || countCharacters(text_) < maxLength_) {
-                text_ += event.text.text;
-                postText(text_);
-            }
-            return true;
+            return type_.call(JavaString(event.text.text).get());
         case SDL_KEYDOWN:
             return handleKey(event.key.keysym.sym);
         default:
@@ -56,13 +42,10 @@ bool KeyboardEntry::handle(const SDL_Event& event) {
 bool KeyboardEntry::handleKey(int key) {
     switch (key) {
         case SDLK_BACKSPACE:
-            removeLastCharacter(&text_);
-            postText(text_);
-            return true;
+            return erase_.call();
         case SDLK_RETURN:
         case SDLK_KP_ENTER:
-            postEnd(true);
-            return true;
+            return confirm_.call();
         default:
             return false;
     }

@@ -1,22 +1,25 @@
 #pragma once
 
-#include "engine/ui/TextEntry.h"
+#include "host/JavaMethod.h"
 
 union SDL_Event;
 
-/// Text fields are typed into with the desktop's keyboard. Return ends typing.
-class KeyboardEntry : public engine::TextEntry {
+/// Passes the desktop's keyboard to the Java class TextField, which stands for the text field of a phone.
+class KeyboardEntry {
 public:
-    void open(const engine::TextEntryRequest& request) override;
-    void close() override;
+    KeyboardEntry();
 
-    /// Whether the event belongs to the open text field.
+    /// Turns the system's text input on while the game has a text field open. It is called once per frame.
+    void update();
+    /// Types the event into the open text field. Returns whether the event was used.
     bool handle(const SDL_Event& event);
 
 private:
     bool handleKey(int key);
 
-    std::string text_;
-    int maxLength_ = 0;
+    const JavaMethod isOpen_;
+    const JavaMethod type_;
+    const JavaMethod erase_;
+    const JavaMethod confirm_;
     bool open_ = false;
 };

@@ -1,11 +1,9 @@
 #include "host/OffscreenPlayer.h"
 
-#include "engine/app/Platform.h"
+#include "host/GameLibrary.h"
 #include "host/Picture.h"
 #include "host/Script.h"
-#include "offscreen/Context.h"
-
-using engine::Platform;
+#include "offscreen/Surface.h"
 
 namespace {
 
@@ -18,8 +16,8 @@ constexpr int framesPerSecond = 60;
 int OffscreenPlayer::play(const Options& options) {
     const int width = options.width ? options.width : defaultWidth;
     const int height = options.height ? options.height : defaultHeight;
-    const offscreen::Context context(width, height);
-    if (!context.isValid() || !Platform::surfaceChanged(width, height))
+    const offscreen::Surface surface(width, height);
+    if (!surface.isValid() || !GameLibrary::launch(width, height))
         return 1;
 
     Script script(options);
@@ -27,13 +25,13 @@ int OffscreenPlayer::play(const Options& options) {
     for (int frame = 0;; frame++) {
         const float seconds = static_cast<float>(frame) / framesPerSecond;
         script.advance(seconds);
-        const bool playing = Platform::drawFrame(1.0f / framesPerSecond);
+        const bool playing = GameLibrary::stepFrame(1.0f / framesPerSecond);
         for (const std::string& file : script.takeShots(seconds))
-            picturesSaved = savePicture(file) && picturesSaved;
+            picturesSaved = savePicture(file, width, height) && picturesSaved;
         if (!playing || seconds >= script.endsAfter())
             break;
     }
     // What a phone does before it ends an app: the game saves what it holds.
-    Platform::enterBackground();
+    GameLibrary::pause();
     return picturesSaved ? 0 : 1;
 }

@@ -8,7 +8,7 @@ const char* const Options::help = R"(./run [option...]
 
   --size WxH        window or picture size in pixels (540x960; 640x1136 offscreen)
   --data FOLDER     where settings and progress are kept (~/.local/share/brisvale)
-  --assets FOLDER   play other content than the build's own
+  --assets PATH     play other content than the build's own: a folder, or a zip archive with a folder assets/
   --offscreen       play without a window, in steps of 1/60 second, as fast as it goes
   --tap X,Y@T       tap after T seconds, in pixels from the upper left corner
   --shot T:FILE     save a PNG picture after T seconds
@@ -38,7 +38,7 @@ bool readOption(const std::string& name, const char* value, Options* options) {
     if (name == "--seconds")
         return complete(std::sscanf(value, "%f%n", &options->seconds, &end), 1) && options->seconds > 0;
     if (name == "--data" || name == "--assets") {
-        (name == "--data" ? options->dataFolder : options->assetFolder) = value;
+        (name == "--data" ? options->dataFolder : options->assets) = value;
         return *value != '\0';
     }
     if (name == "--tap") {
@@ -60,7 +60,7 @@ bool readOption(const std::string& name, const char* value, Options* options) {
 std::optional<Options> Options::parse(int count, char** arguments) {
     Options options;
     options.dataFolder = defaultDataFolder();
-    options.assetFolder = BRISVALE_CONTENT_FOLDER;
+    options.assets = BRISVALE_CONTENT_FOLDER;
     for (int i = 1; i < count; i++) {
         const std::string name = arguments[i];
         if (name == "--offscreen") {

@@ -26,8 +26,8 @@ struct Options {
     float seconds = 0;
     /// Where settings and progress are kept.
     std::string dataFolder;
-    /// What stands for the app's asset pack.
-    std::string assetFolder;
+    /// The folder or zip archive that stands for the app's packaged assets.
+    std::string assets;
     std::vector<ScriptedTap> taps;
     std::vector<ScriptedShot> shots;
 

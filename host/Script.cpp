@@ -2,10 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/app/Platform.h"
-
-using engine::EventDispatcher;
-using engine::Platform;
+#include "host/GameLibrary.h"
 
 namespace {
 
@@ -23,9 +20,9 @@ bool isDue(float moment, float after, float until) {
 void Script::advance(float seconds) {
     for (const ScriptedTap& tap : options_.taps) {
         if (isDue(tap.seconds, tapsPlayedUntil_, seconds))
-            Platform::postTouch(scriptedFinger, EventDispatcher::TouchPhase::Began, tap.x, tap.y);
+            GameLibrary::touch(scriptedFinger, GameLibrary::TouchPhase::Began, tap.x, tap.y);
         if (isDue(tap.seconds + tapSeconds, tapsPlayedUntil_, seconds))
-            Platform::postTouch(scriptedFinger, EventDispatcher::TouchPhase::Ended, tap.x, tap.y);
+            GameLibrary::touch(scriptedFinger, GameLibrary::TouchPhase::Ended, tap.x, tap.y);
     }
     tapsPlayedUntil_ = seconds;
 }

@@ -2,16 +2,12 @@
 
 #include <SDL.h>
 
-#include "engine/app/Director.h"
-#include "engine/app/Platform.h"
-#include "engine/base/Log.h"
-#include "engine/events/Event.h"
-#include "engine/render/Gl.h"
+#include <cstdio>
+
 #include "host/Picture.h"
 #include "host/Script.h"
 
-using engine::Platform;
-using TouchPhase = engine::EventDispatcher::TouchPhase;
+using TouchPhase = GameLibrary::TouchPhase;
 
 namespace {
 
@@ -31,7 +27,6 @@ bool Window::isAvailable() {
 }
 
 Window::~Window() {
-    engine::TextEntry::install(nullptr);
     if (context_)
         SDL_GL_DeleteContext(context_);
     if (window_)
@@ -39,36 +34,34 @@ Window::~Window() {
 }
 
 bool Window::open() {
-    const engine::SurfaceAttributes surface = engine::Application::getInstance()->initGLContextAttrs();
+    const GameLibrary::BufferBits bits = GameLibrary::getBufferBits();
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 2);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, surface.depth);
-    SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, surface.stencil);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, bits.depth);
+    SDL_GL_SetAttribute(SDL_GL_STENCIL_SIZE, bits.stencil);
 
     const int width = options_.width ? options_.width : defaultWidth;
     const int height = options_.height ? options_.height : defaultHeight;
     window_ = SDL_CreateWindow("Brisvale", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                                SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     context_ = window_ ? SDL_GL_CreateContext(window_) : nullptr;
-    if (!context_ || !gl::load(SDL_GL_GetProcAddress)) {
-        engine::log("Window: %s", SDL_GetError());
+    if (!context_) {
+        std::fprintf(stderr, "Window: %s\n", SDL_GetError());
         return false;
     }
     SDL_GL_SetSwapInterval(1);
-    engine::TextEntry::install(&textEntry_);
     return true;
 }
 
 int Window::play() {
     if (!open())
         return 1;
-    int width = 0, height = 0;
-    SDL_GL_GetDrawableSize(window_, &width, &height);
+    SDL_GL_GetDrawableSize(window_, &width_, &height_);
     int windowWidth = 0;
     SDL_GetWindowSize(window_, &windowWidth, nullptr);
-    pixelScale_ = static_cast<float>(width) / static_cast<float>(windowWidth);
-    if (!Platform::surfaceChanged(width, height))
+    pixelScale_ = static_cast<float>(width_) / static_cast<float>(windowWidth);
+    if (!GameLibrary::launch(width_, height_))
         return 1;
 
     Script script(options_);
@@ -77,17 +70,18 @@ int Window::play() {
     for (;;) {
         const uint64_t frameStart = SDL_GetPerformanceCounter();
         const float seconds = static_cast<float>(static_cast<double>(frameStart - start) / ticks);
+        textEntry_.update();
         SDL_Event event;
         bool closed = false;
         while (!closed && SDL_PollEvent(&event))
             closed = !handle(event);
         script.advance(seconds);
-        const bool playing = Platform::drawFrame();
+        const bool playing = GameLibrary::drawFrame();
         for (const std::string& file : script.takeShots(seconds))
-            savePicture(file);
+            savePicture(file, width_, height_);
         if (closed || !playing || (script.endsAfter() > 0 && seconds >= script.endsAfter()))
             break;
-        if (!engine::Director::getInstance()->isAnimating()) {
+        if (!GameLibrary::isAnimating()) {
             // Nothing new was drawn: the window keeps its last picture until the player comes back.
             SDL_WaitEventTimeout(nullptr, 100);
             continue;
@@ -100,7 +94,7 @@ int Window::play() {
             SDL_Delay(static_cast<uint32_t>((frameSeconds - spent) * 1000));
     }
     // What a phone does before it ends an app: the game saves what it holds.
-    Platform::enterBackground();
+    GameLibrary::pause();
     return 0;
 }
 
@@ -125,17 +119,17 @@ bool Window::handle(const SDL_Event& event) {
         case SDL_FINGERDOWN:
         case SDL_FINGERMOTION:
         case SDL_FINGERUP: {
-            const engine::Size surface = Platform::getSurfaceSize();
             const TouchPhase phase = event.type == SDL_FINGERDOWN ? TouchPhase::Began
                                      : event.type == SDL_FINGERUP ? TouchPhase::Ended
                                                                   : TouchPhase::Moved;
-            Platform::postTouch(firstRealFinger + static_cast<int>(event.tfinger.fingerId % 64), phase,
-                                event.tfinger.x * surface.width, event.tfinger.y * surface.height);
+            GameLibrary::touch(firstRealFinger + static_cast<int>(event.tfinger.fingerId % 64), phase,
+                               event.tfinger.x * static_cast<float>(width_),
+                               event.tfinger.y * static_cast<float>(height_));
             return true;
         }
         case SDL_KEYUP:
             if (event.key.keysym.sym == SDLK_ESCAPE)
-                Platform::postKeyReleased(engine::KeyCode::back);
+                GameLibrary::releaseBackKey();
             return true;
         case SDL_WINDOWEVENT:
             handleWindow(event.window.event);
@@ -147,26 +141,24 @@ bool Window::handle(const SDL_Event& event) {
 
 void Window::handleWindow(int event) {
     switch (event) {
-        case SDL_WINDOWEVENT_SIZE_CHANGED: {
-            int width = 0, height = 0;
-            SDL_GL_GetDrawableSize(window_, &width, &height);
-            Platform::surfaceChanged(width, height);
+        case SDL_WINDOWEVENT_SIZE_CHANGED:
+            SDL_GL_GetDrawableSize(window_, &width_, &height_);
+            GameLibrary::resize(width_, height_);
             break;
-        }
         case SDL_WINDOWEVENT_FOCUS_LOST:
         case SDL_WINDOWEVENT_HIDDEN:
         case SDL_WINDOWEVENT_MINIMIZED:
-            Platform::enterBackground();
+            GameLibrary::pause();
             break;
         case SDL_WINDOWEVENT_FOCUS_GAINED:
         case SDL_WINDOWEVENT_SHOWN:
         case SDL_WINDOWEVENT_RESTORED:
-            Platform::enterForeground();
+            GameLibrary::resume();
             break;
     }
 }
 
 void Window::postMouse(TouchPhase phase, int x, int y) {
-    Platform::postTouch(mouseFinger, phase, static_cast<float>(x) * pixelScale_,
-                        static_cast<float>(y) * pixelScale_);
+    GameLibrary::touch(mouseFinger, phase, static_cast<float>(x) * pixelScale_,
+                       static_cast<float>(y) * pixelScale_);
 }

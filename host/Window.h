@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/events/EventDispatcher.h"
+#include "host/GameLibrary.h"
 #include "host/KeyboardEntry.h"
 #include "host/Options.h"
 
@@ -25,12 +25,15 @@ private:
     /// False when the player closes the window.
     bool handle(const SDL_Event& event);
     void handleWindow(int windowEvent);
-    void postMouse(engine::EventDispatcher::TouchPhase phase, int x, int y);
+    void postMouse(GameLibrary::TouchPhase phase, int x, int y);
 
     const Options& options_;
     SDL_Window* window_ = nullptr;
     void* context_ = nullptr;
     KeyboardEntry textEntry_;
+    // The drawing surface in pixels.
+    int width_ = 0;
+    int height_ = 0;
     // Pixels of the drawing surface for one unit of the window's own coordinates.
     float pixelScale_ = 1;
     bool mouseDown_ = false;

@@ -4,6 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "offscreen/Surface.h"
+
 namespace offscreen {
 
 /// OpenGL ES 2 in software, without a display. A context is current, and stands behind the gl:: table, from
@@ -28,15 +30,10 @@ public:
     bool savePng(const std::string& path) const;
 
 private:
-    bool create();
-
     int width_;
     int height_;
+    Surface surface_;
     bool valid_;
-    // EGL's handles.
-    void* display_ = nullptr;
-    void* surface_ = nullptr;
-    void* context_ = nullptr;
 };
 
 }  // namespace offscreen

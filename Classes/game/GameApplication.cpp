@@ -83,7 +83,9 @@ void showFirstScreen() {
 
 void GameApplication::start() {
     engine::platformLog(3, "main", "GameApplication::start");
-    new GameApplication();
+    // Android may create the activity again in a process that still runs the game.
+    if (!Application::getInstance())
+        new GameApplication();
 }
 
 engine::SurfaceAttributes GameApplication::initGLContextAttrs() {

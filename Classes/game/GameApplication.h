@@ -8,8 +8,8 @@
 /// The game as the platform sees it: its start, and what happens when it leaves the screen and comes back.
 class GameApplication : private engine::Application, private TorvexDelegate {
 public:
-    /// Makes the one object, which lives until the process ends. The app's Java side calls this through its
-    /// native start method; a host without one calls it itself.
+    /// Creates the one application object, which lives until the process ends; further calls do nothing. The
+    /// app's Java side calls this through its native start method.
     static void start();
 
 private:

@@ -1,5 +1,6 @@
 #include "engine/app/Platform.h"
 
+#include <atomic>
 #include <functional>
 #include <mutex>
 #include <vector>
@@ -18,7 +19,7 @@ struct State {
     Size surface;
     float density = 160;
     Platform::Insets insets;
-    bool launched = false;
+    std::atomic<bool> launched = false;
     bool inBackground = false;
 };
 
@@ -53,6 +54,10 @@ bool Platform::surfaceChanged(int width, int height) {
 
     state().launched = true;
     return Application::getInstance()->applicationDidFinishLaunching();
+}
+
+bool Platform::isLaunched() {
+    return state().launched;
 }
 
 Size Platform::getSurfaceSize() {

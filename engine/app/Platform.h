@@ -5,7 +5,7 @@
 
 namespace engine {
 
-/// The way in for whatever hosts the library: the phone's Java glue and the desktop window call nothing else.
+/// Passes the surface, the frames, input and the life cycle from the native methods on to the engine.
 ///
 /// The surface calls and drawFrame() belong to the main thread, which is the one with the GL context. Input
 /// may be posted from any thread; the next frame delivers it in order.
@@ -14,6 +14,8 @@ public:
     /// The surface exists for the first time, or has a new size. The first call launches the application; its
     /// answer is returned. Sizes are in pixels.
     static bool surfaceChanged(int width, int height);
+    /// Returns whether surfaceChanged() has launched the application.
+    static bool isLaunched();
     /// What the launch handler makes its view from.
     static Size getSurfaceSize();
     /// The GL context was lost and a new one is current.

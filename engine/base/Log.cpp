@@ -4,13 +4,12 @@
 #include <cstdarg>
 #include <cstdio>
 
+#include "engine/base/LogPriority.h"
 #include "engine/base/Strings.h"
 
 namespace engine {
 namespace {
 
-constexpr int debugPriority = 3;
-constexpr int errorPriority = 6;
 constexpr const char* engineTag = "engine";
 
 void writeToStandardError(int, const char* tag, const char* line) {
@@ -26,7 +25,7 @@ void log(const char* format, ...) {
     va_start(arguments, format);
     const std::string line = formatList(format, arguments);
     va_end(arguments);
-    sink.load()(debugPriority, engineTag, line.c_str());
+    sink.load()(LogPriority::debug, engineTag, line.c_str());
 }
 
 void platformLog(int priority, const char* tag, const char* format, ...) {
@@ -42,7 +41,7 @@ LogSink setLogSink(LogSink newSink) {
 }
 
 void reportFailedAssertion(const char* condition, const char* file, const char* function, int line) {
-    platformLog(errorPriority, engineTag, "assertion failed: %s (%s, %s:%d)", condition, function, file,
+    platformLog(LogPriority::error, engineTag, "assertion failed: %s (%s, %s:%d)", condition, function, file,
                 line);
 }
 

@@ -1,20 +1,20 @@
 #include "engine/files/FileUtils.h"
 
-#include <fcntl.h>
-#include <sys/stat.h>
 #include <unistd.h>
 
 #include <algorithm>
 #include <atomic>
-#include <cerrno>
 #include <cstdio>
 #include <filesystem>
 #include <mutex>
+#include <optional>
 #include <unordered_map>
 #include <utility>
 
 #include "engine/base/Log.h"
 #include "engine/base/Strings.h"
+#include "engine/files/AssetFolder.h"
+#include "engine/files/Disk.h"
 #include "engine/files/PropertyList.h"
 
 namespace engine {
@@ -22,10 +22,17 @@ namespace {
 
 using SearchPaths = std::vector<std::string>;
 
-constexpr std::string_view packagePrefix = "assets/";
-
 bool isPackaged(std::string_view path) {
-    return path.starts_with(packagePrefix);
+    return path.starts_with(FileUtils::packagePrefix);
+}
+
+// Returns the name by which an asset source knows a packaged file, or nothing if the path leaves the package.
+// Files refer to each other by paths such as "../page.png", which an archive does not resolve by itself.
+std::optional<std::string> assetNameOf(const std::string& fullPath) {
+    const std::string path = std::filesystem::path(fullPath).lexically_normal();
+    if (!isPackaged(path))
+        return std::nullopt;
+    return path.substr(FileUtils::packagePrefix.size());
 }
 
 bool isAbsolute(std::string_view path) {
@@ -42,20 +49,14 @@ std::string withoutClosingSlash(std::string path) {
     return path;
 }
 
-// The file's kind (S_IFREG, S_IFDIR, ...), or 0 when there is none.
-mode_t kindOf(const std::string& diskPath) {
-    struct stat facts;
-    return ::stat(diskPath.c_str(), &facts) == 0 ? facts.st_mode & S_IFMT : 0;
+bool exists(const FileInfo& info) {
+    return info.kind != FileInfo::Kind::Missing;
 }
-
-bool exists(const std::string& diskPath) {
-    return kindOf(diskPath) != 0;
+bool isFile(const FileInfo& info) {
+    return info.kind == FileInfo::Kind::File;
 }
-bool isFile(const std::string& diskPath) {
-    return kindOf(diskPath) == S_IFREG;
-}
-bool isFolder(const std::string& diskPath) {
-    return kindOf(diskPath) == S_IFDIR;
+bool isFolder(const FileInfo& info) {
+    return info.kind == FileInfo::Kind::Folder;
 }
 
 bool canChange(const std::string& path) {
@@ -63,55 +64,6 @@ bool canChange(const std::string& path) {
         return true;
     log("files: refused to change \"%s\"", path.c_str());
     return false;
-}
-
-class Descriptor {
-public:
-    Descriptor(const char* path, int flags) : number_(::open(path, flags | O_CLOEXEC, 0644)) {}
-    Descriptor(const Descriptor&) = delete;
-    ~Descriptor() { close(); }
-    // False when there was nothing to close, and when the disk had no room for what was written.
-    bool close() { return number_ >= 0 && ::close(std::exchange(number_, -1)) == 0; }
-    bool isOpen() const { return number_ >= 0; }
-    int number() const { return number_; }
-
-private:
-    int number_;
-};
-
-// Reads to the end, wherever that is by then: the file may grow or shrink meanwhile.
-bool readAll(int descriptor, std::vector<uint8_t>* data) {
-    struct stat facts;
-    if (::fstat(descriptor, &facts) != 0 || !S_ISREG(facts.st_mode))
-        return false;
-    // One byte more, so that the end shows without another round.
-    data->resize(static_cast<size_t>(facts.st_size) + 1);
-    size_t length = 0;
-    while (true) {
-        const ssize_t count = ::read(descriptor, data->data() + length, data->size() - length);
-        if (count < 0 && errno == EINTR)
-            continue;
-        if (count < 0)
-            return false;
-        if (count == 0)
-            break;
-        length += static_cast<size_t>(count);
-        if (length == data->size())
-            data->resize(length * 2);
-    }
-    data->resize(length);
-    return true;
-}
-
-bool writeAll(int descriptor, std::string_view bytes) {
-    while (!bytes.empty()) {
-        const ssize_t count = ::write(descriptor, bytes.data(), bytes.size());
-        if (count < 0 && errno != EINTR)
-            return false;
-        if (count > 0)
-            bytes.remove_prefix(static_cast<size_t>(count));
-    }
-    return true;
 }
 
 }  // namespace
@@ -124,7 +76,8 @@ struct FileUtils::State {
     // Guards all that follows. No hook is called and no disk is touched under it.
     mutable std::mutex mutex;
     std::string originWritablePath;
-    std::string assetRoot{packagePrefix};
+    // Shared, so that a read in progress keeps its source alive when another one is set.
+    std::shared_ptr<const AssetSource> assets = std::make_shared<AssetFolder>(std::string(packagePrefix));
     // Replaced as a whole, so that a lookup can walk the list it began with.
     std::shared_ptr<const SearchPaths> searchPaths =
         std::make_shared<SearchPaths>(SearchPaths{std::string(packagePrefix)});
@@ -132,6 +85,10 @@ struct FileUtils::State {
     // Counts how often `found` was emptied: a lookup that began before that must not add its result.
     unsigned purges = 0;
 
+    std::shared_ptr<const AssetSource> currentAssets() const {
+        const std::lock_guard lock(mutex);
+        return assets;
+    }
     void purge() {
         found.clear();
         ++purges;
@@ -174,10 +131,14 @@ void FileUtils::setWritableFolders(WritableFolders* folders) {
     state_->folders = folders;
 }
 
-void FileUtils::setAssetRoot(const std::string& path) {
+void FileUtils::setAssetSource(std::shared_ptr<const AssetSource> source) {
     const std::lock_guard lock(state_->mutex);
-    state_->assetRoot = asFolder(path);
+    state_->assets.swap(source);
     state_->purge();
+}
+
+void FileUtils::setAssetRoot(const std::string& path) {
+    setAssetSource(std::make_shared<AssetFolder>(path));
 }
 
 void FileUtils::addSearchPath(const std::string& path, bool front) {
@@ -218,11 +179,18 @@ void FileUtils::setRedirector(FileRedirector* redirector) {
     purgeCachedEntries();
 }
 
-std::string FileUtils::diskPathOf(const std::string& fullPath) const {
+FileInfo FileUtils::inspect(const std::string& fullPath) const {
     if (!isPackaged(fullPath))
-        return fullPath;
-    const std::lock_guard lock(state_->mutex);
-    return state_->assetRoot + fullPath.substr(packagePrefix.size());
+        return disk::inspect(fullPath);
+    const std::optional<std::string> name = assetNameOf(fullPath);
+    return name ? state_->currentAssets()->inspect(*name) : FileInfo();
+}
+
+FileUtils::Status FileUtils::readStored(const std::string& fullPath, std::vector<uint8_t>* data) const {
+    if (!isPackaged(fullPath))
+        return disk::read(fullPath, data);
+    const std::optional<std::string> name = assetNameOf(fullPath);
+    return name ? state_->currentAssets()->read(*name, data) : Status::NotExists;
 }
 
 std::string FileUtils::getPathForFilename(const std::string& filename, const std::string& searchPath) const {
@@ -234,12 +202,12 @@ std::string FileUtils::getPathForFilename(const std::string& filename, const std
     return directory + file;
 }
 
-// The full path of the first candidate whose file on disk is accepted, or "".
-std::string FileUtils::find(const std::string& name, bool (*accepts)(const std::string&)) const {
+// Returns the full path of the first candidate that is accepted, or "".
+std::string FileUtils::find(const std::string& name, bool (*accepts)(const FileInfo&)) const {
     if (name.empty())
         return {};
     if (isAbsolute(name))
-        return accepts(diskPathOf(name)) ? name : std::string();
+        return accepts(inspect(name)) ? name : std::string();
     std::shared_ptr<const SearchPaths> searchPaths;
     {
         const std::lock_guard lock(state_->mutex);
@@ -247,7 +215,7 @@ std::string FileUtils::find(const std::string& name, bool (*accepts)(const std::
     }
     for (const std::string& searchPath : *searchPaths) {
         std::string candidate = getPathForFilename(name, searchPath);
-        if (accepts(diskPathOf(candidate)))
+        if (accepts(inspect(candidate)))
             return candidate;
     }
     return {};
@@ -265,7 +233,7 @@ std::string FileUtils::fullPathForFilename(const std::string& name) const {
         if (const auto found = state_->found.find(name); found != state_->found.end())
             fullPath = found->second;
     }
-    if (!fullPath.empty() && isFile(diskPathOf(fullPath)))
+    if (!fullPath.empty() && isFile(inspect(fullPath)))
         return fullPath;
 
     fullPath = find(name, isFile);
@@ -296,16 +264,10 @@ FileUtils::Status FileUtils::getContents(const std::string& name, std::vector<ui
         return Status::OK;
     const bool enciphered = redirector && redirector->needDecode(fullPath);
 
-    const Descriptor file(diskPathOf(fullPath).c_str(), O_RDONLY);
-    if (!file.isOpen())
-        return errno == ENOENT || errno == ENOTDIR ? Status::NotExists : Status::OpenFailed;
-    if (!readAll(file.number(), data)) {
-        data->clear();
-        return Status::ReadFailed;
-    }
-    if (enciphered)
+    const Status status = readStored(fullPath, data);
+    if (status == Status::OK && enciphered)
         redirector->decode(fullPath, data);
-    return Status::OK;
+    return status;
 }
 
 std::string FileUtils::getStringFromFile(const std::string& name) const {
@@ -333,8 +295,8 @@ bool FileUtils::isDirectoryExist(const std::string& path) const {
 
 int64_t FileUtils::getFileSize(const std::string& name) const {
     const std::string fullPath = find(name, isFile);
-    struct stat facts;
-    return !fullPath.empty() && ::stat(diskPathOf(fullPath).c_str(), &facts) == 0 ? facts.st_size : -1;
+    const FileInfo info = inspect(fullPath);
+    return isFile(info) ? info.size : -1;
 }
 
 void FileUtils::setNotifyMissing(bool notify) {
@@ -351,8 +313,7 @@ bool FileUtils::writeStringToFile(std::string_view text, const std::string& full
     // Two threads may write the same file at once.
     static std::atomic<unsigned> writes = 0;
     const std::string unfinished = format("%s.%u.tmp", fullPath.c_str(), ++writes);
-    Descriptor file(unfinished.c_str(), O_WRONLY | O_CREAT | O_TRUNC);
-    if (file.isOpen() && writeAll(file.number(), text) && file.close() && renameFile(unfinished, fullPath))
+    if (disk::write(unfinished, text) && renameFile(unfinished, fullPath))
         return true;
     log("files: \"%s\" could not be written", fullPath.c_str());
     ::unlink(unfinished.c_str());
@@ -369,7 +330,7 @@ bool FileUtils::createDirectory(const std::string& path) const {
         return false;
     std::error_code error;
     std::filesystem::create_directories(folder, error);
-    return isFolder(folder);
+    return isFolder(disk::inspect(folder));
 }
 
 bool FileUtils::removeDirectory(const std::string& path) const {
@@ -378,7 +339,7 @@ bool FileUtils::removeDirectory(const std::string& path) const {
         return false;
     std::error_code error;
     std::filesystem::remove_all(folder, error);
-    return !exists(folder);
+    return !exists(disk::inspect(folder));
 }
 
 bool FileUtils::removeFile(const std::string& fullPath) const {

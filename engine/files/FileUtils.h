@@ -10,6 +10,9 @@
 
 namespace engine {
 
+class AssetSource;
+struct FileInfo;
+
 /// The layer that redirects and deciphers packaged files. Every operation may be called from any thread.
 class FileRedirector {
 public:
@@ -32,11 +35,14 @@ public:
     virtual std::string getInsyncPath() = 0;
 };
 
-/// Finds, reads and writes files. Packaged files answer under "assets/"; on a desktop that prefix stands for
-/// the folder given to setAssetRoot(). Any thread may call everything; built on first use and never
-/// destroyed.
+/// Finds, reads and writes files. Paths that begin with "assets/" name packaged files, which come from the
+/// asset source. In an app they are not files on disk, so they can be read only through this class. Any
+/// thread may call every operation. The instance is built on first use and never destroyed.
 class FileUtils {
 public:
+    /// What the full path of every packaged file begins with.
+    static constexpr std::string_view packagePrefix = "assets/";
+
     static FileUtils* getInstance();
 
     // ---- Folders
@@ -51,7 +57,11 @@ public:
     std::string getInsyncPath() const;
     /// Null restores the platform's folder. Not owned.
     void setWritableFolders(WritableFolders* folders);
-    /// The disk folder behind "assets/".
+    /// Serves the packaged files from `source`, which must not be null. Reads in progress finish with the
+    /// previous source.
+    void setAssetSource(std::shared_ptr<const AssetSource> source);
+    /// Serves the packaged files from a folder on disk. This is short for setting an AssetFolder as the
+    /// source.
     void setAssetRoot(const std::string& path);
 
     // ---- Lookup
@@ -68,9 +78,6 @@ public:
     std::string fullPathForFilename(const std::string& name) const;
     /// The path of `name` in the folder of the file `relativeTo`.
     std::string fullPathFromRelativeFile(const std::string& name, const std::string& relativeTo) const;
-    /// What to hand to a library that opens files itself: the file on disk behind a full path. Its content is
-    /// not deciphered.
-    std::string diskPathOf(const std::string& fullPath) const;
     /// Forgets remembered lookups; also done by itself when the search paths or the redirector change.
     void purgeCachedEntries();
     /// Null removes it. Not owned.
@@ -120,7 +127,9 @@ private:
     FileUtils();
 
     std::string getPathForFilename(const std::string& filename, const std::string& searchPath) const;
-    std::string find(const std::string& name, bool (*accepts)(const std::string& diskPath)) const;
+    std::string find(const std::string& name, bool (*accepts)(const FileInfo&)) const;
+    FileInfo inspect(const std::string& fullPath) const;
+    Status readStored(const std::string& fullPath, std::vector<uint8_t>* data) const;
 
     struct State;
     std::unique_ptr<State> state_;

@@ -1,24 +1,45 @@
 // The native methods of the engine's own Java classes, and what happens when the virtual machine loads the
 // library.
 
+#include "engine/app/Director.h"
 #include "engine/app/Platform.h"
 #include "engine/events/Event.h"
+#include "engine/java/JavaLog.h"
 #include "engine/java/JniBridge.h"
+#include "engine/natives/HostSetup.h"
+#include "engine/natives/JavaAudioOutput.h"
 #include "engine/ui/TextEntry.h"
 
 using engine::EventDispatcher;
+using engine::HostSetup;
 using engine::Platform;
+using engine::java::fromJavaString;
 
 extern "C" {
 
 JNIEXPORT jint JNICALL JNI_OnLoad(JavaVM* machine, void*) {
-    static engine::java::JniBridge bridge(machine, engine::java::engineHelperClass);
-    engine::java::installBridge(&bridge);
+    // Never destroyed: worker threads may still call Java while the process exits.
+    static auto* const bridge = new engine::java::JniBridge(machine, engine::java::engineHelperClass);
+    engine::java::installBridge(bridge);
+    engine::java::sendLogToJava();
     return JNI_VERSION_1_6;
+}
+
+JNIEXPORT jboolean JNICALL Java_com_brisvale_engine_EngineRenderer_nativeSetWritableFolder(JNIEnv* env,
+                                                                                           jclass,
+                                                                                           jstring path) {
+    return HostSetup::getInstance()->setWritableFolder(fromJavaString(env, path));
+}
+
+JNIEXPORT jboolean JNICALL Java_com_brisvale_engine_EngineRenderer_nativeSetAssets(JNIEnv* env, jclass,
+                                                                                   jstring path) {
+    return HostSetup::getInstance()->setAssets(fromJavaString(env, path));
 }
 
 JNIEXPORT jintArray JNICALL Java_com_brisvale_engine_EngineRenderer_nativeGetSurfaceAttributes(JNIEnv* env,
                                                                                                jclass) {
+    if (!HostSetup::getInstance()->checkStarted("nativeGetSurfaceAttributes"))
+        return nullptr;
     const engine::SurfaceAttributes bits = engine::Application::getInstance()->initGLContextAttrs();
     const jint inOrder[] = {bits.red, bits.green, bits.blue, bits.alpha, bits.depth, bits.stencil};
     const jintArray array = env->NewIntArray(std::size(inOrder));
@@ -35,18 +56,33 @@ JNIEXPORT void JNICALL Java_com_brisvale_engine_EngineRenderer_nativeSetScreen(J
     Platform::setSafeAreaInsets({left, bottom, right, top});
 }
 
+JNIEXPORT jboolean JNICALL Java_com_brisvale_engine_EngineRenderer_nativeSurfaceCreated(JNIEnv*, jclass) {
+    return HostSetup::getInstance()->attachContext();
+}
+
 JNIEXPORT jboolean JNICALL Java_com_brisvale_engine_EngineRenderer_nativeSurfaceChanged(JNIEnv*, jclass,
                                                                                         jint width,
                                                                                         jint height) {
-    return Platform::surfaceChanged(width, height);
-}
-
-JNIEXPORT void JNICALL Java_com_brisvale_engine_EngineRenderer_nativeContextRecreated(JNIEnv*, jclass) {
-    Platform::contextRecreated();
+    return HostSetup::getInstance()->checkReadyToLaunch() && Platform::surfaceChanged(width, height);
 }
 
 JNIEXPORT jboolean JNICALL Java_com_brisvale_engine_EngineRenderer_nativeDrawFrame(JNIEnv*, jclass) {
-    return Platform::drawFrame();
+    return HostSetup::getInstance()->checkReadyToDraw("nativeDrawFrame") && Platform::drawFrame();
+}
+
+JNIEXPORT jboolean JNICALL Java_com_brisvale_engine_EngineRenderer_nativeStepFrame(JNIEnv*, jclass,
+                                                                                   jfloat seconds) {
+    return HostSetup::getInstance()->checkReadyToDraw("nativeStepFrame") && Platform::drawFrame(seconds);
+}
+
+JNIEXPORT jboolean JNICALL Java_com_brisvale_engine_EngineRenderer_nativeIsAnimating(JNIEnv*, jclass) {
+    return engine::Director::getInstance()->isAnimating();
+}
+
+JNIEXPORT void JNICALL Java_com_brisvale_engine_EngineRenderer_nativeMixAudio(JNIEnv* env, jclass,
+                                                                              jfloatArray samples) {
+    HostSetup::getInstance()->noteAudioPulled();
+    engine::JavaAudioOutput::getInstance()->mixInto(env, samples);
 }
 
 JNIEXPORT void JNICALL Java_com_brisvale_engine_EngineRenderer_nativePause(JNIEnv*, jclass) {
@@ -71,7 +107,7 @@ JNIEXPORT void JNICALL Java_com_brisvale_engine_EngineRenderer_nativeKeyReleased
 
 JNIEXPORT void JNICALL Java_com_brisvale_engine_EngineRenderer_nativeTextChanged(JNIEnv* env, jclass,
                                                                                  jstring text) {
-    engine::TextEntry::postText(engine::java::fromJavaString(env, text));
+    engine::TextEntry::postText(fromJavaString(env, text));
 }
 
 JNIEXPORT void JNICALL Java_com_brisvale_engine_EngineRenderer_nativeTextEnded(JNIEnv*, jclass,

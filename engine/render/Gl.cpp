@@ -1,5 +1,7 @@
 #include "engine/render/Gl.h"
 
+#include <dlfcn.h>
+
 #include <algorithm>
 #include <cstring>
 #include <vector>
@@ -96,6 +98,24 @@ void GL_APIENTRY idleGetIntegerv(GLenum what, GLint* values) {
 
 bool vertexArrays = false;
 
+// Opens a system library by its name on Android or, failing that, on a desktop. It is never closed.
+void* openLibrary(const char* androidName, const char* desktopName) {
+    void* const library = ::dlopen(androidName, RTLD_NOW);
+    return library ? library : ::dlopen(desktopName, RTLD_NOW);
+}
+
+// The OpenGL ES library exports the core functions. Those of extensions have to be asked of EGL.
+void* findSystemFunction(const char* name) {
+    static void* const gles = openLibrary("libGLESv2.so", "libGLESv2.so.2");
+    static void* const egl = openLibrary("libEGL.so", "libEGL.so.1");
+    static const auto getProcAddress =
+        reinterpret_cast<Loader>(egl ? ::dlsym(egl, "eglGetProcAddress") : nullptr);
+
+    if (void* const function = gles ? ::dlsym(gles, name) : nullptr)
+        return function;
+    return getProcAddress ? getProcAddress(name) : nullptr;
+}
+
 }  // namespace
 
 #define ENGINE_GL_DEFINE(name, type) PFNGL##type##PROC name = Idle<PFNGL##type##PROC>::call;
@@ -146,6 +166,16 @@ bool load(Loader loader) {
     const auto* const extensions = reinterpret_cast<const char*>(GetString(GL_EXTENSIONS));
     vertexArrays = extensions && std::strstr(extensions, "GL_OES_vertex_array_object");
     return true;
+}
+
+bool loadFromSystem() {
+    if (!load(findSystemFunction))
+        return false;
+    if (GetString(GL_VERSION))
+        return true;
+    engine::log("No GL context is current on this thread");
+    unload();
+    return false;
 }
 
 bool supportsVertexArrays() {

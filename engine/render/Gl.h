@@ -107,6 +107,9 @@ using Loader = void* (*)(const char* name);
 /// Takes all functions from the driver whose context is current. False when one that every driver has is
 /// missing.
 bool load(Loader loader);
+/// Takes all functions from the system's OpenGL ES library. Returns false, and logs why, if there is no such
+/// library or no context is current on the calling thread.
+bool loadFromSystem();
 /// Back to functions that do nothing.
 void unload();
 /// Whether vertex array objects can be used; without them buffers and attributes are bound for each draw.

@@ -6,25 +6,39 @@
 
 #include "engine/app/Director.h"
 #include "engine/app/Platform.h"
+#include "engine/base/Log.h"
 #include "engine/events/Event.h"
 #include "engine/events/EventDispatcher.h"
 #include "engine/events/EventListener.h"
 #include "engine/java/JavaCall.h"
+#include "engine/ui/TextEntry.h"
 #include "host/JavaMachine.h"
+#include "kvstore/Log.h"
 
 using namespace engine;
 using testing::HasSubstr;
 using testing::Not;
 
+/// Asked to load "libengine.so", the virtual machine finds this function and takes the library to be linked
+/// into the program.
+extern "C" JNIEXPORT jint JNICALL JNI_OnLoad_engine(JavaVM* machine, void* reserved) {
+    JNI_OnLoad(machine, reserved);
+    return JNI_VERSION_1_8;
+}
+
 namespace {
 
 constexpr const char* peer = "com/brisvale/test/Peer";
+constexpr const char* javaLog = "com/brisvale/test/JavaLog";
 
 /// Both sides talk with the machine's checks of native calls on; what these print fails the test.
 class JavaBridgeTest : public testing::Test {
 protected:
     static void SetUpTestSuite() {
-        ASSERT_TRUE(JavaMachine::start(BRISVALE_JAVA_CLASSES, BRISVALE_LIBRARY, true));
+        // A process can start only one machine, also when its tests are repeated.
+        static const bool started =
+            JavaMachine::start(BRISVALE_JAVA_CLASSES, true) && JavaMachine::loadLibrary("/libengine.so");
+        ASSERT_TRUE(started);
     }
 
     void SetUp() override { testing::internal::CaptureStdout(); }
@@ -43,7 +57,7 @@ TEST_F(JavaBridgeTest, TextsComeBackAsTheyWere) {
 
 TEST_F(JavaBridgeTest, MalformedTextStaysValidForBothSides) {
     EXPECT_EQ(java::callString(peer, "echo", {std::string("cut \xF0\x9F\x8D")}), "cut \uFFFD");
-    EXPECT_EQ(java::callString(peer, "echo", {std::string("\xC0\x80 \xFF")}), "\uFFFD\uFFFD \uFFFD");
+    EXPECT_EQ(java::callString(peer, "echo", {std::string("\xC0\x80 \xFF")}), "\uFFFD \uFFFD");
     EXPECT_EQ(java::callString(peer, "echo", {std::string("a\0b", 3)}), std::string("a\0b", 3));
 }
 
@@ -74,6 +88,40 @@ TEST_F(JavaBridgeTest, ManyCallsLeaveNoReferencesBehind) {
     const std::string text(1000, 'x');
     for (int i = 0; i < 20000; i++)
         ASSERT_EQ(java::callString(peer, "echo", {text}).size(), text.size());
+}
+
+TEST_F(JavaBridgeTest, EveryLogGoesThroughJava) {
+    java::callVoid(javaLog, "capture");
+    std::thread([] { platformLog(4, "main", "süß"); }).join();
+    kv::log(kv::LogLevel::Error, "full");
+    EXPECT_EQ(java::callString(javaLog, "release"), "[main] süß\n[kvstore] full\n");
+}
+
+TEST_F(JavaBridgeTest, ALineThatJavaCannotLogGoesToStandardError) {
+    java::callVoid(javaLog, "breakDown");
+    testing::internal::CaptureStderr();
+    engine::log("still heard");
+    const std::string printed = testing::internal::GetCapturedStderr();
+    java::callString(javaLog, "release");
+    EXPECT_THAT(printed, HasSubstr("[engine] still heard"));
+}
+
+TEST_F(JavaBridgeTest, TypingOnTheJavaSideReachesTheTextField) {
+    struct Field final : TextEntryClient {
+        void onTextEntered(const std::string& text) override { heard.push_back(text); }
+        void onTextEntryEnded(bool byReturn) override { heard.emplace_back(byReturn ? "return" : "end"); }
+        std::vector<std::string> heard;
+    };
+    constexpr const char* textField = "com/brisvale/engine/TextField";
+    Field field;
+    TextEntry::start(&field, {.text = "a", .maxLength = 2});
+    java::callVoid(textField, "type", {std::string("\U0001F36C")});
+    java::callVoid(textField, "type", {std::string("x")});
+    java::callVoid(textField, "erase");
+    java::callVoid(textField, "confirm");
+    Platform::drawFrame(0);
+    EXPECT_THAT(field.heard, testing::ElementsAre("a\U0001F36C", "a", "return"));
+    EXPECT_FALSE(java::callBool(textField, "isOpen", {}, true));
 }
 
 TEST_F(JavaBridgeTest, TheAppMakesTheSurfaceThatTheGameAsksFor) {

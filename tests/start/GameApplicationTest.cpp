@@ -7,7 +7,8 @@
 #include "engine/app/Director.h"
 #include "engine/app/View.h"
 #include "engine/base/EngineConfig.h"
-#include "tests/engine/PictureFolder.h"
+#include "engine/files/FileUtils.h"
+#include "tests/tools/TemporaryFolder.h"
 
 namespace {
 
@@ -20,8 +21,7 @@ class GameApplicationTest : public testing::Test {
 protected:
     GameApplicationTest() {
         files->setOriginWritablePath(folder.path());
-        if (!Application::getInstance())
-            GameApplication::start();
+        GameApplication::start();
     }
 
     void launchOn(const Size& screen) {
@@ -29,7 +29,7 @@ protected:
         EXPECT_TRUE(Application::getInstance()->applicationDidFinishLaunching());
     }
 
-    const engine::PictureFolder folder;
+    const TemporaryFolder folder;
     engine::FileUtils* const files = engine::FileUtils::getInstance();
     Director* const director = Director::getInstance();
 };

@@ -1,8 +1,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
-#include <stdlib.h>
 
-#include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
@@ -12,6 +10,8 @@
 #include "engine/base/RefPtr.h"
 #include "engine/texture/Image.h"
 #include "kvstore/Store.h"
+#include "tests/start/RunProgram.h"
+#include "tests/tools/TemporaryFolder.h"
 
 namespace fs = std::filesystem;
 using testing::HasSubstr;
@@ -59,37 +59,22 @@ private:
 /// Starts the game as a player does, again and again on the same data.
 class StartTest : public testing::Test {
 protected:
-    StartTest() {
-        char name[] = "/tmp/brisvale-start-XXXXXX";
-        folder = ::mkdtemp(name);
-    }
-    ~StartTest() override { fs::remove_all(folder); }
-
     /// Plays to the end of the script, an option list of the program. Returns what was logged.
     std::string play(const std::string& script) const {
-        // For a program with sanitizers: the virtual machine handles signals itself and never cleans up.
-        const std::string command =
-            "ASAN_OPTIONS=handle_segv=0:detect_leaks=0 " BRISVALE_HOST " --offscreen" +
-            std::string(" --size ") + size + " --data " + (folder / "data").string() + " " + script + " 2>&1";
-        std::string log;
-        std::FILE* const output = ::popen(command.c_str(), "r");
-        char buffer[4096];
-        while (const size_t count = std::fread(buffer, 1, sizeof buffer, output))
-            log.append(buffer, count);
-        EXPECT_EQ(0, ::pclose(output)) << log;
-        return log;
+        return runProgram(BRISVALE_HOST " --offscreen --size " + std::string(size) + " --data " +
+                          folder.path("data") + " " + script);
     }
 
     std::string shot(const std::string& seconds, const std::string& name) const {
-        return " --shot " + seconds + ":" + (folder / name).string();
+        return " --shot " + seconds + ":" + folder.path(name);
     }
-    Picture picture(const std::string& name) const { return Picture(folder / name); }
+    Picture picture(const std::string& name) const { return Picture(folder.path(name)); }
 
     /// Lets `work` at what the game keeps between two runs, and returns its answer.
     template <typename Work>
     auto withSettings(Work work) const {
         kv::Store* const store = kv::Store::open("_sync_rodad_data_default",
-                                                 folder / "data/_game_data/sync/mmkv/rodad_data_default");
+                                                 folder.path("data/_game_data/sync/mmkv/rodad_data_default"));
         const auto answer = work(*store);
         store->close();
         return answer;
@@ -98,7 +83,7 @@ protected:
         return withSettings([](const kv::Store& store) { return store.getInt32("NewTestLevelType"); });
     }
 
-    fs::path folder;
+    const TemporaryFolder folder;
 };
 
 TEST_F(StartTest, TheBarFillsAndANewPlayerIsSentToLevelOne) {
@@ -147,7 +132,7 @@ TEST_F(StartTest, TheCheckBoxKeepsItsStateAndTheDataItsLevelSet) {
 }
 
 TEST_F(StartTest, TheScreenShowsWhatItCanWithoutAnAsset) {
-    const fs::path assets = folder / "assets";
+    const fs::path assets = folder.path("assets");
     for (const char* name : {"img_game_login.plist", "img_game_login.webp", "jelly.skel", "jelly.atlas",
                              "jelly.png", "fnt_text.png"}) {
         for (const bool damaged : {false, true}) {

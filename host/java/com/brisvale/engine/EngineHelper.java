@@ -1,5 +1,6 @@
 package com.brisvale.engine;
 
+import java.nio.charset.StandardCharsets;
 import java.util.HashMap;
 import java.util.Locale;
 import java.util.Map;
@@ -14,6 +15,14 @@ public final class EngineHelper {
     /** Loads the native library; what it exports can be called from here on. */
     public static void load(String libraryPath) {
         System.load(libraryPath);
+    }
+
+    /**
+     * Receives every line of the library's log, on any thread. The arguments are those of {@code
+     * android.util.Log.println}.
+     */
+    public static void log(int priority, String tag, String line) {
+        System.err.writeBytes(("[" + tag + "] " + line + "\n").getBytes(StandardCharsets.UTF_8));
     }
 
     private static synchronized <T> T legacy(String key, T fallback) {
@@ -102,11 +111,11 @@ public final class EngineHelper {
 
     /** Lets the player edit a text. The longest length 0 is none; input flag 0 is a password. */
     public static void openTextEntry(String text, int maxLength, int inputMode, int inputFlag) {
-        log("text entry");
+        TextField.open(text, maxLength);
     }
 
     public static void closeTextEntry() {
-        log("end of text entry");
+        TextField.close();
     }
 
     private static void log(String line) {

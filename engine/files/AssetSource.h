@@ -1,0 +1,32 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/files/FileUtils.h"
+
+namespace engine {
+
+/// What there is under a name, on disk or among the assets.
+struct FileInfo {
+    enum class Kind { Missing, File, Folder, Other };
+
+    Kind kind = Kind::Missing;
+    /// The length of a file in bytes.
+    int64_t size = 0;
+};
+
+/// Supplies the packaged files that FileUtils serves under "assets/". Names are relative to that folder and
+/// contain no ".", ".." or doubled slash; "" names the folder itself. Several threads may call at once.
+class AssetSource {
+public:
+    virtual ~AssetSource() = default;
+
+    /// Returns what there is under `name`. The name of a folder may end in "/".
+    virtual FileInfo inspect(const std::string& name) const = 0;
+    /// Replaces `data` with the whole content of a file, as it is stored. `data` is empty after a failure.
+    virtual FileUtils::Status read(const std::string& name, std::vector<uint8_t>* data) const = 0;
+};
+
+}  // namespace engine

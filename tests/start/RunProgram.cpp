@@ -1,0 +1,18 @@
+#include "tests/start/RunProgram.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdio>
+
+std::string runProgram(const std::string& command) {
+    // The options are for a program with sanitizers: its virtual machine handles signals itself and never
+    // cleans up.
+    const std::string line = "ASAN_OPTIONS=handle_segv=0:detect_leaks=0 " + command + " 2>&1";
+    std::FILE* const pipe = ::popen(line.c_str(), "r");
+    std::string output;
+    char buffer[4096];
+    while (const size_t count = std::fread(buffer, 1, sizeof buffer, pipe))
+        output.append(buffer, count);
+    EXPECT_EQ(0, ::pclose(pipe)) << output;
+    return output;
+}
