@@ -1,16 +1,15 @@
 #include <lmdb.h>
 #include <sqlite3.h>
-#include <stdlib.h>
 
 #include <algorithm>
 #include <cstdio>
-#include <filesystem>
 #include <random>
 #include <string>
 #include <vector>
 
 #include "benchmarks/Bench.h"
 #include "kvstore/Store.h"
+#include "tests/tools/TemporaryFolder.h"
 
 /// Each set stands by itself, as a setting that must survive a killed process does: one transaction each for
 /// the peers. Their gets run as they are fastest, without a transaction for each.
@@ -64,7 +63,7 @@ Times measureSqlite(const std::string& folder, const std::vector<Pair>& pairs) {
     sqlite3* database = nullptr;
     sqlite3_stmt* set = nullptr;
     sqlite3_stmt* get = nullptr;
-    require(sqlite3_open((folder + "/sqlite").c_str(), &database) == SQLITE_OK, "sqlite open");
+    require(sqlite3_open((folder + "sqlite").c_str(), &database) == SQLITE_OK, "sqlite open");
     const char* setUp =
         "PRAGMA journal_mode=WAL; PRAGMA synchronous=OFF;"
         "CREATE TABLE pairs (key TEXT PRIMARY KEY, value TEXT) WITHOUT ROWID;";
@@ -112,7 +111,7 @@ Times measureLmdb(const std::string& folder, const std::vector<Pair>& pairs) {
     MDB_dbi database = 0;
     mdb_env_create(&environment);
     mdb_env_set_mapsize(environment, size_t{256} << 20);
-    require(mdb_env_open(environment, (folder + "/lmdb").c_str(), MDB_NOSUBDIR | MDB_NOSYNC | MDB_WRITEMAP,
+    require(mdb_env_open(environment, (folder + "lmdb").c_str(), MDB_NOSUBDIR | MDB_NOSYNC | MDB_WRITEMAP,
                          0600) == 0,
             "lmdb open");
     mdb_txn_begin(environment, nullptr, 0, &transaction);
@@ -146,13 +145,11 @@ Times measureLmdb(const std::string& folder, const std::vector<Pair>& pairs) {
 }
 
 void benchKvstore(bench::Report& report) {
-    std::string folder = std::filesystem::temp_directory_path() / "kvstore_bench-XXXXXX";
-    require(mkdtemp(folder.data()), "temporary folder");
+    const TemporaryFolder folder;
     const std::vector<Pair> pairs = makePairs();
-    const Times ours = measureStore(folder, pairs);
-    const Times sqlite = measureSqlite(folder, pairs);
-    const Times lmdb = measureLmdb(folder, pairs);
-    std::filesystem::remove_all(folder);
+    const Times ours = measureStore(folder.path(), pairs);
+    const Times sqlite = measureSqlite(folder.path(), pairs);
+    const Times lmdb = measureLmdb(folder.path(), pairs);
 
     report.compare("100,000 sets against SQLite", ours.set, sqlite.set, "ms");
     report.compare("100,000 gets against SQLite", ours.get, sqlite.get, "ms");

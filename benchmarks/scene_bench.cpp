@@ -1,5 +1,3 @@
-#include <stdlib.h>
-
 #include <algorithm>
 #include <cstdio>
 #include <functional>
@@ -16,6 +14,7 @@
 #include "lumora/reader/LumoraProtobufCache.h"
 #include "lumora/reader/ORVReader.h"
 #include "lumora/tools/SceneBuilder.h"
+#include "tests/tools/TemporaryFolder.h"
 
 /// A scene of a thousand nodes, as a full screen of the game has it, against the same nodes made by hand.
 namespace {
@@ -99,11 +98,9 @@ std::pair<double, double> fastest(const std::function<void()>& ours, const std::
 }
 
 void benchScene(bench::Report& report) {
-    std::string folder = "/tmp/scene_bench-XXXXXX";
-    require(::mkdtemp(folder.data()), "temporary folder");
+    const TemporaryFolder folder;
     FileUtils* const files = FileUtils::getInstance();
-    const std::string path = folder + "/scene.lumora";
-    require(files->writeStringToFile(makeSceneFile(), path), "write");
+    const std::string path = folder.write("scene.lumora", makeSceneFile());
 
     const auto [cached, byHand] = fastest(
         [&] {
@@ -124,7 +121,6 @@ void benchScene(bench::Report& report) {
             LumoraInfo::OrvFile document;
             require(document.ParseFromArray(bytes.data(), static_cast<int>(bytes.size())), "plain parse");
         });
-    files->removeDirectory(folder);
 
     report.compare("1,000 nodes from a cached scene against by hand", cached, byHand, "ms", 3);
     report.compare("first parse of that scene against protobuf alone", firstParse, plainParse, "ms", 1.5);

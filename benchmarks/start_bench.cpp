@@ -1,20 +1,18 @@
-#include <stdlib.h>
-
+#include <chrono>
 #include <cstdio>
 #include <cstring>
-#include <filesystem>
 #include <limits>
 #include <string>
 
 #include "benchmarks/Bench.h"
+#include "tests/tools/TemporaryFolder.h"
 
 /// How long a player waits for the first picture, and then until everything is loaded and the play button
 /// comes.
 static void benchStart(bench::Report& report) {
-    char folder[] = "/tmp/brisvale-bench-XXXXXX";
-    const std::string data = ::mkdtemp(folder);
-    const std::string command =
-        BRISVALE_HOST " --offscreen --shot 0:" + data + "/first.png --seconds 3 --data " + data + " 2>&1";
+    const TemporaryFolder data;
+    const std::string command = BRISVALE_HOST " --offscreen --shot 0:" + data.path("first.png") +
+                                " --seconds 3 --data " + data.path() + " 2>&1";
 
     const auto start = std::chrono::steady_clock::now();
     std::FILE* const log = ::popen(command.c_str(), "r");
@@ -29,7 +27,6 @@ static void benchStart(bench::Report& report) {
     report.compare("start to first picture", secondsUntil("Picture: "), 1, "s");
     report.compare("start to play button", secondsUntil("WylMainLayer: all is loaded"), 3, "s");
     ::pclose(log);
-    std::filesystem::remove_all(data);
 }
 
 static const bench::Registration registration("start", benchStart);

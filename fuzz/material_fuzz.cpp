@@ -1,9 +1,5 @@
 // Any bytes as a material file, with which a sprite is then drawn. "a" and "b" are shaders.
 
-#include <stdlib.h>
-
-#include <string>
-
 #include "engine/app/Director.h"
 #include "engine/app/View.h"
 #include "engine/base/Log.h"
@@ -13,24 +9,23 @@
 #include "engine/sprite/Sprite.h"
 #include "engine/texture/SpriteFrame.h"
 #include "engine_ext/sprite/CustomMaterial.h"
+#include "tests/tools/TemporaryFolder.h"
 
 using namespace engine;
 
+static const TemporaryFolder folder;
+
 extern "C" int LLVMFuzzerInitialize(int*, char***) {
-    char folder[] = "/tmp/brisvale-material-fuzz-XXXXXX";
-    if (!::mkdtemp(folder))
-        abort();
     setLogSink([](int, const char*, const char*) {});
-    FileUtils::getInstance()->setSearchPaths({folder});
-    for (const char* shader : {"/a", "/b"})
-        FileUtils::getInstance()->writeStringToFile("void main() {}", std::string(folder) + shader);
+    FileUtils::getInstance()->setSearchPaths({folder.path()});
+    for (const char* shader : {"a", "b"})
+        folder.write(shader, "void main() {}");
     Director::getInstance()->setView(View::create({64, 64}));
     return 0;
 }
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t length) {
-    static const std::string file = FileUtils::getInstance()->getSearchPaths().front() + "material";
-    FileUtils::getInstance()->writeStringToFile({reinterpret_cast<const char*>(bytes), length}, file);
+    folder.write("material", {reinterpret_cast<const char*>(bytes), length});
     const RefPtr<Texture> texture = adopt(new Texture());
     texture->initWithData(nullptr, 16, 16, {16, 16});
     Sprite* const sprite = Sprite::create();

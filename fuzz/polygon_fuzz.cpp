@@ -1,16 +1,14 @@
 // Any bytes as a polygon file, which then clips a drawing.
 
-#include <unistd.h>
-
 #include <string>
 
 #include "engine/app/Director.h"
 #include "engine/app/View.h"
 #include "engine/base/Log.h"
 #include "engine/base/ReleasePool.h"
-#include "engine/files/FileUtils.h"
 #include "engine/render/Renderer.h"
 #include "engine_ext/clipping/PolygonClippingNode.h"
+#include "tests/tools/TemporaryFolder.h"
 
 using namespace engine;
 
@@ -21,8 +19,8 @@ extern "C" int LLVMFuzzerInitialize(int*, char***) {
 }
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t length) {
-    static const std::string file = "/tmp/brisvale-polygon-fuzz-" + std::to_string(getpid());
-    FileUtils::getInstance()->writeStringToFile({reinterpret_cast<const char*>(bytes), length}, file);
+    static const TemporaryFolder folder;
+    const std::string file = folder.write("input", {reinterpret_cast<const char*>(bytes), length});
     PolygonClippingNode* const node = PolygonClippingNode::createWithFile(file);
     node->visit(Director::getInstance()->getRenderer(), Mat4::identity, 0);
     Director::getInstance()->getRenderer()->render();

@@ -1,7 +1,5 @@
 // Any bytes as a scene file, whose nodes are then shown for a few frames. It may embed "panel".
 
-#include <stdlib.h>
-
 #include "engine/app/Director.h"
 #include "engine/app/View.h"
 #include "engine/base/Log.h"
@@ -11,19 +9,18 @@
 #include "lumora/proto/LumoraInfo.pb.h"
 #include "lumora/reader/ORVReader.h"
 #include "lumora/tools/SceneBuilder.h"
+#include "tests/tools/TemporaryFolder.h"
 
 using namespace engine;
 
 namespace {
 
 void savePanel() {
-    char folder[] = "/tmp/brisvale-scene-fuzz-XXXXXX";
-    if (!::mkdtemp(folder))
-        abort();
+    static const TemporaryFolder folder;
     lumora::SceneBuilder panel;
     panel.root("CCLayer").setExtra("opacity", lumora::values::byte(9)).child("CCNode");
-    FileUtils::getInstance()->writeStringToFile(panel.bytes(), std::string(folder) + "/panel.lumora");
-    FileUtils::getInstance()->setSearchPaths({folder});
+    folder.write("panel.lumora", panel.bytes());
+    FileUtils::getInstance()->setSearchPaths({folder.path()});
 }
 
 }  // namespace

@@ -1,17 +1,15 @@
 // Any bytes as the triangle file of a tiled sprite, which is then drawn.
 
-#include <unistd.h>
-
 #include <string>
 
 #include "engine/app/Director.h"
 #include "engine/app/View.h"
 #include "engine/base/Log.h"
 #include "engine/base/ReleasePool.h"
-#include "engine/files/FileUtils.h"
 #include "engine/render/Renderer.h"
 #include "engine/texture/SpriteFrame.h"
 #include "engine_ext/sprite/TiledPolygonSprite.h"
+#include "tests/tools/TemporaryFolder.h"
 
 using namespace engine;
 
@@ -22,8 +20,8 @@ extern "C" int LLVMFuzzerInitialize(int*, char***) {
 }
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t length) {
-    static const std::string file = "/tmp/brisvale-triangle-fuzz-" + std::to_string(getpid());
-    FileUtils::getInstance()->writeStringToFile({reinterpret_cast<const char*>(bytes), length}, file);
+    static const TemporaryFolder folder;
+    const std::string file = folder.write("input", {reinterpret_cast<const char*>(bytes), length});
     const RefPtr<Texture> texture = adopt(new Texture());
     texture->initWithData(nullptr, 16, 16, {16, 16});
     TiledPolygonSprite* const sprite = TiledPolygonSprite::create();

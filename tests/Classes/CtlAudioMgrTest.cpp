@@ -2,15 +2,16 @@
 
 #include "engine/audio/AudioEngine.h"
 #include "engine/base/EngineConfig.h"
-#include "tests/Classes/ProgressTest.h"
-#include "tests/engine/PictureFolder.h"
+#include "tests/engine/EngineTest.h"
+#include "tests/tools/FreshProgress.h"
+#include "tests/tools/TestAssets.h"
 
 namespace {
 
 using engine::AudioEngine;
 using Volumes = std::vector<float>;
 
-class CtlAudioMgrTest : public ProgressTest {
+class CtlAudioMgrTest : public engine::EngineTest {
 protected:
     CtlAudioMgrTest() {
         for (const char* name : {"a.wav", "b.wav", "marker.wav"})
@@ -34,7 +35,8 @@ protected:
 
     void stepSeconds(float seconds) { step(static_cast<int>(seconds * 60)); }
 
-    engine::PictureFolder folder;
+    TestAssets folder;
+    FreshProgress progress;
     const engine::RefPtr<CtlAudioMgr> audio = engine::adopt(new CtlAudioMgr());
 
 private:

@@ -1,17 +1,22 @@
 #include "Classes/game/CtlLifeCD.h"
 
+#include "Classes/game/PlayerData.h"
 #include "Classes/game/game.h"
+#include "engine/events/EventListener.h"
 #include "engine/schedule/Scheduler.h"
-#include "tests/Classes/ProgressTest.h"
+#include "tests/engine/EngineTest.h"
+#include "tests/tools/FreshProgress.h"
 
 namespace {
 
-class CtlLifeCDTest : public ProgressTest {
+using namespace std::chrono_literals;
+
+class CtlLifeCDTest : public engine::EngineTest {
 protected:
     /// What the store holds after a period that began so many seconds ago.
     void givePlayer(int life, int64_t secondsAgo) {
         player.setLife(life);
-        *player.getLifeCD() = {.start = now - secondsAgo * 1000, .stop = 0};
+        *player.getLifeCD() = {.start = clock.wallMilliseconds() - secondsAgo * 1000, .stop = 0};
         player.setLifeCD();
     }
 
@@ -19,6 +24,7 @@ protected:
         return director->getScheduler()->isScheduled("SCHEDULE_KEY_LIFECD_UPDATE", &countdown);
     }
 
+    FreshProgress progress;
     PlayerData& player = *PlayerData::getInstance();
     CtlLifeCD& countdown = *CtlLifeCD::getInstance();
 };
@@ -45,14 +51,14 @@ TEST_F(CtlLifeCDTest, GivesTheLivesThatAreDueWithinASecond) {
                 timeLeft = *static_cast<const std::string*>(event->getUserData());
             });
         countdown.start();
-        now += 1000;
+        clock.advance(1s);
         step(1, 1.0f);
         step(1, 0.01f);
 
         EXPECT_EQ(player.getLife(), c.lifeAfter);
         EXPECT_EQ(timeLeft, c.timeLeft);
         EXPECT_EQ(isTicking(), c.lifeAfter < 5);
-        EXPECT_EQ(std::get<int>(settings().values["STORAGE_KEY_LIFE_CD_STOP"]), c.lifeAfter == 5);
+        EXPECT_EQ(std::get<int>(progress.settings.values["STORAGE_KEY_LIFE_CD_STOP"]), c.lifeAfter == 5);
         countdown.stop();
     }
 }
@@ -65,24 +71,25 @@ TEST_F(CtlLifeCDTest, BeginsWithTheFirstLostLifeAndOnlyThen) {
 
     player.reduceLife(1);
     EXPECT_TRUE(isTicking());
-    EXPECT_EQ(player.getLifeCD()->start, now);
+    EXPECT_EQ(player.getLifeCD()->start, clock.wallMilliseconds());
     EXPECT_EQ(countdown.getCDStr(), "30:00");
 
-    now += 60000;
+    clock.advance(1min);
     player.reduceLife(1);
     EXPECT_EQ(countdown.getCDStr(), "29:00") << "goes on";
 }
 
 TEST_F(CtlLifeCDTest, AKillNeverCostsALife) {
     const auto secondsOwned = [&](PlayerData& data) {
-        return data.getLife() * game::_game_cd_life + (now - data.getLifeCD()->start) / 1000;
+        return data.getLife() * game::_game_cd_life +
+               (clock.wallMilliseconds() - data.getLifeCD()->start) / 1000;
     };
     for (int writes = 0; writes < 5; writes++) {
         givePlayer(1, 2000);
         const int64_t before = secondsOwned(player);
-        settings().writesUntilKilled = writes;
+        progress.settings.writesUntilKilled = writes;
         countdown.update();
-        settings().writesUntilKilled = INT32_MAX;
+        progress.settings.writesUntilKilled = MemorySettings::neverKilled;
         PlayerData restarted;
         EXPECT_GE(secondsOwned(restarted), before) << "killed after " << writes << " writes";
     }

@@ -1,15 +1,15 @@
 #include "Classes/game/MapTables.h"
 #include "Classes/game/game.h"
 #include "engine/render/GLProgram.h"
-#include "tests/engine/PictureFolder.h"
 #include "tests/engine/PictureTest.h"
+#include "tests/tools/TestAssets.h"
 
 namespace {
 
 /// The game's own files, as far as the test writes them.
 class GameContentTest : public engine::PictureTest {
 protected:
-    engine::PictureFolder files;
+    TestAssets files;
 };
 
 TEST_F(GameContentTest, LabelsStandOnTheirMapPages) {
@@ -50,13 +50,16 @@ TEST_F(GameContentTest, ShaderProgramsAreCached) {
     }
     files.write("ripple.frag", "broken");
 
-    game::createShaderGLProgram();
     auto* cache = engine::GLProgramCache::getInstance();
+    // Null, unless an earlier test of this process has started the game: the cache cannot be emptied.
+    const engine::RefPtr<engine::GLProgram> earlierRipple = cache->getGLProgram("ripple");
+
+    game::createShaderGLProgram();
     for (const char* key :
          {"laser", "shockwaveGlobal", "shockwave", "fx_alpha", "efx_normalMapped", "distortion_lightning"}) {
         EXPECT_TRUE(cache->getGLProgram(key)) << key;
     }
-    EXPECT_FALSE(cache->getGLProgram("ripple"));
+    EXPECT_EQ(cache->getGLProgram("ripple"), earlierRipple.get());
 }
 
 }  // namespace

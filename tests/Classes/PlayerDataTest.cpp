@@ -3,11 +3,18 @@
 #include <set>
 
 #include "Classes/game/game.h"
-#include "tests/Classes/ProgressTest.h"
+#include "engine/events/EventListener.h"
+#include "tests/engine/EngineTest.h"
+#include "tests/tools/FreshProgress.h"
 
 namespace {
 
-class PlayerDataTest : public ProgressTest {};
+using namespace std::chrono_literals;
+
+class PlayerDataTest : public engine::EngineTest {
+protected:
+    FreshProgress progress;
+};
 
 TEST_F(PlayerDataTest, FreshPlayer) {
     const PlayerData player;
@@ -30,7 +37,7 @@ TEST_F(PlayerDataTest, ChangesOutliveARestart) {
         player.setLvEggShow(12);
         player.setBalanceLastLv(7, 2);
         player.setPlayerSkillRecord(31);
-        *player.getLifeCD() = {.start = now, .stop = 1};
+        *player.getLifeCD() = {.start = clock.wallMilliseconds(), .stop = 1};
         player.setLifeCD();
     }
     PlayerData player;
@@ -49,7 +56,7 @@ TEST_F(PlayerDataTest, ChangesOutliveARestart) {
     EXPECT_EQ(result, 2);
     EXPECT_TRUE(player.isPlayerSkillRecord(31));
     EXPECT_FALSE(player.isPlayerSkillRecord(30));
-    EXPECT_EQ(player.getLifeCD()->start, now) << "more than 32 bits";
+    EXPECT_EQ(player.getLifeCD()->start, clock.wallMilliseconds()) << "more than 32 bits";
     EXPECT_EQ(player.getLifeCD()->stop, 1);
 }
 
@@ -58,7 +65,7 @@ TEST_F(PlayerDataTest, LevelRecordIsStoredOnFirstSightAndWhenSaved) {
     PlayerData player;
     PlayLvMes* level = player.getLevelMes(1);
     EXPECT_TRUE(level->open);
-    EXPECT_EQ(std::get<std::string>(settings().values[key]),
+    EXPECT_EQ(std::get<std::string>(progress.settings.values[key]),
               R"({"complete": false, "failCounter": 0, "id": 1, "open": true, "score": 0, "star": 0})");
 
     level->score = 12300;
@@ -74,20 +81,20 @@ TEST_F(PlayerDataTest, LevelRecordIsStoredOnFirstSightAndWhenSaved) {
 
 TEST_F(PlayerDataTest, DamagedLevelRecordsReadAsFarAsTheyGo) {
     for (const char* text : {"", "{", "[1]", "null", R"({"star": "2", "score": true, "complete": 1})"}) {
-        settings().values["STORAGE_KEY_GAME_LEVEL9"] = std::string(text);
+        progress.settings.values["STORAGE_KEY_GAME_LEVEL9"] = std::string(text);
         const PlayLvMes level = *PlayerData().getLevelMes(9);
         EXPECT_EQ(level.id, 9) << text;
         EXPECT_EQ(level.star, 0) << text;
         EXPECT_EQ(level.score, 0) << text;
         EXPECT_FALSE(level.complete) << text;
     }
-    settings().values["STORAGE_KEY_GAME_LEVEL9"] = std::string(R"({"id": 4, "star": 2})");
+    progress.settings.values["STORAGE_KEY_GAME_LEVEL9"] = std::string(R"({"id": 4, "star": 2})");
     EXPECT_EQ(PlayerData().getLevelMes(9)->star, 2);
     EXPECT_EQ(PlayerData().getLevelMes(9)->id, 9);
 }
 
 TEST_F(PlayerDataTest, LevelsUpToTheHighestAreOpen) {
-    settings().values["STORAGE_KEY_MAXLEVEL"] = 3;
+    progress.settings.values["STORAGE_KEY_MAXLEVEL"] = 3;
     PlayerData player;
     EXPECT_TRUE(player.getLevelMes(3)->open);
     EXPECT_FALSE(player.getLevelMes(4)->open);
@@ -96,10 +103,11 @@ TEST_F(PlayerDataTest, LevelsUpToTheHighestAreOpen) {
 }
 
 TEST_F(PlayerDataTest, DamagedNumbersStayInTheirRange) {
-    settings().values = {{"STORAGE_KEY_MAXLEVEL", 1700},
-                         {"STORAGE_KEY_BALANCE_LEFTMOVE_LEN", 1000000},
-                         {"STORAGE_KEY_FBADS_IDX", 99},
-                         {"STORAGE_KEY_FBADS_DATE", static_cast<int>(now / 86400000)}};
+    progress.settings.values = {
+        {"STORAGE_KEY_MAXLEVEL", 1700},
+        {"STORAGE_KEY_BALANCE_LEFTMOVE_LEN", 1000000},
+        {"STORAGE_KEY_FBADS_IDX", 99},
+        {"STORAGE_KEY_FBADS_DATE", static_cast<int>(clock.wallMilliseconds() / 86400000)}};
     PlayerData player;
     EXPECT_EQ(player.getMaxLevel(), 1630);
     EXPECT_EQ(player.getBalanceLastMoveRateLen(), 10);
@@ -107,7 +115,7 @@ TEST_F(PlayerDataTest, DamagedNumbersStayInTheirRange) {
     EXPECT_EQ(player.getLeftMoveRate()[9], 0.5f);
     EXPECT_EQ(player.getFBADSindex(), 4);
 
-    settings().values = {{"STORAGE_KEY_BALANCE_LEFTMOVE_LEN", -5}};
+    progress.settings.values = {{"STORAGE_KEY_BALANCE_LEFTMOVE_LEN", -5}};
     PlayerData below;
     below.addOneLeftMoveRate(0.5f);
     EXPECT_EQ(below.getLeftMoveRate()[0], 0.5f);
@@ -140,14 +148,14 @@ TEST_F(PlayerDataTest, LivesStayBetweenNoneAndFullAndTellEachChange) {
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(c.what);
-        settings().values = {{"STORAGE_KEY_LIFE", c.before}};
+        progress.settings.values = {{"STORAGE_KEY_LIFE", c.before}};
         PlayerData player;
         int events = 0, stored = -1;
         engine::Trackable owner;
         director->getEventDispatcher()->addCustomEventListener(
             EVENT_LIFE_CHANGE, &owner, [&](engine::EventCustom*) {
                 events++;
-                stored = std::get<int>(settings().values["STORAGE_KEY_LIFE"]);
+                stored = std::get<int>(progress.settings.values["STORAGE_KEY_LIFE"]);
             });
         c.change(player);
         EXPECT_EQ(player.getLife(), c.after);
@@ -163,7 +171,7 @@ TEST_F(PlayerDataTest, AdIndexMovesOnceADay) {
     for (int day = 0; day < 5; day++) {
         indexes.push_back(player.getFBADSindex());
         EXPECT_EQ(player.getFBADSindex(), indexes.back());
-        now += 86400000;
+        clock.advance(24h);
     }
     EXPECT_EQ(indexes, (std::vector{2, 3, 4, 1, 2}));
 }
@@ -171,7 +179,7 @@ TEST_F(PlayerDataTest, AdIndexMovesOnceADay) {
 TEST_F(PlayerDataTest, LevelSetIsDrawnOnce) {
     std::set<int> drawn;
     for (int i = 0; i < 300; i++) {
-        settings().values.clear();
+        progress.settings.values.clear();
         const int type = PlayerData().getLevelTypeAndroid();
         EXPECT_EQ(PlayerData().getLevelTypeAndroid(), type);
         drawn.insert(type);

@@ -10,22 +10,24 @@ using engine::Node;
 
 class QCoreSpineTest : public engine::EngineTest {
 protected:
-    engine::PictureFolder folder;
+    TestAssets folder;
 };
 
 TEST_F(QCoreSpineTest, SharesWhatItReadAndTriesAgainWhatItCouldNotRead) {
-    EXPECT_FALSE(QCoreSpine::createWithBinaryFileAndCache("shared.skel", "shared.atlas"));
-    EXPECT_FALSE(QCoreSpine::createWithBinaryFile("shared.skel", "shared.atlas"));
+    // The cache lasts as long as the process, so the test uses names that no other run has.
+    const std::string skeleton = folder.path("shared.skel");
+    const std::string atlas = folder.path("shared.atlas");
+    EXPECT_FALSE(QCoreSpine::createWithBinaryFileAndCache(skeleton, atlas));
+    EXPECT_FALSE(QCoreSpine::createWithBinaryFile(skeleton, atlas));
     writeSkeleton(folder, "shared");
-    QCoreSpine* const first = QCoreSpine::createWithBinaryFileAndCache("shared.skel", "shared.atlas", 2);
-    QCoreSpine* const second = QCoreSpine::createWithBinaryFileAndCache("shared.skel", "shared.atlas");
+    QCoreSpine* const first = QCoreSpine::createWithBinaryFileAndCache(skeleton, atlas, 2);
+    QCoreSpine* const second = QCoreSpine::createWithBinaryFileAndCache(skeleton, atlas);
 
     ASSERT_TRUE(first);
     ASSERT_TRUE(second);
     EXPECT_EQ(2, first->getScale());
     EXPECT_EQ(first->getSkeletonData(), second->getSkeletonData());
-    EXPECT_NE(first->getSkeletonData(),
-              QCoreSpine::createWithBinaryFile("shared.skel", "shared.atlas")->getSkeletonData());
+    EXPECT_NE(first->getSkeletonData(), QCoreSpine::createWithBinaryFile(skeleton, atlas)->getSkeletonData());
     EXPECT_EQ(1, first->getTimeLineDuration("walk"));
     EXPECT_EQ(0, first->getTimeLineDuration("fly"));
 }

@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/app/Application.h"
-#include "tests/engine/PictureFolder.h"
 #include "tests/tools/RecordingBridge.h"
+#include "tests/tools/TestAssets.h"
 
 namespace {
 
@@ -15,7 +15,7 @@ class App : public engine::Application {
 };
 
 TEST(QcoreLocalizationTest, ReadsTheFileOfTheDevicesLanguage) {
-    const engine::PictureFolder folder;
+    const TestAssets folder;
     const App app;
     RecordingBridge device;
     for (const char* language : {"english", "turkish", "filipino"})

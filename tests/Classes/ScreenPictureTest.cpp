@@ -1,24 +1,28 @@
+#include <gtest/gtest.h>
+
 #include "Classes/DarvCore/QCoreBtn.h"
-#include "engine/events/EventDispatcher.h"
+#include "engine/app/Director.h"
+#include "engine/app/View.h"
 #include "engine/ui/Control.h"
-#include "lumora/reader/LumoraProtobufCache.h"
-#include "lumora/tools/SceneBuilder.h"
-#include "tests/engine/PictureFolder.h"
-#include "tests/engine/PictureTest.h"
+#include "tests/tools/FreshProgress.h"
+#include "tests/tools/Picture.h"
+#include "tests/tools/SceneFiles.h"
 
 namespace {
 
 using namespace lumora::values;
+using engine::blue;
 using engine::Director;
-using engine::EventDispatcher;
+using engine::red;
 using engine::Size;
 using engine::Vec2;
 using lumora::SceneBuilder;
 using lumora::SceneNode;
 using lumora::TargetType;
+using TouchPhase = SteppedEngine::TouchPhase;
 
-/// Looks at screens.
-class ScreenPictureTest : public engine::PictureTest {
+/// A blue screen with a red button in its middle.
+class ScreenPictureTest : public testing::Test {
 protected:
     ScreenPictureTest() {
         SceneBuilder button;
@@ -29,7 +33,7 @@ protected:
             .set("preferedSize", size(200, 100))
             .set("position", position(-100, -50))
             .set("ccControl", blockControl("OnClickCCBButton", TargetType::DocumentRoot, 0xff));
-        folder.write("button.lumora", button.bytes());
+        scenes.save("button.lumora", button);
 
         SceneBuilder screen;
         const SceneNode root = screen.root("QCoreLayer").set("anchorPoint", point(0, 0));
@@ -38,9 +42,8 @@ protected:
             .member("button", TargetType::DocumentRoot)
             .set("orvFile", orvFile("button.lumora"))
             .set("position", position(320, 568));
-        folder.write("screen.lumora", screen.bytes());
+        scenes.save("screen.lumora", screen);
     }
-    ~ScreenPictureTest() override { lumora::LumoraProtobufCache::getInstance()->removeAllLumoraInfo(); }
 
     static SceneNode addLayer(const SceneNode& parent, const char* type, float x, float y, float width,
                               float height) {
@@ -50,26 +53,26 @@ protected:
             .set("opacity", byte(255));
     }
 
-    static void touch(EventDispatcher::TouchPhase phase, Vec2 point) {
-        Director::getInstance()->getEventDispatcher()->dispatchTouch(0, phase, point);
-    }
-
-    engine::PictureFolder folder;
+    TestAssets folder;
+    SceneFiles scenes{folder};
+    FreshProgress progress;
+    SteppedEngine stage;
 };
 
 TEST_F(ScreenPictureTest, FillsEveryScreenAndTakesTouches) {
     for (const auto& [width, height] : {std::pair{640, 1136}, {1080, 2340}, {768, 1024}}) {
         SCOPED_TRACE(width);
-        openPicture(width, height);
+        Picture picture(stage, width, height);
         const bool isHigh = height > width * 1.775f;
         Director::getInstance()->getView()->setDesignResolutionSize(
             640, 1136, isHigh ? engine::ResolutionPolicy::FixedWidth : engine::ResolutionPolicy::FixedHeight);
         QCoreLayer* const screen = QCoreLayer::Layer("screen.lumora");
         ASSERT_TRUE(screen);
         QCoreLayer::SmartScaleHeight(screen, {640, 1136});
-        draw(screen);
-        EXPECT_EQ(blue, color(1, 1));
-        EXPECT_EQ(blue, color(width - 2, height - 2));
+        stage.scene()->addChild(screen);
+        picture.take();
+        EXPECT_EQ(blue, picture.pixel(1, 1));
+        EXPECT_EQ(blue, picture.pixel(width - 2, height - 2));
 
         QCoreBtn* const button = dynamic_cast<QCoreBtn*>(screen->getByName("button"));
         ASSERT_TRUE(button);
@@ -79,14 +82,15 @@ TEST_F(ScreenPictureTest, FillsEveryScreenAndTakesTouches) {
         const float pixels = Director::getInstance()->getView()->getScaleX();
         const int edge = static_cast<int>((middle.x + 97 * screen->getScale()) * pixels);
         const int y = static_cast<int>(middle.y * pixels);
-        EXPECT_EQ(red, color(edge, y));
-        touch(EventDispatcher::TouchPhase::Began, middle);
-        drawFrames(15);
-        EXPECT_EQ(blue, color(edge, y));
-        touch(EventDispatcher::TouchPhase::Ended, middle);
-        drawFrames(15);
-        EXPECT_EQ(red, color(edge, y));
+        EXPECT_EQ(red, picture.pixel(edge, y));
+        stage.touch(TouchPhase::Began, middle);
+        picture.take(15);
+        EXPECT_EQ(blue, picture.pixel(edge, y));
+        stage.touch(TouchPhase::Ended, middle);
+        picture.take(15);
+        EXPECT_EQ(red, picture.pixel(edge, y));
         EXPECT_EQ(1, clicks);
+        stage.clear();
     }
 }
 

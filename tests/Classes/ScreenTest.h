@@ -6,12 +6,13 @@
 #include "Classes/DarvCore/QCoreLayer.h"
 #include "tests/lumora/SceneTest.h"
 
-/// Makes screens from scenes that a test describes.
+/// A SceneTest that makes the game's screens from the scenes that it saves.
 class ScreenTest : public lumora::SceneTest {
 protected:
     using Names = std::vector<std::string>;
 
-    /// In the running scene, which alone keeps it alive.
+    /// Loads the screen, adds it to the scene, which then owns it, and steps a frame. Returns null if the
+    /// file cannot be loaded.
     QCoreLayer* show(const std::string& file) {
         QCoreLayer* const layer = QCoreLayer::Layer(file);
         if (layer)

@@ -5,6 +5,7 @@
 #include "Classes/game/PlayerData.h"
 #include "Classes/game/game.h"
 #include "tests/Classes/ScreenTest.h"
+#include "tests/tools/FreshProgress.h"
 
 namespace {
 
@@ -16,8 +17,7 @@ using testing::HasSubstr;
 class WylMainLayerTest : public ScreenTest {
 protected:
     WylMainLayerTest() {
-        if (PlayerData::getInstance()->getMaxLevel() == 1)
-            PlayerData::getInstance()->updateMaxLevel();
+        PlayerData::getInstance()->updateMaxLevel();
         game::_gameLunchShowed = false;
     }
 
@@ -32,12 +32,14 @@ protected:
     }
 
     static constexpr auto toTheMap = "WylLoading: the way to the map";
+
+    FreshProgress progress;
 };
 
 TEST_F(WylMainLayerTest, LeadsOnWithoutItsScene) {
     play();
-    EXPECT_THAT(logText(), HasSubstr("wylMainLayer.lumora"));
-    EXPECT_THAT(logText(), HasSubstr(toTheMap));
+    EXPECT_THAT(log.text(), HasSubstr("wylMainLayer.lumora"));
+    EXPECT_THAT(log.text(), HasSubstr(toTheMap));
 }
 
 TEST_F(WylMainLayerTest, NamesWhatItsSceneLacks) {
@@ -46,8 +48,8 @@ TEST_F(WylMainLayerTest, NamesWhatItsSceneLacks) {
     save("wylMainLayer.lumora", screen);
     play();
     for (const char* name : {"btnPlayGuest", "btnPrivacyCheck", "sp_progress", "loadingNd", "logoAndroid"})
-        EXPECT_THAT(logText(), HasSubstr(std::string("assertion failed: ") + name));
-    EXPECT_THAT(logText(), HasSubstr(toTheMap));
+        EXPECT_THAT(log.text(), HasSubstr(std::string("assertion failed: ") + name));
+    EXPECT_THAT(log.text(), HasSubstr(toTheMap));
 }
 
 TEST_F(WylMainLayerTest, TheLaunchAdComesOnceAndNotAfterAnEarlyTap) {
@@ -67,13 +69,13 @@ TEST_F(WylMainLayerTest, TheLaunchAdComesOnceAndNotAfterAnEarlyTap) {
     EXPECT_TRUE(hurried->getByName("btnNd")->isVisible());
     hurried->onPlayAsGuest(nullptr, 0);
     step(60);
-    EXPECT_THAT(logText(), HasSubstr(toTheMap));
+    EXPECT_THAT(log.text(), HasSubstr(toTheMap));
     EXPECT_FALSE(game::_gameLunchShowed);
 
     play();
     step(60);
     EXPECT_TRUE(game::_gameLunchShowed);
-    EXPECT_THAT(logText(), HasSubstr("placement Before"));
+    EXPECT_THAT(log.text(), HasSubstr("placement Before"));
 }
 
 }  // namespace

@@ -1,29 +1,20 @@
 #include <sndfile.h>
-#include <unistd.h>
 
 #include <chrono>
 #include <cmath>
-#include <filesystem>
 #include <fstream>
-#include <thread>
 #include <vector>
 
 #include "engine/audio/AudioEngine.h"
 #include "engine/base/EngineConfig.h"
-#include "engine/schedule/Clock.h"
 #include "tests/engine/EngineTest.h"
 #include "tests/tools/RecordingBridge.h"
+#include "tests/tools/TemporaryFolder.h"
 
 namespace engine {
 namespace {
 
-class SteppedClock : public Clock {
-public:
-    int64_t wallMilliseconds() override { return microseconds / 1000; }
-    int64_t steadyMicroseconds() override { return microseconds; }
-    int utcOffsetSeconds(int64_t) override { return 0; }
-    int64_t microseconds = 1000000;
-};
+using namespace std::chrono_literals;
 
 /// A device that takes samples when the test says so.
 class TestOutput : public AudioOutput {
@@ -47,23 +38,17 @@ private:
 
 class AudioTest : public EngineTest {
 protected:
-    AudioTest() {
-        std::filesystem::create_directories(folder);
-        Clock::install(&clock);
-    }
     ~AudioTest() override {
         installAudioOutput(nullptr);
         AudioEngine::stopAll();
         AudioEngine::uncacheAll();
         EngineConfig::setAndroidMp3ReplaceOgg(false);
-        Clock::install(nullptr);
-        std::filesystem::remove_all(folder);
     }
 
     /// Writes a mono sound whose sample at each moment is `level(seconds)`.
     template <typename Level>
     std::string write(const std::string& name, int format, int rate, double seconds, Level level) {
-        const std::string path = folder + name;
+        const std::string path = folder.path(name);
         SF_INFO info = {};
         info.samplerate = rate;
         info.channels = 1;
@@ -89,20 +74,15 @@ protected:
             result = success;
         });
         EXPECT_EQ(calls, 0) << "called inside preload()";
-        for (int i = 0; i < 5000 && calls == 0; i++) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-            step();
-        }
+        EXPECT_TRUE(stage.stepUntil([&] { return calls > 0; }));
         step(2);
         EXPECT_EQ(calls, 1);
         return result;
     }
-    void pass(double seconds) { clock.microseconds += std::llround(seconds * 1e6); }
 
     static constexpr int wav = SF_FORMAT_WAV | SF_FORMAT_PCM_16;
 
-    const std::string folder = "/tmp/brisvale_audio_" + std::to_string(getpid()) + "/";
-    SteppedClock clock;
+    TemporaryFolder folder;
     TestOutput output;
 };
 
@@ -113,19 +93,19 @@ TEST_F(AudioTest, SoundsEndOnTheClockWithoutAnOutput) {
     const int looping = AudioEngine::play2d(path, true, 0.25f);
     const int paused = AudioEngine::play2d(path);
     EXPECT_GT(once, 0);
-    pass(0.5);
+    clock.advance(500ms);
     AudioEngine::pause(paused);
     EXPECT_TRUE(AudioEngine::isPlaying(once));
-    pass(0.6);
+    clock.advance(600ms);
     EXPECT_FALSE(AudioEngine::isPlaying(once));
     EXPECT_EQ(AudioEngine::getVolume(once), 0);
     EXPECT_EQ(AudioEngine::getVolume(looping), 0.25f);
     EXPECT_FALSE(AudioEngine::isPlaying(paused));
 
     AudioEngine::resume(paused);
-    pass(0.4);
+    clock.advance(400ms);
     EXPECT_TRUE(AudioEngine::isPlaying(paused));
-    pass(0.2);
+    clock.advance(200ms);
     EXPECT_FALSE(AudioEngine::isPlaying(paused));
     EXPECT_TRUE(AudioEngine::isPlaying(looping));
     AudioEngine::stop(looping);
@@ -133,8 +113,8 @@ TEST_F(AudioTest, SoundsEndOnTheClockWithoutAnOutput) {
 }
 
 TEST_F(AudioTest, MissingFilesAndDeadIdsAreHarmless) {
-    EXPECT_EQ(AudioEngine::play2d(folder + "none.wav"), AudioEngine::invalidId);
-    EXPECT_FALSE(preload(folder + "none.wav"));
+    EXPECT_EQ(AudioEngine::play2d(folder.path("none.wav")), AudioEngine::invalidId);
+    EXPECT_FALSE(preload(folder.path("none.wav")));
     for (const int id : {-1, 0, 12345}) {
         AudioEngine::stop(id);
         AudioEngine::pause(id);
@@ -145,9 +125,9 @@ TEST_F(AudioTest, MissingFilesAndDeadIdsAreHarmless) {
 }
 
 TEST_F(AudioTest, AFileThatIsNoSoundEndsAtOnce) {
-    std::ofstream(folder + "bad.mp3") << "no sound at all";
-    const int id = AudioEngine::play2d(folder + "bad.mp3");
-    EXPECT_FALSE(preload(folder + "bad.mp3"));
+    std::ofstream(folder.path("bad.mp3")) << "no sound at all";
+    const int id = AudioEngine::play2d(folder.path("bad.mp3"));
+    EXPECT_FALSE(preload(folder.path("bad.mp3")));
     EXPECT_FALSE(AudioEngine::isPlaying(id));
 }
 
@@ -209,8 +189,7 @@ TEST_F(AudioTest, MusicIsStreamedWithoutAGapAndLoops) {
     ASSERT_TRUE(preload(path));
     installAudioOutput(&output);
     AudioEngine::play2d(path, true);
-    for (int i = 0; i < 5000 && output.take(1)[0] == 0 && output.take(1)[0] == 0; i++)
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    ASSERT_TRUE(stage.stepUntil([&] { return output.take(2)[1] != 0; }));
 
     float previous = output.take(1)[0];
     int jumps = 0;
@@ -226,7 +205,7 @@ TEST_F(AudioTest, MusicIsStreamedWithoutAGapAndLoops) {
 }
 
 TEST_F(AudioTest, TheOggTwinIsPlayedWhenTheSwitchIsOn) {
-    const std::string mp3 = folder + "a.mp3";
+    const std::string mp3 = folder.path("a.mp3");
     std::ofstream(mp3) << "no sound at all";
     write("a.ogg", SF_FORMAT_OGG | SF_FORMAT_VORBIS, 44100, 0.1, [](double) { return 0; });
     EXPECT_FALSE(preload(mp3));

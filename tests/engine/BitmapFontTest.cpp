@@ -19,7 +19,7 @@ protected:
 }  // namespace
 
 TEST_F(BitmapFontTest, ReadsEveryField) {
-    const std::string path = fonts.path + "a.fnt";
+    const std::string path = fonts.path("a.fnt");
     FileUtils::getInstance()->writeStringToFile(
         "info face=\"Candy size=3\" size=32 bold=1 charset=\"\" padding=0,0,0,0 spacing=2,-3\r\n" +
             std::string(head) +
@@ -59,16 +59,16 @@ TEST_F(BitmapFontTest, RefusesWhatIsNoFont) {
                                  "common lineHeight=40\npage id=-1 file=\"page.png\"\n",
                                  "common lineHeight=99999999999\npage id=0 file=\"page.png\"\n"};
     for (const char* text : cases) {
-        FileUtils::getInstance()->writeStringToFile(text, fonts.path + "bad.fnt");
-        EXPECT_FALSE(BitmapFont::create(fonts.path + "bad.fnt")) << text;
+        FileUtils::getInstance()->writeStringToFile(text, fonts.path("bad.fnt"));
+        EXPECT_FALSE(BitmapFont::create(fonts.path("bad.fnt"))) << text;
     }
-    EXPECT_FALSE(BitmapFont::create(fonts.path + "missing.fnt"));
+    EXPECT_FALSE(BitmapFont::create(fonts.path("missing.fnt")));
 }
 
 // A page may have been packed into a sheet: moved, its empty border trimmed, and turned.
 TEST_F(BitmapFontTest, FindsItsLettersOnAPackedPage) {
     // The letter is 2 x 2 pixels at (2, 1) of a page of 5 x 4: a and b above, c and d below.
-    const std::string path = fonts.path + "a.fnt";
+    const std::string path = fonts.path("a.fnt");
     FileUtils::getInstance()->writeStringToFile(
         std::string(head) + "char id=65 x=2 y=1 width=2 height=2 xadvance=2 page=0\n", path);
     constexpr Color4B a{255, 0, 0, 255}, b{0, 255, 0, 255}, c{0, 0, 255, 255}, d, none{0, 0, 0, 0};
@@ -116,7 +116,7 @@ TEST_F(BitmapFontTest, AMergeAreaBringsItsOwnFontAndPage) {
         ~Merger() override { install(nullptr); }
         std::string findFont(const std::string& mergeId, const std::string& font,
                              const std::string& text) override {
-            return mergeId == "map" && text == "a" ? fonts->path + "reduced.fnt" : font;
+            return mergeId == "map" && text == "a" ? fonts->path("reduced.fnt") : font;
         }
         void loadPage(const std::string& mergeId, const std::string& picture) override {
             if (mergeId == "map" && picture == "page.png")
@@ -147,10 +147,10 @@ TEST_F(BitmapFontTest, ABakedFontLooksLikeItsStyle) {
     style.outlineColor = toColor4B(green);
     style.outlineSize = 4;
     style.characters = "lI";
-    ASSERT_TRUE(content::bakeBitmapFont(style, fonts.path + "baked.fnt"));
+    ASSERT_TRUE(content::bakeBitmapFont(style, fonts.path("baked.fnt")));
 
     openPicture(100, 100);
-    Label* const label = Label::createWithBMFont(fonts.path + "baked.fnt", "I");
+    Label* const label = Label::createWithBMFont(fonts.path("baked.fnt"), "I");
     ASSERT_TRUE(label);
     label->setPosition(50, 50);
     draw(label);
@@ -165,7 +165,7 @@ TEST_F(BitmapFontTest, ABakedFontLooksLikeItsStyle) {
     EXPECT_EQ(colors, " grg ");
 
     style.fontFile = "missing.ttf";
-    EXPECT_FALSE(content::bakeBitmapFont(style, fonts.path + "baked.fnt"));
+    EXPECT_FALSE(content::bakeBitmapFont(style, fonts.path("baked.fnt")));
 }
 
 }  // namespace engine

@@ -8,13 +8,13 @@
 #include "engine/events/EventListener.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/Node.h"
-#include "engine/schedule/Clock.h"
 #include "engine/schedule/Scheduler.h"
 #include "tests/engine/EngineTest.h"
 
 namespace engine {
 namespace {
 
+using namespace std::chrono_literals;
 using testing::ElementsAre;
 
 // Posted while the program is being loaded, before main().
@@ -88,30 +88,22 @@ TEST_F(DirectorTest, StoppedAnimationHoldsEverything) {
 }
 
 TEST_F(DirectorTest, ClockTimeReachesTheFrame) {
-    struct : Clock {
-        int64_t wallMilliseconds() override { return 0; }
-        int64_t steadyMicroseconds() override { return now; }
-        int utcOffsetSeconds(int64_t) override { return 0; }
-        int64_t now = 5000000;
-    } clock;
-    Clock::install(&clock);
     director->mainLoop();
-    clock.now += 250000;
+    clock.advance(250ms);
     director->mainLoop();
     EXPECT_FLOAT_EQ(director->getDeltaTime(), 0.25f);
 
     director->stopAnimation();
-    clock.now += 60000000;
+    clock.advance(1min);
     director->startAnimation();
-    clock.now += 10000;
+    clock.advance(10ms);
     director->mainLoop();
     EXPECT_FLOAT_EQ(director->getDeltaTime(), 0.01f);
 
     director->setNextDeltaTimeZero();
-    clock.now += 10000;
+    clock.advance(10ms);
     director->mainLoop();
     EXPECT_EQ(director->getDeltaTime(), 0);
-    Clock::install(nullptr);
 }
 
 TEST_F(DirectorTest, NextSceneTakesOver) {

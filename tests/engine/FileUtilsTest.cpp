@@ -1,49 +1,35 @@
 #include "engine/files/FileUtils.h"
 
 #include <gtest/gtest.h>
-#include <stdlib.h>
 
 #include <atomic>
 #include <thread>
 
-#include "engine/base/Log.h"
+#include "tests/tools/FakeDevice.h"
+#include "tests/tools/LogCapture.h"
 
 namespace engine {
 namespace {
 
-int missingNotices;
-
 /// A package and a patch folder in an empty folder of its own; the package is searched.
 class FileUtilsTest : public testing::Test {
 protected:
-    void SetUp() override {
-        char name[] = "/tmp/brisvale-files-XXXXXX";
-        root = std::string(::mkdtemp(name)) + "/";
-        package = root + "package/";
-        patch = root + "patch/";
-        ASSERT_TRUE(files.createDirectory(package + "ui"));
-        ASSERT_TRUE(files.createDirectory(patch + "ui"));
-        files.setAssetRoot(package);
-        files.setSearchPaths({"assets/"});
-        missingNotices = 0;
-        sink = setLogSink([](int, const char*, const char*) { ++missingNotices; });
+    FileUtilsTest() {
+        device.makeFolder(package + "ui");
+        device.makeFolder(patch + "ui");
     }
-
-    void TearDown() override {
-        setLogSink(sink);
-        files.setRedirector(nullptr);
-        files.setSearchPaths({"assets/"});
-        files.setAssetRoot("assets/");
-        files.removeDirectory(root);
-    }
+    ~FileUtilsTest() override { files.setRedirector(nullptr); }
 
     void write(const std::string& path, std::string_view text) {
         ASSERT_TRUE(files.writeStringToFile(text, path));
     }
 
     FileUtils& files = *FileUtils::getInstance();
-    std::string root, package, patch;
-    LogSink sink;
+    const FakeDevice device;
+    const std::string root = device.path();
+    const std::string package = device.packagePath();
+    const std::string patch = device.path("patch/");
+    LogCapture log;
 };
 
 TEST_F(FileUtilsTest, FirstSearchPathThatHasTheFileWins) {
@@ -63,10 +49,10 @@ TEST_F(FileUtilsTest, FirstSearchPathThatHasTheFileWins) {
 
 TEST_F(FileUtilsTest, MissingNamesAreLookedForAgain) {
     EXPECT_EQ(files.fullPathForFilename("late.txt"), "");
-    EXPECT_EQ(missingNotices, 1);
+    EXPECT_EQ(log.lines().size(), 1u);
     files.setNotifyMissing(false);
     EXPECT_EQ(files.fullPathForFilename("late.txt"), "");
-    EXPECT_EQ(missingNotices, 1);
+    EXPECT_EQ(log.lines().size(), 1u);
     files.setNotifyMissing(true);
     write(package + "late.txt", "");
     EXPECT_EQ(files.fullPathForFilename("late.txt"), "assets/late.txt");
@@ -113,7 +99,7 @@ TEST_F(FileUtilsTest, KindsAreToldApart) {
         EXPECT_EQ(files.isRegularFile(c.name), c.isFile) << c.name;
         EXPECT_EQ(files.isDirectoryExist(c.name), c.isFolder) << c.name;
     }
-    EXPECT_EQ(missingNotices, 0) << "a question is no failure";
+    EXPECT_EQ(log.lines().size(), 0u) << "a question is no failure";
 }
 
 TEST_F(FileUtilsTest, FoldersComeAndGoWithOrWithoutClosingSlash) {

@@ -1,8 +1,10 @@
 #include "engine/render/GLProgram.h"
 
-#include "engine/base/Log.h"
+#include <gmock/gmock.h>
+
 #include "engine/render/GLProgramState.h"
 #include "tests/engine/PictureTest.h"
+#include "tests/tools/LogCapture.h"
 
 namespace engine {
 
@@ -19,11 +21,6 @@ void main() {
     gl_FragColor = texture2D(u_texture, v_texCoord) * texture2D(u_mask, v_texCoord) * u_tint * u_strength;
 }
 )";
-
-std::string lastLine;
-void keepLine(int, const char*, const char* line) {
-    lastLine = line;
-}
 
 class GLProgramTest : public PictureTest {
 protected:
@@ -60,12 +57,11 @@ TEST_F(GLProgramTest, SpritesDrawWithAStateOfTheirOwn) {
 }
 
 TEST_F(GLProgramTest, FailsWithALogLineThatTellsWhy) {
-    const LogSink previous = setLogSink(keepLine);
+    LogCapture log;
     EXPECT_EQ(GLProgram::createWithFragment("void main() { gl_FragColor = missingName; }"), nullptr);
-    EXPECT_NE(lastLine.find("missingName"), std::string::npos) << lastLine;
+    EXPECT_THAT(log.take(), testing::HasSubstr("missingName"));
     EXPECT_EQ(GLProgram::createWithFilenames("no.vert", "no.frag"), nullptr);
-    EXPECT_NE(lastLine.find("no.vert"), std::string::npos) << lastLine;
-    setLogSink(previous);
+    EXPECT_THAT(log.take(), testing::HasSubstr("no.vert"));
 }
 
 TEST_F(GLProgramTest, DefinesReachTheShaders) {

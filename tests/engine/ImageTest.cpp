@@ -7,7 +7,8 @@
 
 #include <cstring>
 
-#include "tests/engine/PictureFolder.h"
+#include "engine/files/FileUtils.h"
+#include "tests/tools/TestAssets.h"
 
 namespace engine {
 namespace {
@@ -18,7 +19,7 @@ constexpr int width = 24;
 constexpr int height = 16;
 
 Bytes pngFile() {
-    const PictureFolder folder;
+    const TestAssets folder;
     folder.paint("a.png", width, height, [](int x, int y) {
         return Color4B{200, uint8_t(x), uint8_t(y), 128};
     });
@@ -87,7 +88,7 @@ TEST(ImageTest, JpegHasNoAlpha) {
 }
 
 TEST(ImageTest, SavingKeepsAlphaAndPlainColour) {
-    const PictureFolder folder;
+    const TestAssets folder;
     const uint8_t premultiplied[] = {100, 50, 25, 128, 0, 0, 0, 0};
     Image image;
     ASSERT_TRUE(image.initWithRawData(premultiplied, 2, 1, true));

@@ -1,11 +1,11 @@
 #include "engine/render/Material.h"
 
 #include <cstdio>
-#include <filesystem>
 
 #include "engine/files/FileUtils.h"
 #include "engine/render/Properties.h"
 #include "tests/engine/PictureTest.h"
+#include "tests/tools/TemporaryFolder.h"
 
 namespace engine {
 
@@ -15,8 +15,7 @@ class MaterialTest : public PictureTest {
 protected:
     void SetUp() override {
         openPicture(20, 10);
-        std::filesystem::create_directories(folder_);
-        write("plain.vert", R"(
+        folder.write("plain.vert", R"(
             attribute vec4 a_position;
             attribute vec2 a_texCoord;
             uniform mat4 u_projection;
@@ -25,35 +24,32 @@ protected:
                 gl_Position = u_projection * a_position;
                 v_texCoord = a_texCoord;
             })");
-        write("tint.frag", R"(
+        folder.write("tint.frag", R"(
             precision mediump float;
             uniform vec3 u_tint;
             uniform float u_alpha;
             void main() { gl_FragColor = vec4(u_tint, u_alpha); })");
     }
-    ~MaterialTest() override { std::filesystem::remove_all(folder_); }
-
-    void write(const std::string& name, const std::string& text) {
-        ASSERT_TRUE(FileUtils::getInstance()->writeStringToFile(text, folder_ + name));
-    }
 
     /// A pass that fills with a colour.
     std::string pass(const std::string& tint) {
-        return "pass { shader {\n vertexShader = " + folder_ + "plain.vert\n fragmentShader = " + folder_ +
-               "tint.frag\n u_tint = " + tint + "\n u_alpha = 1\n } }\n";
+        return "pass { shader {\n vertexShader = " + folder.path() +
+               "plain.vert\n fragmentShader = " + folder.path() + "tint.frag\n u_tint = " + tint +
+               "\n u_alpha = 1\n } }\n";
     }
 
-    const std::string folder_ = ::testing::TempDir() + "material_test/";
+    TemporaryFolder folder;
 };
 
 }  // namespace
 
 TEST_F(MaterialTest, ReadsTechniquesPassesAndRenderState) {
-    write("a.material",
-          "material glow {\n renderState { cullFace = true\n }\n technique first {\n" + pass("1, 0, 0") +
-              "pass bare { renderState {\n blend = true\n blendSrc = src_alpha\n blendDst = ONE\n"
-              " depthTest = true\n depthFunc = LEQUAL\n unknown = 1\n } }\n }\n technique second {} }");
-    Material* const material = Material::createWithFilename(folder_ + "a.material");
+    folder.write(
+        "a.material",
+        "material glow {\n renderState { cullFace = true\n }\n technique first {\n" + pass("1, 0, 0") +
+            "pass bare { renderState {\n blend = true\n blendSrc = src_alpha\n blendDst = ONE\n"
+            " depthTest = true\n depthFunc = LEQUAL\n unknown = 1\n } }\n }\n technique second {} }");
+    Material* const material = Material::createWithFilename(folder.path("a.material"));
     ASSERT_NE(material, nullptr);
     EXPECT_EQ(material->getName(), "glow");
     EXPECT_TRUE(material->getStateBlock().cullFace);
@@ -75,13 +71,13 @@ TEST_F(MaterialTest, ReadsTechniquesPassesAndRenderState) {
 }
 
 TEST_F(MaterialTest, SpritesDrawWithTheirOwnWhileItIsEnabled) {
-    write("red.material", "material {\n technique {\n" + pass("1, 0, 0") + "} }");
-    write("blue.material", "material {\n technique {\n" + pass("0, 0, 1") + "} }");
+    folder.write("red.material", "material {\n technique {\n" + pass("1, 0, 0") + "} }");
+    folder.write("blue.material", "material {\n technique {\n" + pass("0, 0, 1") + "} }");
     const RefPtr<Node> root = Node::create();
     Sprite* const left = makeSquare(0, 0, 10, green);
     Sprite* const right = makeSquare(10, 0, 10, green);
-    left->setCustomMaterial(folder_ + "red.material");
-    right->setCustomMaterial(folder_ + "blue.material");
+    left->setCustomMaterial(folder.path("red.material"));
+    right->setCustomMaterial(folder.path("blue.material"));
     for (Sprite* sprite : {left, right}) {
         sprite->setMaterialEnable(true);
         root->addChild(sprite);
@@ -97,10 +93,10 @@ TEST_F(MaterialTest, SpritesDrawWithTheirOwnWhileItIsEnabled) {
 }
 
 TEST_F(MaterialTest, IsNullWithoutAReadableFile) {
-    write("broken.material", "material { technique {");
-    write("empty.material", "");
+    folder.write("broken.material", "material { technique {");
+    folder.write("empty.material", "");
     for (const char* name : {"broken.material", "empty.material", "missing.material"})
-        EXPECT_EQ(Material::createWithFilename(folder_ + name), nullptr) << name;
+        EXPECT_EQ(Material::createWithFilename(folder.path(name)), nullptr) << name;
 }
 
 }  // namespace engine

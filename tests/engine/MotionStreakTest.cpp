@@ -2,8 +2,8 @@
 
 #include "engine/sprite/BeamNode.h"
 #include "engine/texture/Texture.h"
-#include "tests/engine/PictureFolder.h"
 #include "tests/engine/PictureTest.h"
+#include "tests/tools/TestAssets.h"
 
 namespace engine {
 namespace {
@@ -14,7 +14,7 @@ protected:
         folder.paint("streak.png", 8, 8, [](int, int) { return Color4B(); });
         openPicture(200, 100);
     }
-    PictureFolder folder;
+    TestAssets folder;
 };
 
 TEST_F(MotionStreakTest, FollowsANodeOfAnotherLayerAndFades) {

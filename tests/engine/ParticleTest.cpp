@@ -2,12 +2,13 @@
 
 #include "engine/base/Base64.h"
 #include "engine/base/EngineConfig.h"
+#include "engine/files/FileUtils.h"
 #include "engine/particle/ParticleSystemQuad.h"
 #include "engine/render/Renderer.h"
 #include "engine/texture/TextureCache.h"
 #include "tests/engine/EngineTest.h"
-#include "tests/engine/PictureFolder.h"
 #include "tests/engine/PictureTest.h"
+#include "tests/tools/TestAssets.h"
 
 namespace engine {
 namespace {
@@ -334,7 +335,6 @@ protected:
         openPicture(100, 100);
         folder.paint("effects/dot.png", 4, 4, [](int, int) { return engine::red; });
     }
-    ~ParticleFileTest() override { Director::getInstance()->getTextureCache()->removeAllTextures(); }
 
     /// A list with room for ten particles and the given entries.
     static ValueMap describe(const ValueMap& entries) {
@@ -362,7 +362,7 @@ protected:
         return encodeBase64(stream.data(), stream.size());
     }
 
-    PictureFolder folder;
+    TestAssets folder;
 };
 
 TEST_F(ParticleFileTest, ReadsBothModes) {
@@ -453,7 +453,6 @@ TEST_F(ParticleFileTest, TellsItsOwnerWhenItLeaves) {
 class ParticlePictureTest : public PictureTest {
 protected:
     ParticlePictureTest() {
-        SpriteFrameCache::getInstance()->removeSpriteFrames();
         // The quarters, 20 x 20, stand turned clockwise at (10, 0) of the sheet.
         folder.paint("sheet.png", 32, 32, [](int x, int y) {
             const int pictureX = y, pictureY = 19 - (x - 10);
@@ -462,10 +461,6 @@ protected:
         });
         folder.paint("quarters.png", 20, 20, quarters(20, 20));
         openPicture(100, 100);
-    }
-    ~ParticlePictureTest() override {
-        SpriteFrameCache::getInstance()->removeSpriteFrames();
-        Director::getInstance()->getTextureCache()->removeAllTextures();
     }
 
     static Texture* load(const char* file) {
@@ -491,7 +486,7 @@ protected:
     }
 
     const std::vector<Color3B> upright{red, green, blue, white};
-    PictureFolder folder;
+    TestAssets folder;
 };
 
 TEST_F(ParticlePictureTest, ShowsWholeAndTurnedPicturesAlike) {

@@ -2,8 +2,8 @@
 
 #include "engine/sprite/Sprite.h"
 #include "engine/texture/SpriteFrame.h"
-#include "tests/engine/PictureFolder.h"
 #include "tests/engine/PictureTest.h"
+#include "tests/tools/TestAssets.h"
 
 namespace engine {
 namespace {
@@ -28,7 +28,7 @@ protected:
         return text;
     }
 
-    PictureFolder folder;
+    TestAssets folder;
     RefPtr<ProgressTimer> timer;
 };
 

@@ -2,8 +2,8 @@
 
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/Texture.h"
-#include "tests/engine/PictureFolder.h"
 #include "tests/engine/PictureTest.h"
+#include "tests/tools/TestAssets.h"
 
 namespace engine {
 namespace {
@@ -45,7 +45,7 @@ protected:
         return sprite;
     }
 
-    PictureFolder folder;
+    TestAssets folder;
 };
 
 TEST_F(Scale9SpriteTest, CornersKeepTheirSize) {

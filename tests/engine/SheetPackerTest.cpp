@@ -1,17 +1,16 @@
 #include "content/SheetPacker.h"
 
+#include "engine/files/FileUtils.h"
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
-#include "tests/engine/PictureFolder.h"
 #include "tests/engine/PictureTest.h"
+#include "tests/tools/TestAssets.h"
 
 namespace engine {
 namespace {
 
 class SheetPackerTest : public PictureTest {
 protected:
-    ~SheetPackerTest() override { SpriteFrameCache::getInstance()->removeSpriteFrames(); }
-
     /// What the screen shows of a sprite in its middle.
     std::vector<Color4B> look(Sprite* sprite) {
         sprite->setPosition(20, 20);
@@ -22,7 +21,7 @@ protected:
         return pixels;
     }
 
-    PictureFolder folder;
+    TestAssets folder;
 };
 
 TEST_F(SheetPackerTest, FramesLookLikeTheirPictures) {

@@ -3,9 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/ReleasePool.h"
+#include "engine/files/FileUtils.h"
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/Texture.h"
-#include "tests/engine/PictureFolder.h"
+#include "tests/tools/TestAssets.h"
 
 namespace engine {
 namespace {
@@ -42,7 +43,7 @@ protected:
         return frame ? frame->getPlist() : "none";
     }
 
-    PictureFolder folder;
+    TestAssets folder;
     SpriteFrameCache& cache = *SpriteFrameCache::getInstance();
 };
 

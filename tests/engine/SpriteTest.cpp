@@ -7,8 +7,8 @@
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
 #include "engine/texture/Texture.h"
-#include "tests/engine/PictureFolder.h"
 #include "tests/engine/PictureTest.h"
+#include "tests/tools/TestAssets.h"
 
 namespace engine {
 namespace {
@@ -17,7 +17,6 @@ namespace {
 class SpriteTest : public PictureTest {
 protected:
     SpriteTest() {
-        SpriteFrameCache::getInstance()->removeSpriteFrames();
         folder.paint("upright.png", 40, 20, quarters(40, 20));
         // The same picture turned clockwise, at (10, 5).
         folder.paint("sheet.png", 64, 64, [](int x, int y) {
@@ -26,7 +25,6 @@ protected:
             return inside ? quarters(40, 20)(pictureX, pictureY) : nothing;
         });
     }
-    ~SpriteTest() override { SpriteFrameCache::getInstance()->removeSpriteFrames(); }
 
     SpriteFrame* turnedFrame(Vec2 offset = {}, const Size& size = {40, 20}) {
         const RefPtr<Sprite> sheet = Sprite::create("sheet.png");
@@ -39,7 +37,7 @@ protected:
     }
 
     const std::vector<Color3B> upright{red, green, blue, white};
-    PictureFolder folder;
+    TestAssets folder;
 };
 
 TEST_F(SpriteTest, DrawsUprightAndTurnedPicturesAlike) {

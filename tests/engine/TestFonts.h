@@ -1,7 +1,5 @@
 #pragma once
 
-#include <stdlib.h>
-
 #include <algorithm>
 #include <memory>
 #include <string>
@@ -15,6 +13,7 @@
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
 #include "engine/texture/Texture.h"
+#include "tests/tools/TemporaryFolder.h"
 
 namespace engine {
 
@@ -64,15 +63,10 @@ private:
 /// Bitmap font files in an empty folder. Their page "page.png" is a sprite frame: a plain white square.
 class BitmapFontFolder {
 public:
-    BitmapFontFolder() {
-        char name[] = "/tmp/brisvale-fonts-XXXXXX";
-        path = std::string(::mkdtemp(name)) + "/";
-        setPage(std::vector<uint8_t>(16 * 16 * 4, 255), 16, 16);
-    }
+    BitmapFontFolder() { setPage(std::vector<uint8_t>(16 * 16 * 4, 255), 16, 16); }
     ~BitmapFontFolder() {
         SpriteFrameCache::getInstance()->removeSpriteFrameByName("page.png");
         FontAtlasCache::getInstance()->clear();
-        FileUtils::getInstance()->removeDirectory(path);
     }
 
     /// Writes a font with the given letters, each 4 x 4 pixels from the upper left corner of the page, in
@@ -83,9 +77,10 @@ public:
         for (const char32_t letter : letters)
             text += format("char id=%u x=0 y=0 width=4 height=4 xoffset=0 yoffset=4 xadvance=%d page=0\n",
                            unsigned(letter), advance);
-        FileUtils::getInstance()->writeStringToFile(text, path + name);
-        return path + name;
+        return folder_.write(name, text);
     }
+    /// Returns the absolute path of `name` in the folder.
+    std::string path(const std::string& name) const { return folder_.path(name); }
 
     /// Makes another picture the page: the whole of an RGBA texture, or a frame of it.
     void setPage(const std::vector<uint8_t>& pixels, int width, int height) const {
@@ -98,7 +93,8 @@ public:
         SpriteFrameCache::getInstance()->addSpriteFrame(frame, "page.png");
     }
 
-    std::string path;
+private:
+    TemporaryFolder folder_;
 };
 
 }  // namespace engine

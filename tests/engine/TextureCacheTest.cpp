@@ -2,18 +2,18 @@
 
 #include <gtest/gtest.h>
 
-#include <chrono>
-#include <thread>
-
 #include "engine/app/Director.h"
 #include "engine/base/EngineConfig.h"
+#include "engine/files/FileUtils.h"
+#include "engine/texture/Image.h"
 #include "engine/texture/Texture.h"
-#include "tests/engine/PictureFolder.h"
+#include "tests/engine/EngineTest.h"
+#include "tests/tools/TestAssets.h"
 
 namespace engine {
 namespace {
 
-class TextureCacheTest : public testing::Test {
+class TextureCacheTest : public EngineTest {
 protected:
     ~TextureCacheTest() override {
         EngineConfig::setDefaultEmptyPic("");
@@ -25,17 +25,7 @@ protected:
         folder.paint(name, size, size, [](int, int) { return red; });
     }
 
-    /// Runs frames until `done`, at most for some seconds.
-    template <typename Condition>
-    bool runUntil(Condition done) {
-        for (int i = 0; i < 5000 && !done(); ++i) {
-            Director::getInstance()->mainLoop(1.0f / 60);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        return done();
-    }
-
-    PictureFolder folder;
+    TestAssets folder;
     TextureCache cache;
 };
 
@@ -81,9 +71,8 @@ TEST_F(TextureCacheTest, AsynchronousLoadsCallBackOnceEach) {
             answers.emplace_back(name, texture);
         });
     EXPECT_TRUE(answers.empty());
-    ASSERT_TRUE(runUntil([&] { return answers.size() >= names.size(); }));
-    for (int i = 0; i < 3; ++i)
-        Director::getInstance()->mainLoop(0);
+    ASSERT_TRUE(stage.stepUntil([&] { return answers.size() >= names.size(); }));
+    step(3);
     EXPECT_EQ(answers.size(), names.size());
 
     for (const auto& [name, texture] : answers) {
@@ -106,7 +95,7 @@ TEST_F(TextureCacheTest, TwoThreadsLoadAllTheSame) {
             ++loaded;
         });
     }
-    EXPECT_TRUE(runUntil([&] { return loaded == 20; }));
+    EXPECT_TRUE(stage.stepUntil([&] { return loaded == 20; }));
 }
 
 TEST_F(TextureCacheTest, BareNamesFollowTheSearchPaths) {

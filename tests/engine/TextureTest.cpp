@@ -1,8 +1,8 @@
 #include "engine/texture/Texture.h"
 
 #include "engine/sprite/Sprite.h"
-#include "tests/engine/PictureFolder.h"
 #include "tests/engine/PictureTest.h"
+#include "tests/tools/TestAssets.h"
 
 namespace engine {
 namespace {
@@ -10,7 +10,7 @@ namespace {
 class TextureTest : public PictureTest {
 protected:
     TextureTest() { folder.paint("quarters.png", 10, 6, quarters(10, 6)); }
-    PictureFolder folder;
+    TestAssets folder;
 };
 
 TEST_F(TextureTest, RepeatsAtAnySize) {

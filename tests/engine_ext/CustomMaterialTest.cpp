@@ -5,9 +5,9 @@
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
 #include "engine/texture/TextureCache.h"
-#include "tests/engine/PictureFolder.h"
 #include "tests/engine/PictureTest.h"
-#include "tests/engine_ext/LogLines.h"
+#include "tests/tools/LogCapture.h"
+#include "tests/tools/TestAssets.h"
 
 namespace engine {
 namespace {
@@ -45,10 +45,6 @@ protected:
                 gl_FragColor = texture2D(u_picture, u_texRectOffset + v_texCoord * u_texRectSize);
             })");
     }
-    ~CustomMaterialTest() override {
-        SpriteFrameCache::getInstance()->removeSpriteFrames();
-        Director::getInstance()->getTextureCache()->removeAllTextures();
-    }
 
     /// A material of one pass: its shader block, then `rest`.
     CustomMaterial* load(const std::string& fragmentShader, const std::string& shaderContent = {},
@@ -67,7 +63,7 @@ protected:
     }
 
     const std::string shader = "vertexShader = plain.vert\n fragmentShader = ";
-    const PictureFolder folder;
+    const TestAssets folder;
 };
 
 TEST_F(CustomMaterialTest, ExposesTheUniformsThatAreMarked) {
@@ -164,7 +160,7 @@ TEST_F(CustomMaterialTest, TexturesComeFromFilesOrFrames) {
 }
 
 TEST_F(CustomMaterialTest, BrokenFilesGiveNoMaterial) {
-    LogLines log;
+    LogCapture log;
     EXPECT_EQ(CustomMaterial::createWithFilename("missing.material"), nullptr);
     for (const char* text : {"", "material { technique {", "key = value"}) {
         folder.write("broken.material", text);

@@ -6,8 +6,8 @@
 #include "engine_ext/sprite/CustomMaterial.h"
 #include "engine_ext/tools/PackageWriter.h"
 #include "offscreen/Context.h"
-#include "tests/engine/PictureFolder.h"
 #include "tests/engine_ext/DeviceFolderTest.h"
+#include "tests/tools/TestAssets.h"
 
 namespace {
 
@@ -17,9 +17,9 @@ using EncipheredPicturesTest = DeviceFolderTest;
 TEST_F(EncipheredPicturesTest, SheetsAndFontsFindTheirPictures) {
     PackageWriter writer(package, "");
     {
-        const engine::PictureFolder pictures;
+        const TestAssets pictures;
         pictures.paint("page.png", 8, 8, engine::quarters(8, 8));
-        const std::string png = files.getStringFromFile("page.png");
+        const std::string png = pictures.read("page.png");
         writer.addFile("packed/sheet.png", png);
         writer.addFile("packed/page.png", png);
     }

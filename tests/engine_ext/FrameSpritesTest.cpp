@@ -1,11 +1,12 @@
+#include "engine/files/FileUtils.h"
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
 #include "engine_ext/localization/LocalizationHooks.h"
 #include "engine_ext/localization/LocalizationMgrV2.h"
 #include "engine_ext/sprite/KelmFrameActionSprite.h"
 #include "engine_ext/sprite/SpriteI18n.h"
-#include "tests/engine/PictureFolder.h"
 #include "tests/engine/PictureTest.h"
+#include "tests/tools/TestAssets.h"
 
 namespace engine {
 namespace {
@@ -18,11 +19,7 @@ protected:
         installLocalizationHooks();
         LocalizationMgrV2::getInstance()->setCurrentLanguageCode("en");
     }
-    ~FrameSpritesTest() override {
-        Director::getInstance()->runWithScene(Scene::create());
-        LabelLocalizer::install(nullptr);
-        SpriteFrameCache::getInstance()->removeSpriteFrames();
-    }
+    ~FrameSpritesTest() override { LabelLocalizer::install(nullptr); }
 
     /// A sheet with the one frame "title.png".
     void writeSheet(const std::string& name, int width) {
@@ -43,7 +40,7 @@ protected:
         return Value(std::move(list));
     }
 
-    PictureFolder folder;
+    TestAssets folder;
 };
 
 TEST_F(FrameSpritesTest, PictureFollowsTheLanguage) {

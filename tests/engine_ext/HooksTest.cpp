@@ -12,7 +12,8 @@
 
 namespace {
 
-/// Named so that it runs first: its processes are copies of this one, best made before others start threads.
+/// These tests fork, which is safe only before other tests have started threads. The name makes GoogleTest
+/// run them first; with --gtest_repeat they may fail from the second round on.
 using EngineHooksDeathTest = DeviceFolderTest;
 
 /// Each statement is a run of the program, ended by the system in the middle of its work.

@@ -3,8 +3,8 @@
 #include "engine_ext/label/LabelPlus.h"
 #include "engine_ext/label/OrvLabel.h"
 #include "engine_ext/localization/LocalizationHooks.h"
-#include "tests/engine/PictureFolder.h"
 #include "tests/engine/PictureTest.h"
+#include "tests/tools/TestAssets.h"
 
 namespace engine {
 namespace {
@@ -17,10 +17,7 @@ protected:
         style.fontFile = "/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf";
         style.size = 40;
     }
-    ~LabelPicturesTest() override {
-        Director::getInstance()->runWithScene(Scene::create());
-        LabelLocalizer::install(nullptr);
-    }
+    ~LabelPicturesTest() override { LabelLocalizer::install(nullptr); }
 
     void bake(const std::string& name) { ASSERT_TRUE(content::bakeBitmapFont(style, folder.path() + name)); }
 
@@ -36,7 +33,7 @@ protected:
     }
 
     static constexpr int width = 380, height = 360;
-    PictureFolder folder;
+    TestAssets folder;
     content::BitmapFontStyle style;
 };
 

@@ -1,14 +1,15 @@
 #include <string>
 #include <vector>
 
+#include "engine/files/FileUtils.h"
 #include "engine/label/Label.h"
 #include "engine_ext/localization/LanguageMatch.h"
 #include "engine_ext/localization/LocalizationHooks.h"
 #include "engine_ext/localization/LocalizationMgr.h"
 #include "engine_ext/localization/LocalizationMgrV2.h"
 #include "tests/engine/EngineTest.h"
-#include "tests/engine/PictureFolder.h"
 #include "tests/engine/TestFonts.h"
+#include "tests/tools/TestAssets.h"
 
 namespace engine {
 namespace {
@@ -28,7 +29,7 @@ protected:
         ASSERT_TRUE(FileUtils::getInstance()->writeValueMapToFile(table, folder.path() + name));
     }
 
-    PictureFolder folder;
+    TestAssets folder;
     LocalizationMgrV2 languages;
     const LocalizationModelV2 enabled{true, "texts.plist", "hello"};
     const Texts hello{{"de", "Hallo"}, {"en", "Hello"}, {"pt", "Olá"}};

@@ -6,9 +6,9 @@
 #include <cmath>
 
 #include "engine_ext/clipping/Triangulation.h"
-#include "tests/engine/PictureFolder.h"
 #include "tests/engine/PictureTest.h"
-#include "tests/engine_ext/LogLines.h"
+#include "tests/tools/LogCapture.h"
+#include "tests/tools/TestAssets.h"
 
 using engine::Vec2;
 using Points = std::vector<Vec2>;
@@ -76,7 +76,7 @@ protected:
     // All but the upper right quarter.
     const Points corner{{0, 0}, {40, 0}, {40, 20}, {20, 20}, {20, 40}, {0, 40}};
     const RefPtr<PolygonClippingNode> node = PolygonClippingNode::create();
-    const PictureFolder folder;
+    const TestAssets folder;
 };
 
 TEST_F(PolygonClippingNodeTest, ShowsChildrenInsideOrOutside) {
@@ -140,7 +140,7 @@ TEST_F(PolygonClippingNodeTest, BrokenFilesGiveAnEmptyPolygon) {
         R"({"close": false, "clockwise": false, "verts": )" + std::string(depth, '[') +
             std::string(depth, ']') + "}",
     };
-    LogLines log;
+    LogCapture log;
     for (const std::string& text : broken) {
         folder.write("broken.json", text);
         node->setPolygonVerts(corner);

@@ -1,10 +1,11 @@
 #include "engine_ext/particle/PyrelEngineParticleSystemQuad.h"
 
 #include "engine/app/Director.h"
+#include "engine/files/FileUtils.h"
 #include "engine/particle/ParticleSystemQuad.h"
 #include "engine/texture/TextureCache.h"
-#include "tests/engine/PictureFolder.h"
 #include "tests/engine/PictureTest.h"
+#include "tests/tools/TestAssets.h"
 
 using namespace engine;
 
@@ -15,15 +16,10 @@ class PyrelEngineParticleSystemTest : public PictureTest {
 protected:
     PyrelEngineParticleSystemTest() {
         openPicture(64, 64);
-        SpriteFrameCache::getInstance()->removeSpriteFrames();
         folder.paint("dot.png", 4, 4, quarters(4, 4));
         folder.paint("sheet.png", 32, 32, quarters(32, 32));
         addSheet("dots.plist", "dot.png");
         addSheet("stars.plist", "star");
-    }
-    ~PyrelEngineParticleSystemTest() override {
-        SpriteFrameCache::getInstance()->removeSpriteFrames();
-        Director::getInstance()->getTextureCache()->removeAllTextures();
     }
 
     static void addSheet(const char* sheet, const char* frameName) {
@@ -41,7 +37,7 @@ protected:
         return Director::getInstance()->getTextureCache()->addImage(file);
     }
 
-    PictureFolder folder;
+    TestAssets folder;
 };
 
 TEST_F(PyrelEngineParticleSystemTest, PrefersSpriteFramesToPictures) {

@@ -2,22 +2,10 @@
 
 #include <cmath>
 
-#include "engine/schedule/Clock.h"
 #include "tests/engine/EngineTest.h"
 
 namespace engine {
 namespace {
-
-class ManualClock : public Clock {
-public:
-    ManualClock() { install(this); }
-    ~ManualClock() override { install(nullptr); }
-    int64_t wallMilliseconds() override { return milliseconds; }
-    int64_t steadyMicroseconds() override { return milliseconds * 1000; }
-    int utcOffsetSeconds(int64_t) override { return 0; }
-
-    int64_t milliseconds = 0;
-};
 
 /// A vertical view of 200 x 500 at (100, 100) over 200 x 2000 points, scrolled to -1000. A finger has to move
 /// 7 points to scroll.
@@ -39,11 +27,10 @@ protected:
     float offset() const { return view->getContentOffset().y; }
     /// The finger moves to that height within so many milliseconds.
     void moveTo(float y, int milliseconds) {
-        clock.milliseconds += milliseconds;
+        clock.advance(std::chrono::milliseconds(milliseconds));
         touch(Touch::Moved, {200, y});
     }
 
-    ManualClock clock;
     RefPtr<ScrollViewSmooth> view;
     int scrolls = 0;
 };
@@ -108,13 +95,13 @@ TEST_F(ScrollViewSmoothTest, ReleaseVelocityComesFromTheLatestMovements) {
     } const cases[] = {{0, 0}, {5, 500}, {15, 5000}, {300, 100 / 0.3f}, {700, 200}};
     for (const auto& [milliseconds, velocity] : cases) {
         view->handlePressLogic(nullptr);
-        clock.milliseconds += milliseconds;
+        clock.advance(std::chrono::milliseconds(milliseconds));
         view->gatherTouchMove({0, 100});
         EXPECT_NEAR(view->calculateTouchMoveVelocity().y, velocity, 0.01f) << milliseconds;
     }
     view->handlePressLogic(nullptr);
     for (const float delta : {1000, 10, 10, 10, 10, 10}) {
-        clock.milliseconds += 20;
+        clock.advance(std::chrono::milliseconds(20));
         view->gatherTouchMove({0, delta});
     }
     EXPECT_NEAR(view->calculateTouchMoveVelocity().y, 500, 0.01f) << "of five";
@@ -131,7 +118,7 @@ TEST_F(ScrollViewSmoothTest, AReleaseGlidesOnUntilAFingerStopsIt) {
     touch(Touch::Began, {200, 300});
     moveTo(330, 50);
     moveTo(360, 50);
-    clock.milliseconds += 10;
+    clock.advance(std::chrono::milliseconds(10));
     touch(Touch::Ended, {200, 360});
     step(5);
     const float gliding = offset();

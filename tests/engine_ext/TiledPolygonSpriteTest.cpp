@@ -3,14 +3,15 @@
 #include <gmock/gmock.h>
 
 #include "engine/base/EngineConfig.h"
+#include "engine/files/FileUtils.h"
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
 #include "engine/texture/TextureCache.h"
 #include "engine_ext/proto/PrototTriangle.pb.h"
 #include "engine_ext/sprite/CustomMaterial.h"
-#include "tests/engine/PictureFolder.h"
 #include "tests/engine/PictureTest.h"
-#include "tests/engine_ext/LogLines.h"
+#include "tests/tools/LogCapture.h"
+#include "tests/tools/TestAssets.h"
 
 namespace engine {
 namespace {
@@ -32,10 +33,6 @@ protected:
         // Two tiles wide, one and a half high, not at the sprite's origin.
         writeMesh("wide.tri", {0, 1, 2, 0, 2, 3}, {10, 10, 50, 10, 50, 40, 10, 40});
     }
-    ~TiledPolygonSpriteTest() override {
-        SpriteFrameCache::getInstance()->removeSpriteFrames();
-        Director::getInstance()->getTextureCache()->removeAllTextures();
-    }
 
     void writeMesh(const std::string& name, const std::vector<int>& indexes,
                    const std::vector<float>& coordinates) {
@@ -52,7 +49,7 @@ protected:
         EXPECT_EQ(color(left + 15, top - 15), white);
     }
 
-    const PictureFolder folder;
+    const TestAssets folder;
     const RefPtr<TiledPolygonSprite> sprite = TiledPolygonSprite::create();
 };
 
@@ -125,7 +122,7 @@ TEST_F(TiledPolygonSpriteTest, BrokenMeshesAreNotDrawn) {
     sprite->setSpriteFrame("quarters");
 
     draw(sprite.get());
-    LogLines log;
+    LogCapture log;
     for (const std::string name : {"missing.tri", "beyond.tri", "negative.tri", "half.tri", "none.tri"}) {
         sprite->setPbvertsFile("wide.tri");
         sprite->setPbvertsFile(name);

@@ -141,8 +141,8 @@ TEST_F(StoreTest, ValueOfAnotherTypeCountsAsAbsent) {
 
 TEST_F(StoreTest, SameIdIsTheSameStoreUntilClosed) {
     Store* store = open();
-    EXPECT_EQ(Store::open("store", folder() + "/./", "ignored key"), store);
-    EXPECT_NE(Store::open("store", folder() + "/other"), store);
+    EXPECT_EQ(Store::open("store", folder() + "./", "ignored key"), store);
+    EXPECT_NE(Store::open("store", folder() + "other"), store);
     store->setInt32("key", 1);
     EXPECT_EQ(reopen()->getInt32("key"), 1);
 }
@@ -159,7 +159,7 @@ TEST_F(StoreTest, EveryIdHasItsOwnFileInsideTheFolder) {
                                           std::string("a\0b", 3),
                                           std::string(5000, 'x'),
                                           std::string(5000, 'x') + "y"};
-    const std::string inner = folder() + "/inner";
+    const std::string inner = folder() + "inner";
     for (const std::string& id : ids) {
         Store* store = Store::open(id, inner, "secret");
         ASSERT_TRUE(store) << id;
@@ -173,11 +173,16 @@ TEST_F(StoreTest, EveryIdHasItsOwnFileInsideTheFolder) {
 }
 
 TEST_F(StoreTest, FirstRootFolderStays) {
-    initialize(folder() + "/first");
-    initialize(folder() + "/second");
-    ASSERT_TRUE(Store::open("rooted"));
-    EXPECT_TRUE(fs::exists(folder() + "/first/rooted.kv"));
-    EXPECT_FALSE(fs::exists(folder() + "/second"));
+    // A process can choose its root folder only once, so a child process does it.
+    ASSERT_EXIT(
+        {
+            initialize(folder() + "first");
+            initialize(folder() + "second");
+            _exit(Store::open("rooted") ? 0 : 1);
+        },
+        testing::ExitedWithCode(0), "");
+    EXPECT_TRUE(fs::exists(folder() + "first/rooted.kv"));
+    EXPECT_FALSE(fs::exists(folder() + "second"));
 }
 
 TEST_F(StoreTest, ThreadsShareAStore) {
@@ -200,7 +205,7 @@ TEST_F(StoreTest, ThreadsShareAStore) {
 }
 
 TEST_F(StoreTest, OpenStoreTakesOverItsBackup) {
-    const std::string backups = folder() + "/backup";
+    const std::string backups = folder() + "backup";
     Store* store = open("secret");
     store->setString("key", "saved");
     ASSERT_TRUE(store->flush());
@@ -216,7 +221,7 @@ TEST_F(StoreTest, OpenStoreTakesOverItsBackup) {
 }
 
 TEST_F(StoreTest, ClosedStoreIsBackedUpAndRestored) {
-    const std::string backups = folder() + "/backup";
+    const std::string backups = folder() + "backup";
     open()->setString("key", "saved");
     close();
     ASSERT_TRUE(Store::backup("store", backups, folder()));
@@ -226,7 +231,7 @@ TEST_F(StoreTest, ClosedStoreIsBackedUpAndRestored) {
 }
 
 TEST_F(StoreTest, FailedRestoreChangesNothing) {
-    const std::string backups = folder() + "/backup";
+    const std::string backups = folder() + "backup";
     EXPECT_FALSE(Store::backup("store", backups, folder())) << "there is no store yet";
     Store* store = open();
     store->setString("key", "value");
@@ -237,9 +242,9 @@ TEST_F(StoreTest, FailedRestoreChangesNothing) {
     writeFile(backups + "/store.kv", "this is no store");
     EXPECT_FALSE(Store::restore("store", backups, folder()));
 
-    fs::create_directories(folder() + "/encrypted");
-    Store::open("store", folder() + "/encrypted", "secret")->setString("key", "hidden");
-    ASSERT_TRUE(Store::backup("store", backups, folder() + "/encrypted"));
+    fs::create_directories(folder() + "encrypted");
+    Store::open("store", folder() + "encrypted", "secret")->setString("key", "hidden");
+    ASSERT_TRUE(Store::backup("store", backups, folder() + "encrypted"));
     EXPECT_FALSE(Store::restore("store", backups, folder())) << "written with another key";
 
     EXPECT_EQ(store->getString("key"), "value");
@@ -260,8 +265,8 @@ TEST_F(StoreTest, WrongKeyOpensNothingAndHarmsNothing) {
 }
 
 TEST_F(StoreTest, UnusableFolderOpensNothing) {
-    writeFile(folder() + "/file", "");
-    EXPECT_FALSE(Store::open("store", folder() + "/file"));
+    writeFile(folder() + "file", "");
+    EXPECT_FALSE(Store::open("store", folder() + "file"));
     fs::create_directories(file());
     EXPECT_FALSE(open()) << "a folder stands where the file belongs";
 }

@@ -93,7 +93,7 @@ TEST_F(AnimatedPropertyTest, EveryEasingBendsTheWay) {
         wait(0.7f);
         EXPECT_EQ(100, node->getPositionX());
     }
-    EXPECT_EQ("ORVReader: Unknown easing type 36\n", logText());
+    EXPECT_EQ("ORVReader: Unknown easing type 36\n", log.text());
 
     const Node* const node =
         animate<Node>("position", position(0, 0), position(100, 0), {0.25f, 0.1f, 0.25f, 1});
@@ -175,7 +175,7 @@ TEST_F(AnimatedPropertyTest, PlainNodesMoveTurnAndFade) {
         wait(0.5f);
         EXPECT_EQ(end, get(node));
     }
-    EXPECT_EQ("", logText());
+    EXPECT_EQ("", log.text());
 }
 
 TEST_F(AnimatedPropertyTest, ParticleSettingsMoveWithTheirVariance) {
@@ -351,7 +351,7 @@ TEST_F(AnimatedPropertyTest, ShortValuesAndOtherNodesAreHarmless) {
             wait(0.1f);
         }
     }
-    EXPECT_EQ("", logText());
+    EXPECT_EQ("", log.text());
 
     ORVNodePropertyHelper::setAnimatedProperty(timelines.get(), "mood", node, engine::Value(), nullptr);
     EXPECT_FALSE(
@@ -359,7 +359,7 @@ TEST_F(AnimatedPropertyTest, ShortValuesAndOtherNodesAreHarmless) {
     EXPECT_EQ(
         "unsupported property name is mood\n"
         "ORVReader: Failed to create animation for property: mood\n",
-        logText());
+        log.text());
 }
 
 }  // namespace

@@ -72,11 +72,7 @@ class ControlLoaderTest : public LoaderTest {
 protected:
     ControlLoaderTest() {
         folder.paint("box.png", 20, 20, [](int, int) { return engine::red; });
-        resolver = &names;
-    }
-    ~ControlLoaderTest() override {
-        engine::SpriteFrameCache::getInstance()->removeSpriteFrames();
-        director->getTextureCache()->removeAllTextures();
+        scenes.resolver = &names;
     }
 
     Resolver names;

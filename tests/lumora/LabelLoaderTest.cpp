@@ -54,7 +54,7 @@ TEST_F(LabelLoaderTest, LabelsWithBitmapFonts) {
     EXPECT_EQ(10, label->getBMFontSize()) << "the font's own";
     EXPECT_EQ((Color3B{255, 255, 255}), label->getColor());
     EXPECT_EQ(255, label->getOpacity());
-    EXPECT_EQ("", logText());
+    EXPECT_EQ("", log.text());
 }
 
 TEST_F(LabelLoaderTest, FontSizesBelongToTheLabelsOwnFont) {
@@ -125,7 +125,7 @@ TEST_F(LabelLoaderTest, StackedLabelsShareAllButTheirColours) {
         EXPECT_FALSE(label->isWrapEnabled());
         EXPECT_EQ((engine::BlendFunc{1, 1}), label->getBlendFunc());
     }
-    EXPECT_EQ("Unexpected property: 'color_2'!\nUnexpected property: 'opacity_1x'!\n", logText());
+    EXPECT_EQ("Unexpected property: 'color_2'!\nUnexpected property: 'opacity_1x'!\n", log.text());
 }
 
 TEST_F(LabelLoaderTest, LabelsOfTwoLayersColourEachApart) {
@@ -155,7 +155,7 @@ TEST_F(LabelLoaderTest, LabelsOfTwoLayersColourEachApart) {
     EXPECT_EQ(TextVAlignment::Bottom, label->getVerticalAlignment());
     EXPECT_EQ(3, label->getLineSpacing());
     EXPECT_EQ((Color3B{255, 255, 255}), label->getColor());
-    EXPECT_EQ("Unexpected property: 'color'!\n", logText());
+    EXPECT_EQ("Unexpected property: 'color'!\n", log.text());
 }
 
 }  // namespace

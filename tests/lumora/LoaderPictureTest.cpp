@@ -4,7 +4,7 @@
 #include "engine/texture/TextureCache.h"
 #include "engine_ext/sprite/CustomMaterial.h"
 #include "tests/engine/PictureTest.h"
-#include "tests/lumora/SceneTest.h"
+#include "tests/tools/SceneFiles.h"
 
 namespace lumora {
 namespace {
@@ -28,23 +28,15 @@ protected:
         });
         folder.paint("bar.png", 160, 14, [](int, int) { return engine::Color4B{250, 150, 0, 255}; });
     }
-    ~LoaderPictureTest() override {
-        engine::SpriteFrameCache::getInstance()->removeSpriteFrames();
-        engine::Director::getInstance()->getTextureCache()->removeAllTextures();
-    }
 
-    void save(const std::string& name, const SceneBuilder& builder) { folder.write(name, builder.bytes()); }
-    void show(const SceneBuilder& builder, int frames = 1) {
-        save("scene.lumora", builder);
-        draw(ORVReader::create(library.get())->readNodeGraphFromFile("scene.lumora"), frames);
-    }
+    void show(const SceneBuilder& builder, int frames = 1) { draw(scenes.read(builder), frames); }
 
     static constexpr const char* font = "/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf";
     static constexpr engine::Color3B edge{90, 40, 120};
     static constexpr engine::Color3B middle{240, 220, 180};
 
-    engine::PictureFolder folder;
-    engine::RefPtr<NodeLoaderLibrary> library = NodeLoaderLibrary::newDefaultNodeLoaderLibrary();
+    TestAssets folder;
+    SceneFiles scenes{folder};
 };
 
 TEST_F(LoaderPictureTest, ADialog) {
@@ -126,7 +118,7 @@ TEST_F(LoaderPictureTest, AListAndWhatMovesAndCuts) {
         .set("string", text("A friend"))
         .set("color", color3(0, 0, 0))
         .set("position", position(110, 24));
-    save("row.lumora", row);
+    scenes.save("row.lumora", row);
 
     SceneBuilder page;
     const SceneNode pageRoot = page.root("CCNode").set("contentSize", size(150, 300));
@@ -135,7 +127,7 @@ TEST_F(LoaderPictureTest, AListAndWhatMovesAndCuts) {
             .set("displayFrame", spriteFrame("candy.png"))
             .set("position", position(30 + 20 * static_cast<float>(i), 25 + 50 * static_cast<float>(i)));
     }
-    save("page.lumora", page);
+    scenes.save("page.lumora", page);
 
     SceneBuilder builder;
     const SceneNode root =

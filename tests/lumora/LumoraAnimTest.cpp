@@ -82,14 +82,14 @@ TEST_F(LumoraAnimTest, WhatAFileLacksFailsAnAssertion) {
     node->runAction(load(builder)->getAction(false));
     wait(1);
     EXPECT_EQ(5, node->getOpacity()) << "it plays without a path";
-    EXPECT_NE(std::string::npos, logText().find("(init, "));
-    EXPECT_NE(std::string::npos, logText().find("LumoraAnim.cpp"));
-    EXPECT_EQ(std::string::npos, logText().find("(_loadAnimFile, "));
+    EXPECT_NE(std::string::npos, log.text().find("(init, "));
+    EXPECT_NE(std::string::npos, log.text().find("LumoraAnim.cpp"));
+    EXPECT_EQ(std::string::npos, log.text().find("(_loadAnimFile, "));
 
     builder.sequence("one too many", 1);
     save("two.orvanim", builder);
     LumoraAnim::createFromAnimFile("two");
-    EXPECT_NE(std::string::npos, logText().find("(_loadAnimFile, "));
+    EXPECT_NE(std::string::npos, log.text().find("(_loadAnimFile, "));
 }
 
 }  // namespace

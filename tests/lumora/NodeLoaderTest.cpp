@@ -278,7 +278,7 @@ TEST_F(NodeLoaderTest, HandlersOfTheGameAreBoundByName) {
     EXPECT_EQ("Callbacks changed", callFor(callbacks("changed"), stranger.get()));
     EXPECT_EQ("Callbacks unbound", callFor(callbacks("changed")));
 
-    resolver = screen.get();
+    scenes.resolver = screen.get();
     EXPECT_EQ("Block bound", callFor(block("pressed"), stranger.get())) << "the reader's resolver knows it";
 }
 
@@ -305,7 +305,7 @@ TEST_F(NodeLoaderTest, AppliesWhatEveryNodeHas) {
     EXPECT_TRUE(node->isCascadeColorEnabled());
     EXPECT_EQ(9, node->getOpacity());
     EXPECT_EQ((engine::Color3B{1, 2, 3}), node->getColor());
-    EXPECT_EQ("Unexpected property: 'glow'!\n", logText());
+    EXPECT_EQ("Unexpected property: 'glow'!\n", log.text());
 }
 
 TEST_F(NodeLoaderTest, LayersTakeTheirSwitches) {

@@ -20,7 +20,6 @@ protected:
     ORVBatchNodeTest() {
         folder.paint("a.png", 4, 4, [](int, int) { return engine::red; });
     }
-    ~ORVBatchNodeTest() override { frames.removeSpriteFrames(); }
 
     /// A frame of that width under the name, in place of the one before.
     void registerFrame(const std::string& name, float width) {

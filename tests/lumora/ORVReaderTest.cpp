@@ -170,8 +170,8 @@ TEST_F(ORVReaderTest, KeepsTheBytesOfReadableFilesUntilTheyAreReleased) {
 }
 
 TEST_F(ORVReaderTest, TellsTheGameOfEachNodeInItsTurn) {
-    assigner = &game;
-    listener = &game;
+    scenes.assigner = &game;
+    scenes.listener = &game;
     SceneBuilder scene;
     const SceneNode root =
         scene.root("CCNode").member("root", TargetType::DocumentRoot).set("tag", integer(1));
@@ -189,7 +189,7 @@ TEST_F(ORVReaderTest, TellsTheGameOfEachNodeInItsTurn) {
 }
 
 TEST_F(ORVReaderTest, OffersMembersToTheirTargetFirst) {
-    assigner = &game;
+    scenes.assigner = &game;
     SceneBuilder scene;
     scene.root("Screen").member("root", TargetType::DocumentRoot);
     SceneBuilder ofOwner;
@@ -218,7 +218,7 @@ TEST_F(ORVReaderTest, OffersMembersToTheirTargetFirst) {
 }
 
 TEST_F(ORVReaderTest, OffersEachCustomPropertyByItself) {
-    assigner = &game;
+    scenes.assigner = &game;
     SceneBuilder scene;
     scene.root("Screen").set("title", string("candy")).set("fast", check(true));
 
@@ -232,7 +232,7 @@ TEST_F(ORVReaderTest, OffersEachCustomPropertyByItself) {
 }
 
 TEST_F(ORVReaderTest, UnknownTypesFallBackOnTheirBaseOrAreLeftOut) {
-    assigner = &game;
+    scenes.assigner = &game;
     SceneBuilder scene;
     const SceneNode root = scene.root("CCNode");
     root.child("Own").baseClass("CCLayer").set("tag", integer(1)).member("own", TargetType::DocumentRoot);
@@ -244,7 +244,7 @@ TEST_F(ORVReaderTest, UnknownTypesFallBackOnTheirBaseOrAreLeftOut) {
     EXPECT_EQ(2, node->getChildrenCount());
     EXPECT_TRUE(node->getChildByTag(2));
     EXPECT_EQ((Calls{"game: member own with 0 children", "game: type own Own"}), calls);
-    EXPECT_NE(std::string::npos, logText().find("没有找到Node解析器【Unknown】")) << logText();
+    EXPECT_NE(std::string::npos, log.text().find("没有找到Node解析器【Unknown】")) << log.text();
 }
 
 TEST_F(ORVReaderTest, StartsTheAutoPlaySequenceOfEachFile) {
@@ -272,7 +272,6 @@ TEST_F(ORVReaderTest, StartsTheAutoPlaySequenceOfEachFile) {
 class SceneFramesTest : public ORVReaderTest {
 protected:
     SceneFramesTest() {
-        forget();
         folder.paint("ui/sheet.png", 4, 4, [](int, int) { return engine::red; });
         folder.paint("ui/single.png", 2, 2, [](int, int) { return engine::red; });
         folder.paint("empty.png", 1, 1, [](int, int) { return engine::red; });
@@ -286,12 +285,9 @@ protected:
         reader->setORVRootPath("ui/");
     }
     ~SceneFramesTest() override {
-        forget();
         EngineConfig::setIgnoreCCBPath(false);
         EngineConfig::setDefaultEmptyPic("");
     }
-
-    static void forget() { engine::SpriteFrameCache::getInstance()->removeSpriteFrames(); }
 
     /// The width of the frame, or 0 for none.
     float widthOf(const std::string& frame, const std::string& sheet, bool useDefault = false) {
@@ -374,10 +370,10 @@ TEST_F(ORVReaderTest, DamagedScenesGiveNothingAndSayWhichFile) {
     ASSERT_TRUE(read("sound"));
 
     for (const auto& [name, bytes] : files) {
-        const size_t logged = logText().size();
+        const size_t logged = log.text().size();
         EXPECT_FALSE(read(name)) << name;
-        EXPECT_NE(std::string::npos, logText().find(name, logged)) << name << ":\n"
-                                                                   << logText().substr(logged);
+        EXPECT_NE(std::string::npos, log.text().find(name, logged)) << name << ":\n"
+                                                                    << log.text().substr(logged);
         EXPECT_TRUE(reader->getAnimationManagers()->empty()) << name;
     }
     EXPECT_FALSE(read("missing"));
@@ -391,7 +387,7 @@ TEST_F(ORVReaderTest, IndexesOutsideTheTextsReadAsEmpty) {
     root.message().set_membervarassignmentname(99);
     root.child("CCNode").message().set_quorvelname(-7);
 
-    assigner = &game;
+    scenes.assigner = &game;
     EXPECT_TRUE(read(scene));
     EXPECT_EQ("game: member  with 0 children", calls.front());
 }

@@ -20,10 +20,6 @@ protected:
     ParticleLoaderTest() {
         folder.paint("spark.png", 4, 4, [](int, int) { return engine::red; });
     }
-    ~ParticleLoaderTest() override {
-        engine::SpriteFrameCache::getInstance()->removeSpriteFrames();
-        director->getTextureCache()->removeAllTextures();
-    }
 };
 
 TEST_F(ParticleLoaderTest, BothKindsTakeTheSameSettings) {
@@ -52,7 +48,7 @@ TEST_F(ParticleLoaderTest, BothKindsTakeTheSameSettings) {
         EXPECT_EQ(7, system->getStartColorVar().b);
         EXPECT_EQ(2, system->getEndColor().b);
         EXPECT_EQ(6, system->getEndColorVar().b);
-        EXPECT_EQ("", logText());
+        EXPECT_EQ("", log.text());
 
         struct {
             const char* name;
@@ -90,13 +86,13 @@ TEST_F(ParticleLoaderTest, ParticlesShowAFrameOrAPicture) {
                                                                 {{"displayFrame", spriteFrame("spark.png")}});
     ASSERT_TRUE(engines->getTexture());
     EXPECT_EQ(engines->getTexture(), own->getTexture());
-    EXPECT_EQ("", logText());
+    EXPECT_EQ("", log.text());
 
     EXPECT_EQ(engines->getTexture(),
               load<ParticleEmitter>("CCParticleSystemQuad",
                                     {{"texture", texture("spark.png")}, {"texture", texture("missing.png")}})
                   ->getTexture());
-    EXPECT_NE(std::string::npos, logText().find("The texture of a particle system is missing\n"));
+    EXPECT_NE(std::string::npos, log.text().find("The texture of a particle system is missing\n"));
 }
 
 TEST_F(ParticleLoaderTest, ModularSystemsKnowTheirSettingsByNameAndType) {
@@ -117,7 +113,7 @@ TEST_F(ParticleLoaderTest, ModularSystemsKnowTheirSettingsByNameAndType) {
     EXPECT_EQ(5, system->getPositionZ());
     EXPECT_EQ(3, system->getRotation3D().z);
     EXPECT_EQ(7, system->getTag());
-    EXPECT_EQ(std::string::npos, logText().find("Unexpected")) << logText();
+    EXPECT_EQ(std::string::npos, log.text().find("Unexpected")) << log.text();
 
     for (const auto& [name, value] : Properties{{"Looping", integer(1)},
                                                 {"LengthInSec", check(true)},
@@ -125,7 +121,7 @@ TEST_F(ParticleLoaderTest, ModularSystemsKnowTheirSettingsByNameAndType) {
                                                 {"ScalingMode", string("1")},
                                                 {"InitialModuleSpeed", minMaxGradientData({})}}) {
         load<OPX::OParticleSystem>("OParticleSystem", {{name, value}});
-        EXPECT_NE(std::string::npos, logText().find("Unexpected property: '" + name + "'!\n")) << name;
+        EXPECT_NE(std::string::npos, log.text().find("Unexpected property: '" + name + "'!\n")) << name;
         EXPECT_TRUE(library->getNodeLoader("OParticleSystem")->getCustomProperties().empty()) << name;
     }
 }

@@ -12,10 +12,7 @@ namespace {
 
 using namespace values;
 
-class SkeletonLoaderTest : public LoaderTest {
-protected:
-    ~SkeletonLoaderTest() override { director->getTextureCache()->removeAllTextures(); }
-};
+class SkeletonLoaderTest : public LoaderTest {};
 
 TEST_F(SkeletonLoaderTest, SkeletonsAreReadFromTheirTwoFiles) {
     writeSkeleton(folder, "hero");
@@ -39,7 +36,7 @@ TEST_F(SkeletonLoaderTest, SkeletonsAreReadFromTheirTwoFiles) {
                                                        {"debugSlots", check(true)},
                                                        {"debugBoundingRect", check(true)}});
     EXPECT_TRUE(library->getNodeLoader("SkeletonAnimation")->getCustomProperties().empty());
-    EXPECT_EQ("", logText());
+    EXPECT_EQ("", log.text());
 }
 
 TEST_F(SkeletonLoaderTest, VideosTakeOnlyTheirSwitches) {

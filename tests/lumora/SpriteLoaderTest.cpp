@@ -30,10 +30,6 @@ protected:
             engine::SpriteFrameCache::getInstance()->addSpriteFrame(engine::SpriteFrame::create(name), name);
         }
     }
-    ~SpriteLoaderTest() override {
-        engine::SpriteFrameCache::getInstance()->removeSpriteFrames();
-        director->getTextureCache()->removeAllTextures();
-    }
 
     static std::string pictureOf(const engine::Sprite* sprite) {
         return sprite->getSpriteFrame() ? sprite->getSpriteFrame()->getName() : "none";
@@ -142,7 +138,7 @@ TEST_F(SpriteLoaderTest, LayersTakeTheirColours) {
         "OrvSafeAreaLayer", {{"position", position(5, 5)}, {"contentSize", size(7, 7)}});
     EXPECT_EQ(Vec2(), safe->getPosition());
     EXPECT_EQ(whole, safe->getContentSize());
-    EXPECT_EQ("", logText());
+    EXPECT_EQ("", log.text());
 }
 
 }  // namespace

@@ -14,8 +14,8 @@ using engine::RefCounted;
 class SubSceneTest : public SceneTest, public ORVMemberVariableAssigner, public NodeLoaderListener {
 protected:
     SubSceneTest() {
-        assigner = this;
-        listener = this;
+        scenes.assigner = this;
+        scenes.listener = this;
     }
 
     bool onAssignORVMemberVariable(RefCounted*, const char* name, Node* node) override {

@@ -2,6 +2,7 @@
 #include "engine_ext/clipping/PolygonClippingNode.h"
 #include "tests/engine/PictureTest.h"
 #include "tests/lumora/TimelineTest.h"
+#include "tests/tools/SceneFiles.h"
 
 namespace lumora {
 namespace {
@@ -12,8 +13,9 @@ using namespace values;
 class TimelinePictureTest : public engine::PictureTest {
 protected:
     TimelinePictureTest() {
-        library->registerNodeLoader("Square", engine::adopt(new PlainLoader<Square>()).get());
-        library->registerNodeLoader("Polygon", engine::adopt(new PlainLoader<PolygonClippingNode>()).get());
+        scenes.library->registerNodeLoader("Square", engine::adopt(new PlainLoader<Square>()).get());
+        scenes.library->registerNodeLoader("Polygon",
+                                           engine::adopt(new PlainLoader<PolygonClippingNode>()).get());
     }
 
     /// 8 points wide and white.
@@ -29,13 +31,10 @@ protected:
         }
     };
 
-    void show(const SceneBuilder& builder) {
-        folder.write("scene.lumora", builder.bytes());
-        draw(ORVReader::create(library.get())->readNodeGraphFromFile("scene.lumora"), 0);
-    }
+    void show(const SceneBuilder& builder) { draw(scenes.read(builder), 0); }
 
-    engine::PictureFolder folder;
-    engine::RefPtr<NodeLoaderLibrary> library = NodeLoaderLibrary::newDefaultNodeLoaderLibrary();
+    TestAssets folder;
+    SceneFiles scenes{folder};
 };
 
 TEST_F(TimelinePictureTest, ARaceOfAllEasings) {

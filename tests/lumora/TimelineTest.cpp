@@ -482,7 +482,6 @@ protected:
     ~TimelineFramesTest() override {
         EngineConfig::setIgnoreCCBPath(false);
         EngineConfig::setDefaultEmptyPic("");
-        engine::SpriteFrameCache::getInstance()->removeSpriteFrames();
     }
 
     float widthOf(const std::string& frame, const std::string& sheet, bool useDefault = false) {

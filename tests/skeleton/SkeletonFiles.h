@@ -6,10 +6,10 @@
 #include "skeleton/JsonReader.h"
 #include "skeleton/SkeletonDescription.h"
 #include "skeleton/tools/BinaryWriter.h"
-#include "tests/engine/PictureFolder.h"
+#include "tests/tools/TestAssets.h"
 
 /// Writes NAME.skel and NAME.atlas: a bone that the animation "walk" moves by 10 points in a second.
-inline void writeSkeleton(const engine::PictureFolder& folder, const std::string& name) {
+inline void writeSkeleton(const TestAssets& folder, const std::string& name) {
     skeleton::AtlasAttachmentLoader pictures(nullptr);
     skeleton::SkeletonDescription description;
     skeleton::JsonReader(pictures).parse(R"({"version": 1, "bones": [{"name": "body"}],

@@ -1,5 +1,6 @@
 #include "tests/skeleton/SkeletonFiles.h"
 
+#include "engine/files/FileUtils.h"
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
 #include "skeleton/SkeletonNode.h"
@@ -8,7 +9,7 @@
 namespace skeleton {
 
 TEST(SkeletonFilesTest, NodeIsMadeWhenBothFilesAreKnown) {
-    const engine::PictureFolder folder;
+    const TestAssets folder;
     writeSkeleton(folder, "bee");
     const engine::RefPtr<SkeletonNode> node = SkeletonNode::create();
     node->setDataFile("bee.skel");
@@ -23,7 +24,7 @@ TEST(SkeletonFilesTest, NodeIsMadeWhenBothFilesAreKnown) {
 }
 
 TEST(SkeletonFilesTest, OnlyAnotherVersionMakesAFileUnavailable) {
-    const engine::PictureFolder folder;
+    const TestAssets folder;
     writeSkeleton(folder, "bee");
     std::string content = engine::FileUtils::getInstance()->getStringFromFile("bee.skel");
     content[4] = 99;

@@ -14,8 +14,6 @@
 namespace engine {
 namespace {
 
-using Touching = EventDispatcher::TouchPhase;
-
 /// Widgets whose pictures are squares of one colour, named after it.
 class WidgetTest : public PictureTest {
 protected:
@@ -40,12 +38,8 @@ protected:
             SpriteFrame::createWithTexture(texture.get(), {0, 0, float(size), float(size)}), name);
     }
 
-    void touch(Touching phase, Vec2 point) {
-        Director::getInstance()->getEventDispatcher()->dispatchTouch(0, phase, point);
-    }
     void tap(Vec2 point) {
-        touch(Touching::Began, point);
-        touch(Touching::Ended, point);
+        stage.tap(point);
         drawFrames();
     }
 };
@@ -92,14 +86,14 @@ TEST_F(WidgetTest, ASliderFollowsTheFinger) {
     EXPECT_EQ(color(45, 20), blue);
     EXPECT_EQ(color(100, 20), red);
 
-    touch(Touching::Began, {45, 20});
-    touch(Touching::Moved, {100, 35});
+    touch(Touch::Began, {45, 20});
+    touch(Touch::Moved, {100, 35});
     drawFrames();
     EXPECT_EQ(slider->getPercent(), 80);
     EXPECT_EQ(color(100, 20), white);
     EXPECT_EQ(color(80, 20), green);
-    touch(Touching::Moved, {139, 20});
-    touch(Touching::Ended, {139, 20});
+    touch(Touch::Moved, {139, 20});
+    touch(Touch::Ended, {139, 20});
     EXPECT_EQ(slider->getPercent(), 100);
     EXPECT_EQ(changes, 2);
 }
@@ -157,10 +151,10 @@ TEST_F(WidgetTest, AButtonDrawsItsStates) {
     EXPECT_EQ(color(49, 30), blue);
     EXPECT_EQ(color(22, 17), red);
     EXPECT_EQ(color(18, 30), Color3B::black);
-    touch(Touching::Began, {50, 30});
+    touch(Touch::Began, {50, 30});
     drawFrames(6);
     EXPECT_EQ(color(18, 30), green);
-    touch(Touching::Cancelled, {50, 30});
+    touch(Touch::Cancelled, {50, 30});
 }
 
 TEST_F(WidgetTest, ScrollViewsCutWhatTheyShowAlsoInsideEachOther) {

@@ -1,0 +1,22 @@
+#include "tests/tools/FreshProgress.h"
+
+#include <memory>
+
+#include "Classes/game/CtlLifeCD.h"
+#include "Classes/game/PlayerData.h"
+
+FreshProgress::FreshProgress() {
+    restart();
+}
+
+FreshProgress::~FreshProgress() {
+    CtlLifeCD::getInstance()->stop();
+}
+
+void FreshProgress::restart() {
+    CtlLifeCD::getInstance()->stop();
+    // The game never replaces its player, so a new one is constructed in the place of the old.
+    PlayerData* const player = PlayerData::getInstance();
+    std::destroy_at(player);
+    std::construct_at(player);
+}

@@ -1,0 +1,75 @@
+#include "tests/tools/SteppedEngine.h"
+
+#include <chrono>
+#include <cstdlib>
+#include <thread>
+
+#include "engine/app/Director.h"
+#include "engine/app/View.h"
+#include "engine/math/Random.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr unsigned randomSeed = 1;
+/// Long enough for a machine under heavy load, and shorter than CTest's time-out.
+constexpr auto patience = 1min;
+
+engine::Director& director() {
+    return *engine::Director::getInstance();
+}
+
+}  // namespace
+
+SteppedEngine::SteppedEngine() {
+    engine::seedRandom(randomSeed);
+    std::srand(randomSeed);
+    director().setView(engine::View::create(viewSize));
+    // The first frame of a process takes no time. Running such a frame here makes all of the test's own
+    // frames whole, whether or not another test came before.
+    director().setNextDeltaTimeZero();
+    clear();
+}
+
+SteppedEngine::~SteppedEngine() {
+    clear();
+    director().setView(nullptr);
+}
+
+void SteppedEngine::step(int frames, float dt) {
+    for (int i = 0; i < frames; i++)
+        director().mainLoop(dt);
+}
+
+bool SteppedEngine::stepUntil(const std::function<bool()>& isDone) {
+    const auto deadline = std::chrono::steady_clock::now() + patience;
+    while (!isDone()) {
+        if (std::chrono::steady_clock::now() > deadline)
+            return false;
+        std::this_thread::sleep_for(1ms);
+        step();
+    }
+    return true;
+}
+
+void SteppedEngine::touch(TouchPhase phase, engine::Vec2 worldPoint, int id) {
+    director().getEventDispatcher()->dispatchTouch(id, phase, worldPoint);
+}
+
+void SteppedEngine::tap(engine::Vec2 worldPoint) {
+    touch(TouchPhase::Began, worldPoint);
+    touch(TouchPhase::Ended, worldPoint);
+}
+
+void SteppedEngine::replaceScene(engine::Scene* scene) {
+    director().runWithScene(scene);
+    scene_ = scene;
+}
+
+void SteppedEngine::clear() {
+    director().getEventDispatcher()->cancelAllTouches();
+    replaceScene(engine::Scene::create());
+    director().startAnimation();
+    step();
+}
