@@ -75,6 +75,9 @@ function(brisvale_library name)
   endif()
 endfunction()
 
+# Generates the code of all .proto files without compiling anything.
+add_custom_target(generated_sources)
+
 # brisvale_proto_library(NAME FILE): a static library of the code generated from the .proto file FILE, a path from
 # the repository root. Its header is included by the same path with the ending .pb.h.
 function(brisvale_proto_library name proto)
@@ -87,6 +90,8 @@ function(brisvale_proto_library name proto)
     COMMAND protobuf::protoc --proto_path=${CMAKE_SOURCE_DIR} --cpp_out=${folder} ${proto}
     DEPENDS ${CMAKE_SOURCE_DIR}/${proto}
     VERBATIM)
+  add_custom_target(${name}_sources DEPENDS ${generated}.cc ${generated}.h)
+  add_dependencies(generated_sources ${name}_sources)
   add_library(${name} STATIC ${generated}.cc)
   target_compile_options(${name} PRIVATE -w)
   target_include_directories(${name} SYSTEM PUBLIC ${folder})
