@@ -27,7 +27,8 @@ void Report::compare(std::string_view name, double ours, double peers, std::stri
 
 }  // namespace bench
 
-/// Runs the benches named on the command line, or all. Answers 1 when one falls short, 2 for an unknown name.
+/// Runs the benchmarks named on the command line, or all of them. Returns 1 if any misses its target, and 2
+/// if a name is unknown.
 int main(int argc, char** argv) {
     std::map<std::string_view, bench::Function> chosen;
     for (int i = 1; i < argc; ++i) {

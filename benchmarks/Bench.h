@@ -3,8 +3,8 @@
 #include <chrono>
 #include <string_view>
 
-/// Comparisons of our code with a peer's, measured in the same run. A file benchmarks/NAME.cpp holds one
-/// function and registers it:
+/// Benchmarks that compare our code with an alternative (the peer), measured in the same run. Each file
+/// benchmarks/NAME.cpp defines one function and registers it:
 ///
 ///     static void benchSprites(bench::Report& report) { ... }
 ///     static const bench::Registration registration("sprites", benchSprites);
@@ -12,8 +12,8 @@ namespace bench {
 
 class Report {
 public:
-    /// Prints "name, ours, peer's, ratio, bar". Less is better: it falls short when ours / peer's passes
-    /// `bar`. For a fixed limit, pass the limit as `peers`.
+    /// Prints "name, ours, peer's, ratio, bar". Lower is better: the comparison fails if `ours / peers`
+    /// exceeds `bar`. To compare against a fixed limit, pass the limit as `peers`.
     void compare(std::string_view name, double ours, double peers, std::string_view unit, double bar = 1);
 
     bool fellShort() const { return fellShort_; }
@@ -29,7 +29,7 @@ struct Registration {
     Registration(const char* name, Function function);
 };
 
-/// Milliseconds that `work()` takes.
+/// Runs `work()` and returns the elapsed time in milliseconds.
 template <typename Work>
 double milliseconds(Work&& work) {
     const auto start = std::chrono::steady_clock::now();

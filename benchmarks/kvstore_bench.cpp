@@ -11,8 +11,8 @@
 #include "kvstore/Store.h"
 #include "tests/tools/TemporaryFolder.h"
 
-/// Each set stands by itself, as a setting that must survive a killed process does: one transaction each for
-/// the peers. Their gets run as they are fastest, without a transaction for each.
+/// Compares our store with SQLite and LMDB. A setting must survive a killed process, so the peers commit each
+/// write in its own transaction. Their reads share a single transaction, which is their fastest mode.
 namespace {
 
 constexpr int operationCount = 100'000;

@@ -16,7 +16,7 @@
 #include "lumora/tools/SceneBuilder.h"
 #include "tests/tools/TemporaryFolder.h"
 
-/// A scene of a thousand nodes, as a full screen of the game has it, against the same nodes made by hand.
+/// Compares loading a scene of 1,000 nodes, about a full screen of the game, with creating the nodes in code.
 namespace {
 
 using namespace engine;
@@ -84,8 +84,8 @@ Node* makeByHand() {
     return root;
 }
 
-/// The milliseconds that each of the two takes at best. They take turns, since a machine that slows down
-/// shall do so for both. What they made is thrown away outside the time.
+/// Returns the best time of each function, in milliseconds. The two run alternately so that a slowdown of the
+/// machine affects both. Destroying the objects that they create is not timed.
 std::pair<double, double> fastest(const std::function<void()>& ours, const std::function<void()>& peers) {
     double best[] = {1e9, 1e9};
     for (int round = 0; round < rounds; ++round) {

@@ -19,11 +19,11 @@
 #include "engine/sprite/Sprite.h"
 #include "engine/texture/Texture.h"
 
-/// Ten thousand small pictures of one sheet, each at another place in every frame: our step, visit and draw
-/// beside the calls that SDL's renderer needs. Both draw the same pixels with the same driver into the same
-/// kind of window, of colour alone as SDL's renderer has it, with the same filter and blending. What counts
-/// is the time of the thread that draws, until the frame is finished. The software driver fills the pixels in
-/// threads of its own, which is the same work for both; all else that it does is in both times.
+/// Draws 10,000 small moving sprites from one sprite sheet, and compares our update, visit and draw with the
+/// equivalent calls to SDL's renderer. Both draw the same pixels with the same driver, filtering and
+/// blending, into a window with only a colour buffer, as SDL's renderer uses. The measure is the CPU time of
+/// the drawing thread until the frame is finished. The software driver rasterizes on its own threads, which
+/// is the same work for both and is not measured; the rest of the driver's work is included in both times.
 namespace {
 
 using namespace engine;
@@ -146,7 +146,7 @@ double measureSdl(const std::vector<Flight>& flights) {
             for (const Flight& flight : flights) {
                 const Vec2 place = flight.from.lerp(flight.to, t);
                 const SDL_Rect source{flight.cellX * cell, flight.cellY * cell, cell, cell};
-                // SDL counts from the top.
+                // SDL's y axis points down.
                 const SDL_FRect target{place.x, screenHeight - cell - place.y, cell, cell};
                 SDL_RenderCopyF(renderer, sheet, &source, &target);
             }
@@ -211,8 +211,8 @@ Result measureEngine(const std::vector<Flight>& flights) {
 
 void benchSprites(bench::Report& report) {
     const std::vector<Flight> flights = makeFlights();
-    // Short turns, and the middle one of each: what else the machine does disturbs both alike. The first turn
-    // is for the driver, which gets its memory then.
+    // Alternate short runs and take the median of each side, so that other load on the machine affects both
+    // equally. The first run is a warm-up in which the driver allocates its memory.
     measureSdl(flights);
     const Result ours = measureEngine(flights);
     std::vector<double> sdlFrames;

@@ -7,8 +7,7 @@
 #include "benchmarks/Bench.h"
 #include "tests/tools/TemporaryFolder.h"
 
-/// How long a player waits for the first picture, and then until everything is loaded and the play button
-/// comes.
+/// Measures the time from launch to the first frame, and to the end of loading, when the play button appears.
 static void benchStart(bench::Report& report) {
     const TemporaryFolder data;
     const std::string command = BRISVALE_HOST " --offscreen --shot 0:" + data.path("first.png") +

@@ -15,7 +15,7 @@
 #include "lumora/reader/ORVReader.h"
 #include "lumora/tools/SceneBuilder.h"
 
-/// A thousand nodes that a timeline moves, turns, scales and fades, against the same by the engine's actions.
+/// Compares moving, rotating, scaling and fading 1,000 nodes with a timeline against using plain actions.
 namespace {
 
 using namespace engine;
@@ -23,7 +23,7 @@ using namespace engine;
 constexpr int nodeCount = 1000;
 constexpr int frames = 300;
 constexpr float frameTime = 1.0f / 60;
-/// Longer than the measurement.
+/// The length of the animations in seconds. They must outlast the measurement.
 constexpr float duration = 6;
 
 Node* makeTimelines() {
@@ -58,7 +58,7 @@ Node* makeActions() {
     return root;
 }
 
-/// The milliseconds of the middle frame.
+/// Returns the median time of a frame, in milliseconds.
 double measure(Node* made) {
     const RefPtr<Node> root = made;
     ReleasePool::instance().drain();

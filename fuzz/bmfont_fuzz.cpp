@@ -17,7 +17,7 @@ using namespace engine;
 
 namespace {
 
-/// Where the font file of each run goes. Its page is always there.
+/// Caches the font's atlas page so that it is always found, and returns the path for each run's font file.
 std::string prepare() {
     setLogSink([](int, const char*, const char*) {});
     const uint8_t pixel[4] = {};
@@ -30,7 +30,7 @@ std::string prepare() {
 
 }  // namespace
 
-/// Reads the bytes as a bitmap font and lays a text out in it.
+/// Loads the input as a bitmap font and lays out a string with it.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     static const std::string path = prepare();
     const std::string text(reinterpret_cast<const char*>(data), size);

@@ -1,5 +1,5 @@
-// Damaged picture files: the input names one of three sound files and the changes to it, as the libraries
-// that decode them would not let the fuzzer find its way there from nothing.
+// Decodes damaged image files. The input selects one of three valid files and describes changes to it,
+// because the fuzzer could not get past the decoding libraries' checks if it started from nothing.
 
 #include <cstdio>
 #include <cstdlib>
@@ -64,7 +64,7 @@ Bytes makeJpeg() {
     return file;
 }
 
-// Without it the decoder stops at the first change.
+// Recomputes the chunk checksums. Otherwise the decoder would stop at the first changed chunk.
 void repairPngChecksums(Bytes* file) {
     for (size_t chunk = 8; chunk + 12 <= file->size();) {
         const uint8_t* head = file->data() + chunk;
@@ -85,7 +85,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t length) {
     if (length == 0)
         return 0;
     Bytes file = files[bytes[0] % 3];
-    // Pairs of place and value; an odd last byte cuts the file.
+    // The remaining bytes are (position, value) pairs. An unpaired last byte truncates the file.
     for (size_t i = 1; i + 1 < length; i += 2)
         file[bytes[i] * file.size() / 256] = bytes[i + 1];
     if (length % 2 == 0)

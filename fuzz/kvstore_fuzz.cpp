@@ -23,7 +23,7 @@ struct Folder {
     std::string path = "/dev/shm/kvstore_fuzz-XXXXXX";
 };
 
-/// Gives the records of `file` the checksums that they lack, so that their fields reach the reader.
+/// Recomputes the checksums of the records in `file`, so that the reader goes on to parse their fields.
 void repairChecksums(std::string& file) {
     std::byte* bytes = reinterpret_cast<std::byte*>(file.data());
     size_t offset = 0;
@@ -44,7 +44,8 @@ void require(bool condition) {
 
 }  // namespace
 
-/// Opens a store file made of the input, whose first byte chooses whether its checksums are right.
+/// Opens the input as a store file. The first byte selects whether the checksums are repaired and whether the
+/// store is encrypted.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     static const Folder folder;
     if (size == 0)

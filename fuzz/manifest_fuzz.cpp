@@ -4,7 +4,8 @@
 #include "engine_ext/resources/ResourceManifest.h"
 #include "engine_ext/storage/DataSyncConfig.h"
 
-// The JSON texts that come with a package. No music file may lie outside its folder.
+// Parses the input as the JSON files of a package: the resource manifest and the data sync configuration.
+// Checks that no music file name can point outside its folder.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     engine::setLogSink([](int, const char*, const char*) {});
     const std::string_view text(reinterpret_cast<const char*>(data), size);

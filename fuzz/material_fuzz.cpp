@@ -1,4 +1,4 @@
-// Any bytes as a material file, with which a sprite is then drawn. "a" and "b" are shaders.
+// Loads the input as a material file and draws a sprite with it. It may refer to the shaders "a" and "b".
 
 #include "engine/app/Director.h"
 #include "engine/app/View.h"

@@ -1,4 +1,4 @@
-// Any bytes as a particle property list, which is then played and drawn.
+// Loads the input as a particle property list, then updates and draws the particle system.
 
 #include "engine/app/Director.h"
 #include "engine/app/View.h"

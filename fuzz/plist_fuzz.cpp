@@ -3,7 +3,7 @@
 
 #include "engine/files/PropertyList.h"
 
-/// Whatever can be read must be the same after it was written and read again.
+/// Checks that any property list that parses is unchanged after being written and parsed again.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t length) {
     const engine::Value root = engine::parsePropertyList(reinterpret_cast<const char*>(bytes), length);
     const std::string text = engine::formatPropertyList(root);

@@ -1,4 +1,4 @@
-// Any bytes as a polygon file, which then clips a drawing.
+// Loads the input as a polygon file and draws a clipping node with it.
 
 #include <string>
 

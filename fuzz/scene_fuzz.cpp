@@ -1,4 +1,4 @@
-// Any bytes as a scene file, whose nodes are then shown for a few frames. It may embed "panel".
+// Loads the input as a scene file and runs it for a few frames. It may embed the scene "panel".
 
 #include "engine/app/Director.h"
 #include "engine/app/View.h"

@@ -1,4 +1,4 @@
-// Any bytes as a sprite sheet, whose frames are then drawn.
+// Loads the input as a sprite sheet and draws each of its frames.
 
 #include "engine/app/Director.h"
 #include "engine/app/View.h"

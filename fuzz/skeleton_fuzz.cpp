@@ -37,7 +37,7 @@ void play(skeleton::SkeletonData* data) {
 
 }  // namespace
 
-/// The first byte chooses what the rest is: an atlas, or a skeleton in one of its two forms.
+/// Parses the input as an atlas, a JSON skeleton or a binary skeleton, depending on its first byte.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t size) {
     static const bool quiet = (engine::setLogSink([](int, const char*, const char*) {}), true);
     if (!quiet || size == 0)

@@ -13,7 +13,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-/// A folder in memory, deleted at exit, with one below it that archives are unpacked to.
+/// A folder in memory, deleted at exit. Archives are unpacked into a subfolder of it.
 struct Folder {
     Folder() {
         engine::setLogSink([](int, const char*, const char*) {});
@@ -27,7 +27,7 @@ struct Folder {
     std::string path = "/dev/shm/syncarchive_fuzz-XXXXXX";
 };
 
-/// An archive with an entry for every line, which is both its name and its content.
+/// Returns a zip archive with one entry per line. The line is both the entry's name and its content.
 std::string archiveOf(const std::string& lines) {
     zip_source_t* const source = zip_source_buffer_create(nullptr, 0, 0, nullptr);
     zip_t* const archive = zip_open_from_source(source, ZIP_TRUNCATE, nullptr);
@@ -53,8 +53,8 @@ std::string archiveOf(const std::string& lines) {
 
 }  // namespace
 
-/// Unpacks an archive from another device: the input itself, or one with entries of hostile names, as the
-/// first byte chooses. Whatever is in it stays in the folder that it is unpacked to.
+/// Unpacks an untrusted archive and checks that nothing is written outside the target folder. The first byte
+/// selects whether the rest of the input is the archive itself or a list of hostile entry names.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     static const Folder folder;
     if (size == 0)

@@ -1,4 +1,4 @@
-// Any bytes as the triangle file of a tiled sprite, which is then drawn.
+// Loads the input as the triangle file of a TiledPolygonSprite and draws the sprite.
 
 #include <string>
 

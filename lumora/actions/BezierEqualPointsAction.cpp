@@ -25,7 +25,7 @@ void BezierEqualPointsAction::update(float progress) {
     if (points_.empty())
         return;
     const size_t last = points_.size() - 1;
-    // Eases may lead beyond both ends, where the path does not go on.
+    // An easing can overshoot the range 0 to 1, but the path does not extend beyond its ends.
     const float place = std::clamp(progress, 0.0f, 1.0f) * static_cast<float>(last);
     const size_t index = std::min(static_cast<size_t>(place), last);
     const engine::Vec2 from = points_[index];

@@ -7,11 +7,11 @@
 
 namespace lumora {
 
-/// Leads a node through points that lie equally far apart in time. Without points it stays where it is.
+/// Moves a node through a list of points, taking equal time between each pair. An empty list does nothing.
 class BezierEqualPointsAction : public engine::ActionInterval {
 public:
-    /// The points are in the coordinates of the node's parent. With `orientToPath` the node turns to where it
-    /// goes.
+    /// Creates the action from points in the coordinates of the node's parent. If `orientToPath` is set, the
+    /// node rotates to face its direction of travel.
     static BezierEqualPointsAction* create(float duration, std::vector<engine::Vec2> points,
                                            bool orientToPath);
     bool initWithDuration(float duration, std::vector<engine::Vec2> points, bool orientToPath);

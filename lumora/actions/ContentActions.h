@@ -7,17 +7,17 @@
 #include "lumora/actions/TimelineInstant.h"
 #include "lumora/bake/OrvBakeNode.h"
 
-/// Actions that put another content on a node. A node of another kind than theirs stays unchanged.
+/// Actions that replace the content of a node. Each does nothing on a node type that it does not support.
 namespace lumora {
 
-/// Gives the text, or its key, to any of the label nodes.
+/// Sets the text or localization key of a Label, OrvLabel or LabelPlus.
 void setLocalizationString(engine::Node* node, const std::string& text);
-/// Without a frame the picture stays.
+/// Sets the frame of a Sprite. Does nothing if `frame` is null.
 void setSpriteFrame(engine::Node* node, engine::SpriteFrame* frame);
 
 class ORVSetSpriteFrame : public TimelineInstant {
 public:
-    /// The frame is retained.
+    /// Creates the action, which retains `frame`.
     static ORVSetSpriteFrame* create(engine::SpriteFrame* frame);
     bool initWithSpriteFrame(engine::SpriteFrame* frame);
     ORVSetSpriteFrame* clone() const override { return create(frame_.get()); }
@@ -38,7 +38,7 @@ private:
     std::string text_;
 };
 
-/// Plays a baked animation from its start. The time in the frame does not count.
+/// Plays a baked animation from its start. The frame's `time` is ignored.
 class OrvBakeAnimationInstantAction : public TimelineInstant {
 public:
     static OrvBakeAnimationInstantAction* create(const OrvBakeNodeFrame& frame);

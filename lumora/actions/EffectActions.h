@@ -6,10 +6,10 @@
 #include "engine/base/Value.h"
 #include "lumora/actions/TimelineInstant.h"
 
-/// What a sequence's channels do apart from its nodes: sounds and vibrations.
+/// The actions of a sequence's sound and vibration channels. They do not affect any node.
 namespace lumora {
 
-/// Plays a sound by its file's name, whose extension does not count.
+/// Plays the sound with the given file name. The extension is ignored.
 class ORVSoundEffect : public TimelineInstant {
 public:
     static ORVSoundEffect* actionWithSoundFile(const std::string& file, float first, float second,
@@ -20,11 +20,11 @@ public:
 
 private:
     std::string file_;
-    // Kept with the sound; nothing uses them.
+    // Stored with the sound but unused.
     float numbers_[3] = {};
 };
 
-/// Plays an event of a sound bank. Each parameter is a list of name and value; shorter ones are left out.
+/// Plays a sound bank event. Each parameter is a [name, value] list; shorter lists are skipped.
 class ORVWiseEffect : public TimelineInstant {
 public:
     static ORVWiseEffect* actionWithConfig(const std::string& bank, const std::string& event, bool flag,

@@ -8,10 +8,10 @@ class Label;
 
 namespace lumora {
 
-/// The label of that number in a LabelPlus; null for other nodes and numbers.
+/// Returns the label at index `number` of a LabelPlus, or null for another node type or an invalid index.
 engine::Label* getStackedLabel(engine::Node* node, int number);
 
-/// Fades one label of a LabelPlus, from the opacity that the whole node has.
+/// Fades one label of a LabelPlus, starting from the opacity of the LabelPlus itself.
 class LabelPlusOpacityAction : public engine::FadeTo {
 public:
     static LabelPlusOpacityAction* create(float duration, uint8_t opacity, int number);
@@ -23,7 +23,7 @@ private:
     int number_ = 0;
 };
 
-/// The same for its colour.
+/// Tints one label of a LabelPlus, starting from the colour of the LabelPlus itself.
 class LabelPlusColorAction : public engine::TintTo {
 public:
     static LabelPlusColorAction* create(float duration, engine::Color3B color, int number);

@@ -4,10 +4,11 @@
 
 namespace lumora {
 
-/// Plays a sequence of the scene whose root the node is; other nodes stay unchanged.
+/// Plays a sequence of the scene whose root is the target node. Does nothing on other nodes.
 class ORVAnimation : public TimelineInstant {
 public:
-    /// -1 and -2 stand for the sequence that the scene plays by itself; without one it shows its base values.
+    /// Creates the action. The ids -1 and -2 select the scene's auto-play sequence; if it has none, the scene
+    /// is reset to its base values.
     static ORVAnimation* create(int sequenceId);
     bool initWithAnimationId(int sequenceId);
     ORVAnimation* clone() const override { return create(sequenceId_); }

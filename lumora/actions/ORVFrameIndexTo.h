@@ -4,7 +4,7 @@
 
 namespace lumora {
 
-/// Counts through the pictures of a KelmFrameActionSprite; other nodes stay unchanged.
+/// Animates the frame index of a KelmFrameActionSprite. Does nothing on other nodes.
 class ORVFrameIndexTo : public engine::ActionInterval {
 public:
     static ORVFrameIndexTo* create(float duration, int start, int end);

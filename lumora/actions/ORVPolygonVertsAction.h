@@ -7,8 +7,8 @@
 
 namespace lumora {
 
-/// Moves the corners of a PolygonClippingNode; other nodes stay unchanged. A corner without end stays where
-/// it starts.
+/// Interpolates the vertices of a PolygonClippingNode. Does nothing on other nodes. A vertex with no
+/// counterpart in `end` stays at its start position.
 class ORVPolygonVertsAction : public engine::ActionInterval {
 public:
     using Polygon = std::vector<engine::Vec2>;

@@ -6,7 +6,7 @@
 
 namespace lumora {
 
-/// A setting of particle systems with its variance.
+/// Accessors for a particle system setting and its variance, packed into a Vec2 as x and y.
 template <auto getValue, auto getVariance, auto setValue, auto setVariance>
 struct ParticleSetting {
     static engine::Vec2 get(const PyrelEngineParticleSystem& system) {
@@ -18,14 +18,14 @@ struct ParticleSetting {
     }
 };
 
-/// A setting that is a vector.
+/// Accessors for a particle system setting that is a vector.
 template <auto getVector, auto setVector>
 struct ParticleVector {
     static engine::Vec2 get(const PyrelEngineParticleSystem& system) { return (system.*getVector)(); }
     static void set(PyrelEngineParticleSystem& system, engine::Vec2 vector) { (system.*setVector)(vector); }
 };
 
-/// Leads a setting from what the particle system has at the start to a new pair. Other nodes stay unchanged.
+/// Interpolates a particle system setting from its current value to `end`. Does nothing on other nodes.
 template <typename Setting>
 class ParticleSettingTo : public engine::ActionInterval {
 public:
@@ -38,7 +38,7 @@ public:
     }
     ParticleSettingTo* clone() const override { return create(duration_, end_); }
 
-    /// The same at once.
+    /// Applies the setting immediately, without an action.
     static void set(engine::Node* node, engine::Vec2 pair) {
         if (PyrelEngineParticleSystem* const system = dynamic_cast<PyrelEngineParticleSystem*>(node))
             Setting::set(*system, pair);

@@ -6,7 +6,8 @@
 
 namespace lumora {
 
-/// Turns a node to an angle in degrees, all the way: from 350 to 10 it goes back through 340 degrees.
+/// Rotates a node to an angle in degrees without taking the shortest way: from 350 to 10 it rotates back
+/// through 340 degrees.
 template <float (engine::Node::*get)() const, void (engine::Node::*set)(float)>
 class FullTurnAction : public engine::ActionInterval {
 public:

@@ -5,8 +5,8 @@
 
 namespace lumora {
 
-/// Lets an EditorSkeletonAnimation play from a frame on for some time; then it shows its setup pose. Other
-/// nodes stay unchanged.
+/// Plays an EditorSkeletonAnimation from the given frame for the action's duration, then resets it to its
+/// setup pose. Does nothing on other nodes.
 class SpineAction : public engine::ActionInterval {
 public:
     static SpineAction* create(float duration, const SkeletonFrame& frame);

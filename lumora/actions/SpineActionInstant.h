@@ -6,7 +6,7 @@
 
 namespace lumora {
 
-/// A place in a skeleton's animation. The name "Null" means the same as none.
+/// A point in time in a skeleton animation. The name "Null", like an empty name, means no animation.
 struct SkeletonFrame {
     std::string animation;
     float time = 0;
@@ -15,8 +15,8 @@ struct SkeletonFrame {
     bool isEmpty() const { return animation.empty() || animation == "Null"; }
 };
 
-/// Plays a skeleton's animation from its start, or shows the setup pose. Nodes without skeleton stay
-/// unchanged. The time in the frame does not count.
+/// Plays a skeleton animation from its start, or shows the setup pose if the frame is empty. The frame's
+/// `time` is ignored. Does nothing on nodes that are not skeletons.
 class SpineActionInstant : public TimelineInstant {
 public:
     static SpineActionInstant* create(const SkeletonFrame& frame);

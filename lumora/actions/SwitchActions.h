@@ -5,12 +5,12 @@
 
 namespace lumora {
 
-/// Nodes that are no controls stay unchanged.
+/// Enables or disables a Control. Does nothing on other nodes.
 void setControlEnabled(engine::Node* node, bool enabled);
-/// Nodes that are no sprites stay unchanged.
+/// Enables or disables the material of a Sprite. Does nothing on other nodes.
 void setMaterialEnabled(engine::Node* node, bool enabled);
 
-/// Switches something of a node on or off; backwards it does the opposite.
+/// Turns a boolean property of a node on or off. The reversed action sets the opposite value.
 template <void (*set)(engine::Node*, bool), bool on>
 class SwitchAction : public engine::ActionInstant {
 public:

@@ -4,7 +4,7 @@
 
 namespace lumora {
 
-/// An instant action that does the same backwards.
+/// An instant action whose reverse is a copy of itself.
 class TimelineInstant : public engine::ActionInstant {
 public:
     TimelineInstant* clone() const override = 0;

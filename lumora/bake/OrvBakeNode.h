@@ -8,15 +8,15 @@ namespace engine {
 class Texture;
 }
 
-/// A place in a baked animation.
+/// A point in time in a baked animation.
 struct OrvBakeNodeFrame {
     std::string animation;
     float time = 0;
     bool loop = false;
 };
 
-/// Shows skeletons that were baked into frames. It cannot play them yet, which the log says once, and draws
-/// nothing.
+/// A node for skeleton animations that were baked into frames. Playback is not implemented yet: the node
+/// draws nothing, and a message is logged once.
 class OrvBakeNode : public engine::Node {
 public:
     static OrvBakeNode* create();
@@ -24,7 +24,7 @@ public:
 
     void setTexture(engine::Texture* /*texture*/) {}
     void setBakeDataFile(const std::string& /*path*/) {}
-    /// Without a name it stops playing.
+    /// Sets the frame to show; an empty animation name stops playback. Not implemented yet.
     void setBakeFrame(const OrvBakeNodeFrame& /*frame*/) {}
     void playAnimation(const std::string& /*name*/, bool /*loop*/, float /*speed*/) {}
 };

@@ -25,7 +25,8 @@ void localizeTitleV2(ControlButton& button, const engine::LocalizationModelV2& m
         button.setTitleForState(LocalizationMgrV2::getInstance()->getString(model), State::Normal);
 }
 
-/// How the button looks in one state. Files number the states.
+/// Adds the properties for the button's appearance in one state. `number` is the suffix that identifies the
+/// state in scene files.
 void addLook(PropertiesOf<ControlButton>* properties, const std::string& number, State state) {
     const auto inState = [state](auto setter) {
         return [state, setter](ControlButton& button, const auto& value) { (button.*setter)(value, state); };

@@ -6,7 +6,7 @@
 
 namespace lumora {
 
-/// What all controls have.
+/// Loads the properties common to all controls.
 class ControlLoader : public PropertyLoader {
 public:
     ControlLoader();

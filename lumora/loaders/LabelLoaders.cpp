@@ -14,7 +14,7 @@ namespace {
 using namespace kind;
 using engine::Label;
 
-/// The label classes all have these.
+/// Setters shared by all label classes.
 template <typename T>
 void localize(T& label, const engine::LocalizationModel& model) {
     label.setLocalizationModel(model);
@@ -36,7 +36,7 @@ void setFontName(Label& label, const std::string& font) {
     if (engine::FileUtils::getInstance()->isFileExist(font)) {
         engine::TTFConfig config = label.getTTFConfig();
         config.fontFilePath = font;
-        // A size that was stored before the name has gone to the system font.
+        // If the size was stored before the font name, it was applied to the system font, so carry it over.
         if (label.getLabelType() == Label::LabelType::SystemFont)
             config.fontSize = label.getSystemFontSize();
         label.setTTFConfig(config);
@@ -69,7 +69,7 @@ const PropertyTable& commonLabelProperties() {
     return properties;
 }
 
-/// Applies a value to all labels of a stack.
+/// Returns a setter that applies `setter` to every label of a LabelPlus.
 template <typename Setter>
 auto toEach(Setter setter) {
     return [setter](LabelPlus& stack, const auto& value) {
@@ -78,7 +78,7 @@ auto toEach(Setter setter) {
     };
 }
 
-/// The label that a property named `prefix` and its number means, or null.
+/// Returns the label that a property name such as "color_2" (`prefix` plus an index) refers to, or null.
 Label* findLabel(engine::Node* node, std::string_view name, std::string_view prefix) {
     const LabelPlus* const stack = dynamic_cast<const LabelPlus*>(node);
     if (!stack || !name.starts_with(prefix))
@@ -184,7 +184,7 @@ OrvLabelLoader::OrvLabelLoader() {
         {fontI18n, "backFontI18n", &OrvLabel::setBackLocalizationFonts},
         {color3, "frontColor", &OrvLabel::setFrontColor},
         {color3, "backColor", &OrvLabel::setBackColor},
-        // It has no colour of its own.
+        // An OrvLabel has only a front and a back colour.
         {color3, "color", [](OrvLabel&, engine::Color3B) { logUnexpected("color"); }},
         {byte, "frontOpacity", &OrvLabel::setFrontOpacity},
         {byte, "backOpacity", &OrvLabel::setBackOpacity},

@@ -6,13 +6,13 @@
 
 namespace lumora {
 
-/// Labels that are drawn with a bitmap font.
+/// Loads labels that use a bitmap font.
 class LabelBMFontLoader : public LoaderOf<engine::Label> {
 public:
     LabelBMFontLoader();
 };
 
-/// Labels that are drawn with a font file or a font of the system.
+/// Loads labels that use a TrueType file or a system font.
 class LabelTTFLoader : public LoaderOf<engine::Label> {
 public:
     LabelTTFLoader();
@@ -23,7 +23,7 @@ public:
     LabelPlusLoader();
 
 protected:
-    // "color_2" and "opacity_2" are those of label 2.
+    // Names such as "color_2" and "opacity_2" apply to the label with that index.
     void onHandlePropTypeColor3(engine::Node* node, engine::Node* parent, const std::string& name,
                                 engine::Color3B color, ORVReader* reader) override;
     void onHandlePropTypeByte(engine::Node* node, engine::Node* parent, const std::string& name,

@@ -4,7 +4,7 @@
 
 namespace lumora {
 
-/// Layers, and the base of the loaders of the game's own screens.
+/// Loads layers. It is also the base class of the loaders for the game's own screens.
 class LayerLoader : public PropertyLoader {
 public:
     LayerLoader();

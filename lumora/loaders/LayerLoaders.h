@@ -20,7 +20,7 @@ public:
 
 class BlockTouchLayerLoader : public LoaderOf<engine::BlockTouchLayer, LayerLoader> {};
 
-/// The layer places itself, whatever the scene says.
+/// Ignores the stored position and size, because a safe-area layer lays itself out.
 class OrvSafeAreaLayerLoader : public LoaderOf<OrvSafeAreaLayer> {
 public:
     OrvSafeAreaLayerLoader();

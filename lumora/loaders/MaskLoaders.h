@@ -11,7 +11,7 @@ public:
     PolygonClippingNodeLoader();
 };
 
-/// The scene brings both children of a matte.
+/// Creates a MatteNode without children, because the scene file supplies both of them.
 class MatteNodeLoader : public PropertyLoader {
 public:
     MatteNodeLoader();

@@ -5,13 +5,13 @@
 
 namespace lumora {
 
-/// Menus start without size.
+/// Creates menus with a content size of zero.
 class MenuLoader : public LayerLoader {
 protected:
     engine::Node* createNode(engine::Node* parent, ORVReader* reader) override;
 };
 
-/// What all menu items have.
+/// Loads the properties common to all menu items.
 class MenuItemLoader : public PropertyLoader {
 public:
     MenuItemLoader();

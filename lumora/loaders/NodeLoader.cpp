@@ -15,11 +15,11 @@
 namespace lumora {
 namespace {
 
-// Every property of a scene is looked up by its name. These literals know their lengths, which differ mostly.
+// Every property is matched by name. With string_view literals, most comparisons end at the length check.
 using namespace std::string_view_literals;
 
-/// The names of the properties of a scene's root that an embedding scene may set. It is the root's user
-/// object while the outermost scene is read.
+/// The names of the root's properties that an embedding scene may override. It is stored as the root's user
+/// object until the outermost scene has been read.
 class ExposedProperties : public engine::RefCounted {
 public:
     std::vector<std::string> names;
@@ -92,7 +92,7 @@ void NodeLoader::recordBaseValue(engine::Node* node, ORVReader* reader, const st
     }
 }
 
-// ---- What every node has
+// ---- Properties common to all nodes
 
 void NodeLoader::onHandlePropTypePosition(engine::Node* node, engine::Node* /*parent*/,
                                           const std::string& name, engine::Vec2 position,
@@ -209,7 +209,7 @@ void NodeLoader::onHandlePropTypeString(engine::Node* /*node*/, engine::Node* /*
     customProperties_[name] = engine::Value(text);
 }
 
-// ---- What only some nodes have
+// ---- Property types that only subclasses handle
 
 void NodeLoader::logUnexpected(const std::string& name) {
     engine::log("Unexpected property: '%s'!", name.c_str());

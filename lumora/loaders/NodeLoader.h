@@ -26,36 +26,37 @@ namespace lumora {
 
 class ORVReader;
 
-/// Makes the nodes of one type and applies what a scene file stores for them. Subclasses create their node
-/// and override the handlers of the properties that it understands, passing other names on to their base
-/// class.
+/// Creates the nodes of one type and applies their stored properties. A subclass overrides createNode() and
+/// the handlers for the properties that its node supports, and passes other names on to its base class.
 ///
-/// One loader serves every node of its type; apart from the custom properties it keeps nothing between them.
+/// One loader is shared by all nodes of its type. The custom properties are its only per-node state.
 class NodeLoader : public engine::RefCounted {
 public:
-    /// A fresh node, owned by the release pool. Empties the custom properties.
+    /// Returns a new node, owned by the release pool, and clears the custom properties.
     engine::Node* loadNode(engine::Node* parent, ORVReader* reader);
 
-    /// Applies all stored properties in file order. Throws SceneLoadError for a type that no node has.
+    /// Applies all stored properties in file order. Throws SceneLoadError for an invalid property type.
     void parseProperties(engine::Node* node, engine::Node* parent, ORVReader* reader,
                          const LumoraInfo::Node& stored, const std::string& quorvelName,
                          const std::string& nodeKey);
 
-    /// One property. With `apply` off the value is read, with all that this brings about, and dropped.
+    /// Applies one property. If `apply` is false the node is left unchanged, but the base value is still
+    /// recorded and any resource or scene that the value refers to is still loaded.
     void handleProperties(engine::Node* node, engine::Node* parent, ORVReader* reader,
                           const std::string& name, ORVNodeProperty::PropertyType type,
                           const LumoraInfo::Value& value, bool apply, const std::string& quorvelName,
                           const std::string& nodeKey);
 
-    /// Properties of the node loaded last that name nothing of the node itself; the reader offers them to the
-    /// game's objects before it loads the node's children.
+    /// Returns the custom properties of the node loaded last: those that its type does not recognize. The
+    /// reader offers them to the game's objects before it loads the node's children.
     std::unordered_map<std::string, engine::Value>& getCustomProperties() { return customProperties_; }
 
 protected:
     virtual engine::Node* createNode(engine::Node* parent, ORVReader* reader);
 
-    // Handlers, one for each kind of value. Those of this class apply what every node has and log other names
-    // as unexpected. Pointers may be null, and are valid during the call.
+    // One handler per property type. The implementations here apply the properties common to all nodes. They
+    // keep other Float, Integer, Check and String values as custom properties, and log the rest as
+    // unexpected. Pointer arguments may be null, and are valid only during the call.
 
     virtual void onHandlePropTypePosition(engine::Node* node, engine::Node* parent, const std::string& name,
                                           engine::Vec2 position, ORVReader* reader);
@@ -200,7 +201,7 @@ private:
     void loadProperty(engine::Node* node, engine::Node* parent, ORVReader* reader, const std::string& name,
                       ORVNodeProperty::PropertyType type, const LumoraInfo::Value& value, bool apply,
                       const std::string& nodeKey);
-    /// The types of several parts.
+    /// Decodes and applies the compound property types, whose values have several parts.
     void applyRecord(engine::Node* node, engine::Node* parent, ORVReader* reader, const std::string& name,
                      ORVNodeProperty::PropertyType type, const LumoraInfo::Value& value);
     engine::Node* parsePropTypeORVFile(ORVReader* reader, const std::string& file, engine::Node* parent,

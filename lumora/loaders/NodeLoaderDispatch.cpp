@@ -33,7 +33,8 @@ engine::SpriteFrame* parsePropTypeSpriteFrame(ORVReader* reader, const LumoraInf
     return name.empty() ? nullptr : reader->getSpriteFrameByName(name, sheet, true);
 }
 
-/// The sprite frame that a texture is named after, or null.
+/// Returns the sprite frame with the texture's name, or else the default empty frame. Returns null if `name`
+/// is empty or neither frame exists.
 engine::SpriteFrame* parsePropTypeTexture2(ORVReader* reader, const std::string& name) {
     return name.empty() ? nullptr : reader->getSpriteFrameByName(name, "", true);
 }
@@ -43,7 +44,8 @@ engine::Texture* parsePropTypeTexture(ORVReader* reader, const std::string& name
     return path.empty() ? nullptr : engine::Director::getInstance()->getTextureCache()->addImage(path);
 }
 
-/// Whether the value names a resource or another scene, which is loaded whether or not the node takes it.
+/// Returns true if values of this type refer to a resource or scene, which is loaded even if the property is
+/// not applied.
 constexpr bool isLoaded(ORVNodeProperty::PropertyType type) {
     using enum ORVNodeProperty::PropertyType;
     return type == SpriteFrame || type == Texture || type == FrameSet || type == ORVFile ||
@@ -188,7 +190,7 @@ void NodeLoader::loadProperty(engine::Node* node, engine::Node* parent, ORVReade
 
 engine::Node* NodeLoader::parsePropTypeORVFile(ORVReader* reader, const std::string& file,
                                                engine::Node* parent, const std::string& nodeKey) {
-    // The embedded scene may have nodes of this type too.
+    // The embedded scene may use this loader too, so set the current node's custom properties aside.
     auto ownProperties = std::move(customProperties_);
     customProperties_.clear();
     engine::Node* const root = reader->readSubScene(file, parent, nodeKey);

@@ -10,21 +10,22 @@ namespace lumora {
 /// Maps the node type names of scene files to loaders. The first registration of a name wins.
 class NodeLoaderLibrary : public engine::RefCounted {
 public:
-    /// With all built-in node types; owned by the release pool.
+    /// Returns a new library with all built-in node types, owned by the release pool.
     static NodeLoaderLibrary* newDefaultNodeLoaderLibrary();
-    /// One with the same types for all, made on first use.
+    /// Returns the shared library, which is created with the built-in node types on first use.
     static NodeLoaderLibrary* getInstance();
-    /// The next getInstance() makes a new one.
+    /// Releases the shared library. The next getInstance() creates a new one.
     static void destroyInstance();
 
     virtual void registerDefaultNodeLoaders();
 
-    /// Retains the loader, unless the name is taken.
+    /// Registers and retains the loader. Does nothing if `nodeType` is already registered.
     void registerNodeLoader(const char* nodeType, NodeLoader* loader);
     void unregisterNodeLoader(const char* nodeType);
-    /// The loader, or null. It belongs to the library.
+    /// Returns the loader for `nodeType`, or null if there is none. The library owns it.
     NodeLoader* getNodeLoader(const char* nodeType) const;
-    /// Forgets all types. Without `releaseLoaders` the references to their loaders go to the caller.
+    /// Unregisters all types. If `releaseLoaders` is false, the caller takes over the library's references to
+    /// the loaders and must release them.
     void purge(bool releaseLoaders);
 
 private:

@@ -20,7 +20,7 @@ using Setter = std::variant<SetterFor<float>, SetterFor<int>, SetterFor<uint32_t
                             SetterFor<const OPX::MinMaxCurveData&>, SetterFor<const OPX::MinMaxGradientData&>,
                             SetterFor<const OPX::EmissionData&>>;
 
-// A setting whose setter is named after it.
+// A table entry for a setting whose setter is "set" followed by the setting's name.
 #define SETTING(NAME) \
     { #NAME, &OParticleSystem::set##NAME }
 

@@ -5,8 +5,8 @@
 
 namespace lumora {
 
-/// Modular particle systems have their many settings by name. One that is stored with another type than the
-/// setting's is reported and changes nothing.
+/// Loads modular particle systems, looking up their many settings by name. A setting stored with the wrong
+/// type is logged and ignored.
 class OParticleSystemLoader : public LoaderOf<OPX::OParticleSystem> {
 public:
     OParticleSystemLoader();
@@ -39,7 +39,7 @@ protected:
                                       const OPX::EmissionData& emission, ORVReader* reader) override;
 
 private:
-    /// False for a name that no setting has.
+    /// Applies the named setting. Returns false if there is no such setting or the node is of another type.
     template <typename Value>
     static bool change(engine::Node* node, const std::string& name, Value value);
 };

@@ -4,7 +4,7 @@
 
 namespace lumora {
 
-/// Embedded scenes.
+/// Loads the placeholders of embedded scenes.
 class ORVFileLoader : public NodeLoader {
 protected:
     engine::Node* createNode(engine::Node* parent, ORVReader* reader) override;

@@ -13,7 +13,7 @@ using namespace kind;
 using engine::ParticleEmitter;
 using engine::ParticleSystemQuad;
 
-/// Gives a value and its variance to a setter each.
+/// Returns a setter that passes a value to `setValue` and its variance to `setVariance`.
 template <typename Parameter>
 auto both(void (ParticleEmitter::*setValue)(Parameter), void (ParticleEmitter::*setVariance)(Parameter)) {
     return [setValue, setVariance](ParticleEmitter& system, const auto& stored) {
@@ -63,7 +63,7 @@ void showTexture(System& system, engine::Texture* texture, const ORVReader* read
     system.setParticlyKeyInfo(false, texture->getPath(), reader->getPlist());
 }
 
-/// `sheets` are those that may hold the frame once textures were merged.
+/// Sets the particle frame. `sheets` are the sprite sheets to search for it after a texture merge.
 template <typename System>
 void showFrame(System& system, engine::SpriteFrame* frame, const std::set<std::string>& sheets) {
     system.setParticlyKeyInfo(!frame->getName().empty(), frame->getName(), sheets);

@@ -29,14 +29,14 @@ struct PropertyKind {
     ORVNodeProperty::PropertyType type;
 };
 
-/// A place in an animation.
+/// A point in time in an animation.
 struct AnimationPlace {
     std::string animation;
     float time = 0;
     bool loop = false;
 };
 
-/// The kinds, for the tables of node loaders.
+/// The property kinds used in the tables of node loaders.
 namespace kind {
 
 using Type = ORVNodeProperty::PropertyType;
@@ -62,7 +62,8 @@ inline constexpr PropertyKind<engine::BlendFunc> blendFunc{Type::BlendFunc};
 inline constexpr PropertyKind<Flip> flip{Type::Flip};
 inline constexpr PropertyKind<MaterialBall> materialBall{Type::MaterialBall};
 
-/// Null when there is no such picture. A texture named after a sprite frame comes as that frame.
+/// A frame or texture is null if its image is missing. A Texture property whose name resolves to a sprite
+/// frame is delivered as `spriteFrame`.
 inline constexpr PropertyKind<engine::SpriteFrame*> spriteFrame{Type::SpriteFrame};
 inline constexpr PropertyKind<engine::Texture*> texture{Type::Texture};
 inline constexpr PropertyKind<std::vector<FramePath>> frameSet{Type::FrameSet};
@@ -79,13 +80,14 @@ inline constexpr PropertyKind<engine::LocalizationModel> localization{Type::Loca
 inline constexpr PropertyKind<engine::LocalizationModelV2> localizationV2{Type::LocalizationV2};
 inline constexpr PropertyKind<std::vector<STLabelConfig>> labelConfig{Type::LabelConfig};
 
-/// Null when the scene names no handler that is known.
+/// A `block` is null if its handler cannot be resolved, and `callbacks` is null if it has no name or target.
+/// An unresolved `blockControl` is not delivered at all.
 inline constexpr PropertyKind<const BlockData*> block{Type::Block};
 inline constexpr PropertyKind<const BlockControlData*> blockControl{Type::BlockControl};
 inline constexpr PropertyKind<const CallbacksData*> callbacks{Type::Callbacks};
 inline constexpr PropertyKind<WiseEventData> wise{Type::Wise};
 
-/// The roots of embedded scenes, null where one cannot be read.
+/// The roots of embedded scenes. A root is null if its file cannot be read.
 inline constexpr PropertyKind<engine::Node*> orvFile{Type::ORVFile};
 inline constexpr PropertyKind<std::vector<engine::Node*>> tableviewOrvFile{Type::TableviewOrvFile};
 

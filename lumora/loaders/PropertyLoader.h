@@ -9,12 +9,12 @@ namespace lumora {
 
 class PropertyTable;
 
-/// A loader that knows its properties from tables, which its constructor names. What stands in none of them
-/// goes to NodeLoader.
+/// A loader that looks its properties up in tables, which subclass constructors register with use().
+/// Properties that are in no table are passed on to NodeLoader.
 class PropertyLoader : public NodeLoader {
 protected:
-    /// Goes before the tables named earlier, which are those of the base classes. The table outlives the
-    /// loader.
+    /// Adds a table, which takes precedence over those added earlier by base classes. The table must outlive
+    /// the loader.
     void use(const PropertyTable& table);
 
     template <typename Value>
@@ -23,7 +23,7 @@ protected:
         return types_[static_cast<size_t>(kind.type)] && applyStored(kind.type, node, name, &value, reader);
     }
 
-// The handler of one kind. ARGUMENT is how it takes the value.
+// Defines the handler for one property kind. ARGUMENT is the type of its value parameter.
 #define LUMORA_TABLE_HANDLER(TYPE, KIND, ARGUMENT)                                                 \
     void onHandlePropType##TYPE(engine::Node* node, engine::Node* parent, const std::string& name, \
                                 ARGUMENT value, ORVReader* reader) override {                      \
@@ -92,11 +92,12 @@ private:
                      const void* value, ORVReader* reader) const;
 
     std::vector<const PropertyTable*> tables_;
-    // Those of all tables: most properties are what every node has and stand in none.
+    // The property types used by any table. It lets the common node properties, which are the majority and
+    // are in no table, skip the search.
     PropertyTypes types_;
 };
 
-/// Makes its nodes with T::create().
+/// A loader that creates its nodes with T::create().
 template <typename T, typename Base = PropertyLoader>
 class LoaderOf : public Base {
 protected:

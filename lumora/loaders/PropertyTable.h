@@ -13,15 +13,15 @@ namespace lumora {
 
 class ORVReader;
 
-/// Finds what is to be done with a property by its type and name.
+/// Maps the type and name of a property to the setter that applies it.
 class PropertyTable {
 public:
-    /// False, without doing anything, for a property that is not in the table and for a node of another class
-    /// than the table is for. `value` points to a value of the property's kind.
+    /// Applies the property to the node. Returns false and does nothing if the property is not in the table
+    /// or the node is not of the table's class. `value` must point to the C++ type of the property's kind.
     bool apply(ORVNodeProperty::PropertyType type, const std::string& name, engine::Node* node,
                const void* value, ORVReader* reader) const;
 
-    /// Those that its properties have, by number.
+    /// Returns the set of property types that occur in the table.
     PropertyTypes getTypes() const;
 
 protected:
@@ -34,9 +34,8 @@ protected:
     std::vector<Entry> entries_;
 };
 
-/// The properties of the nodes of class T, a line for each: its kind, its name, and what takes its value.
-/// That is a member function of T or any callable, which gets the node, the value and, if it wants, the
-/// reader.
+/// The property table for nodes of class T. Each entry has a kind, a name and a setter. The setter is a
+/// member function of T, or any callable that takes the node, the value and optionally the reader.
 template <typename T>
 class PropertiesOf : public PropertyTable {
 public:
@@ -58,7 +57,7 @@ public:
                         return true;
                     }} {}
 
-        /// Files store an enumeration as its number.
+        /// Adapts a setter that takes an enum, which scene files store as an integer.
         template <typename Class, typename Enum>
         requires std::is_enum_v<Enum> Property(PropertyKind<int> kind, const std::string& name,
                                                void (Class::*setter)(Enum))
@@ -73,10 +72,10 @@ public:
     }
 };
 
-/// For properties that only the scene editor uses.
+/// A setter that does nothing, for properties that only the scene editor uses.
 inline constexpr auto ignored = [](const auto& /*node*/, const auto& /*value*/) {};
 
-/// Leaves the node alone when the value is null.
+/// Wraps a setter so that null values are skipped.
 template <typename T, typename Value>
 auto unlessNull(void (T::*setter)(Value*)) {
     return [setter](T& node, Value* value) {

@@ -19,7 +19,7 @@ using engine::TableViewCell;
 /// Shows a node in each cell.
 class TableViewLoader::TableViewDataSource : public engine::RefCounted, public engine::TableViewDataSource {
 public:
-    /// Null is left out.
+    /// Appends the nodes, skipping null entries.
     void append(const std::vector<Node*>& nodes) {
         for (Node* const node : nodes) {
             if (node)

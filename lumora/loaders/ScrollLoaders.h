@@ -10,7 +10,7 @@ public:
     ScrollViewLoader();
 };
 
-/// Its tables list embedded scenes until the game gives them another data source.
+/// Loads table views. Their cells show embedded scenes until the game sets another data source.
 class TableViewLoader : public ScrollViewLoader {
 public:
     class TableViewDataSource;

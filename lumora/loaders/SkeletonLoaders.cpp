@@ -10,7 +10,7 @@ namespace {
 using namespace kind;
 using engine::VideoPlayer;
 
-/// Leaves the node alone when the text is empty.
+/// Wraps a setter so that empty strings are skipped.
 template <typename Setter>
 auto unlessEmpty(Setter setter) {
     return [setter](auto& node, const std::string& text) {

@@ -17,7 +17,7 @@ public:
     SkeletonAnimation4Loader();
 };
 
-/// Baked skeletons play from the start.
+/// Loads baked skeletons and schedules their per-frame update as soon as they are created.
 class OrvBakeNodeLoader : public PropertyLoader {
 public:
     OrvBakeNodeLoader();

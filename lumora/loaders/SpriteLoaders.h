@@ -28,7 +28,7 @@ public:
     SpriteI18nLoader();
 };
 
-/// Nine-slice sprites start with their anchor point in the lower left corner.
+/// Creates nine-slice sprites with their anchor point at the lower left corner.
 class Scale9SpriteLoader : public PropertyLoader {
 public:
     Scale9SpriteLoader();
@@ -37,7 +37,7 @@ protected:
     engine::Node* createNode(engine::Node* parent, ORVReader* reader) override;
 };
 
-/// Progress timers start with an empty picture.
+/// Creates progress timers with an empty sprite.
 class ProgressTimerLoader : public PropertyLoader {
 public:
     ProgressTimerLoader();

@@ -20,7 +20,8 @@ TextureSource sourceOf(const FramePath& frame) {
                                                                       : TextureSource::File;
 }
 
-/// Gives the pictures of a set to one loading function each. Those that the set lacks stay as they are.
+/// Returns a setter that passes each image of a frame set to the function at the same index in `loads`. If
+/// the set is shorter, the widget's remaining images are unchanged.
 template <typename T>
 auto loadEach(std::initializer_list<void (T::*)(const std::string&, TextureSource)> loads) {
     return [loads = std::vector(loads)](T& node, const std::vector<FramePath>& frames) {
@@ -29,7 +30,8 @@ auto loadEach(std::initializer_list<void (T::*)(const std::string&, TextureSourc
     };
 }
 
-/// What calls the game back with the widget and the kind of event; empty when nobody knows the name.
+/// Returns a listener that calls the game's handler with the widget and the event type, or an empty function
+/// if the handler's name cannot be resolved.
 template <typename Event>
 std::function<void(engine::RefCounted*, Event)> makeListener(
     const ORVReader& reader, const CallbacksData& callbacks,
@@ -48,7 +50,7 @@ ORVEditBoxDelegate::Callback makeEditBoxCallback(const ORVReader& reader, const 
     return selector ? ORVEditBoxDelegate::Callback(bindSelector(callbacks.target, selector)) : nullptr;
 }
 
-/// The box's delegate, which it gets when it has none.
+/// Returns the box's ORVEditBoxDelegate, installing a new one if it has none.
 ORVEditBoxDelegate& delegateOf(ORVEditBox& box) {
     if (ORVEditBoxDelegate* const delegate = dynamic_cast<ORVEditBoxDelegate*>(box.getDelegate()))
         return *delegate;

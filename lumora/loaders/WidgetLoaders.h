@@ -6,18 +6,18 @@
 
 namespace lumora {
 
-/// What all widgets have.
+/// Loads the properties common to all widgets.
 class WidgetLoader : public PropertyLoader {
 public:
     WidgetLoader();
 
 protected:
-    // Widgets want to hear only of callbacks that are there.
+    // Skips null callbacks, so the setters in widget tables never receive one.
     void onHandlePropTypeCallbacks(engine::Node* node, engine::Node* parent, const std::string& name,
                                    const CallbacksData* callbacks, ORVReader* reader) override;
 };
 
-/// The pictures and the state of check boxes.
+/// Loads the images and the selected state of check boxes.
 class AbstractCheckButtonLoader : public WidgetLoader {
 public:
     AbstractCheckButtonLoader();
@@ -28,14 +28,14 @@ public:
     CheckBoxLoader();
 };
 
-/// Sliders of scene files keep their own size.
+/// Creates sliders that keep their stored size instead of taking the size of the bar's texture.
 class SliderLoader : public WidgetLoader {
 public:
     SliderLoader();
 
 protected:
     engine::Node* createNode(engine::Node* parent, ORVReader* reader) override;
-    // Percentages other than the slider's own are switches.
+    // Treats any Percent property other than "percent" as a boolean.
     void onHandlePropTypePercent(engine::Node* node, engine::Node* parent, const std::string& name, int value,
                                  ORVReader* reader) override;
 };

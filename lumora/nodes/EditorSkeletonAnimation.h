@@ -7,11 +7,11 @@
 
 namespace lumora {
 
-/// A skeleton that stands still at a time of an animation until it is told to play.
+/// A skeleton that stays paused on one frame of an animation until setAutoPlay(true) is called.
 class EditorSkeletonAnimation : public skeleton::SkeletonNode {
 public:
     static EditorSkeletonAnimation* create();
-    // As in the base class.
+    // These work like the SkeletonNode functions of the same names.
     static EditorSkeletonAnimation* createWithData(skeleton::SkeletonData* data);
     static EditorSkeletonAnimation* createWithJsonFile(const std::string& skeletonFile,
                                                        skeleton::Atlas* atlas, float scale = 1);
@@ -22,21 +22,23 @@ public:
     static EditorSkeletonAnimation* createWithBinaryFile(const std::string& skeletonFile,
                                                          const std::string& atlasFile, float scale = 1);
 
-    /// The files count when the scale is set.
+    /// Sets the skeleton file. It and the atlas file are not loaded until setAnimationScale() is called.
     void setDataFile(const std::string& file) { dataFile_ = file; }
     void setAtlasFile(const std::string& file) { atlasFile_ = file; }
+    /// Loads the skeleton at this scale. Does nothing unless both files have been set.
     void setAnimationScale(float scale);
-    /// Without a readable file the node has no skeleton.
+    /// Replaces the skeleton with one from a binary file. If loading fails, the node has no skeleton.
     void changeSkeleton(const std::string& skeletonFile, const std::string& atlasFile, float scale);
 
-    /// Seconds that an animation takes; 0 when there is none of that name.
+    /// Returns the duration of the animation in seconds, or 0 if there is none with that name.
     float getDuration(const std::string& animation) const;
-    /// Shows the skeleton as it is at that time, or in its setup pose when there is no such animation. A time
-    /// behind the end means the end, unless the animation loops.
+    /// Poses the skeleton at the frame's time, or in its setup pose if there is no such animation. A time
+    /// past the end is clamped to the end unless the animation loops.
     void setFrame(const SkeletonFrame& frame);
-    /// Lets time pass.
+    /// Advances the animation by `dt` seconds.
     void step(float dt) { update(dt); }
-    /// Plays from the current frame on, or goes back to it and stands still.
+    /// Returns to the frame last passed to setFrame(), then plays from there if `autoPlay` is true and pauses
+    /// there otherwise.
     void setAutoPlay(bool autoPlay);
 
     void onEnter() override;

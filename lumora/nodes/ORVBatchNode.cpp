@@ -12,7 +12,8 @@ namespace lumora {
 
 namespace {
 
-/// False when the node is no such system.
+/// Looks up a particle system's texture again, keeping its blend function. Returns false if the node is not a
+/// particle system of type `System`.
 template <typename System>
 bool resetParticles(engine::Node* node, const std::set<std::string>& sheets) {
     System* const system = dynamic_cast<System*>(node);

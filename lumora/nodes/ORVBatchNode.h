@@ -18,27 +18,30 @@ namespace lumora {
 
 class ORVAnimationManager;
 
-/// Points the nodes of one batched scene at the frames that their names stand for now. It belongs to the
-/// scene's root node.
+/// Refreshes the sprite frames of a batched scene after a texture merge, by looking them up again by name.
+/// The scene's root node owns it.
 class ORVBatchNode : public engine::RefCounted, public ORVBatchNodeListener {
 public:
-    /// Sheet to the names of the frames that the scene uses of it; a single picture stands for itself.
+    /// A map from sprite sheet to the names of the frames that the scene uses. A standalone image maps to a
+    /// list of just its own name.
     using SheetTable = std::unordered_map<std::string, std::vector<std::string>>;
 
     static ORVBatchNode* create();
     virtual bool init() { return true; }
 
-    /// Registers for the scene file of the player. Only the first call counts. The root is not retained.
+    /// Sets the scene's root and starts listening for merges of the manager's scene file. Retains the manager
+    /// but not the root. Calls after the first are ignored.
     void setRootNode(engine::Node* root, ORVAnimationManager* player);
     void setBatchPlistSpriteNames(const SheetTable& table) { sheetTable_ = table; }
     const SheetTable& getBatchPlistSpriteNames() const { return sheetTable_; }
 
     void onListener() override { mergeFinish(); }
-    /// Renews the frames of all nodes and timelines of the scene.
+    /// Refreshes the frames of all nodes and timelines of the scene.
     void mergeFinish();
-    /// Renews the frames of the node and all below it, but for embedded scenes that do so themselves.
+    /// Refreshes the frames of the node and its descendants, skipping embedded scenes that have their own
+    /// batch node.
     void batchEnd(engine::Node* node);
-    /// Renews the frame of one node; false for a node without a named frame.
+    /// Refreshes the frame of one node. Returns false if it is not a particle system and has no named frame.
     bool resetNode(engine::Node* node);
     bool resetSprite(engine::Sprite* sprite);
 

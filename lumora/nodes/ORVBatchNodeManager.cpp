@@ -24,7 +24,7 @@ void ORVBatchNodeManager::dispatchEvent(const std::string& sceneFile) {
     const auto found = listeners_.find(sceneFile);
     if (found == listeners_.end())
         return;
-    // Whoever is told may add and remove listeners.
+    // Iterate over a copy, because a listener may add or remove listeners.
     const std::unordered_set<ORVBatchNodeListener*> told = found->second;
     for (ORVBatchNodeListener* listener : told) {
         if (listeners_[sceneFile].contains(listener))

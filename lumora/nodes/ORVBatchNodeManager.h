@@ -6,7 +6,7 @@
 
 namespace lumora {
 
-/// Wants to know when the pictures of a scene file have moved to merged textures.
+/// Is notified when the images of a scene file have been moved to merged textures.
 class ORVBatchNodeListener {
 public:
     virtual void onListener() = 0;
@@ -15,19 +15,19 @@ protected:
     virtual ~ORVBatchNodeListener() = default;
 };
 
-/// The listeners of every batched scene, by the scene's file name. Main thread only.
+/// The listeners of all batched scenes, keyed by scene file name. Main thread only.
 class ORVBatchNodeManager {
 public:
-    /// Made on first use and never destroyed.
+    /// Returns the shared manager, which is created on first use and never destroyed.
     static ORVBatchNodeManager* getInstance();
 
-    /// Not retained. Adding a listener twice keeps one.
+    /// Adds the listener without retaining it. Adding it again for the same file has no effect.
     void addListener(const std::string& sceneFile, ORVBatchNodeListener* listener);
     void removeListener(const std::string& sceneFile, ORVBatchNodeListener* listener);
-    /// From every scene file.
+    /// Removes the listener from all scene files.
     void removeListener(ORVBatchNodeListener* listener);
 
-    /// Tells the listeners of that file, in no particular order.
+    /// Notifies the listeners of that file, in no particular order.
     void dispatchEvent(const std::string& sceneFile);
 
 private:

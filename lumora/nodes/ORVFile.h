@@ -4,12 +4,12 @@
 
 namespace lumora {
 
-/// Stands for an embedded scene until the reader puts that scene's root in its place.
+/// A placeholder for an embedded scene. The reader replaces it with that scene's root.
 class ORVFile final : public engine::Node {
 public:
     static ORVFile* create();
 
-    /// The root of the embedded scene, or null; retained.
+    /// Returns the root of the embedded scene, which the placeholder retains, or null if none is set.
     engine::Node* getORVFileNode() const { return sceneRoot_.get(); }
     void setORVFileNode(engine::Node* root) { sceneRoot_ = root; }
 

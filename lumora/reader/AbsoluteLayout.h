@@ -5,12 +5,12 @@
 
 namespace lumora {
 
-/// The place in the container, from its lower left corner, of a point that scene files measure from `corner`.
-/// `scale` counts for scaled points only.
+/// Converts a stored point, measured from `corner` in the given units, to a position relative to the
+/// container's lower left corner. `scale` applies only to scaled points.
 engine::Vec2 getAbsolutePosition(float scale, engine::Vec2 point, PositionReferenceCorner corner,
                                  PositionUnit xUnit, PositionUnit yUnit, const engine::Size& container);
 
-/// The same for a stored size.
+/// Converts a stored size from the given units to points. `scale` applies only to scaled points.
 engine::Size getAbsoluteSize(float scale, const engine::Size& size, SizeUnit widthUnit, SizeUnit heightUnit,
                              const engine::Size& container);
 

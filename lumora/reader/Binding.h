@@ -9,13 +9,13 @@ namespace engine {
 class Node;
 }
 
-/// The interfaces through which a scene file reaches the game's own objects. A class implements those that it
-/// wants; an object is asked only when it does (by a checked cast).
+/// The interfaces that bind a scene file to the game's own objects. A class implements only those that it
+/// needs; the reader detects them with dynamic_cast.
 namespace lumora {
 
 class NodeLoader;
 
-/// Handlers as scene files bind them: member functions of the target object's own class.
+/// The types of the handlers that scene files bind. Each is a member function of the target object.
 using MenuItemSelector = void (engine::RefCounted::*)(engine::RefCounted* sender);
 using CallFuncSelector = void (engine::RefCounted::*)(engine::Node* node);
 using ControlSelector = void (engine::RefCounted::*)(engine::RefCounted* sender, int controlEvent);
@@ -27,21 +27,21 @@ class ORVMemberVariableAssigner {
 public:
     virtual ~ORVMemberVariableAssigner() = default;
 
-    /// True when the target took the node.
+    /// Offers `node` as the member `memberName` of `target`. Returns true if the member was assigned.
     virtual bool onAssignORVMemberVariable(engine::RefCounted* target, const char* memberName,
                                            engine::Node* node) = 0;
-    /// Follows each call above, whatever that answered.
+    /// Is called after every onAssignORVMemberVariable(), regardless of its result.
     virtual void onAssignORVMemberVariableWithClass(engine::RefCounted* /*target*/,
                                                     const char* /*memberName*/, engine::Node* /*node*/,
                                                     std::string /*nodeType*/) {}
-    /// True when the target took the property.
+    /// Offers a custom property of `target`. Returns true if the property was accepted.
     virtual bool onAssignORVCustomProperty(engine::RefCounted* /*target*/, const char* /*name*/,
                                            const engine::Value& /*value*/) {
         return false;
     }
 };
 
-/// Finds handlers by the names that a scene file gives them; null for an unknown name.
+/// Looks up handlers by the names used in scene files. Each method returns null for an unknown name.
 class ORVSelectorResolver {
 public:
     virtual ~ORVSelectorResolver() = default;
@@ -66,24 +66,27 @@ public:
     }
 };
 
-/// Hears of every node once its children are there.
+/// Is notified of each node once the node and its children have been loaded.
 class NodeLoaderListener {
 public:
     virtual ~NodeLoaderListener() = default;
     virtual void onNodeLoaded(engine::Node* node, NodeLoader* loader) = 0;
 };
 
-/// Hears how the sequences of a timeline player end. `tag` is the one last given to runAnimationsWithTag().
+/// Is notified when a sequence of an ORVAnimationManager completes or is stopped. `tag` is the value passed
+/// to runAnimationsWithTag(): the latest one, or the one before it for a sequence interrupted by a new run.
 class ORVAnimationManagerDelegate {
 public:
     virtual ~ORVAnimationManagerDelegate() = default;
 
+    /// Is called when a sequence has played to its end.
     virtual void completedAnimationSequenceNamed(const char* name, int sequenceId, int tag) = 0;
-    /// Comes before the call above when another sequence is chained.
+    /// Is called just before completedAnimationSequenceNamed() if a chained sequence plays next.
     virtual void completedAnimationAndPlayNextSequenceNamed(const char* /*name*/, int /*sequenceId*/,
                                                             int /*tag*/) {}
+    /// Is called when a sequence is stopped or replaced before its end.
     virtual void stopAnimationSequenceNamed(const char* /*name*/, int /*sequenceId*/, int /*tag*/) {}
-    /// The player that this object listens to is being destroyed.
+    /// Is called on the listener of a run if the animation manager is destroyed before the run ends.
     virtual void animManagerReleased() {}
 };
 

@@ -4,7 +4,7 @@
 
 namespace lumora {
 
-// The corner of the parent that a stored position is measured from. Any other number is BottomLeft.
+// The corner of the parent that a stored position is measured from. Unknown values mean BottomLeft.
 enum class PositionReferenceCorner : int32_t {
     BottomLeft = 0,
     TopLeft = 1,
@@ -12,19 +12,19 @@ enum class PositionReferenceCorner : int32_t {
     BottomRight = 3,
 };
 
-// The unit of a stored coordinate. With any other number the coordinate is 0.
+// The unit of a stored coordinate. An unknown unit makes the coordinate 0.
 enum class PositionUnit : int32_t {
     Points = 0,
     ScaledPoints = 1,
-    Percent = 2,  // Of the parent's width or height.
+    Percent = 2,  // A percentage of the parent's width or height.
 };
 
-// The unit of a stored width or height. With any other number the length is 0.
+// The unit of a stored width or height. An unknown unit makes the length 0.
 enum class SizeUnit : int32_t {
     Points = 0,
     ScaledPoints = 1,
-    Percent = 2,            // Of the parent's width or height.
-    ParentMinusPoints = 3,  // What the parent has left.
+    Percent = 2,            // A percentage of the parent's width or height.
+    ParentMinusPoints = 3,  // The parent's width or height minus the stored value.
     ParentMinusScaledPoints = 4,
 };
 

@@ -8,7 +8,7 @@
 
 namespace lumora {
 
-/// A file with all its messages side by side in memory: reading a scene runs through them in that order.
+/// A parsed file. The arena keeps its messages contiguous, in the order in which the reader visits them.
 struct LumoraProtobufCache::Document {
     google::protobuf::Arena memory;
     LumoraInfo::OrvFile* file = google::protobuf::Arena::CreateMessage<LumoraInfo::OrvFile>(&memory);

@@ -10,19 +10,19 @@ class OrvFile;
 
 namespace lumora {
 
-/// Every scene file that was read, parsed once and kept until it is removed. Main thread only.
+/// A cache of parsed scene files. Each file is parsed once and kept until it is removed. Main thread only.
 class LumoraProtobufCache {
 public:
-    /// Made on first use and never destroyed.
+    /// Returns the shared cache, which is created on first use and never destroyed.
     static LumoraProtobufCache* getInstance();
 
-    /// The parsed file, read on first use. Null, with a log line, when it is missing, empty or damaged: then
-    /// the next call tries again. The document belongs to the cache, which only hands it out for reading.
+    /// Returns the parsed file, reading it on first use. The cache owns the document. Logs an error and
+    /// returns null if the file is missing, empty or damaged; the next call then tries again.
     const LumoraInfo::OrvFile* addLumoraInfo(const std::string& path);
-    /// The same without reading: null for a file that is not cached.
+    /// Returns the cached document, or null if the file is not cached. Never reads the file.
     const LumoraInfo::OrvFile* getLumoraInfoForKey(const std::string& path) const;
 
-    /// Nobody may use the document any more. Quiet for a file that is not cached.
+    /// Destroys the cached document, invalidating all pointers to it. Does nothing if the file is not cached.
     void removeLumoraInfoForKey(const std::string& path);
     void removeAllLumoraInfo();
 
@@ -36,7 +36,7 @@ private:
     static std::unique_ptr<const Document> readDocument(const std::string& fullPath);
     Documents::const_iterator find(const std::string& path) const;
 
-    // By full path.
+    // Keyed by full path.
     Documents documents_;
 };
 

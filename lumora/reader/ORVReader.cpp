@@ -29,7 +29,7 @@ constexpr int noSequence = -1;
 constexpr std::string_view sceneExtension = ".lumora";
 constexpr std::string_view batchedSceneExtension = ".batchlumora";
 
-/// By the names that they were asked for.
+/// The raw contents of scene files, keyed by the name that the caller passed.
 std::unordered_map<std::string, std::shared_ptr<const std::vector<uint8_t>>> unparsedFiles;
 
 engine::SpriteFrame* loadPicture(const std::string& path) {
@@ -255,7 +255,7 @@ engine::Node* ORVReader::readNodeGraph(const LumoraInfo::Node& message, engine::
     readAnimatedProperties(node, message);
     loader->parseProperties(node, parent, this, message, scriptName, nodeKey);
 
-    // Asked of every node, and a cast would take longer.
+    // This check runs for every node, and typeid is faster than dynamic_cast.
     ORVFile* const placeholder = typeid(*node) == typeid(ORVFile) ? static_cast<ORVFile*>(node) : nullptr;
     if (placeholder)
         node = replacePlaceholder(placeholder, message);
@@ -322,8 +322,8 @@ engine::Node* ORVReader::replacePlaceholder(ORVFile* placeholder, const LumoraIn
 }
 
 void ORVReader::takeOverRoot(engine::Node* placeholder, engine::Node* root) {
-    // A root has one player. The former one may live on for a while, and would stop the root's actions as it
-    // dies.
+    // A root can have only one animation manager. Detach the embedded scene's manager: it may stay alive for
+    // a while, and its destructor would stop the root's actions.
     if (const auto former = animationManagers_->find(root); former != animationManagers_->end()) {
         root->stopAllActions();
         former->second->setRootNode(nullptr);
@@ -360,7 +360,7 @@ void ORVReader::setRootNodeForOrtherManger(engine::Node* node) {
     }
 }
 
-// ---- The game's objects
+// ---- Binding to the game's objects
 
 engine::RefCounted* ORVReader::getTarget(int targetType) const {
     switch (static_cast<TargetType>(targetType)) {
@@ -392,7 +392,7 @@ void ORVReader::assignORVMemberVariable(int targetType, const std::string& membe
 void ORVReader::assignCustomProperty(NodeLoader* loader, engine::Node* node) {
     if (loader->getCustomProperties().empty())
         return;
-    // Whoever takes a property may read another scene with the same loader.
+    // Move the properties out first: an assigner may read another scene, which would reuse this loader.
     const auto properties = std::move(loader->getCustomProperties());
     loader->getCustomProperties().clear();
     ORVMemberVariableAssigner* const nodeAssigner = dynamic_cast<ORVMemberVariableAssigner*>(node);
@@ -416,7 +416,8 @@ void ORVReader::notifyNodeLoaded(engine::Node* node, NodeLoader* loader) const {
 void ORVReader::readFileLumora() {
     const LumoraInfo::Quorvel& scripts = document_->quorvel();
     scripted_ = scripts.quorvelenabled();
-    // A scene without scripts still hands on the paths between the scripts around and inside it.
+    // A scene without scripts still needs a manager if other scenes have scripts, to pass the paths from the
+    // embedding scenes on to the embedded ones.
     if (!scripted_ && scriptManagers_->empty())
         return;
     scriptManager_ = engine::adopt(new QuorvelOrvManager());
@@ -551,7 +552,7 @@ void ORVReader::setBatchAreaId(const std::string& areaId) {
         atlasKeys_ = mtp::TexBatchService::getInstance()->getMergeResult(areaId).plists;
 }
 
-// ---- Texts and points
+// ---- String and position helpers
 
 std::string ORVReader::lastPathComponent(const std::string& path) {
     return path.substr(path.rfind('/') + 1);

@@ -42,74 +42,79 @@ class ORVKeyframe;
 class ORVSequence;
 class QuorvelOrvManager;
 
-/// Ends the read of the outermost scene; its message says why. Never leaves the reader that the game called.
+/// Aborts the loading of a scene and of all scenes that embed it; the message gives the reason. The outermost
+/// reader catches and logs it, so it never reaches the game.
 class SceneLoadError : public std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-/// Turns one scene file into a live tree of nodes. Made, used for one file, and released; what it built lives
-/// on.
+/// Builds a node tree from a scene file. Create one reader per file; the nodes do not depend on the reader
+/// and outlive it.
 class ORVReader : public engine::RefCounted {
 public:
     using TargetType = lumora::TargetType;
-    /// How the timeline player stores a point relative to its container.
+    /// How a point in a timeline is measured relative to its container.
     enum class PositionType { BottomLeft, TopLeft, TopRight, BottomRight, Percent, MultiplyResolution };
 
-    /// Scene root to the player of its timelines, and to its script manager, for all files of one read. The
-    /// roots are not retained.
+    /// Maps from each scene root to its animation manager and to its script manager. They cover the outermost
+    /// scene and all scenes that it embeds. The roots are not retained.
     using AnimationManagers = std::map<engine::Node*, engine::RefPtr<ORVAnimationManager>>;
     using ScriptManagers = std::map<engine::Node*, engine::RefPtr<QuorvelOrvManager>>;
 
-    /// The library is retained; the other three may be null and must outlive the read.
+    /// Returns a reader owned by the release pool. Retains `library`. The other three arguments may be null;
+    /// they are not retained and must stay alive until reading has finished.
     static ORVReader* create(NodeLoaderLibrary* library, ORVMemberVariableAssigner* assigner = nullptr,
                              ORVSelectorResolver* resolver = nullptr, NodeLoaderListener* listener = nullptr);
 
     ORVReader(NodeLoaderLibrary* library, ORVMemberVariableAssigner* assigner, ORVSelectorResolver* resolver,
               NodeLoaderListener* listener);
-    /// Knows no node types: enough for readFrameNamesFromFile().
+    /// Creates a reader with no node loaders, which is sufficient for readFrameNamesFromFile().
     ORVReader();
 
     // ---- Reading
 
-    /// The root node of the scene, owned by the release pool; null, with a log line, when the file cannot be
-    /// read. A name without an extension gets ".lumora". `owner` receives members and callbacks; positions
-    /// are relative to `containerSize`, the window's size when none is given. A null or empty name gives
-    /// null.
+    /// Reads a scene and returns its root node, owned by the release pool. Returns null if `name` is null or
+    /// empty, or if the file cannot be read, which is logged. ".lumora" is appended to a name without an
+    /// extension. `owner` receives the scene's members and callbacks. The root is laid out relative to
+    /// `containerSize`, which defaults to the window size.
     engine::Node* readNodeGraphFromFile(const char* name, engine::RefCounted* owner = nullptr);
     engine::Node* readNodeGraphFromFile(const char* name, engine::RefCounted* owner,
                                         const engine::Size& containerSize);
     engine::Node* readNodeGraphFromData(const LumoraInfo::OrvFile* document, engine::RefCounted* owner,
                                         const engine::Size& containerSize);
-    /// The same as the only child of a new scene, which is empty when the read fails.
+    /// Returns a new Scene whose only child is the file's root node. The Scene is empty if reading fails.
     engine::Scene* createSceneWithNodeGraphFromFile(const char* name, engine::RefCounted* owner = nullptr);
     engine::Scene* createSceneWithNodeGraphFromFile(const char* name, engine::RefCounted* owner,
                                                     const engine::Size& containerSize);
-    /// Reads only the timelines and the pictures of a batched scene; false when the file cannot be read.
+    /// Reads only the sequences and the image list of a batched scene, without creating nodes. Returns false
+    /// if `name` has no extension or the file cannot be read.
     bool readFrameNamesFromFile(const char* name);
-    /// Forgets the user objects of the node and of all below it.
+    /// Clears the user objects of the node and all its descendants.
     static void cleanUpNodeGraph(engine::Node* node);
 
-    /// The unparsed file, read once for each name. Empty when it cannot be read: then the next call tries
-    /// again.
+    /// Returns the raw contents of the file, cached by name. Returns an empty vector if the file cannot be
+    /// read; failures are not cached, so the next call tries again.
     static std::shared_ptr<const std::vector<uint8_t>> getBytesFromORVFileByName(const std::string& name);
-    /// Forgets those bytes; whoever holds some keeps them. Parsed scenes stay.
+    /// Empties the cache of raw contents. Returned pointers stay valid, and parsed scenes stay cached.
     static void releaseAllORVFileCache();
 
-    // ---- For node loaders and the timeline player
+    // ---- For node loaders and the animation manager
 
-    /// The root of a scene that the one being read embeds, with its timelines running; `parent` is the node
-    /// that it will stand in, `nodeKey` names it for the scripts. The name's extension does not count. Null
-    /// when the file cannot be read. Throws SceneLoadError.
+    /// Reads an embedded scene, starts its auto-play sequence and returns its root. `parent` is the node that
+    /// the root will be added to, and `nodeKey` identifies it to scripts. The extension of `name` is ignored.
+    /// Returns null if the file cannot be read. Throws SceneLoadError if its content cannot be loaded.
     engine::Node* readSubScene(const std::string& name, engine::Node* parent, const std::string& nodeKey);
-    /// An entry of the file's string table; "" when there is none. Lives as long as the parsed file.
+    /// Returns an entry of the file's string table, or "" if `index` is out of range. The reference is valid
+    /// as long as the parsed file.
     const std::string& readCachedString(int index) const {
         return index >= 0 && index < stringCount_ ? *strings_[index] : noString;
     }
-    /// With `useDefault` a missing frame gives the default empty picture. Null when that is missing too.
+    /// Returns the named sprite frame, loading its sprite sheet or image if needed. If the frame is missing
+    /// and `useDefault` is set, falls back to the default empty image. Returns null if nothing is found.
     engine::SpriteFrame* getSpriteFrameByName(const std::string& frameName, const std::string& sheet,
                                               bool useDefault);
-    /// The bitmap font to draw with: the reduced one of the scene's merged textures, if there is one, instead
-    /// of `file`.
+    /// Returns the bitmap font that replaces `file` in the scene's merged textures, or `file` itself if there
+    /// is no replacement.
     std::string findFont(const std::string& file) const;
 
     ORVAnimationManager* getAnimationManager() const { return animationManager_.get(); }
@@ -120,17 +125,17 @@ public:
     void setQuorvelOrvManager(QuorvelOrvManager* manager);
     std::shared_ptr<ScriptManagers> getQuorvelOrvManagerMapPtr() const { return scriptManagers_; }
     void setQuorvelOrvManagerMapPtr(std::shared_ptr<ScriptManagers> managers);
-    /// Whether the file's scripts are on.
+    /// Returns true if the file has scripting enabled.
     bool isQuorvelNode() const { return scripted_; }
 
     engine::RefCounted* getOwner() const { return owner_.get(); }
-    /// The object that a scene file means by a target; null when there is none.
+    /// Returns the object that a stored TargetType refers to, or null if there is none.
     engine::RefCounted* getTarget(int targetType) const;
     ORVMemberVariableAssigner* getORVMemberVariableAssigner() const { return assigner_; }
     ORVSelectorResolver* getORVSelectorResolver() const { return resolver_; }
-    /// The names of the properties that timelines animate on the node being read.
+    /// Returns the names of the animated properties of the node being read.
     const std::set<std::string>& getAnimatedProperties() const { return animatedProperties_; }
-    /// The sheets that this reader has loaded; loaders add theirs.
+    /// Returns the sprite sheets loaded so far. Loaders add to the set when they load one.
     std::set<std::string>& getLoadedSpriteSheet() { return loadedSheets_; }
 
     void setORVRootPath(const std::string& path);
@@ -148,9 +153,9 @@ public:
     static std::string toLowerCase(std::string text);
     static bool endsWith(std::string_view text, std::string_view suffix);
 
-    // ---- Lists for a script-controlled owner; only recorded. Nodes are retained.
+    // ---- Lists for a script-controlled owner. The reader only stores them, and retains the nodes.
 
-    /// Scripts never take a scene over in this system, so reading adds nothing to the lists.
+    /// Always returns false: scenes are never script-controlled, so reading adds nothing to these lists.
     bool isJSControlled() const { return false; }
     void addOwnerCallbackName(const std::string& name) { ownerCallbackNames_.emplace_back(name); }
     void addOwnerCallbackNode(engine::Node* node);
@@ -175,13 +180,13 @@ protected:
     virtual void assignCustomProperty(NodeLoader* loader, engine::Node* node);
 
 private:
-    /// Reads a file that `parent`'s scene embeds.
+    /// Creates the reader for a scene that is embedded in the one `parent` is reading.
     explicit ORVReader(ORVReader* parent);
 
     bool init();
     void setDocument(const LumoraInfo::OrvFile* document);
-    /// Enters the scene into the two maps. `scriptsRead` is called before the nodes are read. Throws
-    /// SceneLoadError.
+    /// Builds the node tree and registers the scene's managers in the two maps. Calls `scriptsRead` after the
+    /// script data is read and before the nodes are. May throw SceneLoadError.
     engine::Node* readFileWithCleanUp(bool cleanUp, std::shared_ptr<AnimationManagers> players,
                                       std::shared_ptr<ScriptManagers> scriptManagers,
                                       const std::function<void()>& scriptsRead);
@@ -207,7 +212,7 @@ private:
     static inline float resolutionScale_ = 1;
     static inline const std::string noString;
 
-    // What it reads with.
+    // The loaders, bindings and root path used for reading.
     engine::RefPtr<NodeLoaderLibrary> library_;
     ORVMemberVariableAssigner* assigner_ = nullptr;
     ORVSelectorResolver* resolver_ = nullptr;
@@ -215,18 +220,18 @@ private:
     engine::RefPtr<engine::RefCounted> owner_;
     std::string rootPath_;
 
-    // The file. It belongs to the parsed-scene cache.
+    // The parsed file, which is not owned. It normally belongs to LumoraProtobufCache.
     const LumoraInfo::OrvFile* document_ = nullptr;
     const std::string* const* strings_ = nullptr;
     int stringCount_ = 0;
-    // By the index of the type's name: most nodes of a scene are of few types.
+    // Loaders cached by the string index of the class name, since most nodes of a scene share a few classes.
     std::vector<engine::RefPtr<NodeLoader>> loaders_;
-    // The files around this one: a scene that embeds itself must end.
+    // The files that embed this one, used to detect a scene that embeds itself.
     std::vector<const LumoraInfo::OrvFile*> embeddingDocuments_;
     std::set<std::string> loadedSheets_;
     std::set<std::string> animatedProperties_;
 
-    // What it builds.
+    // The managers created while reading.
     engine::RefPtr<ORVAnimationManager> animationManager_;
     std::shared_ptr<AnimationManagers> animationManagers_;
     engine::RefPtr<QuorvelOrvManager> scriptManager_;
@@ -246,7 +251,7 @@ private:
     engine::RefVector<engine::Node> ownerOutletNodes_;
 };
 
-/// The point in its container's space. The string is not used.
+/// Converts a point measured as `type` specifies to a position in the container. `property` is unused.
 engine::Vec2 getAbsolutePosition(engine::Vec2 point, ORVReader::PositionType type,
                                  const engine::Size& container, const std::string& property);
 

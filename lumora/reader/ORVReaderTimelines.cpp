@@ -10,7 +10,7 @@ namespace {
 using engine::Value;
 using engine::ValueVector;
 
-/// One keyframe for each message; null without any.
+/// Returns a channel with one keyframe per message, or null if there are no messages.
 template <typename Messages, typename MakeValue>
 engine::RefPtr<ORVSequenceProperty> makeChannel(const Messages& messages, MakeValue makeValue) {
     if (messages.empty())

@@ -11,7 +11,7 @@
 #include "engine_ext/oparticle/StoredData.h"
 #include "lumora/reader/Binding.h"
 
-/// What the values of scene properties become before a node loader applies them.
+/// The decoded forms of scene property values, which node loaders apply to nodes.
 namespace lumora {
 
 struct ValueAndVariance {
@@ -48,7 +48,7 @@ struct CallbacksData {
     engine::RefCounted* target = nullptr;
 };
 
-/// One picture of a frame set.
+/// One image of a frame set: a file path or a sprite frame name.
 struct FramePath {
     enum class ResourceType { File = 0, SpriteFrame = 1 };
 

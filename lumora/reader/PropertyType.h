@@ -7,7 +7,7 @@ namespace lumora {
 // The types of the properties that scene files store.
 class ORVNodeProperty {
 public:
-    // The numbers are those of the files. A file may hold any other number too.
+    // The values match the numbers stored in scene files. A file may also contain numbers not listed here.
     enum class PropertyType : int32_t {
         Position = 0,
         Size = 1,
@@ -64,7 +64,7 @@ public:
         LocalizationV2 = 52,
         SpriteFrameI18n = 53,
         FontI18n = 54,
-        Ignored55 = 55,  // Nodes may store the ignored types, which change nothing.
+        Ignored55 = 55,  // The Ignored types are valid in files but have no effect.
         Ignored56 = 56,
         FontOptConfig = 57,
         ToggleGroup = 58,
@@ -74,7 +74,8 @@ public:
     };
 };
 
-// Whether the timeline player keeps the value that a node stores for an animated property of this type.
+// Returns true if the animation manager records a base value (the value that the node has outside any
+// timeline) for animated properties of this type.
 constexpr bool hasBaseValue(ORVNodeProperty::PropertyType type) {
     using enum ORVNodeProperty::PropertyType;
     switch (type) {
@@ -96,8 +97,8 @@ constexpr bool hasBaseValue(ORVNodeProperty::PropertyType type) {
     }
 }
 
-// Whether keyframes of this type carry a value. Color4 and SeparatorCheck have a base value but none here, so
-// the base value kept for them is empty.
+// Returns true if keyframes of this type carry a value. Color4 and SeparatorCheck pass hasBaseValue() but are
+// not listed here, so the base value recorded for them is empty.
 constexpr bool hasKeyframeValue(ORVNodeProperty::PropertyType type) {
     using enum ORVNodeProperty::PropertyType;
     switch (type) {

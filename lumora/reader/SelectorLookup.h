@@ -9,8 +9,8 @@
 
 namespace lumora {
 
-/// The handler that the game gives for the name: the target's own answer goes before that of the reader's
-/// resolver. Null for an unknown name and without a target.
+/// Looks up a handler by name, first in the target itself if it is an ORVSelectorResolver, then in the
+/// reader's resolver. Returns null if the name is unknown or `target` is null.
 template <typename Selector>
 Selector findSelector(const ORVReader& reader, engine::RefCounted* target, const std::string& name,
                       Selector (ORVSelectorResolver::*resolve)(engine::RefCounted*, const char*)) {

@@ -26,8 +26,8 @@ class SpriteFrameI18n;
 class Wise;
 }  // namespace LumoraInfo
 
-/// The values of scene files as the records that node loaders take. The reader gives strings, and the paths
-/// and merged textures of its scene.
+/// Functions that convert stored property values to the records that node loaders take. Those with a `reader`
+/// use its string table, root path and merged textures.
 namespace lumora {
 
 class ORVReader;
@@ -36,15 +36,15 @@ engine::Color3B parsePropTypeColor3(const LumoraInfo::Color3& stored);
 engine::Color4B parsePropTypeColor4(const LumoraInfo::Color4& stored);
 ColorAndVariance parsePropTypeColor4FVar(const LumoraInfo::Color4FVar& stored);
 
-/// Loads the sheets that the frames come from.
+/// Returns the paths of the frames, and loads the sprite sheets that they come from.
 std::vector<FramePath> parsePropTypeFrameSet(ORVReader* reader, const LumoraInfo::FrameSet& stored);
-/// By language code the sheet and the name of a frame.
+/// Returns a map from language code to a list of two strings: the sprite sheet and the frame name.
 std::unordered_map<std::string, engine::Value> parsePropTypeSpriteFrameI18n(
     const ORVReader* reader, const LumoraInfo::SpriteFrameI18n& stored);
 
 engine::LocalizationModel parsePropTypeLocalization(const LumoraInfo::LocalizationModel& stored);
 engine::LocalizationModelV2 parsePropTypeLocalizationV2(const LumoraInfo::LocalizationModelV2& stored);
-/// With the reduced fonts of the scene's merged textures where there are such.
+/// Returns the font for each language, using its replacement in the scene's merged textures if there is one.
 engine::LocalizationFonts parsePropTypeFontI18n(const ORVReader* reader, const LumoraInfo::FontI18n& stored);
 engine::FontOptConfig parsePropTypeFontOptConfig(const LumoraInfo::FontOptConfig& stored);
 std::vector<STLabelConfig> parsePropTypeLabelConfig(const ORVReader* reader,

@@ -15,26 +15,26 @@ namespace lumora {
 class ORVAnimationManager;
 class QuorvelOrvManager;
 
-/// A manager that knows another one as that of an embedded scene, and the path under which it does.
+/// The script manager of an enclosing scene, and the path by which it refers to an embedded scene's manager.
 struct RootOrvManger {
     std::string path;
     engine::WeakPtr<QuorvelOrvManager> manager;
 };
 
-/// The scripts of one scene. It keeps what a scene file says about them but does not run them yet; the log
-/// says so once.
+/// Manages the scripts of one scene. It stores the script data from the scene file. Running scripts is not
+/// implemented yet, which is logged once.
 class QuorvelOrvManager : public engine::RefCounted {
 public:
-    /// What starts a script ("btn", "msg" or "func") to the name that it is started by to the tree's file.
+    /// The behaviour tree files, keyed by trigger type ("btn", "msg" or "func") and then by trigger name.
     using Triggers = std::map<std::string, std::map<std::string, std::string>>;
-    /// Function name to "boolKeys" and "stringKeys" to the names of its parameters.
+    /// The parameter names, keyed by function name and then by "boolKeys" or "stringKeys".
     using FunctionParameters = std::map<std::string, std::map<std::string, std::vector<std::string>>>;
 
-    /// Retained.
+    /// Sets and retains the scene's animation manager.
     void setORVAnimationManager(ORVAnimationManager* player);
     ORVAnimationManager* getORVAnimationManager() const;
 
-    /// Not retained: the getter returns null once the node is destroyed.
+    /// Sets the root without retaining it. getRootNode() returns null once the node is destroyed.
     void setRootNode(engine::Node* node) { rootNode_ = node; }
     engine::Node* getRootNode() const { return rootNode_.get(); }
 
@@ -43,24 +43,24 @@ public:
     void setFunctionParameters(FunctionParameters parameters) { functionParameters_ = std::move(parameters); }
     const FunctionParameters& getFunctionParameters() const { return functionParameters_; }
 
-    /// Whoever reaches this manager, itself included. The managers are not retained.
+    /// Sets the managers whose scripts can reach this one, including itself. They are not retained.
     void setRootManagers(std::vector<RootOrvManger> managers) { rootManagers_ = std::move(managers); }
     const std::vector<RootOrvManger>& getRootManagers() const { return rootManagers_; }
 
-    /// Makes the node known to the scripts under its key; a later node takes over the key.
+    /// Registers the node for scripts under `nodeKey`, replacing any earlier node with that key.
     virtual void onAssignORVQuorvelOrvManagerQuorvelName(engine::RefCounted* target,
                                                          const std::string& scriptName,
                                                          const std::string& nodeKey, engine::Node* node);
-    /// Makes the manager of an embedded scene known under the path; retained.
+    /// Registers and retains the manager of an embedded scene under `path`. Always returns true.
     bool onAssignORVQuorvelOrvManagerQuorvelPath(engine::RefCounted* target, const std::string& path,
                                                  QuorvelOrvManager* manager);
 
     /// Returns the node with that key, or null when there is none or it has been destroyed.
     engine::Node* getNodeByKey(const std::string& key) const;
-    /// The manager of the embedded scene, or null.
+    /// Returns the manager of the embedded scene at `path`, or null if there is none.
     QuorvelOrvManager* getQuorvelOrvManagerByPath(const std::string& path) const;
 
-    /// Starts the scripts, once the scene is read.
+    /// Is called to start the scripts once the scene has been read. For now it only logs a message.
     void parseTreeMapAndStartUpdate();
 
 protected:

@@ -4,10 +4,10 @@
 
 namespace lumora {
 
-// How a property gets from one keyframe to the next. The numbers are those of the scene files; any other
-// number plays as Linear.
+// How a property is interpolated between two keyframes. The values match the numbers stored in scene files;
+// unknown values play as Linear.
 enum class EasingType : int32_t {
-    Instant = 0,  // Jumps to the next keyframe's value at once. Also what a keyframe without easing does.
+    Instant = 0,  // Jumps to the next keyframe's value at once. The default if no easing is stored.
     Linear = 1,
     RateIn = 2,  // The Rate kinds take a rate, the Elastic kinds a period.
     RateOut = 3,
@@ -45,7 +45,7 @@ enum class EasingType : int32_t {
     BezierByTime = 35,  // Takes the two inner control points x1, y1, x2, y2.
 };
 
-// Whether the easing takes one number, its rate or period.
+// Returns true if the easing takes a single parameter, its rate or period.
 constexpr bool takesRateOrPeriod(EasingType type) {
     return type >= EasingType::RateIn && type <= EasingType::ElasticInOut;
 }

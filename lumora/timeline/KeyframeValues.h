@@ -4,7 +4,7 @@
 #include "engine/math/Color.h"
 #include "engine/math/Geometry.h"
 
-/// Reads the values that timelines hold. What a value lacks reads as nothing.
+/// Accessors for keyframe values and base values. A missing entry reads as a null Value, or as zero.
 namespace lumora {
 
 inline const engine::Value& entryOf(const engine::Value& list, size_t index) {

@@ -18,10 +18,10 @@ using engine::RefPtr;
 using engine::RefVector;
 using engine::Vec2;
 
-/// Seconds within which two keyframes stand at the same time.
+/// Keyframe times that differ by less than this many seconds are treated as equal.
 constexpr float timeTolerance = 0.000001f;
 
-/// Animation files hold whole numbers; fractions are cut.
+/// Converts a value to a point, truncating the coordinates because animation files store whole numbers.
 Vec2 _valueToVec2(const engine::Value& value) {
     const Vec2 point = pointOf(value);
     return {std::trunc(point.x), std::trunc(point.y)};
@@ -35,8 +35,8 @@ RefPtr<ORVKeyframe> _createOrvKeyframe(const engine::Value& value, float time) {
     return keyframe;
 }
 
-/// Stretches, turns and moves the plane so that the file's first and last point come to `start` and `end`,
-/// and gives the new place of `point`.
+/// Returns `point` after applying the scale, rotation and translation that map the file's first and last
+/// points to `start` and `end`.
 Vec2 _getControlPoint(Vec2 fileFirst, Vec2 fileLast, Vec2 point, Vec2 start, Vec2 end) {
     const Vec2 fileWay = fileLast - fileFirst;
     const Vec2 way = end - start;
@@ -46,7 +46,8 @@ Vec2 _getControlPoint(Vec2 fileFirst, Vec2 fileLast, Vec2 point, Vec2 start, Vec
     return start + ((point - fileFirst) * scale).rotated(way.angle() - fileWay.angle());
 }
 
-/// The file's player, an empty one when the file cannot be read. Its nodes last as long as the release pool.
+/// Returns the file's animation manager, or an empty manager if the file cannot be read. The file's nodes
+/// stay alive only until the release pool is drained.
 RefPtr<ORVAnimationManager> _loadAnimFile(const std::string& path) {
     ORVReader* const reader = ORVReader::create(NodeLoaderLibrary::newDefaultNodeLoaderLibrary());
     const std::string file = ORVReader::deletePathExtension(path) + ".orvanim";

@@ -13,23 +13,24 @@
 
 namespace lumora {
 
-/// An animation file: the tracks of one node in one sequence, to be run on any node. Its path is stretched
-/// and turned to lead from a start to an end of the caller's choice.
+/// An animation loaded from a file that holds one node's tracks in one sequence. It can be run on any node.
+/// Its motion path is scaled and rotated to fit the start and end positions that the caller sets.
 class LumoraAnim : public engine::RefCounted {
 public:
-    /// The name's extension does not count. Never null: a file that cannot be used is told in the log and
-    /// gives an animation that does nothing.
+    /// Loads the animation from `path`, with the extension replaced by ".orvanim". Never returns null: if the
+    /// file is unusable, logs an error and returns an animation that does nothing.
     static LumoraAnim* createFromAnimFile(const std::string& path);
     bool init(const std::string& path);
 
-    /// In the coordinates of the parent of the node that will be animated; at first as in the file.
+    /// Sets where the path starts. Both the start and the end position are in the coordinates of the animated
+    /// node's parent, and default to those in the file.
     void setStartPosition(engine::Vec2 position) { startPosition_ = position; }
     engine::Vec2 getStartPosition() const { return startPosition_; }
     void setEndPosition(engine::Vec2 position) { endPosition_ = position; }
     engine::Vec2 getEndPosition() const { return endPosition_; }
 
-    /// All tracks side by side, owned by the release pool. With `orientToPath` the node turns to where it
-    /// goes.
+    /// Returns an action that plays all tracks in parallel, owned by the release pool. If `orientToPath` is
+    /// set, the node rotates to face its direction of travel along curved segments.
     engine::FiniteTimeAction* getAction(bool orientToPath) const;
 
 private:
@@ -37,7 +38,7 @@ private:
 
     void _initPropKeyframes(ORVAnimationManager& player, engine::Node* node,
                             const ORVAnimationManager::Tracks& tracks);
-    /// The keyframes of the path, or none.
+    /// Returns the position keyframes, or an empty list if there are none.
     const PropKeyframes& getPath() const;
     engine::FiniteTimeAction* makePathStep(const ORVKeyframe& from, const ORVKeyframe& to,
                                            bool orientToPath) const;
@@ -45,7 +46,7 @@ private:
     engine::Vec2 startPosition_;
     engine::Vec2 endPosition_;
     float duration_ = 0;
-    // Each property from time 0 to the end.
+    // The keyframes of each property, extended to the end of the sequence.
     std::map<std::string, PropKeyframes> propKeyframes_;
 };
 

@@ -30,8 +30,8 @@ FiniteTimeAction* makeSequence(const RefVector<FiniteTimeAction>& steps) {
     return steps.empty() ? nullptr : engine::Sequence::create(steps);
 }
 
-/// Each keyframe's step at its time. Values with fewer than `entryCount` entries have none, and `makeStep`
-/// may give null.
+/// Returns an action that runs `makeStep`'s action for each keyframe at the keyframe's time. A keyframe is
+/// skipped if its value has fewer than `entryCount` entries or `makeStep` returns null.
 template <typename MakeStep>
 FiniteTimeAction* makeChannelAction(const ORVSequenceProperty* channel, size_t entryCount,
                                     MakeStep makeStep) {
@@ -56,8 +56,8 @@ FiniteTimeAction* makeEventStep(const std::string& name) {
     });
 }
 
-/// Calls the target's method of that name; null when it has none. `root` looks at the node that the step runs
-/// on.
+/// Returns an action that calls the target's handler `name`, or null if the target has no such handler.
+/// `root` is the node that the action will run on. The action retains the target unless it is the root.
 FiniteTimeAction* makeCallbackStep(const std::string& name, RefCounted* target,
                                    const engine::WeakPtr<engine::Node>& root) {
     ORVSelectorResolver* const resolver = dynamic_cast<ORVSelectorResolver*>(target);
@@ -65,7 +65,7 @@ FiniteTimeAction* makeCallbackStep(const std::string& name, RefCounted* target,
         resolver && !name.empty() ? resolver->onResolveORVCCCallFuncSelector(target, name.c_str()) : nullptr;
     if (!selector)
         return nullptr;
-    // The root must not keep itself alive: a scene that is never shown would never end.
+    // The root's own action must not retain the root, or a scene that is never shown would leak.
     const RefPtr<RefCounted> holder = root.get() == target ? nullptr : target;
     return engine::CallFuncN::create([=](Node* node) {
         const RefPtr<RefCounted> receiver = holder ? holder : root.get();
@@ -85,7 +85,7 @@ FiniteTimeAction* ORVAnimationManager::getAction(ORVKeyframe* from, ORVKeyframe*
 FiniteTimeAction* ORVAnimationManager::getEaseAction(FiniteTimeAction* action, EasingType type,
                                                      const ORVKeyframe::EasingOptions& options) {
     engine::ActionInterval* const inner = dynamic_cast<engine::ActionInterval*>(action);
-    // A sequence waits for an instant, which nothing can bend.
+    // A Sequence here is a delay followed by an instant action, so there is nothing to ease.
     if (!inner || dynamic_cast<engine::Sequence*>(action))
         return action;
     switch (type) {

@@ -8,7 +8,7 @@
 namespace lumora {
 namespace {
 
-/// Everything recorded for `from` replaces what `to` has.
+/// Moves the records of `from` to `to`, replacing any that `to` already has.
 template <typename Records>
 void moveRecords(Records& records, engine::Node* from, engine::Node* to) {
     if (auto moved = records.extract(from))

@@ -29,75 +29,76 @@ namespace lumora {
 enum class AnimationCompleteType {
     /// The sequence ran to its end and its chained sequence starts next.
     PlayNext = 0,
-    /// It ran to its end and nothing is chained.
+    /// The sequence ran to its end and has no chained sequence.
     Completed = 1,
-    /// It was stopped before its end.
+    /// The sequence was stopped before its end.
     Stopped = 2,
 };
 
-/// Called with the scene's root node. May be empty.
+/// A callback for the end of a sequence. It receives the scene's root node. May be empty.
 using AnimationCompletion = std::function<void(engine::Node*, AnimationCompleteType)>;
 
-/// Plays the timelines of one scene file. The reader fills it while it builds the node tree and leaves it as
-/// the user object of the scene's root. Nodes, the owner and the one-shot listener are not retained; nodes
-/// that are gone are left out of whatever plays.
+/// Plays the timelines (sequences) of one scene file. The reader populates it while building the node tree,
+/// then stores it as the user object of the scene's root. It does not retain the nodes, the owner or the
+/// one-shot listener. Nodes that have been destroyed are skipped during playback.
 class ORVAnimationManager : public engine::RefCounted {
 public:
-    /// Property name to keyframe track.
+    /// A map from property name to keyframe track.
     using Tracks = std::map<std::string, engine::RefPtr<ORVSequenceProperty>>;
-    /// Sequence id to tracks.
+    /// A map from sequence id to a node's tracks in that sequence.
     using NodeTracks = std::map<int, Tracks>;
     using CompletedSelector = void (engine::RefCounted::*)();
 
     ORVAnimationManager();
-    /// Forgets the completed callback.
+    /// Clears the callback set with setAnimationCompletedCallback().
     virtual bool init();
 
-    /// The player that a node carries as its user object, or null.
+    /// Returns the manager stored as the node's user object, or null if there is none or `node` is null.
     static ORVAnimationManager* fromNode(engine::Node* node);
 
-    // ---- Wiring, while a file is read
+    // ---- Setup, called while a file is being read
 
     void setRootNode(engine::Node* node) { rootNode_ = node; }
-    /// Null before a root is set and once it is destroyed.
+    /// Returns the root node, or null if none is set or it has been destroyed.
     engine::Node* getRootNode() const { return rootNode_.get(); }
     void setOwner(engine::RefCounted* owner) { owner_ = owner; }
-    /// Null without an owner and once it is destroyed.
+    /// Returns the owner, or null if none is set or it has been destroyed.
     engine::RefCounted* getOwner() const { return owner_.get(); }
     void setORVFileName(const std::string& name) { orvFileName_ = name; }
     const std::string& getORVFileName() const { return orvFileName_; }
     void setORVRootPath(const std::string& path) { rootPath_ = path; }
 
-    /// The reader appends to the list.
+    /// Returns the list of sequences, which the reader appends to.
     engine::RefVector<ORVSequence>& getSequences() { return sequences_; }
     void setSequences(const engine::RefVector<ORVSequence>& sequences) { sequences_ = sequences; }
     void setAutoPlaySequenceId(int id) { autoPlaySequenceId_ = id; }
     int getAutoPlaySequenceId() const { return autoPlaySequenceId_; }
 
     void addNode(engine::Node* node, const NodeTracks& tracks);
-    /// None for a node that is not animated, or gone.
+    /// Returns the node's tracks, or an empty map if the node is not animated or has been destroyed.
     const NodeTracks& getTracks(engine::Node* node) const;
-    /// The nodes with tracks that still exist, held while the list is used.
+    /// Returns the animated nodes that still exist. The returned list retains them.
     engine::RefVector<engine::Node> getAnimatedNodes() const;
-    /// The value that an animatable property has in the file, outside any timeline; empty when none was
-    /// recorded.
+    /// Records a base value: the value that an animated property has in the file, outside any timeline.
     void setBaseValue(const engine::Value& value, engine::Node* node, const std::string& name);
+    /// Returns the property's base value, or an empty value if none was recorded.
     const engine::Value& getBaseValue(engine::Node* node, const std::string& name);
-    /// The object that goes with a base value; retained. Null when there is none.
+    /// Retains the object that belongs to a base value, such as a sprite frame.
     void setObject(engine::RefCounted* object, engine::Node* node, const std::string& name);
+    /// Returns the object passed to setObject(), or null if there is none.
     engine::RefCounted* getObject(engine::Node* node, const std::string& name) const;
-    /// Where a sprite-frame base value came from, to look it up again after a merge.
+    /// Records the source of a sprite-frame base value, so that it can be looked up again after a merge.
     void addSpriteFrameForNode(engine::Node* node, const std::string& property, const std::string& frameName,
                                const std::string& sheetFile);
-    /// Everything recorded for `from` now belongs to `to`.
+    /// Transfers all tracks, base values and objects recorded for `from` to `to`.
     void moveAnimationsFromNode(engine::Node* from, engine::Node* to);
 
     void setRootContainerSize(const engine::Size& size) { rootContainerSize_ = size; }
     const engine::Size& getRootContainerSize() const { return rootContainerSize_; }
-    /// The node's content size, or the root container's for null.
+    /// Returns the node's content size, or the root container size if `node` is null.
     engine::Size getContainerSize(engine::Node* node) const;
 
-    // ---- For a script-controlled document; only recorded, and no use is made of it in playing.
+    // ---- Data for a script-controlled document. It is only stored and does not affect playback.
 
     void addDocumentCallbackNode(engine::Node* node) { documentCallbackNodes_.pushBack(node); }
     void addDocumentCallbackName(const std::string& name) { documentCallbackNames_.emplace_back(name); }
@@ -113,35 +114,42 @@ public:
     const engine::RefVector<engine::Node>& getDocumentOutletNodes() const { return documentOutletNodes_; }
     void setDocumentControllerName(const std::string& name) { documentControllerName_ = name; }
     const std::string& getDocumentControllerName() const { return documentControllerName_; }
-    /// The caller appends to the list.
+    /// Returns the list of keyframe callbacks, which the caller may append to.
     engine::ValueVector& getKeyframeCallbacks() { return keyframeCallbacks_; }
-    /// The action is retained and replaces an earlier one of that name.
+    /// Retains the action, replacing any earlier one with the same name.
     void setCallFunc(engine::CallFunc* action, const std::string& name);
-    /// The target is retained and replaces an earlier one. It is not called: ends are told to the completion,
-    /// the delegate and the listener.
+    /// Retains the target, replacing any earlier one. The selector is never called: the end of a sequence is
+    /// reported only to the completion callback, the delegate and the listener.
     void setAnimationCompletedCallback(engine::RefCounted* target, CompletedSelector selector);
 
     // ---- Sprite frames and merged textures
 
-    /// The texture-merge area of the scene; its frames are looked up anew when the merge finishes.
+    /// Sets the scene's texture-merge area. The sprite frames are looked up again when its merge finishes.
     void setAreaId(const std::string& areaId);
+    /// Sets the sprite sheets to look frames up in: `sheets` for timelines, `sheets2` for the scene's nodes.
     void setReaderPlist(const std::set<std::string>& sheets, const std::set<std::string>& sheets2);
-    /// The second set, in which the scene's nodes look their frames up.
+    /// Returns the sprite sheets that the scene's nodes look their frames up in (`sheets2` above).
     const std::set<std::string>& getReaderSheetFiles() const { return readerSheetFiles_; }
     void addDisplayFrameKeykframe(ORVKeyframe* keyframe) { displayFrameKeyframes_.pushBack(keyframe); }
-    /// With `useDefault` a missing frame gives the default empty picture. Null when that is missing too.
+    /// Returns the named sprite frame, loading its sprite sheet or image if needed. If the frame is missing
+    /// and `useDefault` is set, falls back to the default empty image. Returns null if nothing is found.
     engine::SpriteFrame* getSpriteFrameByName(const std::string& frameName, const std::string& sheetFile,
                                               bool useDefault);
+    /// Looks up the sprite frames of the registered keyframes and base values again, after a texture merge.
     void resetSpriteFrameOfAllChildrenAnimtion();
 
-    // ---- Playing. Unknown names and ids start nothing. Whoever hears that a sequence ends may do anything;
-    // but while one gives way to another, its listeners cannot start or stop a third.
+    // ---- Playback. An unknown name or id starts nothing. Completion callbacks, delegates and listeners may
+    // call any method, with one exception: while a sequence is being stopped or replaced, their calls to
+    // start or stop another one are ignored.
 
+    /// Sets the delegate that is notified when sequences end, and retains it if it is a RefCounted. A root
+    /// node that implements the delegate interface is notified instead.
     void setDelegate(ORVAnimationManagerDelegate* delegate);
     ORVAnimationManagerDelegate* getDelegate() const { return delegate_; }
 
-    /// `tween` delays the first frame and the tracks. The completion hears every sequence of a chain, the
-    /// listener only the first end.
+    /// Plays a sequence, stopping the current one. `tween` delays the first frame and the tracks by that many
+    /// seconds. `completion` is called for every sequence of a chain; `listener` is notified only when the
+    /// first one ends.
     void runAnimationsForSequenceIdTweenDuration(int id, float tween,
                                                  AnimationCompletion completion = nullptr,
                                                  ORVAnimationManagerDelegate* listener = nullptr);
@@ -152,26 +160,30 @@ public:
     void runAnimations(int id, float tween);
     void runAnimationsWithTag(int id, int tag);
     void runAnimationsWithListen(int id, ORVAnimationManagerDelegate* listener);
-    /// Shows the first frame of a sequence without playing it.
+    /// Stops the current sequence and shows the first frame of sequence `id` without playing it.
     void refreshStatusOnFirstFream(int id, float tween);
+    /// Stops the current sequence and all actions of the animated nodes.
     void stopAllNodeAction();
-    /// A listener calls this before it dies.
+    /// Unregisters the listener. A listener must call this before it is destroyed.
     void removeListener();
 
-    /// The speed of tracks that start from now on; updateSpeed() also changes the running ones.
+    /// Sets the speed of tracks started from now on. Use updateSpeed() to change running tracks as well.
     virtual void setAnimationSpeed(float speed) { animationSpeed_ = speed; }
     virtual float getAnimationSpeed() const { return animationSpeed_; }
     void updateSpeed(float speed);
 
-    /// -1 for an unknown name, and for null.
+    /// Returns the id of the named sequence, or -1 if `name` is unknown or null.
     int getSequenceId(const char* name) const;
+    /// Returns the sequence, or null if the id is unknown.
     ORVSequence* getSequence(int id) const;
+    /// Returns the duration in seconds, or 0 if the name is unknown.
     float getSequenceDuration(const char* name) const;
-    /// Null while nothing plays.
+    /// Returns the name of the current sequence, or null if none is playing.
     const char* getRunningSequenceName() const;
     const std::string& getLastCompletedSequenceName() const { return lastCompletedSequenceName_; }
 
-    // ---- Actions from keyframes; all owned by the release pool, null where there is nothing to do.
+    // ---- Actions built from keyframes. Each function returns an action owned by the release pool, or null
+    // if there is nothing to do.
 
     engine::FiniteTimeAction* getAction(ORVKeyframe* from, ORVKeyframe* to, const std::string& property,
                                         engine::Node* node);
@@ -182,8 +194,8 @@ public:
     engine::FiniteTimeAction* actionForWiseChannel(ORVSequenceProperty* channel);
     engine::FiniteTimeAction* actionForShakeChannel(ORVSequenceProperty* channel);
     engine::FiniteTimeAction* actionForShake2Channel(ORVSequenceProperty* channel);
-    /// Returns the node's tracks in that sequence as one spawn, to be run apart from the player, or null when
-    /// it has none. Tracks of fewer than two keyframes are skipped, so the spawn may do nothing.
+    /// Returns the node's tracks in that sequence as one Spawn that runs independently of the manager, or
+    /// null if it has none. Tracks with fewer than two keyframes are skipped, so the Spawn may do nothing.
     engine::FiniteTimeAction* getNodeAniByName(const char* sequenceName, engine::Node* node,
                                                engine::Vec2 offset);
 
@@ -208,7 +220,7 @@ private:
         NodeTracks tracks;
     };
 
-    // What the file says.
+    // Data read from the file.
     std::string orvFileName_;
     std::string rootPath_;
     engine::RefVector<ORVSequence> sequences_;
@@ -218,7 +230,7 @@ private:
     int autoPlaySequenceId_ = 0;
     engine::Size rootContainerSize_;
 
-    // The scene that it plays on.
+    // The scene being animated.
     engine::WeakPtr<engine::Node> rootNode_;
     engine::WeakPtr<engine::RefCounted> owner_;
 
@@ -233,21 +245,21 @@ private:
     std::set<std::string> readerSheetFiles_;
     std::unordered_map<engine::Node*, std::map<std::string, FrameSource>> spriteFrameSources_;
 
-    // The run.
+    // Playback state.
     engine::RefPtr<ORVSequence> runningSequence_;
     AnimationCompletion completionCallback_;
     float animationSpeed_ = 1;
-    // While a run gives way to another one.
+    // True while a sequence is being stopped or replaced.
     bool isSwitching_ = false;
     std::string lastCompletedSequenceName_;
     int previousTag_ = 0;
     int currentTag_ = 0;
 
-    // Who hears of it. The delegate is retained while it is a counted object.
+    // The objects notified when a sequence ends. The delegate is retained if it is a RefCounted.
     ORVAnimationManagerDelegate* delegate_ = nullptr;
     engine::RefPtr<engine::RefCounted> delegateHolder_;
     ORVAnimationManagerDelegate* listener_ = nullptr;
-    // The listeners of runs whose end is being told, until it is their turn.
+    // Listeners waiting to be notified by reportEnd(). They are kept here so removeListener() can clear them.
     std::vector<ORVAnimationManagerDelegate*> endingListeners_;
 
     engine::ValueVector documentCallbackNames_;

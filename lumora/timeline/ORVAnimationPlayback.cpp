@@ -17,19 +17,20 @@ using engine::RefCounted;
 using engine::RefPtr;
 using engine::RefVector;
 
-/// Marks the tracks, whose speed can change while they run.
+/// The tag of track actions, so that their speed can be changed while they run.
 constexpr int trackTag = 101;
-/// Marks what a run does on the scene's root.
+/// The tag of the actions that a sequence runs on the scene's root: its channels and its completion.
 constexpr int rootActionTag = 0x63636269;
 
-/// Properties that do not change gradually: without this step the first value would show only at its end.
+/// Returns true if a segment must apply its start value explicitly. These properties are not interpolated:
+/// their action takes effect only at the end of a segment, so the start value would not be applied otherwise.
 bool appliesStartValue(const std::string& property, bool isFirstSegment) {
     return property == "videoConfig" ||
            (isFirstSegment && (property == "animation" || property == "frame" || property == "string" ||
                                property == "bakeAnimation"));
 }
 
-/// Of the tracks that run on the node and below it.
+/// Sets the speed of the tracks running on the node and its descendants.
 void changeTrackSpeed(const Node& node, float speed) {
     const engine::ActionManager* const actions = engine::Director::getInstance()->getActionManager();
     for (engine::Action* const action : actions->getActionsByTag(trackTag, &node)) {
@@ -118,7 +119,7 @@ void ORVAnimationManager::resetAllChildrenAnimtion(int id, float tween, bool run
             if (run)
                 runAction(node, track.get(), tween);
         }
-        // What other sequences changed goes back.
+        // Restore the base values of the properties that this sequence does not animate.
         for (const auto& [name, value] : baseValues_[node]) {
             if (!tracks.contains(name))
                 setAnimatedProperty(name, node, value, getObject(node, name), tween);
@@ -209,7 +210,7 @@ void ORVAnimationManager::sequenceCompleted(const AnimationCompletion& completio
 
 void ORVAnimationManager::reportEnd(const ORVSequence& sequence, const AnimationCompletion& completion,
                                     AnimationCompleteType type) {
-    // Each of these calls may start another run, which has a tag and a listener of its own.
+    // Any callback below may start another run with its own tag and listener, so save the current ones first.
     const int tag = type == AnimationCompleteType::Stopped ? previousTag_ : currentTag_;
     endingListeners_.push_back(std::exchange(listener_, nullptr));
     const auto tell = [&](ORVAnimationManagerDelegate* delegate) {

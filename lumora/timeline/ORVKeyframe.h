@@ -20,21 +20,21 @@ public:
     const engine::Value& getValue() const { return value_; }
     void setValue(const engine::Value& value) { value_ = value; }
 
-    /// What goes with the value: the sprite frame of a sprite-frame keyframe.
+    /// Returns the sprite frame of a sprite-frame keyframe, or null for other keyframes.
     engine::RefCounted* getObject() const { return object_.get(); }
     void setObject(engine::RefCounted* object) { object_ = object; }
 
-    /// Seconds from the start of the sequence.
+    /// Returns the time in seconds from the start of the sequence.
     float getTime() const { return time_; }
     void setTime(float seconds) { time_ = seconds; }
 
-    /// The easing of the segment that starts here; the options mean what the type says.
+    /// Returns the easing of the segment that starts at this keyframe. Its options are listed in EasingType.
     EasingType getEasingType() const { return easingType_; }
     void setEasingType(EasingType type) { easingType_ = type; }
     const EasingOptions& getEasingOpt() const { return easingOptions_; }
     void setEasingOpt(const EasingOptions& options) { easingOptions_ = options; }
 
-    /// Points of a curved path, in stored coordinates.
+    /// Returns the points of the curved path to the next keyframe, in the units stored in the file.
     const std::vector<engine::Vec2>& getEqualPoints() const { return equalPoints_; }
     void setEqualPoints(std::vector<engine::Vec2> points) { equalPoints_ = std::move(points); }
 

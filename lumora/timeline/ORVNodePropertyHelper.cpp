@@ -37,24 +37,24 @@ using engine::Node;
 using engine::RefCounted;
 using engine::Value;
 
-/// The way of a property from one keyframe to the next.
+/// The part of a track between two consecutive keyframes.
 struct Segment {
     ORVAnimationManager* manager;
     Node* node;
     const std::string& property;
-    /// The end itself where there is no start.
+    /// The start keyframe. Same as `to` if the segment has no start keyframe.
     const ORVKeyframe& from;
     const ORVKeyframe& to;
     float duration;
 
     const Value& end() const { return to.getValue(); }
-    /// Does it when the end is reached. Null without an action.
+    /// Returns an action that waits until the segment ends and then runs `action`, or null if that is null.
     FiniteTimeAction* atEnd(FiniteTimeAction* action) const {
         return action ? engine::Sequence::create({engine::DelayTime::create(duration), action}) : nullptr;
     }
 };
 
-/// A value to be shown at once.
+/// A property value to apply immediately.
 struct Change {
     ORVAnimationManager* manager;
     Node* node;
@@ -70,7 +70,7 @@ struct AnimatedProperty {
     void (*show)(const Change& change);
 };
 
-// ---- Positions, which keyframes give as the node's own stored position does
+// ---- Positions. Keyframes use the reference corner and units of the node's base position.
 
 engine::Vec2 toAbsolute(ORVAnimationManager* manager, Node* node, engine::Vec2 point) {
     const Value& base = manager->getBaseValue(node, "position");
@@ -100,7 +100,7 @@ FiniteTimeAction* makeSkeletonAnimation(const Segment& segment) {
                                     .loop = entryOf(segment.end(), "loop").asBool()}));
 }
 
-/// Poses the skeleton as the animation begins, with nothing playing.
+/// Poses the skeleton at the start of the animation without playing it.
 void handleSkeletonAnimation(skeleton::SkeletonNode& node, const std::string& name) {
     if (SkeletonFrame{name}.isEmpty()) {
         node.setEmptyAnimations(0);
@@ -118,13 +118,13 @@ void setSkin(Node* node, const std::string& name) {
         skeleton->setSkin(name);
 }
 
-// ---- Other properties with rules of their own
+// ---- Other properties that need special handling
 
 engine::SpriteFrame* frameOf(RefCounted* object) {
     return dynamic_cast<engine::SpriteFrame*>(object);
 }
 
-/// Puts a scene inside this one onto the first frame of a sequence.
+/// Shows the first frame of a sequence of an embedded scene.
 void showSubTimeline(const Change& change) {
     ORVAnimationManager* const player = ORVAnimationManager::fromNode(change.node);
     if (!player)
@@ -152,7 +152,7 @@ void showVideo(const Change& change) {
     }
 }
 
-/// The number that ends names such as "opacity_2"; it has one digit.
+/// Returns the single-digit label index in a property name such as "opacity_2".
 int labelNumberOf(const std::string& property) {
     const size_t digit = property.find('_') + 1;
     return digit < property.size() ? property[digit] - '0' : -1;
@@ -252,7 +252,7 @@ const std::unordered_map<std::string_view, AnimatedProperty> animatedProperties 
       [](const Change& c) { setControlEnabled(c.node, c.value.asBool()); }}},
     {"string",
      {[](const Segment& s) { return s.atEnd(ORVLabelString::actionWithText(s.end().asString())); },
-      // The text of the file, whatever the first keyframe says.
+      // Applies the base value and ignores the first keyframe's text.
       [](const Change& c) {
           setLocalizationString(c.node, c.manager->getBaseValue(c.node, "string").asString());
       }}},

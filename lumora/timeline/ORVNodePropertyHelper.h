@@ -21,21 +21,23 @@ class ORVAnimationManager;
 class ORVKeyframe;
 class ORVReader;
 
-/// What timelines need to know of the single animated properties.
+/// The property-specific parts of timelines: converting, animating and applying values.
 class ORVNodePropertyHelper {
 public:
-    /// The stored value as timelines hold it. A base position keeps its corner and units, a keyframe's has
-    /// only its coordinates. Types without such a value leave `value` as it is.
+    /// Converts a stored value to the form that timelines use. A base position keeps its reference corner and
+    /// units; a keyframe position has only coordinates. Leaves `value` unchanged for types that have no
+    /// keyframe value (see hasKeyframeValue()).
     static void assignProtobufToCCValue(const ORVReader* reader, ORVNodeProperty::PropertyType type,
                                         const LumoraInfo::Value& stored, engine::Value* value,
                                         bool isBaseValue);
 
-    /// The action that takes the property from one keyframe to the next, owned by the release pool; null when
-    /// the property cannot be animated. Without `from` it takes the whole time up to `to`.
+    /// Returns the action that animates the property from one keyframe to the next, owned by the release
+    /// pool, or null if the property cannot be animated. If `from` is null, the action lasts from time 0
+    /// until `to`.
     static engine::FiniteTimeAction* getAction(ORVAnimationManager* manager, ORVKeyframe* from,
                                                ORVKeyframe* to, const std::string& property,
                                                engine::Node* node);
-    /// Shows the value at once. `object` goes with the value of a sprite frame.
+    /// Applies the value immediately. For a sprite-frame value, `object` is the sprite frame.
     static void setAnimatedProperty(ORVAnimationManager* manager, const std::string& property,
                                     engine::Node* node, const engine::Value& value,
                                     engine::RefCounted* object);

@@ -10,14 +10,14 @@ namespace lumora {
 /// One named timeline with its scene-wide channels. A channel without keyframes is null.
 class ORVSequence : public engine::RefCounted {
 public:
-    /// Seconds.
+    /// Returns the duration in seconds.
     float getDuration() const { return duration_; }
     void setDuration(float seconds) { duration_ = seconds; }
     const std::string& getName() const { return name_; }
     void setName(const std::string& name) { name_ = name; }
     int getSequenceId() const { return sequenceId_; }
     void setSequenceId(int id) { sequenceId_ = id; }
-    /// The sequence that starts when this one completes; -1 for none.
+    /// Returns the id of the sequence that starts when this one completes, or -1 if there is none.
     int getChainedSequenceId() const { return chainedSequenceId_; }
     void setChainedSequenceId(int id) { chainedSequenceId_ = id; }
 
@@ -25,10 +25,10 @@ public:
     void setCallbackChannel(ORVSequenceProperty* channel) { callbackChannel_ = channel; }
     ORVSequenceProperty* getSoundChannel() const { return soundChannel_.get(); }
     void setSoundChannel(ORVSequenceProperty* channel) { soundChannel_ = channel; }
-    /// Audio events.
+    /// Returns the channel of sound bank events.
     ORVSequenceProperty* getWiseChannel() const { return wiseChannel_.get(); }
     void setWiseChannel(ORVSequenceProperty* channel) { wiseChannel_ = channel; }
-    /// Vibrations and vibration patterns.
+    /// Returns the channel of single vibrations. The Shake2 channel holds vibration patterns.
     ORVSequenceProperty* getShakeChannel() const { return shakeChannel_.get(); }
     void setShakeChannel(ORVSequenceProperty* channel) { shakeChannel_ = channel; }
     ORVSequenceProperty* getShake2Channel() const { return shake2Channel_.get(); }

@@ -17,7 +17,7 @@ public:
     ORVNodeProperty::PropertyType getType() const { return type_; }
     void setType(ORVNodeProperty::PropertyType type) { type_ = type; }
 
-    /// In stored order. The reader appends to the list.
+    /// Returns the keyframes in file order. The reader appends to the list.
     engine::RefVector<ORVKeyframe>& getKeyframes() { return keyframes_; }
     const engine::RefVector<ORVKeyframe>& getKeyframes() const { return keyframes_; }
 

@@ -13,10 +13,10 @@ namespace lumora {
 
 using PropertyType = ORVNodeProperty::PropertyType;
 
-// The string table of a document, in which every text stands once.
+// The string table of a document. Each string is stored once.
 class SceneStrings {
 public:
-    // The empty text comes first: an index that is not stored reads as 0 and must name nothing.
+    // The empty string must be entry 0, because an absent index reads as 0.
     explicit SceneStrings(LumoraInfo::OrvFile& document) : document_(document) { index(""); }
 
     int32_t index(const std::string& text) {
@@ -535,7 +535,7 @@ void storeEasing(const SceneEasing& easing, LumoraInfo::Easing& message) {
     }
 }
 
-// Unlike a node, a keyframe has a position's coordinates only.
+// Reduces a position to its coordinates, since keyframes store no reference corner or units.
 void keepCoordinatesOnly(LumoraInfo::Value& value) {
     const values::Point point = {value.position().x(), value.position().y()};
     values::store(point, *value.mutable_vec2());
@@ -552,8 +552,8 @@ void storeKeyframe(const SceneKeyframe& keyframe, LumoraInfo::Keyframe& message,
         values::store(point, *message.add_equalpoints());
 }
 
-// The node's properties in the sequence. A second map of one sequence would replace the first when it is
-// read.
+// Returns the node's property map for the sequence, adding it if needed. There must be only one per sequence,
+// because the reader would replace the first with the second.
 LumoraInfo::SequencePropertyMap& propertiesInSequence(LumoraInfo::Node& node, int sequenceId) {
     for (LumoraInfo::SequencePropertyMap& map : *node.mutable_animatedproperties()) {
         if (map.sequenceid() == sequenceId)

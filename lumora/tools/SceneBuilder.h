@@ -25,13 +25,13 @@ namespace lumora {
 
 class SceneStrings;
 
-// A typed value of a property or keyframe. The functions of lumora::values make them.
+// A typed value of a property or keyframe. Create one with the functions in lumora::values.
 struct SceneValue {
     ORVNodeProperty::PropertyType type;
     std::function<void(LumoraInfo::Value&, SceneStrings&)> store;
 };
 
-// One function for each property type, with the name of the type. Nothing is checked or cut to size.
+// One factory function per property type, named after the type. Values are not validated or clamped.
 namespace values {
 
 struct Point {
@@ -53,7 +53,7 @@ struct FloatColour {
     float a = 0;
 };
 
-// A frame of a sprite sheet; without a sheet a known frame or a picture file.
+// A frame of a sprite sheet. Without a sheet, the name refers to a cached frame or to an image file.
 struct Frame {
     std::string name;
     std::string sheet;
@@ -77,8 +77,8 @@ struct Curve {
 struct MinMaxCurve {
     enum Mode { Constant, OneCurve, BetweenCurves, BetweenConstants };
     Mode mode = Constant;
-    float scalar = 1;  // The constant, or the factor of the curves.
-    Curve max = {};    // Also the one curve.
+    float scalar = 1;  // The constant, or the multiplier applied to the curves.
+    Curve max = {};    // Also the curve used by OneCurve.
     Curve min = {};
 };
 
@@ -101,9 +101,9 @@ struct Gradient {
 struct MinMaxGradient {
     enum Mode { Constant, OneGradient, BetweenColours, BetweenGradients };
     Mode mode = Constant;
-    Colour maxColour = {};  // Also the constant.
+    Colour maxColour = {};  // Also the colour used by Constant.
     Colour minColour = {};
-    Gradient max = {};  // Also the one gradient.
+    Gradient max = {};  // Also the gradient used by OneGradient.
     Gradient min = {};
 };
 
@@ -122,7 +122,7 @@ struct FontOptions {
 
 struct StackedLabel {
     std::string fontFile;
-    Colour colour = {255, 255, 255};  // Its opacity is that of the label.
+    Colour colour = {255, 255, 255};  // The alpha channel is the label's opacity.
     Point offset = {};
     std::map<std::string, std::string> fonts = {};  // Font file by language code.
 };
@@ -190,16 +190,16 @@ SceneValue toggleGroup(int group);
 SceneValue labelConfig(std::vector<StackedLabel> labels);
 SceneValue videoConfig(std::string file, bool firstSwitch = false, bool secondSwitch = false);
 
-// A property of the type (any number, also one that does not exist) without a value.
+// Returns a property with a type but no value. `type` may be any number, even an invalid one.
 SceneValue nothing(ORVNodeProperty::PropertyType type);
 
 }  // namespace values
 
-// The way from one keyframe to the next.
+// The easing between one keyframe and the next.
 struct SceneEasing {
-    // The parameter is the rate or period of the kinds that have one.
+    // `parameter` is the rate or period, for the easing types that take one.
     SceneEasing(EasingType kind, float parameter = 0) : type(kind), options{parameter} {}
-    // The two inner control points of a bezier curve.
+    // Creates a Bezier easing from its two inner control points.
     SceneEasing(float x1, float y1, float x2, float y2)
         : type(EasingType::BezierByTime), options{x1, y1, x2, y2} {}
 
@@ -211,15 +211,15 @@ struct SceneKeyframe {
     float time;
     SceneValue value;
     SceneEasing easing = EasingType::Linear;
-    std::vector<values::Point> path = {};  // Positions only: the points on the way to the next keyframe.
+    std::vector<values::Point> path = {};  // Positions only: the points of the path to the next keyframe.
 };
 
-// A timeline of a scene: a view, valid as long as the scene's builder.
+// A handle to a timeline of a scene. It is valid as long as the SceneBuilder exists.
 class SceneSequence {
 public:
     int id() const;
 
-    // Starts the next sequence when this one ends. Without it none follows.
+    // Chains `next` to play when this sequence ends. By default no sequence follows.
     SceneSequence then(const SceneSequence& next) const;
 
     SceneSequence callback(float time, const std::string& name,
@@ -231,7 +231,7 @@ public:
     SceneSequence shake(float time, int first, int second) const;
     SceneSequence shake2(float time, const std::string& pattern) const;
 
-    // The stored form, for what the other operations cannot say.
+    // Returns the underlying protobuf message, for anything that the other methods cannot express.
     LumoraInfo::Sequences& message() const { return *message_; }
 
 private:
@@ -243,34 +243,36 @@ private:
     SceneStrings* strings_;
 };
 
-// A node of a scene: a view, valid as long as the scene's builder. All but child() return the node itself.
+// A handle to a node of a scene. It is valid as long as the SceneBuilder exists. The setters return the same
+// node, so calls can be chained.
 class SceneNode {
 public:
-    // Adds a node of the type behind the other children and returns it.
+    // Appends a child of the given type and returns the child.
     SceneNode child(const std::string& className) const;
 
-    // The type to fall back on when nobody knows the node's own.
+    // Sets the type to fall back on if no loader is registered for the node's own type.
     SceneNode baseClass(const std::string& className) const;
 
-    // Hands the node to the target under the name.
+    // Assigns the node to the target's member `name` when the scene is read.
     SceneNode member(const std::string& name, TargetType target = TargetType::Owner) const;
 
-    // Shows the node to the scene's scripts under the key.
+    // Exposes the node to the scene's scripts under `nodeKey`.
     SceneNode script(const std::string& scriptName, const std::string& nodeKey) const;
 
-    // Adds a property. One whose name the node's type does not know is a custom property.
+    // Adds a property. A Float, Integer, Check or String whose name the node's loader does not recognize
+    // becomes a custom property.
     SceneNode set(const std::string& name, const SceneValue& value) const;
 
-    // Adds an extra property: on a scene's root one that embedding scenes may set, on a sub-scene what it
-    // sets.
+    // Adds an extra property. On a scene's root, it declares a property that embedding scenes may override.
+    // On an embedded scene's placeholder, it overrides such a property.
     SceneNode setExtra(const std::string& name, const SceneValue& value) const;
 
-    // Animates a property in the sequence. The keyframes are of one type that timelines can change, in
-    // ascending time. Positions are measured as the node's own "position" property is.
+    // Animates a property in the sequence. The keyframes must be in ascending time and all of the same
+    // animatable type. Positions use the reference corner and units of the node's own "position" property.
     SceneNode animate(const SceneSequence& sequence, const std::string& name,
                       const std::vector<SceneKeyframe>& keyframes) const;
 
-    // The stored form, for what the other operations cannot say.
+    // Returns the underlying protobuf message, for anything that the other methods cannot express.
     LumoraInfo::Node& message() const { return *message_; }
 
 private:
@@ -281,7 +283,7 @@ private:
     SceneStrings* strings_;
 };
 
-// Describes a scene and gives the content of its file, ".lumora" and ".batchlumora" alike.
+// Builds the content of a scene file. The format is the same for ".lumora" and ".batchlumora" files.
 class SceneBuilder {
 public:
     SceneBuilder();
@@ -289,19 +291,19 @@ public:
     SceneBuilder(SceneBuilder&&) noexcept;
     SceneBuilder& operator=(SceneBuilder&&) noexcept;
 
-    // The root node, which gets the type.
+    // Sets the type of the root node and returns the root.
     SceneNode root(const std::string& className);
 
-    // Adds a timeline. The ids count from 0.
+    // Adds a timeline and returns it. Ids are assigned in order, starting at 0.
     SceneSequence sequence(const std::string& name, float duration);
 
-    // Starts the sequence as soon as the scene is read. Without it none starts.
+    // Makes the sequence play as soon as the scene is read. By default none does.
     SceneBuilder& autoPlay(const SceneSequence& sequence);
 
-    // The languages in which labels take their reduced fonts.
+    // Sets the languages in which labels use their FontOptConfig instead of a bitmap font.
     SceneBuilder& optionalLanguages(const std::vector<std::string>& codes);
 
-    // Adds a script: the tree to load and what starts it, "btn", "msg" or "func" and a name.
+    // Adds a script: the tree to load, and the type ("btn", "msg" or "func") and name of its trigger.
     SceneBuilder& scriptTree(const std::string& tree, const std::string& startType,
                              const std::string& startName);
 
@@ -309,19 +311,18 @@ public:
     SceneBuilder& scriptFunction(const std::string& function, const std::vector<std::string>& boolParameters,
                                  const std::vector<std::string>& stringParameters);
 
-    // The pictures of a batched scene: frames of a sheet, or a single picture.
+    // Declares the images that a batched scene uses: frames of a sprite sheet, or a standalone image.
     SceneBuilder& batchFrames(const std::string& sheet, const std::vector<std::string>& frames);
     SceneBuilder& batchPicture(const std::string& picture);
 
-    // The stored form, for what the other operations cannot say.
+    // Returns the underlying protobuf message, for anything that the other methods cannot express.
     LumoraInfo::OrvFile& message();
 
-    // The number of the text in the string table, where it is added if it is new. The empty text has number
-    // 0.
+    // Returns the index of `text` in the string table, adding it if needed. The empty string has index 0.
     int32_t index(const std::string& text);
 
-    // The file's content, the same for the same scene. Throws std::invalid_argument when a text is not UTF-8,
-    // since no reader takes such a file.
+    // Returns the serialized file; the same scene always gives the same bytes. Throws std::invalid_argument
+    // if a string is not valid UTF-8, because the reader would reject such a file.
     std::string bytes() const;
 
 private:
