@@ -16,12 +16,12 @@ namespace engine {
 
 namespace {
 
-// The picture that a font's page is, wherever it lies.
+// One atlas page of a font: either a whole texture or a sprite frame within one.
 struct FontPage {
     RefPtr<Texture> texture;
-    // Where the picture's upper left corner lies, or would lie had its border not been trimmed.
+    // The position of the untrimmed page's upper left corner in the texture.
     Vec2 origin;
-    // The height of a page that lies turned in its texture, else 0.
+    // The page's height if it is stored rotated in its texture, otherwise 0.
     float turnedHeight = 0;
 };
 
@@ -75,7 +75,7 @@ private:
 FontPage pageFromFrame(const SpriteFrame& frame) {
     const Rect& rect = frame.getRect();
     const Size original = frame.getOriginalSize();
-    // What was trimmed off on the left and at the top.
+    // The widths of the borders that were trimmed from the left and the top.
     const float left = frame.getOffset().x + (original.width - rect.size.width) / 2;
     const float top = (original.height - rect.size.height) / 2 - frame.getOffset().y;
 
@@ -91,7 +91,7 @@ FontPage pageFromFrame(const SpriteFrame& frame) {
     return page;
 }
 
-// The texture is null when the picture is nowhere.
+// Finds or loads a page. The result's texture is null if the image cannot be found.
 FontPage findPage(const std::string& picture, const std::string& fontPath, const std::string& mergeId) {
     const SpriteFrameCache* frames = SpriteFrameCache::getInstance();
     const SpriteFrame* frame = frames->findSpriteFrameByName(picture);

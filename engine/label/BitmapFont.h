@@ -11,14 +11,16 @@ namespace engine {
 
 class FontAtlas;
 
-/// A font whose letters stand in pictures: a text file and its pages beside it.
+/// A font with pre-rendered glyphs: a text description file and the atlas pages next to it.
 class BitmapFont : public RefCounted {
 public:
-    /// Null when the file is missing or no bitmap font. `imageOffset` moves all letters within the picture.
+    /// Returns null if the file is missing or is not a bitmap font. `imageOffset` is added to the position of
+    /// every glyph in its page.
     static BitmapFont* create(const std::string& path, Vec2 imageOffset = {});
 
-    /// A page is the sprite frame of that name when there is one, else a picture file beside the font file.
-    /// Null when one is missing. `mergeId` names the merge area that may hold the page, or is "".
+    /// Creates an atlas for the font, or returns null if a page is missing. Each page is the sprite frame
+    /// with that name if there is one, otherwise an image file next to the font file. `mergeId` names the
+    /// merge area that may contain the pages, or is "".
     FontAtlas* createFontAtlas(const std::string& mergeId = {});
 
     const std::string& getFaceName() const { return file_->faceName; }
@@ -29,7 +31,7 @@ public:
     int getBase() const { return file_->base; }
 
 private:
-    // As it was asked for: packages may keep what lies beside the file elsewhere.
+    // The path as the caller gave it, because a package may store the neighbouring files elsewhere.
     std::string path_;
     Vec2 imageOffset_;
     // Shared with the atlases.

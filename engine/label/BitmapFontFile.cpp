@@ -8,12 +8,12 @@ namespace {
 
 constexpr size_t mostPages = 64;
 
-// The key=value pairs of one line. Values may stand in double quotes.
+// Iterates over the key=value pairs of one line. Values may be in double quotes.
 class Attributes {
 public:
     explicit Attributes(std::string_view line) : rest_(line) {}
 
-    // False at the end of the line.
+    // Advances to the next pair. Returns false at the end of the line.
     bool next() {
         const size_t begin = rest_.find_first_not_of(" \t");
         const size_t equals = rest_.find('=', begin);
@@ -32,18 +32,18 @@ public:
     }
 
     bool is(std::string_view key) const { return key_ == key; }
-    // "" unless the value stands in a pair of quotes.
+    // Returns the value if it is enclosed in quotes, otherwise "".
     std::string_view quoted() const { return isQuoted_ && isClosed_ ? value_ : std::string_view(); }
     std::string_view text() const { return value_; }
     int number() const { return numberIn(value_); }
-    // The second of two numbers parted by a comma.
+    // Returns the second of two comma-separated numbers, or 0 if there is no comma.
     int secondNumber() const {
         const size_t comma = value_.find(',');
         return comma == std::string_view::npos ? 0 : numberIn(value_.substr(comma + 1));
     }
 
 private:
-    // 0 for what is no number or too large.
+    // Returns 0 if the text is not a number or is out of range.
     static int numberIn(std::string_view text) {
         int number = 0;
         std::from_chars(text.data(), text.data() + text.size(), number);

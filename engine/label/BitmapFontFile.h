@@ -10,9 +10,9 @@
 
 namespace engine {
 
-/// What a bitmap font's text file says: lines of key=value pairs, one for each letter.
+/// The parsed description file of a bitmap font. The file has lines of key=value pairs, one per glyph.
 struct BitmapFontFile {
-    /// False when the text is no bitmap font. Unknown lines and keys are skipped.
+    /// Returns false if the text does not describe a bitmap font. Skips unknown lines and keys.
     bool parse(std::string_view text);
 
     std::string faceName;
@@ -20,9 +20,9 @@ struct BitmapFontFile {
     int spacingX = 0;
     int spacingY = 0;
     int lineHeight = 0;
-    /// Top of the line to the baseline.
+    /// The distance from the top of the line to the baseline.
     int base = 0;
-    /// Picture files, beside the font file.
+    /// The image files of the atlas pages, relative to the font file.
     std::vector<std::string> pages;
     std::vector<std::pair<char32_t, LetterDefinition>> letters;
     std::map<std::pair<char32_t, char32_t>, int> kernings;

@@ -10,49 +10,50 @@
 
 namespace engine {
 
-/// Where one letter stands in the atlas and how it is set. Measures are pixels, y counts downwards.
+/// A glyph's position in the atlas and its metrics. All values are in pixels, with y pointing down.
 struct LetterDefinition {
     /// Upper left corner in the texture.
     float U = 0;
     float V = 0;
     float width = 0;
     float height = 0;
-    /// From the pen, and from the top of the line, to the upper left corner.
+    /// The offset of the upper left corner from the pen position (x) and from the top of the line (y).
     float offsetX = 0;
     float offsetY = 0;
     int textureID = 0;
     bool validDefinition = false;
     int xAdvance = 0;
-    /// The letter stands turned by 90 degrees clockwise in the texture.
+    /// True if the glyph is stored rotated 90 degrees clockwise in the texture.
     bool rotated = false;
 };
 
 struct FontLetter {
     LetterDefinition letter;
-    /// Not valid in a font without outline.
+    /// Valid only if the font has an outline.
     LetterDefinition outline;
 };
 
-/// The letters of one font at one size, on one or more textures.
+/// The glyphs of one font at one size, on one or more textures.
 class FontAtlas : public RefCounted {
 public:
-    /// Null when the font lacks the letter. The pointer lives as long as the atlas.
+    /// Returns the glyph, or null if the font lacks it. The pointer is valid for the lifetime of the atlas.
     const FontLetter* findLetter(char32_t character);
-    /// The same as a copy; false when the font lacks the letter.
+    /// Copies the glyph's definition to `definition`. Returns false if the font lacks the glyph.
     bool getLetterDefinitionForChar(char32_t character, LetterDefinition* definition);
 
-    /// Null for a page that does not exist. Letters found since the last call are on it from now on.
+    /// Returns a page's texture, or null if there is no such page. First uploads any glyphs that were added
+    /// to the page since the last call.
     virtual Texture* getTexture(int page) = 0;
     virtual float getKerning(char32_t left, char32_t right) = 0;
 
-    /// The size that the letters were drawn at.
+    /// Returns the size that the glyphs were rendered at.
     float getFontSize() const { return fontSize_; }
     float getLineHeight() const { return lineHeight_; }
-    /// What the letters reach beyond the pen on either side of a line.
+    /// Returns how far the glyphs extend beyond the pen position at either end of a line.
     float getSidePadding() const { return sidePadding_; }
 
 protected:
-    /// Makes a letter that is asked for the first time; false when there is none.
+    /// Creates a glyph when it is first requested. Returns false if the font lacks it.
     virtual bool makeLetter(char32_t character, FontLetter* letter) = 0;
 
     float fontSize_ = 0;

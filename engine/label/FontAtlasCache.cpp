@@ -17,13 +17,13 @@ namespace engine {
 
 namespace {
 
-// A size that an action changes every frame makes a new atlas each time.
+// Unused atlases are evicted at this cache size, because animating a font size creates one every frame.
 constexpr size_t mostIdleGlyphAtlases = 24;
 
-// Larger letters are these, scaled up.
+// Larger text is rendered at this size and scaled up.
 constexpr float largestGlyphSize = 400;
 
-// Letters are drawn for the pixels of the screen, not for the points of the design, or they would blur.
+// Glyphs are rendered at screen resolution rather than design resolution, or they would look blurred.
 float pixelsPerPoint() {
     const View* view = Director::getInstance()->getView();
     return view ? std::clamp(view->getScaleY(), 1.0f, 4.0f) : 1;
@@ -77,7 +77,7 @@ FontAtlas* FontAtlasCache::getSystemFont(const std::string& name, float size, in
 
 FontAtlas* FontAtlasCache::getGlyphAtlas(Source source, const std::string& name, float size,
                                          int outlineSize) {
-    // In this order also for a size that is not a number.
+    // This order of min and max also turns NaN into a valid size.
     const float points = std::max(1.0f, std::min(size, largestGlyphSize));
     const float resolution = std::min(pixelsPerPoint(), largestGlyphSize / points);
     const float pixels = points * resolution;

@@ -8,19 +8,21 @@
 
 namespace engine {
 
-/// The fonts that labels share. What it answers belongs to it; a label that goes on using an atlas holds it.
+/// A cache of the font atlases that labels share. The cache owns the atlases that it returns; a caller that
+/// keeps using one must retain it.
 class FontAtlasCache {
 public:
     static FontAtlasCache* getInstance();
 
-    /// Null when the font or its picture cannot be loaded. An atlas that is already there answers whatever
-    /// the merge area is.
+    /// Returns the atlas of a bitmap font, or null if the font or one of its pages cannot be loaded. A cached
+    /// atlas is returned regardless of `mergeId`.
     FontAtlas* getBitmapFont(const std::string& path, const std::string& mergeId = {}, Vec2 imageOffset = {});
-    /// Sizes are points; the atlas may hold larger letters, to be scaled down to that size.
+    /// Returns the atlas of a font file, or null if it cannot be loaded. Sizes are in points; the atlas may
+    /// have been rendered at a different size, so scale its glyphs by `size` / getFontSize().
     FontAtlas* getFontFile(const std::string& path, float size, int outlineSize);
     FontAtlas* getSystemFont(const std::string& name, float size, int outlineSize);
 
-    /// Forgets all fonts, so that changed files are read again. Labels keep those that they use.
+    /// Empties the cache, so that changed files are read again. Labels keep the atlases that they are using.
     void clear();
 
 private:

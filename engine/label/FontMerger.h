@@ -4,23 +4,23 @@
 
 namespace engine {
 
-/// The layer that merges the pictures of a screen into few textures at run time. Bitmap fonts ask it for
-/// their merged form.
+/// Interface to the layer that merges a screen's images into a few textures at run time. Labels use it to
+/// find the merged version of a bitmap font.
 class FontMerger {
 public:
     virtual ~FontMerger() = default;
 
-    /// The font file that stands for `fontFile` in the merge area and holds all letters of `text`; `fontFile`
-    /// itself when there is none.
+    /// Returns the font file that replaces `fontFile` in the merge area and has all the glyphs of `text`.
+    /// Returns `fontFile` itself if there is none.
     virtual std::string findFont(const std::string& mergeId, const std::string& fontFile,
                                  const std::string& text) = 0;
-    /// Called when no sprite frame is named like a font's page picture: loads the sheets of the merge area
-    /// that hold it, if there are any.
+    /// Loads the merge area's sprite sheets that contain `picture`, if there are any. Called when no sprite
+    /// frame has the name of a font's atlas page.
     virtual void loadPage(const std::string& mergeId, const std::string& picture) = 0;
 
-    /// Not owned; null removes it.
+    /// Installs `merger` without taking ownership. Null uninstalls it.
     static void install(FontMerger* merger) { installed_ = merger; }
-    /// Null when nothing is merged.
+    /// Returns the installed merger, or null if there is none.
     static FontMerger* installed() { return installed_; }
 
 private:

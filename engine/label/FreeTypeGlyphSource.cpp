@@ -30,13 +30,13 @@ struct FaceCloser {
     void operator()(FT_Face face) const { FT_Done_Face(face); }
 };
 
-// An open font file, with the bytes that it reads from.
+// An open font face and the memory that it reads from.
 struct Face {
     std::shared_ptr<const Bytes> bytes;
     std::unique_ptr<FT_FaceRec, FaceCloser> face;
 };
 
-// 26.6 fixed point to whole pixels.
+// Converts 26.6 fixed point to whole pixels.
 int roundPixels(FT_Pos position) {
     return static_cast<int>((position + 32) >> 6);
 }
@@ -52,7 +52,7 @@ struct FreeTypeGlyphSource::Library {
     Library(const Library&) = delete;
     Library& operator=(const Library&) = delete;
 
-    // The content of a font file; all sizes of a font share it.
+    // Returns the content of a font file, or null if it cannot be read. All sizes of a font share it.
     std::shared_ptr<const Bytes> load(const std::string& path) {
         std::weak_ptr<const Bytes>& known = files[path];
         if (std::shared_ptr<const Bytes> bytes = known.lock())
@@ -64,7 +64,7 @@ struct FreeTypeGlyphSource::Library {
         return bytes;
     }
 
-    // The face is null when the bytes are no font with outlines.
+    // Opens a font from memory. The result's face is null if the bytes are not a scalable font.
     Face openBytes(std::shared_ptr<const Bytes> bytes) const {
         FT_Face face = nullptr;
         if (!bytes ||
@@ -88,7 +88,7 @@ struct FreeTypeGlyphSource::Library {
         return *installed;
     }
 
-    // The installed file that has `character`, or "".
+    // Returns the path of an installed font that has `character`, or "".
     const std::string& findInstalledFileWith(char32_t character) {
         const auto [entry, isNew] = fileOfCharacter.try_emplace(character);
         if (!isNew)
@@ -97,7 +97,7 @@ struct FreeTypeGlyphSource::Library {
             const Face face = openInstalled(file);
             return face.face && FT_Get_Char_Index(face.face.get(), character) != 0;
         };
-        // Neighbours of a text mostly come from the same file.
+        // Try the previous fallback first, because neighbouring characters usually come from the same font.
         if (!lastFallback.empty() && has(lastFallback))
             return entry->second = lastFallback;
         const std::vector<std::string>& all = getInstalled().getFiles();
@@ -123,7 +123,7 @@ namespace {
 
 class FreeTypeFont final : public GlyphFont {
 public:
-    // `usesFallbacks`: characters that the font lacks come from other installed fonts.
+    // If `usesFallbacks` is true, characters that the font lacks are taken from other installed fonts.
     FreeTypeFont(std::shared_ptr<FreeTypeGlyphSource::Library> library, Face face, float size,
                  int outlineSize, bool usesFallbacks)
         : library_(std::move(library)),
@@ -181,7 +181,7 @@ private:
         return entry->second.face ? entry->second.face.get() : face_.face.get();
     }
 
-    // With a stroker the shape is grown by its radius.
+    // Rasterizes the glyph. A stroker, if given, expands the shape by its radius.
     static void draw(FT_GlyphSlot slot, FT_Stroker stroker, GlyphPicture* picture) {
         FT_Glyph shape = nullptr;
         if (FT_Get_Glyph(slot, &shape) != 0)

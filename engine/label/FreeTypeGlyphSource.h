@@ -7,7 +7,7 @@
 
 namespace engine {
 
-/// Draws letters from font files, those of the game and those installed on the machine.
+/// Renders glyphs from font files, both the game's own and those installed on the system.
 class FreeTypeGlyphSource : public GlyphSource {
 public:
     FreeTypeGlyphSource();

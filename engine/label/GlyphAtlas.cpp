@@ -73,7 +73,7 @@ LetterDefinition GlyphAtlas::place(const GlyphPicture& picture, int advance) {
 
 GlyphAtlas::Page& GlyphAtlas::findRoom(int width, int height, int* x, int* y) {
     if (pages_.empty() || !pages_.back().packer.place(width, height, x, y)) {
-        // The first has room for some dozen letters, each further one for more.
+        // The first page fits a few dozen glyphs; each later page doubles the side length, up to the limit.
         const int wanted = pages_.empty() ? static_cast<int>(fontSize_) * 8 : pages_.back().width * 2;
         const int side =
             std::clamp(static_cast<int>(std::bit_ceil(unsigned(wanted))), smallestPage, largestPage);
@@ -84,7 +84,7 @@ GlyphAtlas::Page& GlyphAtlas::findRoom(int width, int height, int* x, int* y) {
 }
 
 void GlyphAtlas::upload(Page* page) {
-    // Premultiplied white.
+    // Expand the coverage to premultiplied white.
     std::vector<uint8_t> pixels(page->coverage.size() * 4);
     for (size_t i = 0; i < page->coverage.size(); ++i)
         std::memset(&pixels[i * 4], page->coverage[i], 4);

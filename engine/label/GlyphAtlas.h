@@ -10,7 +10,7 @@
 
 namespace engine {
 
-/// Letters that are drawn when a text first needs them; pages are added as they fill up.
+/// An atlas whose glyphs are rendered on first use. A new page is added whenever the last one is full.
 class GlyphAtlas : public FontAtlas {
 public:
     GlyphAtlas(std::unique_ptr<GlyphFont> font, float fontSize, int outlineSize);
@@ -31,7 +31,7 @@ private:
         std::vector<uint8_t> coverage;
         ShelfPacker packer;
         RefPtr<Texture> texture;
-        // The texture lacks letters that `coverage` has.
+        // True if `coverage` has glyphs that have not been uploaded to the texture yet.
         bool stale = true;
     };
 
@@ -41,7 +41,7 @@ private:
 
     std::unique_ptr<GlyphFont> font_;
     std::vector<Page> pages_;
-    // From the top of the line to the baseline.
+    // The distance from the top of the line to the baseline.
     int baseline_;
 };
 

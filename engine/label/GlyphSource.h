@@ -7,11 +7,11 @@
 
 namespace engine {
 
-/// One byte of coverage a pixel, top row first.
+/// A glyph's bitmap, with one byte of coverage per pixel, top row first.
 struct GlyphPicture {
     int width = 0;
     int height = 0;
-    /// From the pen to the left edge, and from the baseline up to the top edge.
+    /// The distances from the pen position to the left edge, and from the baseline up to the top edge.
     int left = 0;
     int top = 0;
     std::vector<uint8_t> coverage;
@@ -20,36 +20,40 @@ struct GlyphPicture {
 struct Glyph {
     int advance = 0;
     GlyphPicture letter;
-    /// The letter grown by the outline on all sides; empty in a font without one.
+    /// The glyph expanded on all sides by the outline width. Empty if the font has no outline.
     GlyphPicture outline;
 };
 
-/// One font at one size. All measures are pixels.
+/// One font at one size. All metrics are in pixels.
 class GlyphFont {
 public:
     virtual ~GlyphFont() = default;
 
-    /// Baseline to the top of the highest letters, and to the bottom of the lowest; both positive.
+    /// Returns the distance from the baseline to the top of the tallest glyphs. getDescent() returns the
+    /// distance to the bottom of the lowest. Both are positive.
     virtual int getAscent() const = 0;
     virtual int getDescent() const = 0;
-    /// The font's sign for unknown characters when it lacks `character`; false when it has not even that.
+    /// Renders `character`, or the font's missing-character glyph if it lacks that character. Returns false
+    /// if neither can be loaded.
     virtual bool getGlyph(char32_t character, Glyph* glyph) = 0;
-    /// What moves `right` nearer to `left` (negative) or away from it.
+    /// Returns the spacing adjustment for a pair of characters. A negative value moves them closer together.
     virtual int getKerning(char32_t left, char32_t right) = 0;
 };
 
-/// Where letters that are not in a bitmap font come from.
+/// Provides the glyphs of all fonts other than bitmap fonts.
 class GlyphSource {
 public:
     virtual ~GlyphSource() = default;
 
-    /// Null when the file is missing or no font.
+    /// Opens a font file. Returns null if it is missing or is not a font.
     virtual std::unique_ptr<GlyphFont> openFile(const std::string& path, float size, int outlineSize) = 0;
-    /// By family name or path. An unknown name opens the usual font; null when the system has none at all.
+    /// Opens a font by family name or path. An unknown name opens the system's default font. Returns null if
+    /// no font is installed.
     virtual std::unique_ptr<GlyphFont> openSystemFont(const std::string& name, float size,
                                                       int outlineSize) = 0;
 
-    /// Not owned. Null restores the one that reads font files itself.
+    /// Installs `source` without taking ownership, and clears the font atlas cache. Null restores the default
+    /// source, which reads font files.
     static void install(GlyphSource* source);
     static GlyphSource& current();
 };

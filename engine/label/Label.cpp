@@ -23,7 +23,7 @@ bool isArabicPresentationForm(char32_t c) {
     return (c >= 0xFB50 && c <= 0xFDFF) || (c >= 0xFE70 && c <= 0xFEFC);
 }
 
-// The script of the first letter that has one of its own.
+// Returns the script of the first CJK, Arabic or Cyrillic character, or Other if there is none.
 Script findScript(std::u32string_view text) {
     for (const char32_t c : text) {
         if (isArabicPresentationForm(c))
@@ -43,7 +43,7 @@ void decode(const std::string& text, std::u32string* codePoints) {
         log("Label text is not valid UTF-8: \"%s\"", text.c_str());
 }
 
-// Turns each line round.
+// Reverses the characters of each line.
 void reverseLines(std::u32string* text) {
     for (auto begin = text->begin(); begin != text->end();) {
         const auto end = std::find(begin, text->end(), U'\n');
@@ -52,14 +52,14 @@ void reverseLines(std::u32string* text) {
     }
 }
 
-// The merge area of the nearest ancestor that has one.
+// Returns the merge area id of the node or of its nearest ancestor that has one, or "".
 std::string findMergeId(const Node* node) {
     while (node && node->mergeID.empty())
         node = node->getParent();
     return node ? node->mergeID : std::string();
 }
 
-// True when the value was another one.
+// Assigns `value` and returns true if that changed the field.
 template <typename T>
 bool assign(T* field, const T& value) {
     if (*field == value)
@@ -72,7 +72,8 @@ uint8_t multiply(uint8_t a, uint8_t b) {
     return static_cast<uint8_t>((a * b + 127) / 255);
 }
 
-// Corners of a letter whose upper left corner is at `corner`, y upwards.
+// Sets the positions and texture coordinates of a glyph's quad. `corner` is its upper left corner;
+// y points up.
 void placeQuad(const LetterDefinition& letter, Vec2 corner, float scale, const Texture& texture, Quad* quad) {
     const float right = corner.x + letter.width * scale, bottom = corner.y - letter.height * scale;
     quad->topLeft.x = quad->bottomLeft.x = corner.x;
@@ -184,7 +185,7 @@ void Label::adaptTextToFont() {
     s.isRightToLeft = script == Script::Arabic || script == Script::PreparedArabic;
 
     if (s.type == LabelType::TTF && script != Script::Other && script != Script::PreparedArabic) {
-        // Font files of the game rarely hold these letters.
+        // The game's font files rarely include these characters.
         s.type = LabelType::SystemFont;
         s.systemFontSize = s.bmFontSize = s.ttfConfig.fontSize;
         if (s.systemFontName.empty())
@@ -197,7 +198,7 @@ void Label::adaptTextToFont() {
         if (s.type == LabelType::BMFont)
             s.text = std::move(prepared);
     }
-    // Prepared text has its last word in front, where lines would be broken first.
+    // Prepared text is in display order, last word first. Line breaking needs it in reading order.
     if (s.isRightToLeft)
         reverseLines(&s.codePoints);
 }
@@ -213,7 +214,7 @@ void Label::setFontKind(LabelType type) {
     const bool isOther = s.type != type;
     s.type = type;
     s.fontDirty = s.contentDirty = true;
-    // The same text may look different, or not be there at all, in the other kind of font.
+    // The text is adapted differently for each font type, and the new font may lack its characters.
     if (isOther)
         adaptTextToFont();
 }
@@ -377,13 +378,13 @@ void Label::updateContent() const {
     options.vertical = s.vertical;
     s.layout.layOut(s.codePoints, s.atlas.get(), options);
 
-    // Size and quads are only remembered answers, which is what lets the getters be const.
+    // The size and the quads are only cached results, so the const getters may update them.
     auto* self = const_cast<Label*>(this);
     self->updateQuads();
     self->setContentSize(s.layout.getSize());
 }
 
-// ---- Looks
+// ---- Appearance
 
 void Label::setTextColor(const Color4B& color) {
     if (assign(&state_->textColor, color))
@@ -454,11 +455,11 @@ void Label::addLayer(int layer) {
     State& s = *state_;
     const float scale = s.letterScale();
     const Vec2 shift = layer == State::Shadow ? Vec2(s.shadowOffset.width, s.shadowOffset.height) : Vec2();
-    // Page by page, so that letters of one page stay together.
+    // Add the quads page by page, so that the glyphs of one page share a draw command.
     int lastPage = 0;
     for (int page = 0; page <= lastPage; ++page) {
         for (const TextLayout::PlacedLetter& placed : s.layout.getLetters()) {
-            // The shadow is that of the outline where there is one.
+            // If the glyph has an outline, the shadow takes the outline's shape.
             const bool isOutline =
                 layer == State::Outline || (layer == State::Shadow && placed.letter->outline.validDefinition);
             const LetterDefinition& letter = isOutline ? placed.letter->outline : placed.letter->letter;
@@ -503,7 +504,7 @@ void Label::draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {
     State& s = *state_;
     if (s.runs.empty() || !renderer->checkVisibility(transform, Node::getContentSize()))
         return;
-    // All letters are premultiplied: their colours hold the alpha that this factor would bring in again.
+    // Glyphs are always premultiplied, so this source factor would apply their alpha twice.
     BlendFunc blend = s.blend;
     if (blend.src == BlendFunc::nonPremultiplied.src)
         blend.src = BlendFunc::premultiplied.src;

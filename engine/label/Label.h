@@ -11,22 +11,22 @@ namespace engine {
 
 class FontAtlas;
 
-/// How a font file is drawn.
+/// The settings for drawing text with a font file.
 struct TTFConfig {
     std::string fontFilePath;
     float fontSize = 12;
-    /// Points around each letter; 0 for none.
+    /// The outline width in points; 0 means no outline.
     int outlineSize = 0;
 };
 
-/// One text, from a bitmap font, a font file or the system's fonts; setting a font switches the kind. The
-/// content size is right immediately after every setter.
+/// A node that draws a string with a bitmap font, a font file or a system font. Setting a font switches the
+/// label to that font type. The content size is up to date immediately after every setter.
 class Label : public Node {
 public:
     enum class LabelType { TTF, BMFont, SystemFont };
 
     static Label* create();
-    /// Null when the font cannot be loaded.
+    /// Creates a label. This function and createWithTTF() return null if the font cannot be loaded.
     static Label* createWithBMFont(const std::string& bmFontPath, const std::string& text,
                                    TextHAlignment alignment = TextHAlignment::Left, int maxLineWidth = 0);
     static Label* createWithTTF(const TTFConfig& config, const std::string& text,
@@ -39,27 +39,29 @@ public:
 
     LabelType getLabelType() const;
 
-    /// Setting the current text again does nothing. Arabic text becomes the current text in the form in which
-    /// a bitmap font draws it; Chinese, Japanese, Korean, Arabic and Cyrillic text takes a label without a
-    /// bitmap font to the system's fonts.
+    /// Sets the text. Does nothing if it is unchanged. With a bitmap font, Arabic text is stored in its
+    /// shaped display form, which getString() then returns. Chinese, Japanese, Korean, Arabic or Cyrillic
+    /// text switches a label that uses a font file to the system font.
     virtual void setString(const std::string& text);
     const std::string& getString() const;
 
-    /// A path that cannot be loaded, "" included, returns false and keeps the old font. Size 0 is the font's
-    /// own.
+    /// Switches to a bitmap font. Returns false and keeps the old font if the path is empty or cannot be
+    /// loaded. A `fontSize` of 0 uses the font's native size.
     bool setBMFontFilePath(const std::string& path, Vec2 imageOffset = {}, float fontSize = 0);
     const std::string& getBMFontFilePath() const;
+    /// Switches to a font file. Returns false and keeps the old font if it cannot be loaded.
     bool setTTFConfig(const TTFConfig& config);
     const TTFConfig& getTTFConfig() const;
     void setSystemFontName(const std::string& name);
     const std::string& getSystemFontName() const;
     void setSystemFontSize(float size);
     float getSystemFontSize() const;
-    /// The size that a bitmap font is drawn at; 0 is the font's own.
+    /// Sets the size that a bitmap font is drawn at; 0 uses the font's native size.
     void setBMFontSize(float size);
     float getBMFontSize() const;
 
-    /// Width 0 never wraps; height 0 grows with the text.
+    /// Sets the size of the text box. A width or height of 0 fits the text; with width 0, lines wrap only at
+    /// the `maxLineWidth` that the label was created with, if any.
     void setDimensions(float width, float height);
     const Size& getDimensions() const;
     void setAlignment(TextHAlignment horizontal, TextVAlignment vertical);
@@ -76,10 +78,10 @@ public:
 
     // ---- Localization
 
-    /// Shows the text of `key`, which is the key itself unless a localization record below knows better.
+    /// Shows the translation of `key`, or the key itself if the label's localization models provide none.
     void setLocalizationString(const std::string& key);
     const std::string& getLocalizationKey() const;
-    /// The text of `key` in the current language, by the records of this label.
+    /// Returns the translation of `key` in the current language, using this label's localization models.
     std::string getLocalizationString(const std::string& key) const;
     void setLocalizationModel(const LocalizationModel& model);
     const LocalizationModel& getLocalizationModel() const;
@@ -89,24 +91,25 @@ public:
     const LocalizationFonts& getLocalizationFonts() const;
     void setFontOptConfig(const FontOptConfig& config);
     const FontOptConfig& getFontOptConfig() const;
-    /// The bitmap font for languages without one of their own.
+    /// Sets the bitmap font for languages that have no font of their own.
     void setDefaultFont(const std::string& path);
-    /// Reads text and font again for the current language. Every setter above does.
+    /// Reloads the text and the font for the current language. Every localization setter above calls this.
     void updateStringAndFont();
-    /// Fills "#!1" to "#!4", the first of each, with the localized texts of the arguments. The next fill
-    /// starts from the unfilled text again.
+    /// Replaces the first occurrence of each of "#!1" to "#!4" with the translation of the matching argument.
+    /// Each call starts again from the text with its placeholders intact.
     void updatePlaceHolderContent(const std::string& first, const std::string& second,
                                   const std::string& third, const std::string& fourth);
 
-    // ---- Looks
+    // ---- Appearance
 
-    /// The letters' own colour, multiplied with the node's. Bitmap fonts bring their own and ignore it.
+    /// Sets the text colour, which is multiplied by the node's colour. Bitmap fonts ignore it.
     void setTextColor(const Color4B& color);
     const Color4B& getTextColor() const;
-    /// Size 0 switches it off. Bitmap fonts have no outline but the one in their pictures.
+    /// Sets the outline; a size of 0 removes it. Has no effect on bitmap fonts, whose outline is part
+    /// of the image.
     void enableOutline(const Color4B& color, int size);
     void enableShadow(const Color4B& color, const Size& offset);
-    /// Neither outline nor shadow.
+    /// Removes the outline and the shadow.
     void disableEffect();
     int getOutlineSize() const;
 

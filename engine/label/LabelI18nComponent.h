@@ -8,10 +8,10 @@
 
 namespace engine {
 
-/// Calls a function at every change of language while its owner is in the running scene.
+/// Runs a callback whenever the language changes while its owner is in the running scene.
 class LabelI18nComponent : public Component, public I18nListener {
 public:
-    /// Gives `owner` such a component. False when it has one.
+    /// Adds a component with this callback to `owner`. Returns false if the owner already has one.
     static bool addTo(Node* owner, std::function<void()> callback);
 
     void setCallback(std::function<void()> callback) { callback_ = std::move(callback); }

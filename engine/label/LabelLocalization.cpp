@@ -82,7 +82,8 @@ void Label::updateStringAndFont() {
         std::string text, font;
         const bool isFound = localizer.getStringAndFont(key, s.localizationModelV2, s.localizationModel,
                                                         s.localizationFonts, &text, &font);
-        // An empty font path means the default font. Without a text the label keeps its bitmap font.
+        // An empty font path means the default font. If no translation is found, the label keeps
+        // its bitmap font.
         if (isFound)
             setBMFontFilePath(font.empty() ? s.defaultFont : font);
         else if (s.type != LabelType::BMFont)

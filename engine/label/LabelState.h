@@ -13,12 +13,12 @@
 
 namespace engine {
 
-/// The members of a label; for the label's own source files.
+/// The private data of Label. Only Label's own source files include this header.
 struct Label::State {
-    /// Drawn one over the other, in this order.
+    /// The layers are drawn in this order, from back to front.
     enum Layer { Shadow, Outline, Letters, LayerCount };
 
-    /// Neighbouring quads of one page.
+    /// Consecutive quads that use the same atlas page.
     struct Run {
         int page;
         size_t first;
@@ -26,7 +26,7 @@ struct Label::State {
         QuadCommand command;
     };
 
-    /// Points a pixel of the atlas.
+    /// Returns the number of points per atlas pixel.
     float letterScale() const {
         const float size = type == LabelType::BMFont ? bmFontSize
                            : type == LabelType::TTF  ? ttfConfig.fontSize
@@ -36,9 +36,9 @@ struct Label::State {
 
     // ---- Text
     std::string given;
-    // What getString() answers: `given`, but for Arabic text in a bitmap font.
+    // The result of getString(). It equals `given`, except for Arabic text in a bitmap font.
     std::string text;
-    // What is drawn, in reading order.
+    // The characters to draw, in reading order.
     std::u32string codePoints;
     bool isRightToLeft = false;
 
@@ -46,9 +46,9 @@ struct Label::State {
     LabelType type = LabelType::SystemFont;
     std::string bmFontPath;
     RefPtr<FontAtlas> bitmapFont;
-    // 0 for the font's own.
+    // 0 means the font's native size.
     float bmFontSize = 0;
-    // Its outline size holds for system fonts too.
+    // Its outline size also applies to system fonts.
     TTFConfig ttfConfig;
     std::string systemFontName = "Helvetica";
     float systemFontSize = 12;
@@ -61,7 +61,7 @@ struct Label::State {
     TextHAlignment horizontal = TextHAlignment::Left;
     TextVAlignment vertical = TextVAlignment::Top;
 
-    // ---- Looks
+    // ---- Appearance
     Color4B textColor;
     Color4B outlineColor;
     Color4B shadowColor;
@@ -76,20 +76,20 @@ struct Label::State {
     LocalizationFonts localizationFonts;
     FontOptConfig fontOptConfig;
     std::string defaultFont;
-    // The bitmap font follows the language; set by the first font given for a language or as default.
+    // True if the bitmap font follows the language. Set by setLocalizationFonts() and setDefaultFont().
     bool fontsMode = false;
     std::string placeHolderTemplate;
-    // Empty before the first fill.
+    // Empty until updatePlaceHolderContent() is first called.
     std::vector<std::string> placeHolderContents;
     bool fillingPlaceHolders = false;
 
-    // ---- What follows from all that, made when it is next asked for
+    // ---- Derived data, recomputed on demand
     bool fontDirty = true;
     bool contentDirty = true;
     RefPtr<FontAtlas> atlas;
     TextLayout layout;
     std::vector<Quad> quads;
-    // The first quad behind each layer.
+    // For each layer, the index one past its last quad.
     std::array<size_t, LayerCount> layerEnds{};
     std::vector<Run> runs;
 };

@@ -4,12 +4,13 @@
 
 namespace engine {
 
-/// Finds room for small pictures on a page, row by row, with one empty pixel between them.
+/// Packs small images into an atlas page, row by row, with one empty pixel between them.
 class ShelfPacker {
 public:
     ShelfPacker(int width, int height) : width_(width), height_(height) {}
 
-    /// The upper left corner for a picture of that size; false when the page has no room for it.
+    /// Reserves space for an image and stores its upper left corner in `x` and `y`. Returns false if it
+    /// does not fit.
     bool place(int width, int height, int* x, int* y) {
         if (x_ + width + 1 > width_) {
             x_ = 1;
@@ -25,7 +26,7 @@ public:
         return true;
     }
 
-    /// The height that is in use.
+    /// Returns the height of the part of the page that is in use.
     int getUsedHeight() const { return y_ + rowHeight_ + 1; }
 
 private:

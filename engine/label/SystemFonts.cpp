@@ -9,7 +9,7 @@ namespace engine {
 
 namespace {
 
-// "DejaVu Sans", "DejaVuSans.ttf" and "dejavu-sans" are one family.
+// Normalizes a family name, so that "DejaVu Sans", "DejaVuSans-Regular" and "dejavu-sans" all match.
 std::string plainName(std::string_view name) {
     std::string plain;
     for (const char c : name) {
@@ -26,7 +26,7 @@ std::string familyOf(const std::string& file) {
     return plainName(std::filesystem::path(file).stem().string());
 }
 
-// 0 for a font for running text; the more special it is, the higher.
+// Ranks a font: 0 for a common body-text font, and higher the more specialized its style is.
 int specialness(const std::string& file) {
     static constexpr std::string_view usual[] = {"notosans", "roboto", "dejavusans", "liberationsans"};
     static constexpr std::string_view special[] = {"bold",   "italic", "oblique", "condensed", "light",

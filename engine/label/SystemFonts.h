@@ -6,16 +6,16 @@
 
 namespace engine {
 
-/// The font files that are installed on the machine, found by the names of the files.
+/// The font files that are installed on the system, looked up by file name.
 class SystemFonts {
 public:
-    /// Looks below these folders, once; folders that are missing are skipped.
+    /// Scans the folders recursively, once. Skips folders that are missing.
     explicit SystemFonts(const std::vector<std::string>& folders);
 
-    /// The file of a family ("DejaVu Sans"), or of the machine's usual font when there is no such family; ""
-    /// when it has no fonts.
+    /// Returns the file of a font family ("DejaVu Sans"), or the default font's file if there is no such
+    /// family. Returns "" if no fonts are installed.
     std::string findFile(std::string_view family) const;
-    /// All files, those for plain running text first.
+    /// Returns all font files, with regular body-text fonts first.
     const std::vector<std::string>& getFiles() const { return files_; }
 
 private:

@@ -10,28 +10,28 @@ namespace engine {
 
 namespace {
 
-// Sums of rounded widths may miss the width that they were measured with.
+// Allows for rounding errors, so that a line still fits the width that was measured for it.
 constexpr float widthTolerance = 0.01f;
 
 bool isSpace(char32_t c) {
     return c == ' ' || c == '\t' || c == 0x3000;
 }
 
-// Punctuation that must not begin a line.
+// Returns true for punctuation that must not begin a line.
 bool clingsToPrevious(char32_t c) {
     static constexpr std::u32string_view clinging =
         U"!),.:;?]}%、。々〉》」』】〕〗！％），．：；？］｝～…ー’”";
     return clinging.find(c) != std::u32string_view::npos;
 }
 
-// Whether a line may end between two characters that follow each other.
+// Returns true if a line may break between two adjacent characters.
 bool canBreakBetween(char32_t left, char32_t right) {
     if (isSpace(right) || clingsToPrevious(right))
         return false;
     return isSpace(left) || isCJKUnicode(left) || isCJKUnicode(right);
 }
 
-// How much of the free room lies before the text.
+// Returns the fraction of the free space that comes before the text: 0, 0.5 or 1.
 float shareBefore(int alignment) {
     return static_cast<float>(alignment) * 0.5f;
 }
@@ -60,7 +60,7 @@ void TextLayout::layOut(std::u32string_view text, FontAtlas* atlas, const TextLa
     if (size_.height <= 0)
         size_.height = textHeight;
 
-    // Whole points keep letters sharp.
+    // Round to whole points to keep the glyphs sharp.
     float y = std::floor((size_.height - textHeight) * shareBefore(static_cast<int>(options.vertical)));
     for (const Line& line : lines_) {
         const float free = size_.width - line.width - 2 * padding;
@@ -92,7 +92,7 @@ void TextLayout::measure(std::u32string_view text, FontAtlas* atlas, const TextL
 
 void TextLayout::breakLines(std::u32string_view text, float wrapWidth) {
     size_t begin = 0;
-    size_t breakAt = 0;  // The last place where this line may end; `begin` when there is none.
+    size_t breakAt = 0;  // The last position where this line may break; `begin` if there is none.
     float width = 0;
     for (size_t i = 0; i < text.size();) {
         if (text[i] == '\n') {

@@ -12,11 +12,11 @@ class FontAtlas;
 struct FontLetter;
 
 struct TextLayoutOptions {
-    /// The box that the text is aligned in; 0 takes the text's own width or height.
+    /// The box that the text is aligned in. A width or height of 0 fits the text.
     Size dimensions;
-    /// Lines are broken at this width; 0 only at line breaks of the text.
+    /// The width at which lines wrap. With 0, lines end only at newline characters.
     float wrapWidth = 0;
-    /// Points a pixel of the atlas.
+    /// Points per atlas pixel.
     float scale = 1;
     float lineSpacing = 0;
     /// Whether each line goes from right to left.
@@ -25,18 +25,18 @@ struct TextLayoutOptions {
     TextVAlignment vertical = TextVAlignment::Top;
 };
 
-/// A text broken into lines, each letter in its place.
+/// A string broken into lines, with the position of each glyph.
 class TextLayout {
 public:
     struct PlacedLetter {
-        /// Lives as long as the atlas.
+        /// Valid for the lifetime of the atlas.
         const FontLetter* letter;
-        /// The pen at the top of the line, measured from the upper left corner of the box; y counts
-        /// downwards.
+        /// The pen position at the top of the line, measured from the box's upper left corner with
+        /// y pointing down.
         Vec2 pen;
     };
 
-    /// Replaces what was laid out before. Letters that the font lacks take no room.
+    /// Lays out `text`, replacing the previous layout. Characters that the font lacks take up no space.
     void layOut(std::u32string_view text, FontAtlas* atlas, const TextLayoutOptions& options);
 
     const std::vector<PlacedLetter>& getLetters() const { return letters_; }
@@ -56,7 +56,7 @@ private:
 
     std::vector<PlacedLetter> letters_;
     std::vector<Line> lines_;
-    // Of each character of the text: its letter, or null, and how far it moves the pen.
+    // For each character of the text: its glyph (or null) and its advance.
     std::vector<const FontLetter*> found_;
     std::vector<float> advances_;
     Size size_;

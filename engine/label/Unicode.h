@@ -2,10 +2,10 @@
 
 namespace engine {
 
-/// Chinese, Japanese and Korean letters, their punctuation, and picture characters.
+/// Returns true for Chinese, Japanese and Korean characters, their punctuation, and emoji.
 bool isCJKUnicode(char32_t c);
 bool isArabicUnicode(char32_t c);
-/// Cyrillic letters.
+/// Returns true for any Cyrillic letter.
 bool isRussianUnicode(char32_t c);
 
 }  // namespace engine

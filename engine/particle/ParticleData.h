@@ -5,22 +5,23 @@
 
 namespace engine {
 
-/// The state of all particles of a system: one array for each quantity, so that a frame walks one quantity at
-/// a time. Live particles are packed at the front.
+/// The state of all particles of a system, with one array per attribute so that an update can process one
+/// attribute at a time. Live particles are packed at the front.
 class ParticleData {
 public:
-    /// Makes room for that many particles, all values 0. What was there is lost.
+    /// Allocates zeroed storage for `capacity` particles, discarding the previous contents.
     void allocate(size_t capacity);
     size_t getCapacity() const { return capacity_; }
     void copyParticle(size_t from, size_t to);
 
-    // Relative to the start position, which is where the emitter was at the particle's birth.
+    // x and y are relative to the start position, which is where the emitter was when the
+    // particle was emitted.
     float* x = nullptr;
     float* y = nullptr;
     float* startX = nullptr;
     float* startY = nullptr;
 
-    // Channels from 0 to 1, and their change a second.
+    // Colour channels from 0 to 1, and their change per second.
     float* red = nullptr;
     float* green = nullptr;
     float* blue = nullptr;
@@ -52,7 +53,7 @@ public:
 
 private:
     size_t capacity_ = 0;
-    // All arrays, one after the other.
+    // The storage of all the arrays, back to back.
     std::vector<float> values_;
 };
 

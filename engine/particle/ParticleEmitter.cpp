@@ -13,10 +13,11 @@ namespace engine {
 namespace {
 
 constexpr int defaultParticles = 150;
-// After the actions and most other updates, so that particles are born where this frame shows the emitter.
+// Runs after the actions and most other updates, so that particles start at the emitter's position
+// in this frame.
 constexpr int updatePriority = 1;
 
-// Numbers from -1 up to, but without, 1.
+// Generates pseudo-random numbers in the range [-1, 1).
 class Variation {
 public:
     explicit Variation(uint32_t seed) : seed_(seed) {}
@@ -31,7 +32,7 @@ private:
     uint32_t seed_;
 };
 
-// NaN becomes 0 in the next three.
+// The next three functions turn NaN into 0.
 float notNegative(float value) {
     return std::max(0.0f, value);
 }
@@ -88,7 +89,7 @@ void ParticleEmitter::stopSystem() {
 }
 
 void ParticleEmitter::setEmitFirstFrameEnabled(bool enabled) {
-    // Far more seconds than it takes to fill the system.
+    // Use the rate as a number of seconds, which is normally far more than it takes to fill the system.
     if (enabled)
         emitCounter_ = emissionRate_;
 }
@@ -187,11 +188,11 @@ Vec2 ParticleEmitter::getEmitterPosition() const {
     }
 }
 
-// ---- Life in the scene
+// ---- Scene lifecycle
 
 void ParticleEmitter::onEnter() {
     Node::onEnter();
-    // Something that entered below may have taken this node out again.
+    // An onEnter() further down the tree may have removed this node again.
     if (!isRunning())
         return;
     scheduleUpdateWithPriority(updatePriority);
@@ -254,7 +255,7 @@ void ParticleEmitter::emit(float dt) {
     if (!active_ || emissionRate_ == 0)
         return;
     const float secondsEach = 1 / emissionRate_;
-    // There may be more than the limit after it was lowered.
+    // The count may exceed the limit if the limit was lowered.
     const int room = std::max(0, getParticleLimit() - particleCount_);
     if (room > 0)
         emitCounter_ = notNegative(emitCounter_ + dt);
@@ -293,7 +294,7 @@ bool ParticleEmitter::removeDeadParticles(float dt) {
 }
 
 void ParticleEmitter::moveByGravity(float dt) {
-    // Shorter ways from the emitter have no direction.
+    // A particle closer to the emitter than this has no radial direction.
     constexpr float shortest = 2e-37f;
     const ParticleData& p = particles_;
     const float step = dt * static_cast<float>(yCoordFlipped_);
@@ -350,13 +351,14 @@ void ParticleEmitter::setTextureWithRect(Texture* texture, const Rect&, bool, Ve
 }
 
 BlendFunc ParticleEmitter::getBlendFunc() const {
-    // Faint particles would hardly be seen otherwise.
+    // Faint particles would barely be visible without additive blending.
     constexpr uint8_t additiveBelow = 100;
     return fadingOpacity_ < additiveBelow ? BlendFunc::additive : blend_;
 }
 
 void ParticleEmitter::setBlendFunc(BlendFunc blend) {
-    // Callers put back what they read, which may be the additive function of the moment.
+    // A caller may pass back the temporary additive function from getBlendFunc(); it must
+    // not become permanent.
     if (blend == getBlendFunc())
         return;
     blend_ = blend;

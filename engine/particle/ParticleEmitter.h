@@ -12,18 +12,18 @@ namespace engine {
 class ParticleEmitter;
 class Texture;
 
-/// What all particle systems of one kind share.
+/// The settings and state shared by all particle systems of one kind.
 struct ParticleKind {
-    /// The texture name of a property list may be a sprite frame, which then wins over a picture file.
+    /// If true, a property list's texture name is looked up as a sprite frame first, then as an image file.
     const bool prefersSpriteFrames = false;
-    /// Showing a system restarts it and hiding stops it, whatever EngineConfig says.
+    /// If true, showing a system restarts it and hiding it stops it, regardless of EngineConfig.
     const bool alwaysRestartsWhenShown = false;
-    /// Scales how many particles each system may have alive.
+    /// Scales each system's maximum number of live particles.
     float countFactor = 1;
     /// The systems in the scene.
     RefVector<ParticleEmitter> running = {};
 
-    /// Those systems as the class that they all are.
+    /// Returns the running systems, cast to `System`. All of them must be of that class.
     template <typename System>
     std::vector<System*> listRunning() const {
         std::vector<System*> systems;
@@ -33,10 +33,11 @@ struct ParticleKind {
     }
 };
 
-/// Bears, moves and ages particles; what they look like is the subclass's matter.
+/// Emits, moves and ages particles. Subclasses draw them.
 ///
-/// Each setting with a "Var" beside it is drawn anew for every particle, from value - variance to value +
-/// variance. No setting checks the emitter mode, and changes reach particles born later.
+/// A setting with a matching "Var" setting is randomized for each particle, between value - variance and
+/// value + variance. The setters do not check the emitter mode. Per-particle settings affect only the
+/// particles that are emitted after the change.
 class ParticleEmitter : public Node {
 public:
     // Emitter modes.
@@ -44,71 +45,76 @@ public:
     /// Particles circle the emitter.
     static constexpr int radiusMode = 1;
 
-    // Position types: what live particles stay with when the node moves.
+    // Position types, which decide what live particles follow when the node moves. Free particles stay
+    // in world space.
     static constexpr int positionFree = 0;
-    /// The node's parent.
+    /// Particles follow the node's parent.
     static constexpr int positionRelative = 1;
-    /// The node.
+    /// Particles follow the node.
     static constexpr int positionGrouped = 2;
 
-    /// As duration: emits until stopped.
+    /// A duration that makes the system emit until it is stopped.
     static constexpr float endless = -1;
-    /// As end size or end radius: stays as at birth.
+    /// An end size or end radius that keeps the start value for the particle's whole life.
     static constexpr float sameAsStart = -1;
 
-    /// No system may have more.
+    /// The upper limit on the number of particles in one system.
     static constexpr int maxParticles = 16384;
 
-    /// Room for 150 particles.
+    /// Initializes the system with capacity for 150 particles.
     bool init() override;
-    /// Makes room and gives the settings their first values. False for a negative count and one above
-    /// maxParticles.
+    /// Allocates storage for `count` particles and resets the emitter mode, position type, blend function and
+    /// auto-removal to their defaults. Returns false if `count` is negative or above maxParticles.
     virtual bool initWithTotalParticles(int count);
-    /// Reads a property list as particle designers write it. A missing file reads as an empty list.
+    /// Loads a property list in the format that particle editors export. A missing file is treated as
+    /// an empty list.
     bool initWithFile(const std::string& file);
-    /// `textureFolder` is where the texture stands, ending in "/", or "". False for an unknown emitter type
-    /// and for a damaged embedded texture.
+    /// Loads the settings from a property list. `textureFolder` is the folder that contains the texture,
+    /// ending in "/", or "". Returns false for an invalid particle count, an unknown emitter type or a
+    /// corrupt embedded texture.
     bool initWithDictionary(const ValueMap& dictionary, const std::string& textureFolder = {});
 
     // ---- Emission
 
     /// Restarts emission. Live particles die with the next update.
     void resetSystem();
-    /// Live particles go on.
+    /// Stops emission. Live particles continue until they expire.
     void stopSystem();
     virtual void start() { resetSystem(); }
     virtual void stop() { stopSystem(); }
     virtual bool isActive() const { return active_; }
-    /// Between these two no particle is born; nothing is made up for afterwards.
+    /// Suspends emission until resumeEmissions(). The particles that are skipped are not emitted later.
     virtual void pauseEmissions() { emissionsPaused_ = true; }
     virtual void resumeEmissions() { emissionsPaused_ = false; }
     virtual bool isPaused() const { return emissionsPaused_; }
-    /// The first frame emits as many as may live. Set the emission rate before.
+    /// Makes the next frame emit a burst: as many seconds' worth of particles as the emission rate, up to the
+    /// particle limit. Set the emission rate first. Passing false does nothing.
     void setEmitFirstFrameEnabled(bool enabled);
-    /// Leaves its parent when the last particle died.
+    /// Sets whether the system removes itself from its parent when its last particle dies.
     virtual void setAutoRemoveOnFinish(bool remove) { autoRemoveOnFinish_ = remove; }
     virtual bool isAutoRemoveOnFinish() const { return autoRemoveOnFinish_; }
 
-    /// Bears that many particles now, or as many as there is room for. Nothing while paused.
+    /// Emits `count` particles now, or as many as the storage can hold. Does nothing while
+    /// emission is paused.
     void addParticles(int count);
     int getParticleCount() const { return particleCount_; }
-    /// Where the emitter is, in the space that live particles stay with: the world, the parent or, then
-    /// always 0, the node.
+    /// Returns the emitter's position in the space that live particles follow: world space for positionFree,
+    /// the parent's space for positionRelative, and always (0, 0) for positionGrouped.
     Vec2 getEmitterPosition() const;
-    /// How many may live at once.
+    /// Returns the maximum number of live particles, before the kind's count factor is applied.
     virtual int getTotalParticles() const { return totalParticles_; }
     virtual void setTotalParticles(int count) { totalParticles_ = count; }
     bool isFull() const { return particleCount_ == totalParticles_; }
 
-    // ---- Life in the scene
+    // ---- Scene lifecycle
 
     void update(float dt) override;
-    /// Shows changed settings without letting time pass.
+    /// Runs an update without advancing time, so that changed settings become visible.
     virtual void updateWithNoTime() { update(0); }
     void onEnter() override;
     void onExit() override;
     void setVisible(bool visible) override;
-    /// Neither restarts nor stops.
+    /// Shows or hides the system without restarting or stopping it.
     virtual void setVisibleOnly(bool visible) { Node::setVisible(visible); }
     void updateDisplayedOpacity(uint8_t parentOpacity) override;
 
@@ -116,32 +122,32 @@ public:
 
     virtual void setTexture(Texture* texture);
     virtual Texture* getTexture() const { return texture_.get(); }
-    /// A part of a texture, told as sprite frames tell it.
+    /// Uses part of a texture for the particles. The parameters mean the same as in SpriteFrame.
     virtual void setTextureWithRect(Texture* texture, const Rect& rect, bool rotated, Vec2 offset,
                                     const Size& untrimmedSize);
     virtual void setBlendFunc(BlendFunc blend);
-    /// What the particles are drawn with at the moment: faint ones may be drawn additively.
+    /// Returns the blend function in effect, which is additive while the system is faded to a low opacity.
     virtual BlendFunc getBlendFunc() const;
     virtual void setBlendAdditive(bool additive);
     virtual bool isBlendAdditive() const { return getBlendFunc() == BlendFunc::additive; }
-    /// Fits the premultiplied blend function to the texture.
+    /// Switches from premultiplied to straight-alpha blending if the texture is not premultiplied.
     virtual void updateBlendFunc();
     void setOpacityModifyRGB(bool modify) override { opacityModifyRGB_ = modify; }
     bool isOpacityModifyRGB() const override { return opacityModifyRGB_; }
 
-    // ---- Settings of both modes. Seconds, points, degrees; the angle runs counter-clockwise from the x
-    // axis.
+    // ---- Settings for both modes, in seconds, points and degrees. The angle is measured counter-clockwise
+    // from the x axis.
 
     void setDuration(float duration) { duration_ = duration; }
     float getDuration() const { return duration_; }
-    /// Particles a second.
+    /// Sets the number of particles emitted per second.
     void setEmissionRate(float rate) { emissionRate_ = rate; }
     float getEmissionRate() const { return emissionRate_; }
     void setEmitterMode(int mode) { emitterMode_ = mode; }
     int getEmitterMode() const { return emitterMode_; }
     void setPositionType(int type) { positionType_ = type; }
     int getPositionType() const { return positionType_; }
-    /// Where particles are born, in node space.
+    /// Sets the position at which particles are emitted, in node space.
     void setSourcePosition(Vec2 position) { sourcePosition_ = position; }
     Vec2 getSourcePosition() const { return sourcePosition_; }
     void setPosVar(Vec2 variance) { posVar_ = variance; }
@@ -187,17 +193,17 @@ public:
     virtual float getSpeed() const { return speed_; }
     virtual void setSpeedVar(float variance) { speedVar_ = variance; }
     virtual float getSpeedVar() const { return speedVar_; }
-    /// Away from the emitter.
+    /// Sets the acceleration away from the emitter.
     virtual void setRadialAccel(float acceleration) { radialAccel_ = acceleration; }
     virtual float getRadialAccel() const { return radialAccel_; }
     virtual void setRadialAccelVar(float variance) { radialAccelVar_ = variance; }
     virtual float getRadialAccelVar() const { return radialAccelVar_; }
-    /// Counter-clockwise about the emitter.
+    /// Sets the acceleration counter-clockwise around the emitter.
     virtual void setTangentialAccel(float acceleration) { tangentialAccel_ = acceleration; }
     virtual float getTangentialAccel() const { return tangentialAccel_; }
     virtual void setTangentialAccelVar(float variance) { tangentialAccelVar_ = variance; }
     virtual float getTangentialAccelVar() const { return tangentialAccelVar_; }
-    /// Particles point where they first fly.
+    /// Sets whether each particle starts out rotated towards its initial direction of travel.
     virtual void setRotationIsDir(bool isDirection) { rotationIsDir_ = isDirection; }
     virtual bool getRotationIsDir() const { return rotationIsDir_; }
 
@@ -217,11 +223,12 @@ public:
     virtual float getRotatePerSecondVar() const { return rotatePerSecondVar_; }
 
 protected:
-    /// `kind` outlives the system.
+    /// `kind` must outlive the system.
     explicit ParticleEmitter(ParticleKind& kind);
     ~ParticleEmitter() override;
 
-    /// Makes a System by one of the init operations above. Returns it, owned by the release pool, or null.
+    /// Creates a System with one of the init functions above. Returns it, owned by the release pool, or null
+    /// if initialization fails.
     template <typename System, typename... Parameters, typename... Arguments>
     static System* make(bool (ParticleEmitter::*initialise)(Parameters...), const Arguments&... arguments) {
         const RefPtr<System> system = adopt(new System());
@@ -232,19 +239,19 @@ protected:
         return system.get();
     }
 
-    /// How many may live at the moment.
+    /// Returns the current maximum number of live particles, with the kind's count factor applied.
     int getParticleLimit() const;
-    /// Brings what is drawn up to date with the particles; called at the end of every update.
+    /// Updates the geometry from the particle data. Called at the end of every update.
     virtual void updateParticleQuads() {}
-    /// Called after that while the node is visible.
+    /// Called after updateParticleQuads() if the node is visible.
     virtual void postStep() {}
-    /// The system leaves the scene; its updates and children still run.
+    /// Called when the system is about to leave the scene, while its updates and children are still running.
     virtual void notifyExit() {}
 
-    /// The file's name as the caller gave it to initWithFile(), or "".
+    /// Returns the file name that was passed to initWithFile(), or "".
     const std::string& getPlistFile() const { return plistFile_; }
 
-    // For subclasses with a step of their own.
+    // These members are for subclasses that implement their own update.
 
     ParticleData particles_;
     int particleCount_ = 0;
@@ -255,9 +262,9 @@ protected:
     bool rotationIsDir_ = false;
     bool opacityModifyRGB_ = false;
     float elapsed_ = 0;
-    // Seconds of emission that no particle was born for yet.
+    // Accumulated emission time, in seconds, that has not produced a particle yet.
     float emitCounter_ = 0;
-    // 1 or -1; multiplies the way that particles go.
+    // 1 or -1. Multiplies the particles' movement: both axes in gravity mode, only y in radius mode.
     int yCoordFlipped_ = 1;
 
     float duration_ = 0;
@@ -285,7 +292,7 @@ protected:
         Color4F end{0, 0, 0, 0};
         Color4F endVar{0, 0, 0, 0};
     };
-    /// The colours that particles are born with now.
+    /// Returns the colours for new particles, darkened by `fadingOpacity_`.
     Colors getFadedColors() const;
     Colors colors_;
 
@@ -312,7 +319,8 @@ private:
     bool readEmbeddedTexture(const std::string& data, const std::string& name);
 
     void emit(float dt);
-    /// False when the system left its parent with its last particle.
+    /// Ages the particles and removes the dead ones. Returns false if the system then removed itself
+    /// from its parent.
     bool removeDeadParticles(float dt);
     void moveByGravity(float dt);
     void moveByRadius(float dt);
@@ -324,7 +332,7 @@ private:
     std::string plistFile_;
     std::string plistPath_;
 
-    // The parent's displayed opacity, where EngineConfig lets particles follow it.
+    // The parent's displayed opacity if EngineConfig makes particles fade with it, otherwise 255.
     uint8_t fadingOpacity_ = 255;
 };
 

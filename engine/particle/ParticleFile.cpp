@@ -1,4 +1,4 @@
-// Reading of the property lists that particle designers write.
+// Loads the property lists that particle editors export.
 
 #include "engine/app/Director.h"
 #include "engine/base/Base64.h"
@@ -27,12 +27,12 @@ Color4F color(const ValueMap& dictionary, const std::string& name) {
             number(dictionary, name + "Blue"), number(dictionary, name + "Alpha")};
 }
 
-// The texture stands in the folder of its property list, whatever folder it was designed in.
+// Looks for the texture in the property list's folder, ignoring any folder that the editor saved in the name.
 std::string texturePath(const std::string& name, const std::string& folder) {
     return name.empty() || folder.empty() ? name : folder + std::string(lastPathComponent(name));
 }
 
-// While it lives, files that are not found cause no log lines.
+// Suppresses the log messages about missing files for its lifetime.
 class QuietLookup {
 public:
     QuietLookup() : notified_(FileUtils::getInstance()->isNotifyMissing()) {
@@ -105,7 +105,7 @@ bool ParticleEmitter::readMotion(const ValueMap& dictionary) {
         return true;
     }
 
-    // Files with a configuration name are cut to whole numbers here.
+    // In files that have a configuration name, the radii and the rotation speed are truncated to integers.
     const bool cuts = !entryOf(dictionary, "configName").asString().empty();
     const auto maybeCut = [&](std::string_view key) {
         const Value& value = entryOf(dictionary, key);
@@ -132,7 +132,8 @@ bool ParticleEmitter::readTexture(const ValueMap& dictionary, const std::string&
                            frame->getOriginalSize());
         return true;
     }
-    // The texture cache may give another picture in place of a missing one, which must not hide the embedded.
+    // The texture cache may substitute a default for a missing image, which must not override
+    // the embedded one.
     const bool asksCache =
         !name.empty() && (embedded.empty() || FileUtils::getInstance()->isRegularFile(name));
     Texture* const texture = asksCache ? Director::getInstance()->getTextureCache()->addImage(name) : nullptr;
@@ -160,7 +161,7 @@ bool ParticleEmitter::readEmbeddedTexture(const std::string& data, const std::st
         setTexture(textures->addImage(image.get(), key));
         return true;
     }
-    // Without a file there is no key that tells this texture from others.
+    // Without a file there is no unique cache key, so this texture is not cached.
     const RefPtr<Texture> texture = adopt(new Texture());
     texture->initWithImage(image.get());
     setTexture(texture.get());

@@ -10,7 +10,7 @@ namespace engine {
 
 namespace {
 
-// Turns particle colours into vertex colours for the displayed colour and opacity of a node.
+// Converts particle colours to vertex colours, applying the node's displayed colour and opacity.
 class ColorScale {
 public:
     explicit ColorScale(const ParticleEmitter& system) : premultiplies_(system.isOpacityModifyRGB()) {
@@ -36,7 +36,7 @@ private:
     float alpha_;
 };
 
-// Finds where in the node's space particles are drawn.
+// Converts particle positions to node space for drawing.
 class ParticlePlaces {
 public:
     explicit ParticlePlaces(const ParticleEmitter& system)
@@ -104,7 +104,7 @@ void ParticleQuads::update(const ParticleEmitter& system, const ParticleData& pa
         const Color4B color = colors.at(particles, i);
         const float turn = degreesToRadians(-particles.rotation[i]);
         const float half = particles.size[i] / 2;
-        // One step rightwards and one upwards in the turned picture.
+        // The right and up axes of the rotated particle, each half the particle's size long.
         const Vec2 across = Vec2(std::cos(turn), std::sin(turn)) * half;
         const Vec2 up(-across.y, across.x);
 

@@ -10,10 +10,11 @@ namespace engine {
 /// One quad for each particle of a system, all showing the same part of a texture.
 class ParticleQuads {
 public:
-    /// Makes room for that many particles; what was there is lost.
+    /// Allocates quads for `capacity` particles, discarding the previous ones.
     void allocate(size_t capacity);
 
-    /// What the quads show from the next update on. The rectangle is told as sprite frames tell it.
+    /// Sets the part of the texture that the quads show from the next update on. The parameters mean the same
+    /// as in SpriteFrame.
     void setTextureRect(const Texture* texture, const Rect& rect, bool rotated, Vec2 offset,
                         const Size& untrimmedSize);
 
@@ -27,8 +28,8 @@ private:
     std::vector<Quad> quads_;
     QuadCommand command_;
 
-    // How far the picture reaches from a particle's middle, in halves of its size: less than 1 where a
-    // transparent border was trimmed off.
+    // The image's extent from a particle's centre, in units of half the particle's size. It is less than 1 on
+    // a side where a transparent border was trimmed.
     float left_ = 0;
     float right_ = 0;
     float bottom_ = 0;

@@ -6,7 +6,7 @@ namespace engine {
 
 namespace {
 
-// Never destroyed, like the scenes that its systems stand in.
+// Never destroyed, like the scenes that contain its systems.
 ParticleKind& kind() {
     static ParticleKind* const shared = new ParticleKind{};
     return *shared;
@@ -38,7 +38,7 @@ ParticleSystem::ExitCallback ParticleSystem::setCbOnExit(ExitCallback callback) 
 }
 
 void ParticleSystem::notifyExit() {
-    // The callback may set another.
+    // Call a copy, because the callback may replace itself.
     const ExitCallback callback = exitCallback_;
     if (callback && !getPlistFile().empty())
         callback(getPlistFile(), this);

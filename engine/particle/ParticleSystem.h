@@ -8,23 +8,24 @@
 
 namespace engine {
 
-/// The engine's own particle systems.
+/// The base class of the engine's built-in particle systems.
 class ParticleSystem : public ParticleEmitter {
 public:
     using ExitCallback = std::function<void(const std::string& file, ParticleSystem* system)>;
 
     ParticleSystem();
 
-    /// Null when the file is damaged.
+    /// Loads a system from a property list. Returns null if the file's content is invalid.
     static ParticleSystem* create(const std::string& file);
     static ParticleSystem* createWithTotalParticles(int count);
 
-    /// Scales how many particles each of these systems may have alive; 1 at first.
+    /// Scales the maximum number of live particles of every ParticleSystem. The default is 1.
     static void setTotalParticleCountFactor(float factor);
-    /// Those in the scene.
+    /// Returns the systems that are in the scene.
     static std::vector<ParticleSystem*> getAllParticleSystems();
 
-    /// Called each time that a system read from a file leaves the scene. Returns the previous callback.
+    /// Sets a callback that runs each time the system leaves the scene, provided that it was loaded from a
+    /// file. Returns the previous callback.
     ExitCallback setCbOnExit(ExitCallback callback);
 
 protected:

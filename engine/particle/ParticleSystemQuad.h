@@ -8,15 +8,15 @@ namespace engine {
 /// The particle system that effects and scene files use.
 class ParticleSystemQuad : public QuadParticleSystem<ParticleSystem> {
 public:
-    /// An empty system with room for 150 particles.
+    /// Creates an empty system with capacity for 150 particles.
     static ParticleSystemQuad* create();
-    /// Null when the file is damaged.
+    /// Loads a system from a property list. Returns null if the file's content is invalid.
     static ParticleSystemQuad* create(const std::string& file);
     static ParticleSystemQuad* create(const ValueMap& dictionary);
     static ParticleSystemQuad* createWithTotalParticles(int count);
 
-    /// After textures were merged: shows the named frame as these sheets have it, or else as the sheets it
-    /// came from have it. Nothing changes when neither has.
+    /// Looks up the frame named in setParticlyKeyInfo() again, after textures were merged. Searches `sheets`
+    /// first, then the frame's original sheets. Does nothing if the frame is in neither.
     void resetTextureByKeyInfo(const std::set<std::string>& sheets);
 };
 

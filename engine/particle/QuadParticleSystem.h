@@ -10,8 +10,8 @@
 
 namespace engine {
 
-/// Draws the particles of a System (a subclass of ParticleEmitter) as quads, and lets it follow its sprite
-/// frame into merged textures.
+/// Draws the particles of `System`, a subclass of ParticleEmitter, as quads. It can also look up its sprite
+/// frame again after textures have been merged.
 template <typename System>
 class QuadParticleSystem : public System {
 public:
@@ -22,8 +22,9 @@ public:
         return true;
     }
 
-    /// Restarts. The emission rate becomes what keeps that many alive, unless EngineConfig keeps it. Counts
-    /// below 0 and above maxParticles change nothing.
+    /// Sets the maximum number of particles and restarts the system. Also sets the emission rate
+    /// that sustains this number, unless EngineConfig says to keep the rate. Ignores a count below 0
+    /// or above maxParticles.
     void setTotalParticles(int count) override {
         if (count < 0 || count > System::maxParticles)
             return;
@@ -52,14 +53,14 @@ public:
             setTextureWithRect(frame->getTexture(), frame->getRect(), frame->isRotated(), frame->getOffset(),
                                frame->getOriginalSize());
     }
-    /// Back to the whole texture.
+    /// Resets the texture rectangle to the whole texture.
     void updateTexCoords() {
         if (this->getTexture())
             setTexture(this->getTexture());
     }
 
-    /// The name of the shown frame and the sheets it may come from. resetTextureByKeyInfo() acts only when
-    /// `enabled`.
+    /// Stores the name of the displayed frame and the sheets that it may come from, for
+    /// resetTextureByKeyInfo(). That function does nothing unless `enabled` is true.
     void setParticlyKeyInfo(bool enabled, const std::string& frameName, const std::set<std::string>& sheets) {
         keyInfoEnabled_ = enabled;
         keyFrameName_ = frameName;
@@ -69,13 +70,14 @@ public:
     void draw(Renderer* renderer, const Mat4& transform, uint32_t flags) override {
         quads_.draw(renderer, *this, this->getParticleCount(), transform, flags);
     }
-    /// One for each particle slot; those of live particles come first.
+    /// Returns one quad per particle slot, with the quads of live particles first.
     const std::vector<Quad>& getQuads() const { return quads_.getQuads(); }
 
 protected:
     void updateParticleQuads() override { quads_.update(*this, this->particles_, this->getParticleCount()); }
 
-    /// Shows the stored frame as one of the sheets has it; false when none has, or without key info.
+    /// Shows the frame named in setParticlyKeyInfo(), taken from one of `sheets`. Returns false if none of
+    /// them has it or the key info is disabled.
     bool showKeyFrameFrom(const std::set<std::string>& sheets) {
         SpriteFrame* const frame =
             keyInfoEnabled_ ? SpriteFrameCache::getInstance()->getSpriteFrameByName(keyFrameName_, sheets)

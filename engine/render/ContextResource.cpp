@@ -20,7 +20,7 @@ ContextResource::ContextResource() {
 }
 
 ContextResource::~ContextResource() {
-    // Young objects die first, mostly.
+    // Search from the back: the newest objects are usually destroyed first.
     std::vector<ContextResource*>& resources = liveResources();
     const auto found = std::find(resources.rbegin(), resources.rend(), this);
     resources.erase(std::next(found).base());

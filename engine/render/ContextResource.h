@@ -2,15 +2,14 @@
 
 namespace engine {
 
-/// Something whose GL objects vanish with the GL context. Live ones are known, so that all can be made anew
-/// when the context was lost.
+/// An object whose GL objects are lost with the GL context. Every live instance is registered, so that all of
+/// them can be recreated after a context loss.
 class ContextResource {
 public:
-    /// Makes the GL objects anew in the fresh context. The old names mean nothing any more and must not be
-    /// deleted.
+    /// Recreates the GL objects in the new context. The old GL names are invalid and must not be deleted.
     virtual void recreate() = 0;
 
-    /// Calls recreate() on all that live, in order of their making.
+    /// Calls recreate() on every live instance, in order of construction.
     static void recreateAll();
 
 protected:

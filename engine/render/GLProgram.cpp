@@ -108,7 +108,7 @@ struct BuiltinProgram {
     std::string_view vertexSource;
     std::string_view fragmentSource;
 };
-// The built-in program of that key, or null.
+// Returns the built-in program with this key, or null.
 const BuiltinProgram* findBuiltinProgram(std::string_view key) {
     static const BuiltinProgram programs[] = {
         {GLProgram::positionTextureColorNoMVP, textureColorNoMVPVertex, textureColorFragment},
@@ -130,7 +130,7 @@ std::string withDefines(std::string_view source, std::string_view defines) {
     return text.append(source);
 }
 
-// The shader's name, or 0 with a log line.
+// Returns the shader's GL name. Logs the error and returns 0 if it does not compile.
 GLuint compile(GLenum type, const std::string& source) {
     const GLuint shader = gl::CreateShader(type);
     const char* const text = source.c_str();
@@ -227,7 +227,7 @@ bool GLProgram::build() {
     gl::BindAttribLocation(program_, attributeColor, "a_color");
     gl::BindAttribLocation(program_, attributeTexCoord, "a_texCoord");
     gl::LinkProgram(program_);
-    // They live on as long as the program needs them.
+    // GL keeps the shaders alive while they are attached to the program.
     gl::DeleteShader(vertexShader);
     gl::DeleteShader(fragmentShader);
 
@@ -269,7 +269,7 @@ GLProgramCache* GLProgramCache::getInstance() {
 }
 
 GLProgram* GLProgramCache::getGLProgram(std::string_view key) {
-    // The built-in ones are compiled when they are first asked for.
+    // Built-in programs are compiled on first use.
     if (!programs_.at(key)) {
         if (const BuiltinProgram* const builtin = findBuiltinProgram(key))
             addGLProgram(GLProgram::createWithByteArrays(builtin->vertexSource, builtin->fragmentSource),

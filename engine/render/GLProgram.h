@@ -13,12 +13,12 @@ namespace engine {
 
 /// A linked shader program. Attribute 0 is "a_position", 1 "a_color", 2 "a_texCoord".
 ///
-/// Uniforms that the engine fills by itself, where a program declares them: "u_projection" (mat4), "u_mvp"
+/// The engine sets these uniforms automatically if a program declares them: "u_projection" (mat4), "u_mvp"
 /// (mat4: projection times model-view) and "u_texture" (sampler2D, unit 0). The varyings of the built-in
 /// vertex shaders are "v_color" and "v_texCoord".
 ///
-/// Sources are compiled as they stand: a fragment shader states its own precision. `defines` is a list like
-/// "SOFT;STEPS 4", each entry a "#define" in front of both sources.
+/// Sources get no standard preamble, so a fragment shader must declare its own precision. `defines` is a list
+/// like "SOFT;STEPS 4"; each entry is prepended to both sources as a "#define".
 class GLProgram : public RefCounted, public ContextResource {
 public:
     static constexpr uint32_t attributePosition = 0;
@@ -26,32 +26,32 @@ public:
     static constexpr uint32_t attributeTexCoord = 2;
 
     // Keys of the built-in programs in the program cache.
-    /// Position, texture and colour, vertices already in view points: the standard program of batches.
+    /// The default program for batches: textured, coloured vertices that are already in view space.
     static const char* const positionTextureColorNoMVP;
     static const char* const positionTextureColor;
     static const char* const positionTexture;
     static const char* const positionColor;
 
-    /// All return null, with a log line, when a text does not compile or a file is missing.
+    /// Compiles and links a program. Each of these functions logs the reason and returns null if a shader
+    /// does not compile or link, or if a file is missing or empty.
     static GLProgram* createWithByteArrays(std::string_view vertexSource, std::string_view fragmentSource,
                                            std::string_view defines = {});
     static GLProgram* createWithFilenames(const std::string& vertexFile, const std::string& fragmentFile,
                                           std::string_view defines = {});
-    /// With the built-in vertex shader that takes vertices in view points.
+    /// Creates a program from a fragment shader and the built-in vertex shader for view-space vertices.
     static GLProgram* createWithFragment(std::string_view fragmentSource);
 
     uint32_t getProgram() const { return program_; }
-    /// The place of a uniform, or -1.
+    /// Returns the location of a uniform, or -1 if the program has no such uniform.
     int getUniformLocation(std::string_view name) const;
     bool hasUniform(std::string_view name) const { return getUniformLocation(name) >= 0; }
 
-    /// Makes the program current and fills the built-in uniforms, with the director's current model-view
-    /// matrix.
+    /// Makes the program current and sets the built-in uniforms, using the director's model-view matrix.
     void use();
-    /// Fills the built-in uniforms. The program must be current.
+    /// Sets the built-in uniforms. The program must be current.
     void setUniformsForBuiltins(const float* modelView);
 
-    /// Compiles the same sources again, after a lost context.
+    /// Recompiles the same sources after a context loss.
     void recreate() override;
 
 protected:
@@ -74,14 +74,14 @@ private:
     int modelViewProjectionLocation_ = -1;
 };
 
-/// Programs by key. The built-in ones are there from the start.
+/// A cache of shader programs by key. The built-in programs are always available.
 class GLProgramCache {
 public:
     static GLProgramCache* getInstance();
 
-    /// The program, or null. It belongs to the cache.
+    /// Returns the program, or null if the key is unknown. The cache owns the program.
     GLProgram* getGLProgram(std::string_view key);
-    /// Replaces what stood under the key.
+    /// Retains `program` under `key`, replacing any previous entry. Does nothing if `program` is null.
     void addGLProgram(GLProgram* program, std::string_view key);
 
 private:

@@ -12,7 +12,8 @@ namespace engine {
 
 namespace {
 
-// The state that the users of a program share. They keep it alive; it leaves the table when it dies.
+// The shared state of each program. The table does not own the states: their users keep them alive, and a
+// state removes itself when it is destroyed.
 std::unordered_map<const GLProgram*, GLProgramState*>& sharedStates() {
     static auto* const states = new std::unordered_map<const GLProgram*, GLProgramState*>();
     return *states;

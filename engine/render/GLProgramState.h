@@ -18,13 +18,14 @@ namespace engine {
 /// A program together with the values of its uniforms.
 class GLProgramState : public RefCounted {
 public:
-    /// A fresh state of its own.
+    /// Creates a new, unshared state. Returns null if `program` is null.
     static GLProgramState* create(GLProgram* program);
-    /// The state that all users of the program share.
+    /// Returns the state that all users of the program share, or null if `program` is null.
     static GLProgramState* getOrCreateWithGLProgram(GLProgram* program);
-    /// The same for a program of the cache, by key.
+    /// Returns the shared state of the program cached under `key`, or null if there is no such program.
     static GLProgramState* getOrCreateWithGLProgramName(std::string_view key);
-    /// The shared state for two shader files and defines; null when they do not compile.
+    /// Returns the shared state for two shader files and their defines, or null if the program
+    /// cannot be built.
     static GLProgramState* getOrCreateWithShaders(const std::string& vertexFile,
                                                   const std::string& fragmentFile,
                                                   const std::string& defines);
@@ -33,26 +34,26 @@ public:
     GLProgramState* clone() const;
 
     GLProgram* getGLProgram() const { return program_.get(); }
-    /// Whether the program has a uniform of that name.
+    /// Returns true if the program has a uniform with this name.
     bool hasUniform(std::string_view name) const { return program_->hasUniform(name); }
 
-    // A name that the program does not have is ignored.
+    // The setters ignore a name that is not a uniform of the program.
     void setUniformInt(std::string_view name, int value);
     void setUniformFloat(std::string_view name, float value);
     void setUniformVec2(std::string_view name, Vec2 value);
     void setUniformVec3(std::string_view name, Vec3 value);
     void setUniformVec4(std::string_view name, Vec4 value);
     void setUniformMat4(std::string_view name, const Mat4& value);
-    /// The texture is retained.
+    /// Sets a sampler uniform and retains the texture.
     void setUniformTexture(std::string_view name, Texture* texture);
-    /// Lets the engine fill the uniform with a value that it knows by name ("WORLD_VIEW_PROJECTION_MATRIX",
-    /// "PROJECTION_MATRIX", "WORLD_VIEW_MATRIX").
+    /// Binds the uniform to a value that the engine supplies at each draw: "WORLD_VIEW_PROJECTION_MATRIX",
+    /// "PROJECTION_MATRIX" or "WORLD_VIEW_MATRIX". Any other value is logged and ignored.
     void setParameterAutoBinding(std::string_view name, std::string_view builtinValue);
 
-    /// Uses the program with `modelView`, sets the uniforms and binds the textures from unit 1 upwards (unit
-    /// 0 is the batch's own, unless a uniform names "u_texture").
+    /// Makes the program current with `modelView`, sets the uniforms and binds their textures from unit 1
+    /// upwards. Unit 0 keeps the batch's texture, unless a texture was set for "u_texture".
     void apply(const Mat4& modelView);
-    /// Whether two draws with this state can share one draw call: true while no uniform was set.
+    /// Returns true if no uniform has been set. Plain states of the same program can share a draw call.
     bool isPlain() const { return values_.empty(); }
 
 protected:

@@ -12,7 +12,7 @@ namespace gl {
 
 namespace {
 
-// ---- What stands in the table without a driver: calls that do nothing, and the few whose answer matters.
+// ---- Stubs used without a driver. Most do nothing; a few return values that callers depend on.
 
 // The state that callers set and read back.
 struct IdleState {
@@ -104,7 +104,7 @@ void* openLibrary(const char* androidName, const char* desktopName) {
     return library ? library : ::dlopen(desktopName, RTLD_NOW);
 }
 
-// The OpenGL ES library exports the core functions. Those of extensions have to be asked of EGL.
+// The OpenGL ES library exports the core functions. Extension functions have to be looked up through EGL.
 void* findSystemFunction(const char* name) {
     static void* const gles = openLibrary("libGLESv2.so", "libGLESv2.so.2");
     static void* const egl = openLibrary("libEGL.so", "libEGL.so.1");
@@ -144,7 +144,8 @@ void unload() {
 }
 
 namespace {
-// Static initialisers of other files may already need answers; until this one ran, calls do nothing.
+// Installs the stubs at startup, because static initialisers in other files may need their results. Until
+// this initialiser has run, every call does nothing and returns zero.
 const bool idleFromTheStart = (unload(), true);
 }  // namespace
 
@@ -162,7 +163,7 @@ bool load(Loader loader) {
         unload();
         return false;
     }
-    // Drivers hand out addresses of functions that they do not support.
+    // Drivers also return addresses for functions that they do not support, so check the extension string.
     const auto* const extensions = reinterpret_cast<const char*>(GetString(GL_EXTENSIONS));
     vertexArrays = extensions && std::strstr(extensions, "GL_OES_vertex_array_object");
     return true;

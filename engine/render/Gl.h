@@ -4,13 +4,13 @@
 #include <GLES2/gl2.h>
 #include <GLES2/gl2ext.h>
 
-/// OpenGL ES 2 through a table, so that everything above it also runs without a GPU.
+/// OpenGL ES 2, called through a table of function pointers so that the engine also runs without a GPU.
 ///
-/// Until load() was called every function does nothing and answers what a working driver would (names are
-/// handed out, shaders compile, frame buffers are complete). Call them as gl::DrawArrays(...).
+/// Until load() is called, every function is a stub that draws nothing and returns what a working driver
+/// would: names are generated, shaders compile, framebuffers are complete. Call them as gl::DrawArrays(...).
 namespace gl {
 
-// Name without "gl", type without "PFNGL" and "PROC".
+// Each entry is the function's name without "gl", then its type without "PFNGL" and "PROC".
 #define ENGINE_GL_FUNCTIONS(X)                            \
     X(ActiveTexture, ACTIVETEXTURE)                       \
     X(AttachShader, ATTACHSHADER)                         \
@@ -101,18 +101,19 @@ namespace gl {
 ENGINE_GL_FUNCTIONS(ENGINE_GL_DECLARE)
 #undef ENGINE_GL_DECLARE
 
-/// Looks a function up by its full name ("glDrawArrays"); null when the driver has none.
+/// Looks up a function by its full name ("glDrawArrays"). Returns null if the driver does not have it.
 using Loader = void* (*)(const char* name);
 
-/// Takes all functions from the driver whose context is current. False when one that every driver has is
-/// missing.
+/// Loads all functions from the driver whose context is current. Returns false and restores the stubs if a
+/// required function is missing; only the vertex array functions are optional.
 bool load(Loader loader);
-/// Takes all functions from the system's OpenGL ES library. Returns false, and logs why, if there is no such
+/// Loads all functions from the system's OpenGL ES library. Returns false, and logs why, if there is no such
 /// library or no context is current on the calling thread.
 bool loadFromSystem();
-/// Back to functions that do nothing.
+/// Replaces all functions with the stubs.
 void unload();
-/// Whether vertex array objects can be used; without them buffers and attributes are bound for each draw.
+/// Returns true if vertex array objects are available. Without them, buffers and attributes must be bound
+/// for each draw.
 bool supportsVertexArrays();
 
 }  // namespace gl

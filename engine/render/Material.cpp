@@ -55,7 +55,7 @@ std::string upperCase(std::string_view text) {
     return upper;
 }
 
-// The constant of that name, in any case, or the fallback.
+// Returns the constant with this name, ignoring case, or `fallback` if there is none.
 template <size_t count>
 uint32_t constantNamed(const NamedConstant (&table)[count], std::string_view name, uint32_t fallback) {
     const std::string upper = upperCase(name);
@@ -71,7 +71,7 @@ void setEnabled(GLenum capability, bool enabled) {
         gl::Disable(capability);
 }
 
-// The first block when the root has no type of its own.
+// Returns `root` if it has a type, otherwise its first block, or null if it has no blocks.
 const Properties* materialBlock(const Properties& root) {
     if (!root.getNamespace().empty())
         return &root;

@@ -14,17 +14,19 @@ namespace engine {
 class Properties;
 class SpriteFrame;
 
-/// The GL constant of a blend factor's name, such as "ONE_MINUS_SRC_ALPHA", in any case; ONE for others.
+/// Returns the GL constant for a blend factor's name, such as "ONE_MINUS_SRC_ALPHA", ignoring case. Returns
+/// GL_ONE for an unknown name.
 uint32_t blendFactorNamed(std::string_view name);
 
-/// Blend, cull and depth switches, set by the keys of a material file: "blend", "blendSrc", "blendDst",
+/// Blend, cull and depth state, set by the keys of a material file: "blend", "blendSrc", "blendDst",
 /// "cullFace", "cullFaceSide", "frontFace", "depthTest", "depthWrite", "depthFunc". Unknown keys are ignored.
 class StateBlock {
 public:
     void setState(const std::string& key, const std::string& value);
 
-    /// Brings GL into this state, or back to the engine's usual one.
+    /// Applies this state to GL.
     void bind() const;
+    /// Restores the engine's default state: blending and depth writes on, culling and the depth test off.
     static void restore();
 
     bool blend = false;
@@ -44,7 +46,8 @@ public:
     GLProgramState* getGLProgramState() const { return programState_.get(); }
     void setGLProgramState(GLProgramState* state) { programState_ = state; }
 
-    /// For objects that draw a mesh of their own: applies state block and program, and restores the state.
+    /// Applies the state block and the program, for an object that draws its own mesh. Call unbind()
+    /// afterwards to restore the default state.
     void bind(const Mat4& modelView);
     void unbind();
 
@@ -64,29 +67,32 @@ public:
     StateBlock stateBlock;
 };
 
-/// Ways to draw something: techniques of passes. The first technique is current unless another is chosen.
+/// Describes how to draw something, as a list of techniques that each consist of passes. The first technique
+/// is current by default.
 class Material : public RefCounted {
 public:
-    /// Reads a material file; null when it is missing or cannot be parsed.
+    /// Loads a material file. Returns null if it is missing or cannot be parsed.
     static Material* createWithFilename(const std::string& path);
     static Material* createWithProperties(const Properties& root);
 
     const std::string& getName() const { return name_; }
     const RefVector<Technique>& getTechniques() const { return techniques_; }
     Technique* getTechnique() const { return current_; }
+    /// Returns the technique with this name, or null. The material owns it.
     Technique* getTechniqueByName(const std::string& name) const;
+    /// Makes the named technique current. Does nothing if there is no such technique.
     void setTechnique(const std::string& name);
     StateBlock& getStateBlock() { return stateBlock_; }
 
-    // What a sprite asks of its material.
+    // Hooks that a sprite calls on its material.
 
-    /// Called for every pass of every frame drawn.
+    /// Called once for each pass whenever the sprite is drawn.
     virtual void updateUniformTime(float /*dt*/) {}
-    /// The sprite shows another frame.
+    /// Called when the material is assigned to a sprite that has a frame, and whenever that frame is set.
     virtual void setParamsTexture(SpriteFrame* /*frame*/) {}
     virtual bool useBlendFunc() const { return false; }
     virtual BlendFunc getBlendFunc() const { return {}; }
-    /// The path under which a sprite asked for this material.
+    /// Records the path that a sprite used to load this material.
     void setMaterialPath(const std::string& path) { materialPath_ = path; }
     const std::string& getMaterialPath() const { return materialPath_; }
 
@@ -96,9 +102,10 @@ protected:
 
     // Steps of reading a material file.
 
-    /// Sets the uniform `key` of the program to the value under that key.
+    /// Sets the uniform named `key` to the value that `block` has for that key.
     static void setUniform(GLProgramState* state, const Properties& block, const std::string& key);
-    /// How a "sampler" block wants its texture read: "wrapS", "wrapT", "minFilter", "magFilter", "mipmap".
+    /// Reads the texture parameters of a "sampler" block: "wrapS", "wrapT",
+    /// "minFilter", "magFilter", "mipmap".
     static Texture::TexParams readTexParams(const Properties& sampler);
 
     std::string name_;

@@ -28,7 +28,7 @@ std::string_view trimmed(std::string_view text) {
     return text;
 }
 
-// The numbers of a list parted by commas; none when anything else stands in it.
+// Parses a comma-separated list of numbers. Returns an empty vector if any entry is not a finite number.
 std::vector<float> parseNumbers(std::string_view text) {
     std::vector<float> numbers;
     for (;;) {
@@ -47,7 +47,7 @@ std::vector<float> parseNumbers(std::string_view text) {
 
 }  // namespace
 
-// Reads one text. Every step answers false where the text is malformed.
+// Parses one document. Every step returns false if the text is malformed.
 class PropertiesParser {
 public:
     explicit PropertiesParser(std::string_view text) : text_(text) {}
@@ -55,10 +55,10 @@ public:
     bool parseRoot(Properties* root) { return parseContent(root, 0) && at_ == text_.size(); }
 
 private:
-    // Outside bytes decide how deep blocks nest.
+    // The input is untrusted, so the nesting depth needs a limit.
     static constexpr int maxDepth = 32;
 
-    // Keys and blocks up to the closing brace, which stays, or to the end.
+    // Parses keys and blocks up to the end of the text or a closing brace, which is not consumed.
     bool parseContent(Properties* block, int depth) {
         for (skipSpace(); at_ < text_.size() && text_[at_] != '}'; skipSpace()) {
             const std::string_view name = readWord();

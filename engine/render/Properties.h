@@ -23,30 +23,35 @@ namespace engine {
 ///         }
 ///     }
 ///
-/// A block has a type and an optional id, then keys and blocks in any order. A value runs to the end of its
-/// line or to the closing brace; numbers of a list are parted by commas. "//" starts a comment where a word
-/// could start.
+/// A block has a type and an optional id, followed by keys and blocks in any order. A value extends to the
+/// end of its line or to the closing brace; the numbers of a list are separated by commas. "//" starts a
+/// comment, except in the middle of a word.
 class Properties {
 public:
     enum class Type { None, String, Number, Vector2, Vector3, Vector4, Matrix };
 
-    /// The unnamed root that holds the file's blocks; null when the file is missing or malformed.
+    /// Returns the unnamed root block that contains the file's blocks, or null if the file is
+    /// missing or malformed.
     static std::unique_ptr<Properties> createFromFile(const std::string& path);
     static std::unique_ptr<Properties> createFromText(std::string_view text);
 
     const std::string& getNamespace() const { return type_; }
     const std::string& getId() const { return id_; }
-    /// Keys and values as written, in file order.
+    /// Returns the keys and their unparsed values, in file order.
     const std::vector<std::pair<std::string, std::string>>& getEntries() const { return entries_; }
     const std::vector<std::unique_ptr<Properties>>& getBlocks() const { return blocks_; }
 
     bool exists(std::string_view key) const;
-    /// What the value looks like. "true" and "false" are texts here.
+    /// Returns the type inferred from the value, or None if the key is absent. "true" and
+    /// "false" are strings.
     Type getType(std::string_view key) const;
-    /// The value, or the given default when the key is absent or of another type.
+    /// Returns the value as written, or `fallback` if the key is absent.
     std::string getString(std::string_view key, const std::string& fallback = {}) const;
+    /// Returns the value, or `fallback` if the key is absent or has another type. So does getFloat().
     bool getBool(std::string_view key, bool fallback = false) const;
     float getFloat(std::string_view key, float fallback = 0) const;
+    /// Stores the value in `out`. These four return false and leave `out` unchanged if the key is absent or
+    /// has another type.
     bool getVec2(std::string_view key, Vec2* out) const;
     bool getVec3(std::string_view key, Vec3* out) const;
     bool getVec4(std::string_view key, Vec4* out) const;
@@ -55,9 +60,9 @@ public:
 private:
     friend class PropertiesParser;
 
-    /// The value of the first such key, or null.
+    /// Returns the value of the first entry with this key, or null.
     const std::string* find(std::string_view key) const;
-    /// The numbers of the value when there are exactly `count`, else none.
+    /// Returns the value's numbers if there are exactly `count`, otherwise an empty vector.
     std::vector<float> getNumbers(std::string_view key, size_t count) const;
 
     std::string type_;

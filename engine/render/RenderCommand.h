@@ -13,8 +13,8 @@ namespace engine {
 class GLProgramState;
 class Texture;
 
-/// One thing to draw. Commands belong to the node that queues them and must live until the queue was
-/// executed; init() sets everything anew, so a node uses the same object every frame.
+/// One drawing operation. A command is owned by the node that queues it and must stay alive until the queue
+/// has been executed. init() resets the command, so a node can reuse the same object every frame.
 class RenderCommand {
 public:
     enum class Type : uint8_t { Quad, PlacedRects, Triangles, Custom, Group };
@@ -32,13 +32,13 @@ private:
     Type type_;
 };
 
-/// A run of quads with one texture, shader and blend function. `quads` is read when the queue is executed,
-/// not copied before.
+/// A run of quads with one texture, shader and blend function. `quads` is not copied; it is read when the
+/// queue is executed.
 class QuadCommand : public RenderCommand {
 public:
     QuadCommand() : RenderCommand(Type::Quad) {}
 
-    /// A null program state means the standard one for textures.
+    /// Sets up the command. A null program state selects the default texture program.
     void init(float globalOrder, Texture* texture, GLProgramState* programState, BlendFunc blend,
               const Quad* quads, size_t quadCount, const Mat4& transform, uint32_t flags = 0);
 
@@ -50,7 +50,7 @@ public:
     Mat4 transform;
 };
 
-/// The same for a mesh.
+/// A triangle mesh with one texture, shader and blend function. As with QuadCommand, the data is not copied.
 class TrianglesCommand : public RenderCommand {
 public:
     TrianglesCommand() : RenderCommand(Type::Triangles) {}
@@ -65,8 +65,8 @@ public:
     Mat4 transform;
 };
 
-/// Runs a function that calls GL itself. When it runs, no vertex array object, array buffer or index buffer
-/// is bound; afterwards the renderer assumes nothing about the GL state.
+/// Runs a function that makes its own GL calls. No vertex array object, array buffer or index buffer is bound
+/// when it runs; afterwards the renderer assumes nothing about the GL state.
 class CustomCommand : public RenderCommand {
 public:
     CustomCommand() : RenderCommand(Type::Custom) {}
@@ -77,8 +77,8 @@ public:
     Mat4 transform;
 };
 
-/// Nests a queue of its own: what is queued between Renderer::pushGroup() and popGroup() draws at this
-/// command's place.
+/// A nested queue. Commands added between Renderer::pushGroup() and popGroup() are drawn at this command's
+/// position in the outer queue.
 class GroupCommand : public RenderCommand {
 public:
     GroupCommand();

@@ -25,7 +25,7 @@ namespace engine {
 
 namespace {
 
-// What the GPU gets of a vertex.
+// The part of a Vertex that is sent to the GPU.
 struct BatchVertex {
     float x, y, z;
     Color4B color;
@@ -33,15 +33,15 @@ struct BatchVertex {
 };
 static_assert(sizeof(BatchVertex) == 24);
 
-// All that 16-bit indices reach.
+// The most vertices that 16-bit indices can address.
 constexpr size_t maxVertices = 65536;
 constexpr size_t maxQuads = maxVertices / 4;
 constexpr size_t indicesPerQuad = 6;
 
-// In the order of a Quad.
+// The vertices are in the same order as in a Quad.
 using QuadVertices = std::array<BatchVertex, 4>;
 
-// Neighbours in the index buffer that one draw call takes.
+// A range of the index buffer that is drawn with one draw call.
 struct Batch {
     GLuint texture;
     GLProgramState* programState;
@@ -70,15 +70,15 @@ struct Queue {
     bool unsorted = false;
 };
 
-// A queue with the groups that are being filled in it, innermost last.
+// A top-level queue and its open groups, innermost last.
 struct RootQueue {
     Queue queue;
     std::vector<GroupCommand*> openGroups;
     bool rendering = false;
 };
 
-// Pictures of sprites that follow each other, with the same settings. Their vertices stand side by side in
-// `rectVertices`: a frame has thousands.
+// A run of consecutive sprite rectangles with the same settings. A frame has thousands of rectangles, so
+// their vertices are stored contiguously in `rectVertices`.
 struct PlacedRects : RenderCommand {
     PlacedRects(float globalOrder, const Texture* texture, GLProgramState* programState, BlendFunc blend,
                 size_t firstRect)
@@ -130,7 +130,7 @@ struct Renderer::State {
     void createQuadIndices();
 
     RootQueue& root() { return roots.back(); }
-    // Where commands go now.
+    // Returns the queue that currently receives commands.
     Queue& openQueue() {
         RootQueue& root = roots.back();
         return root.openGroups.empty() ? root.queue : queueOf(*root.openGroups.back());
@@ -142,30 +142,30 @@ struct Renderer::State {
     void drawTriangles(const TrianglesCommand& command);
     void runCustom(const CustomCommand& command);
 
-    // Where `vertexCount` further vertices go; draws what stands before when there is no room.
+    // Returns space for `vertexCount` more vertices, flushing first if they do not fit.
     BatchVertex* reserve(size_t vertexCount);
-    // Has the next `quadCount` * 4 vertices drawn as quads with these settings.
+    // Batches the next `quadCount` * 4 vertices as quads with these settings.
     void addQuadsToBatch(const Texture* texture, GLProgramState* programState, BlendFunc blend,
                          size_t quadCount);
-    // Has the next `indexCount` indices drawn with these settings.
+    // Batches the next `indexCount` indices with these settings.
     void addToBatch(const Texture* texture, GLProgramState* programState, BlendFunc blend, size_t indexCount);
     void flush();
     void setVertexPointers() const;
 
-    // Deques: growing leaves references to the others alone.
+    // These are deques so that references to their elements stay valid when they grow.
     std::deque<RootQueue> roots = std::deque<RootQueue>(1);
     std::deque<Queue> groupQueues;
 
-    // Those of the queues; both are empty again when the outermost queue was drawn.
+    // The rectangles of all queues. Both containers are cleared once the outermost queue has been drawn.
     std::deque<PlacedRects> placedRects;
     std::vector<QuadVertices> rectVertices;
 
     std::unique_ptr<BatchVertex[]> vertices;
-    // Where the batches' vertices stand: in the buffer above, or where the rectangles were placed while there
-    // is nothing else to draw.
+    // The start of the batched vertices. It points into `vertices`, or directly into `rectVertices` as long
+    // as only consecutive rectangles have been batched.
     const BatchVertex* firstVertex;
     size_t vertexCount = 0;
-    // Empty while only quads stand in the buffer: they have an index buffer that never changes.
+    // Empty while only quads are batched, because quads use a static index buffer.
     std::vector<uint16_t> indices;
     size_t indexCount = 0;
     std::vector<Batch> batches;
@@ -197,7 +197,7 @@ Queue& Renderer::State::queueOf(const GroupCommand& group) {
 
 void Renderer::State::execute(Queue* queue) {
     queue->sort();
-    // By index: a custom command may queue further ones.
+    // Iterate by index, because a custom command may queue more commands.
     for (size_t i = 0; i < queue->commands.size(); ++i) {
         RenderCommand* const command = queue->commands[i];
         switch (command->getType()) {
@@ -322,11 +322,11 @@ void Renderer::State::flush() {
     if (onlyQuads && !quadIndexBuffer)
         createQuadIndices();
     gl::BindBuffer(GL_ELEMENT_ARRAY_BUFFER, onlyQuads ? quadIndexBuffer : 0);
-    // A place in the bound buffer, or an address where none is bound.
+    // An offset into the bound index buffer, or a memory address if none is bound.
     const uintptr_t firstIndex = onlyQuads ? 0 : reinterpret_cast<uintptr_t>(indices.data());
 
     for (const Batch& batch : batches) {
-        // The batch's texture first: a uniform may put another one in its place.
+        // Bind the batch's texture first, because a uniform may replace it.
         gl::ActiveTexture(GL_TEXTURE0);
         gl::BindTexture(GL_TEXTURE_2D, batch.texture);
         gl::BlendFunc(batch.blend.src, batch.blend.dst);
@@ -345,7 +345,7 @@ void Renderer::State::flush() {
 }
 
 void Renderer::State::setVertexPointers() const {
-    // Straight from memory: the vertices are new in every frame, so a buffer would only be one more copy.
+    // Use client-side arrays: the vertices change every frame, so a buffer would only add a copy.
     gl::BindBuffer(GL_ARRAY_BUFFER, 0);
     constexpr GLsizei stride = sizeof(BatchVertex);
     gl::EnableVertexAttribArray(GLProgram::attributePosition);
@@ -404,7 +404,7 @@ void Renderer::popQueue() {
 
 void Renderer::render() {
     RootQueue& root = state_->root();
-    // A custom command that asks for it: its place in the order is fixed already.
+    // Ignore a call from a custom command: the draw order is already fixed.
     if (root.rendering)
         return;
     if (!state_->standardState)
@@ -420,7 +420,7 @@ void Renderer::render() {
         state_->rectVertices.clear();
     }
 
-    // In the middle of a visit: what follows in the open groups still needs them in the queue.
+    // If this was called during a visit, queue the open groups again for the commands still to come.
     const std::vector<GroupCommand*> openGroups = std::exchange(root.openGroups, {});
     for (GroupCommand* group : openGroups) {
         addCommand(group);
@@ -446,7 +446,7 @@ bool Renderer::checkVisibility(const Mat4& transform, const Size& size) const {
     if (!visibilityTest_)
         return true;
     const Size screen = Director::getInstance()->getVisibleSize();
-    // How far the box around the picture reaches from its middle.
+    // The half extents of the transformed rectangle's bounding box.
     const float* const m = transform.m;
     const float reachX = (std::fabs(m[0]) * size.width + std::fabs(m[4]) * size.height) / 2;
     const float reachY = (std::fabs(m[1]) * size.width + std::fabs(m[5]) * size.height) / 2;

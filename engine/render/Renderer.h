@@ -14,31 +14,32 @@ class RenderCommand;
 class Texture;
 struct TexturedRect;
 
-/// Collects the commands of a visit and draws them: by global order, equal ones in order of queueing.
-/// Neighbouring quads and triangles that share texture, shader and blend function go out in one draw call.
+/// Collects the commands that nodes queue during a visit, and draws them by global order, with ties in
+/// queueing order. Consecutive quads and triangles that share a texture, shader and blend function are
+/// batched into one draw call.
 class Renderer {
 public:
     Renderer();
     ~Renderer();
 
-    /// `command` is not owned and must live until the next render().
+    /// Queues `command` without taking ownership. It must stay alive until the next render().
     void addCommand(RenderCommand* command);
-    /// Queues one rectangle as it is now. Texture and program state must live until the next render(); a null
-    /// program state means the standard one.
+    /// Queues a copy of one rectangle. The texture and the program state must stay alive until the next
+    /// render(); a null program state selects the default one.
     void addTexturedRect(float globalOrder, const Texture* texture, GLProgramState* programState,
                          BlendFunc blend, const TexturedRect& rect, const Mat4& transform);
-    /// Commands added until popGroup() go into the group's own queue. Groups nest.
+    /// Directs all commands to the group's own queue until popGroup(). Groups can be nested.
     void pushGroup(GroupCommand* group);
     void popGroup();
 
-    /// Draws all that is queued so far and empties the queue. May be called in the middle of a visit; inside
-    /// a custom command it does nothing.
+    /// Draws everything queued so far and empties the queue. May be called in the middle of a visit. Does
+    /// nothing when called from a custom command.
     void render();
-    /// For drawing into another frame buffer: what is queued between the two stands in a queue apart, which
-    /// popQueue() draws. Nests.
+    /// Starts a separate queue, for drawing into another framebuffer. popQueue() draws that queue and returns
+    /// to the previous one. Calls can be nested.
     void pushQueue();
     void popQueue();
-    /// Draws what was batched, so that GL calls of the caller's own come after it.
+    /// Draws the pending batches, so that the caller's own GL calls come after them.
     void flush();
 
     /// Clears the current frame buffer: colour, depth and stencil.
@@ -46,22 +47,24 @@ public:
     void setClearColor(const Color4F& color) { clearColor_ = color; }
     const Color4F& getClearColor() const { return clearColor_; }
 
-    /// Whether a content rectangle of that size, put through `transform`, meets the screen.
+    /// Returns true if a content rectangle of this size, transformed by `transform`, may overlap the screen.
     bool checkVisibility(const Mat4& transform, const Size& size) const;
-    /// With the test off every node counts as visible. Callers save the old state and restore it.
+    /// Turns culling on or off. While it is off, every node counts as visible. Callers must restore the
+    /// previous setting afterwards.
     void setVisibilityTestEnabled(bool enabled) { visibilityTest_ = enabled; }
     bool isVisibilityTestEnabled() const { return visibilityTest_; }
 
-    /// Of the last finished frame; custom commands add their own.
+    /// Returns the number of draw calls since beginFrame(); between frames, that is the last frame's total.
+    /// Custom commands add their own counts. The same applies to the vertex count.
     size_t getDrawnBatches() const;
     size_t getDrawnVertices() const;
     void addDrawnBatches(size_t count);
     void addDrawnVertices(size_t count);
-    /// Starts the count of a new frame. Called by the director.
+    /// Resets the draw statistics for a new frame. Called by the director.
     void beginFrame();
 
-    /// Makes programs, textures and buffers anew after the GL context was lost, then sends
-    /// "event_renderer_recreated".
+    /// Recreates programs, textures and buffers after the GL context was lost,
+    /// then dispatches "event_renderer_recreated".
     void handleContextLost();
 
 private:

@@ -9,8 +9,8 @@ namespace engine {
 
 namespace {
 
-// Each open restriction owns one bit of the stencil buffer. Where a pixel may be drawn, the bits of all open
-// ones are set.
+// Each active clip owns one bit of the stencil buffer. A pixel is drawn only if the bits of all active
+// clips are set.
 constexpr int maxDepth = 8;
 int depth = 0;
 
@@ -18,7 +18,7 @@ GLuint bitOf(int level) {
     return 1u << (level - 1);
 }
 
-// Lets drawing pass where all open restrictions agree.
+// Sets the stencil test to pass only pixels that are inside all active clips.
 void testOpenLevels() {
     if (depth == 0) {
         gl::Disable(GL_STENCIL_TEST);
@@ -46,7 +46,7 @@ void StencilState::onBeforeVisit() {
     gl::StencilMask(bit);
     gl::ClearStencil(inverted_ ? static_cast<GLint>(bit) : 0);
     gl::Clear(GL_STENCIL_BUFFER_BIT);
-    // The shape never passes, so that it leaves its mark in the stencil buffer alone.
+    // The shape always fails the test, so it writes to the stencil buffer and nothing else.
     gl::StencilFunc(GL_NEVER, static_cast<GLint>(bit), bit);
     gl::StencilOp(inverted_ ? GL_ZERO : GL_REPLACE, GL_KEEP, GL_KEEP);
 }

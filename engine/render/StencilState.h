@@ -2,24 +2,24 @@
 
 namespace engine {
 
-/// Restricts drawing to a shape, in three steps that custom commands run in this order: onBeforeVisit(), the
-/// shape is drawn, onAfterDrawStencil(), the content is drawn, onAfterVisit(). Nests up to the stencil
-/// buffer's 8 bits.
+/// Clips drawing to a shape with the stencil buffer. Custom commands run its three steps in this order: call
+/// onBeforeVisit(), draw the shape, call onAfterDrawStencil(), draw the content, call onAfterVisit(). Clips
+/// can be nested 8 deep, one for each bit of the stencil buffer.
 class StencilState {
 public:
-    /// Prepares writing the shape.
+    /// Prepares the stencil buffer for writing the shape.
     void onBeforeVisit();
-    /// From writing to testing.
+    /// Switches from writing the shape to testing against it.
     void onAfterDrawStencil();
-    /// Restores what was before.
+    /// Restores the enclosing clip, or turns the stencil test off if there is none.
     void onAfterVisit();
 
-    /// When on, the content shows only outside the shape.
+    /// Sets whether the content is drawn outside the shape instead of inside it.
     void setInverted(bool inverted) { inverted_ = inverted; }
     bool isInverted() const { return inverted_; }
 
-    /// Sets all restrictions aside, for drawing into another frame buffer, and answers what resume() needs
-    /// to bring them back.
+    /// Suspends all active clips, for drawing into another framebuffer. Returns the value to pass to resume()
+    /// to restore them.
     static int suspend();
     static void resume(int suspended);
 

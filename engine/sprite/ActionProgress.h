@@ -4,7 +4,7 @@
 
 namespace engine {
 
-/// Leads the percentage of a ProgressTimer from one value to another. Other nodes stay unchanged.
+/// Animates the percentage of a ProgressTimer from one value to another. Has no effect on other nodes.
 class ProgressFromTo : public ActionInterval {
 public:
     static ProgressFromTo* create(float duration, float from, float to);

@@ -15,7 +15,7 @@ namespace {
 
 constexpr float beamWidth = 40;
 
-// One column of white whose opacity falls off from the middle to both edges.
+// Returns a white texture, one pixel wide, whose opacity falls off from the middle to both edges.
 Texture* beamProfile() {
     static Texture* const profile = [] {
         constexpr int height = 64;
@@ -63,7 +63,7 @@ void BeamNode::draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {
     place(&quad_.topRight, end_ + side, 1, 0);
     place(&quad_.bottomRight, end_ - side, 1, 1);
 
-    // Light adds to what is behind it.
+    // Light uses additive blending.
     command_.init(getGlobalZOrder(), profile_.get(), prepareProgram(), {1, 1}, &quad_, 1, transform, flags);
     renderer->addCommand(&command_);
 }

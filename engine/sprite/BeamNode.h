@@ -11,8 +11,8 @@ class Texture;
 /// A beam of light between two points, which may move every frame. It is drawn with the program "laser" when
 /// the program cache has one, otherwise as a plain glow.
 ///
-/// That program gets texture coordinates that run along the beam (u) and across it (v), a texture of the
-/// beam's profile, and where it declares them "u_time" (seconds) and "u_length" (points).
+/// That program receives texture coordinates that run along the beam (u) and across it (v), a texture with
+/// the beam's cross-section, and, if it declares them, "u_time" (seconds) and "u_length" (points).
 class BeamNode : public Node {
 public:
     static BeamNode* create();
@@ -20,7 +20,7 @@ public:
     BeamNode();
     bool init() override;
 
-    /// In this node's space.
+    /// Sets the start point. Both end points are in this node's space.
     void setStart(Vec2 point) { start_ = point; }
     void setEnd(Vec2 point) { end_ = point; }
 
@@ -35,7 +35,7 @@ private:
     Vec2 start_;
     Vec2 end_;
     float time_ = 0;
-    // A state of its own for the program, as each beam has its own values.
+    // Each beam has its own program state, because the uniform values differ between beams.
     RefPtr<GLProgramState> laser_;
     RefPtr<Texture> profile_;
     Quad quad_;

@@ -56,7 +56,8 @@ void ClippingNode::visit(Renderer* renderer, const Mat4& parentTransform, uint32
         return;
     const Mat4 transform = parentTransform * getNodeToParentTransform();
 
-    // Stencil and children have groups of their own: no global z order in them can leave its place.
+    // The stencil and the children each get a group, so that a global z order cannot move them
+    // out of sequence.
     addStep(renderer, &beforeStencil_);
     openGroup(renderer, &stencilGroup_);
     stencil_->visit(renderer, transform, flags);

@@ -6,9 +6,9 @@
 
 namespace engine {
 
-/// Shows its children only where another node, the stencil, draws something, be it transparent. The stencil
-/// itself is not seen; it stands in this node's space without being a child. Without one the children show
-/// whole.
+/// Clips its children to the area that another node, the stencil, draws, including its transparent pixels.
+/// The stencil is not displayed; it is positioned in this node's space but is not a child. Without a stencil
+/// the children are not clipped.
 class ClippingNode : public Node {
 public:
     static ClippingNode* create(Node* stencil = nullptr);
@@ -16,7 +16,7 @@ public:
     ClippingNode();
 
     void setStencil(Node* stencil);
-    /// Shows the children outside the stencil instead.
+    /// Sets whether the children are shown outside the stencil instead of inside it.
     void setInverted(bool inverted) { state_.setInverted(inverted); }
     bool isInverted() const { return state_.isInverted(); }
 

@@ -11,7 +11,7 @@ namespace engine {
 
 namespace {
 
-// What 16-bit indices reach.
+// The most vertices that 16-bit indices can address.
 constexpr size_t maxVertices = 65536;
 
 Color4B premultiplied(const Color4F& color) {
@@ -32,7 +32,7 @@ DrawNode::DrawNode() = default;
 DrawNode::~DrawNode() = default;
 
 void DrawNode::drawLine(Vec2 from, Vec2 to, const Color4F& color) {
-    // Half a width longer at both ends, so that the corners of an outline close.
+    // Extend both ends by half the width, so that an outline has no gaps at its corners.
     const Vec2 direction = from == to ? Vec2(1, 0) : (to - from).normalized();
     const Vec2 along = direction * (lineWidth_ / 2);
     const Vec2 across(-along.y, along.x);

@@ -10,8 +10,8 @@
 
 namespace engine {
 
-/// Lines and filled shapes, given once and drawn every frame until clear(). Shapes cover those added before.
-/// Their colours are drawn as given, whatever the node's own colour and opacity.
+/// Lines and filled shapes that are added once and drawn every frame until clear(). Later shapes cover
+/// earlier ones. The node's own colour and opacity do not affect them.
 class DrawNode : public Node {
 public:
     static constexpr float defaultLineWidth = 2;
@@ -20,15 +20,15 @@ public:
 
     DrawNode();
 
-    /// For lines drawn from now on, in points.
+    /// Sets the width, in points, of lines that are added from now on.
     void setLineWidth(float width) { lineWidth_ = width; }
 
     void drawLine(Vec2 from, Vec2 to, const Color4F& color);
-    /// The lines between the points; closed, also from the last to the first.
+    /// Adds lines between consecutive points and, if `closed` is true, from the last point to the first.
     void drawPoly(std::span<const Vec2> points, bool closed, const Color4F& color);
-    /// Any two opposite corners.
+    /// Adds a filled rectangle, given any two opposite corners.
     void drawSolidRect(Vec2 corner, Vec2 opposite, const Color4F& color);
-    /// The points go around a convex shape.
+    /// Adds a filled polygon. The points must outline a convex shape, in order.
     void drawSolidPoly(std::span<const Vec2> points, const Color4F& color);
     void clear();
 
@@ -38,7 +38,7 @@ protected:
     ~DrawNode() override;
 
 private:
-    // As much as one command takes.
+    // The geometry of one draw command.
     struct Mesh {
         std::vector<Vertex> vertices;
         std::vector<uint16_t> indices;

@@ -38,7 +38,7 @@ bool LayerColor::init() {
 }
 
 void LayerColor::draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {
-    // A transparent layer is drawn too: it may be the shape of a clipping node.
+    // Draw even a transparent layer, because it may be the stencil of a clipping node.
     if (!renderer->checkVisibility(transform, contentSize_))
         return;
     quad_.topLeft = makeCorner(0, 1);
@@ -59,7 +59,7 @@ Color4F LayerColor::colorAt(Vec2 /*corner*/) const {
 
 Vertex LayerColor::makeCorner(float x, float y) const {
     const Color4F color = colorAt({x, y});
-    // A source factor of 1 expects colours that carry their opacity already.
+    // A source factor of GL_ONE expects premultiplied colours.
     const float scale = 255 * (blend_.src == BlendFunc::premultiplied.src ? color.a : 1);
     const auto byte = [](float value) { return toByte(value + 0.5f); };
     Vertex vertex;

@@ -8,7 +8,7 @@ namespace engine {
 /// A layer filled with its colour.
 class LayerColor : public Layer {
 public:
-    /// Black and wholly transparent, as large as the window.
+    /// Creates a black, fully transparent layer the size of the window.
     static LayerColor* create();
     static LayerColor* create(Color4B color);
     static LayerColor* create(Color4B color, float width, float height);
@@ -24,7 +24,7 @@ public:
 protected:
     ~LayerColor() override;
 
-    /// The colour at a corner of the layer, (0, 0) to (1, 1), before blending.
+    /// Returns the colour, before blending, at a corner of the layer. Corners range from (0, 0) to (1, 1).
     virtual Color4F colorAt(Vec2 corner) const;
 
 private:

@@ -27,7 +27,7 @@ bool LayerGradient::init() {
 }
 
 Color4F LayerGradient::colorAt(Vec2 corner) const {
-    // How far the corner lies along the vector: 0 at the first corner that it meets, 1 at the last.
+    // Project the corner onto the vector: t is 0 at the rearmost corner and 1 at the foremost.
     const float length = std::fabs(vector_.x) + std::fabs(vector_.y);
     const float t = length > 0 ? 0.5f + (corner - Vec2(0.5f, 0.5f)).dot(vector_) / length : 0;
 

@@ -4,11 +4,11 @@
 
 namespace engine {
 
-/// A layer whose colour runs from one to another along a direction, from edge to edge. The node's own colour
-/// and opacity tint both.
+/// A layer filled with a linear gradient between two colours, from edge to edge. The node's own colour and
+/// opacity tint both colours.
 class LayerGradient : public LayerColor {
 public:
-    /// From black to black, top to bottom.
+    /// Creates a top-to-bottom gradient whose colours are both black.
     static LayerGradient* create();
     static LayerGradient* create(Color4B start, Color4B end, Vec2 vector = {0, -1});
 
@@ -23,7 +23,7 @@ public:
     uint8_t getStartOpacity() const { return start_.a; }
     uint8_t getEndOpacity() const { return end_.a; }
 
-    /// The direction from start to end; its length does not matter.
+    /// Sets the direction from the start colour to the end colour. The vector's length does not matter.
     void setVector(Vec2 vector) { vector_ = vector; }
     Vec2 getVector() const { return vector_; }
 

@@ -5,16 +5,16 @@
 
 namespace engine {
 
-/// A light that normal-mapped shaders read: it stands above the plane of the pictures.
+/// A light source for normal-mapped shaders, positioned above the plane of the sprites.
 class LightSprite : public Sprite {
 public:
-    /// Null when there is no such picture.
+    /// Returns null if the image cannot be loaded.
     static LightSprite* create(const std::string& file) {
         auto* light = engine::create<LightSprite>();
         return light->initWithFile(file) ? light : nullptr;
     }
 
-    /// Points above the plane.
+    /// The height above the plane, in points.
     float height = 50;
     Color4F diffuse;
     Color4F ambient;

@@ -6,8 +6,8 @@ namespace engine {
 
 class MenuItem;
 
-/// A layer whose menu items can be tapped. A finger may slide from item to item; the one that it leaves the
-/// screen on is activated.
+/// A layer whose menu items can be tapped. A touch may slide from item to item; the item under it when it
+/// ends is activated.
 class Menu : public Layer {
 public:
     static Menu* create();
@@ -23,7 +23,7 @@ protected:
     ~Menu() override;
 
 private:
-    /// The topmost enabled item under the finger, or null.
+    /// Returns the topmost visible, enabled item under the touch, or null.
     MenuItem* findItem(const Touch* touch) const;
     void select(MenuItem* item);
 

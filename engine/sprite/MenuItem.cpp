@@ -12,7 +12,7 @@ void MenuItem::activate() {
     if (!enabled_ || !callback_)
         return;
     const RefPtr<MenuItem> holder(this);
-    // A copy: the callback may set another one.
+    // Call a copy, because the callback may replace itself.
     const Callback callback = callback_;
     callback(this);
 }

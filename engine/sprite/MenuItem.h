@@ -6,22 +6,22 @@
 
 namespace engine {
 
-/// Something that a menu offers for tapping.
+/// A tappable item of a Menu.
 class MenuItem : public Node {
 public:
     using Callback = std::function<void(MenuItem*)>;
 
     MenuItem();
 
-    /// Called with this item, which lives until the call returns.
+    /// Sets the callback for activate(). It receives this item, which is retained during the call.
     void setCallback(Callback callback) { callback_ = std::move(callback); }
-    /// Calls back, if the item is enabled.
+    /// Runs the callback. Does nothing if the item is disabled.
     void activate();
 
-    /// Disabled items take no touches.
+    /// Enables or disables the item. A disabled item ignores touches.
     virtual void setEnabled(bool enabled) { enabled_ = enabled; }
     bool isEnabled() const { return enabled_; }
-    /// Whether a finger holds the item down. Set by the menu.
+    /// Sets whether the item is being pressed. Called by the menu.
     virtual void setSelected(bool selected) { selected_ = selected; }
     bool isSelected() const { return selected_; }
 

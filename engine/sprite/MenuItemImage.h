@@ -7,14 +7,14 @@ namespace engine {
 class Sprite;
 class SpriteFrame;
 
-/// A menu item with a picture for each of its states; where one is missing the normal picture shows.
+/// A menu item with an image for each state. A state without an image shows the normal one.
 class MenuItemImage : public MenuItem {
 public:
-    /// Without pictures.
+    /// Creates an item without images.
     static MenuItemImage* create();
     bool init() override;
 
-    /// The item takes this frame's size.
+    /// Sets the normal image and resizes the item to fit it.
     void setNormalSpriteFrame(SpriteFrame* frame);
     void setSelectedSpriteFrame(SpriteFrame* frame);
     void setDisabledSpriteFrame(SpriteFrame* frame);

@@ -11,7 +11,7 @@ namespace engine {
 
 namespace {
 
-// Two vertices each, within what 16-bit indices reach.
+// Each point needs two vertices, and 16-bit indices must be able to address them all.
 constexpr size_t maxPlaces = 4096;
 
 }  // namespace
@@ -81,7 +81,7 @@ void MotionStreak::draw(Renderer* renderer, const Mat4& transform, uint32_t flag
     for (size_t i = 0; i < count; ++i)
         addEdges(places_[i > 0 ? i - 1 : 0], places_[i], places_[std::min(i + 1, count - 1)],
                  float(i) / float(count - 1));
-    // Two triangles between each place and the next; the pattern stays, so only growth adds to it.
+    // Two triangles join each point to the next. The pattern never changes, so only append what is missing.
     for (size_t i = indices_.size() / 6; i + 1 < count; ++i) {
         for (const size_t corner : {0, 1, 2, 2, 1, 3})
             indices_.push_back(static_cast<uint16_t>(i * 2 + corner));

@@ -11,11 +11,12 @@ namespace engine {
 
 class Texture;
 
-/// The fading trail of a moving point: a ribbon through the places where this node has been.
+/// The fading trail of a moving point: a ribbon through this node's recent positions.
 class MotionStreak : public Node {
 public:
-    /// Each place fades out within `fadeSeconds`; a new one is kept when the node moved by `minSegment`
-    /// points. Null when there is no such picture, which runs along the ribbon from tail to head.
+    /// Creates a streak whose points each fade out over `fadeSeconds`. A new point is added whenever the node
+    /// has moved by `minSegment`. The image runs along the ribbon from tail to head. Returns null if the
+    /// image cannot be loaded.
     static MotionStreak* create(float fadeSeconds, float minSegment, float width, Color3B color,
                                 const std::string& file);
     static MotionStreak* create(float fadeSeconds, float minSegment, float width, Color3B color,
@@ -23,11 +24,11 @@ public:
 
     MotionStreak();
 
-    /// Moves this node with the anchor point of another one, in whatever layer that lies, `offset` away in
-    /// this node's parent's space. The other node is kept alive; when it leaves the scene the streak stays
-    /// where it is. Null ends it, and so does a removal with clean-up.
+    /// Makes this node follow the anchor point of `node`, which may have any parent. `offset` is in the space
+    /// of this node's parent. Retains `node`; while it is out of the scene, the streak stays where it is.
+    /// Following stops when null is passed or the streak is removed with cleanup.
     void followNode(Node* node, Vec2 offset = {});
-    /// Drops the ribbon.
+    /// Clears the trail.
     void reset();
 
     void setBlendFunc(BlendFunc blend) { blend_ = blend; }
@@ -44,11 +45,11 @@ private:
     struct Place {
         // In the parent's space.
         Vec2 position;
-        // From 1 down to 0.
+        // Falls from 1 to 0 as the point fades.
         float life;
     };
 
-    /// The two ribbon edges at a place, given its neighbours.
+    /// Appends the ribbon's two edge vertices at `place`; its neighbours determine the direction.
     void addEdges(const Place& before, const Place& place, const Place& after, float along);
 
     // Oldest first.

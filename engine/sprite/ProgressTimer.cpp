@@ -13,7 +13,7 @@ namespace engine {
 
 namespace {
 
-// A sector has its centre, its two ends and up to four corners.
+// A sector has at most seven vertices: its centre, its two ends and four corners.
 constexpr uint16_t fanIndices[] = {0, 1, 2, 0, 2, 3, 0, 3, 4, 0, 4, 5, 0, 5, 6};
 
 float between(float from, float to, float t) {
@@ -62,7 +62,7 @@ void ProgressTimer::setSpriteFrame(SpriteFrame* frame) {
 }
 
 void ProgressTimer::resetBySpriteFrame() {
-    // The corners are taken from the sprite at each draw, so only the shader is left to put back.
+    // The vertices are read from the sprite at each draw, so only the shader needs resetting.
     setGLProgramState(nullptr);
 }
 
@@ -108,7 +108,7 @@ void ProgressTimer::draw(Renderer* renderer, const Mat4& transform, uint32_t fla
     if (!sprite_ || !sprite_->getTexture() || percentage_ <= 0)
         return;
     fan_.clear();
-    // A full sector is a full bar.
+    // A full sector covers the whole image, just like a full bar.
     if (type_ == Type::Bar || percentage_ == 100)
         buildBar(percentage_ / 100);
     else
@@ -149,7 +149,7 @@ void ProgressTimer::buildSector(float progress) {
     if (size.width <= 0 || size.height <= 0)
         return;
 
-    // Everything clockwise from the top in a picture that is mirrored when the direction is reversed.
+    // Always work clockwise from the top, and mirror the points if the direction is reversed.
     const float full = 2 * std::numbers::pi_v<float>;
     const Vec2 middle((reverse_ ? 1 - midpoint_.x : midpoint_.x) * size.width, midpoint_.y * size.height);
     const auto add = [&](Vec2 point) {
@@ -170,7 +170,7 @@ void ProgressTimer::buildSector(float progress) {
             add(corner);
     }
 
-    // The end lies where the ray leaves the picture.
+    // The last vertex is where the ray leaves the image.
     const auto snap = [](float value) { return std::fabs(value) < 1e-6f ? 0 : value; };
     const Vec2 way(snap(std::sin(end)), snap(std::cos(end)));
     const float reachX = way.x > 0   ? (size.width - middle.x) / way.x

@@ -10,38 +10,37 @@ namespace engine {
 class Sprite;
 class SpriteFrame;
 
-/// Shows a part of a sprite's picture: a sector that opens clockwise from the top, or a bar.
+/// Shows progress by revealing part of a sprite: a sector that opens clockwise from the top, or a bar.
 class ProgressTimer : public Node {
 public:
     enum class Type { Radial = 0, Bar = 1 };
 
-    /// `sprite` becomes the picture; null is legal and draws nothing.
+    /// Creates a timer that shows `sprite`. If it is null, the timer draws nothing.
     static ProgressTimer* create(Sprite* sprite);
 
     ProgressTimer();
     bool initWithSprite(Sprite* sprite);
 
-    /// The node takes the sprite's size, the sprite the node's colour and opacity.
+    /// Retains `sprite` and resizes the node to fit it. The sprite takes the node's colour and opacity.
     void setSprite(Sprite* sprite);
     Sprite* getSprite() const { return sprite_.get(); }
-    /// Gives the sprite that frame; nothing without a sprite.
+    /// Sets the sprite's frame and resizes the node to fit it. Does nothing if there is no sprite.
     virtual void setSpriteFrame(SpriteFrame* frame);
-    /// Follows the sprite after its frame was changed from outside.
+    /// Restores the default shader. Call it after changing the sprite's frame directly.
     void resetBySpriteFrame();
 
     void setType(Type type) { type_ = type; }
     Type getType() const { return type_; }
-    /// 0 to 100.
+    /// Sets the progress, clamped to the range 0 to 100.
     void setPercentage(float percentage);
     float getPercentage() const { return percentage_; }
-    /// Where the progress begins, as a fraction of the picture: the sector's centre, or the point that a bar
-    /// grows from.
+    /// Sets the sector's centre, or the point that a bar grows from, as a fraction of the image's size.
     void setMidpoint(Vec2 midpoint);
     Vec2 getMidpoint() const { return midpoint_; }
-    /// How much of each axis a bar gives up at 0 percent: (1, 0) is a horizontal bar.
+    /// Sets how much a bar shrinks along each axis at 0 percent. For example, (1, 0) is a horizontal bar.
     void setBarChangeRate(Vec2 rate) { barChangeRate_ = rate; }
     Vec2 getBarChangeRate() const { return barChangeRate_; }
-    /// Counter-clockwise; a bar grows from the opposite side.
+    /// Makes a sector open counter-clockwise, or a bar grow from the opposite side.
     void setReverseDirection(bool reverse) { reverse_ = reverse; }
 
     void setColor(Color3B color) override;
@@ -56,7 +55,7 @@ protected:
     ~ProgressTimer() override;
 
 private:
-    /// Appends the point of the picture at that fraction of its width and height.
+    /// Appends a vertex at the given fractions of the image's width and height.
     void addPoint(float x, float y);
     void buildBar(float progress);
     void buildSector(float progress);
@@ -68,7 +67,7 @@ private:
     Vec2 barChangeRate_{1, 1};
     bool reverse_ = false;
 
-    // A fan around the first point.
+    // A triangle fan around the first vertex.
     std::vector<Vertex> fan_;
     TrianglesCommand command_;
 };

@@ -69,7 +69,7 @@ bool RenderTexture::createFrameBuffer() {
 }
 
 void RenderTexture::recreate() {
-    // The texture may not be there again yet: the frame buffer is made when it is needed.
+    // The texture may not have been recreated yet, so the framebuffer is created on next use.
     frameBuffer_ = 0;
     depthStencilBuffer_ = 0;
 }
@@ -87,13 +87,13 @@ void RenderTexture::begin() {
     Director* const director = Director::getInstance();
     const auto width = float(texture_->getPixelsWide());
     const auto height = float(texture_->getPixelsHigh());
-    // Deep enough for pictures that turn about their own axes.
+    // The depth range leaves room for sprites that rotate about their x or y axis.
     const float depth = std::max(width, height);
     director->pushProjection(Mat4::orthographic(0, width, 0, height, -depth, depth));
     director->pushMatrix();
     director->loadMatrix(Mat4::identity);
     director->getRenderer()->pushQueue();
-    // What lies outside the screen may well lie inside the texture.
+    // A node that is off screen may still be inside the texture.
     director->getRenderer()->setVisibilityTestEnabled(false);
 }
 
@@ -155,7 +155,7 @@ Image* RenderTexture::newImage() {
     gl::ReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
     gl::BindFramebuffer(GL_FRAMEBUFFER, static_cast<GLuint>(previous));
 
-    // The lowest row came first.
+    // GL returns the bottom row first, so flip the rows.
     for (size_t top = 0, bottom = size_t(height) - 1; top < bottom; ++top, --bottom)
         std::swap_ranges(&pixels[top * rowBytes], &pixels[top * rowBytes] + rowBytes,
                          &pixels[bottom * rowBytes]);

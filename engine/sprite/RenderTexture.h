@@ -12,29 +12,30 @@ class Image;
 class Sprite;
 class Texture;
 
-/// A picture that nodes are drawn into. The first row of its texture is the LOWEST row of the picture; the
-/// object's own sprite shows it upright, centred on its position.
+/// A texture that nodes can be drawn into. The texture is stored bottom row first; the node's own sprite
+/// shows it upright, centred on the node's position.
 class RenderTexture : public Node, public ContextResource {
 public:
-    /// Whole pixels, RGBA8888, transparent at first. Null when the size is not above 0 or too large.
+    /// Creates a transparent RGBA8888 texture of this size in pixels. Returns null if the size is not
+    /// positive or is too large.
     static RenderTexture* create(int width, int height, bool withDepthStencil = false);
     bool init(int width, int height, bool withDepthStencil);
     using Node::init;
 
-    /// What is visited until end() goes into the texture, its lower left corner at the world's origin, and is
-    /// there when end() returns. Nests. Clipping that is open around it does not reach it.
-    /// A node that waits in the renderer's queue already would change its place there as well: call
-    /// Renderer::render() before.
+    /// Starts drawing into the texture, whose lower left corner is at the world origin. Nodes that are
+    /// visited from now on are in the texture when end() returns. Different render textures can be nested,
+    /// and any enclosing clipping is suspended. If a node to be visited is already in the renderer's queue,
+    /// call Renderer::render() first, or its queued command will move as well.
     void begin();
     void beginWithClear(const Color4F& color, float depth = 1);
     void end();
 
     Texture* getTexture() const { return texture_.get(); }
     Sprite* getSprite() const { return sprite_.get(); }
-    /// The content, top row first, premultiplied. Owned by the release pool.
+    /// Returns a premultiplied copy of the content, top row first. The release pool owns the image.
     Image* newImage();
 
-    /// The texture is empty after that.
+    /// Handles a context loss. The texture's content is not restored.
     void recreate() override;
 
 protected:
@@ -42,7 +43,7 @@ protected:
     ~RenderTexture() override;
 
 private:
-    /// What begin() changes and end() restores.
+    /// The state that begin() saves and end() restores.
     struct Outside {
         bool visibilityTest = true;
         int frameBuffer = 0;

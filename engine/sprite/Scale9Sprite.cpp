@@ -15,7 +15,7 @@ namespace engine {
 
 namespace {
 
-// One row or column of parts: a span of the picture (0 to 1) and where it is drawn.
+// One row or column of slices: a span of the image (0 to 1) and the span that it is drawn to.
 struct Strip {
     float pictureFrom = 0;
     float pictureTo = 1;
@@ -23,12 +23,13 @@ struct Strip {
     float to = 0;
 };
 
-// Cuts one axis. The picture covers `trimStart` to `trimStart + trimLength` of its untrimmed length.
+// Slices one axis. The trimmed image covers `trimStart` to `trimStart + trimLength` of
+// the untrimmed `length`.
 std::array<Strip, 3> cut(float length, float trimStart, float trimLength, float insetLow, float insetHigh,
                          float drawnLength) {
     insetLow = std::clamp(insetLow, 0.0f, length);
     insetHigh = std::clamp(insetHigh, 0.0f, length - insetLow);
-    // Edges that do not fit shrink evenly.
+    // If the two edges do not fit, shrink them proportionally.
     const float edges = insetLow + insetHigh;
     const float shrink = edges > drawnLength ? drawnLength / edges : 1;
     const std::array source{0.0f, insetLow, length - insetHigh, length};
@@ -199,7 +200,7 @@ void Scale9Sprite::updateQuads() {
     const auto columns =
         cut(full.width, (full.width - rect.size.width) / 2 + offset.x, rect.size.width,
             inset(insetLeft_, full.width), inset(insetRight_, full.width), contentSize_.width);
-    // From the top downwards, as in the picture.
+    // Rows run from top to bottom, as in the image.
     const auto rows =
         cut(full.height, (full.height - rect.size.height) / 2 - offset.y, rect.size.height,
             inset(insetTop_, full.height), inset(insetBottom_, full.height), contentSize_.height);

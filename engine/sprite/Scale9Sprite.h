@@ -10,42 +10,42 @@ namespace engine {
 
 class SpriteFrame;
 
-/// A picture cut into nine parts: the corners keep their size, the edges stretch along one axis and the
-/// middle along both. Without insets the cuts are at the thirds.
+/// A nine-slice sprite: the corners keep their size, the edges stretch along one axis and the centre
+/// stretches along both. Without insets the image is sliced into thirds.
 class Scale9Sprite : public Node {
 public:
     enum class RenderingType { Simple, Slice };
     enum class State { Normal, Gray };
 
-    /// Without a picture, which draws nothing.
+    /// Creates an empty sprite, which draws nothing.
     static Scale9Sprite* create();
-    /// These answer null when there is no such picture.
+    /// Creates a sprite from an image. These three return null if the image cannot be found.
     static Scale9Sprite* create(const std::string& file);
     static Scale9Sprite* createWithSpriteFrame(SpriteFrame* frame);
     static Scale9Sprite* createWithSpriteFrameName(const std::string& name);
 
     Scale9Sprite();
 
-    /// May be called again on a live sprite, which keeps its place, insets and preferred size. False, the
-    /// picture kept, when there is no such picture.
+    /// Sets the image. These three may also be called on a sprite in use, which keeps its position, insets
+    /// and preferred size. They return false and keep the old image if the new one cannot be found.
     bool initWithFile(const std::string& file);
     bool initWithSpriteFrame(SpriteFrame* frame);
     bool initWithSpriteFrameName(const std::string& name);
-    /// Drops the picture.
+    /// Removes the image.
     void reset() { setSpriteFrame(nullptr); }
 
-    /// Null shows nothing. Until there is a preferred size the node takes the size of each new picture.
+    /// Sets the image; null shows nothing. Without a preferred size, the node takes each new image's size.
     virtual void setSpriteFrame(SpriteFrame* frame);
     SpriteFrame* getSpriteFrame() const { return frame_.get(); }
 
-    /// The size to be drawn at, which later pictures keep.
+    /// Resizes the sprite. It keeps this size when its image changes.
     void setPreferredSize(const Size& size);
-    /// The picture's own size until one is set.
+    /// Returns the preferred size, or the image's own size if none is set.
     Size getPreferredSize() const;
-    /// Draws at another size and leaves the preferred one alone.
+    /// Resizes the sprite without changing its preferred size.
     void setContentSize(const Size& size) override;
 
-    /// Widths of the edges in picture points.
+    /// The inset setters take the width of an edge, in points of the source image.
     void setInsetLeft(float inset) { setInset(&insetLeft_, inset); }
     void setInsetTop(float inset) { setInset(&insetTop_, inset); }
     void setInsetRight(float inset) { setInset(&insetRight_, inset); }
@@ -55,12 +55,12 @@ public:
     float getInsetRight() const { return insetRight_; }
     float getInsetBottom() const { return insetBottom_; }
 
-    /// Simple stretches the picture as a whole.
+    /// Selects nine-slice drawing (Slice, the default) or stretching of the whole image (Simple).
     void setRenderingType(RenderingType type);
     void setState(State state);
     State getState() const { return state_; }
 
-    /// Directions of a mirrored copy, -1, 0 or 1 (the sign is kept).
+    /// Stores the direction of a mirrored copy as its sign: -1, 0 or 1. It does not affect drawing.
     void setCopyFlipXDir(int direction) { setCopyFlip(&copyFlipX_, direction); }
     void setCopyFlipYDir(int direction) { setCopyFlip(&copyFlipY_, direction); }
 

@@ -28,7 +28,7 @@ Rect wholePicture(const Texture* texture) {
 
 struct Sprite::MaterialSlot {
     RefPtr<Material> material;
-    // What the sprite drew with before the material.
+    // The program state that the sprite had before the material was applied.
     RefPtr<GLProgramState> ownState;
     bool ownStateSaved = false;
     bool enabled = false;
@@ -220,7 +220,8 @@ void Sprite::setCustomMaterial(const std::string& path) {
         setCustomMaterial(nullptr);
         return;
     }
-    // Shaders and pictures lie beside the name, not beside the place where a package stores the file.
+    // Pass the original path: shaders and images are resolved relative to it, not to where a package
+    // stores the file.
     Material* material = materialLoader ? materialLoader(path) : Material::createWithFilename(fullPath);
     if (!material)
         return;
@@ -295,7 +296,7 @@ const TexturedRect& Sprite::getPicture() {
 void Sprite::updatePicture() {
     pictureDirty_ = false;
 
-    // Corners: the trimmed rectangle within the untrimmed one, stretched to the content size.
+    // Position the trimmed rectangle within the untrimmed one, then stretch it to the content size.
     const float stretchX = untrimmedSize_.width > 0 ? contentSize_.width / untrimmedSize_.width : 0;
     const float stretchY = untrimmedSize_.height > 0 ? contentSize_.height / untrimmedSize_.height : 0;
     const float offsetX = flippedX_ ? -offset_.x : offset_.x;

@@ -12,13 +12,13 @@ class Material;
 class SpriteFrame;
 class Texture;
 
-/// A node that shows one picture. An empty sprite is legal and draws nothing.
+/// A node that shows one image. An empty sprite is valid and draws nothing.
 class Sprite : public Node {
 public:
     static Sprite* create();
-    /// Null when there is no such picture (see TextureCache for the replacement).
+    /// Returns null if neither the image nor its replacement (see TextureCache) can be loaded.
     static Sprite* create(const std::string& file);
-    /// `rect` is in picture pixels, from the upper left corner.
+    /// Creates a sprite that shows `rect`, which is in pixels from the texture's upper left corner.
     static Sprite* createWithTexture(Texture* texture, const Rect& rect);
     static Sprite* createWithTexture(Texture* texture);
     static Sprite* createWithSpriteFrame(SpriteFrame* frame);
@@ -26,37 +26,40 @@ public:
 
     Sprite();
     bool init() override;
-    /// May be called again on a live sprite, which keeps its parent and position.
+    /// Sets the image. These four may also be called on a sprite in use, which keeps its parent and position.
+    /// They return false and keep the old image if the new one cannot be found.
     bool initWithFile(const std::string& file);
     bool initWithTexture(Texture* texture, const Rect& rect);
     bool initWithSpriteFrame(SpriteFrame* frame);
     bool initWithSpriteFrameName(const std::string& name);
 
-    /// Shows another frame; the size becomes the frame's untrimmed size and the blend function fits the
-    /// texture. An unknown name keeps the picture.
+    /// Shows another frame and resizes the sprite to the frame's untrimmed size. If the texture changes, the
+    /// blend function is reset to suit it. An unknown name or a null frame is logged and changes nothing.
     virtual void setSpriteFrame(const std::string& name);
     virtual void setSpriteFrame(SpriteFrame* frame);
-    /// The frame shown, or null when a plain texture is shown.
+    /// Returns the current frame, or null if the sprite shows a plain texture.
     SpriteFrame* getSpriteFrame() const { return frame_.get(); }
 
-    /// Keeps the texture rectangle.
+    /// Replaces the texture but keeps the texture rectangle.
     virtual void setTexture(Texture* texture);
+    /// Shows a whole image file. Does nothing if it cannot be loaded.
     void setTexture(const std::string& file);
     Texture* getTexture() const { return texture_.get(); }
-    /// The rectangle in the texture, and the untrimmed size that becomes the content size.
+    /// Sets the part of the texture to show. The content size becomes `untrimmedSize`, or else the
+    /// size of `rect`.
     void setTextureRect(const Rect& rect);
     virtual void setTextureRect(const Rect& rect, bool rotated, const Size& untrimmedSize);
     const Rect& getTextureRect() const { return rect_; }
     bool isTextureRectRotated() const { return rotated_; }
 
-    /// Stretches the picture.
+    /// Stretches the image to the given size.
     void setContentSize(const Size& size) override;
 
     void setFlippedX(bool flipped);
     void setFlippedY(bool flipped);
     bool isFlippedX() const { return flippedX_; }
     bool isFlippedY() const { return flippedY_; }
-    /// Directions of a mirrored copy, -1, 0 or 1 (the sign is kept).
+    /// Stores the direction of a mirrored copy as its sign: -1, 0 or 1. It does not affect drawing.
     void setCopyFlipXDir(int direction);
     void setCopyFlipYDir(int direction);
 
@@ -67,20 +70,20 @@ public:
     void updateDisplayedColor(Color3B parentColor) override;
     void updateDisplayedOpacity(uint8_t parentOpacity) override;
 
-    /// What is drawn, in the node's own space, up to date.
+    /// Returns the rectangle that is drawn, in node space, updating it first if necessary.
     const TexturedRect& getPicture();
-    /// Has the picture's corners computed anew at the next draw.
+    /// Sets whether the vertices must be recomputed before the next draw.
     void setDirty(bool dirty) { pictureDirty_ = dirty; }
     bool isDirty() const { return pictureDirty_; }
 
-    /// A material replaces the shader, and where it says so the blend function, while it is enabled.
+    /// Sets the material, which replaces the shader while setMaterialEnable() is on. A material may also set
+    /// the blend function, which is not restored when the material is disabled.
     void setCustomMaterial(const std::string& path);
     void setCustomMaterial(Material* material);
     Material* getCustomMaterial() const;
     void setMaterialEnable(bool enable);
     bool getMaterialEnable() const;
-    /// Makes materials from files for setCustomMaterial(path). Installed by the layer that knows the file
-    /// format.
+    /// Loads a material file for setCustomMaterial(path). Installed by the layer that knows the file format.
     using MaterialLoader = Material* (*)(const std::string& path);
     static void setMaterialLoader(MaterialLoader loader);
 
@@ -89,8 +92,8 @@ public:
 protected:
     ~Sprite() override;
 
-    /// The frame of that name, where EngineConfig wants it also made from the picture file of that name.
-    /// Null, with a log line, when there is none.
+    /// Returns the cached frame with this name. If EngineConfig allows it, an unknown name is loaded as an
+    /// image file and cached. Logs a message and returns null if there is no such frame.
     static SpriteFrame* frameNamed(const std::string& name);
 
     /// Applies the material, or restores the sprite's own program state, before a draw command is queued.
@@ -106,7 +109,7 @@ private:
     void updatePicture();
     void updatePictureColor();
 
-    // First what every frame reads.
+    // The members that are read every frame come first.
     std::unique_ptr<MaterialSlot> material_;
     TexturedRect picture_;
     bool pictureDirty_ = true;

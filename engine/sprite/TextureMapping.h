@@ -5,16 +5,17 @@
 
 namespace engine {
 
-/// Where the points of a picture stand in its texture, also when the picture is stored turned.
+/// Maps points of an image to texture coordinates, including for an image that is stored rotated.
 class TextureMapping {
 public:
-    /// The picture's place as sprite frames give it: upper left corner based, unrotated size.
+    /// Takes `rect` in SpriteFrame's convention: measured from the upper left corner, with
+    /// the unrotated size.
     TextureMapping(const Rect& rect, bool rotated, const Size& textureSize) {
         if (textureSize.width <= 0 || textureSize.height <= 0)
             return;
         const Tex2F corner{rect.origin.x / textureSize.width, rect.origin.y / textureSize.height};
         if (rotated) {
-            // Turned clockwise: the top edge stands on the right and runs downwards.
+            // Rotated clockwise, the image's top edge is on the right and runs downwards.
             origin_ = {corner.u + rect.size.height / textureSize.width, corner.v};
             across_ = {0, rect.size.width / textureSize.height};
             down_ = {-rect.size.height / textureSize.width, 0};
@@ -25,7 +26,7 @@ public:
         }
     }
 
-    /// `x` runs rightwards and `y` downwards through the picture, both from 0 to 1.
+    /// Returns the texture coordinates of a point. `x` runs rightwards and `y` downwards, both from 0 to 1.
     Tex2F at(float x, float y) const {
         return {origin_.u + across_.u * x + down_.u * y, origin_.v + across_.v * x + down_.v * y};
     }

@@ -7,8 +7,8 @@
 
 namespace engine {
 
-/// Stands for a video in a scene file. No scene brings a video file, so there is nothing to show: the node
-/// keeps its settings.
+/// A placeholder for a video node in a scene file. No scene includes a video file, so the node only stores
+/// its settings and shows nothing.
 class VideoPlayer : public Node {
 public:
     static VideoPlayer* create() { return engine::create<VideoPlayer>(); }

@@ -36,13 +36,13 @@ void onJpegError(j_common_ptr info) {
     std::longjmp(reinterpret_cast<JpegErrors*>(info->err)->failed, 1);
 }
 
-// The library goes on after a cut file, with grey in place of the rest; here that is damage.
+// The library only warns about a truncated file and fills the rest with grey. Treat that as an error.
 void onJpegMessage(j_common_ptr info, int level) {
     if (level < 0 && info->err->msg_code == JWRN_JPEG_EOF)
         onJpegError(info);
 }
 
-// Both give an empty file when the library refuses the picture.
+// Both encoders return an empty vector if the library rejects the image.
 
 std::vector<uint8_t> encodePng(const uint8_t* pixels, int width, int height, bool alpha) {
     png_image png{};
@@ -154,7 +154,7 @@ bool Image::decodeJpeg(const uint8_t* bytes, size_t length) {
     jpeg.err = jpeg_std_error(&errors.manager);
     errors.manager.error_exit = onJpegError;
     errors.manager.emit_message = onJpegMessage;
-    // Nothing below may own memory of its own: a jump back here runs no destructors.
+    // No local variable below may own memory, because a longjmp back to here runs no destructors.
     if (setjmp(errors.failed)) {
         jpeg_destroy_decompress(&jpeg);
         return false;

@@ -9,17 +9,17 @@
 
 namespace engine {
 
-/// A picture in memory, top row first. Any thread may decode one.
+/// An image in memory, stored top row first. Images may be decoded on any thread.
 class Image : public RefCounted {
 public:
     enum class Format { RGBA8888, RGB888 };
 
-    /// More than this on either side, or in all, counts as damage.
+    /// An image that exceeds either limit is rejected as corrupt.
     static constexpr int maxSide = 16384;
     static constexpr int64_t maxPixels = 64 << 20;
 
-    /// PNG, JPEG or WebP. False, the image empty, when the file is missing or damaged. Pictures with alpha
-    /// become premultiplied RGBA8888.
+    /// Decodes a PNG, JPEG or WebP file. Returns false and leaves the image empty if the file is missing or
+    /// corrupt. Images with alpha are converted to premultiplied RGBA8888.
     bool initWithImageFile(const std::string& path);
     bool initWithImageData(const uint8_t* bytes, size_t length);
     /// Copies width * height * 4 bytes of RGBA.
@@ -33,18 +33,18 @@ public:
     Format getFormat() const { return format_; }
     bool hasPremultipliedAlpha() const { return premultiplied_; }
     const std::string& getFilePath() const { return path_; }
-    /// Whether the pixels can be had again by reading that file.
+    /// Returns true if the pixels can be reloaded from getFilePath().
     bool isFromFile() const { return fromFile_; }
 
-    /// Writes a PNG, or a lossless WebP when the path ends in ".webp"; alpha is kept, as plain (not
-    /// premultiplied) colour.
+    /// Writes a PNG, or a lossless WebP if the path ends in ".webp". Alpha is saved as straight (not
+    /// premultiplied) alpha. Returns false if the image is empty or cannot be written.
     bool saveToFile(const std::string& path) const;
 
 private:
     bool decodePng(const uint8_t* bytes, size_t length);
     bool decodeJpeg(const uint8_t* bytes, size_t length);
     bool decodeWebp(const uint8_t* bytes, size_t length);
-    /// Makes room for the picture; false when the size is out of bounds.
+    /// Allocates the pixel buffer. Returns false if the size is out of bounds.
     bool allocate(int64_t width, int64_t height, Format format);
     void premultiply();
     void clear();

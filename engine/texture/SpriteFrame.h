@@ -9,32 +9,34 @@
 
 namespace engine {
 
-/// A rectangle of a texture that stands for one picture, with the transparent border that was trimmed off.
+/// One image within a texture: its rectangle, and the transparent border that was trimmed from it.
 class SpriteFrame : public RefCounted {
 public:
-    /// The whole rectangle, untrimmed.
+    /// Creates an untrimmed, unrotated frame that covers `rect`.
     static SpriteFrame* createWithTexture(Texture* texture, const Rect& rect);
     static SpriteFrame* createWithTexture(Texture* texture, const Rect& rect, bool rotated, Vec2 offset,
                                           const Size& originalSize);
-    /// The whole picture of a file, or null. The file's path becomes the frame's name.
+    /// Creates a frame that covers a whole image file and is named `file`. Returns null if it
+    /// cannot be loaded.
     static SpriteFrame* create(const std::string& file);
 
     Texture* getTexture() const { return texture_.get(); }
     void setTexture(Texture* texture) { texture_ = texture; }
 
-    /// Upper left corner based, as in the picture file; unrotated size.
+    /// Returns the rectangle in the texture, measured from the upper left corner. Its size is
+    /// the unrotated one.
     const Rect& getRect() const { return rect_; }
     const Rect& getRectInPixels() const { return rect_; }
-    /// The picture stands turned by 90 degrees clockwise in the texture.
+    /// Returns true if the image is stored rotated 90 degrees clockwise in the texture.
     bool isRotated() const { return rotated_; }
-    /// From the middle of the untrimmed picture to the middle of the rectangle.
+    /// Returns the offset from the centre of the untrimmed image to the centre of the trimmed rectangle.
     Vec2 getOffset() const { return offset_; }
     Size getOriginalSize() const { return originalSize_; }
 
-    /// The name that the frame was registered under.
+    /// Returns the name that the frame was registered under.
     const std::string& getName() const { return name_; }
     void setName(const std::string& name) { name_ = name; }
-    /// The sheet that it came from, as the caller named it, or "".
+    /// Returns the name of the sprite sheet that the frame came from, as it was passed to the cache, or "".
     virtual const std::string& getPlist() const { return plist_; }
     void setPlist(const std::string& plist) { plist_ = plist; }
     const std::string& getTextureFilename() const { return texture_ ? texture_->getPath() : name_; }

@@ -25,11 +25,11 @@ using Frames = std::unordered_map<std::string, RefPtr<SpriteFrame>>;
 
 struct Sheet {
     Frames frames;
-    // Sheets are asked in the order of their loading.
+    // The load order. When several sheets have a frame of the same name, the earliest wins.
     size_t order = 0;
 };
 
-// Reads the numbers of a text such as "{{1,2},{3,4}}"; those missing or not finite are 0.
+// Parses the numbers in a string such as "{{1,2},{3,4}}". Missing and non-finite numbers become 0.
 template <size_t count>
 std::array<float, count> numbersOf(const Value& value) {
     const std::string text = value.asString();
@@ -55,7 +55,8 @@ SpriteFrame* makeFrame(const ValueMap& description, Texture* texture) {
                                           {fullWidth, fullHeight});
 }
 
-// The sheet's picture: the one that it names, else the one of its own name.
+// Returns the path of the sheet's image: the file named in its metadata, or else the PNG with
+// the sheet's name.
 std::string pictureOf(const ValueMap& dictionary, const std::string& plist) {
     const std::string name =
         entryOf(entryOf(dictionary, "metadata").asValueMap(), "textureFileName").asString();
@@ -100,7 +101,7 @@ SpriteFrame* SpriteFrameCache::State::find(const Frames& table, const std::strin
     return found == table.end() ? nullptr : found->second.get();
 }
 
-// Takes the name out of the plain lookup, where the next sheet that has such a frame takes over.
+// Removes the name from the global table, or maps it to the frame of the earliest loaded sheet that has it.
 void SpriteFrameCache::State::forget(const std::string& name) {
     const Sheet* heir = nullptr;
     for (const auto& [plist, sheet] : sheets) {
@@ -186,7 +187,7 @@ SpriteFrame* SpriteFrameCache::getSpriteFrameByName(const std::string& name,
 }
 
 void SpriteFrameCache::removeSpriteFramesFromFile(const std::string& plist, bool onlyFromSheet) {
-    // The sheet goes first, so that its names fall to other sheets.
+    // Remove the sheet first, so that its names fall back to the other sheets.
     const auto removed = state_->sheets.extract(plist);
     if (removed.empty())
         return;

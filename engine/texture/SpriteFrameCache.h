@@ -11,37 +11,41 @@ namespace engine {
 class SpriteFrame;
 class Texture;
 
-/// Sprite frames by name, and one table for each loaded sheet. A name that an earlier sheet registered stays
-/// with that sheet in the plain lookup; the later sheet's own table still has its own frame.
+/// A cache of sprite frames, with one global table by name and one table for each loaded sprite sheet. If two
+/// sheets use the same name, the global table keeps the earlier sheet's frame, and the later one is found
+/// only through its own sheet's table.
 class SpriteFrameCache {
 public:
     static SpriteFrameCache* getInstance();
 
-    /// Loads a sheet; its picture stands beside it. Missing files are tolerated with a log line, repeats are
-    /// harmless.
+    /// Loads a sprite sheet and the image next to it. A missing file is logged and skipped. Does nothing if
+    /// the sheet is already loaded.
     void addSpriteFramesWithFile(const std::string& plist);
     void addSpriteFramesWithFile(const std::string& plist, Texture* texture);
-    /// The same from a property list in memory; `plist` names the sheet.
+    /// Loads a sprite sheet from a property list in memory and registers it under the name `plist`.
     void addSpriteFramesWithDictionary(const ValueMap& dictionary, Texture* texture,
                                        const std::string& plist);
     bool isSpriteFramesWithFileLoaded(const std::string& plist) const;
 
+    /// Retains `frame` under `name`, replacing any previous frame, and renames it. Does nothing if
+    /// it is null.
     void addSpriteFrame(SpriteFrame* frame, const std::string& name);
 
-    /// Null, with a log line, when the name is unknown.
+    /// Returns the frame, which the cache owns. Logs a message and returns null if the name is unknown.
     SpriteFrame* getSpriteFrameByName(const std::string& name);
-    /// The same without the log line.
+    /// Returns the frame, or null if the name is unknown. Logs nothing.
     SpriteFrame* findSpriteFrameByName(const std::string& name) const;
-    /// The frame as one of those sheets has it; null, quietly, when none of them does. With an empty set, and
-    /// when none of the sheets is loaded, the plain lookup.
+    /// Returns the frame from one of the given sheets, or null if none of them has it. Logs nothing. Uses the
+    /// global table instead if the set is empty or none of its sheets is loaded.
     SpriteFrame* getSpriteFrameByName(const std::string& name, const std::set<std::string>& plists) const;
 
-    /// Forgets the sheet and its frames. With `onlyFromSheet` only frames whose recorded sheet is that file
-    /// go. "" and unreadable sheets remove nothing.
+    /// Removes a sheet and its frames. If `onlyFromSheet` is true, a frame of the same name that came from
+    /// elsewhere stays in the global table. Does nothing if the sheet is not loaded.
     void removeSpriteFramesFromFile(const std::string& plist, bool onlyFromSheet = false);
-    /// Takes back what addSpriteFrame() put under the name. A loaded sheet's frame of that name shows again.
+    /// Removes the frame that addSpriteFrame() registered under `name`. If a loaded sheet has a frame with
+    /// that name, lookups return that frame again.
     void removeSpriteFrameByName(const std::string& name);
-    /// Forgets everything.
+    /// Removes all frames and sheets.
     void removeSpriteFrames();
 
 private:

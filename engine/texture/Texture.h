@@ -13,10 +13,10 @@ namespace engine {
 
 class Image;
 
-/// A picture on the GPU. After a lost context it is valid again under the same object.
+/// An image on the GPU. After a context loss the same object is reloaded, so pointers to it stay valid.
 class Texture : public RefCounted, public ContextResource {
 public:
-    /// GL constants.
+    /// Filter and wrap modes as GL constants. The defaults are GL_LINEAR and GL_CLAMP_TO_EDGE.
     struct TexParams {
         uint32_t minFilter = 0x2601;
         uint32_t magFilter = 0x2601;
@@ -24,14 +24,14 @@ public:
         uint32_t wrapT = 0x812F;
     };
 
-    /// Uploads the picture; false without pixels.
+    /// Uploads the image. Returns false if it is null, empty or too large for the driver.
     bool initWithImage(const Image* image);
-    /// Uploads raw RGBA8888 rows (null leaves the content open). `contentSize` is the size in points that
-    /// users see.
+    /// Uploads raw RGBA8888 rows; null `pixels` leaves the content undefined. `contentSize` is the size in
+    /// points that getContentSize() returns. Returns false if the pixel size is not positive or is too large.
     bool initWithData(const uint8_t* pixels, int pixelsWide, int pixelsHigh, const Size& contentSize,
                       bool premultiplied = true);
 
-    /// The GL name.
+    /// Returns the GL texture name.
     uint32_t getName() const { return name_; }
     int getPixelsWide() const { return pixelsWide_; }
     int getPixelsHigh() const { return pixelsHigh_; }
@@ -39,20 +39,21 @@ public:
     Size getContentSizeInPixels() const { return {float(pixelsWide_), float(pixelsHigh_)}; }
     bool hasPremultipliedAlpha() const { return premultiplied_; }
 
-    /// The file that the picture came from, or "".
+    /// Returns the path of the file that the image came from, or "".
     const std::string& getPath() const { return path_; }
 
-    /// Accepted on textures of any size, repeat wrapping included.
+    /// Sets the filter and wrap modes. Repeat wrapping is accepted for textures of any size.
     void setTexParameters(const TexParams& params);
     const TexParams& getTexParameters() const { return params_; }
     void generateMipmap();
     bool hasMipmaps() const { return mipmaps_; }
-    /// Nearest and linear filtering.
+    /// Selects nearest-neighbour filtering.
     void setAliasTexParameters();
+    /// Selects linear filtering.
     void setAntiAliasTexParameters();
 
-    /// Uploads the picture again after the GL context was lost: one of a file from its file, others from a
-    /// copy. Without content the texture gets its room.
+    /// Uploads the image again after a context loss, from its file if it has one and otherwise from a copy in
+    /// memory. A texture without pixel data is only reallocated.
     void recreate() override;
 
 protected:
@@ -68,7 +69,7 @@ private:
     Size contentSize_;
     TexParams params_;
     std::string path_;
-    // Pixels that no file holds, for a lost context.
+    // A copy of pixels that did not come from a file, kept to restore them after a context loss.
     std::vector<uint8_t> copy_;
     bool premultiplied_ = false;
     bool fromFile_ = false;

@@ -24,7 +24,7 @@ std::string withExtension(const std::string& path, const char* extension) {
     return (dot == std::string::npos || path[dot] == '/' ? path : path.substr(0, dot)) + extension;
 }
 
-// The file that stands for the picture, or "" when it and its replacements are missing.
+// Returns the full path of the image or its replacement, or "" if all of them are missing.
 std::string findPicture(const std::string& path) {
     const FileUtils* files = FileUtils::getInstance();
     std::string found = files->fullPathForFilename(path);
@@ -48,17 +48,17 @@ std::string findPicture(const std::string& path) {
 struct TextureCache::State {
     using Callback = std::function<void(Texture*)>;
 
-    // The texture under exactly that key, or null.
+    // Returns the texture cached under exactly this key, or null.
     Texture* find(const std::string& key) const;
     Texture* store(const std::string& key, const Image* image);
     void deliver(const std::string& path, const Image* image);
-    // The thread for the next picture.
+    // Returns the thread that should decode the next image.
     WorkerThread& nextLoader() {
         return loaders[EngineConfig::isAddImageAsyncWith2Threads() ? ++picturesLoaded % loaders.size() : 0];
     }
 
     std::unordered_map<std::string, RefPtr<Texture>> textures;
-    // Requests by full path; each file is decoded once.
+    // Pending callbacks by full path, so that each file is decoded only once.
     std::unordered_map<std::string, std::vector<Callback>> waiting;
     std::array<WorkerThread, 2> loaders;
     size_t picturesLoaded = 0;
@@ -77,7 +77,7 @@ Texture* TextureCache::State::store(const std::string& key, const Image* image) 
 }
 
 void TextureCache::State::deliver(const std::string& path, const Image* image) {
-    // Loaded directly in the meantime?
+    // The texture may have been loaded synchronously in the meantime.
     RefPtr<Texture> texture = find(path);
     if (!texture && image)
         texture = store(path, image);
@@ -117,7 +117,7 @@ void TextureCache::addImageAsync(const std::string& path, std::function<void(Tex
         auto image = std::make_shared<RefPtr<Image>>(adopt(new Image()));
         if (!(*image)->initWithImageFile(file))
             *image = nullptr;
-        // The image moves over whole: from here on only the main thread touches its count.
+        // Move the only reference, so that from here on only the main thread touches the reference count.
         Director::getInstance()->getScheduler()->performOnMainThread([cache, file, image = std::move(image)] {
             if (const auto state = cache.lock())
                 state->deliver(file, image->get());

@@ -10,39 +10,43 @@ namespace engine {
 class Image;
 class Texture;
 
-/// Textures by file. Main thread only; pictures are decoded on loader threads on request.
+/// A cache of textures by file. Main thread only; addImageAsync() decodes images on loader threads.
 ///
-/// A picture that is not found is tried as ".astc" and ".webp" (see EngineConfig) and then replaced by the
-/// default empty picture, so null means that the replacement is missing too.
+/// A missing image is looked for as ".astc" and ".webp" (see EngineConfig), and then replaced by the default
+/// empty image. Loading therefore fails only if the replacement is missing too, or if the file that was found
+/// cannot be decoded or uploaded.
 class TextureCache {
 public:
     TextureCache();
     ~TextureCache();
 
-    /// The texture of the file, loaded when absent; null, with a log line, when there is none. Owned by the
-    /// cache.
+    /// Returns the file's texture, loading it if it is not cached. The cache owns the texture. Logs a message
+    /// and returns null if it cannot be loaded.
     Texture* addImage(const std::string& path);
-    /// Calls back on the main thread, once a request and never inside this call, also for a failed or already
-    /// cached picture.
+    /// Loads the image in the background and passes the texture, or null on failure, to `callback`. The
+    /// callback runs once per request, on the main thread and never during this call, even if the image
+    /// is already cached.
     void addImageAsync(const std::string& path, std::function<void(Texture*)> callback);
-    /// Uploads `image` under `key`, unless the key is taken: then that texture answers.
+    /// Uploads `image`, caches it under `key` and returns the texture, or null on failure. If the key is
+    /// already in use, returns the existing texture instead.
     Texture* addImage(Image* image, const std::string& key);
 
-    /// The cached texture under a full path, a bare name or a key; null when absent.
+    /// Returns the cached texture for a full path, a relative file name or a custom key, or null.
     Texture* getTextureForKey(const std::string& key) const;
-    /// Loads the file's picture again into the same texture object, or loads it when absent.
+    /// Reloads the file into its existing texture object, or loads it if it is not cached. Returns
+    /// false on failure.
     bool reloadTexture(const std::string& path);
 
     void removeTexture(Texture* texture);
-    /// A bare name is resolved through the search paths of this moment.
+    /// Removes a texture from the cache. A relative file name is resolved with the current search paths.
     void removeTextureForKey(const std::string& key);
-    /// Removes those of the textures that only the cache still holds.
+    /// Removes each of the named textures that nothing but the cache retains.
     void checkAndRemoveWithKeys(const std::vector<std::string>& keys);
     void removeAllTextures();
 
 private:
     struct State;
-    // Pictures on their way from a loader thread look whether the cache still lives.
+    // Shared so that a pending load can check, through a weak pointer, whether the cache still exists.
     std::shared_ptr<State> state_;
 };
 

@@ -6,7 +6,7 @@ namespace engine {
 
 class Sprite;
 
-/// A picture that a tap marks with a cross, and the next one frees of it. It is as large as its background.
+/// A check box. Each tap toggles a cross over the background image, which also determines the size.
 class CheckBox : public Widget {
 public:
     enum class EventType { Selected, Unselected };
@@ -15,7 +15,7 @@ public:
     static CheckBox* create();
     bool init() override;
 
-    // Pictures. A state without one of its own shows the plain one; "" takes a picture away.
+    // Image setters. A state without its own image shows the normal one. An empty name removes the image.
 
     void loadBackgroundTexture(const std::string& name, TextureSource source = TextureSource::File);
     void loadSelectedBackgroundTexture(const std::string& name, TextureSource source = TextureSource::File);
@@ -23,11 +23,11 @@ public:
     void loadCrossTexture(const std::string& name, TextureSource source = TextureSource::File);
     void loadDisabledCrossTexture(const std::string& name, TextureSource source = TextureSource::File);
 
-    /// Tells no listener.
+    /// Sets the state without notifying the listener.
     void setSelected(bool selected);
     bool isSelected() const { return selected_; }
 
-    /// Hears of each tap, after the change.
+    /// Sets the listener, which is notified of each tap after the state has changed.
     void setEventListener(Listener listener) { listener_ = std::move(listener); }
 
 protected:

@@ -53,7 +53,7 @@ void Control::removeTarget(const RefCounted* target, int events) {
 }
 
 void Control::sendEvent(int event) {
-    // A handler may remove entries, their targets and this control.
+    // Work on a copy, because a handler may remove entries or release their targets or this control.
     struct Call {
         RefPtr<RefCounted> target;
         Handler handler;

@@ -9,7 +9,7 @@
 
 namespace engine {
 
-/// What can happen to a control, as bits: files store sets of them.
+/// The events of a control. They are bit flags, because scene files store combinations of them.
 struct ControlEvent {
     static constexpr int touchDown = 1;
     static constexpr int dragInside = 2;
@@ -21,14 +21,14 @@ struct ControlEvent {
     static constexpr int touchCancel = 128;
 };
 
-/// A layer that turns touches into events for whoever wants them.
+/// A layer that turns touches into control events and sends them to its registered targets.
 class Control : public Layer {
 public:
     enum class State { Normal = 1, Highlighted = 2, Disabled = 4 };
     using Handler = std::function<void(RefCounted* sender, int event)>;
 
     static Control* create();
-    /// Touches are on, and hidden from what lies below.
+    /// Enables touches and swallows them, so that they do not reach the nodes below.
     bool init() override;
 
     virtual void setEnabled(bool enabled);
@@ -42,15 +42,15 @@ public:
     /// Calls `handler` for each of `events`, until the target is destroyed. The target is retained only
     /// during the call. With a null target the handler lasts as long as the control.
     void addTarget(RefCounted* target, Handler handler, int events);
-    /// Drops `events` from all entries of the target.
+    /// Unsubscribes all of the target's handlers from `events`.
     void removeTarget(const RefCounted* target, int events = ~0);
-    /// Tells the targets, in the order of adding.
+    /// Calls the handlers that are registered for `event`, in the order in which they were added.
     void sendEvent(int event);
 
-    /// Whether the finger is on the content rectangle.
+    /// Returns true if the touch is inside the content rectangle.
     bool isTouchInside(const Touch* touch) const;
 
-    /// Called after each change that may move or alter what the control shows.
+    /// Called after every change that may affect the control's layout or appearance.
     virtual void needsLayout() {}
 
 protected:

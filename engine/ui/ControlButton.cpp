@@ -11,7 +11,7 @@ namespace engine {
 namespace {
 
 constexpr float defaultFontSize = 12;
-// Below the nodes that a scene puts into the button.
+// Negative, so that both are drawn below any children that a scene file adds to the button.
 constexpr int backgroundZ = -2;
 constexpr int titleZ = -1;
 
@@ -83,7 +83,7 @@ const T* ControlButton::find(T Look::*part, State state) const {
 }
 
 void ControlButton::setFont(const std::string& font, float size) {
-    // The title itself may have changed to another font that has its letters.
+    // Compare with the last request, because the label may have switched to a font that has its characters.
     if (font == font_ && size == fontSize_)
         return;
     font_ = font;

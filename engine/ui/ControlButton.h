@@ -13,10 +13,10 @@ class Label;
 class Scale9Sprite;
 class SpriteFrame;
 
-/// A button with a background picture and a title, each of which may look different by state. What a state
-/// leaves open is taken from the normal one.
+/// A button with a background image and a title, both of which can vary by state. A property that is not set
+/// for a state falls back to the normal state's value.
 ///
-/// Without a preferred size it is as large as its pictures.
+/// Without a preferred size, the button is just large enough for its background and its title.
 class ControlButton : public TouchButton {
 public:
     static ControlButton* create();
@@ -24,17 +24,17 @@ public:
     bool init() override;
 
     void setTitleForState(const std::string& title, State state);
-    /// The title shown in that state, or "".
+    /// Returns the title shown in this state, or "" if there is none.
     std::string getTitleForState(State state) const;
-    /// A font file, or the name of a system font.
+    /// Sets the title's font, which is a font file or the name of a system font.
     void setTitleTTFForState(const std::string& font, State state);
     void setTitleTTFSizeForState(float size, State state);
     void setTitleColorForState(Color3B color, State state);
     void setBackgroundSpriteFrameForState(SpriteFrame* frame, State state);
-    /// The point of the title that stands in the middle of the button.
+    /// Sets the title's anchor point, which is placed at the centre of the button.
     void setLabelAnchorPoint(Vec2 anchor);
 
-    // Kept for whoever localizes the title.
+    // The button only stores these models, for the code that localizes its title.
 
     void setLocalizationModel(const LocalizationModel& model) { localizationModel_ = model; }
     const LocalizationModel& getLocalizationModel() const { return localizationModel_; }
@@ -55,7 +55,8 @@ private:
         RefPtr<SpriteFrame> background;
     };
 
-    /// What `part` is in the state, or in the normal one; null when both leave it open.
+    /// Returns the value of `part` for `state`, falling back to the normal state. Returns null if
+    /// neither sets it.
     template <typename T>
     const T* find(T Look::*part, State state) const;
     void setFont(const std::string& font, float size);
@@ -63,7 +64,7 @@ private:
     std::map<State, Look> looks_;
     RefPtr<Scale9Sprite> background_;
     RefPtr<Label> title_;
-    // What the title was last told to use.
+    // The font that was last requested for the title.
     std::string font_;
     float fontSize_ = 0;
     LocalizationModel localizationModel_;

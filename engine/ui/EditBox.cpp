@@ -12,11 +12,11 @@
 namespace engine {
 namespace {
 
-// Between the text and the left and right edges of the box.
+// The gap between the text and the left and right edges of the box.
 constexpr float margin = 5;
 constexpr uint8_t placeHolderOpacity = 128;
 
-// The first `length` characters; malformed text gives none.
+// Returns the first `length` characters, or all of them if `length` is 0. Returns "" for malformed UTF-8.
 std::string cut(const std::string& text, int length) {
     std::u32string characters;
     utf8ToUtf32(text, &characters);
@@ -137,7 +137,7 @@ void EditBox::updateLook() {
     const Size area(std::max(size.width - 2 * margin, 0.0f), size.height);
     textArea_->setPosition(margin, 0);
     textArea_->setViewSize(area);
-    // The end of a long text is where one types.
+    // While editing, scroll a long text so that its end, where the user types, stays visible.
     const float overhang = std::max(label_->getContentSize().width - area.width, 0.0f);
     label_->setPosition(editing_ ? -overhang : 0, size.height / 2);
 }

@@ -13,7 +13,7 @@ class Label;
 class Scale9Sprite;
 class ScrollArea;
 
-/// Hears of what happens to a box.
+/// Receives the editing events of an EditBox.
 class EditBoxDelegate {
 public:
     enum class EndAction { Other, Return };
@@ -26,40 +26,40 @@ public:
     virtual void editBoxEditingDidEndWithAction(EditBox* /*box*/, EndAction /*action*/) {}
 };
 
-/// A field of one line that the player types into after a tap on it.
+/// A single-line text field. Tapping it opens the keyboard.
 class EditBox : public Widget, private TextEntryClient {
 public:
     static constexpr int passwordFlag = 0;
 
-    /// The background, stretched to the box, may be null.
+    /// Creates a box. The background is stretched to fill it, and may be null.
     static EditBox* create(const Size& size, Scale9Sprite* background = nullptr);
     EditBox();
     bool init() override;
 
-    /// Tells the delegate nothing. Text beyond the longest length is cut off.
+    /// Sets the text, truncated to the maximum length, without notifying the delegate.
     void setText(const std::string& text);
     const std::string& getText() const { return request_.text; }
-    /// Shown while there is no text.
+    /// Sets the text that is shown while the box is empty and not being edited.
     void setPlaceHolder(const std::string& text);
     const std::string& getPlaceHolder() const { return placeHolder_; }
 
-    /// A font file, or the name of a system font.
+    /// Sets the font, which is a font file or the name of a system font.
     void setFontName(const std::string& font);
     void setFontSize(int size);
     void setFontColor(const Color4B& color);
 
-    /// In characters; 0 for any length.
+    /// Sets the maximum length in characters and truncates the text to it; 0 means no limit.
     void setMaxLength(int length);
     int getMaxLength() const { return request_.maxLength; }
-    /// 0 for any text; further numbers are keyboards that the platform knows.
+    /// Selects the keyboard type: 0 accepts any text, and other values are defined by the platform.
     void setInputMode(int mode) { request_.inputMode = mode; }
     int getInputMode() const { return request_.inputMode; }
     void setInputFlag(int flag);
     int getInputFlag() const { return request_.inputFlag; }
 
-    /// Not retained.
+    /// Sets the delegate without taking ownership.
     void setDelegate(EditBoxDelegate* delegate) { delegate_ = delegate; }
-    /// The box keeps this one until it dies, or until it is given another to keep.
+    /// Sets the delegate and owns it until the box is destroyed or this overload is called again.
     void setDelegate(std::unique_ptr<EditBoxDelegate> delegate);
     EditBoxDelegate* getDelegate() const { return delegate_; }
 
@@ -74,7 +74,7 @@ protected:
     void updateLook() override;
     void onTap() override;
 
-    /// Null for none.
+    /// Replaces the background; null removes it.
     void setBackground(Scale9Sprite* background);
     Scale9Sprite* getBackground() const { return background_.get(); }
 
@@ -89,7 +89,7 @@ private:
     std::string fontName_;
     int fontSize_ = 18;
     RefPtr<Scale9Sprite> background_;
-    // Cuts the text to the box.
+    // Clips the text to the box.
     RefPtr<ScrollArea> textArea_;
     RefPtr<Label> label_;
     EditBoxDelegate* delegate_ = nullptr;

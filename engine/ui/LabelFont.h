@@ -6,8 +6,8 @@ namespace engine {
 
 class Label;
 
-/// Draws the label with the font file `font`, or with the system's font of that name where there is no such
-/// file.
+/// Sets the label's font to the font file `font`. If there is no such file, uses the system font
+/// of that name.
 void setLabelFont(Label* label, const std::string& font, float size);
 
 }  // namespace engine

@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-// Rectangles that do not meet give one of no size.
+// Returns the intersection, which is empty if the rectangles do not overlap.
 Rect intersection(const Rect& a, const Rect& b) {
     const float x = std::max(a.minX(), b.minX());
     const float y = std::max(a.minY(), b.minY());

@@ -4,11 +4,11 @@
 
 namespace engine {
 
-/// Cuts what is drawn between open() and close() to a rectangle, and to the one that is in force already.
-/// Clips nest. Both are called while the render queue is executed.
+/// Clips everything drawn between open() and close() to a rectangle, intersected with any enclosing clip.
+/// Clips can be nested. Both functions must be called while the render queue is being executed.
 class ScissorClip {
 public:
-    /// In world points.
+    /// Starts clipping to `rect`, which is in world points.
     void open(const Rect& rect);
     void close();
 

@@ -17,7 +17,7 @@ namespace {
 
 constexpr Size defaultViewSize(200, 200);
 constexpr size_t maxTouches = 3;
-// How far a finger may move and still tap, in inches.
+// How far a touch may move and still count as a tap, in inches.
 constexpr float tapInches = 7.0f / 160;
 constexpr float animationSeconds = 0.15f;
 constexpr float animationRate = 1.6f;
@@ -27,7 +27,7 @@ constexpr const char* zoomKey = "zoomScale";
 }  // namespace
 
 ScrollArea::~ScrollArea() {
-    // Others may hold the container, and its action calls back here.
+    // The container may outlive this view, and its action has a callback that captures `this`.
     if (container_ && offsetAction_)
         container_->stopAction(offsetAction_.get());
 }
@@ -194,7 +194,7 @@ void ScrollArea::relocateContainer(bool animated) {
     const Vec2 max = maxContainerOffset();
     const Vec2 old = getContentOffset();
     Vec2 offset = old;
-    // Content that is smaller than the view goes to its left or its top.
+    // Content that is smaller than the view is aligned to the left or the top.
     if (direction_ != Direction::Vertical)
         offset.x = std::min(std::max(offset.x, min.x), max.x);
     if (direction_ != Direction::Horizontal)
@@ -240,7 +240,7 @@ void ScrollArea::updateTweenAction(float value, const std::string& /*key*/) {
     setZoomScale(value);
 }
 
-// ---- What is visible
+// ---- Visibility
 
 bool ScrollArea::isNodeVisible(const Node* node) const {
     const float scale = getZoomScale();
@@ -255,7 +255,7 @@ Rect ScrollArea::getViewRect() const {
         width *= node->getScaleX();
         height *= node->getScaleY();
     }
-    // Mirrored views reach to the other side.
+    // A mirrored view has a negative size and extends to the other side of its origin.
     origin += Vec2(std::min(width, 0.0f), std::min(height, 0.0f));
     return {origin, {std::abs(width), std::abs(height)}};
 }

@@ -8,16 +8,17 @@
 
 namespace engine {
 
-/// A rectangle of fixed size that shows part of a larger node, the container. One finger drags it, two zoom
-/// it within the zoom limits; how the content follows and comes to rest is the subclass's matter.
+/// A fixed-size view that shows part of a larger node, the container. One finger drags the content, and
+/// two fingers zoom it within the zoom limits. Subclasses decide how the content follows a drag and
+/// comes to rest.
 ///
-/// Children go to the container, and the content size is the container's. The offset is the container's
-/// position in the view.
+/// Children are added to the container, and the content size is the container's size. The offset is the
+/// container's position in the view.
 class ScrollArea : public Layer, public ActionTweenDelegate {
 public:
     enum class Direction { Horizontal, Vertical, Both };
 
-    /// A view of 200 x 200 with an empty container.
+    /// Initializes a 200 x 200 view with an empty container.
     bool init() override;
     virtual bool initWithViewSize(const Size& viewSize, Node* container = nullptr);
 
@@ -27,38 +28,40 @@ public:
     const Size& getContentSize() const override;
     Vec2 getAnchorPointInPoints() const override;
 
-    /// Null is ignored. All children of the old container go.
+    /// Replaces the container and removes all children of the old one. Does nothing if `container` is null.
     void setContainer(Node* container);
     Node* getContainer() const { return container_.get(); }
 
     virtual void setDirection(Direction direction) { direction_ = direction; }
     Direction getDirection() const { return direction_; }
-    /// Whether content may leave its bounds for a while.
+    /// Sets whether the content may temporarily move beyond its bounds.
     void setBounceable(bool bounceable) { bounceable_ = bounceable; }
     bool isBounceable() const { return bounceable_; }
     void setClippingToBounds(bool clipping) { clipping_ = clipping; }
     bool isClippingToBounds() const { return clipping_; }
 
     void setTouchEnabled(bool enabled) override;
-    /// A finger drags the content.
+    /// Returns true while a single finger is down to drag the content.
     bool isDragging() const { return dragging_; }
-    /// The drag has gone far enough to be no tap.
+    /// Returns true once the touch has moved too far to count as a tap.
     bool isTouchMoved() const { return touchMoved_; }
 
     Vec2 getContentOffset() const { return container_->getPosition(); }
-    /// Without bouncing the offset stays within its bounds, unless it is animated.
+    /// Moves the content. If bouncing is off and the move is not animated, the offset is clamped
+    /// to its bounds.
     void setContentOffset(Vec2 offset, bool animated = false);
     void setContentOffsetInDuration(Vec2 offset, float seconds);
-    /// Leaves the content where the animation brought it.
+    /// Stops the scroll animation and leaves the content at its current offset.
     void stopAnimatedContentOffset();
     bool isOffsetAnimated() const;
-    /// The bounds of the offset. With content smaller than the view the minimum is the greater one.
+    /// Returns the lower bound of the offset. It exceeds maxContainerOffset() if the content is smaller
+    /// than the view.
     Vec2 minContainerOffset() const;
     Vec2 maxContainerOffset() const;
     /// Moves the content back within its bounds.
     void relocateContainer(bool animated);
 
-    /// Both 1 at first, which rules zooming out.
+    /// Sets the range of the zoom scale. Both limits are 1 by default, which disables zooming.
     void setZoomLimits(float minimum, float maximum);
     float getZoomScale() const { return container_->getScale(); }
     void setZoomScale(float scale);
@@ -66,15 +69,15 @@ public:
     void setZoomScaleInDuration(float scale, float seconds);
     void updateTweenAction(float value, const std::string& key) override;
 
-    /// Whether a node of the container lies at least partly in the visible rectangle.
+    /// Returns true if a child of the container is at least partly inside the visible rectangle.
     bool isNodeVisible(const Node* node) const;
-    /// The visible rectangle in world points.
+    /// Returns the visible rectangle in world points.
     Rect getViewRect() const;
     bool hasVisibleParents() const;
 
     using Node::pause;
     using Node::resume;
-    /// Hold back, or let go on, the container and its children.
+    /// Pauses the container and its direct children; resume() resumes them.
     void pause(RefCounted* sender);
     void resume(RefCounted* sender);
 
@@ -82,7 +85,8 @@ public:
     void addChild(Node* child, int localZOrder, int tag) override;
     void addChild(Node* child, int localZOrder, std::string_view name) override;
     void removeChild(Node* child, bool cleanup = true) override;
-    /// Empties the container and takes it out as well; it comes back with the next child.
+    /// Removes the container's children and detaches the container, which is reattached when a
+    /// child is added.
     void removeAllChildrenWithCleanup(bool cleanup) override;
 
     bool onTouchBegan(Touch* touch, Event* event) override;
@@ -91,7 +95,7 @@ public:
     void onTouchCancelled(Touch* touch, Event* event) override;
 
     void visit(Renderer* renderer, const Mat4& parentTransform, uint32_t flags) override;
-    /// Queue the start and the end of the clipping.
+    /// Queues the command that starts clipping; afterDraw() queues the one that ends it.
     void beforeDraw(Renderer* renderer);
     void afterDraw(Renderer* renderer);
 
@@ -102,18 +106,19 @@ protected:
 
     virtual void didScroll() {}
     virtual void didZoom() {}
-    /// May change an offset that is about to be set, or refuse it.
+    /// Called before an offset is set. An override may adjust the offset, or return false to reject it.
     virtual bool acceptOffset(Vec2* /*offset*/, bool /*animated*/) const { return true; }
-    /// The only finger on the view; then each of its movements beyond the threshold of a tap; then the end of
-    /// every finger, if the view is visible.
+    /// Called when the first finger touches the view.
     virtual void onPress(Touch* /*touch*/) {}
+    /// Called for each move of a single finger, once it has moved too far for a tap.
     virtual void onDrag(Touch* /*touch*/) {}
+    /// Called whenever a touch ends or is cancelled, if the view is visible.
     virtual void onRelease(Touch* /*touch*/) {}
 
     size_t getTouchCount() const { return touches_.size(); }
-    /// The finger's latest movement in the view's own space.
+    /// Returns the touch's latest movement in the view's space.
     Vec2 getTouchDelta(const Touch* touch) const;
-    /// Without the part across the scrolling direction.
+    /// Returns `vector` without the component that is perpendicular to the scrolling direction.
     Vec2 flattenVectorByDirection(Vec2 vector) const;
 
 private:
@@ -129,9 +134,10 @@ private:
     RefPtr<Node> container_;
     RefPtr<Action> offsetAction_;
     RefVector<Touch> touches_;
-    // The latest place of the finger, or the middle of two, in the view's space.
+    // The latest touch position, or the midpoint of two touches, in the view's space.
     Vec2 touchPoint_;
-    // Between two fingers at the start of a pinch, in the container's space; 0 without one.
+    // The distance between the two fingers when a pinch began, in the container's space; 0 if there
+    // is no pinch.
     float touchLength_ = 0;
     float minScale_ = 1;
     float maxScale_ = 1;

@@ -9,11 +9,11 @@
 namespace engine {
 namespace {
 
-// The part of the view that a pull can lay bare beside the content.
+// How far the content can be dragged beyond its bounds, as a fraction of the view's size.
 constexpr float insetRatio = 0.2f;
-// What is left of the speed after a sixtieth of a second.
+// The fraction of the speed that remains after 1/60 of a second.
 constexpr float friction = 0.95f;
-// Points a second.
+// Gliding stops below this speed, in points per second.
 constexpr float slowest = 20;
 constexpr float noLimit = -1;
 
@@ -64,7 +64,7 @@ void ScrollView::updateInset() {
     const Vec2 reach = Vec2(getViewSize().width, getViewSize().height) * insetRatio;
     const Vec2 min = minContainerOffset();
     const Vec2 max = maxContainerOffset();
-    // Small content has its minimum above its maximum.
+    // The minimum exceeds the maximum if the content is smaller than the view.
     minInset_ = Vec2(std::min(min.x, max.x), std::min(min.y, max.y)) - reach;
     maxInset_ = Vec2(std::max(min.x, max.x), std::max(min.y, max.y)) + reach;
 }

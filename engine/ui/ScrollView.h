@@ -13,27 +13,28 @@ public:
     virtual void scrollViewDidZoom(ScrollView* view) = 0;
 };
 
-/// A scroll area whose content follows the finger, glides on after it and slides back when it is out of its
-/// bounds.
+/// A scroll area whose content follows the finger, keeps moving by inertia after release, and bounces back
+/// when it is out of bounds.
 class ScrollView : public ScrollArea {
 public:
     static ScrollView* create();
-    /// With a null container it makes one.
+    /// Creates a view. If `container` is null, an empty one is created.
     static ScrollView* create(const Size& viewSize, Node* container = nullptr);
 
-    /// Not retained.
+    /// Sets the delegate without taking ownership.
     void setDelegate(ScrollViewDelegate* delegate) { delegate_ = delegate; }
     ScrollViewDelegate* getDelegate() const { return delegate_; }
 
-    /// Computes anew how far a finger can pull the content out of its bounds. Each drag begins with it.
+    /// Recomputes how far the content can be dragged beyond its bounds. Called at the start of each drag.
     void updateInset();
 
-    // Limits for a map that is larger than what may be seen of it; -1 means none. A bouncing view does not go
-    // to offsets beyond them.
+    // Scroll limits for a map of which only a part may be shown; -1 means no limit. A view with bouncing
+    // enabled rejects offsets beyond them.
 
     void setMapMinOffset(float offset) { mapMinOffset_ = offset; }
     void setMapMaxOffset(float offset) { mapMaxOffset_ = offset; }
-    /// Whether the offset lies beyond the limits.
+    /// Returns true if the offset is beyond the map limits, which, despite the name, means that the view
+    /// cannot move there.
     bool checkIsCanMove(Vec2 offset) const;
 
     void onEnter() override;
@@ -54,7 +55,7 @@ private:
     ScrollViewDelegate* delegate_ = nullptr;
     Vec2 minInset_;
     Vec2 maxInset_;
-    // Points that the finger moved since the last frame, and points a second.
+    // The distance dragged since the last frame in points, and the velocity in points per second.
     Vec2 dragged_;
     Vec2 velocity_;
     float mapMinOffset_ = -1;

@@ -7,7 +7,7 @@ namespace engine {
 class Scale9Sprite;
 class Sprite;
 
-/// A ball on a bar, which a finger moves between 0 and 100 per cent.
+/// A slider whose handle, the ball, is dragged along a bar to choose a value from 0 to 100 percent.
 class Slider : public Widget {
 public:
     enum class EventType { PercentChanged, Pressed, Released, Cancelled };
@@ -16,17 +16,19 @@ public:
     static Slider* create();
     bool init() override;
 
-    /// The bar, and the part of it on the left of the ball.
+    /// Sets the image of the whole bar.
     void loadBarTexture(const std::string& name, TextureSource source = TextureSource::File);
+    /// Sets the image of the filled part of the bar, to the left of the ball.
     void loadProgressBarTexture(const std::string& name, TextureSource source = TextureSource::File);
-    /// A state without a picture of its own shows the normal one.
+    /// Sets the ball's images. A state without its own image shows the normal one.
     void loadBallTextures(const std::string& normal, const std::string& pressed, const std::string& disabled,
                           TextureSource source = TextureSource::File);
 
-    /// On at first: the slider takes the size of its bar's picture. Off, the bar is stretched to the slider.
+    /// Sets whether loading the bar's image resizes the slider to fit it, which is the default. Otherwise the
+    /// bar is stretched to the slider's size.
     void setSizeFollowsTexture(bool follows) { sizeFollowsTexture_ = follows; }
 
-    /// Cut to 0 to 100. Tells no listener.
+    /// Sets the value, clamped to the range 0 to 100, without notifying the listener.
     void setPercent(int percent);
     int getPercent() const { return percent_; }
 
@@ -40,7 +42,7 @@ public:
 protected:
     ~Slider() override;
     void updateLook() override;
-    /// The ball may be larger than its bar.
+    /// Also accepts touches on the ball, which may extend beyond the bar.
     bool isTouchInside(const Touch* touch) const override;
 
 private:

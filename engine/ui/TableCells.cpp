@@ -10,7 +10,7 @@ bool TableCells::setFillOrder(VerticalFillOrder order) {
     return changed;
 }
 
-// ---- Places
+// ---- Positions
 
 void TableCells::updatePositions() {
     const int64_t count = std::max<int64_t>(source_->countCells(), 0);
@@ -55,7 +55,7 @@ Vec2 TableCells::offsetFromIndex(int64_t index) const {
 int64_t TableCells::rawIndexFromOffset(Vec2 offset) const {
     const float value = isHorizontal() ? offset.x : offset.y;
     int64_t low = 0;
-    // The list may have changed since its positions were taken.
+    // The list may have changed since the positions were computed.
     int64_t high = std::min(source_->countCells(), static_cast<int64_t>(positions_.size()) - 1) - 1;
     while (low <= high) {
         const int64_t middle = low + (high - low) / 2;

@@ -10,70 +10,75 @@
 
 namespace engine {
 
-/// The cells of a list in a scroll area: where each lies along the scrolling axis, which are in use, and
-/// which wait to be used again. Only cells that can be seen are in use.
+/// Manages the cells of a list in a scroll area: their positions along the scrolling axis, the cells in use,
+/// and the cells waiting for reuse. Only visible cells are in use.
 class TableCells {
 public:
-    /// 0: the first cell at the top; 1: at the bottom. Has no meaning for horizontal lists.
+    /// Whether the first cell is at the top (0) or at the bottom (1). Not meaningful for horizontal lists.
     enum class VerticalFillOrder { TopDown, BottomUp };
 
-    /// What the table tells of its list.
+    /// Interface through which the table provides its list.
     class Source {
     public:
         virtual int64_t countCells() = 0;
         virtual Size sizeOfCell(int64_t index) = 0;
-        /// May be null, which leaves the place empty.
+        /// Returns the cell for `index`, or null to leave that position empty.
         virtual TableViewCell* makeCell(int64_t index) = 0;
         virtual void willRecycle(TableViewCell* /*cell*/) {}
-        /// The view has scrolled; the cells follow now.
+        /// Called after the view has scrolled, before the cells are rearranged.
         virtual void beforeArranging() {}
 
     protected:
         ~Source() = default;
     };
 
-    /// Both live longer than this object.
+    /// `view` and `source` must outlive this object.
     TableCells(ScrollArea* view, Source* source) : view_(view), source_(source) {}
 
-    /// False when it was so already.
+    /// Sets the fill order. Returns true if it changed.
     bool setFillOrder(VerticalFillOrder order);
     VerticalFillOrder getFillOrder() const { return fillOrder_; }
-    /// Whether cells that leave the view lose their actions and timers.
+    /// Sets whether cells that leave the view have their actions and timers stopped.
     void setCleanup(bool cleanup) { cleanup_ = cleanup; }
 
-    /// Asks for all sizes again.
+    /// Recomputes the cell positions from the sizes that the source reports.
     void updatePositions();
-    /// Makes the container as long as the list, and scrolls to the start when the direction has changed.
+    /// Resizes the container to fit the list, and scrolls to the start if the direction has changed.
     void updateContentSize();
-    /// Scrolls to the start and asks for every cell anew.
+    /// Recycles all cells, recomputes the layout and resets the scroll offset. arrange() then
+    /// requests new cells.
     void reload();
-    /// Recycles the cells that cannot be seen and asks for those that can.
+    /// Recycles the cells that are no longer visible and requests those that have become visible.
     void arrange();
 
-    /// Asks for the cell anew.
+    /// Requests the cell at `index` from the source again.
     void updateCell(int64_t index);
-    /// The list has one more entry, at `index`.
+    /// Updates the cells after an entry was inserted into the list at `index`.
     void insertCell(int64_t index);
-    /// The list has lost the entry at `index`. The content keeps its size until the next update.
+    /// Updates the cells after the entry at `index` was removed from the list. The content keeps its size
+    /// until updateContentSize(). Does nothing if that cell is not in use or `index` is now past the end
+    /// of the list.
     void removeCell(int64_t index);
 
-    /// The cell in use at that place, or null.
+    /// Returns the cell in use at `index`, or null.
     TableViewCell* cellAt(int64_t index) const;
-    /// The same by a point in the container's space.
+    /// Returns the cell in use at a point in the container's space, or null.
     TableViewCell* cellAt(Vec2 point) const { return cellAt(indexFromOffset(point)); }
     bool hasCells() const { return !used_.empty(); }
-    /// The cell that has waited longest, no longer waiting, or null. It lives until the end of the frame.
+    /// Removes the oldest cell from the reuse queue and returns it, or returns null if the queue is empty.
+    /// The cell stays alive until the end of the frame.
     TableViewCell* dequeue();
-    /// Oldest first.
+    /// Returns the reuse queue, oldest cell first.
     RefVector<TableViewCell>& freed() { return freed_; }
 
     // Steps of the layout. An offset is a point in the container's space.
 
-    /// Where the cell of that index begins, counted from the start of the list.
+    /// Returns the offset at which a cell begins, measured from the start of the list.
     Vec2 rawOffsetFromIndex(int64_t index) const;
     Vec2 offsetFromIndex(int64_t index) const;
     int64_t rawIndexFromOffset(Vec2 offset) const;
-    /// -1 beside the list.
+    /// Returns the index of the cell at `offset`: 0 before the start of the list, and -1 past its end or if
+    /// it is empty.
     int64_t indexFromOffset(Vec2 offset) const;
     void moveOutOfSight(TableViewCell* cell);
     void setIndexForCell(int64_t index, TableViewCell* cell);
@@ -87,14 +92,14 @@ private:
 
     ScrollArea* view_;
     Source* source_;
-    // Start of each cell along the axis, and the end of the last.
+    // The start of each cell along the axis, followed by the end of the last cell.
     std::vector<float> positions_;
-    // Of the cells in use.
+    // The indices of the cells in use.
     std::set<int64_t> indices_;
-    // By index, unless unsorted.
+    // Sorted by index, unless `usedUnsorted_` is set.
     RefVector<TableViewCell> used_;
     RefVector<TableViewCell> freed_;
-    // At the last update of the content size; -1 before the first one.
+    // The scrolling direction at the last updateContentSize(); -1 before the first call and after reload().
     int direction_ = -1;
     VerticalFillOrder fillOrder_ = VerticalFillOrder::BottomUp;
     bool usedUnsorted_ = false;

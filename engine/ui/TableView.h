@@ -9,11 +9,11 @@ class TableView;
 
 class TableViewDelegate : public ScrollViewDelegate {
 public:
-    /// A tap on a cell.
+    /// Called when a cell is tapped.
     virtual void tableCellTouched(TableView* table, TableViewCell* cell) = 0;
 };
 
-/// Tells a table what it lists.
+/// Provides a table's cells, their number and their sizes.
 class TableViewDataSource {
 public:
     virtual ~TableViewDataSource() = default;
@@ -22,42 +22,44 @@ public:
         return cellSizeForTable(table);
     }
     virtual Size cellSizeForTable(TableView* /*table*/) { return {}; }
-    /// A new cell, or one that TableView::dequeueCell() hands out.
+    /// Returns the cell for `index`: either a new one or one reused from TableView::dequeueCell().
     virtual TableViewCell* tableCellAtIndex(TableView* table, int64_t index) = 0;
 };
 
-/// A scroll view that lists cells along one axis and only has those that can be seen. Vertical at first, the
-/// first cell at the bottom; reloadData() fills it.
+/// A scroll view that lists cells along one axis and keeps only the visible ones in the scene. By default it
+/// is vertical, with the first cell at the bottom. Call reloadData() to fill it.
 class TableView : public ScrollView, private TableCells::Source {
 public:
     using VerticalFillOrder = TableCells::VerticalFillOrder;
 
-    // The data source is asked nothing before the first reloadData().
+    // Creating a table does not query the data source; call reloadData() for that.
 
     static TableView* create();
     static TableView* create(TableViewDataSource* dataSource, const Size& viewSize,
                              Node* container = nullptr);
     bool initWithViewSize(const Size& viewSize, Node* container = nullptr) override;
 
-    /// Neither is retained.
+    /// Sets the data source. The table owns neither its data source nor its delegate.
     void setDataSource(TableViewDataSource* dataSource) { dataSource_ = dataSource; }
     TableViewDataSource* getDataSource() const { return dataSource_; }
     void setDelegate(TableViewDelegate* delegate);
     TableViewDelegate* getDelegate() const { return delegate_; }
-    /// Has the table hold an object until it dies: a data source or delegate that nobody else holds.
+    /// Retains one object until the table is destroyed or keep() is called again. Use it for a data source or
+    /// delegate that has no other owner.
     void keep(RefCounted* object) { kept_ = object; }
 
-    /// A change reloads the table.
+    /// Sets the fill order. If the order changes while cells are shown, reloads the table.
     void setVerticalFillOrder(VerticalFillOrder order);
     VerticalFillOrder getVerticalFillOrder() const { return cells_.getFillOrder(); }
 
     void reloadData();
-    /// The shown cell of that index, or null.
+    /// Returns the cell at `index`, or null if it is not currently shown.
     TableViewCell* cellAtIndex(int64_t index) const { return cells_.cellAt(index); }
     void updateCellAtIndex(int64_t index) { cells_.updateCell(index); }
     void insertCellAtIndex(int64_t index) { cells_.insertCell(index); }
     void removeCellAtIndex(int64_t index) { cells_.removeCell(index); }
-    /// A cell that left the view, without a parent, or null. It lives until the end of the frame.
+    /// Returns a recycled cell without a parent, or null if there is none. It stays alive until the end
+    /// of the frame.
     TableViewCell* dequeueCell() { return cells_.dequeue(); }
 
     bool onTouchBegan(Touch* touch, Event* event) override;

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-/// One entry of a table. It knows its place in the list while the table shows it.
+/// One entry of a table. It stores its index in the list while the table shows it.
 class TableViewCell : public Node {
 public:
     static constexpr int64_t noIndex = -1;

@@ -23,7 +23,7 @@ public:
 JavaTextEntry javaEntry;
 TextEntry* installed = &javaEntry;
 TextEntryClient* typing = nullptr;
-// Tells what was typed for one field from what was typed for the next.
+// Identifies the current input session, so that text typed for one field never reaches the next.
 std::atomic<int> session = 0;
 
 void post(std::function<void()> deliver) {

@@ -4,14 +4,14 @@
 
 namespace engine {
 
-/// What a text field wants of the platform.
+/// The settings that a text field passes to the platform when typing starts.
 struct TextEntryRequest {
     std::string text;
-    /// The longest text in characters; 0 for any length.
+    /// The maximum length in characters; 0 means no limit.
     int maxLength = 0;
-    /// 0 for any text; further numbers are keyboards that the platform knows.
+    /// The keyboard type: 0 accepts any text, and other values are defined by the platform.
     int inputMode = 0;
-    /// 0 for a password.
+    /// 0 marks a password field.
     int inputFlag = -1;
 };
 
@@ -19,30 +19,32 @@ struct TextEntryRequest {
 class TextEntryClient {
 public:
     virtual void onTextEntered(const std::string& text) = 0;
-    /// Typing is over, by the return key or otherwise. Nothing follows.
+    /// Called when typing ends, by the return key or otherwise. No further calls follow.
     virtual void onTextEntryEnded(bool byReturn) = 0;
 
 protected:
     ~TextEntryClient() = default;
 };
 
-/// The platform's way of typing: a keyboard on a phone's screen, the keys of a desktop. One field at a time
-/// uses it.
+/// The platform's text input: the on-screen keyboard of a phone, or the keys of a desktop. Only one field can
+/// use it at a time.
 class TextEntry {
 public:
     virtual ~TextEntry() = default;
     virtual void open(const TextEntryRequest& request) = 0;
     virtual void close() = 0;
 
-    /// Not owned; null restores the one of the Java side.
+    /// Installs `entry` without taking ownership. Null restores the default, which calls the Java side.
     static void install(TextEntry* entry);
 
-    /// Whoever typed before is ended.
+    /// Starts text input for `client`. Any previous client is first notified that its input has ended.
     static void start(TextEntryClient* client, const TextEntryRequest& request);
-    /// Quiet when `client` does not type. It is told nothing more.
+    /// Stops text input for `client`, which receives no further calls. Does nothing if it is not
+    /// the active client.
     static void stop(const TextEntryClient* client);
 
-    // What the platform delivers, from any thread: the whole text after each change, then the end.
+    // The platform calls these from any thread: postText() with the whole text after each
+    // change, then postEnd().
 
     static void postText(const std::string& text);
     static void postEnd(bool byReturn);

@@ -9,7 +9,7 @@ namespace engine {
 
 class Label;
 
-/// A text as a widget. It takes no touches until they are switched on.
+/// A widget that shows a string. Touches are disabled by default.
 class TextWidget : public Widget {
 public:
     /// `font` is a font file, or the name of a system font.
@@ -24,7 +24,7 @@ public:
     void enableOutline(const Color4B& color, int size);
     void enableShadow(const Color4B& color, const Size& offset);
     void setTextAlignment(TextHAlignment horizontal, TextVAlignment vertical);
-    /// The widget has this size and wraps the text into it; a size of 0 follows the text.
+    /// Sets the widget's size and wraps the text to fit it. A width or height of 0 fits the text.
     void setTextAreaSize(const Size& size);
 
 protected:

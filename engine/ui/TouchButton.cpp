@@ -40,7 +40,8 @@ void TouchButton::setHighlighted(bool highlighted) {
 void TouchButton::onExit() {
     const bool wasPushed = pushed_;
     Control::onExit();
-    // Leaving has cancelled the press, but the action that shrinks the button does not run outside the scene.
+    // Leaving the scene cancelled the press, but the action that scales the button back cannot
+    // run outside it.
     if (wasPushed && zoomOnTouchDown_)
         setScale(1);
 }

@@ -4,18 +4,18 @@
 
 namespace engine {
 
-/// A control that a finger presses, drags off and releases. While held down it grows. Its picture is whatever
-/// stands in it.
+/// A control that can be pressed, dragged off and released, and that scales up while pressed. It draws
+/// nothing itself; its children provide its appearance.
 class TouchButton : public Control {
 public:
     bool init() override;
 
-    /// The touch area, which is also the content size.
+    /// Sets the size of the touch area, which is also the content size.
     virtual void setPreferredSize(const Size& size);
     virtual Size getPreferredSize() const { return preferredSize_; }
     virtual void setZoomOnTouchDown(bool zoom) { zoomOnTouchDown_ = zoom; }
     virtual bool getZoomOnTouchDown() const { return zoomOnTouchDown_; }
-    /// The scale while highlighted; 1 otherwise.
+    /// Sets the scale used while the button is highlighted. At other times the scale is 1.
     virtual void setScaleRatio(float ratio) { scaleRatio_ = ratio; }
     virtual float getScaleRatio() const { return scaleRatio_; }
 
@@ -28,10 +28,10 @@ public:
     void onTouchCancelled(Touch* touch, Event* event) override;
 
 protected:
-    // For subclasses, each right before its control event is sent.
+    // Hooks for subclasses. Each is called just before the matching control event is sent.
     virtual void onPressed() {}
     virtual void onReleasedInside() {}
-    /// Whether the finger went too far for a click, wherever it is now.
+    /// Returns true if the touch has moved too far to count as a click, wherever it is now.
     virtual bool isPressCancelled(const Touch* /*touch*/) const { return false; }
 
 private:
@@ -40,7 +40,7 @@ private:
     Size preferredSize_;
     float scaleRatio_ = 1.1f;
     bool zoomOnTouchDown_ = true;
-    // A touch began on the button and has not ended.
+    // True while a touch that began on the button is in progress.
     bool pushed_ = false;
 };
 

@@ -132,7 +132,7 @@ void Widget::setPressed(bool pressed) {
 }
 
 void Widget::tell(TouchEvent event) {
-    // The listener may set another one.
+    // Call a copy, because the listener may replace itself.
     if (const TouchListener listener = touchListener_)
         listener(this, event);
 }

@@ -9,11 +9,11 @@ namespace engine {
 
 class SpriteFrame;
 
-/// Where a widget finds a picture. Scene files store these numbers.
+/// Whether a widget's image name refers to a file or a sprite frame. Scene files store these numbers.
 enum class TextureSource { File = 0, SpriteFrame = 1 };
 
-/// Base of the ready-made controls. A widget's own pictures are protected children: they are drawn below the
-/// ordinary children and are not among them.
+/// The base class of the ready-made controls. A widget's own images are protected children: they are not in
+/// the ordinary child list, and are drawn below all ordinary children whose z order is 0 or more.
 class Widget : public Layer {
 public:
     enum class TouchEvent { Began, Moved, Ended, Cancelled };
@@ -21,14 +21,15 @@ public:
 
     static Widget* create();
     Widget();
-    /// Without size; touches are on.
+    /// Initializes the widget with zero size and touches enabled.
     bool init() override;
 
-    /// A dim widget shows its pictures for "disabled".
+    /// Sets the widget's look. A widget that is not bright shows its "disabled" images, but
+    /// still takes touches.
     void setBright(bool bright);
     bool isBright() const { return bright_; }
 
-    /// Hears of each touch that the widget takes. There is one listener.
+    /// Sets the listener that is notified of each touch that the widget accepts, replacing any previous one.
     void setTouchListener(TouchListener listener) { touchListener_ = std::move(listener); }
 
     void addProtectedChild(Node* child, int localZOrder = 0);
@@ -54,16 +55,17 @@ protected:
 
     // For subclasses.
 
-    /// Shows what the current state asks for.
+    /// Updates the widget's appearance to match its current state.
     virtual void updateLook() {}
-    /// A finger was lifted on the widget.
+    /// Called when a touch ends inside the widget.
     virtual void onTap() {}
 
-    /// A finger holds the widget down and is on it.
+    /// Returns true while a touch that began on the widget is inside it.
     bool isPressed() const { return pressed_; }
-    /// Whether the finger is where the widget takes touches: on its content rectangle.
+    /// Returns true if the touch is inside the widget's touch area, which by default is
+    /// the content rectangle.
     virtual bool isTouchInside(const Touch* touch) const;
-    /// Null for an unknown name, and for "".
+    /// Returns the frame for an image name, or null if the name is empty or unknown.
     static SpriteFrame* findPicture(const std::string& name, TextureSource source);
 
 private:
