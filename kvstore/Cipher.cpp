@@ -38,7 +38,7 @@ bool deriveKey(std::string_view key, std::string_view info, CipherKey& derived) 
            EVP_PKEY_derive(context.get(), derived.data(), &size) > 0;
 }
 
-// An empty text never reaches the library, which may take it for the end of the message.
+// Empty input is not passed to the library, which might treat it as the end of the message.
 bool encryptPart(EVP_CIPHER_CTX* context, unsigned char* out, std::string_view text) {
     int size = 0;
     return text.empty() ||

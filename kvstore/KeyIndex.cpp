@@ -18,7 +18,7 @@ void KeyIndex::insert(uint64_t hash, size_t offset) {
 void KeyIndex::erase(Slot* slot) {
     --count_;
     *slot = Slot();
-    // A search ends at a free slot, so those behind the new one must be placed again.
+    // Probing stops at a free slot, so the entries that follow the freed slot must be reinserted.
     size_t next = static_cast<size_t>(slot - slots_.data());
     while (!slots_[next = (next + 1) & mask()].isFree())
         place(std::exchange(slots_[next], Slot()));

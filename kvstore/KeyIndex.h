@@ -7,8 +7,8 @@
 
 namespace kv {
 
-/// Where the record of each key begins. It keeps no keys, only their hashes: a caller tells keys with the
-/// same hash apart by their records.
+/// A hash table that maps each key to the file offset of its record. It stores only the keys' hashes, so the
+/// caller resolves collisions by comparing the keys in the records.
 class KeyIndex {
 public:
     struct Slot {
@@ -18,8 +18,8 @@ public:
         bool isFree() const { return offset == freeSlot; }
     };
 
-    /// The slot with `hash` whose offset `isWanted` accepts, or null. Valid until the next insert() or
-    /// erase().
+    /// Returns the slot with `hash` whose offset `isWanted` accepts, or null. The pointer is valid until the
+    /// next insert() or erase().
     template <typename Predicate>
     Slot* find(uint64_t hash, Predicate isWanted) {
         for (size_t i = hash & mask(); !slots_[i].isFree(); i = (i + 1) & mask()) {
@@ -34,7 +34,7 @@ public:
 
     void erase(Slot* slot);
 
-    /// All slots, free ones among them.
+    /// Returns all slots, including the free ones.
     std::span<Slot> slots() { return slots_; }
 
 private:
@@ -43,7 +43,7 @@ private:
     size_t mask() const { return slots_.size() - 1; }
     void place(Slot slot);
 
-    std::vector<Slot> slots_ = std::vector<Slot>(64);  ///< a power of two, at most half of it taken
+    std::vector<Slot> slots_ = std::vector<Slot>(64);  ///< size is a power of two; at most half full
     size_t count_ = 0;
 };
 

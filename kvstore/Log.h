@@ -6,7 +6,7 @@ namespace kv {
 
 enum class LogLevel { Info, Warning, Error, None };
 
-/// Messages below `level` are dropped.
+/// Sets the lowest level that is logged. Messages below it are dropped.
 void setLogLevel(LogLevel level);
 
 /// Receives the messages that are not dropped, on the thread that logs them.

@@ -12,7 +12,7 @@
 namespace kv {
 namespace {
 
-// Whether `path` still names the open file: its owner may have put another one there.
+// Returns true if `path` still refers to the open file. The process that held the lock may have replaced it.
 bool isStillAt(const std::string& path, int file) {
     struct stat open;
     struct stat named;
@@ -20,16 +20,17 @@ bool isStillAt(const std::string& path, int file) {
            open.st_ino == named.st_ino;
 }
 
-// The file, kept from other processes until it is closed; -1 when that fails.
+// Opens the file with an exclusive lock that lasts until it is closed. Returns the descriptor, or
+// -1 on failure.
 int openAlone(const std::string& path) {
-    // A process that is being killed holds its files for a moment longer.
+    // Retry, because a process that is being killed keeps its locks for a moment.
     constexpr int attempts = 100;
     constexpr useconds_t pauseMicroseconds = 10'000;
     for (int attempt = 0; attempt < attempts; ++attempt) {
         const int file = ::open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
         if (file < 0)
             return -1;
-        // Some file systems know no locks.
+        // Some file systems don't support locks, so only EWOULDBLOCK counts as a conflict.
         const bool isTaken = flock(file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
         if (!isTaken && isStillAt(path, file))
             return file;
@@ -61,7 +62,7 @@ MappedFile::~MappedFile() {
 }
 
 bool MappedFile::reserve(size_t size) {
-    // Without the claim a full disk would show as a fatal signal at some later write.
+    // Allocate the disk space now; otherwise a full disk would raise a fatal signal on some later write.
     int error = 0;
     do {
         error = posix_fallocate(file_, 0, static_cast<off_t>(std::max(size, size_)));

@@ -7,23 +7,24 @@
 
 namespace kv {
 
-/// A file whose bytes are memory. What was written there outlives the process, however it ends.
+/// A memory-mapped file. Bytes written to the mapping survive the process, even if it crashes or is killed.
 class MappedFile {
 public:
-    /// Opens the file, or makes an empty one. Null when that fails, or when another process has it open.
+    /// Opens and locks the file, creating an empty one if necessary. Returns null on failure, or if another
+    /// process still has the file open after about a second of retries.
     static std::unique_ptr<MappedFile> open(const std::string& path);
     ~MappedFile();
     MappedFile(const MappedFile&) = delete;
     MappedFile& operator=(const MappedFile&) = delete;
 
-    /// Valid until the next reserve().
+    /// Returns the mapped bytes. The span is valid until the next reserve().
     std::span<std::byte> bytes() const { return {data_, size_}; }
 
-    /// Makes the first `size` bytes safe to write to: enlarges the file with zeros and claims its disk space.
-    /// False, with the old bytes still there, when the disk has no room.
+    /// Makes the first `size` bytes safe to write to, by extending the file with zeros and allocating its
+    /// disk space. Returns false, leaving the existing bytes intact, if the disk is full.
     bool reserve(size_t size);
 
-    /// Returns when all written bytes are on the disk.
+    /// Blocks until all written bytes are on the disk. Returns false on failure.
     bool sync();
 
 private:

@@ -18,7 +18,7 @@ uint64_t mix(uint64_t value) {
     return value ^ (value >> 32);
 }
 
-// The place is part of the sum, so that a copy of a record inside some value is never taken for a record.
+// The checksum includes the offset, so that a copy of a record inside a value is never mistaken for a record.
 uint32_t sumOf(const RecordHeader& header, size_t offset) {
     return checksum(std::as_bytes(std::span(&header, 1)).subspan(sizeof header.headerSum), offset + 1);
 }

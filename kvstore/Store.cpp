@@ -23,13 +23,13 @@ struct Registry {
     std::unordered_map<std::string, std::unique_ptr<Store>> stores;  // by the path of their file
 };
 
-// Never destroyed: late destructors still use their stores.
+// Never destroyed, because destructors that run at exit may still use their stores.
 Registry& registry() {
     static Registry& instance = *new Registry;
     return instance;
 }
 
-// The open store with that file, or null. Needs the registry's lock.
+// Returns the open store with that path, or null. The caller must hold the registry's lock.
 Store* findOpen(const std::string& path) {
     const auto found = registry().stores.find(path);
     return found == registry().stores.end() ? nullptr : found->second.get();
@@ -41,7 +41,7 @@ void appendHex(std::string& text, unsigned char byte) {
     text += hexDigits[byte & 15];
 }
 
-// A file name of its own for every ID; FORMAT.md tells how it is made.
+// Returns a unique file name for the ID. FORMAT.md describes the encoding.
 std::string fileName(const std::string& id) {
     constexpr size_t longestName = 150;
     constexpr std::string_view plainCharacters =
@@ -66,14 +66,16 @@ std::string fileName(const std::string& id) {
     return name + ".kv";
 }
 
-// Empty when the folder does not exist. The same folder gives the same path, however it is written.
+// Returns the path of a store's file, or "" if the folder does not exist. The path is canonical, so different
+// spellings of one folder give the same result.
 std::string filePath(const fs::path& folder, const std::string& id) {
     std::error_code error;
     const fs::path canonical = fs::canonical(folder, error);
     return error ? std::string() : (canonical / fileName(id)).string();
 }
 
-// The path of a store's file; `folder` is the root folder when it is empty. Needs the registry's lock.
+// Returns the path of a store's file, creating its folder if necessary, or "" on failure. An empty `folder`
+// means the root folder. The caller must hold the registry's lock.
 std::string storePath(const std::string& id, const std::string& folder) {
     const std::string& chosen = folder.empty() ? registry().rootFolder : folder;
     if (chosen.empty()) {
@@ -85,7 +87,7 @@ std::string storePath(const std::string& id, const std::string& folder) {
     return filePath(chosen, id);
 }
 
-// Copies a file and brings the copy to the disk. No half copy stays behind.
+// Copies a file and syncs the copy to disk. A failure leaves no partial copy behind.
 bool copyFile(const std::string& from, const std::string& to) {
     std::error_code error;
     if (fs::copy_file(from, to, fs::copy_options::overwrite_existing, error)) {
@@ -97,7 +99,7 @@ bool copyFile(const std::string& from, const std::string& to) {
     return false;
 }
 
-// Whether the file is an empty store or has at least one readable record.
+// Returns true if the file is an empty store or has at least one intact record.
 bool isStoreFile(const std::string& path) {
     const auto file = MappedFile::open(path);
     if (!file)
@@ -213,7 +215,7 @@ void Store::close() {
     registry().stores.erase(registry().stores.find(path_));
 }
 
-// Goes on with the values of `newFile`, which takes the place of the store's file.
+// Replaces the store's file with `newFile` and switches to its values.
 bool Store::replaceFile(const std::string& newFile) {
     auto table = Table::open(newFile, cipher_.get());
     if (!table || !table->moveTo(path_))

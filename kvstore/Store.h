@@ -16,34 +16,35 @@ class Cipher;
 class Table;
 enum class ValueType : uint8_t;
 
-/// Names the folder of the stores that are opened without one. The first call wins, later ones change
-/// nothing.
+/// Sets the root folder, which holds the stores that are opened without a folder, and the log level. Only the
+/// first call has any effect.
 void initialize(const std::string& rootFolder, LogLevel level = LogLevel::Info);
 
-/// One file of typed values. A value that was set outlives the process, however it ends.
+/// A file of typed values. A value that has been set survives the process, even if it crashes or is killed.
 ///
-/// IDs, keys and texts are any bytes. All operations may be called from any thread, but only one process at a
-/// time can have a store open. A getter answers its default, and sets `found` to false, for an absent key and
-/// for one that was set with another type. A setter answers false when the disk is full; the old value then
-/// stays.
+/// IDs, keys and strings may contain any bytes. All operations may be called from any thread, but only one
+/// process at a time can have a store open. A getter returns its default, and sets `found` to false, if the
+/// key is absent or was set with another type. A setter returns false, and keeps the old value, if the disk
+/// is full or the key and value together exceed 1 GiB.
 class Store {
 public:
-    /// The store `id` in `folder`, made when there is none; an empty `folder` means the root folder. A store
-    /// that is open already is returned as it is, whatever the key. The library owns the store, and every
-    /// pointer to it ends with close(). A `cryptKey` that is not empty encrypts all values.
+    /// Opens the store `id` in `folder`, creating it if necessary. An empty `folder` means the root folder. A
+    /// non-empty `cryptKey` encrypts all values. If the store is already open, it is returned as it is and
+    /// `cryptKey` is ignored. The library owns the store, and close() invalidates every pointer to it.
     ///
-    /// Null when the folder or file cannot be opened, when another process has the store open, and when the
-    /// file was written with another key, with one where none is given, or without one where one is; the file
-    /// is then left as it was.
+    /// Returns null, leaving the file unchanged, if the folder or file cannot be opened, if another process
+    /// has the store open, or if `cryptKey` does not match the file: a wrong key, no key for an encrypted
+    /// file, or a key for an unencrypted one.
     static Store* open(const std::string& id, const std::string& folder = {}, std::string_view cryptKey = {});
 
-    /// Copies the store `id` of `folder`, open or not, into `backupFolder`, replacing an earlier copy there.
+    /// Copies the store `id` in `folder`, open or not, into `backupFolder`, replacing any earlier backup
+    /// there. Returns false on failure.
     static bool backup(const std::string& id, const std::string& backupFolder,
                        const std::string& folder = {});
 
-    /// Replaces the values of the store `id` in `folder`, open or not, with those of its copy in
-    /// `backupFolder`. False, with nothing changed, when there is no copy or it cannot be read, with this
-    /// store's key if it is open.
+    /// Replaces the values of the store `id` in `folder`, open or not, with those of its backup in
+    /// `backupFolder`. Returns false, and changes nothing, if the backup is missing or unreadable, or if the
+    /// store is open and its key does not match the backup.
     static bool restore(const std::string& id, const std::string& backupFolder,
                         const std::string& folder = {});
 
@@ -51,7 +52,7 @@ public:
     Store(const Store&) = delete;
     Store& operator=(const Store&) = delete;
 
-    /// Ends this store; the next open() reads the file again.
+    /// Closes and destroys this store. The next open() reads the file again.
     void close();
 
     bool getBool(std::string_view key, bool defaultValue = false, bool* found = nullptr) const;
@@ -66,7 +67,8 @@ public:
                                         const std::vector<std::string>& defaultValue = {},
                                         bool* found = nullptr) const;
 
-    /// Answers whether the text was found; if not, `value` stays as it was.
+    /// Reads a string into `value` and returns true. Returns false, leaving `value` unchanged, if the key is
+    /// absent or has another type.
     bool readString(std::string_view key, std::string& value) const;
 
     bool setBool(std::string_view key, bool value);
@@ -78,13 +80,14 @@ public:
     bool setString(std::string_view key, std::string_view value);
     bool setStrings(std::string_view key, const std::vector<std::string>& values);
 
-    /// Whether the key has a value of any type.
+    /// Returns true if the key has a value of any type.
     bool has(std::string_view key) const;
 
-    /// False when the disk is full; the value then stays. Removing an absent key is success.
+    /// Removes the key. Returns false, and keeps the value, if the disk is full. Removing an absent
+    /// key succeeds.
     bool remove(std::string_view key);
 
-    /// Returns when everything set so far would survive a power cut as well.
+    /// Blocks until everything set so far would also survive a power cut. Returns false on failure.
     bool flush();
 
 private:

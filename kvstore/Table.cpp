@@ -14,15 +14,15 @@
 namespace kv {
 namespace {
 
-// File size for `used` bytes of records. A small store gets room for many rewrites of its values, for each
-// compaction waits for the disk.
+// Returns the file size to allocate for `used` bytes of records. A small store gets room to rewrite its
+// values many times, because each compaction blocks on the disk.
 size_t fileSizeFor(size_t used) {
     constexpr size_t pageSize = 4096;
     const size_t spare = std::clamp<size_t>(used * 16, 64 << 10, 4 << 20);
     return (used + std::max(used, spare) + pageSize - 1) / pageSize * pageSize;
 }
 
-// The part of a header that an encrypted body is bound to.
+// Returns the part of a header that is authenticated together with an encrypted body.
 std::span<const std::byte> boundPart(const RecordHeader& header) {
     return std::as_bytes(std::span(&header, 1)).subspan(offsetof(RecordHeader, keySize));
 }
@@ -84,7 +84,8 @@ bool Table::load() {
     return true;
 }
 
-// Key and value of an intact record as one text; none when it was not written with this table's cipher.
+// Returns the concatenated key and value of an intact record, or nullopt if it was not written with this
+// table's cipher.
 std::optional<std::string_view> Table::readText(size_t offset) {
     const std::byte* file = file_->bytes().data();
     const RecordHeader header = readHeader(file, offset);
@@ -109,7 +110,7 @@ KeyIndex::Slot* Table::findSlot(std::string_view key, std::string_view* value) {
     });
 }
 
-// Makes the record at `offset` the valid one of `key`.
+// Makes the record at `offset` the current one for `key`.
 void Table::setRecord(std::string_view key, size_t offset) {
     const RecordHeader header = readHeader(file_->bytes().data(), offset);
     const bool removed = header.type == ValueType::Removed;
@@ -154,7 +155,7 @@ bool Table::moveTo(const std::string& path) {
     return true;
 }
 
-// Answers where the new record begins.
+// Appends a record and returns its offset, or nullopt on failure.
 std::optional<size_t> Table::append(std::string_view key, ValueType type, std::string_view value) {
     if (key.size() > largestBody || value.size() > largestBody - key.size())
         return std::nullopt;

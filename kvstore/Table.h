@@ -16,26 +16,30 @@ class MappedFile;
 /// The values of one store file. Not thread-safe.
 class Table {
 public:
-    /// Makes the file when there is none. Null when it cannot be opened or does not fit `cipher`, which is
-    /// null for a plain file and must outlive the table; the file is then as it was.
+    /// Opens the file, creating it if necessary. `cipher` is null for an unencrypted file, and otherwise
+    /// must outlive the table. Returns null, leaving the file unchanged, if it cannot be opened or does
+    /// not match `cipher`.
     static std::unique_ptr<Table> open(const std::string& path, Cipher* cipher);
     ~Table();
 
-    /// The value of `key`, valid until the next call; none when it is absent or of another type.
+    /// Returns the value of `key`, or nullopt if it is absent or has another type. The view is valid until
+    /// the next call on this table.
     std::optional<std::string_view> find(std::string_view key, ValueType type);
 
     bool contains(std::string_view key) { return findSlot(key) != nullptr; }
 
-    /// False, with the old value still there, when the disk is full or the record would pass 1 GiB.
+    /// Stores `value` under `key`. Returns false, and keeps the old value, if the disk is full or the key and
+    /// value together exceed 1 GiB.
     bool put(std::string_view key, ValueType type, std::string_view value);
 
-    /// False, with the value still there, when the disk is full. An absent key is success.
+    /// Removes `key`. Returns false, and keeps the value, if the disk is full. Removing an absent
+    /// key succeeds.
     bool remove(std::string_view key);
 
-    /// Returns when everything written so far would survive a power cut.
+    /// Blocks until everything written so far would survive a power cut. Returns false on failure.
     bool flush();
 
-    /// Renames the file, replacing one that has the new name.
+    /// Renames the file, replacing any file that has the new name. Returns false on failure.
     bool moveTo(const std::string& path);
 
 private:
@@ -51,10 +55,10 @@ private:
     std::string path_;
     Cipher* cipher_;
     std::unique_ptr<MappedFile> file_;
-    KeyIndex index_;       ///< of each key's last record
-    size_t end_ = 0;       ///< where the next record goes
-    size_t writable_ = 0;  ///< the file may be written to up to here
-    size_t live_ = 0;      ///< bytes of the records in index_
+    KeyIndex index_;       ///< the offset of each key's latest record
+    size_t end_ = 0;       ///< the offset at which the next record is written
+    size_t writable_ = 0;  ///< disk space is allocated up to this offset
+    size_t live_ = 0;      ///< the total size of the records in index_
     std::string decrypted_;
 };
 

@@ -6,26 +6,27 @@ namespace engine {
 
 class Node;
 
-/// Something that changes a node over time. It is run with Node::runAction() and held by the action manager
-/// until it is done or stopped. An action gets its first step in the frame after it was run.
+/// An operation that changes a node over time. Start it with Node::runAction(); the action manager retains it
+/// until it finishes or is stopped. Its first step comes in the frame after it was started.
 class Action : public RefCounted {
 public:
     static constexpr int invalidTag = -1;
 
-    /// A fresh action that does the same, owned by the release pool; null where a kind cannot be copied.
+    /// Returns a new copy of this action, owned by the release pool, or null if this type cannot be copied.
     virtual Action* clone() const { return nullptr; }
-    /// A fresh action that undoes this one, or null where there is none.
+    /// Returns a new action that undoes this one, or null if this type cannot be reversed.
     virtual Action* reverse() const { return nullptr; }
 
-    /// Called once before the first step; start values are read here. The target is not retained.
+    /// Called once before the first step; subclasses read their start values here. The target is
+    /// not retained.
     virtual void startWithTarget(Node* target);
-    /// Called at the end and when the action is removed early. The target is null afterwards.
+    /// Called when the action finishes or is removed early. The target is null afterwards.
     virtual void stop();
 
     virtual bool isDone() const { return true; }
-    /// Goes on by `dt` seconds. Called by the action manager.
+    /// Advances the action by `dt` seconds. Called by the action manager.
     virtual void step(float dt) = 0;
-    /// Applies the state at `progress`, 0 to 1. The last call of a run is exactly 1.
+    /// Applies the state at `progress`, from 0 to 1. The last call of a completed run passes exactly 1.
     virtual void update(float progress) = 0;
 
     Node* getTarget() const { return target_; }
@@ -39,14 +40,15 @@ private:
     int tag_ = invalidTag;
 };
 
-/// An action with a length in time.
+/// An action with a fixed duration.
 class FiniteTimeAction : public Action {
 public:
-    /// Seconds.
+    /// Returns the duration in seconds.
     float getDuration() const { return duration_; }
 
-    /// Called by a sequence or spawn in place of update() while none of this action's time has passed: does
-    /// what takes no time. The first update() comes with the next frame.
+    /// Performs any part of the action that takes no time. A sequence or spawn calls this instead of
+    /// update() when the action has started but none of its time has passed. The first update() follows in
+    /// the next frame.
     virtual void begin() {}
 
     FiniteTimeAction* clone() const override { return nullptr; }

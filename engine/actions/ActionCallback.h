@@ -6,7 +6,7 @@
 
 namespace engine {
 
-/// Calls a function. It may do anything, remove the node and stop this very action included.
+/// Calls a function. The function may do anything, including removing the node or stopping this action.
 class CallFunc : public ActionInstant {
 public:
     static CallFunc* create(std::function<void()> callback);
@@ -18,7 +18,7 @@ private:
     std::function<void()> callback_;
 };
 
-/// The same with the node that the action runs on.
+/// Like CallFunc, but passes the action's target node to the function.
 class CallFuncN : public ActionInstant {
 public:
     static CallFuncN* create(std::function<void(Node*)> callback);
@@ -46,7 +46,8 @@ public:
     void update(float progress) override;
 };
 
-/// Takes the node from its parent; without clean-up its actions and timers wait for re-entry.
+/// Removes the node from its parent. If `cleanup` is false, the node's actions and timers resume when it
+/// enters the scene again.
 class RemoveSelf : public ActionInstant {
 public:
     static RemoveSelf* create(bool cleanup = true);

@@ -15,7 +15,7 @@ public:
     void update(float progress) override;
 
 protected:
-    /// The opacity between start and end; what lies beyond a byte is cut.
+    /// Returns the interpolated opacity, clamped to the range 0 to 255.
     uint8_t opacityAt(float progress) const;
 
     uint8_t start_ = 0;

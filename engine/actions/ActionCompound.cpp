@@ -8,7 +8,8 @@ namespace engine {
 
 namespace {
 
-// Seconds by which rounding may keep a part of an action from its end. Far below any frame time.
+// An inner action counts as finished within this many seconds of its end, to absorb rounding errors. The
+// value is far below any frame time.
 constexpr double tolerance = 1e-4;
 
 RefVector<FiniteTimeAction> listOf(std::initializer_list<FiniteTimeAction*> actions) {
@@ -159,7 +160,7 @@ void Spawn::update(float progress) {
         const double duration = member.action->getDuration();
         const bool longest = duration >= duration_;
         const bool ends = !longest && elapsed + tolerance >= duration;
-        // The longest take the progress as it is: an ease may lead it beyond 1 and back.
+        // The longest actions get the progress unchanged, because an ease may overshoot 1 and come back.
         if (progress == 0 && !ends)
             member.action->begin();
         else

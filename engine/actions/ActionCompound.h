@@ -9,21 +9,21 @@
 
 namespace engine {
 
-/// Lets time pass.
+/// Does nothing for a given time.
 class DelayTime : public ActionInterval {
 public:
-    /// A negative delay counts as 0.
+    /// Creates a delay. A negative duration is treated as 0.
     static DelayTime* create(float seconds);
     bool init(float seconds) { return initWithDuration(seconds); }
     DelayTime* clone() const override { return create(duration_); }
     void update(float) override {}
 };
 
-/// Runs actions one after another. Each ends with exactly 1 before the next starts; one frame may finish
-/// several, in order.
+/// Runs actions one after another. Each receives update(1) before the next starts. Several may finish, in
+/// order, within one frame.
 class Sequence : public ActionInterval {
 public:
-    /// Null entries are left out; without any action there is no sequence.
+    /// Creates a sequence, skipping null entries. Returns null if no action remains.
     static Sequence* create(std::initializer_list<FiniteTimeAction*> actions);
     static Sequence* create(const RefVector<FiniteTimeAction>& actions);
     bool init(const RefVector<FiniteTimeAction>& actions);
@@ -39,14 +39,15 @@ private:
     size_t current_ = 0;
     // When the current action began, in seconds since the start.
     double currentStart_ = 0;
-    // Changes with each start and stop, so that an update notices what its callbacks did to this action.
+    // Incremented on every start and stop, so that update() can detect that a callback stopped or
+    // restarted this action.
     uint32_t run_ = 0;
 };
 
-/// Runs actions side by side and lasts as long as the longest.
+/// Runs actions in parallel and lasts as long as the longest of them.
 class Spawn : public ActionInterval {
 public:
-    /// Null entries are left out; without any action there is no spawn.
+    /// Creates a spawn, skipping null entries. Returns null if no action remains.
     static Spawn* create(std::initializer_list<FiniteTimeAction*> actions);
     static Spawn* create(const RefVector<FiniteTimeAction>& actions);
     bool init(const RefVector<FiniteTimeAction>& actions);
@@ -63,14 +64,14 @@ private:
         bool running;
     };
     std::vector<Member> members_;
-    // As in Sequence.
+    // Detects a stop or restart during update(), like Sequence::run_.
     uint32_t run_ = 0;
 };
 
-/// Runs an action faster or slower; the factor may change on the way.
+/// Runs an action faster or slower. The speed may be changed while it runs.
 class Speed : public Action {
 public:
-    /// Null without an action.
+    /// Wraps and retains `inner`. Returns null if `inner` is null.
     static Speed* create(ActionInterval* inner, float speed);
     bool init(ActionInterval* inner, float speed);
     Speed* clone() const override { return create(inner_->clone(), speed_); }

@@ -6,10 +6,10 @@
 
 namespace engine {
 
-/// Runs another action with its progress bent by a curve. Subclasses override update().
+/// Runs another action with its progress mapped through an easing curve. Subclasses override update().
 class ActionEase : public ActionInterval {
 public:
-    /// False without an inner action.
+    /// Retains `inner` and takes on its duration. Returns false if `inner` is null.
     bool initWithAction(ActionInterval* inner);
 
     void startWithTarget(Node* target) override;
@@ -17,13 +17,13 @@ public:
     void stop() override;
 
 protected:
-    /// A copy of the inner action, or null where there is none.
+    /// Returns a copy of the inner action, or null if there is none or it cannot be copied.
     ActionInterval* cloneInner() const { return inner_ ? inner_->clone() : nullptr; }
 
     RefPtr<ActionInterval> inner_;
 };
 
-/// An ease along a fixed curve, which `create(inner)` puts around an action. No inner action, no ease: null.
+/// An ease with a fixed curve. `create(inner)` wraps an action, and returns null if `inner` is null.
 template <float (*curve)(float)>
 class CurveEase : public ActionEase {
 public:
@@ -33,7 +33,7 @@ public:
     void update(float progress) override { inner_->update(curve(progress)); }
 };
 
-/// An ease along a curve with a rate or a period; the curve's usual one stands for 0.
+/// An ease whose curve takes a rate or a period. A parameter of 0 or less selects the curve's default.
 template <float (*curve)(float, float)>
 class ParameterEase : public ActionEase {
 public:

@@ -15,7 +15,7 @@ void ActionInterval::startWithTarget(Node* target) {
 
 void ActionInterval::step(float dt) {
     elapsed_ += dt;
-    // Frame times are rounded: an action of n frames must end in the n-th, not one later.
+    // Allow for rounding errors, so that an action lasting n frames ends in frame n and not one frame later.
     const double tolerance = dt * 0.01;
     done_ = elapsed_ + tolerance >= duration_;
     update(done_ ? 1.0f : static_cast<float>(elapsed_ / duration_));

@@ -4,10 +4,11 @@
 
 namespace engine {
 
-/// An action that runs evenly over its duration. Subclasses override startWithTarget() and update().
+/// An action whose progress grows linearly over its duration. Subclasses override startWithTarget()
+/// and update().
 class ActionInterval : public FiniteTimeAction {
 public:
-    /// A duration of 0 or less gives one update(1).
+    /// Sets the duration. If it is 0 or less, the action finishes with a single update(1).
     bool initWithDuration(float seconds);
 
     void startWithTarget(Node* target) override;
@@ -18,12 +19,12 @@ public:
     ActionInterval* reverse() const override { return nullptr; }
 
 protected:
-    // A double, or the rounding of thousands of frames would add up to whole ones.
+    // A double, because float rounding errors over thousands of frames would add up to whole frames.
     double elapsed_ = 0;
     bool done_ = false;
 };
 
-/// An action that takes no time: everything happens in one update(1), once a run.
+/// An action that takes no time. It does all its work in a single update(1) each time it is run.
 class ActionInstant : public FiniteTimeAction {
 public:
     void startWithTarget(Node* target) override;

@@ -11,7 +11,7 @@
 namespace engine {
 namespace {
 
-// How many entries ahead an update fetches from memory, and how much of each action.
+// How many entries ahead update() prefetches, and how many bytes of each action.
 constexpr size_t updateAhead = 20;
 constexpr size_t steppedBytes = 128;
 
@@ -21,7 +21,7 @@ struct ActionManager::Entry {
     // Null once the entry is removed.
     RefPtr<Action> action;
     Node* target;
-    // Neighbours in the chain of the same node, or -1.
+    // The indices of the adjacent entries in the same node's list, or -1.
     int32_t older;
     int32_t newer;
     bool paused;
@@ -130,7 +130,7 @@ void ActionManager::beginFrame() {
 void ActionManager::update(float dt) {
     firstOfNextFrame_ = std::min(firstOfNextFrame_, entries_.size());
     for (size_t i = 0; i < firstOfNextFrame_; i++) {
-        // The node of an empty entry may be gone.
+        // Don't prefetch for an empty entry, whose node may have been destroyed.
         if (i + updateAhead < firstOfNextFrame_ && entries_[i + updateAhead].action) {
             const Entry& later = entries_[i + updateAhead];
             prefetch(later.action.get(), steppedBytes);
@@ -142,7 +142,7 @@ void ActionManager::update(float dt) {
         const RefPtr<Action> action = entries_[i].action;
         const RefPtr<Node> target = entries_[i].target;
         action->step(dt);
-        // The step may have removed the entry, and started the action anew in another one.
+        // The step may have removed the entry and restarted the action in a new one.
         if (entries_[i].action && action->isDone())
             removeEntry(static_cast<int32_t>(i));
     }
@@ -160,7 +160,7 @@ void ActionManager::removeEntry(int32_t index) {
     if (entry.older >= 0)
         entries_[entry.older].newer = entry.newer;
     removedCount_++;
-    // Last, since this may run code that comes back here.
+    // Do this last, because stopping or releasing the action may re-enter the manager.
     const RefPtr<Action> action = std::move(entry.action);
     action->stop();
 }

@@ -5,7 +5,7 @@
 
 namespace engine {
 
-/// Base of the actions that lead a node from where it stands to an end point, which it reaches exactly.
+/// The base class of actions that move a node from its current position to exactly a given end point.
 class PathAction : public ActionInterval {
 public:
     void startWithTarget(Node* target) override;
@@ -17,11 +17,11 @@ protected:
 
     Vec2 start_;
     Vec2 end_;
-    /// Where the latest update put the node; its start before the first one.
+    /// The position set by the latest update, or the start position before the first update.
     Vec2 previousPosition_;
 };
 
-/// Along a straight line.
+/// Moves a node along a straight line.
 class MoveTo : public PathAction {
 public:
     static MoveTo* create(float duration, Vec2 end);
@@ -32,7 +32,8 @@ protected:
     Vec2 pointAt(float progress) const override;
 };
 
-/// Along a straight line with parabolas on it. A negative height dips, height 0 stays on the line.
+/// Moves a node in parabolic jumps along a straight line. A negative height curves downwards, and a height of
+/// 0 stays on the line.
 class JumpTo : public PathAction {
 public:
     static JumpTo* create(float duration, Vec2 end, float height, int jumps);
@@ -46,7 +47,7 @@ protected:
     int jumps_ = 1;
 };
 
-/// A cubic curve's points, in the coordinates of the node's parent.
+/// The points of a cubic Bezier curve, in the coordinates of the node's parent.
 struct BezierConfig {
     Vec2 endPosition;
     Vec2 controlPoint1;
@@ -80,7 +81,7 @@ protected:
     Vec2 end_;
 };
 
-/// Multiplies the scale that the node has at the start.
+/// Multiplies the node's initial scale by a factor.
 class ScaleBy : public ScaleTo {
 public:
     static ScaleBy* create(float duration, float factor) { return create(duration, factor, factor); }
@@ -94,7 +95,7 @@ private:
     Vec2 factor_;
 };
 
-/// The short way round to an angle in degrees.
+/// Rotates a node to an angle in degrees, in whichever direction is shorter.
 class RotateTo : public ActionInterval {
 public:
     static RotateTo* create(float duration, float degrees);

@@ -6,15 +6,15 @@
 
 namespace engine {
 
-/// A node whose properties an ActionTween changes.
+/// The interface that a node implements to receive the values of an ActionTween.
 class ActionTweenDelegate {
 public:
     virtual ~ActionTweenDelegate() = default;
     virtual void updateTweenAction(float value, const std::string& key) = 0;
 };
 
-/// Leads a named value of the node from one number to another. Nodes that are no ActionTweenDelegate stay
-/// unchanged.
+/// Interpolates a named property of the node between two numbers. It has no effect on a node that does not
+/// implement ActionTweenDelegate.
 class ActionTween : public ActionInterval {
 public:
     static ActionTween* create(float duration, const std::string& key, float from, float to);

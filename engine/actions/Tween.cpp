@@ -7,7 +7,7 @@ namespace engine::tween {
 namespace {
 
 constexpr float pi = 3.14159265f;
-// How far the back curves draw back: a tenth of the way.
+// Makes the "back" curves overshoot by 10%.
 constexpr float overshoot = 1.70158f;
 constexpr float overshootInOut = overshoot * 1.525f;
 
@@ -15,7 +15,8 @@ float atLeast0(float value, float otherwise) {
     return value > 0 ? value : otherwise;
 }
 
-// Three ways to use a curve that accelerates from 0 to 1. They also see to the exact ends.
+// These three build the in, out and in-out variants of a curve that accelerates from 0 to 1. They also make
+// the end points exact.
 
 template <typename Curve>
 float in(float progress, Curve curve) {
@@ -62,7 +63,7 @@ float backFurther(float t) {
     return t * t * ((overshootInOut + 1) * t - overshootInOut);
 }
 
-// Four parabolas, each lower than the one before, seen from the end.
+// Four parabolas that get lower with increasing distance from t = 1.
 float bounce(float t) {
     const float left = 1 - t;
     constexpr float steepness = 7.5625f;
@@ -78,7 +79,7 @@ float bounce(float t) {
     return arc(2.625f / 2.75f, 0.984375f);
 }
 
-// A cubic bezier curve from 0 to 1 at `t`.
+// Evaluates one coordinate of a cubic Bezier curve from 0 to 1 at `t`.
 float bezier(float control1, float control2, float t) {
     return ((1 - t) * (control1 + (control2 - control1) * t) * 3 + t * t) * t;
 }
@@ -206,7 +207,7 @@ float bounceInOut(float progress) {
 
 float bezierByTime(float x1, float y1, float x2, float y2, float time) {
     return in(time, [=](float x) {
-        // x only grows along the curve, so the place is closed in from both sides.
+        // x increases monotonically along the curve, so the curve parameter can be found by bisection.
         float before = 0, after = 1;
         for (int i = 0; i < 24; ++i) {
             const float middle = (before + after) / 2;

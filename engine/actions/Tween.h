@@ -1,10 +1,10 @@
 #pragma once
 
-/// Easing curves: each takes the progress in time, 0 to 1, and gives the progress in value. All begin at
-/// exactly 0 and end at exactly 1; progress outside that range counts as the nearer end.
+/// Easing curves. Each maps linear progress, from 0 to 1, to eased progress. All start at exactly 0 and end
+/// at exactly 1. Input outside that range is clamped.
 namespace engine::tween {
 
-/// What a rate or period that is not above 0 stands for.
+/// The defaults that replace a rate or period of 0 or less.
 inline constexpr float defaultRate = 2;
 inline constexpr float defaultPeriod = 0.3f;
 
@@ -52,8 +52,8 @@ float bounceIn(float progress);
 float bounceOut(float progress);
 float bounceInOut(float progress);
 
-/// The curve with the control points (x1, y1) and (x2, y2) between its ends: the height where x is `time`.
-/// Control points to the left or right of the ends make no sense in time.
+/// Returns y at x = `time` on the cubic Bezier curve from (0, 0) to (1, 1) with the control points (x1, y1)
+/// and (x2, y2). The result is meaningful only if x1 and x2 are between 0 and 1.
 float bezierByTime(float x1, float y1, float x2, float y2, float time);
 
 }  // namespace engine::tween

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-/// Languages by the device's two-letter code; others count as English.
+/// The languages recognised from the device's two-letter code. Any other code is treated as English.
 enum class LanguageType {
     English,
     Chinese,
@@ -33,7 +33,7 @@ enum class LanguageType {
     Tagalog
 };
 
-/// Bits of each channel of the drawing surface.
+/// The number of bits in each channel of the drawing surface.
 struct SurfaceAttributes {
     int red = 8;
     int green = 8;
@@ -43,29 +43,32 @@ struct SurfaceAttributes {
     int stencil = 8;
 };
 
-/// The program as the platform sees it. The product derives one class and makes one object of it.
+/// Receives the platform's life cycle events. The game derives one class from it and creates a
+/// single instance.
 class Application {
 public:
     Application();
     virtual ~Application();
 
-    /// The one application object, or null before it is made.
+    /// Returns the application object, or null if it has not been created yet.
     static Application* getInstance();
 
-    /// Asked before the drawing surface exists.
+    /// Returns the attributes that the drawing surface should have. Called before the surface is created.
     virtual SurfaceAttributes initGLContextAttrs() { return {}; }
-    /// The surface is there: build the view and the first scene. False ends the program.
+    /// Called once the surface exists, to create the view and the first scene. Returning false
+    /// ends the program.
     virtual bool applicationDidFinishLaunching() = 0;
     virtual void applicationDidEnterBackground() = 0;
     virtual void applicationWillEnterForeground() = 0;
 
-    /// What the platform calls: enterBackground() sends "appEnterBackground" before the handler, and
-    /// enterForeground() makes the next frame take 0 seconds.
+    /// Called by the platform to run the two handlers above. enterBackground() first dispatches the event
+    /// "appEnterBackground", and enterForeground() sets the next frame's delta time to 0.
     void enterBackground();
     void enterForeground();
 
     LanguageType getCurrentLanguage() const;
-    /// The device's full language code, such as "zh-Hans-CN". Valid until the next call.
+    /// Returns the device's full language code, such as "zh-Hans-CN". The pointer is valid until
+    /// the next call.
     virtual const char* getCurrentLanguageFullCode();
     virtual bool openURL(const std::string& url);
 };

@@ -22,7 +22,7 @@ struct Director::State {
     Scheduler scheduler;
     ActionManager actionManager;
     EventDispatcher eventDispatcher;
-    // Made on first use: both may need the director.
+    // Created on first use, because both may need the director.
     std::unique_ptr<Renderer> renderer;
     std::unique_ptr<TextureCache> textureCache;
 
@@ -32,7 +32,7 @@ struct Director::State {
     float interval = 1.0f / 60;
     float deltaTime = 0;
     int64_t lastFrameMicroseconds = 0;
-    // The first frame takes no time either.
+    // Starts as true, so that the first frame has a delta time of 0.
     bool nextDeltaTimeZero = true;
     bool frameBegun = false;
     bool inMainLoop = false;
@@ -127,7 +127,7 @@ void Director::stopAnimation() {
 void Director::startAnimation() {
     if (std::exchange(state_->animating, true))
         return;
-    // The time between does not count.
+    // The time spent stopped does not count towards the next frame.
     state_->lastFrameMicroseconds = Clock::current().steadyMicroseconds();
 }
 
@@ -157,7 +157,7 @@ void Director::runWithScene(Scene* scene) {
         previous->onExit();
         previous->cleanup();
     }
-    // Leaving may have brought up yet another scene.
+    // The previous scene's onExit() or cleanup() may have started yet another scene.
     if (state_->scene == scene && !scene->isRunning())
         scene->onEnter();
 }

@@ -16,44 +16,47 @@ class Scheduler;
 class TextureCache;
 class View;
 
-/// Runs the frame loop and holds the services that there are once. Built on first use, also from static
-/// initialisers, and never destroyed.
+/// Runs the frame loop and owns the engine's global services. It is created on first use, which may be in a
+/// static initialiser, and is never destroyed.
 class Director {
 public:
     static Director* getInstance();
 
-    /// One frame: closures posted to the main thread, actions, per-frame updates, timers, visit and draw, the
-    /// event "director_after_draw", the release pool. `dt` is the frame time in seconds; the first frame, and
-    /// the first after a return from the background, take 0.
+    /// Runs one frame: closures posted to the main thread, actions, per-frame updates, timers, visiting and
+    /// drawing the scene, the event "director_after_draw", and draining the release pool. `dt` is the frame
+    /// time in seconds. It is replaced by 0 in the first frame, and in the first frame after returning from
+    /// the background.
     void mainLoop(float dt);
-    /// The same with the time that the clock tells since the last call.
+    /// Runs one frame, using the clock time since the last call as the frame time.
     void mainLoop();
-    /// For whoever delivers input: called before it, so that what the input starts waits for the next frame
-    /// as well. The main loop calls it otherwise.
+    /// Marks the start of a frame. Call it before delivering input, so that actions and timers started by the
+    /// input also wait for the next frame. mainLoop() calls it if it has not been called yet.
     void beginFrame();
 
-    /// Shows `scene`; the previous one leaves. The game has one scene for the whole run.
+    /// Retains and shows `scene`. The previous scene exits and is cleaned up. The game uses one scene for
+    /// its whole run.
     void runWithScene(Scene* scene);
     Scene* getRunningScene() const;
 
     void setView(View* view);
-    /// Null until the launch handler made one.
+    /// Returns the view, or null until the application has set one at launch.
     View* getView() const;
     Size getWinSize() const;
     Size getWinSizeInPixels() const;
     Size getVisibleSize() const;
-    /// Always 1: one picture pixel is one point.
+    /// Returns 1: one texture pixel is always one point.
     float getContentScaleFactor() const { return 1; }
 
-    /// Seconds between two frames, 1/60 at first.
+    /// Sets the intended time between frames in seconds, 1/60 by default.
     void setAnimationInterval(float seconds);
     float getAnimationInterval() const;
-    /// Seconds of the current frame, constant within it.
+    /// Returns the current frame's delta time in seconds. It does not change during the frame.
     float getDeltaTime() const;
-    /// The next frame counts as 0 seconds.
+    /// Sets the next frame's delta time to 0.
     void setNextDeltaTimeZero();
 
-    /// Frames, timers, actions and posted closures stand still until startAnimation(); clocks go on.
+    /// Suspends frames, and with them timers, actions and posted closures, until startAnimation(). Clocks
+    /// keep running.
     void stopAnimation();
     void startAnimation();
     bool isAnimating() const;

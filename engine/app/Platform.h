@@ -5,39 +5,40 @@
 
 namespace engine {
 
-/// Passes the surface, the frames, input and the life cycle from the native methods on to the engine.
+/// Forwards surface changes, frames, input and life cycle events from the native methods to the engine.
 ///
-/// The surface calls and drawFrame() belong to the main thread, which is the one with the GL context. Input
-/// may be posted from any thread; the next frame delivers it in order.
+/// The surface functions and drawFrame() must be called on the main thread, which is the one with the GL
+/// context. Input may be posted from any thread; the next frame delivers it in order.
 class Platform {
 public:
-    /// The surface exists for the first time, or has a new size. The first call launches the application; its
-    /// answer is returned. Sizes are in pixels.
+    /// Reports the size in pixels of a new or resized surface. The first call launches the application and
+    /// returns whether that succeeded; later calls return true.
     static bool surfaceChanged(int width, int height);
     /// Returns whether surfaceChanged() has launched the application.
     static bool isLaunched();
-    /// What the launch handler makes its view from.
+    /// Returns the surface size in pixels, from which the application creates its view at launch.
     static Size getSurfaceSize();
-    /// The GL context was lost and a new one is current.
+    /// Notifies the renderer that the GL context was lost and a new one is current.
     static void contextRecreated();
-    /// Delivers posted input and runs one frame; `dt` below 0 takes the time that passed. False once the game
-    /// has ended.
+    /// Delivers posted input and runs one frame. A negative `dt` means the clock time since the last frame.
+    /// Returns false once the game has ended.
     static bool drawFrame(float dt = -1);
 
-    /// Positions are pixels of the surface, y downwards.
+    /// Queues a touch event. The position is in surface pixels, with y pointing down.
     static void postTouch(int id, EventDispatcher::TouchPhase phase, float x, float y);
     static void postKeyReleased(int keyCode);
     static void postAcceleration(const Acceleration& acceleration);
 
-    /// At once, on the main thread: frames stop in the background, so nothing could be posted for them.
+    /// Notify the application immediately, and must be called on the main thread. They cannot be posted like
+    /// input, because no frames run in the background.
     static void enterBackground();
     static void enterForeground();
 
-    // ---- The screen, told before the first surface and whenever it changes
+    // ---- Screen properties. The app sets them before the first surface exists and whenever they change.
 
     static void setScreenDensity(float dotsPerInch);
     static float getScreenDensity();
-    /// Pixels along each edge that notches and rounded corners take.
+    /// The pixels at each edge that notches and rounded corners cover.
     struct Insets {
         float left = 0;
         float bottom = 0;

@@ -15,7 +15,7 @@ bool hasArea(const Size& size) {
     return size.width > 0 && size.height > 0;
 }
 
-// Clipping nodes may stand at any place that a scene file names.
+// Clamps before rounding, because a scene file can give a clipping node any position.
 GLint toPixel(float place) {
     return GLint(std::lround(std::clamp(place, -1e6f, 1e6f)));
 }
@@ -37,7 +37,7 @@ void View::setFrameSize(const Size& pixels) {
         visibleSize_ = pixels;
         return;
     }
-    // A surface of no size has no scale.
+    // No scale can be computed for an empty size.
     if (!hasArea(pixels) || !hasArea(visibleSize_))
         return;
     const float growth = std::min(pixels.width / (visibleSize_.width * surface_.scale.x),
@@ -69,7 +69,7 @@ void View::showCentred(Vec2 scale) {
 }
 
 Rect View::getSafeAreaRect() const {
-    // What lies in a margin beside the visible area hides nothing.
+    // The part of an inset that falls in the letterbox margin covers nothing.
     const auto [scale, margin] = surface_;
     const Platform::Insets& insets = Platform::getSafeAreaInsets();
     const float left = std::max(0.0f, insets.left - margin.x) / scale.x;

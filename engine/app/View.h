@@ -10,14 +10,14 @@ namespace engine {
 
 enum class ResolutionPolicy { None, FixedWidth, FixedHeight };
 
-/// Maps the surface's pixels to the design's points. World points run from the lower left corner of the
+/// Maps surface pixels to design points. The origin of world points is the lower left corner of the
 /// visible area.
 class View : public RefCounted {
 public:
-    /// From points to the pixels of what is drawn into, with y upwards.
+    /// A mapping from points to the pixels of a render target, with y pointing up.
     struct Mapping {
-        Vec2 scale{1, 1};  // pixels a point
-        Vec2 origin;       // the pixel of the point (0, 0)
+        Vec2 scale{1, 1};  // pixels per point
+        Vec2 origin;       // the pixel position of the point (0, 0)
     };
 
     static View* create(const Size& frameSize);
@@ -26,33 +26,36 @@ public:
     void setName(const std::string& name) { name_ = name; }
     const std::string& getName() const { return name_; }
 
-    /// The surface in pixels. Screens are laid out once, so a new size does not change the visible size that
-    /// a design resolution gave: all of it is shown, as large as it fits, in the middle of the surface.
+    /// Sets the surface size in pixels. Screens are laid out only once, so after a design resolution is
+    /// set the visible size no longer changes: the visible area is scaled to fit the new surface and
+    /// centred in it.
     void setFrameSize(const Size& pixels);
     const Size& getFrameSize() const { return frameSize_; }
 
-    /// Fixed width keeps the design's width and gives the height that the surface leaves, and the other way
-    /// round.
+    /// Sets the design resolution. FixedWidth keeps the design width and derives the visible height
+    /// from the surface's aspect ratio, and FixedHeight does the reverse. None stretches the design to
+    /// fill the surface.
     void setDesignResolutionSize(float width, float height, ResolutionPolicy policy);
 
-    /// The frame size until a design resolution is set.
+    /// Returns the visible size in points. It equals the frame size until a design resolution is set.
     Size getVisibleSize() const { return visibleSize_; }
-    /// The part without notches and rounded corners, in points.
+    /// Returns the part of the visible area that is free of notches and rounded corners, in points.
     Rect getSafeAreaRect() const;
 
-    /// Pixels a point.
+    /// Return the number of pixels per point.
     float getScaleX() const { return surface_.scale.x; }
     float getScaleY() const { return surface_.scale.y; }
     /// Converts a surface position (pixels, y downwards) to a world point.
     Vec2 pixelsToPoints(float x, float y) const;
 
-    /// Applies the viewport, or a scissor rectangle given in points.
+    /// Sets the GL viewport to the visible area.
     void setViewport() const;
+    /// Sets the GL scissor box from a rectangle in points.
     void setScissorInPoints(const Rect& rect) const;
     bool isScissorEnabled() const;
     Rect getScissorRect() const;
-    /// The mapping of scissor rectangles while something else than the surface is drawn into. Answers the
-    /// previous one, to restore.
+    /// Sets the mapping for scissor rectangles, for drawing to a render target other than the surface.
+    /// Returns the previous mapping, which the caller restores afterwards.
     Mapping exchangeScissorMapping(const Mapping& mapping) { return std::exchange(scissor_, mapping); }
 
     bool isVREnabled() const { return false; }

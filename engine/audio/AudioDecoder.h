@@ -8,20 +8,22 @@ struct sf_private_tag;
 
 namespace engine {
 
-/// Reads a sound file (WAV, Ogg Vorbis, MP3) from memory, piece by piece, as stereo floats.
+/// Decodes a sound file (WAV, Ogg Vorbis, MP3) from memory, in chunks, to interleaved stereo floats.
 class AudioDecoder {
 public:
     using Bytes = std::vector<uint8_t>;
 
-    /// Null when the bytes are no sound.
+    /// Creates a decoder that shares ownership of `file`. Returns null if the data is not a
+    /// supported sound file.
     static std::unique_ptr<AudioDecoder> open(std::shared_ptr<const Bytes> file);
     ~AudioDecoder();
 
     int getSampleRate() const { return sampleRate_; }
-    /// The length as the file tells it.
+    /// Returns the length in frames that the file declares, which may be wrong if the file is damaged.
     int64_t getFrameCount() const { return frameCount_; }
 
-    /// Returns how many frames were read: fewer than wanted only at the end.
+    /// Decodes up to `frames` frames into `stereo` and returns how many were read. That is fewer than
+    /// requested only at the end of the file.
     int read(float* stereo, int frames);
     void seek(int64_t frame);
 
@@ -35,7 +37,7 @@ private:
     int sampleRate_ = 0;
     int channels_ = 0;
     int64_t frameCount_ = 0;
-    // One piece as the file has it, before it is turned into stereo.
+    // One chunk in the file's own channel layout, before conversion to stereo.
     std::vector<float> raw_;
 };
 

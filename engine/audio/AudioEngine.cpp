@@ -28,20 +28,20 @@ float clampVolume(float volume) {
     return volume > 0 ? std::min(volume, 1.0f) : 0;
 }
 
-// Tells the outcome on the main thread, in a later frame.
+// Calls `callback` with the result on the main thread, in a later frame.
 void report(LoadCallback callback, bool success) {
     Director::getInstance()->getScheduler()->performOnMainThread(
         [callback = std::move(callback), success] { callback(success); });
 }
 
-// Old devices have no memory to spare. Without a Java side there is plenty.
+// Old devices have too little memory to cache decoded sounds. Without a Java side they are always cached.
 bool keepsDecodedSounds() {
     constexpr int32_t newest = std::numeric_limits<int32_t>::max();
     return java::callInt(java::engineHelperClass, "getApiLevel", {}, newest) >=
            EngineConfig::minAudioCacheSupportAndroidSystemVersion();
 }
 
-// One call of play2d().
+// A sound started by play2d().
 struct Playing {
     int id;
     std::string path;
@@ -54,7 +54,8 @@ struct Playing {
     void start(const std::shared_ptr<const Sound>& sound) { voice = std::make_unique<Voice>(sound, loop); }
 };
 
-// What the main thread, the loading thread and the output share. All but enter() and mix() need the lock.
+// The state shared by the main thread, the loader thread and the audio output. enter() and mix() take the
+// lock themselves; everything else requires that it is held.
 class Player {
 public:
     static Player& instance() {
@@ -62,7 +63,7 @@ public:
         return *player;
     }
 
-    // Takes the lock and lets go of the sounds that ended since the last time.
+    // Takes the lock and removes the sounds that have ended since the last call.
     std::unique_lock<std::mutex> enter() {
         std::unique_lock lock(mutex_);
         advanceByClock();
@@ -86,17 +87,18 @@ public:
 private:
     void load(const std::string& path, LoadCallback callback);
     void finishLoading(const std::string& path, const std::shared_ptr<const Sound>& sound);
-    // Runs `step` for every sound that is heard and drops those for which it answers false.
+    // Calls `step` for every sound that is loaded and not paused, and removes those for which it
+    // returns false.
     template <typename Step>
     void moveOn(Step step);
     void advanceByClock();
 
     std::mutex mutex_;
     int latestId_ = 0;
-    // Who waits for the files that are being loaded.
+    // The pending callbacks of each file that is being loaded.
     std::map<std::string, std::vector<LoadCallback>> loading_;
     WorkerThread loader_;
-    // Whether the output took samples since the clock was last looked at.
+    // Whether the output has pulled samples since advanceByClock() last ran.
     bool mixed_ = false;
     int64_t advancedAt_ = 0;
 };
@@ -171,7 +173,7 @@ void Player::mix(float* samples, int frames) {
 }
 
 void Player::advanceByClock() {
-    // An output that has not taken anything for so long does not work.
+    // An output that has pulled no samples for this many microseconds is treated as stalled.
     constexpr int64_t outputStalled = 1000000;
 
     const int64_t now = Clock::current().steadyMicroseconds();
@@ -184,7 +186,7 @@ void Player::advanceByClock() {
     moveOn([=](Playing& each) { return each.voice->skip(static_cast<double>(passed) / 1e6); });
 }
 
-// The full path of the file to play, or "".
+// Returns the full path of the file to play, or "" if there is none.
 std::string resolve(const std::string& file) {
     FileUtils* files = FileUtils::getInstance();
     if (EngineConfig::isAndroidMp3ReplaceOgg()) {
@@ -194,7 +196,7 @@ std::string resolve(const std::string& file) {
         if (files->isRegularFile(twin))
             return files->fullPathForFilename(twin);
     }
-    // An absolute path comes back even when there is nothing.
+    // fullPathForFilename() returns an absolute path even if the file does not exist.
     const std::string path = files->fullPathForFilename(file);
     return files->isRegularFile(path) ? path : "";
 }
@@ -280,7 +282,7 @@ void installAudioOutput(AudioOutput* output) {
         const auto lock = player.enter();
         previous = std::exchange(player.output, output);
     }
-    // Without the lock: an output may wait for the piece that it is being given.
+    // Don't hold the lock here: an output may wait for a mix() in progress, which needs it.
     if (previous)
         previous->stop();
     if (output)

@@ -11,7 +11,7 @@ namespace engine {
 
 namespace {
 
-// Longer sounds are music: decoded, a song would take tens of megabytes.
+// Longer sounds are treated as music and stay encoded, because a decoded song takes tens of megabytes.
 constexpr int longestDecodedSeconds = 10;
 
 int16_t toSample(float value) {
@@ -41,7 +41,7 @@ std::shared_ptr<const Sound> Sound::load(const std::string& fullPath) {
     float piece[2 * 1024];
     while (const int count = decoder->read(piece, 1024))
         std::transform(piece, piece + 2 * count, std::back_inserter(sound->samples), toSample);
-    // What a damaged file tells of its length may be wrong.
+    // A damaged file may declare the wrong length.
     sound->frameCount = static_cast<int64_t>(sound->samples.size() / 2);
     return sound->frameCount > 0 ? sound : nullptr;
 }

@@ -7,19 +7,20 @@
 
 namespace engine {
 
-/// A sound file in memory: decoded when it is short, else as it is, to be decoded while it plays. Read-only
-/// once loaded, so that any thread may use it.
+/// A sound file in memory. A short sound is fully decoded; a long one stays encoded and is decoded while it
+/// plays. It is immutable once loaded, so any thread may use it.
 struct Sound {
     int sampleRate = 0;
     int64_t frameCount = 0;
-    /// Stereo; empty for a long sound.
+    /// The interleaved stereo samples of a short sound. Empty for a long sound.
     std::vector<int16_t> samples;
-    /// Null for a short sound.
+    /// The encoded file of a long sound. Null for a short sound.
     std::shared_ptr<const std::vector<uint8_t>> file;
 
     bool isDecoded() const { return !file; }
 
-    /// Null when the file is missing, empty or no sound. Any thread.
+    /// Loads a sound. Returns null if the file is missing, empty or cannot be decoded. Any thread
+    /// may call this.
     static std::shared_ptr<const Sound> load(const std::string& fullPath);
 };
 

@@ -25,7 +25,8 @@ bool Voice::mix(float* output, int frames, float volume) {
         const double untilEnd = std::ceil((static_cast<double>(frameCount_) - position_) / step);
         const int count = static_cast<int>(std::min<double>(frames, untilEnd));
         const auto last = static_cast<int64_t>(position_ + (count - 1) * step);
-        // One for the frame after the last, and one to spare where the same sum is rounded otherwise.
+        // Fetch two extra frames: one to interpolate past the last, and one in case the loop below
+        // rounds differently.
         const float* source = fetch(first, static_cast<size_t>(last - first) + 3);
 
         for (int i = 0; i < count; i++) {
@@ -87,7 +88,7 @@ void Voice::decodeUpTo(size_t count) {
     window_.resize(2 * count);
     const int read = decoder_->read(window_.data() + 2 * had, static_cast<int>(count - had));
     window_.resize(2 * (had + static_cast<size_t>(read)));
-    // The file may be shorter than it says.
+    // The file may be shorter than it declares.
     if (had + static_cast<size_t>(read) < count)
         frameCount_ = std::min(frameCount_, windowStart_ + static_cast<int64_t>(window_.size() / 2));
 }

@@ -8,10 +8,10 @@
 
 namespace engine {
 
-/// The bytes in the standard alphabet, padded with "=", without line breaks.
+/// Encodes the bytes with the standard alphabet, padded with "=" and without line breaks.
 std::string encodeBase64(const uint8_t* bytes, size_t length);
 
-/// The bytes behind `text`; none when it is not such a text.
+/// Decodes `text`. Returns an empty vector if it is not valid, padded Base64.
 std::vector<uint8_t> decodeBase64(std::string_view text);
 
 }  // namespace engine

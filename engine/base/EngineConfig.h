@@ -3,11 +3,11 @@
 #include <cstdint>
 #include <string>
 
-/// Process-wide switches. The application sets some once at start-up; everything else reads them at the
-/// moment that the behaviour happens.
+/// Process-wide settings. The application sets some of them at start-up. Other code reads a setting each time
+/// it needs the value.
 class EngineConfig {
 public:
-    /// Put before the file name of every sound keyframe of a binary scene.
+    /// The prefix added to the file name of every sound keyframe in a binary scene.
     static std::string getCcbEfxPrefix() { return ccbEfxPrefix_; }
     static void setCcbEfxPrefix(const std::string& value) { ccbEfxPrefix_ = value; }
 
@@ -15,49 +15,54 @@ public:
     static bool getCCBAudioEnable() { return ccbAudioEnable_; }
     static void setCCBAudioEnable(bool value) { ccbAudioEnable_ = value; }
 
-    /// Sends the custom event "CCB_PLAY_SOUND" with the audio id after a binary scene started a sound.
+    /// Whether the custom event "CCB_PLAY_SOUND" is dispatched, with the audio id, after a binary scene
+    /// starts a sound.
     static bool pushNotificationWhenCCBSoundPlayed() { return pushNotificationWhenCCBSoundPlayed_; }
     static void setPushNotificationWhenCCBSoundPlayed(bool value) {
         pushNotificationWhenCCBSoundPlayed_ = value;
     }
 
-    /// Scene files name sprite frames plainly, without the file's root path before them.
+    /// Whether sprite frame names in scene files are used as they are, without prepending the
+    /// file's root path.
     static bool getIgnoreCCBPath() { return ignoreCCBPath_; }
     static void setIgnoreCCBPath(bool value) { ignoreCCBPath_ = value; }
 
-    /// Nodes bound to a binary scene's timeline get cascading opacity.
+    /// Whether nodes bound to a binary scene's timeline have cascading opacity enabled.
     static bool getOpacityCCBEnable() { return opacityCCBEnable_; }
     static void setOpacityCCBEnable(bool value) { opacityCCBEnable_ = value; }
 
-    /// The same for colour.
+    /// Whether nodes bound to a binary scene's timeline have cascading colour enabled.
     static bool getColorCCBEnable() { return colorCCBEnable_; }
     static void setColorCCBEnable(bool value) { colorCCBEnable_ = value; }
 
-    /// A particle system restarts when it is shown and stops when it is hidden.
+    /// Whether a particle system restarts when it is shown and stops when it is hidden.
     static bool getParticleVisibleReset() { return particleVisibleReset_; }
     static void setParticleVisibleReset(bool value) { particleVisibleReset_ = value; }
 
-    /// A particle system's colours follow its displayed opacity; below 100 it draws additively.
+    /// Whether particle colours fade with the parent's displayed opacity. Below an opacity of 100 the
+    /// particles are then drawn with additive blending.
     static bool getParticleOpacity() { return particleOpacity_; }
     static void setParticleOpacity(bool value) { particleOpacity_ = value; }
 
-    /// Invisible particle systems skip their update.
+    /// Whether invisible particle systems skip their update.
     static bool isParticleUpdateOptimize() { return particleUpdateOptimize_; }
     static void setParticleUpdateOptimize(bool value) { particleUpdateOptimize_ = value; }
 
-    /// Changing the total particle count keeps the emission rate.
+    /// Whether the emission rate is kept, rather than recomputed, when the total particle count changes.
     static bool isCCBParticleUseEmitrate() { return ccbParticleUseEmitrate_; }
     static void setCCBParticleUseEmitrate(bool value) { ccbParticleUseEmitrate_ = value; }
 
-    /// Particles of binary scenes take their texture from "displayFrame".
+    /// Whether particle systems in binary scenes take their texture from the "displayFrame" property.
     static bool isCCBParticleUseTexturePlist() { return ccbParticleUseTexturePlist_; }
     static void setCCBParticleUseTexturePlist(bool value) { ccbParticleUseTexturePlist_ = value; }
 
-    /// A texture property of a binary scene's particles also sets the grouped position type.
+    /// Whether setting a texture property on a binary scene's particle system also selects the grouped
+    /// position type.
     static bool isCCBParticlePositionTypeSettable() { return ccbParticlePositionTypeSettable_; }
     static void setCCBParticlePositionTypeSettable(bool value) { ccbParticlePositionTypeSettable_ = value; }
 
-    /// The same for a sprite-frame property.
+    /// Whether setting a sprite frame property on such a particle system also selects the grouped
+    /// position type.
     static bool isParticlePositionTypeGroupWhenSetTexture() {
         return particlePositionTypeGroupWhenSetTexture_;
     }
@@ -65,35 +70,36 @@ public:
         particlePositionTypeGroupWhenSetTexture_ = value;
     }
 
-    /// The picture shown in place of one that is missing.
+    /// The placeholder image that is shown instead of a missing one.
     static std::string getDefaultEmptyPic() { return defaultEmptyPic_; }
     static void setDefaultEmptyPic(const std::string& value) { defaultEmptyPic_ = value; }
 
-    /// An unknown frame name is loaded as a picture and registered as a frame.
+    /// Whether an unknown sprite frame name is loaded as an image file and added to the sprite frame cache.
     static bool getAutoAddSingleImage2Cache() { return autoAddSingleImage2Cache_; }
     static void setAutoAddSingleImage2Cache(bool value) { autoAddSingleImage2Cache_ = value; }
 
-    /// A missing picture is looked for as ".astc".
+    /// Whether a missing image is looked up again with the extension ".astc".
     static bool isPictureReplaceAstc() { return pictureReplaceAstc_; }
     static void setPictureReplaceAstc(bool value) { pictureReplaceAstc_ = value; }
 
-    /// Then as ".webp".
+    /// Whether a missing image is looked up again with the extension ".webp". ".astc" is tried first.
     static bool isPictureReplaceWebp() { return pictureReplaceWebp_; }
     static void setPictureReplaceWebp(bool value) { pictureReplaceWebp_ = value; }
 
-    /// Pictures are decoded on two threads.
+    /// Whether asynchronous loading decodes images on two threads instead of one.
     static bool isAddImageAsyncWith2Threads() { return addImageAsyncWith2Threads_; }
     static void setAddImageAsyncWith2Threads(bool value) { addImageAsyncWith2Threads_ = value; }
 
-    /// Labels take a bitmap font's own size, whatever the content scale factor is.
+    /// Whether labels use a bitmap font's native size regardless of the content scale factor.
     static bool isIgnoreScaleFactor4Label() { return ignoreScaleFactor4Label_; }
     static void setIgnoreScaleFactor4Label(bool value) { ignoreScaleFactor4Label_ = value; }
 
-    /// The ".ogg" twin of a sound file is played when there is one.
+    /// Whether an ".ogg" file with the same base name, if there is one, is played instead of the
+    /// requested sound file.
     static bool isAndroidMp3ReplaceOgg() { return androidMp3ReplaceOgg_; }
     static void setAndroidMp3ReplaceOgg(bool value) { androidMp3ReplaceOgg_ = value; }
 
-    /// From this API level on decoded sounds are cached.
+    /// The lowest Android API level on which decoded sounds are cached.
     static int32_t minAudioCacheSupportAndroidSystemVersion() {
         return minAudioCacheSupportAndroidSystemVersion_;
     }
@@ -101,7 +107,8 @@ public:
         minAudioCacheSupportAndroidSystemVersion_ = value;
     }
 
-    /// A horizontal, bouncing scroll view set to a positive offset without animation gets 0.
+    /// Whether a horizontal scroll view with bouncing enabled clamps a positive offset to 0 when the offset
+    /// is set without animation.
     static bool isScrollViewContentOffsetForceLessThanZero() {
         return scrollViewContentOffsetForceLessThanZero_;
     }
@@ -109,15 +116,15 @@ public:
         scrollViewContentOffsetForceLessThanZero_ = value;
     }
 
-    /// Baked animation files are read whole; otherwise by ranges.
+    /// Whether baked animation files are read whole rather than in ranges.
     static bool isCharacterObkCache() { return characterObkCache_; }
     static void setCharacterObkCache(bool value) { characterObkCache_ = value; }
 
-    /// Scale of run-time texture merging.
+    /// The scale factor for run-time texture merging.
     static float getMergeScale() { return mergeScale_; }
     static void setMergeScale(float value) { mergeScale_ = value; }
 
-    /// Kept for the banner's placement.
+    /// A flag that is stored for positioning the ad banner.
     static bool isAdmobBannerMoveToUpByNumPixels() { return admobBannerMoveToUpByNumPixels_; }
     static void setAdmobBannerMoveToUpByNumPixels(bool value) { admobBannerMoveToUpByNumPixels_ = value; }
 

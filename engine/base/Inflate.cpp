@@ -21,7 +21,7 @@ std::optional<std::vector<uint8_t>> inflateBytes(const uint8_t* bytes, size_t le
     int status = Z_OK;
     while (status == Z_OK && content.size() <= maxLength) {
         const size_t written = content.size();
-        // One byte of room beyond the limit shows that there is more.
+        // Allow one byte more than the limit, to detect content that exceeds it.
         content.resize(std::min(std::max(firstRoom, written * 2), maxLength + 1));
         stream.next_out = content.data() + written;
         stream.avail_out = static_cast<uInt>(content.size() - written);

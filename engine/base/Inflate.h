@@ -7,8 +7,8 @@
 
 namespace engine {
 
-/// The content of a zlib or gzip stream; no value when the stream is damaged or cut short, or when it holds
-/// more than `maxLength` bytes.
+/// Decompresses a zlib or gzip stream. Returns nullopt if the stream is damaged or truncated, or if it
+/// expands to more than `maxLength` bytes.
 std::optional<std::vector<uint8_t>> inflateBytes(const uint8_t* bytes, size_t length, size_t maxLength);
 
 }  // namespace engine

@@ -5,10 +5,10 @@
 
 namespace engine {
 
-/// The digest as 32 lower-case hexadecimal digits.
+/// Returns the MD5 digest as 32 lower-case hexadecimal digits.
 std::string md5(const void* bytes, size_t length);
 
-/// The digest of the file at that disk path; "" when it cannot be read.
+/// Returns the MD5 digest of a file on disk, or "" if the file cannot be read.
 std::string md5OfFile(const std::string& path);
 
 }  // namespace engine

@@ -5,8 +5,8 @@
 
 namespace engine {
 
-/// Has the processor fetch `size` bytes that are needed soon, while it works on others. For loops over
-/// thousands of objects that lie scattered in memory. Any address will do.
+/// Asks the CPU to load `size` bytes into its cache ahead of their use. This speeds up loops over thousands
+/// of objects that are scattered in memory. The address need not be valid.
 inline void prefetch(const void* object, size_t size) {
     constexpr size_t cacheLine = 64;
     for (size_t offset = 0; offset < size; offset += cacheLine)

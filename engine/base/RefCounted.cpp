@@ -10,7 +10,7 @@ RefCounted::~RefCounted() {
     assert(references_ <= 1 && "destroyed while somebody still holds it");
 }
 
-// The count stays at 1 meanwhile, because cleanups and destructors may hold the object for a moment.
+// The count stays at 1 during destruction, because cleanups and destructors may briefly retain the object.
 void RefCounted::destroy() {
     endLifetime();
     delete this;

@@ -7,14 +7,14 @@
 
 namespace engine {
 
-/// Base of every engine object that has more than one holder. An object is born with one reference, which
-/// belongs to its creator. Counts are not thread-safe: objects are shared on the main thread only.
+/// The base class of engine objects with shared ownership. A new object has one reference, which belongs to
+/// its creator. The count is not thread-safe, so objects may be shared only on the main thread.
 class RefCounted : public Trackable {
 public:
     /// Adds a reference. Prefer RefPtr, RefVector and RefMap, which pair it with release().
     void retain() { ++references_; }
 
-    /// Drops a reference; the object destroys itself with the last one.
+    /// Drops a reference, and destroys the object if it was the last one.
     void release() {
         assert(references_ > 0 && "released more often than retained");
         if (references_ == 1)

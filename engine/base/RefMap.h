@@ -9,7 +9,7 @@
 
 namespace engine {
 
-/// A text-keyed map that keeps a reference to each of its objects and iterates in ascending key order.
+/// A map with string keys that retains its objects and iterates in ascending key order.
 template <typename T>
 class RefMap {
 public:
@@ -21,18 +21,18 @@ public:
     bool empty() const { return items_.empty(); }
     size_t size() const { return items_.size(); }
 
-    /// The object under `key`, or null.
+    /// Returns the object stored under `key`, or null if there is none.
     T* at(std::string_view key) const {
         const auto found = items_.find(key);
         return found == items_.end() ? nullptr : found->second.get();
     }
 
-    /// Stores `object` under `key`, in place of what was there.
+    /// Retains `object` and stores it under `key`, replacing any previous entry.
     void insert(std::string_view key, T* object) {
         items_.insert_or_assign(std::string(key), RefPtr<T>(object));
     }
 
-    /// Quiet when the key is absent.
+    /// Removes the entry and releases its object. Does nothing if the key is absent.
     void erase(std::string_view key) {
         if (const auto found = items_.find(key); found != items_.end())
             items_.erase(found);

@@ -5,8 +5,8 @@
 
 namespace engine {
 
-/// Holds one reference to a counted object, or none. This is how a member keeps an engine object alive;
-/// a raw pointer only looks at one.
+/// A smart pointer that retains a reference-counted object, or is null. Use it for members that keep an
+/// engine object alive; a raw pointer does not own its object.
 template <typename T>
 class RefPtr {
 public:
@@ -25,7 +25,7 @@ public:
             object_->release();
     }
 
-    /// The previous object is released last, so assigning something that it owns is safe.
+    /// Releases the previous object last, so it is safe to assign something that the previous object owns.
     RefPtr& operator=(RefPtr other) noexcept {
         std::swap(object_, other.object_);
         return *this;
@@ -43,7 +43,7 @@ private:
     T* object_ = nullptr;
 };
 
-/// Takes over the creator's reference of an object made with `new`.
+/// Wraps an object created with `new`, taking over its initial reference.
 template <typename T>
 RefPtr<T> adopt(T* object) {
     RefPtr<T> holder(object);
@@ -52,8 +52,8 @@ RefPtr<T> adopt(T* object) {
     return holder;
 }
 
-/// Takes over a fresh object: it is owned by the release pool from now on, or destroyed (null is returned)
-/// when it could not be initialised.
+/// Hands a new object to the release pool and returns it. If `initialised` is false, destroys the object and
+/// returns null instead.
 template <typename T>
 T* poolIfInitialised(T* object, bool initialised) {
     if (!initialised) {
@@ -64,15 +64,16 @@ T* poolIfInitialised(T* object, bool initialised) {
     return object;
 }
 
-/// Makes a T and runs `init(arguments...)` on it. Returns the object, owned by the release pool, or null
-/// (the object destroyed) when init answers false. Every `create` of the engine is built on this.
+/// Creates a T and calls `init(arguments...)` on it. Returns the object, which the release pool owns. If
+/// init returns false, destroys the object and returns null. Every `create` function of the engine is
+/// built on this.
 template <typename T, typename... Arguments>
 T* create(Arguments&&... arguments) {
     T* const object = new T();
     return poolIfInitialised(object, object->init(std::forward<Arguments>(arguments)...));
 }
 
-/// The same with an initialiser of another name: `createWith<T>(&T::initWithText, text)`.
+/// Works like create(), but calls the given initialiser: `createWith<T>(&T::initWithText, text)`.
 template <typename T, typename Init, typename... Arguments>
 T* createWith(Init init, Arguments&&... arguments) {
     T* const object = new T();

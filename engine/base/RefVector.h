@@ -8,8 +8,7 @@
 
 namespace engine {
 
-/// A list that keeps a reference to each of its objects, in order. Copies hold references of their own.
-/// Iterating gives plain pointers.
+/// A vector that retains its objects. A copy of the vector retains them too. Iteration yields raw pointers.
 template <typename T>
 class RefVector {
 public:
@@ -42,7 +41,7 @@ public:
     T* front() const { return items_.front().get(); }
     T* back() const { return items_.back().get(); }
 
-    /// The object's place, or -1.
+    /// Returns the index of the first occurrence of `object`, or -1 if there is none.
     ptrdiff_t indexOf(const T* object) const {
         const auto found = std::find(items_.begin(), items_.end(), object);
         return found == items_.end() ? -1 : found - items_.begin();
@@ -53,22 +52,23 @@ public:
     void pushBack(T* object) { items_.emplace_back(object); }
     void insert(size_t index, T* object) { items_.insert(items_.begin() + index, RefPtr<T>(object)); }
     void popBack() { items_.pop_back(); }
-    /// The object is released last, so its destructor may look at the list.
+    /// Removes the entry and then releases its object, so the object's destructor may safely
+    /// access the vector.
     void eraseAt(size_t index) {
         const RefPtr<T> removed = std::move(items_[index]);
         items_.erase(items_.begin() + index);
     }
 
-    /// Removes the first entry of `object`; quiet when there is none.
+    /// Removes the first occurrence of `object`. Does nothing if there is none.
     void eraseObject(const T* object) {
         if (const ptrdiff_t index = indexOf(object); index >= 0)
             eraseAt(static_cast<size_t>(index));
     }
 
-    /// The list is empty before the objects are released, so their destructors may look at it.
+    /// Empties the vector and then releases the objects, so their destructors may safely access the vector.
     void clear() { std::vector<RefPtr<T>>().swap(items_); }
 
-    /// Sorts in place; objects that `less` holds equal keep their order.
+    /// Sorts in place. Objects that compare equal keep their order.
     template <typename Less>
     void stableSort(Less less) {
         std::stable_sort(items_.begin(), items_.end(),

@@ -16,7 +16,7 @@ void ReleasePool::add(RefCounted* object) {
 }
 
 void ReleasePool::drain() {
-    // A destructor may add objects, and so move the storage: walk by index.
+    // Iterate by index, because a destructor may add objects and reallocate the vector.
     for (size_t i = 0; i < objects_.size(); ++i)
         objects_[i]->release();
     objects_.clear();

@@ -6,17 +6,17 @@ namespace engine {
 
 class RefCounted;
 
-/// Keeps fresh objects alive until the end of the frame, so that they have time to find an owner.
+/// Keeps newly created objects alive until the end of the frame, which gives an owner time to retain them.
 class ReleasePool {
 public:
-    /// The pool of the main thread. It exists before the first frame and is never destroyed.
+    /// Returns the main thread's pool. It can be used before the first frame and is never destroyed.
     static ReleasePool& instance();
 
     /// Takes over one reference of `object`.
     void add(RefCounted* object);
 
-    /// Drops every reference held, in order of adding; those added meanwhile are dropped too. Called by the
-    /// director once a frame, after drawing.
+    /// Releases all references in the order they were added, including any that are added during the call.
+    /// The director calls this once per frame, after drawing.
     void drain();
 
 private:

@@ -7,17 +7,18 @@
 
 namespace engine {
 
-/// The text that printf would print.
+/// Returns the string that printf would print.
 [[gnu::format(printf, 1, 2)]] std::string format(const char* format, ...);
 [[gnu::format(printf, 1, 0)]] std::string formatList(const char* format, va_list arguments);
 
-/// The parts between the separators, empty ones included: "a,,b" gives "a", "", "b", and "" gives "".
+/// Splits `text` at each separator and keeps empty parts: "a,,b" gives "a", "", "b", and "" gives
+/// one empty part.
 std::vector<std::string> split(std::string_view text, char separator);
 
-/// What follows the last "/", or the whole path.
+/// Returns the part of `path` after the last "/", or the whole path if it has none.
 std::string_view lastPathComponent(std::string_view path);
 
-/// The path up to and with its last "/", or "".
+/// Returns `path` up to and including its last "/", or "" if it has none.
 std::string_view directoryOf(std::string_view path);
 
 }  // namespace engine

@@ -12,7 +12,7 @@ struct Cleanup {
 };
 
 struct Slot {
-    // Raised when an object's lifetime ends, which invalidates every id handed out for it.
+    // Incremented when an object's lifetime ends, which invalidates every id handed out for it.
     uint32_t generation = 0;
     std::vector<Cleanup> cleanups;
 };
@@ -63,9 +63,9 @@ void Trackable::removeCleanup(const void* key) const {
 }
 
 void Trackable::releaseSlot() {
-    // A cleanup destroys callbacks, which can run any code: the table may grow, and cleanups and WeakPtrs of
-    // this very object may come and go. So nothing is cached across one, and each is preceded by a new
-    // generation.
+    // A cleanup destroys callbacks, which can run arbitrary code: the table may grow, and cleanups and
+    // WeakPtrs of this same object may be added or removed. So the slot is looked up again, and its
+    // generation incremented, before each cleanup.
     SlotTable& all = table();
     for (;;) {
         Slot& slot = all.slots[slot_];

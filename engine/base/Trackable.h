@@ -5,21 +5,21 @@
 
 namespace engine {
 
-/// Names the lifetime of one Trackable. It is plain data that any thread may copy, and it stays safe to test
-/// after the object is gone. Use it through WeakPtr.
+/// Identifies the lifetime of one Trackable. It is plain data that any thread may copy, and it stays safe to
+/// test after the object is destroyed. Use it through WeakPtr.
 struct LifetimeId {
-    /// Index into the table of tracked objects; 0 names no object.
+    /// Index into the table of tracked objects; 0 means no object.
     uint32_t slot = 0;
-    /// Tells apart the objects that use one slot after each other.
+    /// Distinguishes the objects that reuse the same slot.
     uint32_t generation = 0;
 
     /// Returns true until the object's destruction begins. Main thread only.
     bool isAlive() const;
 };
 
-/// An object whose destruction is noticed: its timers and event listeners are cancelled and the WeakPtrs to
-/// it become null. Every RefCounted is one. A plain object (a controller, a booster, a service) derives from
-/// it, or has one as a member to own some callbacks for a shorter time.
+/// An object whose lifetime is tracked: when it is destroyed, its timers and event listeners are cancelled
+/// and the WeakPtrs to it become null. Every RefCounted is one. A plain object (a controller, a booster, a
+/// service) derives from it, or has one as a member to own some callbacks for a shorter time.
 ///
 /// It costs nothing until the first timer, listener or WeakPtr. From then on the object must be destroyed on
 /// the main thread.

@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-// The decimal number that `text` begins with, or 0.
+// Parses the decimal number at the start of `text`. Returns 0 if there is none.
 template <typename Number>
 Number parseNumber(std::string_view text) {
     const size_t start = text.find_first_not_of(" \t\r\n");
@@ -23,7 +23,7 @@ Number parseNumber(std::string_view text) {
     return std::isfinite(number) ? number : 0;
 }
 
-// Cut towards zero; what lies outside the range becomes its nearest end.
+// Truncates towards zero and clamps to the range of int32_t.
 int32_t toInt(double number) {
     using Limits = std::numeric_limits<int32_t>;
     if (std::isnan(number))
@@ -73,7 +73,7 @@ Value& Value::operator=(const Value& other) {
 }
 
 Value& Value::operator=(Value&& other) noexcept {
-    // The other may be an entry of this one, and would go with it.
+    // `other` may be an element of this value, in which case the assignment would destroy it.
     Value taken(std::move(other));
     data_ = std::move(taken.data_);
     return *this;

@@ -14,8 +14,9 @@ class Value;
 using ValueVector = std::vector<Value>;
 using ValueMap = std::map<std::string, Value, std::less<>>;
 
-/// One value of a property list, a map or a scene property: nothing, a number, a text, a list or a map.
-/// Reading converts and never fails: what cannot be converted reads as 0, false, "" or no entries.
+/// A dynamically typed value from a property list, a tile map or a scene property: null, a number, a boolean,
+/// a string, a vector or a map. The accessors convert and never fail: a value that cannot be converted reads
+/// as 0, false, "" or an empty container.
 class Value {
 public:
     enum class Type { None, Byte, Integer, Float, Boolean, String, Vector, Map };
@@ -38,29 +39,31 @@ public:
 
     Type getType() const;
 
-    /// True only for a value that holds nothing; an empty text is something.
+    /// Returns true only for Type::None; an empty string is not null.
     bool isNull() const { return getType() == Type::None; }
 
-    /// The low 8 bits of the integer reading.
+    /// Returns the low 8 bits of asInt().
     uint8_t asByte() const;
-    /// Floats are cut towards zero; texts are read as decimal numbers.
+    /// Returns the value as an integer. Floats are truncated towards zero, and strings are parsed as
+    /// decimal numbers.
     int32_t asInt() const;
     float asFloat() const;
     bool asBool() const;
     std::string asString() const;
 
-    /// The entries, or none for any other type. The reference lives as long as the value is unchanged.
+    /// Return the entries, or an empty container if the value has another type. The reference is valid until
+    /// the value is changed or destroyed.
     const ValueVector& asValueVector() const;
     const ValueMap& asValueMap() const;
 
-    /// The entries for changing; a value of another type becomes an empty list or map first.
+    /// Return the entries for modification. A value of another type first becomes an empty vector or map.
     ValueVector& makeVector();
     ValueMap& makeMap();
 
     friend bool operator==(const Value& a, const Value& b);
 
 private:
-    // A map cannot hold the still incomplete Value by itself.
+    // Keeps the map behind a pointer, because std::map does not support the still incomplete type Value.
     class MapHolder {
     public:
         explicit MapHolder(ValueMap entries);

@@ -19,8 +19,8 @@ public:
     WeakPtr(std::nullptr_t) {}
     WeakPtr(T* object) : object_(object), lifetime_(object ? object->getLifetimeId() : LifetimeId()) {}
 
-    /// Returns the object, or null once it is gone. To call something that may release a counted object, hold
-    /// the result in a RefPtr.
+    /// Returns the object, or null once it is destroyed. Store the result in a RefPtr before calling anything
+    /// that may release a reference-counted object.
     T* get() const { return lifetime_.isAlive() ? object_ : nullptr; }
 
     /// Requires that the object is alive.

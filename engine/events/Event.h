@@ -9,20 +9,21 @@ namespace engine {
 
 class Node;
 
-/// One thing that happened. It lives during its dispatch; listeners that keep something copy it.
+/// The base class of events. An event is valid only during its dispatch, so listeners must copy any data that
+/// they want to keep.
 class Event {
 public:
-    /// The listener id tells the kinds apart; a new event class brings an id of its own.
+    /// Creates an event for the listeners with that id. Each event class needs an id of its own.
     explicit Event(std::string listenerId) : listenerId_(std::move(listenerId)) {}
     virtual ~Event() = default;
 
     const std::string& getListenerId() const { return listenerId_; }
 
-    /// No further listener hears this event.
+    /// Prevents the remaining listeners from receiving this event.
     void stopPropagation() { stopped_ = true; }
     bool isStopped() const { return stopped_; }
 
-    /// The node of the listener that is being called, or null for listeners without a node.
+    /// Returns the node of the listener that is being called, or null if that listener has no node.
     Node* getCurrentTarget() const { return currentTarget_; }
 
 private:
@@ -33,7 +34,7 @@ private:
     bool stopped_ = false;
 };
 
-/// An event told apart by name, with data that is valid only during the dispatch.
+/// An event identified by name. Its user data is valid only during the dispatch.
 class EventCustom : public Event {
 public:
     EventCustom(const std::string& name, void* userData) : Event(name), userData_(userData) {}
@@ -51,7 +52,8 @@ struct KeyCode {
     static constexpr int menu = 18;
 };
 
-/// Metres per second squared along each axis of the device, and the sensor's time in seconds.
+/// An accelerometer reading: metres per second squared along each device axis, and the sensor's
+/// timestamp in seconds.
 struct Acceleration {
     double x = 0;
     double y = 0;

@@ -16,7 +16,7 @@ namespace {
 
 using Listeners = std::vector<RefPtr<EventListener>>;
 
-// A finger that is down, and the listeners that took it, topmost first. An entry becomes null when its
+// A touch in progress and the listeners that claimed it, topmost first. An entry becomes null when its
 // listener is removed or has been notified of the end of the touch.
 struct HeldTouch : RefCounted {
     explicit HeldTouch(int id) : touch(adopt(new Touch(id))) {}
@@ -29,14 +29,14 @@ struct HeldTouch : RefCounted {
 }  // namespace
 
 struct EventDispatcher::State {
-    // Whether the listener is registered and its node, if it has one, awake.
+    // Returns true if the listener is registered and its node, if it has one, is running and not paused.
     static bool hears(const EventListener& listener);
     void add(EventListener* listener, Trackable* owner, Node* node, int priority);
     void remove(EventListener* listener);
     void removeAllOf(const Trackable* owner);
     void removeFrom(Listeners& listeners, const EventListener* listener);
 
-    // Who hears events of that id now, in the order of hearing.
+    // Returns the listeners that are currently active for that id, in dispatch order.
     Listeners inOrder(const std::string& id) const;
     template <typename Call>
     void callEach(Event& event, Call call);
@@ -54,7 +54,8 @@ struct EventDispatcher::State {
 
 namespace {
 
-// Fixed priorities below 0, then bound listeners, then the other fixed ones.
+// Returns the dispatch group: negative fixed priorities, then scene graph priority, then other
+// fixed priorities.
 int groupOf(const Node* node, int fixedPriority) {
     if (node)
         return 1;
@@ -109,7 +110,8 @@ void EventDispatcher::State::removeFrom(Listeners& listeners, const EventListene
 }
 
 void EventDispatcher::State::remove(EventListener* listener) {
-    // What the callbacks hold may come back here when the last reference goes.
+    // Keep the listener alive until the end: destroying what its callbacks captured may re-enter
+    // the dispatcher.
     const RefPtr<EventListener> holder(listener);
     const Trackable* const owner = std::exchange(listener->owner_, nullptr);
     listener->node_ = nullptr;
@@ -179,7 +181,7 @@ void EventDispatcher::State::callEach(Event& event, Call call) {
     for (const RefPtr<EventListener>& listener : inOrder(event.getListenerId())) {
         if (event.isStopped())
             break;
-        // An earlier one may have silenced it.
+        // An earlier listener may have removed this one or paused its node.
         if (!hears(*listener))
             continue;
         const RefPtr<RefCounted> owner(dynamic_cast<RefCounted*>(listener->owner_));
@@ -220,7 +222,7 @@ void EventDispatcher::dispatchAcceleration(const Acceleration& acceleration) {
 void EventDispatcher::dispatchTouch(int touchId, TouchPhase phase, Vec2 worldPoint) {
     const RefPtr<HeldTouch> held(state_->findTouch(touchId));
     if (phase == TouchPhase::Began) {
-        // Its end went missing.
+        // The previous touch with this id never reported its end.
         if (held)
             state_->release(*held, TouchPhase::Cancelled);
         state_->beginTouch(touchId, worldPoint);
@@ -269,7 +271,7 @@ void EventDispatcher::State::beginTouch(int id, Vec2 point) {
     callEach(event, [&](EventListener& each) {
         auto& listener = static_cast<EventListenerTouchOneByOne&>(each);
         const bool taken = listener.onTouchBegan(held->touch.get(), &event);
-        // A touch that was released in the callback goes no further.
+        // If the callback ended or cancelled the touch, don't offer it to further listeners.
         if (held->released || (taken && listener.isSwallowTouches()))
             event.stopPropagation();
         if (!taken || !listener.owner_)

@@ -16,14 +16,14 @@ class Node;
 class Trackable;
 struct Acceleration;
 
-/// Delivers events to their listeners, synchronously; a dispatch may happen inside another. Listeners may be
-/// added and removed meanwhile: a removed one is not called again. Main thread only.
+/// Delivers events to their listeners synchronously. Dispatches may be nested, and listeners may be added and
+/// removed during one; a removed listener is not called again. Main thread only.
 ///
 /// Every listener has an owner and is removed when the owner is destroyed, so its callback may capture the
-/// owner by raw pointer. A counted owner is retained while the callback runs.
+/// owner by raw pointer. A reference-counted owner is retained while the callback runs.
 ///
-/// Order: fixed priorities below 0 ascending, then listeners with scene graph priority, topmost node first,
-/// then the other fixed priorities ascending.
+/// Listeners are called in this order: those with a negative fixed priority, lowest first; those with scene
+/// graph priority, topmost node first; and those with any other fixed priority, lowest first.
 class EventDispatcher {
 public:
     EventDispatcher();
@@ -39,7 +39,7 @@ public:
     EventListenerCustom* addCustomEventListener(const std::string& eventName, Trackable* owner,
                                                 std::function<void(EventCustom*)> callback);
 
-    /// Harmless for null and for a listener that is not, or no longer, registered.
+    /// Unregisters and releases `listener`. Does nothing if it is null or not registered.
     void removeEventListener(EventListener* listener);
     /// Removes every listener that `owner` owns.
     void removeEventListenersForTarget(const Trackable* owner);
@@ -48,14 +48,14 @@ public:
     void dispatchEvent(Event* event);
     void dispatchCustomEvent(const std::string& eventName, void* userData = nullptr);
 
-    // What the platform delivers, already in world points.
+    // Input from the platform. Touch positions are already converted to world points.
 
     enum class TouchPhase { Began, Moved, Ended, Cancelled };
     void dispatchTouch(int touchId, TouchPhase phase, Vec2 worldPoint);
-    /// Ends every touch that is down with "cancelled".
+    /// Cancels every touch in progress.
     void cancelAllTouches();
-    /// Cancels the touches that the node's listeners have taken; other listeners keep theirs. Node calls this
-    /// when it is paused or leaves the scene.
+    /// Cancels the touches that the node's listeners have claimed; other listeners keep theirs. Node calls
+    /// this when it is paused or leaves the scene.
     void cancelTouchesOf(const Node* node);
     void dispatchKeyReleased(int keyCode);
     void dispatchAcceleration(const Acceleration& acceleration);

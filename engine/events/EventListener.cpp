@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// Custom events share the dispatcher's table by id: none of them is named like this.
+// These ids share the dispatcher's table with custom event names, so they are chosen not to collide.
 const char* const EventListenerTouchOneByOne::listenerId = "engine input: touch";
 const char* const EventListenerKeyboard::listenerId = "engine input: keyboard";
 const char* const EventListenerAcceleration::listenerId = "engine input: acceleration";

@@ -11,19 +11,19 @@ namespace engine {
 class Node;
 class Touch;
 
-/// Hears events of one id. It is registered with the dispatcher once at a time.
+/// Receives the events with one listener id. It cannot be registered again while it is registered.
 class EventListener : public RefCounted {
 public:
     using Callback = std::function<void(Event*)>;
 
-    /// A listener for the event class with that id; owned by the release pool.
+    /// Creates a listener for events with that id. The release pool owns it.
     static EventListener* create(const std::string& listenerId, Callback callback);
 
     bool init(const std::string& listenerId, Callback callback);
 
     const std::string& getListenerId() const { return listenerId_; }
     virtual bool checkAvailable() const { return callback_ != nullptr; }
-    /// A fresh, unregistered listener with the same callback; null where a kind cannot be copied.
+    /// Returns a new, unregistered listener with the same callback, or null if this type cannot be copied.
     virtual EventListener* clone() const { return nullptr; }
 
     virtual void handle(Event* event);
@@ -35,21 +35,22 @@ private:
     Callback callback_;
     // Set while the listener is registered: the dispatcher unregisters it before its owner is destroyed.
     Trackable* owner_ = nullptr;
-    // The owner again, when the listener has scene graph priority.
+    // The owner as a node if the listener has scene graph priority; otherwise null.
     Node* node_ = nullptr;
     int fixedPriority_ = 0;
 };
 
-/// Hears a custom event by its name.
+/// Receives the custom events with a given name.
 class EventListenerCustom : public EventListener {
 public:
     static EventListenerCustom* create(const std::string& eventName,
                                        std::function<void(EventCustom*)> callback);
 };
 
-/// Hears each touch on its own. Only a touch whose onTouchBegan answered true brings the other calls, and is
-/// hidden from the listeners below when swallowing is on. A touch that was taken is cancelled as soon as the
-/// listener's node is paused or leaves the scene. Removing the listener drops its touches without a call.
+/// Receives touches one at a time. Returning true from onTouchBegan claims the touch. Only a claimed touch
+/// triggers the other callbacks, and it is hidden from the listeners below if swallowing is on. A claimed
+/// touch is cancelled as soon as the listener's node is paused or leaves the scene. Removing the listener
+/// drops its touches without a callback.
 class EventListenerTouchOneByOne : public EventListener {
 public:
     static const char* const listenerId;
@@ -62,7 +63,8 @@ public:
     std::function<void(Touch*, Event*)> onTouchEnded;
     std::function<void(Touch*, Event*)> onTouchCancelled;
 
-    /// May change while registered. Off at first.
+    /// Sets whether claimed touches are hidden from the listeners below. Off by default. It may be changed
+    /// while the listener is registered.
     void setSwallowTouches(bool swallow) { swallow_ = swallow; }
     bool isSwallowTouches() const { return swallow_; }
 
@@ -72,7 +74,7 @@ private:
     bool swallow_ = false;
 };
 
-/// Hears released keys, topmost layer first; stopPropagation() hides the key from the rest.
+/// Receives key releases, topmost layer first. stopPropagation() hides the key from the remaining listeners.
 class EventListenerKeyboard : public EventListener {
 public:
     static const char* const listenerId;

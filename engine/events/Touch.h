@@ -7,8 +7,8 @@ namespace engine {
 
 class Node;
 
-/// One finger. The same object lives from "began" until "ended" or "cancelled" has been delivered. Locations
-/// are in world points.
+/// One finger on the screen. The same object is used from "began" until "ended" or "cancelled" has been
+/// delivered. Locations are in world points.
 class Touch : public RefCounted {
 public:
     explicit Touch(int id) : id_(id) {}
@@ -18,7 +18,8 @@ public:
     Vec2 getPreviousLocation() const { return previous_; }
     Vec2 getStartLocation() const { return start_; }
 
-    /// The first call sets all three locations, later ones move the current to the previous.
+    /// Sets the current location and keeps the old one as the previous location. The first call sets the
+    /// start, previous and current locations alike.
     void setLocation(Vec2 location);
 
 private:

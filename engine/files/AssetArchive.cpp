@@ -74,7 +74,7 @@ AssetArchive::~AssetArchive() {
 }
 
 // An APK lists only files, so the folders are derived from their names. Each is indexed with and without its
-// closing slash.
+// trailing slash.
 void AssetArchive::addFoldersOf(const std::string& name) {
     const Entry folder{{FileInfo::Kind::Folder}};
     entries_.try_emplace("", folder);

@@ -11,7 +11,7 @@ struct zip;
 namespace engine {
 
 /// Serves the packaged files from the folder "assets/" of a zip archive, which is where an APK has them.
-/// Lookups use an index in memory and never wait; reads take turns.
+/// Lookups use an in-memory index and never block; reads are serialised.
 class AssetArchive : public AssetSource {
 public:
     /// Opens the archive at `path` and keeps it open. Returns null, and logs why, if the file is not a zip

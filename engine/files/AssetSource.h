@@ -8,7 +8,7 @@
 
 namespace engine {
 
-/// What there is under a name, on disk or among the assets.
+/// The kind and size of an entry on disk or among the assets.
 struct FileInfo {
     enum class Kind { Missing, File, Folder, Other };
 
@@ -23,7 +23,7 @@ class AssetSource {
 public:
     virtual ~AssetSource() = default;
 
-    /// Returns what there is under `name`. The name of a folder may end in "/".
+    /// Returns the kind and size of the entry `name`. The name of a folder may end in "/".
     virtual FileInfo inspect(const std::string& name) const = 0;
     /// Replaces `data` with the whole content of a file, as it is stored. `data` is empty after a failure.
     virtual FileUtils::Status read(const std::string& name, std::vector<uint8_t>* data) const = 0;

@@ -11,7 +11,7 @@
 /// finds packaged files.
 namespace engine::disk {
 
-/// Returns what there is at `path`, following symbolic links.
+/// Returns the kind and size of the entry at `path`, following symbolic links.
 FileInfo inspect(const std::string& path);
 /// Replaces `data` with the whole content of a regular file. `data` is empty after a failure.
 FileUtils::Status read(const std::string& path, std::vector<uint8_t>* data);

@@ -73,16 +73,16 @@ struct FileUtils::State {
     std::atomic<FileRedirector*> redirector = nullptr;
     std::atomic<bool> notifyMissing = true;
 
-    // Guards all that follows. No hook is called and no disk is touched under it.
+    // Guards the fields below. It is never held while calling a hook or accessing the disk.
     mutable std::mutex mutex;
     std::string originWritablePath;
     // Shared, so that a read in progress keeps its source alive when another one is set.
     std::shared_ptr<const AssetSource> assets = std::make_shared<AssetFolder>(std::string(packagePrefix));
-    // Replaced as a whole, so that a lookup can walk the list it began with.
+    // Replaced as a whole, so that a lookup in progress can keep iterating over the old list.
     std::shared_ptr<const SearchPaths> searchPaths =
         std::make_shared<SearchPaths>(SearchPaths{std::string(packagePrefix)});
     std::unordered_map<std::string, std::string> found;
-    // Counts how often `found` was emptied: a lookup that began before that must not add its result.
+    // Incremented when `found` is cleared. A lookup that began before that must not cache its result.
     unsigned purges = 0;
 
     std::shared_ptr<const AssetSource> currentAssets() const {

@@ -13,21 +13,21 @@ namespace engine {
 class AssetSource;
 struct FileInfo;
 
-/// The layer that redirects and deciphers packaged files. Every operation may be called from any thread.
+/// A hook that redirects and decrypts packaged files. Every operation may be called from any thread.
 class FileRedirector {
 public:
     virtual ~FileRedirector() = default;
 
-    /// Rewrites the folder (ending in "/") and the file name of a candidate before it is looked for.
+    /// Rewrites the folder (ending in "/") and the file name of a candidate path before it is looked up.
     virtual void targetFileNameFromDirAndFile(std::string* directory, std::string* file) = 0;
-    /// The deciphered content kept for that path; false on a miss.
+    /// Copies the cached, decrypted content of that path into `data`. Returns false on a cache miss.
     virtual bool getDataFromCache(const std::string& fullPath, std::vector<uint8_t>* data) = 0;
     virtual bool needDecode(const std::string& fullPath) = 0;
-    /// Deciphers in place; what it gives may be kept for getDataFromCache().
+    /// Decrypts `data` in place. The result may be cached for getDataFromCache().
     virtual void decode(const std::string& fullPath, std::vector<uint8_t>* data) = 0;
 };
 
-/// The layer that decides where the game's own files go.
+/// A hook that decides where the game's own files are stored.
 class WritableFolders {
 public:
     virtual ~WritableFolders() = default;
@@ -37,25 +37,25 @@ public:
 
 /// Finds, reads and writes files. Paths that begin with "assets/" name packaged files, which come from the
 /// asset source. In an app they are not files on disk, so they can be read only through this class. Any
-/// thread may call every operation. The instance is built on first use and never destroyed.
+/// thread may call every operation. The instance is created on first use and never destroyed.
 class FileUtils {
 public:
-    /// What the full path of every packaged file begins with.
+    /// The prefix of every packaged file's full path.
     static constexpr std::string_view packagePrefix = "assets/";
 
     static FileUtils* getInstance();
 
     // ---- Folders
 
-    /// The folder that the platform gives the program, ending in "/"; "" when there is none.
+    /// Returns the writable folder that the platform provides, ending in "/", or "" if none is set.
     std::string getOriginWritablePath() const;
     void setOriginWritablePath(const std::string& path);
-    /// Where settings and documents go, ending in "/": the installed WritableFolders decides, else the
-    /// platform's.
+    /// Returns the folder for settings and documents, ending in "/". The installed WritableFolders chooses
+    /// it; without one it is the platform's folder.
     std::string getWritablePath() const;
-    /// The same for files that never leave the device.
+    /// Works like getWritablePath(), for files that never leave the device.
     std::string getInsyncPath() const;
-    /// Null restores the platform's folder. Not owned.
+    /// Installs `folders` without taking ownership. Passing null restores the platform's folder.
     void setWritableFolders(WritableFolders* folders);
     /// Serves the packaged files from `source`, which must not be null. Reads in progress finish with the
     /// previous source.
@@ -66,54 +66,56 @@ public:
 
     // ---- Lookup
 
-    /// Folders on disk by their absolute path, or folders below "assets/", which is there at first. Each is
-    /// kept with a closing "/". Adding in front a path already listed moves it to the front; appending one
-    /// changes nothing.
+    /// Adds a search path: the absolute path of a folder on disk, or a folder below "assets/". By default the
+    /// list holds only "assets/". Paths are stored with a trailing "/". If the path is already listed,
+    /// `front` moves it to the front; otherwise the list stays unchanged.
     void addSearchPath(const std::string& path, bool front = false);
     std::vector<std::string> getSearchPaths() const;
     void setSearchPaths(const std::vector<std::string>& paths);
 
-    /// An absolute path unchanged; else the first search path's that has the file; "" for "" and when not
-    /// found.
+    /// Returns the full path of `name` in the first search path that has the file, or "" if `name` is
+    /// empty or not found. A path that begins with "/" or "assets/" is returned unchanged, even if it
+    /// does not exist.
     std::string fullPathForFilename(const std::string& name) const;
-    /// The path of `name` in the folder of the file `relativeTo`.
+    /// Returns the path of `name` in the folder that contains the file `relativeTo`.
     std::string fullPathFromRelativeFile(const std::string& name, const std::string& relativeTo) const;
-    /// Forgets remembered lookups; also done by itself when the search paths or the redirector change.
+    /// Clears the lookup cache. This happens automatically when the search paths, the asset source or the
+    /// redirector change.
     void purgeCachedEntries();
-    /// Null removes it. Not owned.
+    /// Installs `redirector` without taking ownership. Passing null removes it.
     void setRedirector(FileRedirector* redirector);
 
-    // ---- Reading. Names are looked up first.
+    // ---- Reading. Relative names are resolved through the search paths.
 
     enum class Status { OK, NotExists, OpenFailed, ReadFailed };
-    /// The whole file, deciphered. On failure the buffer is empty.
+    /// Reads the whole file into `data`, decrypting it if necessary. `data` is empty after a failure.
     Status getContents(const std::string& name, std::vector<uint8_t>* data) const;
-    /// Empty when missing.
+    /// Return the file's content, or an empty result if it cannot be read.
     std::string getStringFromFile(const std::string& name) const;
     std::vector<uint8_t> getDataFromFile(const std::string& name) const;
 
-    /// True for a folder too.
+    /// Returns true if `name` exists, whether it is a file or a folder.
     bool isFileExist(const std::string& name) const;
     bool isRegularFile(const std::string& name) const;
     bool isDirectoryExist(const std::string& path) const;
-    /// Bytes, or -1.
+    /// Returns the stored size in bytes, or -1 if there is no such file.
     int64_t getFileSize(const std::string& name) const;
-    /// Whether a lookup that finds nothing writes a log line. On at first.
+    /// Sets whether a failed lookup is logged. On by default.
     void setNotifyMissing(bool notify);
     bool isNotifyMissing() const;
 
-    // ---- Writing, with full paths. Each answers whether it was done; packaged files cannot be changed.
+    // ---- Writing. These take full paths and return true on success. Packaged files cannot be changed.
 
-    /// Replaces the file in one step: whoever reads meanwhile, or after a kill, finds the old content or the
-    /// new.
+    /// Replaces the file atomically: a concurrent reader, or one after the process was killed, sees either
+    /// the old content or the new.
     bool writeStringToFile(std::string_view text, const std::string& fullPath) const;
     bool writeDataToFile(const std::vector<uint8_t>& data, const std::string& fullPath) const;
-    /// Parents too; an existing folder is success.
+    /// Creates the folder and any missing parents. Succeeds if the folder already exists.
     bool createDirectory(const std::string& path) const;
-    /// With everything in it; a missing one is success, an empty path is refused.
+    /// Removes the folder and everything in it. Succeeds if it does not exist, and fails for an empty path.
     bool removeDirectory(const std::string& path) const;
     bool removeFile(const std::string& fullPath) const;
-    /// Replaces the target.
+    /// Renames a file, replacing any file that has the new name.
     bool renameFile(const std::string& oldFullPath, const std::string& newFullPath) const;
 
     // ---- XML property lists. Missing or broken files read as an empty map or list.

@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-// Deeper lists are refused: they could only be made to exhaust the stack.
+// Deeper nesting is rejected, because its only use would be to overflow the stack.
 constexpr int maximumDepth = 100;
 
 std::string textOf(pugi::xml_node node) {
@@ -69,7 +69,7 @@ bool readValue(pugi::xml_node node, int depth, Value* value) {
 
 void appendText(std::string_view text, std::string* out) {
     for (const char character : text) {
-        // Readers turn a plain carriage return into a line feed.
+        // A carriage return is escaped too, because XML parsers turn a literal one into a line feed.
         if (character == '&' || character == '<' || character == '>' || character == '\r')
             *out += format("&#%d;", character);
         else
@@ -120,7 +120,7 @@ void appendValue(const Value& value, std::string* out) {
 
 Value parsePropertyList(const char* bytes, size_t length) {
     pugi::xml_document document;
-    // A text may consist of a single blank.
+    // Keep strings that consist only of white space.
     if (!document.load_buffer(bytes, length, pugi::parse_default | pugi::parse_ws_pcdata_single))
         return Value();
     Value root;

@@ -8,13 +8,14 @@
 
 namespace engine {
 
-/// The root of an XML property list, or an empty value when the text is not one.
+/// Parses an XML property list and returns its root, or a null Value if the input is not a valid one.
 Value parsePropertyList(const char* bytes, size_t length);
 
-/// What the dictionary holds under that key, or an empty value.
+/// Returns the value stored under `key`, or a null Value if there is none.
 const Value& entryOf(const ValueMap& dictionary, std::string_view key);
 
-/// The value as an XML property list. Empty values become empty texts, since the format knows none.
+/// Serialises `root` as an XML property list. Null values are written as empty strings, because the
+/// format has no null.
 std::string formatPropertyList(const Value& root);
 
 }  // namespace engine

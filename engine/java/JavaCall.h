@@ -8,32 +8,33 @@
 
 namespace engine::java {
 
-/// An argument or a result of a Java method. Nothing stands for void.
+/// The content of a Java byte array.
 using Bytes = std::vector<uint8_t>;
+/// An argument or a result of a Java method. std::monostate stands for void.
 using Value = std::variant<std::monostate, bool, int32_t, int64_t, float, double, std::string, Bytes,
                            std::vector<std::string>, std::vector<int32_t>, std::vector<float>>;
 
-/// The Java side as the library sees it. The real one is a virtual machine; tests install a recording
-/// stand-in.
+/// The library's interface to the Java side. JniBridge implements it with a virtual machine; tests install a
+/// recording fake.
 class Bridge {
 public:
     virtual ~Bridge() = default;
 
-    /// Calls a static method, looked up by class path ("com/orv/iap/IAPJniHelper"), name and JNI signature,
-    /// on the calling thread. False when class or method are missing or the method threw; `result` is
-    /// untouched then.
+    /// Calls a static method on the calling thread. The method is looked up by class path
+    /// ("com/orv/iap/IAPJniHelper"), name and JNI signature. Returns false, leaving `result` unchanged, if
+    /// the class or method is missing or the method throws.
     virtual bool callStatic(const char* classPath, const char* method, const char* signature,
                             const std::vector<Value>& arguments, Value* result) = 0;
 };
 
-/// The bridge in use, or null when the program runs without a Java side.
+/// Returns the installed bridge, or null if the program runs without a Java side.
 Bridge* bridge();
-/// Not owned; null removes it.
+/// Installs `bridge` without taking ownership. Passing null removes it.
 void installBridge(Bridge* bridge);
 
-// Calls by result type. The signature is derived from the arguments. Without a Java side, and when class or
-// method are missing or the method throws, each answers `missing`. Text is UTF-8 both ways; a null text reads
-// as "".
+// These call a static Java method; there is one for each result type. The signature is derived from the
+// arguments. Each returns `missing`, or an empty array, if there is no Java side, the class or method is
+// missing, or the method throws. Strings are UTF-8 in both directions, and a null Java string reads as "".
 void callVoid(const char* classPath, const char* method, const std::vector<Value>& arguments = {});
 bool callBool(const char* classPath, const char* method, const std::vector<Value>& arguments = {},
               bool missing = false);

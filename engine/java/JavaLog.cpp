@@ -10,11 +10,11 @@
 namespace engine::java {
 namespace {
 
-// The sink that was in use before.
+// The default sink, for lines that cannot be delivered to Java.
 LogSink fallback = nullptr;
 
 bool tryWriteToJava(int priority, const char* tag, const char* line) {
-    // The bridge logs a call that fails, which must not lead to another call.
+    // The bridge logs failed calls, so guard against recursion.
     static thread_local bool calling = false;
     Bridge* const java = bridge();
     if (calling || !java)
@@ -46,7 +46,7 @@ void sendLogToJava() {
     fallback = setLogSink(nullptr);
     setLogSink(writeLine);
     kv::setLogSink(writeStoreLine);
-    // The virtual machine may be gone before the last line is logged.
+    // The virtual machine may shut down before the last line is logged.
     std::atexit([] { setLogSink(nullptr); });
 }
 

@@ -6,7 +6,8 @@
 namespace engine::java {
 namespace {
 
-// The environment of the calling thread, attached if need be and detached when the thread ends.
+// Returns the calling thread's JNIEnv, or null on failure. Attaches the thread if necessary, and then
+// detaches it when it exits.
 JNIEnv* currentEnvironment(JavaVM* machine) {
     struct Attachment {
         JavaVM* machine = nullptr;
@@ -31,7 +32,7 @@ JNIEnv* currentEnvironment(JavaVM* machine) {
     return static_cast<JNIEnv*>(env);
 }
 
-// Logs and clears a pending exception; answers whether there was one.
+// Logs and clears a pending exception. Returns true if there was one.
 bool clearException(JNIEnv* env) {
     if (!env->ExceptionCheck())
         return false;
@@ -61,7 +62,7 @@ std::vector<std::string> fromJavaStrings(JNIEnv* env, jobjectArray array) {
     return texts;
 }
 
-// One overload for each type that a value can hold; objects are local references of the caller's frame.
+// Converts each type that a Value can hold to a jvalue. Objects are local references in the caller's frame.
 struct ToJava {
     JNIEnv* env;
 
@@ -144,7 +145,7 @@ Value callMethod(JNIEnv* env, jclass type, jmethodID method, const std::string& 
             return env->CallStaticDoubleMethodA(type, method, arguments);
         default: {
             const jobject object = env->CallStaticObjectMethodA(type, method, arguments);
-            // No JNI call may follow a throwing one; the caller sees the exception.
+            // No JNI call may be made while an exception is pending; the caller handles the exception.
             return env->ExceptionCheck() ? Value() : fromJavaObject(env, object, resultType);
         }
     }

@@ -8,12 +8,13 @@
 
 namespace engine::java {
 
-/// The Java side behind a real virtual machine. Calls may come from any thread; threads that the machine does
-/// not know are attached for as long as they live.
+/// The bridge to a real Java virtual machine. Any thread may call it. A native thread is attached to the
+/// machine on its first call and stays attached until it exits.
 class JniBridge : public Bridge {
 public:
-    /// Classes are looked up through the loader of `appClass`, which the app's own classes share. Called
-    /// where FindClass knows that class: in JNI_OnLoad, or on the thread that made the machine.
+    /// Creates a bridge that looks classes up through the class loader of `appClass`, which the app's
+    /// classes share. Call it where FindClass can find that class: in JNI_OnLoad, or on the thread that
+    /// created the machine.
     JniBridge(JavaVM* machine, const char* appClass);
 
     bool callStatic(const char* classPath, const char* method, const char* signature,
@@ -27,10 +28,10 @@ private:
     jmethodID loadClass_ = nullptr;
 };
 
-/// A Java text with the content of `utf8`; malformed sequences become U+FFFD. A local reference of the
-/// caller's.
+/// Converts `utf8` to a Java string and returns a local reference, which the caller owns. Malformed sequences
+/// become U+FFFD.
 jstring toJavaString(JNIEnv* env, const std::string& utf8);
-/// "" for null. Unpaired surrogates become U+FFFD.
+/// Converts a Java string to UTF-8. Returns "" for null. Unpaired surrogates become U+FFFD.
 std::string fromJavaString(JNIEnv* env, jstring text);
 
 }  // namespace engine::java

@@ -9,7 +9,7 @@ namespace engine {
 
 namespace {
 
-// `mapHeight` in pixels: the file counts downwards from the top.
+// `mapHeight`, in pixels, is needed to flip y, which the file measures downwards from the top.
 Value readObject(const pugi::xml_node& object, float mapHeight) {
     ValueMap values;
     for (const pugi::xml_node property : object.child("properties").children("property")) {
@@ -20,7 +20,7 @@ Value readObject(const pugi::xml_node& object, float mapHeight) {
     for (const pugi::xml_attribute attribute : object.attributes())
         values.insert_or_assign(attribute.name(), Value(attribute.as_string()));
 
-    // Objects made of a tile stand on their position, all others hang below it.
+    // The file gives the bottom edge of a tile object, but the top edge of any other object.
     const float height = object.attribute("gid") ? 0 : object.attribute("height").as_float();
     values.insert_or_assign("x", Value(object.attribute("x").as_float()));
     values.insert_or_assign("y", Value(mapHeight - object.attribute("y").as_float() - height));

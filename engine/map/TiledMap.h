@@ -9,18 +9,20 @@
 
 namespace engine {
 
-/// The object groups of a tiled map (".tmx"), which say where things belong on its picture. Nothing draws it.
+/// The object groups of a tile map (".tmx"), which give the positions of things on the map's image. The map
+/// itself is not drawn.
 class TiledMap {
 public:
-    /// The map in a file, or null when the file is missing or broken. Each file is read once; the map lives
-    /// until the program ends. Main thread only.
+    /// Returns the map in `file`, or null if the file is missing or malformed. Loaded maps are cached and
+    /// stay valid until the program ends. Main thread only.
     static const TiledMap* load(const std::string& file);
 
-    /// The same from the file's text, owned by the caller.
+    /// Parses a map from XML without caching it. Returns null if the XML is malformed or is not a map.
     static std::unique_ptr<TiledMap> parse(std::string_view xml);
 
-    /// The objects of a group in file order, or none when there is no such group. Each is a map: "x" and "y"
-    /// are floats, the object's lower left corner seen from the map's; all other properties are texts.
+    /// Returns the objects of a group in file order, or an empty vector if there is no such group. Each
+    /// object is a ValueMap. Its "x" and "y" are floats that give its lower left corner relative to the map's
+    /// lower left corner; all other properties are strings.
     const ValueVector& getObjects(std::string_view group) const;
 
 private:

@@ -39,11 +39,12 @@ constexpr Color4F toColor4F(Color4B c) {
 constexpr Color4B toColor4B(Color3B c, uint8_t a = 255) {
     return {c.r, c.g, c.b, a};
 }
-/// A channel of 0 to 255. What is no number gives 0.
+/// Clamps `value` to a colour channel of 0 to 255. NaN gives 0.
 constexpr uint8_t toByte(float value) {
     return value > 0 ? static_cast<uint8_t>(value < 255 ? value : 255) : 0;
 }
-/// What a vertex of a node gets: the colour, scaled by the opacity where the picture is premultiplied.
+/// Returns a node's vertex colour. If the texture has premultiplied alpha, the colour is multiplied
+/// by the opacity.
 constexpr Color4B vertexColor(Color3B c, uint8_t opacity, bool premultiplied) {
     const int factor = premultiplied ? opacity : 255;
     return {uint8_t(c.r * factor / 255), uint8_t(c.g * factor / 255), uint8_t(c.b * factor / 255), opacity};
@@ -58,7 +59,7 @@ struct BlendFunc {
     static const BlendFunc premultiplied;
     static const BlendFunc nonPremultiplied;
     static const BlendFunc additive;
-    /// Replaces what is there, alpha included.
+    /// No blending: the source overwrites the destination, including alpha.
     static const BlendFunc disabled;
 };
 

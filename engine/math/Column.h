@@ -6,8 +6,8 @@
 
 namespace engine {
 
-/// A column of a matrix, or a point: four floats that the processor handles at once. For loops over thousands
-/// of nodes.
+/// A SIMD vector of four floats that holds a matrix column or a point. It speeds up loops over
+/// thousands of nodes.
 using Column = float __attribute__((vector_size(16)));
 
 inline Column columnOf(const Mat4& matrix, int index) {

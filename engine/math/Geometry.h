@@ -4,7 +4,7 @@
 
 namespace engine {
 
-/// A point or a direction in the plane, in points; y runs upwards.
+/// A 2-D position or direction, measured in points. The y axis points up.
 struct Vec2 {
     float x = 0;
     float y = 0;
@@ -27,19 +27,19 @@ struct Vec2 {
     constexpr float lengthSquared() const { return dot(*this); }
     float length() const { return std::sqrt(lengthSquared()); }
     float distance(Vec2 o) const { return (*this - o).length(); }
-    /// Radians, counter-clockwise from the x axis.
+    /// Returns the angle in radians, counter-clockwise from the x axis.
     float angle() const { return std::atan2(y, x); }
-    /// Length 1, or the zero vector unchanged.
+    /// Returns this vector scaled to length 1. The zero vector is returned unchanged.
     Vec2 normalized() const {
         const float l = length();
         return l > 0 ? *this / l : *this;
     }
-    /// Turned by `radians`, counter-clockwise, about the origin.
+    /// Returns this vector rotated counter-clockwise about the origin.
     Vec2 rotated(float radians) const {
         const float c = std::cos(radians), s = std::sin(radians);
         return {x * c - y * s, x * s + y * c};
     }
-    /// The point on the way to `to`; exactly `to` at 1.
+    /// Interpolates linearly towards `to`. Returns exactly `to` when `t` is 1.
     constexpr Vec2 lerp(Vec2 to, float t) const { return t == 1 ? to : *this + (to - *this) * t; }
 };
 
@@ -85,7 +85,7 @@ struct Size {
     friend constexpr bool operator==(Size, Size) = default;
 };
 
-/// A rectangle by its lower left corner and its size.
+/// A rectangle defined by its lower left corner and its size.
 struct Rect {
     Vec2 origin;
     Size size;
@@ -99,15 +99,15 @@ struct Rect {
     constexpr float minY() const { return origin.y; }
     constexpr float maxY() const { return origin.y + size.height; }
 
-    /// Edges count as inside.
+    /// Returns true if `p` is inside the rectangle or on its edge.
     constexpr bool containsPoint(Vec2 p) const {
         return p.x >= minX() && p.x <= maxX() && p.y >= minY() && p.y <= maxY();
     }
-    /// Touching edges count as meeting.
+    /// Returns true if the rectangles overlap or touch.
     constexpr bool intersectsRect(const Rect& o) const {
         return !(maxX() < o.minX() || o.maxX() < minX() || maxY() < o.minY() || o.maxY() < minY());
     }
-    /// The smallest rectangle around both.
+    /// Returns the smallest rectangle that contains both.
     Rect unionWith(const Rect& o) const {
         const float x = std::fmin(minX(), o.minX()), y = std::fmin(minY(), o.minY());
         return {x, y, std::fmax(maxX(), o.maxX()) - x, std::fmax(maxY(), o.maxY()) - y};

@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-// Whether depth is apart from the plane: the shape of all 2-D nodes.
+// Returns true if z is independent of x and y, as it is in the transform of every 2-D node.
 bool isFlat(const float* m) {
     return m[2] == 0 && m[3] == 0 && m[6] == 0 && m[7] == 0 && m[8] == 0 && m[9] == 0 && m[11] == 0 &&
            m[15] == 1;
@@ -24,7 +24,7 @@ Mat4 invertedFlat(const float* m) {
         return Mat4::identity;
     const float k = 1 / determinant;
     const float a = m[5] * k, b = -m[1] * k, c = -m[4] * k, d = m[0] * k;
-    // Nodes that grow from nothing may have no depth left: the plane has its inverse all the same.
+    // A node that scales up from 0 may have a z scale of 0, but its x-y part can still be inverted.
     const float depth = canDivideBy(m[10]) ? 1 / m[10] : 1;
     return {{a, b, 0, 0,      //
              c, d, 0, 0,      //
@@ -32,7 +32,7 @@ Mat4 invertedFlat(const float* m) {
              -(a * m[12] + c * m[13]), -(b * m[12] + d * m[13]), -m[14] * depth, 1}};
 }
 
-// The unit quaternion of three unit axes at right angles.
+// Converts an orthonormal basis to a unit quaternion.
 Vec4 quaternionOf(Vec3 x, Vec3 y, Vec3 z) {
     const float trace = x.x + y.y + z.z;
     if (trace > 0) {
@@ -158,7 +158,7 @@ void Mat4::decompose(Vec3* scale, Vec4* rotation, Vec3* translation) const {
     const Vec3 x(m[0], m[1], m[2]), y(m[4], m[5], m[6]), z(m[8], m[9], m[10]);
     *translation = {m[12], m[13], m[14]};
     *scale = {x.length(), y.length(), z.length()};
-    // A mirrored space is told as a negative x scale.
+    // A reflection is reported as a negative x scale.
     if (x.cross(y).dot(z) < 0)
         scale->x = -scale->x;
     if (scale->x == 0 || scale->y == 0 || scale->z == 0)

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-/// A 4x4 transform, column-major: the translation stands in m[12], m[13] and m[14].
+/// A 4x4 transform in column-major order: the translation is in m[12], m[13] and m[14].
 struct Mat4 {
     float m[16];
 
@@ -12,7 +12,7 @@ struct Mat4 {
 
     static Mat4 translation(float x, float y, float z);
     static Mat4 scaling(float x, float y, float z);
-    /// Angles in degrees about each axis; applied x first, z last.
+    /// Returns a rotation by the given degrees about each axis, applied in the order x, y, z.
     static Mat4 rotation(Vec3 degrees);
     static Mat4 orthographic(float left, float right, float bottom, float top, float near, float far);
     static Mat4 perspective(float verticalDegrees, float aspect, float near, float far);
@@ -22,8 +22,8 @@ struct Mat4 {
     friend Mat4 operator*(const Mat4& a, const Mat4& b);
     friend bool operator==(const Mat4& a, const Mat4& b);
 
-    /// The inverse; a matrix that has none gives the identity. One that flattens things onto the plane z = 0
-    /// is inverted within that plane.
+    /// Returns the inverse, or the identity if the matrix is singular. A 2-D transform whose z scale is 0 is
+    /// still inverted within the plane z = 0.
     Mat4 inverted() const;
 
     Vec2 transformPoint(Vec2 point) const {
@@ -34,11 +34,11 @@ struct Mat4 {
                 m[1] * point.x + m[5] * point.y + m[9] * point.z + m[13],
                 m[2] * point.x + m[6] * point.y + m[10] * point.z + m[14]};
     }
-    /// The bounding box of the transformed rectangle.
+    /// Returns the bounding box of the transformed rectangle.
     Rect transformRect(const Rect& rect) const;
 
-    /// Splits into scale, rotation (unit quaternion) and translation. With a scale of 0 on any axis the
-    /// rotation is the identity; every number is finite.
+    /// Splits the matrix into scale, rotation (a unit quaternion) and translation. If the scale is 0 on any
+    /// axis, the rotation is the identity, so the results stay finite.
     void decompose(Vec3* scale, Vec4* rotation, Vec3* translation) const;
 };
 

@@ -4,11 +4,12 @@
 
 namespace engine {
 
-/// A whole number from `lowest` to `highest`, both included, from the generator that the engine's users
-/// share. It is apart from C's rand(). Main thread only.
+/// Returns a random integer from `lowest` to `highest` inclusive. All callers share one generator, which is
+/// independent of C's rand(). Main thread only.
 int32_t randomInRange(int32_t lowest, int32_t highest);
 
-/// Makes the numbers that follow repeatable. Without it each run has numbers of its own.
+/// Seeds the generator, which makes the following numbers repeatable. Without a seed they differ
+/// on every run.
 void seedRandom(uint32_t seed);
 
 }  // namespace engine

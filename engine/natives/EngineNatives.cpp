@@ -1,5 +1,4 @@
-// The native methods of the engine's own Java classes, and what happens when the virtual machine loads the
-// library.
+// The native methods of the engine's own Java classes, and JNI_OnLoad.
 
 #include "engine/app/Director.h"
 #include "engine/app/Platform.h"
@@ -93,7 +92,7 @@ JNIEXPORT void JNICALL Java_com_brisvale_engine_EngineRenderer_nativeResume(JNIE
     Platform::enterForeground();
 }
 
-// `phase` counts began, moved, ended, cancelled from 0.
+// `phase` is 0 for began, 1 for moved, 2 for ended and 3 for cancelled.
 JNIEXPORT void JNICALL Java_com_brisvale_engine_EngineRenderer_nativeTouch(JNIEnv*, jclass, jint id,
                                                                            jint phase, jfloat x, jfloat y) {
     if (phase >= 0 && phase <= static_cast<jint>(EventDispatcher::TouchPhase::Cancelled))

@@ -99,7 +99,7 @@ bool HostSetup::checkStarted(const char* caller) const {
 bool HostSetup::checkReadyToLaunch() const {
     constexpr const char* caller = "nativeSurfaceChanged";
     const std::lock_guard lock(mutex_);
-    // Every check runs, so that the log names all that is missing.
+    // Run every check, so that the log names all missing steps.
     bool ready = require(!writableFolder_.empty(), "nativeSetWritableFolder", caller);
     ready &= require(!assets_.empty(), "nativeSetAssets", caller);
     ready &= checkStarted(caller);

@@ -7,8 +7,8 @@
 
 namespace engine {
 
-/// Takes what an app must supply before the game can run, and tells the app's developer in the log which step
-/// is missing. The messages name the native methods of the Java class EngineRenderer.
+/// Collects what an app must supply before the game can run, and logs any missing step for the app's
+/// developer. The messages name the native methods of the Java class EngineRenderer.
 class HostSetup {
 public:
     /// Returns the one instance, which is never destroyed.
@@ -22,10 +22,10 @@ public:
     /// Serves the packaged files from `path`, which is a zip archive with a folder "assets/" or is a folder
     /// of assets. After the launch only the path already in use is accepted. Any thread may call this.
     bool setAssets(const std::string& path);
-    /// Starts drawing with the GL context that is current on this thread, and recreates in it whatever an
-    /// earlier context held.
+    /// Starts drawing with the GL context that is current on this thread, and recreates the GL resources of
+    /// any earlier context in it.
     bool attachContext();
-    /// Records that the app plays the sound. Any thread may call this.
+    /// Records that the app is pulling audio samples. Any thread may call this.
     void noteAudioPulled();
 
     // ---- The checks. Each returns false, and logs the missing steps, if `caller` was called too early.

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-/// Keeps every touch from what lies below it while it and all its ancestors are visible.
+/// A layer that swallows every touch while it and all its ancestors are visible, so nodes below it get none.
 class BlockTouchLayer : public Layer {
 public:
     static BlockTouchLayer* create();

@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 
-// How much of the height the eye takes in. Flat pictures look the same whatever it is.
+// The vertical field of view in degrees. It does not affect how content in the plane z = 0 looks.
 constexpr float fieldOfView = 60;
 
 }  // namespace
@@ -18,7 +18,7 @@ bool Camera::init(const Size& viewSize) {
     if (!Node::init())
         return false;
     setContentSize(viewSize);
-    // Without a view there is nothing to see; the numbers stay finite.
+    // Avoid dividing by zero when there is no view and the size is empty.
     const float width = std::fmax(viewSize.width, 1);
     const float height = std::fmax(viewSize.height, 1);
 

@@ -5,14 +5,15 @@
 
 namespace engine {
 
-/// Looks at the scene from in front of the plane z = 0, so that a point of that plane covers one view point.
+/// A perspective camera in front of the plane z = 0, positioned so that one unit in that plane covers one
+/// point of the view.
 class Camera : public Node {
 public:
     static Camera* create(const Size& viewSize);
     bool init(const Size& viewSize);
     using Node::init;
 
-    /// The eye's place; z is positive.
+    /// Returns the eye position. Its z is positive.
     Vec3 getPosition3D() const { return eye_; }
     const Mat4& getViewProjectionMatrix() const { return viewProjection_; }
 

@@ -2,7 +2,8 @@
 
 namespace engine {
 
-/// A node that wants to know when the editor's scene around it is complete.
+/// An interface for nodes that need to be notified when the editor scene containing them has
+/// finished loading.
 class IEditorNodeLoadListener {
 public:
     virtual ~IEditorNodeLoadListener() = default;

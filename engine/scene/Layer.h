@@ -9,8 +9,8 @@ class EventListener;
 class Touch;
 struct Acceleration;
 
-/// A node of the window's size that can take touches, keys and accelerometer readings. All switches are off
-/// at first. Touches arrive one by one, topmost drawn layer first.
+/// A window-sized node that can receive touches, keys and accelerometer readings. All three are disabled by
+/// default. Touches are delivered one at a time, to the topmost layer first.
 class Layer : public Node {
 public:
     static Layer* create();
@@ -19,7 +19,7 @@ public:
 
     virtual void setTouchEnabled(bool enabled);
     virtual bool isTouchEnabled() const { return touchListener_ != nullptr; }
-    /// Whether a touch that this layer takes is hidden from those below. On at first.
+    /// Sets whether a touch that this layer claims is hidden from the listeners below it. On by default.
     virtual void setSwallowsTouches(bool swallow);
     virtual bool isSwallowsTouches() const { return swallowsTouches_; }
 
@@ -28,7 +28,7 @@ public:
     virtual void setAccelerometerEnabled(bool enabled);
     bool isAccelerometerEnabled() const { return accelerometerListener_ != nullptr; }
 
-    /// Answers whether the layer takes the touch; only then do the other three follow.
+    /// Returns true to claim the touch. The other three touch handlers are called only for claimed touches.
     virtual bool onTouchBegan(Touch* touch, Event* event);
     virtual void onTouchMoved(Touch* touch, Event* event);
     virtual void onTouchEnded(Touch* touch, Event* event);
@@ -39,7 +39,7 @@ public:
 protected:
     ~Layer() override;
 
-    /// The registered touch listener, or null while touch is off.
+    /// The registered touch listener, or null while touch input is disabled.
     RefPtr<EventListener> touchListener_;
 
 private:

@@ -25,11 +25,11 @@ ActionManager* actions() {
     return Director::getInstance()->getActionManager();
 }
 
-// How many siblings ahead a visit fetches from memory, and how much of each: the node and what a sprite adds.
+// How many siblings ahead a visit prefetches, and how many bytes of each: a Node plus a sprite's own fields.
 constexpr size_t visitAhead = 8;
 constexpr size_t visitedBytes = sizeof(Node) + 128;
 
-// Counts every child that takes a place among its siblings.
+// Incremented each time a child is added or reordered; see Node::arrival_.
 uint32_t arrivals = 0;
 
 uint8_t scaled(uint8_t value, uint8_t by) {
@@ -68,7 +68,7 @@ Node::Extras& Node::extras() {
     return *extras_;
 }
 
-// ---- Place and shape
+// ---- Geometry
 
 void Node::setPosition(Vec2 position) {
     setPosition(position.x, position.y);
@@ -97,7 +97,7 @@ void Node::setAnchorPoint(Vec2 anchor) {
 }
 
 Vec2 Node::getAnchorPointInPoints() const {
-    // Labels know their size only when they are asked for it.
+    // Use the virtual getter, because labels compute their size lazily.
     const Size& size = getContentSize();
     return {anchor_.x * size.width, anchor_.y * size.height};
 }
@@ -301,7 +301,7 @@ void Node::removeChild(Node* child, bool cleanup) {
         return;
     if (cleanup)
         child->cleanup();
-    // Both may have removed the child already.
+    // onExit() or cleanup() may have removed the child already.
     if (child->parent_ != this)
         return;
     child->setParent(nullptr);
@@ -402,7 +402,7 @@ bool Node::isDrawnAfter(const Node& other) const {
         below = std::exchange(mine, mine->parent_);
     for (int i = 0; i < -difference; i++)
         below = std::exchange(others, others->parent_);
-    // One stands below the other: children of negative z are drawn before their parent.
+    // One node is an ancestor of the other. Children with negative z are drawn before their parent.
     if (mine == others)
         return below && (difference > 0) == (below->localZOrder_ >= 0);
 
@@ -410,18 +410,18 @@ bool Node::isDrawnAfter(const Node& other) const {
         mine = mine->parent_;
         others = others->parent_;
     }
-    // Separate trees have no order between them; any fixed one will do.
+    // Nodes in separate trees have no draw order, so any consistent order will do.
     return mine->parent_ ? others->isBefore(*mine) : std::less<>()(others, mine);
 }
 
-// ---- Life in the scene
+// ---- Life cycle
 
 void Node::enter() {
-    // Still on its way out of its old place: leave() brings it in afterwards.
+    // The node was added to a new parent during its onExit(). leave() calls enter() again afterwards.
     if (leaving_)
         return;
     onEnter();
-    // It, or an ancestor, was removed before it was marked as running.
+    // The node or an ancestor was removed before the node was marked as running.
     if (!parent_ || !parent_->running_)
         leave(nullptr);
 }
@@ -449,7 +449,7 @@ void Node::onEnter() {
         return;
     const RefVector<Node> children = children_;
     for (Node* child : children) {
-        // What a callback added has been entered already.
+        // Children that a callback added have entered already.
         if (child->parent_ == this && !child->running_ && running_)
             child->enter();
     }
@@ -619,7 +619,7 @@ void Node::updateLocalTransform() const {
         updateAxes();
     localDirty_ = false;
 
-    // The anchor stays where it is, whatever turns or stretches the node.
+    // Rotation, scale and skew leave the anchor point fixed.
     const Vec2 anchor = getAnchorPointInPoints();
     const Vec2 place = ignoreAnchor_ ? position_ + anchor : position_;
     Mat4& t = localTransform_;
@@ -631,7 +631,7 @@ void Node::updateLocalTransform() const {
 void Node::updateAxes() const {
     axesDirty_ = false;
 
-    // The node's x and y axes as its parent sees them.
+    // The node's x and y axes in its parent's space.
     Vec2 xAxis(1, 0);
     Vec2 yAxis(0, 1);
     if (rotationX_ != 0 || rotationY_ != 0) {

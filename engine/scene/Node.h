@@ -24,10 +24,11 @@ class Renderer;
 class Scheduler;
 struct TimedTarget;
 
-/// One place in the scene tree: a transform, children, and whatever a subclass draws.
+/// An element of the scene tree. It has a transform and children, and subclasses add something to draw.
 ///
-/// A node is "running" from onEnter to onExit. Its timers and actions run only then; started earlier they
-/// wait. Parents keep their children alive; a child only looks at its parent.
+/// A node is "running" from onEnter() to onExit(). Its timers and actions advance only while it is
+/// running; any that are started earlier wait until then. A parent retains its children, but a child does
+/// not retain its parent.
 class Node : public RefCounted, public OrvBatchProtocol {
 public:
     static constexpr int invalidTag = -1;
@@ -37,7 +38,7 @@ public:
     Node();
     virtual bool init();
 
-    // ---- Place and shape. Rotation is in degrees, clockwise; the anchor is a fraction of the content size.
+    // ---- Geometry. Rotation is in degrees, clockwise; the anchor is a fraction of the content size.
 
     virtual void setPosition(Vec2 position);
     virtual void setPosition(float x, float y);
@@ -55,8 +56,8 @@ public:
     virtual void setAnchorPoint(Vec2 anchor);
     Vec2 getAnchorPoint() const { return anchor_; }
     virtual Vec2 getAnchorPointInPoints() const;
-    /// When on, the position names the lower left corner whatever the anchor is; the anchor still is the
-    /// centre of rotation and scaling.
+    /// Sets whether the position refers to the lower left corner instead of the anchor point. The anchor
+    /// point remains the centre of rotation and scaling.
     void setIgnoreAnchorPointForPosition(bool ignore);
     bool isIgnoreAnchorPointForPosition() const { return ignoreAnchor_; }
 
@@ -65,7 +66,7 @@ public:
     virtual void setScaleX(float scaleX);
     virtual void setScaleY(float scaleY);
     void setScaleZ(float scaleZ);
-    /// The x scale; meaningful while all axes agree.
+    /// Returns the x scale, which stands for the whole node only if it is scaled uniformly.
     float getScale() const { return scale_.x; }
     float getScaleX() const { return scale_.x; }
     float getScaleY() const { return scale_.y; }
@@ -73,12 +74,14 @@ public:
 
     virtual void setRotation(float degrees);
     float getRotation() const { return rotationX_; }
-    /// Per axis, the x axis and the y axis of the node turn apart (a skew).
+    /// Rotate the node's two axes independently, which skews it. The X angle turns the y axis, and the Y
+    /// angle turns the x axis.
     virtual void setRotationSkewX(float degrees);
     virtual void setRotationSkewY(float degrees);
     float getRotationSkewX() const { return rotationX_; }
     float getRotationSkewY() const { return rotationY_; }
-    /// Degrees about each axis. The z component is the plane rotation with the same sign.
+    /// Sets the rotation in degrees about each axis. The z component is the angle of setRotation(), with
+    /// the same sign.
     void setRotation3D(Vec3 degrees);
     Vec3 getRotation3D() const;
 
@@ -87,11 +90,11 @@ public:
     float getSkewX() const { return skew_.x; }
     float getSkewY() const { return skew_.y; }
 
-    // ---- Colour. Displayed values include the ancestors' where those cascade.
+    // ---- Colour. The displayed values are multiplied by those of ancestors that have cascading enabled.
 
     virtual void setVisible(bool visible);
     bool isVisible() const { return visible_; }
-    /// Whether this node and all its ancestors are visible.
+    /// Returns true if this node and all its ancestors are visible.
     bool isVisibleInTree() const;
 
     virtual void setColor(Color3B color);
@@ -105,11 +108,12 @@ public:
     bool isCascadeColorEnabled() const { return cascadeColor_; }
     virtual void setCascadeOpacityEnabled(bool enabled);
     bool isCascadeOpacityEnabled() const { return cascadeOpacity_; }
-    /// Recomputes what is displayed from the PARENT's displayed value, here and below.
+    /// Recomputes this node's displayed value from its parent's displayed value, and passes the result on to
+    /// the children if cascading is enabled.
     virtual void updateDisplayedColor(Color3B parentColor);
     virtual void updateDisplayedOpacity(uint8_t parentOpacity);
-    /// Whether opacity scales the colour channels too (premultiplied pictures). Nodes without a picture
-    /// ignore it.
+    /// Sets whether opacity also scales the colour channels, as textures with premultiplied alpha require.
+    /// Nodes without a texture ignore it.
     virtual void setOpacityModifyRGB(bool) {}
     virtual bool isOpacityModifyRGB() const { return false; }
 
@@ -119,23 +123,25 @@ public:
     int getTag() const { return tag_; }
     void setName(std::string_view name) { name_ = name; }
     const std::string& getName() const { return name_; }
-    /// Any object that travels with the node; retained.
+    /// Attaches an arbitrary object to the node and retains it.
     void setUserObject(RefCounted* object) { userObject_ = object; }
     RefCounted* getUserObject() const { return userObject_.get(); }
-    /// The object that follows the run-time texture merge for this node's scene; retained. The first one
-    /// stays.
+    /// Attaches and retains the object that tracks the run-time texture merge for this node's scene. Does
+    /// nothing if one is already set.
     void setBatchNode(RefCounted* batchNode);
     RefCounted* getBatchNode() const;
 
-    // ---- Children: ascending local z, equal z in order of arrival.
+    // ---- Children. They are ordered by ascending local z, and by order of insertion where z is equal.
 
-    /// Keeps the child's own z order and tag.
+    /// Adds and retains `child`, keeping its current z order and tag. All overloads log and refuse a child
+    /// that is null, already has a parent, or would form a cycle.
     virtual void addChild(Node* child);
     virtual void addChild(Node* child, int localZOrder);
     virtual void addChild(Node* child, int localZOrder, int tag);
     virtual void addChild(Node* child, int localZOrder, std::string_view name);
 
-    /// With clean-up the subtree's timers and actions are cancelled; without it they wait for re-entry.
+    /// Removes and releases `child`. If `cleanup` is true, the timers and actions of its subtree are
+    /// cancelled; otherwise they resume when it enters the scene again.
     virtual void removeChild(Node* child, bool cleanup = true);
     void removeChildByTag(int tag, bool cleanup = true);
     virtual void removeAllChildren();
@@ -143,10 +149,10 @@ public:
     virtual void removeFromParent();
     virtual void removeFromParentAndCleanup(bool cleanup);
 
-    /// In stored order, which is sorted only after sortAllChildren() or a visit.
+    /// Returns the children in stored order, which is sorted by z only after sortAllChildren() or a visit.
     const RefVector<Node>& getChildren() const { return children_; }
     size_t getChildrenCount() const { return children_.size(); }
-    /// The first direct child that matches, or null.
+    /// Returns the first direct child that matches, or null.
     Node* getChildByTag(int tag) const;
     Node* getChildByName(std::string_view name) const;
     template <typename T>
@@ -161,31 +167,35 @@ public:
     int getLocalZOrder() const { return localZOrder_; }
     void reorderChild(Node* child, int localZOrder);
     virtual void sortAllChildren();
-    /// Commands of higher global z draw later, wherever the node stands in the tree.
+    /// Sets the global z order. Nodes with a higher value are drawn later, regardless of their
+    /// position in the tree.
     void setGlobalZOrder(float z) { globalZOrder_ = z; }
     float getGlobalZOrder() const { return globalZOrder_; }
-    /// Whether this node covers `other` where they meet.
+    /// Returns true if this node is drawn after `other`, and so covers it where they overlap.
     bool isDrawnAfter(const Node& other) const;
 
-    // ---- Life in the scene
+    // ---- Life cycle
 
-    /// Marks the node running, wakes timers, actions, listeners and components, then enters all children.
+    /// Marks the node as running, resumes its timers, actions and listeners, notifies its components, and
+    /// then calls onEnter() on its children.
     virtual void onEnter();
-    /// The opposite, in the same order. Parent link and a reference still exist.
+    /// Undoes the steps of onEnter(), in the same order. During the call the node still has its parent and is
+    /// still retained.
     virtual void onExit();
     bool isRunning() const { return running_; }
-    /// Running and not paused: whether its timers, actions and listeners go on.
+    /// Returns true if the node is running and not paused, so that its timers, actions and
+    /// listeners are active.
     bool isAwake() const { return running_ && !paused_; }
-    /// Cancels the timers and actions of this node and all below it.
+    /// Cancels the timers and actions of this node and all its descendants.
     virtual void cleanup();
 
-    /// Called once a frame while scheduled.
+    /// Called once per frame after scheduleUpdate().
     virtual void update(float dt);
     void scheduleUpdate() { scheduleUpdateWithPriority(0); }
     void scheduleUpdateWithPriority(int priority);
     void unscheduleUpdate();
 
-    /// Timers of this node, told apart by key. See Scheduler for the rules.
+    /// Start a timer of this node, identified by `key`. See Scheduler for the timing rules.
     void schedule(std::function<void(float)> callback, std::string_view key);
     void schedule(std::function<void(float)> callback, float interval, std::string_view key);
     void schedule(std::function<void(float)> callback, float interval, uint32_t repeat, float delay,
@@ -195,27 +205,30 @@ public:
     void unscheduleAllCallbacks();
     bool isScheduled(std::string_view key) const;
 
-    /// Returns the action. The node does not run yet? Then the action waits for it.
+    /// Starts `action`, retains it until it finishes or is stopped, and returns it. If the node is paused or
+    /// not running yet, the action waits for it.
     virtual Action* runAction(Action* action);
     void stopAllActions();
     void stopAction(Action* action);
     void stopActionByTag(int tag);
     void stopAllActionsByTag(int tag);
-    /// The running action with that tag, or null.
+    /// Returns the oldest running action with that tag, or null.
     Action* getActionByTag(int tag) const;
     size_t getNumberOfRunningActions() const;
 
-    /// Holds back, or lets go on, the timers, actions and listeners of this node alone.
+    /// Pause or resume the timers, actions and listeners of this node, but not those of its children. Pausing
+    /// cancels the touches that the node has claimed.
     virtual void pause();
     virtual void resume();
 
-    /// False for null, for a component that has an owner, and for a name that is taken.
+    /// Attaches and retains `component`. Returns false if it is null, already has an owner, or has the same
+    /// non-empty name as another component of this node.
     bool addComponent(Component* component);
     Component* getComponent(std::string_view name) const;
     bool removeComponent(std::string_view name);
     bool removeComponent(Component* component);
 
-    // ---- Transforms: right whenever asked, not as of the last visit.
+    // ---- Transforms. They are computed on demand, so they are up to date even between visits.
 
     virtual const Mat4& getNodeToParentTransform() const;
     Mat4 getParentToNodeTransform() const;
@@ -223,27 +236,28 @@ public:
     Mat4 getWorldToNodeTransform() const;
     Vec2 convertToNodeSpace(Vec2 worldPoint) const;
     Vec2 convertToWorldSpace(Vec2 nodePoint) const;
-    /// The same with the anchor point as origin.
+    /// Convert like the two above, but with the anchor point as the origin of node space.
     Vec2 convertToNodeSpaceAR(Vec2 worldPoint) const;
     Vec2 convertToWorldSpaceAR(Vec2 nodePoint) const;
-    /// The content rectangle in the parent's space.
+    /// Returns the bounding box of the content rectangle in the parent's space.
     virtual Rect getBoundingBox() const;
 
     // ---- Drawing
 
-    /// Queues the draw commands of this node and its children: z below 0, itself, the rest. All of them get
-    /// the caller's `flags`, which mean nothing to the engine.
+    /// Queues the draw commands of this subtree: first the children with negative z, then this node, then the
+    /// other children. `flags` is passed on unchanged; the engine does not interpret it.
     virtual void visit(Renderer* renderer, const Mat4& parentTransform, uint32_t flags);
-    /// Queues this node's own commands. `transform` lives until the visit of this node ends.
+    /// Queues this node's own draw commands. `transform` is valid until this node's visit() returns.
     virtual void draw(Renderer* renderer, const Mat4& transform, uint32_t flags);
 
-    /// The shader that this node draws with, or null for the subclass's usual one.
+    /// Sets and retains the shader state that this node draws with. Null selects the subclass's
+    /// default shader.
     virtual void setGLProgramState(GLProgramState* state);
     GLProgramState* getGLProgramState() const { return programState_.get(); }
 
     // ---- Scene files
 
-    /// An event that a scene file's timeline raises on this node.
+    /// Called when a scene file's timeline triggers an event on this node.
     virtual void triggerLumoraTimelineEvent(int /*event*/) {}
     virtual bool getLumoraTimelineEvent() { return false; }
 
@@ -253,7 +267,7 @@ protected:
     void markTransformDirty() { localDirty_ = axesDirty_ = true; }
     /// Recomputes the displayed colour and opacity from the parent's.
     void updateCascade();
-    /// Visits the children for which the z order is negative (before the node) or not (after it).
+    /// Visits the children with negative z if `negativeZ` is true, and the other children if it is false.
     void visitChildren(Renderer* renderer, const Mat4& transform, uint32_t flags, bool negativeZ);
 
     RefVector<Node> children_;
@@ -265,31 +279,33 @@ private:
     friend class ActionManager;
     friend class Scheduler;
 
-    // What few nodes have.
+    // Rarely used data, allocated on demand.
     struct Extras {
         RefVector<Component> components;
         RefPtr<RefCounted> batchNode;
-        // Degrees about the x and y axes; the plane rotation has members of its own.
+        // Degrees about the x and y axes. The 2-D rotation is in rotationX_ and rotationY_.
         Vec2 rotationOutOfPlane;
     };
 
     Extras& extras();
-    /// What the parent's displayed values give to this node's.
+    /// Return the parent's displayed value if it cascades, and otherwise white or fully opaque.
     Color3B inheritedColor() const;
     uint8_t inheritedOpacity() const;
     bool isBefore(const Node& sibling) const;
-    /// Call onEnter() and onExit(), whatever their overrides do to the tree before the node's own step.
+    /// Calls onEnter(), and keeps the running state consistent if an override changes the tree before it
+    /// calls the base class. leave() does the same for onExit().
     void enter();
-    /// `remover` is the parent that takes the node out, or null where it leaves together with its parent.
-    /// False when onExit() found the node another place, where it has entered already.
+    /// Calls onExit(). `remover` is the parent that is removing the node, or null if the node leaves together
+    /// with its parent. Returns false if onExit() moved the node to another running parent, in which case it
+    /// has already entered the scene again.
     bool leave(const Node* remover);
     void insertChild(Node* child, int localZOrder);
     void updateLocalTransform() const;
     void updateAxes() const;
 
-    // First what every frame reads and writes of a moving node, so that it costs few cache lines.
+    // The fields that a moving node uses on every frame come first, so that they occupy few cache lines.
     mutable bool localDirty_ = true;
-    // Set together with localDirty_ by all that does more than move the node.
+    // Set together with localDirty_ by every change other than a move in x and y.
     mutable bool axesDirty_ = true;
     bool ignoreAnchor_ = false;
     bool childrenUnsorted_ = false;
@@ -311,13 +327,13 @@ private:
     std::unique_ptr<Extras> extras_;
     std::string name_;
 
-    // The scheduler's record of this node, or null without timers.
+    // The scheduler's record for this node, or null if nothing is scheduled.
     TimedTarget* timed_ = nullptr;
-    // The action manager's newest entry of this node, or -1.
+    // The index of this node's newest entry in the action manager, or -1.
     int32_t actionSlot_ = -1;
 
     int tag_ = invalidTag;
-    // Tells children of equal z apart.
+    // Orders siblings of equal z by when they were added or reordered.
     uint32_t arrival_ = 0;
     Color3B color_;
     uint8_t opacity_ = 255;
@@ -326,7 +342,7 @@ private:
     bool cascadeColor_ = false;
     bool cascadeOpacity_ = false;
     bool paused_ = false;
-    // While onExit() runs, which may remove the node itself.
+    // True while onExit() runs, since it may remove the node itself.
     bool leaving_ = false;
 };
 

@@ -4,15 +4,16 @@
 
 namespace engine {
 
-/// What a node knows of the run-time texture merge: the merge area that its pictures come from.
+/// A node's state for run-time texture merging: the merge area that its images come from.
 class OrvBatchProtocol {
 public:
     virtual ~OrvBatchProtocol() = default;
 
-    /// An empty id means that of the nearest ancestor that has one.
+    /// Sets the merge area. A node with an empty id uses that of its nearest ancestor that has one.
     void setMergeID(const std::string& areaId) { mergeID = areaId; }
 
-    /// Set on the root of every loaded scene: a merge result that is handed down a tree stops there.
+    /// True for the root of every loaded scene. A merge result that is propagated down a tree stops
+    /// at such a node.
     bool isMergeRoot = false;
     std::string mergeID;
 };

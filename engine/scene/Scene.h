@@ -6,14 +6,14 @@ namespace engine {
 
 class Camera;
 
-/// The root of what the director shows: as large as the window, anchored in its middle, without effect on its
-/// children's positions.
+/// The root of the node tree that the director shows. It has the size of the window and its anchor point is
+/// in the centre, which does not affect its children's positions.
 class Scene : public Node {
 public:
     static Scene* create();
     bool init() override;
 
-    /// The camera that shows the plane z = 0 in view points.
+    /// Returns the camera that maps the plane z = 0 to view points. The scene owns it.
     Camera* getDefaultCamera() const;
 
 protected:

@@ -4,30 +4,31 @@
 
 namespace engine {
 
-/// The clocks of the process behind one replaceable source, so that tests can set the time.
+/// The process's source of time. It is replaceable so that tests can set the time.
 class Clock {
 public:
     virtual ~Clock() = default;
 
-    /// Milliseconds since 1970-01-01 UTC.
+    /// Returns the milliseconds since 1970-01-01 UTC.
     virtual int64_t wallMilliseconds() = 0;
-    /// Microseconds from a fixed start; never runs backwards.
+    /// Returns the microseconds since a fixed starting point. The result never decreases.
     virtual int64_t steadyMicroseconds() = 0;
-    /// Seconds east of UTC at that moment.
+    /// Returns the local time zone's offset at the given time, in seconds east of UTC.
     virtual int utcOffsetSeconds(int64_t wallSeconds) = 0;
 
-    /// The clock in use. The system's own unless one was installed.
+    /// Returns the installed clock, or the system clock if none is installed.
     static Clock& current();
-    /// Installs `clock`, which must outlive its use; null restores the system's.
+    /// Installs `clock` without taking ownership; it must stay alive while installed. Passing null restores
+    /// the system clock.
     static void install(Clock* clock);
 };
 
-/// Wall time as seconds with fraction, as milliseconds, and as whole seconds (what C's time() answers).
+/// Return the wall time in fractional seconds, in milliseconds, and in whole seconds (like C's time()).
 double wallSeconds();
 int64_t wallMilliseconds();
 int64_t wallTime();
 
-/// Processor time that the process has used, in microseconds.
+/// Returns the CPU time that the process has used, in microseconds.
 int64_t processorMicroseconds();
 
 }  // namespace engine

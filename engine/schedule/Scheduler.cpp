@@ -14,11 +14,12 @@
 namespace engine {
 namespace {
 
-// Frame times are rounded: a timer that misses its moment by less than this many seconds is on time. Shorter
-// intervals mean every frame.
+// Frame times have rounding errors, so a timer fires when it is within this many seconds of being due.
+// Intervals shorter than this mean every frame.
 constexpr double tolerance = 1e-5;
 
-// What both kinds of calls have in common. A call is listed while its target is awake; the target owns it.
+// The base of timers and per-frame updates. A call is owned by its target, and is in the scheduler's active
+// list while that target is not paused.
 struct Call : RefCounted {
     // Null once cancelled.
     TimedTarget* target = nullptr;
@@ -31,23 +32,23 @@ struct Call : RefCounted {
 struct Timer : Call {
     std::string key;
     double elapsed = 0;
-    // Seconds of `elapsed` at which the next call is due.
+    // The value of `elapsed`, in seconds, at which the timer fires next.
     double due = 0;
     double interval = 0;
     uint32_t repeat = 0;
-    // Counts how often the timer was armed.
+    // How many times the timer has been started or restarted.
     uint32_t armings = 0;
 };
 
 struct FrameCall : Call {
     int priority = 0;
-    // Tells calls of equal priority apart.
+    // Keeps calls of equal priority in the order they were scheduled.
     uint64_t arrival = 0;
 };
 
 }  // namespace
 
-// All that the scheduler has to do for one target.
+// Everything that is scheduled for one target.
 struct TimedTarget {
     TimerTarget identity;
     bool paused;
@@ -77,11 +78,12 @@ struct Scheduler::State {
 
     uint64_t firstFrameOfNewCalls() const { return inFrame ? frame + 1 : frame; }
 
-    // The records of all targets but nodes, which point to their own and cancel it in their destructor.
+    // The records of all targets except nodes. A node points to its own record and cancels it in
+    // its destructor.
     std::unordered_map<const Trackable*, TimedTarget*> records;
 
-    // Calls of awake targets, walked once a frame; the others leave the lists on the way. New ones come at
-    // the end, where the walk of the same frame does not reach.
+    // The active lists, iterated once per frame. Cancelled and paused calls are dropped before each pass. New
+    // calls are appended, beyond the end of a pass in progress.
     std::vector<RefPtr<Timer>> timers;
     std::vector<RefPtr<FrameCall>> frameCalls;
     bool frameCallsUnsorted = false;
@@ -92,7 +94,7 @@ struct Scheduler::State {
 
     std::mutex closuresMutex;
     std::vector<std::function<void()>> closures;
-    // Those that were posted before the frame began.
+    // The closures that were posted before the current frame began.
     std::vector<std::function<void()>> closuresOfFrame;
 };
 
@@ -106,7 +108,7 @@ void enlist(std::vector<RefPtr<T>>& list, T* call) {
     list.emplace_back(call);
 }
 
-// Drops the calls that are cancelled or asleep.
+// Drops the calls that are cancelled or paused.
 template <typename T>
 void dropIdle(std::vector<RefPtr<T>>& list) {
     std::erase_if(list, [](const RefPtr<T>& call) {
@@ -115,15 +117,15 @@ void dropIdle(std::vector<RefPtr<T>>& list) {
     });
 }
 
-// Takes a call away from its target. The callable goes too, but for one that is being called: that one goes
-// when it returns. The caller destroys what is returned when everything is in order again, since that may run
-// any code.
+// Detaches a call from its target and returns its callback. Destroying a callback can run arbitrary code, so
+// the caller must keep it until the scheduler's state is consistent again. A callback that is currently
+// running is not returned; it is destroyed when it finishes.
 Scheduler::Callback detach(Call& call) {
     call.target = nullptr;
     return call.callsInProgress > 0 ? Scheduler::Callback() : std::exchange(call.callback, nullptr);
 }
 
-// Keeps a call and its callable alive while it runs, whatever it cancels.
+// Keeps a call and its callback alive while it runs, even if the callback cancels it.
 class CallInProgress {
 public:
     explicit CallInProgress(Call& call) : call_(&call) { call.callsInProgress++; }
@@ -253,7 +255,7 @@ void Scheduler::schedule(Callback callback, TimerTarget target, float interval, 
     timer->interval = interval <= tolerance ? 0 : interval;
     timer->repeat = repeat;
     timer->elapsed = 0;
-    // A delay that is no number never ends.
+    // A timer whose delay is NaN never fires.
     timer->due = delay > 0 || std::isnan(delay) ? delay : timer->interval;
 }
 
@@ -383,7 +385,7 @@ void Scheduler::State::advance(Timer& timer, float dt) {
 void Scheduler::State::run(Timer& timer, float argument, bool isLast) {
     const RefPtr<RefCounted> target(timer.target->identity.counted_);
     const CallInProgress inProgress(timer);
-    // The key is free before the last call.
+    // Free the key before the last call, so that the callback can reuse it.
     if (isLast)
         removeTimer(timer);
     timer.callback(argument);

@@ -12,9 +12,10 @@ class RefCounted;
 class Trackable;
 struct TimedTarget;
 
-/// The owner of a timer; converts from a pointer to any Trackable. Its timers are cancelled when it is
-/// destroyed, so a callback may capture its target by raw pointer. A counted target is retained while its
-/// callback runs. Pass a node as a node every time: as a RefCounted it would be a second target.
+/// The owner of a timer. It converts implicitly from a pointer to any Trackable. A target's timers are
+/// cancelled when it is destroyed, so a callback may capture its target by raw pointer. A reference-counted
+/// target is retained while its callback runs. Always pass a node as a Node pointer: passed as a RefCounted,
+/// it counts as a different target.
 class TimerTarget {
 public:
     TimerTarget(const Trackable* object) : object_(object) {}
@@ -29,15 +30,17 @@ private:
     Node* node_ = nullptr;
 };
 
-/// Calls things later: timers told apart by (target, key), per-frame updates in order of priority, and
-/// closures handed over from other threads.
+/// Runs deferred callbacks: timers identified by (target, key), per-frame updates in order of priority, and
+/// closures posted from other threads.
 ///
-/// A target is paused or goes on as a whole, its later timers included. Timers whose target is a node run
-/// only while that node is running. What is scheduled in a frame runs from the next frame on.
+/// Pausing or resuming a target affects all its timers, including those added later. The `paused` arguments
+/// only set the initial state of a target that has nothing scheduled yet. A node's timers run only while the
+/// node is running. Anything scheduled during a frame first runs in the next frame.
 ///
-/// Timing: the first call comes after `delay` when that is above 0, else after one `interval`; then every
-/// `interval`, remainders carried, several calls in one long frame. An interval of 0 means every frame.
-/// Repeat n means n + 1 calls. The callback gets the interval, or the frame time when the interval is 0.
+/// Timing: a timer first fires after `delay` if that is above 0, and otherwise after one `interval`. It then
+/// fires every `interval`. Leftover time carries over, so it may fire several times in one long frame. An
+/// interval of 0 means every frame. A `repeat` of n means n + 1 calls. The callback receives the interval, or
+/// the frame time if the interval is 0.
 class Scheduler {
 public:
     using Callback = std::function<void(float)>;
@@ -46,14 +49,14 @@ public:
     Scheduler();
     ~Scheduler();
 
-    /// Arms the timer `key` of `target`. One that is still pending keeps its callback and takes the new
-    /// times, its delay beginning anew: whoever needs the new callback cancels the key first. Inside the last
-    /// call of a timer its key is free again.
+    /// Starts the timer `key` of `target`. If that timer is already scheduled, it restarts with the new
+    /// timing but keeps its old callback; to replace the callback, unschedule the key first. During a timer's
+    /// last call its key is already free for reuse.
     void schedule(Callback callback, TimerTarget target, float interval, uint32_t repeat, float delay,
                   bool paused, std::string_view key);
     void schedule(Callback callback, TimerTarget target, float interval, bool paused, std::string_view key);
 
-    /// The same for a member function that stands for its own key.
+    /// Schedules a member function, using the function pointer itself as the key.
     template <typename T>
     void schedule(void (T::*method)(float), T* target, float interval, uint32_t repeat, float delay,
                   bool paused = false) {
@@ -69,13 +72,14 @@ public:
         return isScheduled(keyOf(method), target);
     }
 
-    /// Quiet when there is no such timer. Works inside the timer's own callback.
+    /// Cancels a timer. Does nothing if there is no such timer. A timer's own callback may call this.
     void unschedule(std::string_view key, TimerTarget target);
-    /// Timers and the per-frame update of the target.
+    /// Cancels all timers of `target` and its per-frame update.
     void unscheduleAllForTarget(TimerTarget target);
     bool isScheduled(std::string_view key, TimerTarget target) const;
 
-    /// Per-frame calls, ascending priority. Scheduling twice still calls once, with the newer priority.
+    /// Schedules an update on every frame; lower priorities run first. A target has at most one update, so
+    /// scheduling it again changes only the priority and keeps the old callback.
     void scheduleUpdate(Node* target, int priority, bool paused);
     void scheduleUpdate(Callback callback, TimerTarget target, int priority, bool paused);
     void unscheduleUpdate(TimerTarget target);
@@ -83,11 +87,12 @@ public:
     void pauseTarget(TimerTarget target);
     void resumeTarget(TimerTarget target);
 
-    /// Runs `closure` on the main thread in a later frame, first in first out. Any thread may call this, also
-    /// before the first frame.
+    /// Runs `closure` on the main thread in a later frame. Closures run in the order they were posted. Any
+    /// thread may call this, even before the first frame.
     void performOnMainThread(std::function<void()> closure);
 
-    /// One step of the frame each; the director calls them in this order, actions between the last two.
+    /// The steps of a frame. The director calls them in this order, and advances the actions between
+    /// the last two.
     void beginFrame();
     void runPostedClosures();
     void update(float dt);

@@ -8,13 +8,13 @@
 
 namespace engine {
 
-/// A thread that runs tasks one after another, in the order in which they came. It starts with the first one.
+/// A thread that runs tasks one at a time, in the order they were queued. It starts with the first task.
 class WorkerThread {
 public:
-    /// Waits for the task that is running; the rest is dropped.
+    /// Waits for the running task to finish and discards the queued ones.
     ~WorkerThread();
 
-    /// Any thread may call this.
+    /// Queues `task`. Any thread may call this.
     void run(std::function<void()> task);
 
 private:

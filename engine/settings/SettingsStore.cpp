@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-// Values by key; one that was stored as another type counts as absent.
+// Keeps the values in memory. A value that was stored with another type is treated as absent.
 class MemoryBackend : public SettingsBackend {
 public:
     bool getBool(const char* key, bool fallback) override { return get(key, fallback); }
@@ -62,7 +62,7 @@ private:
 struct State {
     MemoryBackend memory;
     std::atomic<SettingsBackend*> backend = nullptr;
-    // Held while the backend is made; recursive, since the factory may use the store.
+    // Held while the backend is created. It is recursive because the factory may use the store.
     std::recursive_mutex making;
     SettingsStore::BackendFactory factory = nullptr;
     bool inFactory = false;

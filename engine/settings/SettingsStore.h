@@ -6,7 +6,8 @@
 
 namespace engine {
 
-/// What stands behind the settings store. The storage layer installs it. All calls may come from any thread.
+/// The storage behind SettingsStore, installed by the storage layer. Every operation may be called
+/// from any thread.
 class SettingsBackend {
 public:
     virtual ~SettingsBackend() = default;
@@ -26,8 +27,9 @@ public:
     virtual void deleteValue(const char* key) = 0;
 };
 
-/// The program's persistent settings: typed values by text key. Any thread; a set is seen by the next get and
-/// survives a killed process. Without a backend, values live in memory only.
+/// The program's persistent settings: typed values with string keys. Any thread may use it. A value that is
+/// set is visible to the next get and survives the process being killed. Without a backend, values are kept
+/// only in memory.
 class SettingsStore {
 public:
     static SettingsStore* getInstance();
@@ -47,12 +49,15 @@ public:
     void setDataForKey(const char* key, const std::vector<uint8_t>& value);
 
     void deleteValueForKey(const char* key);
-    /// Every set persists by itself; this is for callers that say so all the same.
+    /// Does nothing, because every setter already persists its value. It exists for callers that
+    /// flush anyway.
     void flush();
 
-    /// Makes the backend, which stays the factory's own, on the first call that needs it. Without one, values
-    /// live in memory; so do those that the factory itself reads and sets. A new factory starts afresh.
+    /// A function that returns the backend and keeps ownership of it. It is called the first time a backend
+    /// is needed. Values are kept in memory if there is no factory or it returns null, and so are any that
+    /// the factory itself reads or sets.
     using BackendFactory = SettingsBackend* (*)();
+    /// Installs `factory`, and forgets the current backend and the values kept in memory.
     static void setBackendFactory(BackendFactory factory);
 
 private:
