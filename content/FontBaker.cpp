@@ -28,15 +28,15 @@ struct BakedLetter {
     int x = 0;
     int y = 0;
 
-    /// What the letter fills in the picture.
+    /// Returns the bitmap that determines the glyph's bounds: its outline if it has one.
     const GlyphPicture& box() const { return glyph.outline.width > 0 ? glyph.outline : glyph.letter; }
 };
 
-/// A picture with premultiplied colours.
+/// An RGBA image with premultiplied alpha.
 struct Canvas {
     Canvas(int width, int height) : width(width), height(height), pixels(size_t(width) * height * 4) {}
 
-    /// Lays `picture` in one colour over what is there.
+    /// Blends the glyph bitmap `picture` onto the canvas in one colour.
     void draw(const GlyphPicture& picture, int x, int y, Color4B color) {
         const uint8_t channels[] = {color.r, color.g, color.b, 255};
         for (int row = 0; row < picture.height; ++row) {
@@ -66,7 +66,8 @@ std::vector<BakedLetter> drawLetters(const std::string& characters, engine::Glyp
     return letters;
 }
 
-/// Gives each letter its place on a page of that width; returns the page's height, or 0 when it is too small.
+/// Assigns each glyph a position on an atlas page of that width. Returns the height used, or 0 if the glyphs
+/// do not fit.
 int arrange(std::vector<BakedLetter>* letters, int pageWidth) {
     engine::ShelfPacker packer(pageWidth, pageWidth);
     for (BakedLetter& letter : *letters) {
@@ -110,7 +111,7 @@ bool bakeBitmapFont(const BitmapFontStyle& style, const std::string& fontPath) {
         const GlyphPicture& inner = letter.glyph.letter;
         canvas.draw(letter.glyph.outline, letter.x, letter.y, style.outlineColor);
         canvas.draw(inner, letter.x + inner.left - box.left, letter.y + box.top - inner.top, style.color);
-        // Neighbouring outlines meet, but none covers another letter.
+        // The advance lets neighbouring outlines overlap without covering each other's letters.
         text += engine::format(
             "char id=%u x=%d y=%d width=%d height=%d xoffset=%d yoffset=%d xadvance=%d page=0 chnl=0\n",
             unsigned(letter.character), letter.x, letter.y, box.width, box.height, box.left + outline / 2,

@@ -7,19 +7,20 @@
 namespace content {
 
 struct BitmapFontStyle {
-    /// A font file, by path.
+    /// The path of the font file.
     std::string fontFile;
     float size = 32;
     engine::Color4B color;
     engine::Color4B outlineColor{0, 0, 0, 255};
     int outlineSize = 0;
-    /// UTF-8; repeated ones count once. Those that can be typed on a plain keyboard, at first.
+    /// The characters to include, in UTF-8; duplicates are ignored. The default is printable ASCII.
     std::string characters =
         " !\"#$%&'()*+,-./0123456789:;<=>?@ABCDEFGHIJKLMNOPQRSTUVWXYZ[\\]^_`abcdefghijklmnopqrstuvwxyz{|}~";
 };
 
-/// Writes a bitmap font: the text file `fontPath` and its one picture, of the same name with ".png", beside
-/// it. False when the font file cannot be read or a file cannot be written.
+/// Writes a bitmap font: the descriptor `fontPath` and, beside it, one atlas page of the same name with the
+/// extension ".png". Returns false if the font file cannot be read, the glyphs do not fit on one page, or a
+/// file cannot be written.
 bool bakeBitmapFont(const BitmapFontStyle& style, const std::string& fontPath);
 
 }  // namespace content

@@ -33,9 +33,9 @@ struct Box {
 struct Picture {
     std::string name;
     RefPtr<Image> image;
-    /// What is left of the picture without its clear borders.
+    /// The bounds of the image without its transparent borders.
     Box visible;
-    /// The upper left corner on the page.
+    /// The position of its upper left corner on the atlas page.
     int x = 0;
     int y = 0;
 };
@@ -52,7 +52,7 @@ bool isClear(const Image& image, const Box& box) {
     return true;
 }
 
-/// At least one pixel stays.
+/// Returns the image's bounds without its transparent borders. The result is at least 1 x 1.
 Box findVisible(const Image& image) {
     Box box{0, 0, image.getWidth(), image.getHeight()};
     while (box.height > 1 && isClear(image, {box.x, box.y + box.height - 1, box.width, 1}))
@@ -66,13 +66,13 @@ Box findVisible(const Image& image) {
     return box;
 }
 
-/// Places boxes, each with a gap on its right and below, as high as they go on a page that is open at the
-/// bottom.
+/// A skyline packer for a page of fixed width and unlimited height. It places each box as near the top as
+/// possible, with a gap to its right and below it.
 class Skyline {
 public:
     explicit Skyline(int width) : depth_(size_t(width), gap) {}
 
-    /// False when the page is too narrow.
+    /// Finds a position for the box. Returns false if the page is too narrow.
     bool place(int width, int height, int* x, int* y) {
         width += gap;
         *y = INT_MAX;
@@ -99,8 +99,8 @@ private:
     int height_ = 0;
 };
 
-/// Gives each picture its place on a page of that width; returns the page's height, or 0 when it is too
-/// narrow.
+/// Assigns each image a position on a page of that width. Returns the page's height, or 0 if the page
+/// is too narrow.
 int arrange(std::vector<Picture>* pictures, int pageWidth) {
     Skyline skyline(pageWidth);
     for (Picture& picture : *pictures) {
@@ -110,7 +110,7 @@ int arrange(std::vector<Picture>* pictures, int pageWidth) {
     return skyline.getHeight();
 }
 
-/// Arranges the pictures on the smallest page; false when there is none.
+/// Arranges the images on the page with the smallest area. Returns false if they fit on none.
 bool findPage(std::vector<Picture>* pictures, int* width, int* height) {
     std::stable_sort(pictures->begin(), pictures->end(),
                      [](const Picture& a, const Picture& b) { return a.visible.height > b.visible.height; });
@@ -144,7 +144,7 @@ void copyPixels(const Picture& picture, std::vector<uint8_t>* page, int pageWidt
 engine::ValueMap describe(const Picture& picture) {
     const Box& box = picture.visible;
     const int width = picture.image->getWidth(), height = picture.image->getHeight();
-    // From the middle of the whole picture to that of its visible part, upwards.
+    // The offset from the centre of the whole image to the centre of its trimmed part, with y up.
     const float offsetX = float(box.x) + float(box.width - width) / 2;
     const float offsetY = float(height - box.height) / 2 - float(box.y);
     engine::ValueMap frame;

@@ -5,10 +5,11 @@
 
 namespace content {
 
-/// Packs the pictures, by their paths, into the picture `page` (PNG, or WebP when it ends in ".webp") and
-/// writes the sheet of the same name with ".plist" beside it. Each frame has its picture's file name. Clear
-/// borders are cut off and remembered. False, with a log line, when a picture cannot be read, when all do not
-/// fit or when a file cannot be written.
+/// Packs the image files `pictures` into the atlas image `page` (WebP if it ends in ".webp", otherwise PNG)
+/// and writes the sprite sheet beside it, under the same name with the extension ".plist". Each frame is
+/// named after its image file. Transparent borders are trimmed, and the sheet records the original size and
+/// the offset. Logs an error and returns false if an image cannot be read, the images do not all fit, or a
+/// file cannot be written.
 bool packSheet(const std::vector<std::string>& pictures, const std::string& page);
 
 }  // namespace content

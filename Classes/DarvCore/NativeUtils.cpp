@@ -1,4 +1,4 @@
-// What the Java side tells the game: nothing that it needs.
+// Notifications from the Java side. The game needs none of them, so they do nothing.
 
 #include <jni.h>
 

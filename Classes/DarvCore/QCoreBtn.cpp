@@ -39,7 +39,7 @@ void QCoreBtn::OnClickCCBButton(engine::RefCounted* sender, int event) {
     springBack();
     if (event != ControlEvent::touchUpInside)
         return;
-    // A button that moved under the finger stands in a list that was scrolled.
+    // If the button moved under the finger, it is in a list that was scrolled, and this is not a click.
     constexpr float farthestMove = 50;
     const Vec2 move = getWorldOrigin() - _touchDownPos;
     if (std::abs(move.x) > farthestMove || std::abs(move.y) > farthestMove)
@@ -68,7 +68,7 @@ void QCoreBtn::scaleTo(float scale, float seconds) {
 }
 
 void QCoreBtn::clickBtnSechel(float /*dt*/) {
-    // The callback may replace itself, and may destroy the button.
+    // Call a copy, because the callback may replace itself or destroy the button.
     if (const auto callback = _cbOnClick)
         callback(this, _senderTag);
 }

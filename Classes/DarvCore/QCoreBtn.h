@@ -5,29 +5,31 @@
 
 #include "Classes/DarvCore/QCoreLayer.h"
 
-/// The game's button, made from a scene file of its own. That has a control whose callback is
-/// "OnClickCCBButton" and, if the button shall shrink under the finger, a node named "btn" below the one that
-/// does.
+/// The game's button, loaded from its own scene file. The file must contain a control whose callback is
+/// "OnClickCCBButton". If it also has a node named "btn", that node's parent shrinks while the
+/// button is pressed.
 ///
-/// A click disables the button until ResetButton().
+/// A click disables the button until ResetButton() is called.
 class QCoreBtn : public QCoreLayer {
 public:
-    /// Null when the scene file cannot be read or its root is no QCoreLayer.
+    /// Loads a button from a scene file and returns it, owned by the release pool. Returns null if the file
+    /// cannot be read or its root is not a QCoreLayer.
     static engine::Node* Layer(const std::string& fileName);
 
     /// Called 0.1 s after each click, with the tag of the control that was touched.
     std::function<void(QCoreBtn*, int)> _cbOnClick;
 
+    /// Enables the button again after a click.
     virtual void ResetButton() { _touchEnabled = true; }
     virtual void setTouchEnable(bool enable) { _touchEnabled = enable; }
-    /// Clicks make no sound from now on.
+    /// Turns the click sound off.
     virtual void ingroPlayEffect() { _clickSound = false; }
     /// Restarts the named particle system.
     virtual void resetParticle(const std::string& name);
-    /// Calls back as after a click, with the tag -1.
+    /// Calls `_cbOnClick` with the tag -1 after `delay` seconds.
     virtual void clScheduOnce(float delay);
 
-    /// What the button's control does, as a ControlEvent.
+    /// Handles an event of the button's control. `event` is a ControlEvent.
     virtual void OnClickCCBButton(engine::RefCounted* sender, int event);
     virtual void clickBtnSechel(float dt);
 
@@ -44,9 +46,9 @@ private:
     bool _touchEnabled = false;
     bool _clickSound = true;
     engine::Vec2 _touchDownPos;
-    // Not pressed.
+    // False while the button is pressed.
     bool _released = true;
 };
 
-/// The node type "QCoreBtn".
+/// The loader for the node type "QCoreBtn".
 class QCoreBtnLoader : public SceneClassLoader<QCoreBtn> {};

@@ -23,7 +23,7 @@ QCoreLayer::QCoreLayer() : _animDelegate(engine::adopt(new QCoreLayerDelegate())
 }
 
 QCoreLayer::~QCoreLayer() {
-    // Whoever still holds the delegate must not reach this layer through its callback.
+    // The delegate may outlive this layer, so clear its callback, which may have captured the layer.
     _animDelegate->registerCompletedAniCallBack(nullptr);
     if (_animManager)
         _animManager->setDelegate(nullptr);
@@ -109,7 +109,7 @@ float QCoreLayer::iAnimTime(const std::string& name) {
 }
 
 void QCoreLayer::iPlayAnim(const std::string& name) {
-    // What hears of the timeline that this one ends may destroy the layer.
+    // Starting a timeline ends the current one, and a callback notified of that may destroy this layer.
     if (const RefPtr<lumora::ORVAnimationManager> player = _animManager)
         player->runAnimationsForSequenceNamed(name.c_str());
 }
@@ -153,7 +153,7 @@ void QCoreLayer::updateAnimSpeed(float speed) {
 }
 
 void QCoreLayerDelegate::completedAnimationSequenceNamed(const char* name, int /*sequenceId*/, int /*tag*/) {
-    // The callback may replace itself, and may destroy the layer.
+    // Call a copy, because the callback may replace itself or destroy the layer.
     if (const QCoreLayer::CompletionCallback callback = _cbOnCompleted)
         callback(name);
 }
@@ -187,7 +187,7 @@ void QCoreLayer::onKeyReleased(int keyCode, engine::Event* event) {
 
 namespace {
 
-/// How a design that is 1136 high fits the screen. At most one factor is set.
+/// The scale factors that fit a design 1136 points high to the screen. At most one of them is non-zero.
 struct Fit {
     explicit Fit(const Size& design) : screen(engine::Director::getInstance()->getVisibleSize()) {
         const double designRatio = 1136 / static_cast<double>(design.width);
@@ -199,16 +199,16 @@ struct Fit {
         }
     }
 
-    /// Gives the node the screen's size in the direction that is fitted.
+    /// Sets the node's content size to the screen's size along the fitted axis.
     void resize(Node* node) const {
         const Size size = node->getContentSize();
         node->setContentSize({toWidth ? screen.width : size.width, toHeight ? screen.height : size.height});
     }
 
     Size screen;
-    /// On a screen wider than the design; else 0.
+    /// The factor if the screen is wider than the design, otherwise 0.
     float toWidth = 0;
-    /// On a higher one; else 0.
+    /// The factor if the screen is taller than the design, otherwise 0.
     float toHeight = 0;
 };
 

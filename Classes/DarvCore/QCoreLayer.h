@@ -27,33 +27,34 @@ class ORVAnimationManager;
 
 class QCoreLayerDelegate;
 
-/// Where a layer is shown. No scene has a name yet.
+/// Identifies the scene in which a layer is shown. It has no values yet.
 enum class CoreEM_SCENE {};
 
-/// The base of all screens, dialogs and effects that are made from scene files: finds their named nodes,
-/// plays their timelines, hears the back key and fits what was designed for 640 x 1136 to the screen.
+/// The base class of all screens, dialogs and effects that are loaded from scene files. It looks up their
+/// named nodes, plays their timelines, handles the back key and fits a 640 x 1136 design to the screen.
 class QCoreLayer : public engine::Layer,
                    public lumora::ORVSelectorResolver,
                    public lumora::ORVMemberVariableAssigner,
                    public lumora::NodeLoaderListener {
 public:
-    /// The players of all scene files of one read, by the root node of each.
+    /// The timeline players of a loaded scene file and of the files it embeds, keyed by each
+    /// file's root node.
     using AnimationManagers = std::map<engine::Node*, engine::RefPtr<lumora::ORVAnimationManager>>;
     using ExitCallback = std::function<void(const std::string& sceneFile, QCoreLayer* layer)>;
     using CompletionCallback = std::function<void(const std::string& timeline)>;
 
     QCoreLayer();
 
-    /// The layer that a scene file holds, its auto-play timeline running; owned by the release pool. The
-    /// file's own nodes may be of the types "QCoreLayer" and "QCoreBtn". Null when the file cannot be read or
-    /// its root is no QCoreLayer.
+    /// Loads a scene file and returns its root layer, owned by the release pool, with its auto-play timeline
+    /// running. Besides the built-in node types, the file may use "QCoreLayer" and "QCoreBtn". Returns null
+    /// if the file cannot be read or its root is not a QCoreLayer.
     static QCoreLayer* Layer(const std::string& fileName);
 
-    /// The scene file that the layer reports when it leaves.
+    /// Sets the scene file name that is passed to the exit callback.
     void setCcbiName(const std::string& name) { _ccbiName = name; }
 
-    // ---- The nodes that the scene file names. The first node of a name counts. Null when there is none,
-    // when it was destroyed, and when it is of another class.
+    // ---- Nodes named in the scene file. If several share a name, the first one is used. The getters return
+    // null if there is no such node, if it has been destroyed, or if it is of another class.
 
     engine::Node* getByName(const std::string& name) const;
     engine::Sprite* getSprite(const std::string& name) const;
@@ -61,7 +62,8 @@ public:
     engine::ParticleEmitter* getParticle(const std::string& name) const;
     QCoreLayer* getCoreLayer(const std::string& name) const;
     bool hasChileByName(const std::string& name) const { return getByName(name) != nullptr; }
-    /// For nodes that the file must have: when this gives null, an assertion fails at the caller's line.
+    /// Returns a node that the file is required to have. If it is missing or of another class, logs a failed
+    /// assertion at the caller's line and returns null.
     template <typename T>
     T* getMember(const char* name, const char* file = __builtin_FILE(),
                  const char* function = __builtin_FUNCTION(), int line = __builtin_LINE()) const {
@@ -71,78 +73,82 @@ public:
         return node;
     }
 
-    // ---- Timelines. Unknown names, and layers that are not the root of a scene file, play nothing.
+    // ---- Timelines. Nothing plays if the name is unknown or the layer is not the root of a scene file.
 
-    /// In seconds; 0 for an unknown name.
+    /// Returns the timeline's duration in seconds, or 0 if the name is unknown.
     virtual float iAnimTime(const std::string& name);
     virtual void iPlayAnim(const std::string& name);
-    /// Calls back once after the timeline's duration, even if it was stopped before. `key` is that of the
-    /// layer's timer.
+    /// Plays the timeline and calls `callback` once after its duration, even if it was stopped early. `key`
+    /// names the layer's timer for this; if that timer is still pending, it restarts and keeps its old
+    /// callback. Does nothing if the layer is not the root of a scene file.
     virtual void iPlayAnim(const std::string& name, const std::function<void(float)>& callback,
                            const std::string& key);
-    /// Removes the layer from its parent when the timeline completes. Replaces the completion callback.
+    /// Plays the timeline and removes the layer from its parent when it completes. Replaces
+    /// the completion callback.
     virtual void iPlayAnimOnce(const std::string& name);
-    /// Hears of each timeline that runs to its end; those that are stopped before do not count. Replaces the
-    /// previous callback.
+    /// Sets the callback that is notified whenever a timeline plays to its end, replacing the previous one.
+    /// It is not called for a timeline that is stopped early.
     virtual void registerCompletedAniCallBack(CompletionCallback callback);
-    /// What the timeline does to the named node, moved by `position`, as an action to run; owned by the
-    /// release pool. Null when there is nothing.
+    /// Returns the timeline's animation of the node `member`, offset by `position`, as an action owned by the
+    /// release pool. Returns null if the node or its animation does not exist.
     engine::FiniteTimeAction* getNodeAniByName(const std::string& timeline, const std::string& member,
                                                const engine::Vec2& position);
-    /// For timelines that start from now on. Speeds that are not above 0 are ignored.
+    /// Sets the speed of timelines that start from now on. Ignores a speed of 0 or less.
     void setAnimSpeed(float speed);
-    /// For those that play, too.
+    /// Works like setAnimSpeed(), but also affects the timelines that are playing.
     void updateAnimSpeed(float speed);
 
     // ---- Leaving and moving
 
-    /// Called each time that the layer leaves the scene. Replaces the previous callback.
+    /// Sets the callback that runs each time the layer leaves the scene, replacing the previous one.
     void setCbOnExit(ExitCallback callback) { _cbOnExit = std::move(callback); }
-    /// Moves the layer under `parent`, with z order 0 and no tag. It keeps its local position, its animations
-    /// go on, and the exit callback is not called.
+    /// Moves the layer to `parent`, with z order 0 and no tag. It keeps its local position, its animations
+    /// continue, and the exit callback is not called.
     void changeToOtherParent(engine::Node* parent);
 
     // ---- For subclasses
 
     virtual void LayerWillHidden() {}
     virtual void LayerWillShow(CoreEM_SCENE) {}
-    /// The back key, once setKeyboardEnabled(true) was called. No layer below hears it.
+    /// Handles the back key, if setKeyboardEnabled(true) was called. Layers below do not receive the key.
     virtual void onKeyBack() {}
 
-    /// Takes the layer's player from the result of a read, and so do the named layers below it.
+    /// Takes this layer's timeline player from `managers`, then does the same for its named child layers.
     virtual void setAnimManager(const std::shared_ptr<AnimationManagers>& managers);
 
     lumora::MenuItemSelector onResolveORVCCMenuItemSelector(engine::RefCounted* target,
                                                             const char* name) override;
     lumora::ControlSelector onResolveORVCCControlSelector(engine::RefCounted* target,
                                                           const char* name) override;
-    /// Keeps the node under its name. Subclasses call this first, then take what they want to keep.
+    /// Records the node under its name, without retaining it. An override should call this first and then
+    /// store the nodes it needs.
     bool onAssignORVMemberVariable(engine::RefCounted* target, const char* name, engine::Node* node) override;
     void onNodeLoaded(engine::Node* node, lumora::NodeLoader* loader) override;
 
     void onExit() override;
     void onKeyReleased(int keyCode, engine::Event* event) override;
 
-    // ---- Fitting to the screen. Where the screen is wider than the design, the scale makes the design's
-    // width fill it; where it is higher, the design's height. The content size becomes the screen's in that
-    // direction. What an operation does not mention stays as it is.
+    // ---- Fitting to the screen. If the screen is wider than the design, the scale factor makes the design's
+    // width fill it; if it is taller, the design's height. The node's content size is set to the screen's
+    // size along that axis. On a screen shape that a function does not mention, the node is left unchanged.
 
-    /// Scales evenly in both cases.
+    /// Scales uniformly, on both wide and tall screens.
     static void SmartScaleHeight(engine::Layer* layer, const engine::Size& design);
     static void SmartScaleHeightNode(engine::Node* node, const engine::Size& design);
-    /// Scales evenly, and only on a wide screen.
+    /// Scales uniformly, but only on a wide screen.
     static void SmartScaleWidth(engine::Node* node, const engine::Size& design);
     /// Scales only x, and only on a wide screen.
     static void SmartScaleHeightNodeOnly(engine::Node* node, const engine::Size& design);
     static void SmartScaleHeightMap(engine::Layer* layer, const engine::Size& design);
-    /// Scales x on a wide screen, y on a high one.
+    /// Scales x on a wide screen and y on a tall one.
     static void SmartScaleHeightNodeAds(engine::Node* node, const engine::Size& design);
-    /// The same; returns the factor.
+    /// Works like SmartScaleHeightNodeAds() and returns the factor, or 1 if nothing was scaled.
     static float SmartScaleHeightNodeDropRoad(engine::Node* node, const engine::Size& design);
-    /// Only returns the factor of a wide screen, else 1; `applied` tells which, as 1 or 0.
+    /// Returns the factor for a wide screen and sets `*applied` to 1. On any other screen, returns 1 and sets
+    /// `*applied` to 0. Does not change the layer.
     static float SmartScaleHeightMapRatio(engine::Layer* layer, const engine::Size& design, int* applied);
 
-    /// The layers that exist, of all subclasses.
+    /// The number of live layers, including those of subclasses.
     static int _count;
 
 protected:
@@ -150,12 +156,12 @@ protected:
 
     ~QCoreLayer() override;
 
-    /// For the Layer() of subclasses: the root of a scene file that may hold these node types besides the
-    /// built-in ones, with its players handed over. Null as for Layer().
+    /// Implements Layer() for subclasses. Loads a scene file that may use `types` besides the built-in node
+    /// types, gives the layers their timeline players and returns the root. Returns null as Layer() does.
     static QCoreLayer* read(const std::string& fileName, const NodeTypes& types);
 
     engine::RefPtr<lumora::ORVAnimationManager> _animManager;
-    /// A back key was handled. Dialogs that close on it ignore further ones.
+    /// True once a back key has been handled. Dialogs that close on the key use it to ignore further presses.
     bool _keyBackDone = false;
 
 private:
@@ -165,7 +171,7 @@ private:
     std::string _ccbiName;
 };
 
-/// Hands the completed timelines of a layer to its callback.
+/// Forwards a layer's timeline completions to its completion callback.
 class QCoreLayerDelegate : public engine::RefCounted, public lumora::ORVAnimationManagerDelegate {
 public:
     void completedAnimationSequenceNamed(const char* name, int sequenceId, int tag) override;
@@ -177,5 +183,5 @@ private:
     QCoreLayer::CompletionCallback _cbOnCompleted;
 };
 
-/// The node type "QCoreLayer".
+/// The loader for the node type "QCoreLayer".
 class QCoreLayerLoader : public SceneClassLoader<QCoreLayer> {};

@@ -8,7 +8,8 @@ using engine::RefPtr;
 using skeleton::Atlas;
 using skeleton::SkeletonData;
 
-// Textures must not be destroyed when the process ends, for the drawing surface is gone by then.
+// The caches are leaked on purpose: their textures must not be destroyed at exit, when the GL context no
+// longer exists.
 std::unordered_map<std::string, RefPtr<Atlas>>& QCoreSpine::_mAtlasMap =
     *new std::unordered_map<std::string, RefPtr<Atlas>>();
 std::unordered_map<std::string, RefPtr<SkeletonData>>& QCoreSpine::_mSkeletonDataMap =
@@ -78,7 +79,8 @@ float QCoreSpine::getTimeLineDuration(const std::string& name) const {
 void QCoreSpine::onExit() {
     if (const ExitCallback callback = _cbOnExit)
         callback(_dataName, this);
-    // Not the skeleton node's own step: the node goes on where it was when it enters again.
+    // Skip SkeletonNode::onExit(), which unschedules the update, so that the animation resumes when the node
+    // enters the scene again.
     engine::Node::onExit();  // NOLINT(bugprone-parent-virtual-call)
 }
 

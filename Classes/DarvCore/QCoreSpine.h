@@ -8,12 +8,13 @@
 #include "skeleton/Atlas.h"
 #include "skeleton/SkeletonNode.h"
 
-/// The game's skeleton node. The factories return null, with a log line, when a file is missing or broken.
+/// The game's skeleton node. The create functions log an error and return null if a file is
+/// missing or damaged.
 class QCoreSpine : public skeleton::SkeletonNode {
 public:
     using ExitCallback = std::function<void(const std::string& dataName, QCoreSpine* node)>;
 
-    /// Many nodes may share the data, which they keep alive. The data name stays empty.
+    /// Creates a node that retains `data`, which many nodes may share. Leaves the data name empty.
     static QCoreSpine* createWithData(skeleton::SkeletonData* data);
     static QCoreSpine* createWithJsonFile(const std::string& skeletonFile, skeleton::Atlas* atlas,
                                           float scale = 1);
@@ -23,27 +24,29 @@ public:
                                             float scale = 1);
     static QCoreSpine* createWithBinaryFile(const std::string& skeletonFile, const std::string& atlasFile,
                                             float scale = 1);
-    /// Reads each file once for all nodes. The scale is the node's. The data name stays empty.
+    /// Creates a node from the cached atlas and skeleton data, so that each file is read only once. `scale`
+    /// is applied to the node rather than to the data. Leaves the data name empty.
     static QCoreSpine* createWithBinaryFileAndCache(const std::string& skeletonFile,
                                                     const std::string& atlasFile, float scale = 1);
 
-    /// What createWithBinaryFileAndCache() shares, loaded on first use and never dropped. Null when the file
-    /// cannot be read, now; the next call tries again.
+    /// These return the cached atlas or skeleton data that createWithBinaryFileAndCache() uses. It is loaded
+    /// on first use and never evicted. They return null if the file cannot be read; the next
+    /// call tries again.
     static skeleton::Atlas* getAtlasByName(const std::string& atlasFile);
     static skeleton::SkeletonData* getSkeletonDataByName(const std::string& skeletonFile,
                                                          skeleton::Atlas* atlas);
 
-    /// The name that the node reports when it leaves the scene: the path up to its first dot.
+    /// Sets the name that is passed to the exit callback to the part of `path` before its first dot.
     void setDataName(const std::string& path) { _dataName = path.substr(0, path.find('.')); }
-    /// Called each time that the node leaves the scene. Replaces the previous callback.
+    /// Sets the callback that runs each time the node leaves the scene, replacing the previous one.
     void setCbOnExit(ExitCallback callback) { _cbOnExit = std::move(callback); }
-    /// Moves the node under `parent`, with z order 0 and no tag. It keeps its local position, its animations
-    /// go on, and the exit callback is not called.
+    /// Moves the node to `parent`, with z order 0 and no tag. It keeps its local position, its animations
+    /// continue, and the exit callback is not called.
     void changeToOtherParent(engine::Node* parent);
 
-    /// Seconds that an animation takes; 0 when there is none of that name.
+    /// Returns the animation's duration in seconds, or 0 if there is no animation of that name.
     float getTimeLineDuration(const std::string& name) const;
-    /// Changes nothing: lengths are scaled when data is read.
+    /// Does nothing, because lengths are scaled when the data is read.
     void reScaleSkeletonData(skeleton::SkeletonData*, float) {}
 
     void onExit() override;
@@ -52,7 +55,7 @@ private:
     ExitCallback _cbOnExit;
     std::string _dataName;
 
-    // Live until the process ends.
+    // The caches, keyed by file name. They live until the process ends.
     static std::unordered_map<std::string, engine::RefPtr<skeleton::Atlas>>& _mAtlasMap;
     static std::unordered_map<std::string, engine::RefPtr<skeleton::SkeletonData>>& _mSkeletonDataMap;
 };

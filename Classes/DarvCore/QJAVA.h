@@ -2,10 +2,10 @@
 
 #include <string>
 
-/// What the game asks of the app's Java side. An operation that the app does not have does nothing.
+/// The game's calls to the app's Java side. A call does nothing if the app does not implement the method.
 class QJAVA {
 public:
-    /// True as well when the app cannot tell.
+    /// Returns whether the network is available, or true if the app does not implement the check.
     static bool isNetwork();
 
     static void ShowRateDialog();
@@ -13,7 +13,7 @@ public:
     static void ShowRateGame();
     static void ShowAdDeclare();
 
-    /// Whether the newest version is installed. True as well when the app cannot tell.
+    /// Returns whether the newest version is installed, or true if the app does not implement the check.
     static bool Java_isMaxVersion();
     static void Java_showUpdateVersionDialog();
 

@@ -4,17 +4,18 @@
 
 #include "engine/base/Value.h"
 
-/// Texts that the game builds in code, in the device's language. Scene files have theirs elsewhere. Main
-/// thread only.
+/// Translations, in the device's language, of the strings that the game builds in code. Strings in scene
+/// files are localized separately. Main thread only.
 class QcoreLocalization {
 public:
-    /// Reads the language's file on first use; a later change of the device's language is not seen.
+    /// Returns the shared instance, which reads the language's file on first use. A later change of the
+    /// device's language has no effect.
     static QcoreLocalization* getInstance();
 
-    /// Reads the file now. The program uses getInstance(); this is for tests.
+    /// Reads the language's file. Public for tests only; the game uses getInstance().
     QcoreLocalization();
 
-    /// "" for an unknown key, and for every key when the language has no file.
+    /// Returns the translation, or an empty string if the key is unknown or the language's file is missing.
     std::string getString(const std::string& key) const;
 
 private:

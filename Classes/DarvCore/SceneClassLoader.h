@@ -3,8 +3,8 @@
 #include "engine/base/RefPtr.h"
 #include "lumora/loaders/LayerLoader.h"
 
-/// Creates the nodes of one of the game's own classes for scene files. The loader of a screen is
-/// `class LyMapLoader : public SceneClassLoader<LyMap> {};`.
+/// A scene file loader that creates nodes of the game class `T`. Declare a screen's loader like this:
+/// `class LyMapLoader : public SceneClassLoader<LyMap> {};`
 template <typename T>
 class SceneClassLoader : public lumora::LayerLoader {
 protected:

@@ -4,12 +4,13 @@ namespace engine {
 class Node;
 }
 
-/// Where a loading screen leads.
+/// The destination of a loading screen.
 enum class ResLoadType { Map = 0, Level = 1 };
 
-/// The screen between two others. It is not there yet.
+/// The loading screen that is shown between two other screens. Not implemented yet.
 class WylLoading {
 public:
-    /// The screen, for the running scene. For now null, and a line in the log.
+    /// Returns the screen, for the caller to add to the running scene. For now it logs a message
+    /// and returns null.
     static engine::Node* Layer(ResLoadType type);
 };

@@ -25,14 +25,14 @@ using engine::RefPtr;
 
 namespace {
 
-/// Every full-screen root has it; the loading screen removes the one that it replaces by it.
+/// The tag of every full-screen root layer. The loading screen uses it to remove the screen it replaces.
 constexpr int screenTag = 1987;
 constexpr float emptyBar = 10;
 
 constexpr char keyPrivacyChecked[] = "user.privacy_policy_checked";
 constexpr char keyLaunchInterstitial[] = "GameLunch_isReady_main";
 
-// False when there is no such way: then this screen has to stay usable.
+// Returns false if the loading screen cannot be created, in which case this screen must stay usable.
 bool addLoadingScreen(ResLoadType type) {
     Node* const screen = WylLoading::Layer(type);
     if (screen)
@@ -62,7 +62,7 @@ void WylMainLayer::onNodeLoaded(Node* /*node*/, lumora::NodeLoader* /*loader*/) 
     btnNd_ = getMember<Node>("btnNd");
     loadingNd_ = getMember<Node>("loadingNd");
 
-    // This one stays as the scene shows it.
+    // The Android logo must exist, but keeps the visibility that the scene file gives it.
     getMember<engine::Sprite>("logoAndroid");
     if (auto* const logo = getMember<engine::Sprite>("logoIOS"))
         logo->setVisible(false);
@@ -123,7 +123,7 @@ void WylMainLayer::plistImageAsyncCallback() {
     }
 }
 
-// ---- And on
+// ---- Moving to the next screen
 
 void WylMainLayer::toNextLayer() {
     game::_lvId = game::_heroLevelId = PlayerData::getInstance()->getMaxLevel();
@@ -153,7 +153,7 @@ void WylMainLayer::leaveOrOfferPlay() {
     if (btnPlayGuest_ && btnNd_) {
         btnNd_->setVisible(true);
     } else {
-        // Without the button nobody would get any further.
+        // Without a play button the player would be stuck, so continue as if it had been clicked.
         onPlayAsGuest(nullptr, 0);
     }
 }
@@ -164,7 +164,7 @@ void WylMainLayer::showLaunchInterstitial() {
 }
 
 void WylMainLayer::onPlayAsGuest(QCoreBtn* button, int /*tag*/) {
-    // The map asks for the interstitial then.
+    // The map will request the interstitial instead.
     unschedule(keyLaunchInterstitial);
     if (!addLoadingScreen(ResLoadType::Map) && button)
         button->ResetButton();

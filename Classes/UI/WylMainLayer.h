@@ -9,12 +9,12 @@ class Sprite;
 
 class QCoreBtn;
 
-/// The first screen of every run. Loads the game's sprite sheets behind a progress bar, then offers the play
-/// button; a player who is still on level 1 goes there at once.
+/// The first screen after every launch. It shows a progress bar while it loads the game's sprite sheets, then
+/// shows the play button. A player who is still on level 1 is sent straight to that level.
 class WylMainLayer : public QCoreLayer {
 public:
-    /// Owned by the release pool. When the scene file cannot be read the screen is empty, but still loads and
-    /// leads on.
+    /// Creates the screen, owned by the release pool. If the scene file cannot be read, the screen is empty
+    /// but still loads the sprite sheets and continues to the next screen.
     static WylMainLayer* Layer();
 
     WylMainLayer();
@@ -38,21 +38,21 @@ private:
     void toNextLayer();
     void leaveOrOfferPlay();
     void showLaunchInterstitial();
-    /// Shows the stored state of the check box, which `toggle` changes before.
+    /// Updates the privacy check box from the stored setting. If `toggle` is true, flips the setting first.
     void getPrivacyState(bool toggle);
 
     engine::RefPtr<QCoreBtn> btnPlayGuest_;
     engine::RefPtr<QCoreBtn> btnPrivacyCheck_;
     engine::RefPtr<engine::Sprite> progressSprite_;
-    /// Around the play button.
+    /// The container of the play button.
     engine::RefPtr<engine::Node> btnNd_;
-    /// Around the progress bar.
+    /// The container of the progress bar.
     engine::RefPtr<engine::Node> loadingNd_;
     engine::RefPtr<engine::ProgressTimer> progressBar_;
 
-    /// -1 until loading starts.
+    /// The number of textures loaded so far, or -1 before loading starts.
     int loadedCount_ = -1;
 };
 
-/// The node type "WylMainLayer".
+/// The loader for the node type "WylMainLayer".
 class WylMainLayerLoader : public SceneClassLoader<WylMainLayer> {};

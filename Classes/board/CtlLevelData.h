@@ -2,20 +2,20 @@
 
 #include <vector>
 
-/// One thing to reach in a level: a goal kind and how often.
+/// One goal of a level: its kind and the count to reach.
 struct LevelGoal {
     int kind;
     int count;
 };
 
-/// The level being played. Levels cannot be read yet: it has no goals.
+/// The data of the level being played. Loading levels is not implemented yet, so there are no goals.
 class CtlLevelData {
 public:
     static CtlLevelData* getInstance();
 
-    /// Makes that level of the player's level set the one being played.
+    /// Makes `level`, from the player's level set, the current level. For now it only logs a message.
     void initLvMesById(int level);
 
-    /// In the order of the level file.
+    /// Returns the level's goals in the order of the level file.
     const std::vector<LevelGoal>& getWinCondition() const;
 };

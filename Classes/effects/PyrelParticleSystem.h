@@ -8,20 +8,21 @@
 
 #include "engine/scene/Node.h"
 
-/// The particle systems that JSON files describe. They cannot be made yet.
+/// A particle system described by a JSON file. Not implemented yet: none can be created.
 class PyrelParticleSystem : public engine::Node {
 public:
     using ExitCallback = std::function<void(const std::string& file, PyrelParticleSystem* system)>;
 
-    /// Called each time that the system leaves the scene. Replaces the previous callback.
+    /// Sets the callback that runs each time the system leaves the scene, replacing the previous one.
     void setCbOnExit(ExitCallback callback);
 
-    /// The descriptions read so far, by file name.
+    /// The cache of parsed descriptions, keyed by file name.
     static std::map<std::string, nlohmann::json>& s_mapJson;
 };
 
 class PyrelParticleSystemQuad : public PyrelParticleSystem {
 public:
-    /// Null when there is no such description.
+    /// Creates a system from the description in `file`, or returns null if there is none. For now it always
+    /// logs a message and returns null.
     static PyrelParticleSystemQuad* createWithJsonFile(const std::string& file);
 };

@@ -7,71 +7,76 @@
 
 #include "engine/base/RefCounted.h"
 
-/// The game's music and sounds. The player's switches for both are kept in PlayerData. Main thread only.
+/// Plays the game's music and sound effects. The player's on/off settings for both are stored in PlayerData.
+/// Main thread only.
 ///
-/// Ids are the audio engine's; -1 stands for nothing that plays and is harmless everywhere.
+/// Ids are those of the audio engine. The id -1 means that nothing is playing, and is safe to pass anywhere.
 class CtlAudioMgr : public engine::RefCounted {
 public:
-    /// Made on first use; lives until the program ends.
+    /// Returns the shared instance, which is created on first use and lives until the process ends.
     static CtlAudioMgr* getInstance();
 
-    /// Takes the switches from PlayerData. The program uses getInstance(); this is for tests.
+    /// Reads the settings from PlayerData. Public for tests only; the game uses getInstance().
     CtlAudioMgr();
 
     bool getSoundEnabled() const { return soundEnabled_; }
-    /// Also switches the sounds of scene files.
+    /// Turns sound effects on or off, including those of scene files, and stores the setting.
     void setSoundEnabled(bool enabled);
     bool getMusicEnabled() const { return musicEnabled_; }
-    /// On starts every track that was asked for from its beginning, off pauses them.
+    /// Turns music on or off and stores the setting. Turning it on restarts every requested track from its
+    /// beginning, looping; turning it off pauses them.
     void setMusicEnabled(bool enabled);
 
-    // ---- Music. While it is switched off, tracks are only remembered.
+    // ---- Music. While music is off, requested tracks are remembered but not played.
 
-    /// Fades what plays out, and then this file in, looping.
+    /// Fades out the current tracks, then fades in this file, looping.
     void playMusicFadeOutIn(const std::string& name);
-    /// Fades what plays out and then plays this file once.
+    /// Fades out the current tracks, then plays this file once.
     void playMusicFadeOut(const std::string& name);
-    /// Plays this file alone, looping.
+    /// Stops the current tracks and plays this file, looping.
     void playMusic(const std::string& name);
-    /// Plays this file, looping, beside the tracks that play.
+    /// Plays this file, looping, in addition to the current tracks.
     void playMoreMusic(const std::string& name);
-    /// Ends and forgets all tracks.
+    /// Stops and forgets all tracks.
     void stopMusic();
-    /// For interruptions. What is to start meanwhile waits for resumeMusic().
+    /// Pauses all tracks for an interruption. Tracks started in the meantime stay paused until resumeMusic().
     void pauseMusic();
-    /// Does not touch the tracks while music is switched off.
+    /// Ends the pause. Leaves the tracks as they are if music is off.
     void resumeMusic();
 
-    /// Of all tracks, 0 to 1.
+    /// Sets the volume of all tracks, from 0 to 1.
     void setBackgroundMusicVolume(float volume);
-    /// Silent to full in 2 s.
+    /// Ramps the volume of all tracks from 0 to 1 over 2 s.
     void setBackgroundMusicVolumeIn();
-    /// 0.8 to silent in 1.6 s.
+    /// Ramps the volume of all tracks from 0.8 to 0 over 1.6 s.
     void setBackgroundMusicVolumeOut();
 
-    // ---- Sounds. Those that play answer their id, others -1.
+    // ---- Sound effects. The functions that return an id return -1 if the sound is not played.
 
     int playEffect(const std::string& name);
-    /// Answers 0 when the file was played less than the interval ago; see isIntervalTimeFinished().
+    /// Plays the sound, but returns 0 instead if this overload played it less than `minIntervalMs` ago. See
+    /// isIntervalTimeFinished() for how that time is measured.
     int playEffect(const std::string& name, int minIntervalMs);
-    /// Quieter by `decrease`, but never below 0.4.
+    /// Plays the sound with its volume reduced by `decrease`, but not below 0.4.
     int playEffectWithDecVolume(const std::string& name, float decrease);
-    /// Asking again for the same file and delay while one waits begins the delay anew.
+    /// Plays the sound after a delay. Repeating a pending request with the same file and delay
+    /// restarts the delay.
     void playEffectForDelay(const std::string& name, float delaySeconds);
     void playEffectForDelay(const std::string& name, int minIntervalMs, float delaySeconds);
     void stopEffect(int id);
-    /// Within 0.7 s.
+    /// Fades the sound out over 0.7 s and then stops it.
     void stopEffectFadeOut(int id);
 
-    /// Whether the program has used that much processor time since this last answered true for the name.
+    /// Returns whether the process has used at least `milliseconds` of CPU time (not wall time) since this
+    /// function last returned true for `name`.
     bool isIntervalTimeFinished(const std::string& name, float milliseconds);
 
-    /// The next of the seven rising combo sounds; after the last comes the first.
+    /// Plays the next of the seven rising combo sounds, wrapping around after the last.
     void playFallAudio();
     void resetFallAudio() { fallCombo_ = 1; }
     int getFallComb() const { return fallCombo_; }
 
-    /// Loads ahead. The callback comes once and hears whether the file is a sound.
+    /// Preloads a sound. The callback is called once, with whether the file could be loaded.
     void preLoadEffect(const std::string& name, std::function<void(bool)> callback = nullptr);
 
 protected:
@@ -81,9 +86,9 @@ private:
     static constexpr int rampInSteps = 10;
     static constexpr int rampOutSteps = 8;
 
-    /// Anew, if it plays already.
+    /// Starts the track, or restarts it if it is already playing.
     void startTrack(const std::string& name, bool loop, float volume);
-    /// Calls `then` once all is silent. `key` names the timer.
+    /// Fades out and stops all tracks, then calls `then`. `key` names the timer.
     void fadeTracksOut(const char* key, std::function<void()> then);
     void cancelTrackFades();
     void fadeCurrentMusicIn();
@@ -95,21 +100,21 @@ private:
     bool musicEnabled_;
     bool musicPaused_ = false;
 
-    /// The file that a fade leads to.
+    /// The file to play when the current fade-out finishes.
     std::string currentMusic_;
-    /// Ids by file name; -1 for those that wait for the music switch.
+    /// The track ids, keyed by file name. The id is -1 for a track that was requested while music was off.
     std::map<std::string, int> tracks_;
-    // Steps left of the slow volume ramps.
+    // The steps remaining in the slow volume ramps.
     int rampIn_ = rampInSteps;
     int rampOut_ = rampOutSteps;
 
-    /// Volumes of the sounds that fade out, by id.
+    /// The current volumes of the sounds that are fading out, keyed by id.
     std::map<int, float> effectFades_;
-    /// Processor time of the last play, in microseconds.
+    /// The CPU time at which each sound was last played, in microseconds.
     std::map<std::string, int64_t> lastPlays_;
     int fallCombo_ = 0;
 };
 
-/// The switch for sounds.
+/// Returns whether sound effects are on.
 bool enableEffect();
 void QQplaySoundEffect(const std::string& name);

@@ -16,7 +16,7 @@ using engine::RefPtr;
 
 namespace {
 
-/// A pool to set up: what it holds, how many are made at once and how many are kept between levels.
+/// The settings of one pool: its effect, how many nodes to preload and how many to keep between levels.
 struct EffectPool {
     const char* name;
     int initialCount;
@@ -56,7 +56,7 @@ constexpr const char* specialPieceParticles[] = {
     "lboom.json",         "rianball_4.json", "rianball_1.json", "rainball2.json", "rianball_3.json",
 };
 
-// What only the levels with certain goals need. Goals are told apart by kind.
+// Pools that are needed only by levels with a goal of the given kind.
 
 struct GoalEffect {
     int goalKind;
@@ -85,7 +85,7 @@ constexpr GoalSkeleton goalSkeletons[] = {
     {60, {"coin", "coin", 3, 6}},
 };
 
-// Dropped after a level. Some of these appear only when a level asks for them.
+// Pools that are dropped after a level. Some of them exist only if the level requested them.
 
 constexpr const char* levelSkeletons[] = {"bee", "coin", "ghost", "bell"};
 
@@ -105,10 +105,10 @@ constexpr const char* levelEffects[] = {
     "efx_die_Candy_Box.lumora",
 };
 
-/// Of effects and skeletons that get their pool when they are first asked for.
+/// The keep limit of effect and skeleton pools that are created on first request.
 constexpr int usualKeepLimit = 3;
 
-/// A new node; null when a file is missing or broken.
+/// Creates a node, or returns null if a file is missing or damaged.
 template <typename T>
 T* make(const std::string& key, const std::string& atlas);
 
@@ -183,10 +183,11 @@ T* CtlGamePool::getPreloadedFromMap(Pools<T>& pools, const std::string& key, boo
 
 template <typename T>
 void CtlGamePool::takeBack(Pools<T>& pools, const std::string& key, T* node) {
-    // Held until the end of this call.
+    // `used` keeps the node alive until the end of this call.
     const auto used = usedNodes_.extract(node);
     const auto pool = pools.find(key);
-    // A node that is free already left the scene before, together with an ancestor that was moved.
+    // The node is not in use if it was already returned once, which happens when it left the scene because an
+    // ancestor was moved.
     if (used.empty() || pool == pools.end())
         return;
     std::deque<RefPtr<T>>& freeNodes = pool->second.freeNodes;
@@ -197,7 +198,7 @@ void CtlGamePool::takeBack(Pools<T>& pools, const std::string& key, T* node) {
 template <typename T>
 void CtlGamePool::checkPoolItem(Pools<T>& pools) {
     for (auto& [key, pool] : pools) {
-        // Effects below these may come back meanwhile.
+        // Loop by index: removing a node can return effects among its descendants to this pool.
         for (size_t i = 0; i < pool.freeNodes.size(); ++i)
             RefPtr<T>(pool.freeNodes[i])->removeFromParent();
         if (std::ssize(pool.freeNodes) > pool.keepLimit)
@@ -229,7 +230,7 @@ void CtlGamePool::autoReleasePyrelPartSys(const std::string& name, PyrelParticle
     getInstance()->takeBack(getInstance()->pyrelParticles_, name, system);
 }
 
-// ---- Taking
+// ---- Getting effects
 
 QCoreLayer* CtlGamePool::getEfx(const std::string& name, bool onlyPooled) {
     if (!onlyPooled && name.find(".lumora") != std::string::npos)
@@ -237,7 +238,7 @@ QCoreLayer* CtlGamePool::getEfx(const std::string& name, bool onlyPooled) {
     QCoreLayer* const layer = getPreloadedFromMap(layers_, name, onlyPooled);
     if (layer) {
         layer->setCbOnExit(autoReleaseEfx);
-        // What its last user wanted to hear may be gone.
+        // The previous user's callback may capture objects that no longer exist.
         layer->registerCompletedAniCallBack(nullptr);
         layer->stopAllActions();
         layer->setVisible(true);
@@ -303,7 +304,7 @@ void CtlGamePool::collectScoreLabel(engine::Label* label) {
         scoreLabels_.emplace_back(label);
 }
 
-// ---- Loading ahead
+// ---- Preloading
 
 void CtlGamePool::initPool(int stage) {
     if (allLoaded_)

@@ -18,72 +18,79 @@ class PyrelParticleSystem;
 class QCoreLayer;
 class QCoreSpine;
 
-/// Effects that are loaded ahead of their use. A node taken here comes back by itself when it leaves the
-/// scene; the pool keeps it alive until then.
+/// Pools of preloaded effect nodes. A node taken from a pool returns to it automatically when it leaves the
+/// scene; the pool retains it until then.
 class CtlGamePool {
 public:
     static CtlGamePool* getInstance();
 
-    // ---- Taking effects. Each is visible and plays nothing. Null when it cannot be loaded.
+    // ---- Getting effects. These return null if the effect cannot be loaded.
 
-    /// An effect from a scene file (".lumora"), at scale 1, without completion callback. With `onlyPooled`
-    /// nothing is loaded: null when none is ready.
+    /// Returns an effect from a scene file (".lumora"). It is visible, at scale 1, and has no completion
+    /// callback and no actions on its root. With `onlyPooled`, loads nothing and returns null if no
+    /// node is free.
     QCoreLayer* getEfx(const std::string& name, bool onlyPooled = false);
-    /// Both names without extension. The scale is as it was left.
+    /// Returns a skeleton node that is visible and plays no animation. Both names are given without
+    /// extension. The node keeps the scale that its previous user set.
     QCoreSpine* getSpine(const std::string& skeleton, const std::string& atlas);
-    // Only from files that have a pool.
+    // These return a free system from the file's pool, as its previous user left it. They load nothing, and
+    // return null if the file has no pool or no system is free.
     engine::ParticleSystem* getParticleSys(const std::string& file);
     PyrelParticleSystem* getPyrelParticleSys(const std::string& file);
 
-    // The effects of a piece colour.
+    // These return the effect for a piece colour.
     QCoreLayer* getEfxRainbow(int color);
-    /// Colours other than 1 to 6 count as 1.
+    /// Treats colours other than 1 to 6 as 1.
     QCoreLayer* getCandyNormalDieEfx(int color);
 
-    /// The label collected last, as it was left, or a new one of scale 0.1. Null without its font.
+    /// Returns the most recently collected label, unchanged, or else a new one at scale 0.1. The release pool
+    /// owns it. Returns null if the font cannot be loaded.
     engine::Label* getScoreLabel();
-    /// Keeps the label for getScoreLabel(), while there is room. Null is ignored.
+    /// Retains the label for reuse by getScoreLabel(). Does nothing if `label` is null or the pool is full.
     void collectScoreLabel(engine::Label* label);
 
-    // ---- Loading ahead. What is loaded already is not loaded again.
+    // ---- Preloading. Nothing is loaded twice.
 
-    /// Stage 0 is the effects of disappearing pieces; others add those of special pieces.
+    /// Preloads the effects of disappearing pieces. A stage other than 0 also preloads those
+    /// of special pieces.
     void initPool(int stage);
-    /// The skeletons and particle descriptions of special pieces. The last stage: nothing is loaded after it.
+    /// Preloads the skeletons and particle descriptions of special pieces. This is the last stage: afterwards
+    /// both overloads do nothing.
     void initPool();
-    /// What the goals of the current level need.
+    /// Preloads the effects that the current level's goals need.
     void initWithLevelSpec();
-    /// Drops that again.
+    /// Drops the level-specific pools.
     void cleanLevelSpec();
 
-    /// A level begins.
+    /// Marks the start of a level. Does nothing.
     void startStat() {}
-    /// A level is over: drops what is kept beyond the limits.
+    /// Marks the end of a level. Releases the free nodes that exceed each pool's keep limit.
     void endStat();
 
-    // ---- Pools of any other effect: how many to load now, and how many to keep between levels. A pool that
-    // exists stays as it is.
+    // ---- Creating pools for other effects. `initialCount` nodes are loaded now, and up to `keepLimit` are
+    // kept between levels. An existing pool is left unchanged.
 
     void initQCoreLayers(const std::string& name, int initialCount, int keepLimit);
     void initQCoreSpines(const std::string& skeleton, const std::string& atlas, int initialCount,
                          int keepLimit);
     void initPartSyss(const std::string& file, int initialCount, int keepLimit);
     void initPyrelPartSyss(const std::string& file, int initialCount, int keepLimit);
-    /// Reads the description of a particle system, so that making one is quick.
+    /// Parses and caches the description of a particle system, so that creating one later is fast.
     static void preloadPyrelPartSysJson(const std::string& file);
 
 private:
     template <typename T>
     struct poolItem {
-        /// Ready to be taken, from the front. Those that stand below an ancestor that moved are still shown.
+        /// The free nodes, taken from the front. One that was returned because an ancestor was moved is still
+        /// on screen, and is skipped.
         std::deque<engine::RefPtr<T>> freeNodes;
-        /// The most that are kept between levels.
+        /// The maximum number of free nodes kept between levels.
         int keepLimit = 0;
     };
     template <typename T>
     using Pools = std::map<std::string, poolItem<T>>;
 
-    // Only skeletons have an atlas.
+    // `atlas` is used only for skeletons.
     template <typename T>
     void initCommonPool(Pools<T>& pools, const std::string& key, int initialCount, int keepLimit,
                         const std::string& atlas = {});
@@ -106,7 +113,7 @@ private:
     Pools<QCoreSpine> spines_;
     Pools<engine::ParticleSystem> particles_;
     Pools<PyrelParticleSystem> pyrelParticles_;
-    /// Those taken and not back yet.
+    /// The nodes that have been taken and not yet returned.
     std::unordered_map<const engine::Node*, engine::RefPtr<engine::Node>> usedNodes_;
     std::vector<engine::RefPtr<engine::Label>> scoreLabels_;
     bool allLoaded_ = false;

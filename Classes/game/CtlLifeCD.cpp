@@ -61,7 +61,8 @@ void CtlLifeCD::recoverLife(int64_t elapsedSeconds) {
 
     const auto life = static_cast<int>(std::min<int64_t>(player->getLife() + gained, PlayerData::maxLife));
     player->getLifeCD()->start = engine::wallMilliseconds() - elapsedSeconds % game::_game_cd_life * 1000;
-    // The lives are stored first: a process killed in between gives them once more rather than never.
+    // Store the lives before the countdown. If the process is killed in between, the player gets them twice
+    // rather than not at all.
     player->setLife(life);
     player->setLifeCD();
     player->updatePowerFruitNum(PlayerData::maxLife - life);

@@ -19,7 +19,7 @@ bool DuGravity::initWithDuration(float duration, const engine::Vec2& start, cons
 void DuGravity::update(float progress) {
     if (!target_)
         return;
-    // How far gravity takes the node off the straight line: nothing at both ends.
+    // The vertical offset from the straight line that gravity causes. It is zero at both ends.
     const float fall = 0.5f * gravity_ * duration_ * duration_ * (progress - 1) * progress;
     target_->setPosition(start_.lerp(end_, progress) + engine::Vec2(0, fall));
 }

@@ -3,11 +3,11 @@
 #include "engine/actions/ActionInterval.h"
 #include "engine/math/Geometry.h"
 
-/// Throws a node from one point to another, under a constant gravity.
+/// An action that moves a node from one point to another along a parabola, under constant gravity.
 class DuGravity : public engine::ActionInterval {
 public:
-    /// Points are in the coordinates of the node's parent; `gravity` in points per second squared, below 0 to
-    /// pull downwards.
+    /// Creates the action. `start` and `end` are in the coordinates of the node's parent. `gravity` is in
+    /// points per second squared; a negative value pulls downwards.
     static DuGravity* create(float duration, const engine::Vec2& start, const engine::Vec2& end,
                              float gravity);
     bool initWithDuration(float duration, const engine::Vec2& start, const engine::Vec2& end, float gravity);

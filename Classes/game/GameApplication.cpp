@@ -31,7 +31,7 @@ namespace {
 
 void removeLegacyFolders() {
     const auto* const files = engine::FileUtils::getInstance();
-    // Old versions joined the names in both ways.
+    // Old versions built this path both with and without the extra slash.
     for (const char* name : {"/Bubble_quellorn_5", "Bubble_quellorn_5"}) {
         const std::string folder = files->getWritablePath() + name;
         if (files->isFileExist(folder))
@@ -55,8 +55,8 @@ void startAds() {
     TorvexSdk::requestDeviceId();
 }
 
-/// Screens are designed for 640 x 1136. A higher screen shows more above and below, a wider one more at the
-/// sides.
+/// Sets up the view for the design size of 640 x 1136. A taller screen shows more above and below, and a
+/// wider one shows more at the sides.
 void openView() {
     Director* const director = Director::getInstance();
     if (!director->getView()) {
@@ -95,7 +95,8 @@ engine::SurfaceAttributes GameApplication::initGLContextAttrs() {
 bool GameApplication::applicationDidFinishLaunching() {
     installEngineHooks();
     removeLegacyFolders();
-    // Scenes are read by these, and files through the redirector.
+    // These must come before anything is loaded: the switches affect how scenes are read, and BigFile
+    // installs the redirector that files are read through.
     setEngineSwitches();
     BigFile::getInstance();
     std::srand(static_cast<unsigned>(std::time(nullptr)));

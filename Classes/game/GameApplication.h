@@ -5,7 +5,7 @@
 #include "engine/app/Application.h"
 #include "torvex_sdk/TorvexClass/TorvexDelegate.h"
 
-/// The game as the platform sees it: its start, and what happens when it leaves the screen and comes back.
+/// The application delegate. It handles the launch and the moves between foreground and background.
 class GameApplication : private engine::Application, private TorvexDelegate {
 public:
     /// Creates the one application object, which lives until the process ends; further calls do nothing. The

@@ -17,7 +17,7 @@ int map_cell_len() {
 
 namespace {
 
-/// The numbers of the content file, level 1 first.
+/// Reads the level kinds from the content file, starting with level 1.
 std::vector<int> readLevelTypes() {
     constexpr char file[] = "level_types.txt";
     std::istringstream text(engine::FileUtils::getInstance()->getStringFromFile(file));

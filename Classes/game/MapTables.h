@@ -1,12 +1,12 @@
 #pragma once
 
-/// The level map is a strip of pages, each a file "map_KIND.tmx". Kind 0 stands once at the bottom; kinds 1
-/// to 13 above it make a circle that repeats upwards. Both tables go by kind: levels on the page, and its
-/// height in pixels.
+/// The level map is a vertical strip of pages, each a file "map_KIND.tmx". Kind 0 appears once, at the
+/// bottom; above it, kinds 1 to 13 repeat in a cycle. Both tables are indexed by kind, and give the number of
+/// levels on the page and its height in pixels.
 extern const int MAP_CELL_LEVELS[14];
 extern const int MAP_CELL_HEIGHT[14];
 int map_cell_len();
 
-/// The kind of a level: 1 normal, 2 filbert, 3 monster. Read from the content file "level_types.txt"; a level
-/// that does not stand there is a normal one.
+/// Returns the kind of a level: 1 normal, 2 filbert, 3 monster. The kinds are read from the content file
+/// "level_types.txt"; a level that is not listed there is normal.
 int levelsType(int levelId);

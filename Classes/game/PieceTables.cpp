@@ -2,7 +2,7 @@
 
 #include <iterator>
 
-// One row holds the pictures of the goal kinds from the number in front of it on.
+// The number in front of each row is the goal kind of its first entry.
 // clang-format off
 constexpr std::array<const char*, 68> GOAL_IMG_MATCH = {
     /*  0 */ "goal_nor_red.png", "goal_nor_yellow.png", "goal_nor_blue.png", "goal_nor_green.png",
@@ -24,7 +24,7 @@ constexpr std::array<const char*, 68> GOAL_IMG_MATCH = {
     /* 64 */ "goal_iceeat_big.png", "goal_soap.png", "goal_ball.png", "goal_pearl.png",
 };
 
-// One row holds the textures of the piece types from the number in front of it on.
+// The number in front of each row is the piece type of its first entry.
 constexpr std::array<const char*, 63> CANDY_TEXTURE_NAME = {
     /*  0 */ "img_ig_candy.plist", "img_ig_candy.plist", "Candy_super.atlas", "Candy_super.atlas",
     /*  4 */ "Candy_super.atlas", "Candy_super.atlas", "Candy_Init_6.atlas", "img_ig_candy.plist",
@@ -45,7 +45,7 @@ constexpr std::array<const char*, 63> CANDY_TEXTURE_NAME = {
 };
 // clang-format on
 
-// One row is a booster type.
+// Indexed by booster type.
 constexpr std::array<const char*, 12> BOOST_CCBI = {
     "Boost_Single.lumora",    "Boost_Hor.lumora",     "Boost_Ver.lumora",    "Boost_Change.lumora",
     "Boost_SameColor.lumora", "Boost_BigBoom.lumora", "Boost_Xcross.lumora", "Boost_Reroll.lumora",

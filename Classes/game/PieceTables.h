@@ -2,19 +2,19 @@
 
 #include <array>
 
-// What belongs to the codes of pieces, goals and boosters.
+// Lookup tables for piece types, goal kinds and booster types.
 
-/// The picture of each goal kind.
+/// The image of each goal kind.
 extern const std::array<const char*, 68> GOAL_IMG_MATCH;
 /// The sprite sheet or skeleton atlas that each piece type is drawn from. Pieces with the same one share a
 /// layer.
 extern const std::array<const char*, 63> CANDY_TEXTURE_NAME;
-/// The scene that shows each booster type.
+/// The scene file that shows each booster type.
 extern const std::array<const char*, 12> BOOST_CCBI;
 /// The name of each group of spawn rules, by the index that levels store.
 extern const std::array<const char*, 8> RULE_NAME;
 
-/// Piece types that belong into the layer of ordinary pieces, whatever they are drawn from.
+/// Piece types that go in the layer of ordinary pieces, regardless of their sprite sheet or atlas.
 extern const int FORCE_LY_CANDY_NORMAL[6];
 int force_ly_candy_normal_len();
 
@@ -38,31 +38,32 @@ int reroll_candy_type_array_len();
 extern const int CANDY_NODE_FRONT[24];
 int candy_node_front_len();
 
-/// Levels at which the map offers the gift of boosters to start with.
+/// Levels at which the map offers the gift of pre-level boosters.
 extern const int BOOST_OUT_GIFT_JIGSAW_LV[3];
 int boost_out_gift_jigsaw_lv_len();
 
-/// Levels that give a piece of the gift of boosters for within a level. From the last one on, each level
+/// Levels that award a fragment of the gift of in-level boosters. From the last of them on, every level
 /// starts with such a booster.
 extern const int BOOST_IN_GIFT_SUIPIAN[3];
 int boost_in_gift_suipian_len();
 
-/// Levels that give a piece of the gift of boosters to start with.
+/// Levels that award a fragment of the gift of pre-level boosters.
 extern const int BOOST_OUT_GIFT_SUIPIAN[3];
 int boost_out_gift_suipian_len();
 
-/// Boosters of one type, to be handed out. Whoever does so draws the count from `minimum` to `maximum`.
+/// A reward of boosters of one type. The code that awards it picks a random count from
+/// `minimum` to `maximum`.
 struct s_boost_cfg {
-    /// Index of BOOST_CCBI.
+    /// An index into BOOST_CCBI.
     int type;
     int minimum;
     int maximum;
-    /// 1 everywhere.
+    /// Always 1.
     float weight;
     int count;
 };
 
-/// The gift of a booster to start with is one of these.
+/// The possible gifts of a pre-level booster.
 extern const std::array<s_boost_cfg, 4> DEFAULT_BOOST_GIFT;
-/// The booster that a level starts with is one of these.
+/// The possible in-level boosters that a level starts with.
 extern const std::array<s_boost_cfg, 4> DEFAULT_BOOST_GIFTBAG;

@@ -23,8 +23,8 @@ constexpr char keySound[] = "STORAGE_KEY_SOUND";
 constexpr char keyMusic[] = "STORAGE_KEY_MUSIC";
 constexpr char keyMaxLevel[] = "STORAGE_KEY_MAXLEVEL";
 constexpr char keyMaxLevelOpened[] = "STORAGE_KEY_MAXLEVEL_OPENED";
-constexpr char keyLevel[] = "STORAGE_KEY_GAME_LEVEL";    // and the level's id
-constexpr char keyLevelEgg[] = "STORAGE_KEY_LEVEL_EGG";  // and the level's id
+constexpr char keyLevel[] = "STORAGE_KEY_GAME_LEVEL";    // followed by the level's id
+constexpr char keyLevelEgg[] = "STORAGE_KEY_LEVEL_EGG";  // followed by the level's id
 constexpr char keyLife[] = "STORAGE_KEY_LIFE";
 constexpr char keyLifeCDStart[] = "STORAGE_KEY_LIFE_CD_START_STRING";
 constexpr char keyLifeCDStop[] = "STORAGE_KEY_LIFE_CD_STOP";
@@ -34,7 +34,7 @@ constexpr char keyDropRateSecond[] = "STORAGE_KEY_BALANCE_DROP_RATE_SECOND";
 constexpr char keyLastLevel[] = "STORAGE_KEY_BALANCE_LASTLV_ID";
 constexpr char keyLastResult[] = "STORAGE_KEY_BALANCE_LASTLV_RESULT";
 constexpr char keyLeftMoveLength[] = "STORAGE_KEY_BALANCE_LEFTMOVE_LEN";
-constexpr char keyLeftMoveRate[] = "STORAGE_KEY_LEFTMOVE_RATE";  // and 1 to 10
+constexpr char keyLeftMoveRate[] = "STORAGE_KEY_LEFTMOVE_RATE";  // followed by 1 to 10
 constexpr char keyGameTimes[] = "STORAGE_KEY_GAME_TOTAL_TIMES";
 constexpr char keySuccessTimes[] = "STORAGE_KEY_SUCCESS_TOTAL_TIMES";
 constexpr char keyAdDay[] = "STORAGE_KEY_FBADS_DATE";
@@ -71,7 +71,7 @@ bool readBool(const json& object, const char* name) {
     return found != object.end() && found->is_boolean() && found->get<bool>();
 }
 
-/// A text that is no record gives an empty one.
+/// Parses a stored level record. Returns an empty record if `text` is not valid.
 PlayLvMes parseLevel(int id, const std::string& text) {
     const json object = json::parse(text, nullptr, false);
     return {
@@ -92,7 +92,7 @@ void storeLevel(const PlayLvMes& level) {
     store().setStringForKey(numbered(keyLevel, level.id).c_str(), spacedJsonText(object));
 }
 
-/// Returns the level set, drawing and storing one if there is none yet.
+/// Returns the level set, picking one at random and storing it if there is none yet.
 int drawOnce(int* levelType, const char* key) {
     constexpr int levelTypes[] = {1, 2, 3, 5, 6};
     if (*levelType <= 0) {

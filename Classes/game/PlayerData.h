@@ -6,13 +6,13 @@
 #include <memory>
 #include <string>
 
-/// Custom event without data: the number of lives may have changed.
+/// The custom event that is dispatched when the number of lives may have changed. It has no data.
 inline constexpr char EVENT_LIFE_CHANGE[] = "EVENT_LIFE_CHANGE";
 
-/// What the player reached in one level.
+/// The player's results in one level.
 struct PlayLvMes {
     int id = 0;
-    /// Best results.
+    /// The best star count and score.
     int star = 0;
     int score = 0;
     /// Unlocked on the map.
@@ -25,20 +25,21 @@ struct PlayLvMes {
 
 /// The countdown to the next life.
 struct LifeCD {
-    /// Milliseconds since 1970 at which the running period began.
+    /// When the current countdown started, in milliseconds since 1970.
     int64_t start = 0;
-    /// 1 when no countdown is under way. Never written: both are 0.
+    /// 1 if the countdown is stopped. Both fields are 0 if no countdown has ever been stored.
     int64_t stop = 0;
 };
 
-/// The player's progress. Each change is in the settings store when the call returns, and so outlives a
-/// killed process. Main thread only.
+/// The player's progress. Every setter writes to the settings store before it returns, so the change survives
+/// a killed process. Main thread only.
 class PlayerData {
 public:
-    /// Read from the settings store on first use; lives until the program ends.
+    /// Returns the shared instance, which is read from the settings store on first use and lives until the
+    /// process ends.
     static PlayerData* getInstance();
 
-    /// Reads the settings store. The program uses getInstance(); this is for tests.
+    /// Reads the settings store. Public for tests only; the game uses getInstance().
     PlayerData();
     PlayerData(const PlayerData&) = delete;
     PlayerData& operator=(const PlayerData&) = delete;
@@ -52,42 +53,43 @@ public:
 
     // ---- Levels
 
-    /// The highest unlocked level, at most the last one.
+    /// Returns the highest unlocked level, capped at the game's last level.
     int getMaxLevel() const;
-    /// Unlocks the next level, which then counts as not opened yet.
+    /// Unlocks the next level and marks it as not opened yet.
     void updateMaxLevel();
     bool getMaxLevelOpened() const { return maxLevelOpened_; }
     void setMaxLevelOpened(bool opened);
 
-    /// The level's record, which stays valid until the program ends. Change it in place, then call
-    /// saveLevelMes().
+    /// Returns the level's record, which stays valid as long as this object. To change it, modify it in place
+    /// and then call saveLevelMes().
     PlayLvMes* getLevelMes(int id);
-    /// Stores the level's record. Nothing for a level whose record nobody asked for.
+    /// Stores the level's record. Does nothing if getLevelMes() has not been called for that level.
     void saveLevelMes(int id);
 
-    /// Whether the level's egg was shown.
+    /// Returns whether the level's egg has been shown.
     bool getLvEggShow(int id) const;
     void setLvEggShow(int id);
 
-    // ---- Lives. Each change sends EVENT_LIFE_CHANGE after it is stored.
+    // ---- Lives. Each change is stored and then dispatches EVENT_LIFE_CHANGE.
 
     static constexpr int maxLife = 5;
 
     int getLife() const { return life_; }
     void setLife(int life);
-    /// Up to the maximum.
+    /// Adds lives, up to `maxLife`.
     void addLife(int count);
     void addLifeToFull();
-    /// Down to 0, and starts the countdown to the next life. Spending a single life opens the newest level.
+    /// Removes lives, down to 0, and starts the countdown to the next life. Spending exactly one life also
+    /// marks the highest level as opened.
     void reduceLife(int count);
-    /// Stores the lives again, without the event.
+    /// Stores the number of lives without dispatching the event.
     void saveLife();
 
-    /// Change it in place, then call setLifeCD().
+    /// Returns the countdown's state. To change it, modify it in place and then call setLifeCD() to store it.
     LifeCD* getLifeCD() { return &lifeCD_; }
     void setLifeCD();
 
-    /// Lives missing when the countdown last gave one.
+    /// Returns how many lives were still missing after the countdown last restored one.
     int getPowerFruitNum() const { return powerFruitNum_; }
     void updatePowerFruitNum(int count);
 
@@ -98,7 +100,7 @@ public:
     bool getBoostGuideShowed(int index) const;
     void setBoostGuideShowed(int index);
 
-    // ---- What the balancing of drop rates goes by
+    // ---- Inputs to drop rate balancing
 
     static constexpr int leftMoveRateCount = 10;
 
@@ -106,44 +108,46 @@ public:
     void updateBalanceDropRate(float rate);
     float getBalanceDropRateSecond() const { return balanceDropRateSecond_; }
     void updateBalanceDropRateSecond(float rate);
-    /// The last level that counted, and its result: 1 lost, 2 won.
+    /// Gets the last level that counted for balancing, and its result: 1 lost, 2 won.
     void getBalanceLastLv(int* id, int* result) const;
     void setBalanceLastLv(int id, int result);
-    /// Which part of its moves a finished level left over. The last ten are kept.
+    /// Records the fraction of moves that were left when a level finished. The last ten values are kept.
     void addOneLeftMoveRate(float rate);
-    /// Ten rates, oldest first, of which getBalanceLastMoveRateLen() are valid.
+    /// Returns an array of ten rates, oldest first. Only the first getBalanceLastMoveRateLen() are valid.
     const float* getLeftMoveRate() const { return leftMoveRates_.data(); }
     int getBalanceLastMoveRateLen() const { return leftMoveRateLength_; }
 
     // ---- Counters
 
-    /// Levels started, and levels won.
+    /// The number of levels started and the number won. Each update function adds one.
     int getTotalGameTimes() const { return totalGameTimes_; }
     void updateTotalGameTimes();
     int getTotalSuccessTimes() const { return totalSuccessTimes_; }
     void updateTotalSuccessTimes();
 
-    /// 1 to 4, another one each day (UTC).
+    /// Returns an index from 1 to 4. It advances, wrapping around, on the first call of each day (UTC).
     int getFBADSindex();
 
     int getPlayerSkillScore() const { return skillScore_; }
     void addPlayerSkillScore(int score);
-    /// Records are numbered 1 to 31; all other numbers read as set and cannot be set.
+    /// Returns whether a skill record is set. Records are numbered 1 to 31; any other number reads as set and
+    /// cannot be changed.
     bool isPlayerSkillRecord(int number) const;
     void setPlayerSkillRecord(int number);
-    /// Whether exactly the records 1 to 10 are set.
+    /// Returns whether records 1 to 10 are set and no others are.
     bool isAllPlayerSkillRecord() const;
 
-    /// Whether the player has rated the game.
+    /// Returns whether the player has rated the game.
     bool isPlayerMarked() const { return playerMarked_; }
     void setPlayerMarked(bool marked);
 
     // ---- Level sets
 
-    /// The player's level set: 1, 2, 3, 5 or 6, drawn by the first call ever.
+    /// Returns the player's level set: 1, 2, 3, 5 or 6. The very first call picks one at random
+    /// and stores it.
     int getLevelTypeAndroid();
     int getLevelTypeIOS();
-    /// The level set as the SDK counts users: 2 to 6, else 1.
+    /// Returns the user group for the SDK: the current level set if that is 2 to 6, otherwise 1.
     int getUserGroup() const;
 
 private:
@@ -179,6 +183,6 @@ private:
     int levelTypeIOS_;
 };
 
-/// Decimal text, and back: 0 for a text that does not begin with a number.
+/// These convert to and from a decimal string. A string that does not begin with a number converts to 0.
 std::string convertLongToString(int64_t value);
 int64_t convertStringToLong(const std::string& text);

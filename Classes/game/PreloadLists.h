@@ -2,7 +2,7 @@
 
 #include <array>
 
-/// Pictures that the start screen loads behind its progress bar.
+/// The sprite sheet textures that the start screen loads while it shows its progress bar.
 extern const std::array<const char*, 8> PRELOAD_PLISTS;
 /// Sounds that are loaded before a level, once the player is past level 1.
 extern const std::array<const char*, 11> PRELOAD_EFFECT;

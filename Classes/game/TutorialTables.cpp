@@ -4,7 +4,7 @@ namespace {
 
 using Steps = std::vector<s_tutorial_step>;
 
-/// A cell to tap, and the one that follows it in the next step, if any.
+/// A cell to tap and, optionally, the cell that it leads to in the next step.
 struct Tap {
     float column;
     float row;
@@ -12,7 +12,7 @@ struct Tap {
     float nextRow = 0;
 };
 
-/// A step on the board. The cells to tap are lit unless others are named.
+/// Returns a step on the board. It highlights `litCells`, or the cells to tap if that is empty.
 s_tutorial_step onBoard(const char* textKey, float textHeight, const std::vector<Tap>& taps = {},
                         const std::vector<engine::Vec2>& litCells = {}) {
     s_tutorial_step step{
@@ -29,7 +29,8 @@ s_tutorial_step onBoard(const char* textKey, float textHeight, const std::vector
     return step;
 }
 
-/// A step that explains the goals at the top of the screen, perhaps with a frame around a node there.
+/// Returns a step that explains the goals at the top of the screen, optionally with a frame around
+/// a node there.
 s_tutorial_step aboutGoals(const char* textKey, float textHeight, const char* anchorNode = "",
                            const engine::Size& anchorSize = {}) {
     return {

@@ -7,23 +7,24 @@
 
 // Cells are (column, row) on the board, rows counted downwards.
 
-/// One step of a tutorial: what is lit, what may be tapped and what the text box says.
+/// One step of a tutorial: the highlighted cells, the allowed taps and the text to show.
 struct s_tutorial_step {
-    /// 3: cells of the board. 0: the screen, perhaps with a frame around one of its nodes.
+    /// 3 for a step on board cells; 0 for a step on the whole screen, optionally with a frame around a node.
     int kind = 0;
-    /// The cell to tap (x, y), and one (z, w) that is lit and may be tapped in the next step if this one was;
-    /// (-1, 0) for none. With kind 0 a point of the screen stands in place of the first cell.
+    /// The allowed taps. (x, y) is the cell to tap. If it is tapped, the cell (z, w) is highlighted and may
+    /// be tapped in the next step; (-1, 0) means none. For kind 0, (x, y) is a point on the screen.
     std::vector<engine::Vec4> taps{};
-    /// Cells that the dark mask leaves open.
+    /// The cells that the dark overlay leaves uncovered.
     std::vector<engine::Vec2> highlightedCells{};
     std::vector<engine::Vec2> extraCells{};
-    /// Key of the text; empty for no text box.
+    /// The localization key of the text, or empty for no text box.
     std::string textKey;
-    /// The text box stands at this height; it is centred whatever x says.
+    /// The position of the text box. Only y is used; the box is always centred horizontally.
     engine::Vec2 descriptionPosition;
-    /// The text box also says how to go on.
+    /// Whether the text box also shows a hint on how to continue.
     bool hint = false;
-    /// Member name of the node of the level screen that gets a frame, and the frame's size; empty for none.
+    /// The member name of the level screen's node to draw a frame around (empty for none), and
+    /// the frame's size.
     std::string anchorNode{};
     engine::Size anchorSize{};
 };
@@ -33,7 +34,7 @@ struct s_tutorial_info {
     std::vector<s_tutorial_step> steps;
 };
 
-/// The tutorials of the level sets 5, 3 and all others, in ascending order of levels.
+/// The tutorials of level set 5 (_E), of level set 3 (_C) and of all other sets, each sorted by level.
 extern const std::vector<s_tutorial_info> GAME_TUTORIAL_INFO_E;
 extern const std::vector<s_tutorial_info> GAME_TUTORIAL_INFO_C;
 extern const std::vector<s_tutorial_info> GAME_TUTORIAL_INFO;
@@ -44,12 +45,12 @@ struct s_guide_scene {
     std::string file;
 };
 
-/// The guide of one level, begun by a custom event.
+/// The guide of one level, started by a custom event.
 struct s_guide_info {
     int levelId = 0;
     std::string eventName;
     std::vector<s_guide_scene> scenes;
 };
 
-/// No level has a guide.
+/// Empty, because no level has a guide.
 extern const std::vector<s_guide_info> GAME_GUIDE_INFO;

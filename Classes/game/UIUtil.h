@@ -18,11 +18,12 @@ struct s_progress_args {
 
 class UIUtil {
 public:
-    /// Puts a progress timer with the sprite's picture in the sprite's place, below its parent, and hides the
-    /// sprite.
+    /// Creates a progress timer that shows the sprite's image, adds it to the sprite's parent with the same
+    /// position, scale and rotation, and hides the sprite. Returns the timer, which the parent owns. The
+    /// sprite must have a parent.
     static engine::ProgressTimer* createCCProgressTimeFromCCSprite(engine::Sprite* sprite,
                                                                    const s_progress_args& args);
 
-    /// Scales a node so that it just fits into the window. Null is harmless.
+    /// Scales a node uniformly so that it just fits in the window. Does nothing if `node` is null.
     static void adaptiveWinSize(engine::Node* node);
 };

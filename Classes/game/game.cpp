@@ -45,7 +45,7 @@ std::vector<float> game::_levelLabelHeightVector;
 float game::_totalHeightOneCircle = 0;
 
 int game::createLevelLabelVector() {
-    // From the corner of a place on the map to where its label stands.
+    // The offset from the corner of a level's map object to its label.
     constexpr engine::Vec2 labelOffset{57, 50};
 
     _levelLabelPosVector.clear();
@@ -72,7 +72,7 @@ int game::createLevelLabelVector() {
 void game::createShaderGLProgram() {
     struct Program {
         const char* key;
-        /// Null for the engine's own vertex shader.
+        /// Null to use the engine's default vertex shader.
         const char* vertexFile;
         const char* fragmentFile;
     };

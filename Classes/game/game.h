@@ -18,24 +18,24 @@ class LyPopupLevel;
 class TutorialNode;
 class WylMapLayer;
 
-/// What the whole game knows of the current run. Nothing of it is stored: see PlayerData for that. Main
+/// The global state of the current session. None of it is saved; see PlayerData for persistent state. Main
 /// thread only.
 class game {
 public:
-    // ---- Constants of play
+    // ---- Gameplay constants
 
     /// Number of levels.
     static int _game_level_len;
-    /// Seconds until a lost life is back.
+    /// The seconds it takes to restore one life.
     static int _game_cd_life;
 
     // ---- The level
 
-    /// Which of the level sets the player has: 1, 2, 3, 5 or 6; 0 before the launch has asked PlayerData.
+    /// The player's level set: 1, 2, 3, 5 or 6. It is 0 until it is read from PlayerData at launch.
     static int _levelType;
     /// The level being played or about to be played.
     static int _lvId;
-    /// Where the hero stands on the map.
+    /// The level at which the hero stands on the map.
     static int _heroLevelId;
     static bool _isMonsterMode;
     /// Losses since the level was entered; a revive is offered before the first.
@@ -44,17 +44,17 @@ public:
     static float _tileMapScale;
     /// Column and height of the board's drop road, where jumping collect effects land; (-1, -1) without one.
     static engine::Vec2 _dropPos;
-    /// While set, special pieces from a merge appear plainly, without the connection animation.
+    /// While true, special pieces created by a merge appear without the connection animation.
     static bool _candyNoConnectStatus;
 
     // ---- Switches
 
-    /// Playing costs power. While off, a win gives the life back.
+    /// Whether playing costs power. While false, winning a level refunds the life.
     static bool _powerSystemEnable;
-    /// Drop rates follow the player's results, in levels above `_banlance_drop_enable_lv`.
+    /// Whether drop rates adapt to the player's results, in levels above `_banlance_drop_enable_lv`.
     static bool _dropRateBalanceEnable;
     static int _banlance_drop_enable_lv;
-    /// The board saves a picture of itself, below `_strDirScreenshots`, 5 s after it appears.
+    /// Whether the board saves a screenshot in `_strDirScreenshots`, 5 s after it appears.
     static bool _needCaptureScreen;
     static std::string _strDirScreenshots;
 
@@ -69,36 +69,36 @@ public:
     static engine::WeakPtr<IG_GameTools> ig_GameTools;
     static engine::WeakPtr<engine::Node> _boostoutTip;
 
-    // ---- The map and the way there
+    // ---- The map and the screens leading to it
 
-    /// The map opens on the level after the current one.
+    /// Whether the map opens at the level after the current one.
     static bool _showNextLvInMap;
-    /// World position of the heart icon, where flying hearts go; (-1, -1) before the map was shown.
+    /// The world position of the heart icon, which hearts fly to; (-1, -1) until the map has been shown.
     static engine::Vec2 _ig_mapHeart_wldpos;
     /// Level pop-ups since the last request for a rating.
     static int _popPlayerMarkCnt;
     /// Interstitials shown at the placement "Before"; after three the placement is "After".
     static int _fbAdsShowCnt;
-    /// The interstitial of the launch was shown.
+    /// Whether the launch interstitial has been shown.
     static bool _gameLunchShowed;
-    /// Everything that levels need is loaded.
+    /// Whether all the resources that levels need are loaded.
     static bool _isFinishPreLoad;
-    /// The power screen is open.
+    /// Whether the power screen is open.
     static bool _lyPowerEnter;
 
     // ---- Labels of the map, filled by createLevelLabelVector()
 
-    /// Where each level's label stands on its map page, for one circle of pages.
+    /// The position of each level's label within its map page, for one cycle of pages.
     static std::vector<engine::Vec2> _levelLabelPosVector;
-    /// For each of them, where its page begins on the first circle.
+    /// For each label, the y position of the bottom of its page in the first cycle.
     static std::vector<float> _levelLabelHeightVector;
     static float _totalHeightOneCircle;
 
-    /// Reads the label places from the map pages. A page that is missing keeps its height and has no labels.
-    /// Returns the number of kinds of pages.
+    /// Reads the label positions from the map pages. A missing page still takes up its height, but has no
+    /// labels. Returns the number of page kinds.
     static int createLevelLabelVector();
 
-    /// Puts the game's shader programs into the program cache. One that does not compile is left out and
-    /// logged.
+    /// Compiles the game's shader programs and adds them to the program cache. A program that fails to
+    /// compile is logged and skipped.
     static void createShaderGLProgram();
 };

@@ -10,7 +10,7 @@ using engine::Color4B;
 constexpr Color4B white{255, 255, 255, 255};
 constexpr Color4B plum{74, 21, 110, 255};
 
-/// For the languages of Western Europe.
+/// Returns the characters needed for Western European languages.
 std::string letters() {
     return BitmapFontStyle().characters +
            "ÀÁÂÃÄÅÆÇÈÉÊËÌÍÎÏÑÒÓÔÕÖØÙÚÛÜÝßàáâãäåæçèéêëìíîïñòóôõöøùúûüýÿŒœ¡¿«»…×";
@@ -29,7 +29,7 @@ int main(int count, char** arguments) {
         BitmapFontStyle style;
     } fonts[] = {
         {"fnt_title", {title, 72, white, plum, 6, letters()}},   // Buttons and headings.
-        {"fnt_text", {text, 48, white, plum, 5, letters()}},     // Whatever is longer than a few words.
+        {"fnt_text", {text, 48, white, plum, 5, letters()}},     // Text longer than a few words.
         {"fnt_commen", {title, 56, white, plum, 5}},             // Scores on the board.
         {"fnt_bian", {title, 36, white, plum, 4, "0123456789"}}  // Level numbers on the map.
     };

@@ -7,14 +7,14 @@
 
 namespace content {
 
-/// Scenes by the names under which the game asks for their files, without ending.
+/// Scenes, keyed by the file name that the game loads, without the extension.
 using Scenes = std::map<std::string, lumora::SceneBuilder>;
 
-// One function for each screen, with the buttons that only it has.
+// There is one function per screen. It returns the screen's scene and those of the buttons only it uses.
 Scenes startScreen();
 
-/// Adds the part of a button that shrinks under the finger, with a control of that size in its middle. The
-/// button's pictures go into it.
+/// Adds the node of a button that shrinks while pressed, with a control of the given size at its centre.
+/// Returns that node; add the button's sprites to it.
 lumora::SceneNode addButton(const lumora::SceneNode& root, float width, float height);
 
 }  // namespace content

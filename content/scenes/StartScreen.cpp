@@ -9,11 +9,11 @@ namespace {
 
 constexpr char sheet[] = "img_game_login.plist";
 
-// Seconds that the screen needs to build up, and those of the loop that follows.
+// The durations, in seconds, of the entry animation and of the idle loop that follows it.
 constexpr float entry = 1.4f;
 constexpr float loop = 8;
 
-// Most of the sheet's pictures are twice as large as they are shown.
+// Most frames in the sprite sheet are twice their displayed size.
 constexpr float half = 0.5f;
 
 SceneNode addPicture(const SceneNode& parent, const std::string& frame, float x, float y,
@@ -33,7 +33,7 @@ SceneNode addText(const SceneNode& parent, const std::string& font, const std::s
         .set("scale", scaleLock(scale, scale));
 }
 
-// A swing around the node's place, that many times in the loop.
+// Returns keyframes that swing between two values and back, `times` times per idle loop.
 std::vector<SceneKeyframe> swing(int times, const SceneValue& oneEnd, const SceneValue& otherEnd) {
     std::vector<SceneKeyframe> keyframes;
     for (int i = 0; i <= 2 * times; i++) {
@@ -58,7 +58,7 @@ void addSky(const SceneNode& root) {
 }
 
 void addLand(const SceneNode& stage, const Timelines& timelines) {
-    // The light looks the same after a twelfth of a turn.
+    // The rays look the same after a twelfth of a turn, so the loop is seamless.
     addPicture(stage, "login_rays.png", 0, 290, 2)
         .set("opacity", byte(150))
         .animate(timelines.idle, "rotation", {{0, degrees(0)}, {loop, degrees(30)}});
@@ -111,7 +111,7 @@ void addLogo(const SceneNode& stage, const Timelines& timelines) {
             .animate(timelines.enter, "position",
                      {{0, position(0, 760), EasingType::BounceOut}, {1, position(0, 318)}})
             .animate(timelines.idle, "scale", swing(2, scaleLock(1, 1), scaleLock(1.035f, 1.035f)));
-    // Each platform may have its own; here they look the same.
+    // Each platform can have its own logo; the sample content uses the same image for both.
     for (const char* name : {"logoIOS", "logoAndroid"})
         addPicture(logo, "login_logo.png", 0, 0, half * 0.96f).member(name, TargetType::DocumentRoot);
 
@@ -155,8 +155,8 @@ SceneBuilder screen() {
                                .baseClass("QCoreLayer")
                                .set("contentSize", size(100, 100, SizeUnit::Percent, SizeUnit::Percent));
     addSky(root);
-    // Everything else keeps its place around the middle, whatever the screen's shape. All screens show 520 x
-    // 1020 of it; it fills 768 x 1136.
+    // Everything else is positioned relative to the centre, whatever the screen's shape. The artwork covers
+    // 768 x 1136, and the central 520 x 1020 is visible on every screen.
     const SceneNode stage = root.child("CCNode").set(
         "position",
         position(50, 50, PositionReferenceCorner::BottomLeft, PositionUnit::Percent, PositionUnit::Percent));
@@ -173,7 +173,7 @@ SceneBuilder screen() {
     return scene;
 }
 
-// Buttons have no size of their own: their place is their middle.
+// A button's root has zero size, so its position is the button's centre.
 SceneNode buttonRoot(SceneBuilder& scene) {
     return scene.root("QCoreBtn").set("contentSize", size(0, 0));
 }

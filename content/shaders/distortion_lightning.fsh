@@ -1,4 +1,4 @@
-// Lightning: the picture jumps sideways in bands that change all the time.
+// Lightning distortion: shifts horizontal bands of the texture sideways by random, changing amounts.
 #ifdef GL_FRAGMENT_PRECISION_HIGH
 precision highp float;
 #else

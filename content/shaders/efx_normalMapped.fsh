@@ -1,4 +1,4 @@
-// A particle with relief, lit by a lamp. The second picture holds the directions that its surface faces.
+// A normal-mapped particle, lit by a point light. `alphaTexture` is the normal map.
 #ifdef GL_FRAGMENT_PRECISION_HIGH
 precision highp float;
 #else
@@ -11,7 +11,7 @@ uniform sampler2D alphaTexture;
 uniform float color_power;
 uniform vec2 u_contentSize;
 uniform vec4 u_lightPosInLocalSpace;
-// Of the material and of the light.
+// The diffuse and ambient colours of the material (M) and of the light (L).
 uniform vec4 u_diffuseM;
 uniform vec4 u_ambientM;
 uniform vec4 u_diffuseL;

@@ -1,4 +1,4 @@
-// A particle that shows only where a second picture is bright.
+// A particle that is masked by the red channel of `alphaTexture`.
 #ifdef GL_FRAGMENT_PRECISION_HIGH
 precision highp float;
 #else

@@ -6,7 +6,7 @@ precision mediump float;
 #endif
 varying lowp vec4 v_color;
 varying vec2 v_texCoord;
-// Across the beam, the same all along.
+// The beam's cross-section, which is the same along its whole length.
 uniform sampler2D u_texture;
 uniform float u_time;
 uniform float u_length;

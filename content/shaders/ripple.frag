@@ -1,4 +1,4 @@
-// A drop falls on the screen: rings run outwards and calm down.
+// A water ripple on the screen: rings spread outwards and die down.
 #ifdef GL_FRAGMENT_PRECISION_HIGH
 precision highp float;
 #else
@@ -11,7 +11,7 @@ uniform sampler2D u_texture;
 uniform vec2 u_center;
 uniform vec2 resolution;
 uniform float u_xRatio;
-// In screen heights a second, and in seconds.
+// The velocity is in screen heights per second; the times are in seconds.
 uniform float u_velocity;
 uniform float u_duration;
 uniform float u_time;

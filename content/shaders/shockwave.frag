@@ -1,4 +1,4 @@
-// A blast: its ring pushes the picture outwards.
+// A shockwave: an expanding ring that displaces the image outwards.
 #ifdef GL_FRAGMENT_PRECISION_HIGH
 precision highp float;
 #else
@@ -12,7 +12,7 @@ uniform vec2 center;
 uniform vec2 vertOffset;
 uniform vec2 resolution;
 uniform float currentRadius;
-// How many points it pushes, how steeply it swells, and how wide the ring is.
+// x is the displacement in points, y the falloff exponent and z the width of the ring.
 uniform vec3 shockParams;
 
 void main() {

@@ -1,4 +1,4 @@
-// For what spreads over the screen: the fragments also know where on it they are.
+// The vertex shader for effects that spread across the screen. It also passes on the vertex position.
 attribute vec4 a_position;
 attribute vec4 a_color;
 attribute vec2 a_texCoord;

@@ -1,4 +1,4 @@
-// The same blast on single pictures, which it lights up as it passes.
+// The shockwave for individual sprites, which it brightens as the ring passes over them.
 #ifdef GL_FRAGMENT_PRECISION_HIGH
 precision highp float;
 #else
@@ -16,7 +16,7 @@ uniform vec3 shockParams;
 void main() {
     float fromRing = abs(distance(v_position, center) - currentRadius) / max(shockParams.z * 0.5, 0.001);
     float light = max(1.0 - pow(fromRing + 0.0001, max(shockParams.y, 0.01)), 0.0);
-    // It fades on its way to the screen's edge.
+    // The light fades as the ring approaches the edge of the screen.
     light *= 0.6 * max(1.0 - currentRadius / resolution.y, 0.0);
     vec4 colour = v_color * texture2D(u_texture, v_texCoord);
     gl_FragColor = vec4(mix(colour.rgb, vec3(colour.a), light), colour.a);

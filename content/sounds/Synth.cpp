@@ -14,9 +14,9 @@ namespace {
 constexpr int rate = 44100;
 constexpr float turn = 2 * std::numbers::pi_v<float>;
 
-/// In Hz, of a name such as "f#4".
+/// Returns the frequency, in Hz, of a note name such as "f#4".
 float pitchOf(const std::string& name) {
-    constexpr int halfTones[] = {9, 11, 0, 2, 4, 5, 7};  // From c, for a to g.
+    constexpr int halfTones[] = {9, 11, 0, 2, 4, 5, 7};  // Semitones above c, for the notes a to g.
     const int octave = name.back() - '0';
     const int note = halfTones[name.front() - 'a'] + (name[1] == '#' ? 1 : 0);
     return 440 * std::exp2(static_cast<float>((octave - 4) * 12 + note - 9) / 12);
@@ -70,7 +70,7 @@ void Recording::playNote(const Instrument& instrument, float pitch, float start,
 void Recording::blow(float seconds, float fromPitch, float toPitch, float volume, float start) {
     const auto first = static_cast<size_t>(start * rate);
     const auto count = static_cast<size_t>(seconds * rate);
-    // A resonance that wanders over white noise.
+    // White noise through a resonant filter whose frequency sweeps.
     float position = 0, speed = 0;
     uint32_t random = 1;
     for (size_t i = 0; i < count; i++) {
@@ -111,7 +111,7 @@ bool Recording::save(const std::string& path) const {
         return false;
     double quality = 0.5;
     sf_command(file, SFC_SET_VBR_ENCODING_QUALITY, &quality, sizeof quality);
-    // The library's encoder overflows its stack when it gets everything at once.
+    // The encoder overflows its stack if it is given all the samples at once, so write in chunks.
     constexpr size_t portion = 4096;
     bool written = true;
     for (size_t at = 0; at < samples_.size() && written; at += portion) {

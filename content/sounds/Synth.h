@@ -5,10 +5,10 @@
 
 namespace content {
 
-/// How a note sounds. It rises for `attack` seconds and then fades, to about a third in `decay` seconds.
+/// The timbre and envelope of a note. The volume rises for `attack` seconds, and decays to about a third
+/// every `decay` seconds.
 struct Instrument {
-    /// A tone above the note: its frequency in multiples of the note's, and how loud it is. High ones fade
-    /// sooner.
+    /// One partial: its frequency as a multiple of the note's, and its volume. Higher ones decay faster.
     struct Overtone {
         float ratio;
         float volume;
@@ -16,30 +16,31 @@ struct Instrument {
     std::vector<Overtone> overtones;
     float attack = 0.004f;
     float decay = 0.3f;
-    /// How far the pitch slides in each `decay` seconds, in half tones.
+    /// The pitch slide, in semitones per `decay` seconds.
     float slide = 0;
 };
 
 /// A stereo recording that notes are added to.
 class Recording {
 public:
-    /// What is longer than `seconds` is cut off, or goes on at the beginning of a loop.
+    /// Creates `seconds` of silence. Sound that runs past the end is cut off, or wraps around to the start if
+    /// `loop` is true.
     Recording(float seconds, bool loop = false);
 
-    /// Plays the notes one after the other, each `step` seconds after the last. They stand between spaces:
-    /// "c4" to "b4" is the octave around 300 Hz, "f#4" a half tone higher than "f4", "c4+e4" a chord and "."
-    /// a rest.
-    /// `side` is -1 on the left and 1 on the right.
+    /// Plays the space-separated `notes` in order, `step` seconds apart. "c4" to "b4" is the octave from
+    /// middle C, "f#4" is a semitone above "f4", "c4+e4" is a chord and "." is a rest. `side` pans from -1
+    /// (left) to 1 (right).
     void play(const Instrument& instrument, const std::string& notes, float step, float volume,
               float side = 0, float start = 0);
-    /// Rushing air: noise that swells and fades over `seconds`, from one pitch (in Hz) to another.
+    /// Adds a whoosh: noise that swells and fades over `seconds`, sweeping between two pitches (in Hz).
     void blow(float seconds, float fromPitch, float toPitch, float volume, float start = 0);
-    /// Repeats everything a little later and softer, from the other side.
+    /// Adds echoes, `seconds` apart and with the channels swapped. Each is `volume` times as loud
+    /// as the last.
     void echo(float seconds, float volume);
-    /// Makes the end silent.
+    /// Fades the last `seconds` of the recording to silence.
     void fadeOut(float seconds);
 
-    /// Writes Ogg Vorbis. False when the file cannot be written.
+    /// Writes the recording as Ogg Vorbis. Returns false if the file cannot be written.
     bool save(const std::string& path) const;
 
 private:
@@ -47,7 +48,7 @@ private:
     void playNote(const Instrument& instrument, float pitch, float start, float volume, float side);
 
     bool loop_;
-    /// Left and right by turns.
+    /// Interleaved left and right samples.
     std::vector<float> samples_;
 };
 

@@ -17,7 +17,7 @@ const Instrument strings{{{1, 0.7f}, {1.004f, 0.7f}, {2.003f, 0.2f}, {3, 0.08f}}
 const Instrument thud{{{1, 1}, {1.6f, 0.4f}}, 0.002f, 0.14f, -18};
 const Instrument pop{{{1, 1}, {2, 0.2f}}, 0.002f, 0.035f, 14};
 
-// A stroll in F, sixteen bars of four beats, that starts over without a seam.
+// A relaxed tune in F, sixteen bars of four beats, that loops seamlessly.
 Recording titleMusic() {
     constexpr float beat = 0.56f;
     Recording music(64 * beat, true);
@@ -35,7 +35,7 @@ Recording titleMusic() {
                "f5 . . e5 d5 . a4 .  c5 . . a#4 a4 . . .  a#4 . d5 . f5 . d5 .  c5 . . a4 . . f4 . "
                "f5 . . e5 d5 . a4 .  c5 . e5 . a5 . . .  g5 . f5 . d5 . a#4 .  c5 . d5 . e5 . . .",
                beat / 2, 0.19f, -0.25f);
-    // Only in the second half, like an answer.
+    // The music box plays a counter-melody in the second half only.
     music.play(musicBox,
                "a5 . . . f5 . . .  e5 . . . c5 . . .  . . f5 . . . a#5 .  . . c6 . a5 . . . "
                "a5 . . . f5 . . .  . . c6 . . . e6 .  . . d6 . . . a#5 .  . . g5 . c6 . . .",
@@ -60,7 +60,7 @@ Recording chime(const std::string& notes, float step, float volume = 0.11f) {
     return sound;
 }
 
-/// Something flies across the board.
+/// The sound of a rocket flying across the board.
 Recording rocket() {
     Recording sound(0.8f);
     sound.blow(0.7f, 300, 2600, 0.5f);
@@ -76,12 +76,12 @@ Recording bomb(float volume) {
     return sound;
 }
 
-/// The scale that rises with each clear of a row.
+/// The chords of the combo sounds, which rise with each consecutive clear.
 constexpr const char* comboNotes[] = {"f4+a4", "g4+a#4", "a4+c5", "a#4+d5", "c5+e5", "d5+f5", "f5+a5"};
 
 using Recorder = std::function<Recording()>;
 
-/// Files by name, without ending.
+/// Returns the function that records each sound, keyed by file name without the extension.
 std::map<std::string, Recorder> sounds() {
     std::map<std::string, Recorder> sounds = {
         {"sound_game_musicOut", titleMusic},

@@ -14,7 +14,7 @@ using engine::Vec2;
 
 class BoardHelpersTest : public engine::EngineTest {
 protected:
-    /// Whether a tap gets through to the scene.
+    /// Returns whether a tap reaches the scene.
     bool isScreenFree() {
         bool reached = false;
         auto* listener = engine::EventListenerTouchOneByOne::create();

@@ -21,7 +21,7 @@ protected:
     }
     ~CtlAudioMgrTest() override { AudioEngine::stopAll(); }
 
-    /// The volumes of all that is heard.
+    /// Returns the volumes of all the sounds that are playing.
     static Volumes heard() {
         const int latest = AudioEngine::play2d("marker.wav");
         AudioEngine::stop(latest);
@@ -40,7 +40,7 @@ protected:
     const engine::RefPtr<CtlAudioMgr> audio = engine::adopt(new CtlAudioMgr());
 
 private:
-    /// A second of 8000 samples of 8 bits.
+    /// Returns a WAV file with one second of silence, 8-bit at 8000 Hz.
     static std::string silence() {
         using namespace std::string_literals;
         return "RIFF\x64\x1f\0\0WAVEfmt \x10\0\0\0\x01\0\x01\0\x40\x1f\0\0\x40\x1f\0\0\x01\0\x08\0data\x40\x1f\0\0"s +

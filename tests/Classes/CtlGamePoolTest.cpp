@@ -19,7 +19,7 @@ class CtlGamePoolTest : public ScreenTest {
 protected:
     ~CtlGamePoolTest() override { pool = CtlGamePool(); }
 
-    /// An effect with the timeline "impact" of half a second.
+    /// Saves an effect with a half-second timeline named "impact".
     void saveEffect(const std::string& file) {
         SceneBuilder effect;
         const lumora::SceneSequence impact = effect.sequence("impact", 0.5f);
@@ -27,7 +27,7 @@ protected:
         save(file, effect);
     }
 
-    /// Takes an effect and puts it on the screen.
+    /// Takes an effect from the pool and adds it to `parent`.
     QCoreLayer* use(const std::string& file, Node* parent) {
         QCoreLayer* const layer = pool.getEfx(file);
         parent->addChild(layer);
@@ -53,7 +53,7 @@ TEST_F(CtlGamePoolTest, EffectIsReadyAgainOnceItLeft) {
     EXPECT_EQ(1, layer->getScale());
     EXPECT_EQ(0, layer->getNumberOfRunningActions());
 
-    // Nothing is left of what its last user asked for.
+    // The previous user's completion callback must have been cleared.
     scene->addChild(layer);
     layer->iPlayAnim("impact");
     step(40);

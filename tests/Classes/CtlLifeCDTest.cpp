@@ -13,7 +13,7 @@ using namespace std::chrono_literals;
 
 class CtlLifeCDTest : public engine::EngineTest {
 protected:
-    /// What the store holds after a period that began so many seconds ago.
+    /// Stores `life` lives and a countdown that started `secondsAgo` seconds ago.
     void givePlayer(int life, int64_t secondsAgo) {
         player.setLife(life);
         *player.getLifeCD() = {.start = clock.wallMilliseconds() - secondsAgo * 1000, .stop = 0};
@@ -34,7 +34,7 @@ TEST_F(CtlLifeCDTest, GivesTheLivesThatAreDueWithinASecond) {
         int life;
         int64_t secondsAgo;
         int lifeAfter;
-        /// The latest event's text; none when the countdown has ended.
+        /// The string of the latest event, or empty if the countdown has ended.
         std::string timeLeft;
     };
     const Case cases[] = {

@@ -6,7 +6,7 @@
 
 namespace {
 
-/// The game's own files, as far as the test writes them.
+/// Tests the loading of the game's content files. Only the files that a test writes exist.
 class GameContentTest : public engine::PictureTest {
 protected:
     TestAssets files;

@@ -12,7 +12,7 @@ using engine::Vec2;
 using lumora::SceneBuilder;
 using lumora::TargetType;
 
-/// A button of 100 x 100 points around (100, 100) whose control has the tag 5.
+/// A button of 100 x 100 points centred on (100, 100), whose control has the tag 5.
 class QCoreBtnTest : public ScreenTest {
 protected:
     QCoreBtnTest() {

@@ -16,7 +16,8 @@ using lumora::SceneNode;
 using lumora::SceneSequence;
 using lumora::TargetType;
 
-/// A dialog: its window "box" walks for half a second in "open" and in "close", which follow each other.
+/// A dialog with the half-second timelines "open" and "close", the first chained to the second. Both move its
+/// node "box".
 class QCoreLayerTest : public ScreenTest {
 protected:
     QCoreLayerTest() {

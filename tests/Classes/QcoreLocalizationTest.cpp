@@ -23,7 +23,7 @@ TEST(QcoreLocalizationTest, ReadsTheFileOfTheDevicesLanguage) {
             std::string("lan_") + language + ".plist",
             std::string("<plist><dict><key>name</key><string>") + language + "</string></dict></plist>");
 
-    // Dutch has no file of its own; that of French is missing.
+    // Dutch has no file of its own, and the French file is missing.
     for (const auto& [code, text] : {std::pair{"en", "english"},
                                      {"tr", "turkish"},
                                      {"tl", "filipino"},

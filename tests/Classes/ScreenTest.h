@@ -6,7 +6,7 @@
 #include "Classes/DarvCore/QCoreLayer.h"
 #include "tests/lumora/SceneTest.h"
 
-/// A SceneTest that makes the game's screens from the scenes that it saves.
+/// A SceneTest that loads the game's screens from the scenes that it saves.
 class ScreenTest : public lumora::SceneTest {
 protected:
     using Names = std::vector<std::string>;
@@ -21,7 +21,7 @@ protected:
         return layer;
     }
 
-    /// Makes the node go to the right by 60 points a second.
+    /// Animates the node to the right at 60 points per second.
     static void addWalk(const lumora::SceneSequence& sequence, const lumora::SceneNode& node, float seconds) {
         using lumora::values::position;
         node.set("position", position(0, 0));

@@ -13,7 +13,7 @@ using lumora::SceneBuilder;
 using lumora::TargetType;
 using testing::HasSubstr;
 
-/// A player past level 1, without a single picture.
+/// The player is past level 1, and none of the image files exist.
 class WylMainLayerTest : public ScreenTest {
 protected:
     WylMainLayerTest() {
@@ -21,7 +21,7 @@ protected:
         game::_gameLunchShowed = false;
     }
 
-    /// Until all loading is over, whichever way it ends.
+    /// Shows the screen and steps frames until loading has finished, successfully or not.
     WylMainLayer* play() {
         WylMainLayer* const layer = WylMainLayer::Layer();
         scene->addChild(layer);

@@ -105,8 +105,8 @@ TEST_F(ActionManagerTest, AnActionThatRunsAlreadyMovesToItsNewNode) {
     EXPECT_EQ(second->getPositionX(), 100);
 }
 
-/// Actions that start and stop others at random, on nodes that come and go, beside a plain list of what must
-/// be running.
+/// Runs actions that start and stop other actions at random, on nodes that are created and destroyed, and
+/// checks them against a simple list of those that should be running.
 TEST_F(ActionManagerTest, SurvivesEveryMixtureOfStartsAndStops) {
     std::mt19937 random(7);
     std::vector<RefPtr<Node>> nodes;

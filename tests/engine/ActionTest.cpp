@@ -15,7 +15,7 @@
 namespace engine {
 namespace {
 
-/// Writes down what happens to it.
+/// An action that records the calls it receives.
 class Recorder : public ActionInterval {
 public:
     static Recorder* create(float duration, std::string name, std::string* record) {
@@ -114,7 +114,7 @@ TEST_F(ActionTest, ValuesMoveFromWhereTheNodeIsAndEndExactly) {
         copy->setSkewX(node->getSkewX());
         copy->setOpacity(node->getOpacity());
         copy->setColor(node->getColor());
-        // A copy must do the same as its original.
+        // A clone must behave like its original.
         copy->runAction(each.action->clone());
         step(1, 0.5f);
         EXPECT_FLOAT_EQ(each.value(copy), each.halfway);

@@ -16,13 +16,13 @@ namespace {
 
 using namespace std::chrono_literals;
 
-/// A device that takes samples when the test says so.
+/// An audio output that pulls samples only when the test asks for them.
 class TestOutput : public AudioOutput {
 public:
     void start(std::function<void(float*, int)> fill) override { fill_ = std::move(fill); }
     void stop() override { fill_ = nullptr; }
 
-    /// The left channel of the next `frames` frames.
+    /// Returns the left channel of the next `frames` frames.
     std::vector<float> take(int frames) {
         std::vector<float> stereo(2 * static_cast<size_t>(frames), 9.0f);
         fill_(stereo.data(), frames);
@@ -65,7 +65,7 @@ protected:
         return write(name, wav, 44100, seconds, [=](double) { return level; });
     }
 
-    /// Loads the file and gives what the callback was told, which must come once.
+    /// Preloads the file and returns the result passed to the callback, which must be called exactly once.
     bool preload(const std::string& path) {
         int calls = 0;
         bool result = false;
@@ -183,7 +183,7 @@ TEST_F(AudioTest, EveryFormatPlaysAtItsOwnSpeed) {
 }
 
 TEST_F(AudioTest, MusicIsStreamedWithoutAGapAndLoops) {
-    // A ramp: each sample tells its own moment.
+    // A ramp, so that each sample's value identifies its time.
     constexpr double length = 12;
     const std::string path = write("music.wav", wav, 22050, length, [](double t) { return t / length; });
     ASSERT_TRUE(preload(path));

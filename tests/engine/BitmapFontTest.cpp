@@ -65,7 +65,7 @@ TEST_F(BitmapFontTest, RefusesWhatIsNoFont) {
     EXPECT_FALSE(BitmapFont::create(fonts.path("missing.fnt")));
 }
 
-// A page may have been packed into a sheet: moved, its empty border trimmed, and turned.
+// A font page may have been packed into a sprite sheet, where it is moved, trimmed and rotated.
 TEST_F(BitmapFontTest, FindsItsLettersOnAPackedPage) {
     // The letter is 2 x 2 pixels at (2, 1) of a page of 5 x 4: a and b above, c and d below.
     const std::string path = fonts.path("a.fnt");

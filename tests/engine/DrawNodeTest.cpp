@@ -42,7 +42,7 @@ TEST_F(DrawNodeTest, OutlinesAreClosedAndAsWideAsAsked) {
 TEST_F(DrawNodeTest, TakesMoreThanOneDrawCallHolds) {
     openPicture(200, 200);
     DrawNode* node = DrawNode::create();
-    // One point each, 20,000 in all.
+    // 20,000 rectangles of 1 x 1 point.
     for (int i = 0; i < 20000; ++i) {
         const Vec2 corner(float(i % 200), float(i / 200));
         node->drawSolidRect(corner, corner + Vec2(1, 1), opaqueRed);

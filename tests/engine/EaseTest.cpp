@@ -52,7 +52,7 @@ constexpr Curve curves[] = {
     {"elasticOut", [](float t) { return tween::elasticOut(t, 0.3f); }, 0.5f, 1.015625f},
     {"elasticInOut", [](float t) { return tween::elasticInOut(t, 0.3f); }, 0.25f, -0.007813f},
     {"bezierByTime", [](float t) { return tween::bezierByTime(0.25f, 0.1f, 0.25f, 1, t); }, 0.5f, 0.802403f},
-    // x is a plain square here, which formulas for the cube cannot solve.
+    // Here x(t) is only quadratic, which the formula for cubic equations cannot solve.
     {"square bezierByTime", [](float t) { return tween::bezierByTime(0, 0.2f, 1 / 3.0f, 0.9f, t); }, 0.5f,
      0.785355f},
 };

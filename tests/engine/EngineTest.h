@@ -14,7 +14,7 @@ class EngineTest : public testing::Test {
 protected:
     using Touch = SteppedEngine::TouchPhase;
 
-    /// Destroys what the test left in the scene, while the members of derived fixtures still live.
+    /// Destroys the nodes left in the scene while the members of derived fixtures still exist.
     void TearDown() override { stage.clear(); }
 
     void step(int frames = 1, float dt = SteppedEngine::frameSeconds) { stage.step(frames, dt); }

@@ -11,7 +11,7 @@
 namespace engine {
 namespace {
 
-/// A package and a patch folder in an empty folder of its own; the package is searched.
+/// A package folder and a patch folder inside a temporary folder. Only the package is on the search path.
 class FileUtilsTest : public testing::Test {
 protected:
     FileUtilsTest() {
@@ -147,7 +147,7 @@ TEST_F(FileUtilsTest, FileBesideAnother) {
     EXPECT_EQ(files.fullPathFromRelativeFile("a.png", "sheet.plist"), "a.png");
 }
 
-/// Stores "ui/a.txt" as "q/z1", enciphered by flipping every bit, and notes what it is asked.
+/// Redirects "ui/a.txt" to "q/z1", encrypted by flipping every bit, and records the requests it receives.
 class Redirector : public FileRedirector {
 public:
     void targetFileNameFromDirAndFile(std::string* directory, std::string* file) override {
@@ -192,7 +192,8 @@ TEST_F(FileUtilsTest, RedirectorRenamesAndDeciphers) {
     EXPECT_EQ(redirector.calls, "cache assets/q/z1, ");
 }
 
-/// Lookups and reads must never ask for these: they may themselves be in the making.
+/// Counts the queries for the writable folders. File lookups and reads must never make them, because the
+/// folders may still be initializing.
 class Folders : public WritableFolders {
 public:
     std::string getWritablePath() override { return ++asked, "/documents/"; }

@@ -107,7 +107,7 @@ TEST(ImageTest, SavingKeepsAlphaAndPlainColour) {
 TEST(ImageTest, CutFilesAreRefused) {
     for (const Bytes& file : {pngFile(), jpegFile(), webpFile()}) {
         for (size_t length = 0; length < file.size() - 16; ++length) {
-            // A copy of that length, so that the sanitizer sees each read beyond it.
+            // Copy exactly that many bytes, so that the sanitizer catches any read beyond them.
             const Bytes cut(file.begin(), file.begin() + ptrdiff_t(length));
             Image image;
             EXPECT_FALSE(image.initWithImageData(cut.data(), cut.size())) << length << " of " << file.size();
@@ -130,7 +130,8 @@ TEST(ImageTest, DamagedBytesNeverCrash) {
 
 TEST(ImageTest, HostileSizesAreRefusedBeforeTheyAreAllocated) {
     Bytes png = pngFile();
-    // Width and height follow the chunk's name; its checksum must hold for the size to be believed.
+    // The width and height follow the chunk's name. The checksum must be valid for the decoder
+    // to accept them.
     std::memcpy(&png[16], "\x00\x0F\x42\x40\x00\x0F\x42\x40", 8);
     const uLong checksum = crc32(0, &png[12], 17);
     for (int i = 0; i < 4; ++i)

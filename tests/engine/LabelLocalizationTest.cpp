@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-/// Two languages; "prepares" Arabic text by putting it in brackets.
+/// A localizer with two languages. It "prepares" Arabic text by putting it in brackets.
 class TwoLanguages : public LabelLocalizer {
 public:
     TwoLanguages() { install(this); }

@@ -19,7 +19,7 @@ protected:
     BitmapFontFolder bitmapFonts;
 };
 
-/// The lines of a text, parted by "|", as a label of that width breaks them.
+/// Returns the lines that a label of that width breaks `text` into, separated by "|".
 std::string linesOf(const std::string& text, float width) {
     std::u32string codePoints;
     utf8ToUtf32(text, &codePoints);

@@ -32,7 +32,7 @@ TEST_F(LayerColorTest, GradientRunsAlongItsVector) {
     EXPECT_NEAR(color(50, 0).g, 255, 3);
     EXPECT_NEAR(color(10, 50).r, 128, 3);
 
-    // Diagonally both other corners lie half way.
+    // With a diagonal vector, the other two corners are halfway between the colours.
     layer->setVector({5, 5});
     drawFrames();
     EXPECT_NEAR(color(0, 0).r, 255, 3);
@@ -55,14 +55,14 @@ TEST_F(LayerColorTest, CutsOutItsShapeEvenWhenTransparent) {
     stencil->setPosition(10, 10);
     ClippingNode* outer = ClippingNode::create(stencil);
     LayerColor* content = LayerColor::create({255, 0, 0, 255});
-    // Its own place in the order must not take it out of the clipping.
+    // A global z order must not let the content escape the clipping.
     content->setGlobalZOrder(5);
     outer->addChild(content);
     draw(outer);
     EXPECT_EQ(color(15, 15), red);
     EXPECT_EQ(color(35, 15), Color3B::black);
 
-    // Within another one both count.
+    // With nested clipping nodes, both clip.
     LayerColor* half = LayerColor::create();
     half->setContentSize({15, 60});
     ClippingNode* inner = ClippingNode::create(half);

@@ -20,7 +20,7 @@ TEST(Mat4Test, ProductAppliesTheRightSideFirst) {
 
 TEST(Mat4Test, RotationsTurnCounterClockwiseAndXComesFirst) {
     const Vec3 turned = Mat4::rotation({90, 0, 90}).transformPoint(Vec3(0, 1, 0));
-    // About x the point goes to (0, 0, 1), where turning about z leaves it.
+    // Rotating about x moves the point to (0, 0, 1), which the rotation about z leaves unchanged.
     EXPECT_NEAR(turned.x, 0, 1e-6f);
     EXPECT_NEAR(turned.y, 0, 1e-6f);
     EXPECT_NEAR(turned.z, 1, 1e-6f);
@@ -53,7 +53,7 @@ TEST(Mat4Test, ProjectionsAndCameraShowWhatTheyShould) {
     EXPECT_EQ(screen.transformPoint(Vec2(0, 0)), Vec2(-1, -1));
     EXPECT_EQ(screen.transformPoint(Vec2(640, 1136)), Vec2(1, 1));
 
-    // From a distance of half the height, 90 degrees show the whole height.
+    // From a distance of half the height, a 90-degree field of view covers the whole height.
     const Mat4 camera =
         Mat4::perspective(90, 1, 1, 1000) * Mat4::lookAt({50, 50, 50}, {50, 50, 0}, {0, 1, 0});
     const float w = camera.m[3] * 100 + camera.m[7] * 100 + camera.m[15];
@@ -62,7 +62,7 @@ TEST(Mat4Test, ProjectionsAndCameraShowWhatTheyShould) {
     EXPECT_NEAR(corner.y / w, 1, 1e-4f);
 }
 
-/// Builds the matrix again from its parts.
+/// Rebuilds a matrix from its scale, rotation and translation.
 Mat4 compose(Vec3 scale, Vec4 q, Vec3 translation) {
     const Mat4 rotation = {{1 - 2 * (q.y * q.y + q.z * q.z), 2 * (q.x * q.y + q.z * q.w),
                             2 * (q.x * q.z - q.y * q.w), 0, 2 * (q.x * q.y - q.z * q.w),
@@ -74,7 +74,7 @@ Mat4 compose(Vec3 scale, Vec4 q, Vec3 translation) {
 }
 
 TEST(Mat4Test, PartsGiveTheMatrixAgain) {
-    // One case for each way to find the quaternion, and a mirrored one.
+    // One case for each branch of the quaternion extraction, each also mirrored.
     const Vec3 turns[] = {{0, 0, 45}, {175, 0, 0}, {0, 175, 0}, {0, 0, 175}, {20, 130, -160}};
     for (const Vec3 turn : turns) {
         for (const float mirror : {1.0f, -1.0f}) {

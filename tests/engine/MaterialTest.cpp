@@ -31,7 +31,7 @@ protected:
             void main() { gl_FragColor = vec4(u_tint, u_alpha); })");
     }
 
-    /// A pass that fills with a colour.
+    /// Returns the source of a pass that fills with the colour `tint`.
     std::string pass(const std::string& tint) {
         return "pass { shader {\n vertexShader = " + folder.path() +
                "plain.vert\n fragmentShader = " + folder.path() + "tint.frag\n u_tint = " + tint +

@@ -39,7 +39,7 @@ TEST_F(MotionStreakTest, FollowsANodeOfAnotherLayerAndFades) {
     EXPECT_LT(color(30, 50).r, 200);
     EXPECT_GT(color(30, 50).r, 50);
 
-    // The rocket is gone: the trail stays behind and fades out.
+    // After the rocket is removed, its trail remains and fades out.
     layer->removeFromParent();
     drawFrames(15);
     EXPECT_GT(color(150, 50).r, 50);

@@ -20,7 +20,7 @@ void expectNear(Vec2 actual, Vec2 expected) {
     EXPECT_NEAR(actual.y, expected.y, epsilon);
 }
 
-/// Writes down what happens to it, and does what the test wants then.
+/// A node that records its life cycle calls and runs the test's hooks from them.
 class ProbeNode : public Node {
 public:
     static ProbeNode* create(std::string_view name, std::vector<std::string>* diary) {
@@ -178,7 +178,7 @@ TEST_F(NodeTest, CascadesOpacityAndColourWhereSwitchedOn) {
     EXPECT_EQ(child->getDisplayedColor(), (Color3B{255, 0, 100}));
     EXPECT_EQ(child->getOpacity(), 128);
 
-    // A new parent brings new colours.
+    // The node inherits the colours of its new parent.
     const RefPtr<Node> holder(child);
     child->removeFromParent();
     scene->addChild(child);
@@ -257,7 +257,7 @@ TEST_F(NodeTest, KnowsWhichOfTwoCoversTheOther) {
     high->addChild(behindHigh, -1);
     low->addChild(inLow, 100);
 
-    // From the bottom to the top.
+    // In drawing order, back to front.
     const Node* const drawn[] = {scene.get(), low, inLow, behindHigh, high};
     for (size_t i = 0; i < std::size(drawn); i++) {
         for (size_t j = 0; j < std::size(drawn); j++)
@@ -267,7 +267,7 @@ TEST_F(NodeTest, KnowsWhichOfTwoCoversTheOther) {
     EXPECT_TRUE(low->isDrawnAfter(*high));
 }
 
-// ---- Life in the scene
+// ---- Life cycle
 
 TEST_F(NodeTest, EntersAndLeavesWithTheWholeSubtree) {
     ProbeNode* const parent = probe("parent");
@@ -307,7 +307,7 @@ TEST_F(NodeTest, TimersArmedAtTheSchedulerFollowTheNodeToo) {
     struct Delegate {
         virtual ~Delegate() = default;
     };
-    // The node stands at another address than the whole object.
+    // The Node base is at a different address than the complete object.
     struct Mixed : Delegate, Node {};
     auto* const node = engine::create<Mixed>();
     int calls = 0;
@@ -392,7 +392,7 @@ TEST_F(NodeTest, ComponentsEnterAndLeaveWithTheirOwner) {
     EXPECT_EQ(component->getOwner(), nullptr);
 }
 
-// ---- Callbacks that change the tree under the engine's feet
+// ---- Callbacks that change the tree while the engine traverses it
 
 TEST_F(NodeTest, MayRemoveItselfItsParentAndSiblingsFromAnyCallback) {
     using Hook = std::function<void()> ProbeNode::*;

@@ -15,7 +15,7 @@ namespace {
 
 constexpr float tolerance = 0.01f;
 
-/// Systems whose particles live for a second, stand still and are alike, but for what a test changes.
+/// Creates a system of identical, motionless particles that live for one second.
 ParticleSystemQuad* makeSystem(int count) {
     ParticleSystemQuad* const system = ParticleSystemQuad::createWithTotalParticles(count);
     system->setDuration(ParticleEmitter::endless);
@@ -26,7 +26,7 @@ ParticleSystemQuad* makeSystem(int count) {
     return system;
 }
 
-/// The middle of the particle's quad in the world.
+/// Returns the centre of the particle's quad in world coordinates.
 Vec2 placeOf(const ParticleSystemQuad* system, size_t particle) {
     const Quad& quad = system->getQuads().at(particle);
     return system->convertToWorldSpace(
@@ -137,14 +137,14 @@ TEST_F(ParticleTest, ALowerTotalLetsTheLivingDieOut) {
     EXPECT_EQ(system->getParticleCount(), 200);
 }
 
-// ---- Life
+// ---- Lifetime
 
 TEST_F(ParticleTest, TheDeadLeaveTheLivingPacked) {
     struct Case {
         std::vector<float> lives;
         std::vector<float> speedsLeft;
     };
-    // A particle's speed is its place in the list, counted from 1, and shows who is left.
+    // Each particle's speed is its 1-based index, which identifies the survivors.
     const Case cases[] = {
         {{9, 1}, {1}},          {{1, 9}, {2}},       {{9, 1, 1}, {1}},       {{1, 1, 1}, {}},
         {{1, 9, 1, 9}, {4, 2}}, {{1, 1, 9, 1}, {3}}, {{9, 9, 9}, {1, 2, 3}},
@@ -209,7 +209,7 @@ TEST_F(ParticleTest, HiddenSystemsMayRest) {
     EXPECT_EQ(system->getParticleCount(), 1);
 }
 
-// ---- Motion and looks
+// ---- Motion and appearance
 
 TEST_F(ParticleTest, FliesByGravityAndAcceleration) {
     struct Case {
@@ -219,7 +219,7 @@ TEST_F(ParticleTest, FliesByGravityAndAcceleration) {
         float tangential;
         Vec2 place;
     };
-    // After a second of ten steps, with a start at (10, 0) and a speed of 100 to the right.
+    // The positions after one second in ten steps, starting at (10, 0) with a speed of 100 to the right.
     const Case cases[] = {
         {"straight", {0, 0}, 0, 0, {110, 0}},
         {"falling", {0, -100}, 0, 0, {110, -55}},
@@ -310,7 +310,7 @@ TEST_F(ParticleTest, FadesWithItsParentIfTheConfigurationSaysSo) {
     EngineConfig::setParticleOpacity(true);
     scene->setCascadeOpacityEnabled(true);
     ParticleSystemQuad* const system = addSystem(1);
-    // What is set after the first fading must last, too.
+    // Values that are set after the first opacity change must be preserved too.
     system->setStartColor({1, 0.5f, 0, 1});
     system->setBlendFunc(BlendFunc::nonPremultiplied);
 
@@ -320,7 +320,7 @@ TEST_F(ParticleTest, FadesWithItsParentIfTheConfigurationSaysSo) {
     scene->setOpacity(100);
     EXPECT_EQ(system->getBlendFunc(), BlendFunc::nonPremultiplied);
 
-    // The vertices have the node's displayed opacity besides.
+    // The vertex colours are also multiplied by the node's displayed opacity.
     scene->setOpacity(51);
     system->addParticles(1);
     system->updateWithNoTime();
@@ -336,7 +336,7 @@ protected:
         folder.paint("effects/dot.png", 4, 4, [](int, int) { return engine::red; });
     }
 
-    /// A list with room for ten particles and the given entries.
+    /// Returns a property list for ten particles, with the given entries.
     static ValueMap describe(const ValueMap& entries) {
         ValueMap list = entries;
         list.emplace("maxParticles", Value(10));
@@ -344,7 +344,7 @@ protected:
         return list;
     }
 
-    /// The picture in a zlib stream of one stored block.
+    /// Returns the image file in embedded form: a zlib stream with one stored block.
     std::string embed(const std::string& picture) const {
         const std::vector<uint8_t> bytes = FileUtils::getInstance()->getDataFromFile(picture);
         const auto length = static_cast<uint16_t>(bytes.size());
@@ -448,12 +448,12 @@ TEST_F(ParticleFileTest, TellsItsOwnerWhenItLeaves) {
     EXPECT_EQ(left, std::vector<std::string>{"pooled.plist"});
 }
 
-// ---- Pictures
+// ---- Rendering
 
 class ParticlePictureTest : public PictureTest {
 protected:
     ParticlePictureTest() {
-        // The quarters, 20 x 20, stand turned clockwise at (10, 0) of the sheet.
+        // The 20 x 20 quarters pattern is stored rotated clockwise, at (10, 0) in the sprite sheet.
         folder.paint("sheet.png", 32, 32, [](int x, int y) {
             const int pictureX = y, pictureY = 19 - (x - 10);
             const bool inside = pictureX < 20 && pictureY >= 0 && pictureY < 20;
@@ -470,7 +470,7 @@ protected:
         return SpriteFrame::createWithTexture(load("sheet.png"), {10, 0, 20, 20}, true, offset, untrimmed);
     }
 
-    /// One particle of 40 points in the middle of the picture.
+    /// Creates a system with one particle of 40 points, in the centre of the picture.
     static ParticleSystemQuad* makeParticle() {
         ParticleSystemQuad* const system = makeSystem(1);
         system->setPosition(50, 50);
@@ -480,7 +480,7 @@ protected:
         return system;
     }
 
-    /// Upper left, upper right, lower left, lower right of the middle.
+    /// Returns the colours around the centre: upper left, upper right, lower left, lower right.
     std::vector<Color3B> aroundMiddle() {
         return {color(40, 60), color(60, 60), color(40, 40), color(60, 40)};
     }
@@ -525,7 +525,7 @@ TEST_F(ParticlePictureTest, SpinsClockwise) {
 }
 
 TEST_F(ParticlePictureTest, TrimmedPicturesKeepTheirPlace) {
-    // The right half of a picture of 40 x 20: the particle's left half stays empty.
+    // The frame is the right half of a 40 x 20 image, so the particle's left half stays empty.
     const RefPtr<ParticleSystemQuad> system = makeParticle();
     system->setDisplayFrame(turnedFrame({10, 0}, {40, 20}));
     draw(system.get());

@@ -12,7 +12,7 @@
 
 namespace engine {
 
-/// A node that draws whatever a test wants.
+/// A node that draws by calling a function supplied by the test.
 class DrawingNode : public Node {
 public:
     explicit DrawingNode(std::function<void(Renderer*, const Mat4&)> draw) : draw_(std::move(draw)) {}
@@ -22,10 +22,10 @@ private:
     std::function<void(Renderer*, const Mat4&)> draw_;
 };
 
-/// An EngineTest with a Picture whose size the test chooses, for looking at single nodes.
+/// An EngineTest with a Picture whose size the test chooses, for checking how single nodes are drawn.
 class PictureTest : public EngineTest {
 protected:
-    /// Opens the picture that later calls of draw() fill, in place of the one before.
+    /// Opens the picture that later calls of draw() fill, replacing the previous one.
     void openPicture(int width, int height) { picture_.emplace(stage, width, height); }
 
     /// Shows `node` alone in a new scene, and takes the picture after that many frames. With 0 frames it only

@@ -18,7 +18,7 @@ protected:
         timer->setAnchorPoint({0, 0});
     }
 
-    /// The quarters that are filled: upper left, upper right, lower left, lower right.
+    /// Returns which quarters are filled: upper left, upper right, lower left, lower right.
     std::string filled() {
         std::string text;
         for (const int y : {30, 10}) {
@@ -47,7 +47,7 @@ TEST_F(ProgressTimerTest, SectorOpensFromTheTop) {
         {25, true, {0.5f, 0.5f}, "#..."},
         {50, true, {0.5f, 0.5f}, "#.#."},
         {300, false, {0.5f, 0.5f}, "####"},
-        // Around a corner a quarter turn shows all.
+        // With the midpoint in a corner, a quarter turn reveals the whole sprite.
         {25, false, {0, 0}, "####"},
     };
     draw(timer.get());
@@ -96,7 +96,7 @@ TEST_F(ProgressTimerTest, FollowsFramesAndOpacity) {
     drawFrames();
     EXPECT_NEAR(color(20, 20).g, 64, 2);
 
-    // A new sprite looks as the timer says.
+    // A new sprite takes on the timer's opacity.
     timer->setSprite(Sprite::create("white.png"));
     drawFrames();
     EXPECT_NEAR(color(20, 20).r, 64, 2);

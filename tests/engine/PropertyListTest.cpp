@@ -61,7 +61,7 @@ TEST(PropertyListTest, BrokenListsGiveNothing) {
         "<dict><key>a</key></dict>",                          // no value
         "<dict><string>a</string><string>b</string></dict>",  // no key
         "<dict><key>a</key><picture>b</picture></dict>",      // unknown type
-        "<dict><key>a</key><string>b</string>",               // cut
+        "<dict><key>a</key><string>b</string>",               // truncated
         "",                                                   //
     };
     for (const std::string& body : cases)

@@ -14,7 +14,7 @@ namespace {
 
 std::string destroyed;
 
-/// Notes its name when it dies, and may leave another object to the pool then.
+/// Records its name when it is destroyed, and then autoreleases `heir` if it has one.
 class Named : public RefCounted {
 public:
     explicit Named(char name, Named* heir = nullptr) : name_(name), heir_(heir) {}
@@ -66,7 +66,7 @@ TEST_F(RefCountedTest, ListHoldsEachEntryAndItsCopyHoldsItsOwn) {
     EXPECT_EQ(destroyed, "cab");
 }
 
-/// Looks through the list that held it, as a leaving child does with its siblings.
+/// Iterates, in its destructor, over the list that held it, as a removed child may do with its siblings.
 class Member : public RefCounted {
 public:
     explicit Member(RefVector<Member>* list) : list_(list) {}
@@ -101,7 +101,7 @@ TEST_F(RefCountedTest, MapReleasesWhatIsOverwrittenAndWalksInOrderOfKeys) {
     EXPECT_EQ(destroyed, "ab");
 }
 
-/// Hands itself out while it dies, for good when there is somebody to keep it.
+/// Retains itself in its destructor: temporarily, or permanently if there is a `keeper`.
 class Dying : public RefCounted {
 public:
     explicit Dying(RefPtr<Dying>* keeper = nullptr) : keeper_(keeper) {}

@@ -17,7 +17,7 @@ protected:
         target->end();
     }
 
-    /// From the upper left corner.
+    /// Returns the pixel at (x, y), counted from the upper left corner.
     static Color4B imagePixel(const Image* image, int x, int y) {
         const uint8_t* const p = image->getData() + (size_t(y) * size_t(image->getWidth()) + size_t(x)) * 4;
         return {p[0], p[1], p[2], p[3]};
@@ -44,7 +44,7 @@ TEST_F(RenderTextureTest, FirstRowOfTheTextureIsTheLowest) {
     openPicture(10, 20);
     const RefPtr<RenderTexture> target = RenderTexture::create(10, 20);
     fill(target.get(), {makeSquare(0, 0, 10, red), makeSquare(0, 10, 10, green)});
-    // A plain sprite shows first rows on top.
+    // A plain sprite shows the texture's first row at the top.
     Sprite* const sprite = Sprite::createWithTexture(target->getTexture());
     sprite->setAnchorPoint({0, 0});
     draw(sprite);
@@ -57,7 +57,7 @@ TEST_F(RenderTextureTest, ReadsBackPremultipliedWithTheTopRowFirst) {
     RenderTexture* const target = RenderTexture::create(4, 2);
     Sprite* const upper = makeSquare(0, 1, 1, {200, 100, 0});
     upper->setOpacity(128);
-    // Wider than the screen counts: nothing is left out for lying outside it.
+    // Nodes must not be culled against the screen while they are drawn into a texture.
     fill(target, {upper, makeSquare(3, 0, 1, red)});
 
     const Image* const image = target->newImage();
@@ -92,7 +92,7 @@ TEST_F(RenderTextureTest, NestsAndServesTwiceInOneFrame) {
     inner->end();
     right->visit(renderer(), Mat4::identity, 0);
     outer->end();
-    // Again, on top of what is there.
+    // Draw again, on top of the existing content.
     outer->begin();
     spot->visit(renderer(), Mat4::identity, 0);
     outer->end();
@@ -132,7 +132,7 @@ TEST_F(RenderTextureTest, FilledInTheMiddleOfAVisitItLeavesTheScreenAlone) {
     const RefPtr<Sprite> shown = Sprite::createWithTexture(target->getTexture());
     shown->setPosition(35, 5);
     const RefPtr<Node> filler = adopt(new DrawingNode([&](Renderer* renderer, const Mat4& transform) {
-        // A scissor rectangle of the screen does not cut the texture, and is there again afterwards.
+        // The screen's scissor rectangle does not clip the texture, and is restored afterwards.
         gl::Enable(GL_SCISSOR_TEST);
         gl::Scissor(30, 0, 10, 20);
         fill(target.get(), {content.get()});
@@ -147,7 +147,7 @@ TEST_F(RenderTextureTest, FilledInTheMiddleOfAVisitItLeavesTheScreenAlone) {
     draw(root.get());
 
     EXPECT_EQ(color(15, 15), green);
-    EXPECT_EQ(color(31, 8), blue);  // first row lowest, shown by a plain sprite
+    EXPECT_EQ(color(31, 8), blue);  // a plain sprite shows the texture upside down
     EXPECT_EQ(color(38, 2), black);
 }
 

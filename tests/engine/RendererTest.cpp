@@ -119,7 +119,7 @@ TEST_F(RendererTest, DrawsMeshesAndQuadsTogether) {
 
 TEST_F(RendererTest, SplitsWhatOneBatchCannotHold) {
     openPicture(200, 100);
-    // 20,000 quads of one pixel: the indices of a batch reach 16,384.
+    // 20,000 quads of one pixel, more than the 16,384 that one batch can index.
     std::vector<Quad> quads;
     for (int i = 0; i < 20'000; ++i)
         quads.push_back(quadAt(float(i % 200), float(i / 200), 1, i == 19'999 ? red : green));
@@ -218,7 +218,7 @@ TEST_F(RendererTest, SkipsWhatTheScreenDoesNotShow) {
     renderer()->setVisibilityTestEnabled(true);
     EXPECT_EQ(renderer()->getDrawnBatches(), 1u);
 
-    // A corner reaches in.
+    // Once the sprite is rotated, one of its corners reaches into the view.
     sprite->setAnchorPoint({0.5f, 0.5f});
     sprite->setPosition(-6, 5);
     sprite->setRotation(45);
@@ -232,7 +232,7 @@ TEST_F(RendererTest, EverythingIsValidAgainAfterALostContext) {
     draw(root_.get());
     ASSERT_EQ(color(5, 5), red);
 
-    // Listeners may use programs and textures at once.
+    // Listeners can already use programs and textures during the event.
     int programAtEvent = 0;
     Trackable owner;
     Director::getInstance()->getEventDispatcher()->addCustomEventListener(

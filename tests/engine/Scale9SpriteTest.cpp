@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-/// A picture of 30 x 30 with corners of 10 points in red, edges in green and a blue middle.
+/// A 30 x 30 image with red corners of 10 points, green edges and a blue centre.
 class Scale9SpriteTest : public PictureTest {
 protected:
     Scale9SpriteTest() { folder.paint("box.png", 30, 30, boxColor); }
@@ -20,7 +20,7 @@ protected:
                                            : Color4B{255, 0, 0, 255};
     }
 
-    /// Whether a box whose corners measure `corner` fills the picture of that size.
+    /// Checks that a box with corners of size `corner` fills a picture of the given size.
     void expectBox(int width, int height, int corner) {
         for (const int y : {corner / 2, height / 2, height - corner / 2}) {
             for (const int x : {corner / 2, width / 2, width - corner / 2}) {
@@ -31,7 +31,7 @@ protected:
                     << x << ", " << y;
             }
         }
-        // The corners end where they should. Beyond, the stretched filter blends over half a source pixel.
+        // The corners end where they should. Past them, filtering blends over half a stretched source pixel.
         EXPECT_EQ(color(corner - 2, corner - 2), red);
         EXPECT_EQ(color(corner + 8, corner + 8), blue);
         EXPECT_EQ(color(width - corner - 8, height - corner - 8), blue);
@@ -75,7 +75,7 @@ TEST_F(Scale9SpriteTest, EdgesShrinkWhenThereIsNoRoom) {
 
 TEST_F(Scale9SpriteTest, TrimmedAndTurnedPictures) {
     openPicture(120, 80);
-    // The box without its left and lower 5 points, turned clockwise.
+    // The box with 5 points trimmed from its left and bottom, rotated clockwise.
     folder.paint("sheet.png", 32, 32, [](int x, int y) { return boxColor(5 + y, 24 - x); });
     const RefPtr<SpriteFrame> sheet = SpriteFrame::create("sheet.png");
     show(Scale9Sprite::createWithSpriteFrame(SpriteFrame::createWithTexture(

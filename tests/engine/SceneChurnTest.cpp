@@ -9,8 +9,8 @@
 namespace engine {
 namespace {
 
-/// Changes the tree, timers, actions and listeners at random, from outside and from within every callback
-/// that this brings about.
+/// Changes the tree, timers, actions and listeners at random, both from outside and from within every
+/// callback that those changes trigger.
 class SceneChurnTest : public EngineTest {
 protected:
     class Churner : public Node {

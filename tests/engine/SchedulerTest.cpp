@@ -23,7 +23,7 @@ protected:
         }
     }
 
-    /// A timer of this test that counts its calls.
+    /// Schedules a timer that counts its calls.
     void arm(float interval, uint32_t repeat, float delay, std::string_view key = "key") {
         scheduler.schedule(
             [this](float dt) {
@@ -136,7 +136,7 @@ TEST_F(SchedulerTest, CancellingInsideACallbackHoldsAtOnce) {
     scheduler.schedule(
         [this, alive = std::make_shared<int>(7)](float) {
             scheduler.unscheduleAllForTarget(this);
-            // The callable outlives its own cancellation.
+            // The callback's captures must stay valid after it cancels itself.
             EXPECT_EQ(*alive, 7);
         },
         this, 0.1f, Scheduler::repeatForever, 0, false, "killer");

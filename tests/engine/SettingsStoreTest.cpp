@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 
-/// Answers one number for every key and counts what it is asked.
+/// A backend that counts its integer reads and returns that count for every key.
 class CountingBackend : public SettingsBackend {
 public:
     bool getBool(const char*, bool fallback) override { return fallback; }

@@ -11,7 +11,7 @@ namespace {
 
 class SheetPackerTest : public PictureTest {
 protected:
-    /// What the screen shows of a sprite in its middle.
+    /// Draws the sprite in the centre of the screen and returns the pixels.
     std::vector<Color4B> look(Sprite* sprite) {
         sprite->setPosition(20, 20);
         draw(sprite);
@@ -26,7 +26,8 @@ protected:
 
 TEST_F(SheetPackerTest, FramesLookLikeTheirPictures) {
     openPicture(40, 40);
-    // Ever larger, with clear borders that are different on each side; the last one is clear all over.
+    // Images of increasing width, with a different transparent border on each side. The last one
+    // is fully transparent.
     std::vector<std::string> pictures;
     for (int i = 0; i < 9; ++i) {
         const std::string name = "picture" + std::to_string(i) + ".png";

@@ -16,7 +16,7 @@ protected:
     SpriteFrameCacheTest() { cache.removeSpriteFrames(); }
     ~SpriteFrameCacheTest() override { cache.removeSpriteFrames(); }
 
-    /// Writes a sheet NAME.plist with its picture; each frame is `size` wide and high.
+    /// Writes the sprite sheet NAME.plist and its image. Each frame is `size` pixels wide and high.
     void writeSheet(const std::string& name, const std::vector<std::string>& frames, int size = 2) {
         folder.paint(name + ".png", 16, 16, [](int, int) { return red; });
         ValueMap frameMap;
@@ -37,7 +37,7 @@ protected:
         FileUtils::getInstance()->writeValueMapToFile(sheet, folder.path() + name + ".plist");
     }
 
-    /// The sheet that the answer comes from, or "none".
+    /// Returns the sprite sheet in which the cache finds the frame, or "none".
     std::string sheetOf(const std::string& name, const std::set<std::string>& plists = {}) {
         const SpriteFrame* frame = cache.getSpriteFrameByName(name, plists);
         return frame ? frame->getPlist() : "none";
@@ -106,7 +106,7 @@ TEST_F(SpriteFrameCacheTest, LookupInASetOfSheets) {
         {"both", {"b.plist"}, "b.plist"},
         {"both-alias", {"b.plist"}, "b.plist"},
         {"only b", {"a.plist", "b.plist"}, "b.plist"},
-        // A known sheet without the frame hides it, an unknown one does not.
+        // Naming a loaded sheet that lacks the frame makes the lookup fail; naming an unknown sheet does not.
         {"only b", {"a.plist"}, "none"},
         {"only b", {"unknown.plist"}, "b.plist"},
         {"neither", {"a.plist"}, "none"},

@@ -13,12 +13,12 @@
 namespace engine {
 namespace {
 
-/// A picture of four coloured quarters, 40 x 20, as a file, and turned and trimmed on a sheet.
+/// A 40 x 20 image of four coloured quarters, both as a file and rotated and trimmed in a sprite sheet.
 class SpriteTest : public PictureTest {
 protected:
     SpriteTest() {
         folder.paint("upright.png", 40, 20, quarters(40, 20));
-        // The same picture turned clockwise, at (10, 5).
+        // The same image rotated clockwise, at (10, 5).
         folder.paint("sheet.png", 64, 64, [](int x, int y) {
             const int pictureX = y - 5, pictureY = 19 - (x - 10);
             const bool inside = pictureX >= 0 && pictureX < 40 && pictureY >= 0 && pictureY < 20;
@@ -31,7 +31,7 @@ protected:
         return SpriteFrame::createWithTexture(sheet->getTexture(), {10, 5, 40, 20}, true, offset, size);
     }
 
-    /// The colours around a point: upper left, upper right, lower left, lower right.
+    /// Returns the colours around a point: upper left, upper right, lower left, lower right.
     std::vector<Color3B> around(int x, int y) {
         return {color(x - 4, y + 4), color(x + 4, y + 4), color(x - 4, y - 4), color(x + 4, y - 4)};
     }
@@ -138,7 +138,7 @@ TEST_F(SpriteTest, OnlyAnotherTextureChangesTheBlendFunction) {
     EXPECT_EQ(sprite->getBlendFunc(), BlendFunc::premultiplied);
 }
 
-/// Paints green, additively, and notes what the sprite tells it.
+/// A material that draws additive green and records the calls that the sprite makes to it.
 class NotingMaterial : public Material {
 public:
     NotingMaterial() {
@@ -197,7 +197,7 @@ TEST_F(SpriteTest, CostsAtMostOneKibibyte) {
         parent->addChild(sprite.get());
     }
     const size_t after = mallinfo2().uordblks;
-    // A sanitizer's allocator tells nothing.
+    // Under a sanitizer the allocator reports no usage, so this passes trivially.
     EXPECT_LE((after - before) / count, 1024u);
 }
 

@@ -60,7 +60,8 @@ TEST_F(StencilTest, ShowsTheContentInsideOrOutsideTheShape) {
 
 TEST_F(StencilTest, NestsAndThenLetsGo) {
     openPicture(40, 10);
-    // Shown: 10 to 30 of the outer shape without 20 to 40 of the inner one, whatever the outer shows later.
+    // Red shows in the outer shape (10 to 30) minus the inner one (20 to 40). The outer node's later children
+    // are clipped by the outer shape only.
     const RefPtr<Clipped> inner = makeClipped(makeSquare(20, 0, 20, white), makeSquare(0, 0, 40, red));
     inner->stencil.setInverted(true);
     const RefPtr<Clipped> outer = makeClipped(makeSquare(10, 0, 20, white), inner.get());
@@ -95,7 +96,7 @@ TEST_F(StencilTest, DoesNotReachIntoARenderTexture) {
     const RefPtr<Node> root = Node::create();
     root->addChild(clipped.get());
     draw(root.get());
-    // The restriction around it holds on after the texture was filled.
+    // The enclosing stencil still applies after rendering to the texture.
     EXPECT_EQ(color(5, 5), black);
     EXPECT_EQ(color(15, 5), blue);
 

@@ -17,9 +17,9 @@
 
 namespace engine {
 
-/// Fonts whose letters are solid squares: at size 10 each is 8 points wide and high, stands on the baseline 8
-/// points below the top of a line of 10, and moves the pen by 10. A full stop is half transparent. Only
-/// "blocks.ttf" exists as a file.
+/// Fonts whose glyphs are solid squares. At size 10, a glyph is 8 x 8 points with an advance of 10, a line is
+/// 10 points high, and the baseline is 8 points below its top. A full stop is half transparent. The only font
+/// file that exists is "blocks.ttf".
 class BlockFonts : public GlyphSource {
 public:
     BlockFonts() { install(this); }
@@ -82,7 +82,7 @@ public:
     /// Returns the absolute path of `name` in the folder.
     std::string path(const std::string& name) const { return folder_.path(name); }
 
-    /// Makes another picture the page: the whole of an RGBA texture, or a frame of it.
+    /// Replaces the font page with a whole RGBA texture or with a sprite frame.
     void setPage(const std::vector<uint8_t>& pixels, int width, int height) const {
         const RefPtr<Texture> texture = adopt(new Texture());
         texture->initWithData(pixels.data(), width, height, {float(width), float(height)});

@@ -20,10 +20,10 @@ TEST(Utf8Test, CharactersOfEveryLengthGoBothWays) {
 
 TEST(Utf8Test, OneBadSequenceFailsTheWholeText) {
     const char* const cases[] = {
-        "ok\xC3",            // cut
+        "ok\xC3",            // truncated
         "ok\xC3(",           // without its second byte
-        "\x80",              // starts in the middle
-        "\xC0\xAF",          // too long a form of "/"
+        "\x80",              // starts with a continuation byte
+        "\xC0\xAF",          // overlong encoding of "/"
         "\xE0\x80\xAF",      //
         "\xED\xA0\x80",      // surrogate
         "\xF4\x90\x80\x80",  // above U+10FFFF

@@ -47,7 +47,7 @@ TEST_F(TextureCacheTest, MissingPicturesAreReplaced) {
     EXPECT_EQ(cache.addImage("missing.png"), replacement);
     EXPECT_FALSE(cache.addImage("(null).tiff"));
 
-    // The ending does not matter to the decoder, so a PNG does for the test.
+    // The decoder ignores the extension, so a PNG with a WebP name is enough here.
     paint("other.webp");
     EXPECT_EQ(cache.addImage("other.png"), replacement);
     EngineConfig::setPictureReplaceWebp(true);

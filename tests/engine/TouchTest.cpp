@@ -14,7 +14,7 @@ using testing::ElementsAre;
 
 class TouchTest : public EngineTest {
 protected:
-    /// A node that takes touches and writes down what it hears.
+    /// Adds a node that listens for touches and records the events it receives.
     Node* addTarget(const std::string& name, int z, bool swallow) {
         Node* const node = Node::create();
         auto* const listener = EventListenerTouchOneByOne::create();
@@ -37,7 +37,7 @@ protected:
     }
 
     std::vector<std::string> heard;
-    // Called once.
+    // Called once, when the next touch begins.
     std::function<void()> whenBegan;
     bool takes = true;
 };
@@ -90,7 +90,7 @@ TEST_F(TouchTest, FingersAreApart) {
     touch(Touch::Began, {}, 0);
     touch(Touch::Began, {}, 1);
     touch(Touch::Ended, {}, 0);
-    // A finger that comes down again although its end was never told.
+    // The same finger touches down again although its previous touch never ended.
     touch(Touch::Began, {}, 1);
     director->getEventDispatcher()->cancelAllTouches();
     EXPECT_THAT(heard, ElementsAre("target began", "target began", "target ended", "target cancelled",

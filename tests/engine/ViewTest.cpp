@@ -5,7 +5,8 @@
 namespace engine {
 namespace {
 
-/// A game of 10 x 20 points that started on a surface of its own shape, which is 80 x 40 pixels now.
+/// A design size of 10 x 20 points, on a surface that started with the same shape and was then resized to
+/// 80 x 40 pixels.
 class ResizedViewTest : public PictureTest {
 protected:
     ResizedViewTest() {

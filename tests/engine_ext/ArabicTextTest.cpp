@@ -20,7 +20,7 @@ std::u32string utf32(const std::string& text) {
     return result;
 }
 
-/// Code points, for messages that can be read.
+/// Returns the code points as a string, to make failure messages readable.
 std::string spell(std::u32string_view text) {
     std::string result;
     char number[16];
@@ -109,7 +109,7 @@ TEST(CArabicTransformerTest, TextThatIsNotValidStays) {
     EXPECT_EQ(CArabicTransformer::TransformToString("\xD8"), "\xD8");
 }
 
-/// The letter forms that a library knows must be those of our tables.
+/// The letter forms from the shaping library must match those in our own tables.
 TEST(CArabicTransformerTest, BothWaysToJoinLettersAgree) {
     for (const auto& [letter, forms] : CArabicLetters::getArabicLetter()) {
         if (letter < 0x0621 || letter > 0x064A)

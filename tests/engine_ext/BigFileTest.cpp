@@ -9,7 +9,7 @@ namespace {
 
 constexpr const char* packageName = "com.brisvale.game";
 
-/// An enciphered package with a picture and some music.
+/// An encrypted package with an image and some music.
 class BigFileTest : public DeviceFolderTest {
 protected:
     void SetUp() override {

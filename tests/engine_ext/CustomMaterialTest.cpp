@@ -46,7 +46,7 @@ protected:
             })");
     }
 
-    /// A material of one pass: its shader block, then `rest`.
+    /// Loads a material with one pass, which consists of the shader block followed by `rest`.
     CustomMaterial* load(const std::string& fragmentShader, const std::string& shaderContent = {},
                          const std::string& rest = {}) {
         folder.write("materials/test.material", "material test { technique { pass {\n shader {\n" + shader +
@@ -168,7 +168,7 @@ TEST_F(CustomMaterialTest, BrokenFilesGiveNoMaterial) {
         EXPECT_THAT(log.take(), testing::HasSubstr("broken.material")) << text;
     }
 
-    // Without usable shaders the sprite keeps its own.
+    // If the material's shaders cannot be loaded, the sprite keeps its own program.
     Sprite* const sprite = makeSprite(load("missing.frag", "", "uniforms { u_red = 1\n }\n"));
     EXPECT_THAT(log.take(), testing::HasSubstr("test.material"));
     ASSERT_NE(sprite->getCustomMaterial(), nullptr);

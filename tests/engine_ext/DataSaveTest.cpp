@@ -12,10 +12,10 @@ namespace fs = std::filesystem;
 
 class DataSaveTest : public DeviceFolderTest {
 protected:
-    /// What the package tells about old data.
+    /// Writes the package's configuration for converting old data.
     void configure(std::string_view json) { write(package + "data_sync_config.json", json); }
 
-    /// Another device with nothing on it.
+    /// Switches to a new, empty device.
     void changeDevice() {
         device = root + "device" + std::to_string(++changes) + "/";
         fs::create_directories(device);

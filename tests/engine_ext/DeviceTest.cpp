@@ -67,7 +67,7 @@ TEST(DeviceTest, GyroscopeIsHeardOnTheMainThread) {
     }).join();
     EXPECT_TRUE(heard.empty());
     director->mainLoop(0);
-    director->getEventDispatcher()->dispatchCustomEvent("gyroscope");  // anybody's, and no reading
+    director->getEventDispatcher()->dispatchCustomEvent("gyroscope");  // same name, but not a reading
     ASSERT_EQ(heard.size(), 1u);
     EXPECT_EQ(heard[0].x, -1);
     EXPECT_EQ(heard[0].y, 0);

@@ -13,7 +13,8 @@ namespace {
 
 using EncipheredPicturesTest = DeviceFolderTest;
 
-/// Files that name others beside them find those, though the package keeps each in a place of its own.
+/// A file that refers to another in its folder must find it, although the package stores the two
+/// in different locations.
 TEST_F(EncipheredPicturesTest, SheetsAndFontsFindTheirPictures) {
     PackageWriter writer(package, "");
     {

@@ -11,7 +11,7 @@
 namespace engine {
 namespace {
 
-/// Sprites are told apart by the width of their pictures.
+/// The tests identify sprites by the width of their frames.
 class FrameSpritesTest : public PictureTest {
 protected:
     FrameSpritesTest() {
@@ -21,7 +21,7 @@ protected:
     }
     ~FrameSpritesTest() override { LabelLocalizer::install(nullptr); }
 
-    /// A sheet with the one frame "title.png".
+    /// Writes a sprite sheet with the single frame "title.png".
     void writeSheet(const std::string& name, int width) {
         folder.paint(name + ".png", 32, 32, [](int, int) { return engine::red; });
         const std::string size = "{" + std::to_string(width) + ",4}";

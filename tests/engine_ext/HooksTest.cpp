@@ -16,7 +16,7 @@ namespace {
 /// run them first; with --gtest_repeat they may fail from the second round on.
 using EngineHooksDeathTest = DeviceFolderTest;
 
-/// Each statement is a run of the program, ended by the system in the middle of its work.
+/// Each death test statement is one run of the program, which is killed in the middle of its work.
 TEST_F(EngineHooksDeathTest, ProgressSurvivesAKilledProcess) {
     auto& settings = *engine::SettingsStore::getInstance();
     write(package + "data_sync_config.json", R"({"enableOldDataConvert": true})");

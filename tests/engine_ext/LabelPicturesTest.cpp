@@ -21,7 +21,7 @@ protected:
 
     void bake(const std::string& name) { ASSERT_TRUE(content::bakeBitmapFont(style, folder.path() + name)); }
 
-    /// Whether the colour is seen in the rows from `bottom` to below `top`, left of `right`.
+    /// Returns whether the colour appears in the rows [bottom, top), to the left of `right`.
     bool shows(Color3B wanted, int bottom, int top, int right = width) const {
         for (int y = bottom; y < top; ++y) {
             for (int x = 0; x < right; ++x) {
@@ -38,7 +38,7 @@ protected:
 };
 
 TEST_F(LabelPicturesTest, GrownLettersLieBehindThePlainOnes) {
-    // Both fonts space their letters for the outline.
+    // Both fonts have the same outline size, so that their letters are spaced alike.
     const Color4B yellow{255, 220, 60, 255}, pink{170, 30, 90, 255};
     style.outlineSize = 4;
     style.color = yellow;

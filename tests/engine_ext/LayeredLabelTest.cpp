@@ -96,7 +96,7 @@ TEST_F(LabelPlusTest, SizeHoldsAllLayersAndFollowsThem) {
     EXPECT_EQ(label->getOffset(0), Vec2(2, 3));
     EXPECT_EQ(label->getOffset(1), Vec2(0, 0));
 
-    // Without anybody asking for the size, the middle stays in place.
+    // The centre stays in place even if the size is never queried.
     label->setAnchorPoint({0.5f, 0.5f});
     label->setLocalizationString("abab");
     EXPECT_EQ(label->getBoundingBox(), Rect(-11, -6.5f, 22, 13));
@@ -123,7 +123,7 @@ TEST_F(LabelPlusTest, AnOptimizedLanguageHasOneLayer) {
 
 class LbNumberIncreaseTest : public LayeredLabelTest {
 protected:
-    /// The numbers of each frame while the action runs, and the last one.
+    /// Runs the action and returns the number that the label shows after each frame.
     std::string count(float duration, int from, int to, int frames, float dt = 1.0f / 60) {
         Label* const label = Label::create();
         scene->addChild(label);

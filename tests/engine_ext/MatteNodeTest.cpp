@@ -138,7 +138,7 @@ TEST_F(MatteNodeTest, TakesTwoRenderNodesOnly) {
     drawFrames();
     EXPECT_EQ(color(10, 20), red);
 
-    // A picture that leaves makes room for another in its place.
+    // A render node that is removed can be replaced by another.
     node->removeChild(node->getChildren().at(0));
     drawFrames();
     EXPECT_EQ(color(10, 20), black);

@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-/// A button of 200 x 200 in the middle of (300, 300). Its events and sounds go into one text, in order.
+/// A 200 x 200 button centred on (300, 300). Its events and sounds are recorded in one string, in order.
 class ORVNodeButtonTest : public EngineTest {
 protected:
     struct Recorder : orvprotocol::OrvAudioImpl {

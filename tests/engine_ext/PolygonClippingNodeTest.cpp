@@ -15,7 +15,7 @@ using Points = std::vector<Vec2>;
 
 namespace {
 
-/// Twice the area of the triangles; negative ones are counted as they are.
+/// Returns twice the total signed area of the triangles.
 float doubleArea(const Points& triangles) {
     float sum = 0;
     for (size_t i = 0; i < triangles.size(); i += 3)
@@ -29,7 +29,7 @@ TEST(Triangulation, CutsOffTheFirstEarAgainAndAgain) {
     const Vec2 a{0, 0}, b{1, 0}, c{1, 1}, d{0, 1};
     EXPECT_EQ(triangulate(Points{a, b, c, d}), (Points{d, a, b, b, c, d}));
 
-    // An L, whose inner corner is the fourth.
+    // An L shape whose fourth vertex is the concave one.
     const Vec2 e{2, 0}, f{2, 1}, g{1, 2}, h{0, 2};
     EXPECT_EQ(triangulate(Points{a, e, f, c, g, h}), (Points{a, e, f, a, f, c, h, a, c, c, g, h}));
 
@@ -62,8 +62,8 @@ protected:
         node->addChild(makeSquare(0, 0, 40, white));
     }
 
-    /// Whether the content shows at the middle of each quarter: lower left, lower right, upper right, upper
-    /// left.
+    /// Returns whether the content is visible at the centre of each quarter: lower left, lower right, upper
+    /// right, upper left.
     std::string quarters() {
         node->removeFromParent();
         draw(node.get());

@@ -11,7 +11,7 @@ using namespace engine;
 
 namespace {
 
-/// A picture "dot.png", and two sheets with a frame each: "dot.png" and "star".
+/// An image "dot.png", and two sprite sheets with one frame each: "dot.png" and "star".
 class PyrelEngineParticleSystemTest : public PictureTest {
 protected:
     PyrelEngineParticleSystemTest() {

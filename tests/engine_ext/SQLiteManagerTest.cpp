@@ -72,7 +72,7 @@ TEST_F(SQLiteManagerTest, RetriesOpenTheDatabaseAnew) {
     EXPECT_TRUE(db.executeSQLWithRetry("INSERT INTO shows (id) VALUES (1)", "", "", 0));
     EXPECT_FALSE(db.executeSQLWithRetry("INSERT INTO shows (id) VALUES (2)", "", "", -1));
 
-    // A temporary table ends with its connection, and so stands in the way only once.
+    // A temporary table is dropped when its connection closes, so only the first attempt fails.
     ASSERT_EQ(db.insertData("CREATE TEMP TABLE once (id)"), 0);
     EXPECT_FALSE(db.executeSQLWithRetry("CREATE TEMP TABLE once (id)", "", "", 0));
     EXPECT_TRUE(db.executeSQLWithRetry("CREATE TEMP TABLE once (id)", "", "", 1));

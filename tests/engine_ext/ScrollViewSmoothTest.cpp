@@ -25,7 +25,7 @@ protected:
     void scrollViewDidZoom(ScrollViewSmooth*) override {}
 
     float offset() const { return view->getContentOffset().y; }
-    /// The finger moves to that height within so many milliseconds.
+    /// Advances the clock by `milliseconds` and moves the finger to `y`.
     void moveTo(float y, int milliseconds) {
         clock.advance(std::chrono::milliseconds(milliseconds));
         touch(Touch::Moved, {200, y});

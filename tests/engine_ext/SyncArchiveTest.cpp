@@ -14,7 +14,8 @@ struct Entry {
     const char* text;
 };
 
-/// An archive with these entries, whatever their names are. A name that ends in "/" is a folder.
+/// Creates an archive with these entries, without validating their names. A name that ends in "/"
+/// is a folder.
 std::string archiveOf(const std::string& path, const std::vector<Entry>& entries) {
     zip_t* const archive = zip_open(path.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
     for (const Entry& entry : entries) {

@@ -5,7 +5,8 @@
 namespace engine {
 namespace {
 
-/// A table of 100 x 300 at the origin with cells 100 high, and what it tells, as a letter and an index.
+/// A 100 x 300 table at the origin, with cells 100 high. Its delegate calls are recorded as a letter
+/// and an index.
 class TableViewSmoothTest : public EngineTest,
                             public TableViewDataSourceSmooth,
                             public TableViewDelegateSmooth {

@@ -66,7 +66,7 @@ TEST_F(TiledPolygonSpriteTest, LaysTilesFromTheUpperLeftCorner) {
     EXPECT_EQ(color(30, 45), black);
     EXPECT_EQ(color(55, 30), black);
 
-    // The mesh may come second.
+    // The mesh may also be set after the frame.
     const RefPtr<TiledPolygonSprite> other = TiledPolygonSprite::create();
     other->setSpriteFrame("quarters");
     other->setPbvertsFile("wide.tri");

@@ -3,7 +3,7 @@
 #include "engine_ext/proto/PrototTriangle.pb.h"
 
 TEST(TriangleInfo, readsTheIndexesAndCoordinatesOfAFile) {
-    // Each list in one run: the indexes as zigzag numbers (2, 1, 0), then two floats.
+    // Both lists are packed: the indexes (2, 1, 0) as zigzag varints, then two floats.
     const std::string file("\x0A\x03\x04\x02\x00\x12\x08\x00\x00\x80\x3F\x00\x00\x00\xC0", 15);
 
     PrototTriangle::TriangleInfo triangles;

@@ -19,7 +19,7 @@ using namespace engine;
 using testing::HasSubstr;
 using testing::Not;
 
-/// Asked to load "libengine.so", the virtual machine finds this function and takes the library to be linked
+/// When asked to load "libengine.so", the JVM finds this function and treats the library as statically linked
 /// into the program.
 extern "C" JNIEXPORT jint JNICALL JNI_OnLoad_engine(JavaVM* machine, void* reserved) {
     JNI_OnLoad(machine, reserved);
@@ -31,11 +31,11 @@ namespace {
 constexpr const char* peer = "com/brisvale/test/Peer";
 constexpr const char* javaLog = "com/brisvale/test/JavaLog";
 
-/// Both sides talk with the machine's checks of native calls on; what these print fails the test.
+/// Runs the JVM with its JNI checks on. Any warning that they print fails the test.
 class JavaBridgeTest : public testing::Test {
 protected:
     static void SetUpTestSuite() {
-        // A process can start only one machine, also when its tests are repeated.
+        // A process can start only one JVM, even when its tests are repeated.
         static const bool started =
             JavaMachine::start(BRISVALE_JAVA_CLASSES, true) && JavaMachine::loadLibrary("/libengine.so");
         ASSERT_TRUE(started);

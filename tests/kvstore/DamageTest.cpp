@@ -37,7 +37,8 @@ protected:
         used_ = content_.find_last_not_of('\0') + 1;
     }
 
-    /// How many values are left when the store's file holds `content`. Writing on must not change that.
+    /// Returns how many values survive when the store's file holds `content`. Further writes must not change
+    /// that number.
     int valuesLeftIn(const std::string& content) {
         writeFile(file(), content);
         Store* store = open(GetParam());
@@ -102,8 +103,8 @@ TEST_P(DamagedStore, LostBlockCostsOnlyItsValues) {
 
 using KilledWriter = StoreFixture;
 
-/// Counts up in the store, together with other values, and reports each count that was set. "count" is set
-/// last, so that the next writer goes on behind the last complete round.
+/// Increments a counter in the store, along with other values, and reports each count that was set. "count"
+/// is set last, so that the next writer resumes after the last complete round.
 [[noreturn]] void writeUntilKilled(Store* store, int reports) {
     for (int count = store->getInt32("count") + 1;; ++count) {
         const bool set =

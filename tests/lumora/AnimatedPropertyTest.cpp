@@ -22,7 +22,7 @@ using namespace values;
 using engine::Node;
 using engine::Vec2;
 
-/// What one node shows while a property goes from one value to another within a second.
+/// Checks a node's state while one property is animated between two values over one second.
 class AnimatedPropertyTest : public TimelineTest {
 protected:
     template <typename T>
@@ -113,7 +113,7 @@ TEST_F(AnimatedPropertyTest, AJumpShowsInTheFrameThatReachesItsKeyframe) {
     EXPECT_EQ(100, node->getPositionX());
 }
 
-/// Takes x from 0 to a distance within a second; backwards it goes the other way.
+/// An action that moves x from 0 to a distance in one second. Its reverse moves the other way.
 class Slide : public engine::ActionInterval {
 public:
     bool init(float distance) {
@@ -258,7 +258,7 @@ TEST_F(AnimatedPropertyTest, LabelsControlsAndVideos) {
     EXPECT_TRUE(video->isLooping());
 }
 
-/// Has three labels.
+/// A LabelPlus with three labels.
 class ThreeLabels : public LabelPlus {
 public:
     static ThreeLabels* create() { return engine::create<ThreeLabels>(); }
@@ -286,7 +286,8 @@ TEST_F(AnimatedPropertyTest, OneLabelOfAStack) {
     }
 }
 
-/// Has an arm along the x axis that the animation "swing" turns up, and a glove to wear.
+/// A skeleton with an arm along the x axis, which the animation "swing" rotates upwards, and
+/// an optional glove.
 class Arm : public skeleton::SkeletonNode {
 public:
     static Arm* create() { return engine::create<Arm>(); }

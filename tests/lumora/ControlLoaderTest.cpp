@@ -21,7 +21,7 @@ using engine::RefCounted;
 using engine::Size;
 using State = engine::Control::State;
 
-/// Writes down which of its handlers are called. It knows them under the names "pressed" and "changed".
+/// Records which of its handlers are called. They are registered as "pressed" and "changed".
 class Screen : public RefCounted {
 public:
     void itemPressed(RefCounted*) { told += "item "; }
@@ -67,7 +67,7 @@ struct SoundRecorder : orvprotocol::OrvAudioImpl {
     std::string* told;
 };
 
-/// With the picture "box.png" of 20 x 20.
+/// Provides the 20 x 20 image "box.png".
 class ControlLoaderTest : public LoaderTest {
 protected:
     ControlLoaderTest() {
@@ -112,7 +112,7 @@ TEST_F(ControlLoaderTest, HandlersOfADestroyedOwnerAreNotCalled) {
     step();
     ASSERT_EQ(1, screen->getReferenceCount());
 
-    // The next screen is likely to get the same address, which shows a stale call without a sanitizer.
+    // The next screen is likely to get the same address, which exposes a stale call even without a sanitizer.
     screen = nullptr;
     screen = engine::adopt(new Screen());
     dynamic_cast<engine::MenuItem&>(*node->getChildren().front()).activate();
@@ -253,7 +253,7 @@ TEST_F(ControlLoaderTest, EditBoxesTakeTheirSettings) {
               load<ORVEditBox>("UIEditBox", {{"password", check(true)}})->getInputFlag());
 }
 
-/// With the scene "panel" of 300 x 400.
+/// Provides the 300 x 400 scene "panel".
 class ScrollLoaderTest : public LoaderTest {
 protected:
     ScrollLoaderTest() {
@@ -293,7 +293,7 @@ TEST_F(ScrollLoaderTest, TablesListAnotherSceneThreeTimes) {
     };
     expectPanels(0, 2);
 
-    // Cells that were scrolled out come back with the panel of their new place alone.
+    // A cell that was scrolled out and is reused must contain only the panel for its new index.
     table->setViewSize({200, 50});
     table->reloadData();
     expectPanels(0, 0);

@@ -7,7 +7,7 @@
 namespace lumora {
 namespace {
 
-/// An arm that "swing" turns by -90 degrees in a second.
+/// An arm that the animation "swing" rotates by -90 degrees in one second.
 class EditorSkeletonAnimationTest : public engine::EngineTest {
 protected:
     EditorSkeletonAnimationTest() { scene->addChild(node); }

@@ -14,7 +14,7 @@ using engine::Size;
 using engine::TextHAlignment;
 using engine::TextVAlignment;
 
-/// With the font file "blocks.ttf" and the bitmap fonts "a.fnt" and "b.fnt".
+/// Provides the font file "blocks.ttf" and the bitmap fonts "a.fnt" and "b.fnt".
 class LabelLoaderTest : public LoaderTest {
 protected:
     LabelLoaderTest() { folder.write("blocks.ttf", "letters"); }

@@ -11,7 +11,7 @@ namespace {
 
 using namespace values;
 
-/// Looks at scenes made of many types of nodes.
+/// Checks the pixels of scenes that contain many node types.
 class LoaderPictureTest : public engine::PictureTest {
 protected:
     LoaderPictureTest() {
@@ -21,7 +21,7 @@ protected:
             const auto shine = static_cast<uint8_t>(x + y < 30 ? 180 : 40);
             return distance < 19 ? engine::Color4B{230, shine, 90, 255} : engine::nothing;
         });
-        // A dark frame of 8 pixels around a light middle.
+        // A dark border of 8 pixels around a light centre.
         folder.paint("panel.png", 30, 30, [](int x, int y) {
             const bool isEdge = std::min({x, y, 29 - x, 29 - y}) < 8;
             return isEdge ? engine::Color4B{90, 40, 120, 255} : engine::Color4B{240, 220, 180, 255};

@@ -13,7 +13,7 @@ class LoaderTest : public SceneTest {
 protected:
     using Properties = std::initializer_list<std::pair<std::string, SceneValue>>;
 
-    /// The node, which stands in the running scene; null when it is of another class.
+    /// Loads a node of that type and adds it to the running scene. Returns it, or null if it is not a `T`.
     template <typename T>
     T* load(const std::string& type, const Properties& properties = {}, engine::RefCounted* owner = nullptr) {
         SceneBuilder builder;

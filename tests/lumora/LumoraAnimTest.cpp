@@ -38,7 +38,7 @@ TEST_F(LumoraAnimTest, ThePathLeadsFromStartToEnd) {
     EXPECT_EQ(Vec2(10, 10), animation->getStartPosition());
     EXPECT_EQ(Vec2(110, 10), animation->getEndPosition());
 
-    // Turned to the left and twice as long.
+    // The new path is rotated 90 degrees to the left and is twice as long.
     animation->setStartPosition({0, 0});
     animation->setEndPosition({0, 200});
     node->runAction(animation->getAction(true));

@@ -18,7 +18,7 @@ std::string join() {
     return "";
 }
 
-/// The arguments as text, with blanks between them.
+/// Returns the arguments as one string, separated by spaces.
 template <typename First, typename... Rest>
 std::string join(const First& first, const Rest&... rest) {
     std::string text;
@@ -70,13 +70,13 @@ std::string describe(const engine::LocalizationFonts& fonts) {
     return text;
 }
 
-/// Writes down which handler gets what.
+/// Records which handler is called, and with which value.
 class RecordingLoader : public NodeLoader {
 public:
     std::string call = "no call";
 
 protected:
-// One handler: what it takes beside the usual arguments, and that as text.
+// Defines one handler, given the type of its value and the expressions that describe that value.
 #define RECORD(Type, Argument, ...)                                                                  \
     void onHandlePropType##Type(Node*, Node*, const std::string&, Argument v, ORVReader*) override { \
         call = join(#Type, __VA_ARGS__);                                                             \
@@ -159,7 +159,7 @@ protected:
     }
 };
 
-/// An owner of scenes that knows one handler of each kind.
+/// A scene owner with one handler of each kind.
 class Screen : public RefCounted, public ORVSelectorResolver {
 public:
     MenuItemSelector onResolveORVCCMenuItemSelector(RefCounted*, const char* name) override {
@@ -175,7 +175,8 @@ public:
 
 class NodeLoaderTest : public SceneTest {
 protected:
-    /// The handler that a property of an own type reaches, with what it gets.
+    /// Loads a custom node type with this property value. Returns the handler that was called
+    /// and its arguments.
     std::string callFor(const SceneValue& value, RefCounted* owner = nullptr) {
         const auto loader = engine::adopt(new RecordingLoader());
         library->unregisterNodeLoader("Recording");

@@ -86,7 +86,7 @@ TEST_F(NodeTypesLoaderTest, EveryTypeMakesItsNode) {
     }
 }
 
-// Whatever a file stores under a name, the parsers may give an empty value of any kind for it.
+// A file can pair any property name with an empty value of any type, so the loaders must accept all of them.
 TEST_F(NodeTypesLoaderTest, EmptyValuesOfEveryKindDoNoHarm) {
     const char* const names[] = {"backgroundSpriteFrame|1",
                                  "backgrounds",

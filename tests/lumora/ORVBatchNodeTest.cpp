@@ -21,7 +21,7 @@ protected:
         folder.paint("a.png", 4, 4, [](int, int) { return engine::red; });
     }
 
-    /// A frame of that width under the name, in place of the one before.
+    /// Caches a frame of that width under `name`, replacing the previous one.
     void registerFrame(const std::string& name, float width) {
         frames.removeSpriteFrameByName(name);
         SpriteFrame* const picture = SpriteFrame::create("a.png");

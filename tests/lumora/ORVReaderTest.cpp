@@ -19,7 +19,7 @@ using engine::RefCounted;
 
 using Calls = std::vector<std::string>;
 
-/// Writes down what it is offered, and takes it or not.
+/// Records the assignments that it is offered, and accepts them if `takes` is true.
 class Recorder : public ORVMemberVariableAssigner, public NodeLoaderListener {
 public:
     explicit Recorder(Calls& calls, std::string name, bool takes = false)
@@ -289,7 +289,7 @@ protected:
         EngineConfig::setDefaultEmptyPic("");
     }
 
-    /// The width of the frame, or 0 for none.
+    /// Returns the width of the frame, or 0 if it is not found.
     float widthOf(const std::string& frame, const std::string& sheet, bool useDefault = false) {
         const engine::SpriteFrame* found = reader->getSpriteFrameByName(frame, sheet, useDefault);
         return found ? found->getOriginalSize().width : 0;
@@ -319,7 +319,7 @@ TEST_F(SceneFramesTest, HaveAPictureForMissingOnes) {
     EXPECT_EQ(0, widthOf("missing.png", "sheet.plist", false));
 }
 
-// ---- Files that nobody can read
+// ---- Unreadable files
 
 int livingNodes = 0;
 
@@ -427,7 +427,7 @@ TEST_F(ORVReaderTest, TheScriptManagerForgetsDestroyedNodes) {
     EXPECT_FALSE(manager->getRootNode());
 }
 
-// ---- Texts and points
+// ---- Strings and points
 
 TEST(ORVReader, CutsPaths) {
     EXPECT_EQ("c.d", ORVReader::lastPathComponent("a/b/c.d"));

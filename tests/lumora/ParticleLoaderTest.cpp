@@ -14,7 +14,7 @@ using namespace values;
 using engine::ParticleEmitter;
 using engine::Vec2;
 
-/// With the picture "spark.png".
+/// Provides the image "spark.png".
 class ParticleLoaderTest : public LoaderTest {
 protected:
     ParticleLoaderTest() {
@@ -79,7 +79,7 @@ TEST_F(ParticleLoaderTest, BothKindsTakeTheSameSettings) {
 }
 
 TEST_F(ParticleLoaderTest, ParticlesShowAFrameOrAPicture) {
-    // A texture may be the name of a frame.
+    // A texture property may name a sprite frame.
     const auto* const engines =
         load<engine::ParticleSystemQuad>("CCParticleSystemQuad", {{"texture", texture("spark.png")}});
     const auto* const own = load<PyrelEngineParticleSystemQuad>("PyrelParticleSystem",

@@ -5,8 +5,8 @@
 #include "lumora/proto/LumoraInfo.pb.h"
 #include "lumora/tools/SceneBuilder.h"
 
-// The field numbers are those of the files that exist: what the schema writes is compared with bytes that are
-// put together here without it.
+// The field numbers must match those in existing files, so the schema's output is compared with bytes that
+// are assembled by hand.
 
 namespace lumora {
 namespace {
@@ -34,7 +34,7 @@ std::string block(int field, const std::string& content) {
     return varint(field << 3 | 2) + varint(content.size()) + content;
 }
 
-// The new texts of the value, in the order in which it stores them, have the indexes 3, 4 and so on.
+// Returns the serialized value. Its new strings get the indexes 3, 4 and so on, in the order it stores them.
 std::string bytesOf(const SceneValue& value) {
     SceneBuilder scene;
     const SceneNode node = scene.root("CCNode").set("property", value);
@@ -146,7 +146,7 @@ TEST(SceneSchema, takesTheValuesThatNothingReads) {
 TEST(SceneSchema, storesNodesUnderTheirNumbers) {
     SceneBuilder scene;
     const SceneNode node = scene
-                               .root("Own")  // The texts have the indexes 1, 2 and so on.
+                               .root("Own")  // The strings have the indexes 1, 2 and so on.
                                .baseClass("CCNode")
                                .member("member", TargetType::Owner)
                                .script("script", "key")

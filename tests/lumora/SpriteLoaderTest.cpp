@@ -20,7 +20,7 @@ using namespace values;
 using engine::Size;
 using engine::Vec2;
 
-/// With the pictures "coin_1.png" and "coin_2.png", as many pixels wide as their number.
+/// Provides the images "coin_1.png" and "coin_2.png", which are 1 and 2 pixels wide.
 class SpriteLoaderTest : public LoaderTest {
 protected:
     SpriteLoaderTest() {

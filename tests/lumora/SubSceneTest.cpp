@@ -28,7 +28,7 @@ protected:
     }
     void onNodeLoaded(Node* node, NodeLoader*) override { ++timesLoaded[node]; }
 
-    /// A scene with a root of that type that embeds the file below the root.
+    /// Returns a scene that embeds `file` as a child of its root.
     static SceneBuilder embedding(const std::string& file, const std::string& key = "") {
         SceneBuilder scene;
         scene.root("CCNode").child("ORVFile").set("orvFile", orvFile(file)).script("script", key);

@@ -9,7 +9,7 @@ namespace {
 
 using namespace values;
 
-/// Looks at playing timelines.
+/// Checks the pixels that are drawn while timelines play.
 class TimelinePictureTest : public engine::PictureTest {
 protected:
     TimelinePictureTest() {
@@ -18,7 +18,7 @@ protected:
                                            engine::adopt(new PlainLoader<PolygonClippingNode>()).get());
     }
 
-    /// 8 points wide and white.
+    /// A white square, 8 points wide.
     class Square : public engine::LayerColor {
     public:
         static Square* create() { return engine::create<Square>(); }

@@ -10,7 +10,7 @@ using namespace values;
 using engine::Value;
 using engine::ValueVector;
 
-/// A value as text: lists in brackets, maps in braces, texts quoted.
+/// Formats a value, with lists in brackets, maps in braces and strings in quotes.
 std::string describe(const Value& value) {
     std::string text;
     switch (value.getType()) {
@@ -37,7 +37,7 @@ class TimelineReadingTest : public SceneTest {
 protected:
     ORVAnimationManager& player() { return *reader->getAnimationManager(); }
 
-    /// The value of the channel's only keyframe.
+    /// Returns the formatted value of the channel's only keyframe.
     static std::string valueOf(const ORVSequenceProperty* channel) {
         return channel ? describe(channel->getKeyframes().front()->getValue()) : "no channel";
     }
@@ -82,7 +82,7 @@ TEST_F(TimelineReadingTest, KeyframesCarryValueEasingAndPath) {
                                      {{0, position(1, 2), {EasingType::ElasticOut, 0.5f}, {{5, 6}}},
                                       {0.5f, position(3, 4), {0.1f, 0.2f, 0.3f, 0.4f}},
                                       {1, position(7, 8), {EasingType::BounceIn, 9}}});
-    // Numbers of the wrong kind, and no easing at all.
+    // One keyframe has the wrong kind of easing parameters, and the other has no easing at all.
     const SceneNode odd =
         root.child("CCNode").animate(sequence, "rotation", {{0, degrees(1)}, {1, degrees(2)}});
     auto* const keyframes =
@@ -175,7 +175,7 @@ TEST_F(TimelineReadingTest, SpriteFramesComeWithTheirPicture) {
     EXPECT_EQ(2, widthOf(player().getObject(node, "displayFrame")));
 }
 
-// ---- The records of a player
+// ---- The timeline player's records
 
 TEST_F(TimelineReadingTest, RecordsMoveFromNodeToNode) {
     const auto timelines = engine::adopt(new ORVAnimationManager());

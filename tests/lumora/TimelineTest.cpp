@@ -16,7 +16,7 @@ using namespace values;
 using engine::Node;
 using Strings = std::vector<std::string>;
 
-/// Notes what it hears about sequences and what it is called for.
+/// Records the sequence notifications and callbacks that it receives.
 class Screen : public Node, public ORVAnimationManagerDelegate, public ORVSelectorResolver {
 public:
     static Screen* create() { return engine::create<Screen>(); }
@@ -40,11 +40,11 @@ public:
         react();
     }
 
-    /// What was heard since the last call.
+    /// Returns the entries recorded since the last call.
     Strings take() { return std::exchange(heard, {}); }
 
     Strings heard;
-    /// Runs once, with the next report or call.
+    /// Runs once, on the next notification or callback.
     std::function<void()> onReport;
 
 private:
@@ -58,8 +58,8 @@ private:
     }
 };
 
-/// A scene with the sequences "a", chained to "b", and "c", of one second each. In each of them the root
-/// moves to another place.
+/// A scene with three one-second sequences: "a", which is chained to "b", and "c". Each moves the root to a
+/// different position.
 class PlaybackTest : public TimelineTest {
 protected:
     PlaybackTest() {
@@ -77,7 +77,7 @@ protected:
         player().setDelegate(screen.get());
     }
 
-    /// A completion that notes how the sequence ended.
+    /// Returns a completion callback that records how the sequence ended.
     AnimationCompletion note() {
         return [this](Node*, AnimationCompleteType type) { ends.push_back(static_cast<int>(type)); };
     }
@@ -227,7 +227,7 @@ TEST_F(PlaybackTest, TracksOfOneKeyframeGiveAnActionThatDoesNothing) {
     EXPECT_EQ(0, root->getPositionX());
 }
 
-// ---- Those who hear of an end may do anything
+// ---- Completion callbacks may do anything
 
 TEST_F(PlaybackTest, AReportStartsTheNextSequence) {
     player().runAnimationsForSequenceIdTweenDuration(
@@ -255,7 +255,7 @@ TEST_F(PlaybackTest, AStopReportCannotHoldUpTheSequenceThatCausedIt) {
 
 TEST_F(PlaybackTest, AReportDestroysTheScene) {
     registerType<Screen>("Screen");
-    // At the end of a chained sequence, of a last one, and in the middle.
+    // At the end of a chained sequence, at the end of an unchained one, and in the middle of one.
     for (const char* const name : {"a", "b", "c"}) {
         SceneBuilder builder;
         const SceneSequence b = builder.sequence("b", 1);
@@ -561,7 +561,8 @@ TEST_F(TimelineFramesTest, ThatWaitToBeShownOutliveAMerge) {
 
 class NestedTimelineTest : public TimelineTest {
 protected:
-    /// A scene whose root moves to x = 100 by itself and to x = 200 in the sequence with id 1.
+    /// Saves a scene whose root moves to x = 100 in the first sequence, which may auto-play, and to x = 200
+    /// in the sequence with id 1.
     void saveInner(bool autoPlay) {
         SceneBuilder inner;
         const SceneSequence first = inner.sequence("first", 1);
@@ -575,7 +576,7 @@ protected:
         save("inner.lumora", inner);
     }
 
-    /// The moving node of that scene in one that starts the inner sequence at 0.5 s.
+    /// Shows a scene that embeds the inner one and starts `innerSequence` at 0.5 s. Returns the moving node.
     Node* showOuter(int innerSequence) {
         SceneBuilder outer;
         const SceneSequence sequence = outer.sequence("outer", 3);

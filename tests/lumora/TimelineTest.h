@@ -5,14 +5,14 @@
 
 namespace lumora {
 
-/// Makes nodes of a class that scene files have no type for.
+/// A loader for a node class that has no type in scene files.
 template <typename T>
 class PlainLoader : public NodeLoader {
 public:
     engine::Node* createNode(engine::Node*, ORVReader*) override { return T::create(); }
 };
 
-/// Reads scenes into the running one and lets their timelines play.
+/// Loads scenes into the running scene and plays their timelines.
 class TimelineTest : public SceneTest {
 protected:
     template <typename T>
@@ -21,7 +21,7 @@ protected:
         library->registerNodeLoader(name, engine::adopt(new PlainLoader<T>()).get());
     }
 
-    /// The scene's root, on the screen.
+    /// Loads the scene, adds its root to the running scene and returns the root.
     engine::Node* show(const SceneBuilder& builder, engine::RefCounted* owner = nullptr) {
         engine::Node* const root = read(builder, owner);
         scene->addChild(root);

@@ -1,5 +1,5 @@
-// Stands for a phone: runs the Java class TestApp with the arguments of the command line, and implements the
-// native methods of its Screen. The product's library is known only to the Java side.
+// Simulates a phone: runs the Java class TestApp with the command-line arguments, and implements the native
+// methods of its Screen. Only the Java side loads the product's library.
 
 #include <memory>
 #include <vector>

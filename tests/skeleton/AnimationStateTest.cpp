@@ -11,7 +11,8 @@ namespace {
 
 class AnimationStateTest : public ::testing::Test {
 protected:
-    /// The notices of that step, like "0:swing" for a completion and "0!bang" for an event.
+    /// Advances by `dt` and returns the notifications, such as "0:swing" for a completion and "0!bang"
+    /// for an event.
     std::string step(float dt) {
         state_.update(dt);
         state_.apply(&skeleton_);

@@ -107,7 +107,7 @@ TEST_F(ReaderTest, RefusesContradictions) {
         [](auto& s) { s.bones[0].setup.rotation = NAN; },
         [](auto& s) {
             s.bones[0].setup.scale = {0, 1};
-        },  // A weighted mesh hangs on it.
+        },  // A weighted mesh is bound to this bone.
         [](auto& s) { s.slots[0].bone = 2; },
         [](auto& s) { s.slots[1].attachment = 0; },
         [](auto& s) { s.attachmentNames[0].slot = 2; },

@@ -15,7 +15,7 @@
 
 namespace skeleton {
 
-/// Gives every page the same white texture.
+/// A loader that returns the same white texture for every atlas page.
 class WhitePages : public TextureLoader {
 public:
     engine::Texture* load(const std::string& path) override {
@@ -40,7 +40,8 @@ inline engine::RefPtr<Atlas> readAtlas(std::string_view text) {
     return atlas->initWithText(text, "folder/test.atlas", pages) ? atlas : nullptr;
 }
 
-/// A square of 10 points, one that was trimmed to its lower right quarter, and one that lies on its side.
+/// Returns an atlas with a square of 10 points, a region trimmed to its lower right quarter, and
+/// a rotated region.
 inline engine::RefPtr<Atlas> testAtlas() {
     return readAtlas(
         "page 100 100 page.png\n"
@@ -51,7 +52,7 @@ inline engine::RefPtr<Atlas> testAtlas() {
         "rotated\n");
 }
 
-/// Makes data from the JSON form, whose version is added; a failure prints the reader's reason.
+/// Creates skeleton data from JSON fields, adding the version. On failure, prints the reader's error.
 inline engine::RefPtr<SkeletonData> readSkeleton(const std::string& fields, float scale = 1) {
     AtlasAttachmentLoader pictures(testAtlas().get());
     JsonReader reader(pictures);
@@ -61,7 +62,7 @@ inline engine::RefPtr<SkeletonData> readSkeleton(const std::string& fields, floa
     return data;
 }
 
-/// An arm along the x axis with a hand at (20, 0). "swing" turns it up by 90 degrees in one second.
+/// An arm along the x axis with a hand at (20, 0). "swing" rotates it up by 90 degrees in one second.
 inline const std::string armSkeleton = R"(
     "bones": [{"name": "arm", "position": [10, 0]},
               {"name": "hand", "parent": "arm", "position": [10, 0]}],

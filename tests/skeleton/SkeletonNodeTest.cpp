@@ -15,7 +15,7 @@ protected:
     engine::RefPtr<SkeletonNode> node_ = SkeletonNode::createWithData(data_.get());
 };
 
-/// Leaves without the skeleton node's own exit step.
+/// A skeleton node that skips SkeletonNode::onExit() when it leaves the scene.
 class Wanderer : public SkeletonNode {
 public:
     void onExit() override { Node::onExit(); }
@@ -137,7 +137,7 @@ TEST_F(SkeletonNodeTest, DrawsSlotsInOrderWithColourOpacityAndBlend) {
     EXPECT_EQ(color(35, 5), engine::Color3B({255, 0, 255}));
     EXPECT_EQ(renderer()->getDrawnBatches(), 2u);
 
-    // Shown at once, although nothing updates the node any more.
+    // The new animation is shown immediately, although the node is no longer updated.
     node->unscheduleUpdate();
     node->setAnimation(0, "swap", true);
     drawFrames();

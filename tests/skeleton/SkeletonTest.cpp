@@ -45,7 +45,7 @@ TEST(SkeletonTest, ShowsTrimmedAndRotatedPicturesWhereTheyBelong) {
     Skeleton skeleton(readSkeleton(armSkeleton).get());
     const uint16_t quarter = 2;
     skeleton.getPose().slots[1].attachment = quarter;
-    // The picture is 20 points wide and high around (20, 0); only its lower right quarter is left.
+    // The image is 20 x 20 points, centred on (20, 0), and trimmed to its lower right quarter.
     expectNear(verticesOf(skeleton, 1)[0], {20, 0});
     expectNear(verticesOf(skeleton, 1)[2], {30, -10});
     EXPECT_FLOAT_EQ(skeleton.getAttachment(1)->texCoords[0].u, 0.2f);
@@ -53,7 +53,7 @@ TEST(SkeletonTest, ShowsTrimmedAndRotatedPicturesWhereTheyBelong) {
     skeleton.setSlotsToSetupPose();
     skeleton.setSkin("glove");
     const Attachment& lying = *skeleton.getAttachment(1);
-    // Upright it is 20 wide and 10 high; its upper left corner lies at the upper right on the page.
+    // Unrotated, the region is 20 x 10. Its upper left corner is at the upper right on the atlas page.
     expectNear(verticesOf(skeleton, 1)[0], {10, 5});
     EXPECT_FLOAT_EQ(lying.texCoords[0].u, 0.5f);
     EXPECT_FLOAT_EQ(lying.texCoords[0].v, 0);

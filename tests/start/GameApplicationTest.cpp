@@ -16,7 +16,7 @@ using engine::Application;
 using engine::Director;
 using engine::Size;
 
-/// Launches on a screen that a test chooses, without any asset.
+/// Launches the game without any assets, on a screen that the test chooses.
 class GameApplicationTest : public testing::Test {
 protected:
     GameApplicationTest() {

@@ -5,8 +5,8 @@
 #include <cstdio>
 
 std::string runProgram(const std::string& command) {
-    // The options are for a program with sanitizers: its virtual machine handles signals itself and never
-    // cleans up.
+    // The options are for sanitizer builds: the program's JVM handles signals itself and never
+    // frees its memory.
     const std::string line = "ASAN_OPTIONS=handle_segv=0:detect_leaks=0 " + command + " 2>&1";
     std::FILE* const pipe = ::popen(line.c_str(), "r");
     std::string output;

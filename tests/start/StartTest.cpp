@@ -37,7 +37,7 @@ public:
     explicit Picture(const fs::path& file) { EXPECT_TRUE(image_->initWithImageFile(file)) << file; }
 
     bool isLike(const Picture& other, Pixel at) const { return isLike(other, at, at); }
-    /// Whether this picture has at one place what the other has at another.
+    /// Returns whether this picture's pixel at `here` resembles the other picture's pixel at `there`.
     bool isLike(const Picture& other, Pixel here, Pixel there) const {
         int difference = 0;
         for (int channel = 0; channel < 3; channel++)
@@ -56,10 +56,10 @@ private:
     engine::RefPtr<engine::Image> image_ = engine::adopt(new engine::Image());
 };
 
-/// Starts the game as a player does, again and again on the same data.
+/// Starts the game as a player does, repeatedly and with the same data folder.
 class StartTest : public testing::Test {
 protected:
-    /// Plays to the end of the script, an option list of the program. Returns what was logged.
+    /// Runs the game to the end of `script`, a list of command-line options. Returns the log.
     std::string play(const std::string& script) const {
         return runProgram(BRISVALE_HOST " --offscreen --size " + std::string(size) + " --data " +
                           folder.path("data") + " " + script);
@@ -70,7 +70,7 @@ protected:
     }
     Picture picture(const std::string& name) const { return Picture(folder.path(name)); }
 
-    /// Lets `work` at what the game keeps between two runs, and returns its answer.
+    /// Calls `work` with the store that the game keeps between runs, and returns its result.
     template <typename Work>
     auto withSettings(Work work) const {
         kv::Store* const store = kv::Store::open("_sync_rodad_data_default",
@@ -87,8 +87,8 @@ protected:
 };
 
 TEST_F(StartTest, TheBarFillsAndANewPlayerIsSentToLevelOne) {
-    // How long loading takes is the machine's business: a picture of each frame, of which one has the full
-    // bar.
+    // The loading time depends on the machine, so take a screenshot of every frame. One of them must show the
+    // full bar.
     constexpr int frames = 60;
     std::string script;
     for (int i = 0; i < frames; i++)

@@ -6,8 +6,8 @@
 
 #include "engine/schedule/Clock.h"
 
-/// Replaces the engine's clock while it lives. Time stands still until the test moves it; stepping frames
-/// does not. The time zone is UTC. Any thread may read the time.
+/// Replaces the engine's clock for its lifetime. Time passes only when the test advances it, not when frames
+/// are stepped. The time zone is UTC. Any thread may read the time.
 class FakeClock : public engine::Clock {
 public:
     /// The wall time at which every FakeClock starts: noon of 15 November 2023.
@@ -17,7 +17,7 @@ public:
     /// Restores the clock that was in use before.
     ~FakeClock() override;
 
-    /// Lets time pass on both the wall clock and the steady clock.
+    /// Advances both the wall clock and the steady clock.
     void advance(std::chrono::microseconds time);
     /// Sets the wall clock to a time since 1970, as a player does in the phone's settings. The steady clock
     /// is not affected.

@@ -5,12 +5,12 @@
 
 #include "tests/tools/TemporaryFolder.h"
 
-/// Gives the engine the storage of a newly installed app while it lives: an empty writable folder, and an
+/// For its lifetime, gives the engine the storage of a newly installed app: an empty writable folder, and an
 /// empty package behind "assets/". Both are subfolders of this temporary folder.
 class FakeDevice : public TemporaryFolder {
 public:
     FakeDevice();
-    /// Takes both folders away from the engine and restores its search paths.
+    /// Resets the engine's writable path and asset root, and restores its search paths.
     ~FakeDevice();
 
     /// Returns the absolute path of the writable folder, ending in "/".

@@ -15,7 +15,7 @@ FreshProgress::~FreshProgress() {
 
 void FreshProgress::restart() {
     CtlLifeCD::getInstance()->stop();
-    // The game never replaces its player, so a new one is constructed in the place of the old.
+    // The singleton cannot be replaced, so it is destroyed and reconstructed in place.
     PlayerData* const player = PlayerData::getInstance();
     std::destroy_at(player);
     std::construct_at(player);

@@ -5,8 +5,8 @@
 
 #include "engine/base/Log.h"
 
-/// Collects the lines that any thread logs while it lives, and keeps them off the console unless the test
-/// fails. If there are several captures, only the newest one collects.
+/// Collects the lines that any thread logs during its lifetime, and keeps them off the console unless the
+/// test fails. If there are several captures, only the newest one collects.
 class LogCapture {
 public:
     LogCapture();
@@ -17,7 +17,7 @@ public:
 
     /// Returns the collected lines, oldest first.
     std::vector<std::string> lines() const;
-    /// Returns the collected lines as one text, each followed by a line break.
+    /// Returns the collected lines as one string, each followed by a line break.
     std::string text() const;
     /// Returns the same as text() and forgets those lines.
     std::string take();

@@ -10,8 +10,8 @@
 
 #include "engine/settings/SettingsStore.h"
 
-/// Stands behind the settings store while it lives, and starts empty. There can be only one at a time.
-/// Reading a value as another type than it was stored with throws, which fails the test.
+/// An in-memory backend for the settings store, installed for its lifetime. It starts empty, and only one can
+/// exist at a time. Reading a value as a different type than it was stored with throws, which fails the test.
 class MemorySettings : private engine::SettingsBackend {
 public:
     using Value = std::variant<bool, int, float, double, std::string, std::vector<uint8_t>>;
@@ -20,7 +20,7 @@ public:
     MemorySettings();
     ~MemorySettings() override;
 
-    /// What is stored. A test may read and change it while no other thread uses the settings store.
+    /// The stored values. A test may read and change them while no other thread uses the settings store.
     std::map<std::string, Value> values;
     /// After this many more changes all further ones are lost, as if the process had been killed there.
     int writesUntilKilled = neverKilled;

@@ -7,11 +7,11 @@
 #include "tests/tools/SteppedEngine.h"
 #include "tests/tools/TestColors.h"
 
-/// Makes a SteppedEngine draw its frames with OpenGL, without a display, and lets a test look at the pixels.
-/// There can be only one at a time. Textures and nodes that were made before it stay valid.
+/// Makes a SteppedEngine draw its frames offscreen with OpenGL, so that a test can inspect the pixels. Only
+/// one can exist at a time. Textures and nodes that were created before it stay valid.
 class Picture {
 public:
-    /// Gives the engine a view of `width` x `height` pixels, one pixel a point. `stage` must outlive the
+    /// Gives the engine a view of `width` x `height` pixels, one pixel per point. `stage` must outlive the
     /// picture. Throws, which fails the test, if the machine has no OpenGL driver.
     explicit Picture(SteppedEngine& stage, int width = SteppedEngine::viewSize.width,
                      int height = SteppedEngine::viewSize.height);

@@ -8,8 +8,9 @@
 
 #include "engine/java/JavaCall.h"
 
-/// Stands for the Java side while it lives: keeps every call and answers what the test has set. A method
-/// without an answer counts as there when it returns nothing, and as missing otherwise. Any thread may call.
+/// Replaces the Java side for its lifetime. It records every call and returns the results that the test has
+/// set. Without a result, a void method succeeds and any other method is reported as missing. Any thread may
+/// call it.
 class RecordingBridge : public engine::java::Bridge {
 public:
     using Value = engine::java::Value;
@@ -33,7 +34,7 @@ public:
         answers_[method] = std::move(answer);
     }
 
-    /// In the order in which they came.
+    /// Returns the recorded calls, oldest first.
     std::vector<Call> calls() const {
         const std::lock_guard lock(mutex_);
         return calls_;

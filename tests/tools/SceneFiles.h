@@ -31,7 +31,7 @@ public:
     const engine::RefPtr<lumora::NodeLoaderLibrary> library;
     /// The reader of the latest read().
     engine::RefPtr<lumora::ORVReader> reader;
-    /// What read() hands to its reader. They are not owned.
+    /// The delegates that read() passes to its reader. They are not owned.
     lumora::ORVMemberVariableAssigner* assigner = nullptr;
     lumora::ORVSelectorResolver* resolver = nullptr;
     lumora::NodeLoaderListener* listener = nullptr;

@@ -26,8 +26,8 @@ SteppedEngine::SteppedEngine() {
     engine::seedRandom(randomSeed);
     std::srand(randomSeed);
     director().setView(engine::View::create(viewSize));
-    // The first frame of a process takes no time. Running such a frame here makes all of the test's own
-    // frames whole, whether or not another test came before.
+    // The first frame of a process has a delta time of zero. Running such a frame here gives all of the
+    // test's own frames their full duration, whether or not another test ran before.
     director().setNextDeltaTimeZero();
     clear();
 }

@@ -40,7 +40,7 @@ public:
     /// Runs `scene` in place of the current one, without stepping.
     void replaceScene(engine::Scene* scene);
     /// Cancels all touches, replaces the scene with an empty one and steps a frame. This destroys every node
-    /// that the test does not hold itself.
+    /// that the test does not retain itself.
     void clear();
 
 private:

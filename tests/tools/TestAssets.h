@@ -7,8 +7,8 @@
 #include "tests/tools/TemporaryFolder.h"
 #include "tests/tools/TestColors.h"
 
-/// A temporary folder that is the engine's only search path while it lives, so that the code under test finds
-/// the files in it by their names.
+/// A temporary folder that, for its lifetime, is the engine's only search path, so that the code under test
+/// finds the files in it by name.
 class TestAssets : public TemporaryFolder {
 public:
     TestAssets();

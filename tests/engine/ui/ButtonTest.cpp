@@ -9,7 +9,7 @@ namespace {
 
 using State = Control::State;
 
-/// A button of 100 x 50 in the middle of (200, 200), and what it told.
+/// A 100 x 50 button centred on (200, 200), and a record of the events it sent.
 class ButtonTest : public EngineTest {
 protected:
     ButtonTest() {

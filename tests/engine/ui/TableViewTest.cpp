@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 
-/// Cells of 100 x 50 in a view of 100 x 200. Each new cell has its number of birth as tag.
+/// Cells of 100 x 50 in a view of 100 x 200. Cells are tagged in the order of their creation.
 class TableViewTest : public EngineTest, public TableViewDataSource, public TableViewDelegate {
 protected:
     TableViewTest() {

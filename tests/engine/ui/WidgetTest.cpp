@@ -14,7 +14,7 @@
 namespace engine {
 namespace {
 
-/// Widgets whose pictures are squares of one colour, named after it.
+/// Widgets whose sprite frames are solid squares, each named after its colour.
 class WidgetTest : public PictureTest {
 protected:
     WidgetTest() {
@@ -175,7 +175,7 @@ TEST_F(WidgetTest, ScrollViewsCutWhatTheyShowAlsoInsideEachOther) {
     EXPECT_EQ(color(31, 79), green);
     EXPECT_EQ(color(31, 81), Color3B::black);
 
-    // The inner view leaves the outer one; what it hides must not come out.
+    // Scroll the inner view out of the outer one. The content that it clips must stay hidden.
     outer->setContentOffset({0, -100});
     drawFrames();
     EXPECT_EQ(color(50, 50), red);

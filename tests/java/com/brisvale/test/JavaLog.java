@@ -22,7 +22,7 @@ public final class JavaLog {
         System.setErr(null);
     }
 
-    /** Lets lines through again, and returns those that were collected. */
+    /** Restores the console and returns the collected lines. */
     public static String release() {
         System.setErr(console);
         return captured.toString(StandardCharsets.UTF_8);

@@ -3,7 +3,7 @@ package com.brisvale.test;
 import com.brisvale.engine.EngineRenderer;
 import java.util.Arrays;
 
-/** The Java side of the bridge's test: answers with what it was given, and calls back. */
+/** The Java side of the bridge's test: returns its arguments and calls back into native code. */
 public final class Peer {
     private Peer() {}
 

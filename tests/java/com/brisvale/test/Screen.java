@@ -1,13 +1,13 @@
 package com.brisvale.test;
 
-/** Stands for the phone's drawing surface. The program that runs the test app implements the native methods. */
+/** Simulates the phone's drawing surface. The program that runs the test app implements the native methods. */
 final class Screen {
-    /** The first screen's design at half its size. */
+    /** Half the first screen's design size. */
     static final int WIDTH = 320, HEIGHT = 568;
 
     private Screen() {}
 
-    /** Makes a new GL context current on this thread. The previous one is lost, with all that it held. */
+    /** Makes a new GL context current on this thread. The previous one is lost, with all its GL objects. */
     static void open() {
         if (!createContext(WIDTH, HEIGHT)) {
             throw new IllegalStateException("This machine has no GL driver.");

@@ -16,7 +16,7 @@ public final class TestApp {
 
     private final String apk;
     private final String filesDir;
-    /** Where the first process leaves the colour of the check box for the second one to compare. */
+    /** The file in which the first process saves the colour of the check box for the second one to compare. */
     private final Path note;
 
     private TestApp(Path content, Path folder) throws IOException {
@@ -101,7 +101,7 @@ public final class TestApp {
         Screen.open();
         expect(nativeSurfaceCreated() && launch.getAsBoolean(), "the launch once every step is done");
 
-        // Frames in the background count too, and take no time.
+        // Frames in the background count towards the reminder too, and are fast.
         nativePause();
         JavaLog.capture();
         playFrames(2000);
@@ -127,7 +127,7 @@ public final class TestApp {
         }
     }
 
-    /** Plays on the real clock, for what the library's worker threads have to deliver. */
+    /** Runs frames in real time until the condition holds, to wait for the library's worker threads. */
     private static void playUntil(BooleanSupplier condition, String what) {
         long deadline = System.currentTimeMillis() + PATIENCE_MILLIS;
         while (!condition.getAsBoolean()) {
