@@ -18,7 +18,8 @@ engine::FileUtils& files() {
     return *engine::FileUtils::getInstance();
 }
 
-/// The spaces end before the last thread does; from then on the engine has its own answers.
+/// Restores the engine's default settings backend and folders. This runs at process exit, because other
+/// threads may still be running after the storage spaces are destroyed.
 void removeEngineHooks() {
     files().setWritableFolders(nullptr);
     engine::SettingsStore::setBackendFactory(nullptr);
@@ -35,7 +36,7 @@ DataSave* openSpaces() {
     }
 }
 
-/// Null when they cannot be opened.
+/// Returns the storage spaces, opening them on first use, or null if they cannot be opened.
 DataSave* spaces() {
     static DataSave* const data = openSpaces();
     return data;
@@ -51,7 +52,8 @@ public:
     }
 
 private:
-    /// What the spaces themselves ask for while they open is the platform's.
+    /// Returns whether the storage spaces can be used. Returns false while this thread is still opening them,
+    /// so paths requested during that time come from the platform's folder.
     static bool isOpen() { return !DataSave::isBeingMade() && spaces(); }
 };
 

@@ -1,8 +1,9 @@
 #pragma once
 
-/// Puts the storage spaces behind the engine's settings and writable folders, the localization managers
-/// behind its labels, and the editor's materials behind its sprites. The application calls it once, first
-/// thing at its start, when the platform's writable folder is known. The spaces open with the first setting
-/// or path that is asked for; when they cannot, settings live in memory and files go to the platform's
-/// folder.
+/// Connects this library to the engine: settings and writable folders use the storage spaces, labels use the
+/// localization managers, and sprites can load the scene editor's materials.
+///
+/// The application calls this once, at the very start of its launch, when the platform's writable folder is
+/// known. The storage spaces are opened the first time a setting or path is requested. If they cannot be
+/// opened, settings are kept in memory and files are written to the platform's folder.
 void installEngineHooks();

@@ -4,6 +4,6 @@
 
 #include <nlohmann/json_fwd.hpp>
 
-/// JSON on one line with a space behind each comma and colon, as the program's stored texts have it:
-/// {"a": 1, "b": [true, null]}. Members come in the order of their names.
+/// Serializes `value` on one line with a space after each comma and colon, which is the format of the game's
+/// stored JSON: {"a": 1, "b": [true, null]}. Object members are sorted by name.
 std::string spacedJsonText(const nlohmann::json& value);

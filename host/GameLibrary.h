@@ -3,13 +3,13 @@
 #include <span>
 #include <string>
 
-/// The product's library as the desktop program sees it. Every operation calls the Java class EngineRenderer,
-/// as an app does; the contracts are written there. The program does not link the library.
+/// The desktop program's interface to the game library. The program does not link the library: like an app,
+/// it calls the Java class EngineRenderer, which documents the contracts.
 class GameLibrary {
 public:
     enum class TouchPhase { Began, Moved, Ended };
 
-    /// The sizes, in bits, of the buffers that the game wants beside the colours.
+    /// The depth and stencil buffer sizes that the game needs, in bits.
     struct BufferBits {
         int depth = 0;
         int stencil = 0;
@@ -18,23 +18,23 @@ public:
     static constexpr int sampleRate = 44100;
     static constexpr int channels = 2;
 
-    /// Starts the virtual machine, loads the library, gives it its folders and creates the application.
-    /// Returns false if a step fails, which is then described on standard error.
+    /// Starts the Java virtual machine, loads the library, sets its folders and creates the application.
+    /// Returns false and prints the reason to standard error if a step fails.
     static bool start(const std::string& dataFolder, const std::string& assets);
-    /// Returns what the drawing surface is to be created with.
+    /// Returns the buffer sizes to create the drawing surface with.
     static BufferBits getBufferBits();
-    /// Launches the game in the GL context that is current. Returns whether it runs.
+    /// Launches the game in the current GL context. Returns whether the game is running.
     static bool launch(int width, int height);
-    /// Tells the game the new size of its surface in pixels.
+    /// Notifies the game of its surface's new size in pixels.
     static void resize(int width, int height);
 
-    /// Runs a frame of the time that has passed. Returns false once the game has ended.
+    /// Runs one frame, advancing by the real time elapsed. Returns false once the game has ended.
     static bool drawFrame();
-    /// Runs a frame of exactly `seconds`. Returns false once the game has ended.
+    /// Runs one frame, advancing by exactly `seconds`. Returns false once the game has ended.
     static bool stepFrame(float seconds);
-    /// Returns false while frames draw nothing, as in the background.
+    /// Returns false while drawing is suspended, for example in the background.
     static bool isAnimating();
-    /// Sends the game to the background, where it saves what it holds.
+    /// Sends the game to the background, which makes it save its state.
     static void pause();
     /// Brings the game back to the foreground.
     static void resume();
@@ -43,6 +43,6 @@ public:
     static void touch(int finger, TouchPhase phase, float x, float y);
     /// Posts a release of the back key.
     static void releaseBackKey();
-    /// Fills `samples` with the next part of the sound. Any thread may call this.
+    /// Fills `samples` with the next block of mixed audio. Any thread may call this.
     static void mixAudio(std::span<float> samples);
 };

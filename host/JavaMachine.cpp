@@ -10,7 +10,7 @@ namespace {
 
 JavaVM* machine = nullptr;
 
-/// Keeps the thread that creates it attached to the machine.
+/// Keeps the creating thread attached to the virtual machine for this object's lifetime.
 class Attachment {
 public:
     Attachment() { machine->AttachCurrentThreadAsDaemon(&env_, nullptr); }

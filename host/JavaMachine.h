@@ -4,16 +4,16 @@
 
 #include <string>
 
-/// The virtual machine that stands for the phone's Java side. A process has one, and it lives until the
-/// process ends.
+/// The Java virtual machine that stands in for the phone's Java side. There is one per process, and it lives
+/// until the process ends.
 class JavaMachine {
 public:
-    /// Starts the machine. `checked` turns on its checks of JNI calls. Returns false, and writes why to
-    /// standard error, if it cannot be started.
+    /// Starts the virtual machine. `checked` enables its validation of JNI calls. Returns false and prints an
+    /// error to standard error if it cannot be started.
     static bool start(const std::string& classPath, bool checked = false);
-    /// Has the Java side load the native library at `path`, as an app does. Returns whether it was loaded.
+    /// Loads the native library at `path` from the Java side, as an app does. Returns whether it was loaded.
     static bool loadLibrary(const std::string& path);
-    /// Returns the JNI environment of the calling thread. A thread that the machine does not know yet is
-    /// attached until it ends. The machine must have been started.
+    /// Returns the JNI environment of the calling thread. If necessary, attaches the thread to the virtual
+    /// machine until the thread exits. start() must have succeeded first.
     static JNIEnv* environment();
 };

@@ -11,7 +11,7 @@ public:
     /// Looks the method up. Its class stays loaded for the rest of the process.
     JavaMethod(const char* classPath, const char* name, const char* signature);
 
-    /// Calls a method without a result. Returns whether it completed.
+    /// Calls a void method. Returns whether it completed.
     template <typename... Arguments>
     bool call(Arguments... arguments) const {
         if (id_)

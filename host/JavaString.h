@@ -7,7 +7,7 @@
 /// Owns a Java string for the duration of a call, on the thread that creates it.
 class JavaString {
 public:
-    /// Malformed UTF-8 sequences become U+FFFD.
+    /// Creates the string. Malformed UTF-8 sequences are replaced with U+FFFD.
     explicit JavaString(const std::string& utf8);
     ~JavaString();
     JavaString(const JavaString&) = delete;

@@ -4,14 +4,14 @@
 
 union SDL_Event;
 
-/// Passes the desktop's keyboard to the Java class TextField, which stands for the text field of a phone.
+/// Forwards keyboard input to the Java class TextField, which stands in for a phone's text field.
 class KeyboardEntry {
 public:
     KeyboardEntry();
 
-    /// Turns the system's text input on while the game has a text field open. It is called once per frame.
+    /// Keeps the system's text input enabled while the game has a text field open. Call this once per frame.
     void update();
-    /// Types the event into the open text field. Returns whether the event was used.
+    /// Passes a keyboard event to the open text field. Returns whether the event was consumed.
     bool handle(const SDL_Event& event);
 
 private:

@@ -31,7 +31,7 @@ int OffscreenPlayer::play(const Options& options) {
         if (!playing || seconds >= script.endsAfter())
             break;
     }
-    // What a phone does before it ends an app: the game saves what it holds.
+    // Pause before exiting, as a phone does, so that the game saves its state.
     GameLibrary::pause();
     return picturesSaved ? 0 : 1;
 }

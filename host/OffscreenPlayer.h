@@ -2,11 +2,11 @@
 
 #include "host/Options.h"
 
-/// Plays the game into pictures: without a display, in frames of exactly 1/60 second, as fast as the machine
-/// goes.
+/// Runs the game without a display and saves screenshots. Each frame advances the game by exactly 1/60
+/// second, and frames run as fast as possible.
 class OffscreenPlayer {
 public:
-    /// Plays the options' script to its end. Returns the process's exit code: 1 when there is no driver, the
-    /// launch failed or a picture could not be written.
+    /// Runs the script in `options` to its end. Returns the process's exit code, which is 1 if there is no GL
+    /// driver, the launch fails or a screenshot cannot be written.
     static int play(const Options& options);
 };

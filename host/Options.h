@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-/// A tap at a moment of the game, in pixels of the picture from its upper left corner.
+/// A tap at a given time. The position is in pixels from the upper left corner of the surface.
 struct ScriptedTap {
     float x = 0;
     float y = 0;
@@ -16,23 +16,24 @@ struct ScriptedShot {
     std::string file;
 };
 
-/// What the command line asks for.
+/// The command-line options.
 struct Options {
     int width = 0;
     int height = 0;
-    /// Without a window, in steps of 1/60 second, as fast as it goes.
+    /// Whether to run without a window, in steps of 1/60 second and as fast as possible.
     bool offscreen = false;
-    /// Ends by itself after this time; 0 plays on.
+    /// The time after which the game exits, or 0 if no limit was given.
     float seconds = 0;
-    /// Where settings and progress are kept.
+    /// The folder that stores settings and progress.
     std::string dataFolder;
-    /// The folder or zip archive that stands for the app's packaged assets.
+    /// The folder or zip archive that stands in for the app's packaged assets.
     std::string assets;
     std::vector<ScriptedTap> taps;
     std::vector<ScriptedShot> shots;
 
     static const char* const help;
 
-    /// Nothing, with a message on standard error, when an option is unknown or malformed.
+    /// Parses the command line. Prints a message to standard error and returns nullopt if an option is
+    /// unknown or malformed.
     static std::optional<Options> parse(int count, char** arguments);
 };

@@ -2,6 +2,6 @@
 
 #include <string>
 
-/// Saves what the game has drawn in this frame as a PNG file, and reports the outcome on standard error. It
-/// is called after the frame is drawn and before it is shown. Returns false if the file cannot be written.
+/// Saves the current frame as a PNG file and reports the outcome on standard error. Call this after the frame
+/// is drawn and before the buffers are swapped. Returns false if the file cannot be written.
 bool savePicture(const std::string& file, int width, int height);

@@ -6,7 +6,7 @@
 
 namespace {
 
-// A finger of its own, so that scripted taps and the mouse do not meet.
+// Scripted taps use their own touch id, so that they do not interfere with the mouse.
 constexpr int scriptedFinger = 100;
 // How long a tap holds the finger down: a few frames, as a person would.
 constexpr float tapSeconds = 0.08f;

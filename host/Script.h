@@ -2,16 +2,16 @@
 
 #include "host/Options.h"
 
-/// Plays the taps of the command line and says when pictures are due.
+/// Plays back the taps given on the command line and reports when screenshots are due.
 class Script {
 public:
     explicit Script(const Options& options) : options_(options) {}
 
     /// Posts the taps that fall between the last call and `seconds`.
     void advance(float seconds);
-    /// The files of the pictures that fall between the last call and `seconds`.
+    /// Returns the file names of the screenshots that are due between the last call and `seconds`.
     std::vector<std::string> takeShots(float seconds);
-    /// When the game should end by itself, or 0 for never.
+    /// Returns the time at which the game should exit. In a window, 0 means never.
     float endsAfter() const;
 
 private:

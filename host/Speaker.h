@@ -2,11 +2,12 @@
 
 #include <cstdint>
 
-/// Plays the game's sound on the machine's sound device while it lives. Without a device it stays silent.
+/// Plays the game's audio on the default sound device for this object's lifetime. It is silent if
+/// there is no device.
 class Speaker {
 public:
     Speaker();
-    /// Waits until the device's thread has ended.
+    /// Closes the device and waits for its audio thread to exit.
     ~Speaker();
     Speaker(const Speaker&) = delete;
     Speaker& operator=(const Speaker&) = delete;

@@ -20,7 +20,7 @@ constexpr double frameSeconds = 1.0 / 60;
 }  // namespace
 
 bool Window::isAvailable() {
-    // SDL also has drivers that show nothing; only these two open a window on a desktop.
+    // SDL also has video drivers that display nothing, so require an X11 or Wayland display.
     if (!SDL_getenv("DISPLAY") && !SDL_getenv("WAYLAND_DISPLAY"))
         return false;
     return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
@@ -82,18 +82,19 @@ int Window::play() {
         if (closed || !playing || (script.endsAfter() > 0 && seconds >= script.endsAfter()))
             break;
         if (!GameLibrary::isAnimating()) {
-            // Nothing new was drawn: the window keeps its last picture until the player comes back.
+            // Nothing was drawn, so keep showing the last frame until the user returns.
             SDL_WaitEventTimeout(nullptr, 100);
             continue;
         }
         SDL_GL_SwapWindow(window_);
 
-        // Displays that are faster than the game, and drivers that do not wait for them.
+        // Limit the frame rate, in case the display refreshes faster than the game or the driver
+        // ignores vsync.
         const double spent = static_cast<double>(SDL_GetPerformanceCounter() - frameStart) / ticks;
         if (spent < frameSeconds - 0.002)
             SDL_Delay(static_cast<uint32_t>((frameSeconds - spent) * 1000));
     }
-    // What a phone does before it ends an app: the game saves what it holds.
+    // Pause before exiting, as a phone does, so that the game saves its state.
     GameLibrary::pause();
     return 0;
 }

@@ -7,22 +7,22 @@
 struct SDL_Window;
 union SDL_Event;
 
-/// A desktop window that plays the game: mouse and fingers touch, Escape is the back key, and a window out of
-/// sight is an app in the background.
+/// A desktop window that runs the game. Mouse and touchscreen input become touches, and Escape is the back
+/// key. Hiding the window or taking its focus away sends the game to the background.
 class Window {
 public:
-    /// Whether this machine can show a window now.
+    /// Returns whether a display is available to open a window on.
     static bool isAvailable();
 
     explicit Window(const Options& options) : options_(options) {}
     ~Window();
 
-    /// Plays until the game or the player ends it. Returns the process's exit code.
+    /// Runs the game until it ends or the user closes the window. Returns the process's exit code.
     int play();
 
 private:
     bool open();
-    /// False when the player closes the window.
+    /// Handles one event. Returns false if the user closed the window.
     bool handle(const SDL_Event& event);
     void handleWindow(int windowEvent);
     void postMouse(GameLibrary::TouchPhase phase, int x, int y);
@@ -31,10 +31,10 @@ private:
     SDL_Window* window_ = nullptr;
     void* context_ = nullptr;
     KeyboardEntry textEntry_;
-    // The drawing surface in pixels.
+    // The size of the drawing surface in pixels.
     int width_ = 0;
     int height_ = 0;
-    // Pixels of the drawing surface for one unit of the window's own coordinates.
+    // The number of surface pixels per unit of window coordinates.
     float pixelScale_ = 1;
     bool mouseDown_ = false;
 };

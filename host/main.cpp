@@ -8,7 +8,8 @@
 
 namespace {
 
-// Without a display: long enough to see the game at work, with a picture at the end.
+// Switches to offscreen mode when there is no display. Unless screenshots were requested, runs long enough to
+// show the game working and takes one at the end.
 void playForAPicture(Options* options) {
     options->offscreen = true;
     if (options->shots.empty())

@@ -8,25 +8,26 @@
 
 namespace offscreen {
 
-/// OpenGL ES 2 in software, without a display. A context is current, and stands behind the gl:: table, from
-/// its making until its end; there is one at a time. Textures, programs and render targets that were made
-/// before are valid in it.
+/// A software OpenGL ES 2 context that needs no display. Throughout its lifetime it is current and the
+/// engine's gl:: functions use it. Only one may exist at a time. Textures, programs and render targets that
+/// already exist are recreated in the new context.
 class Context {
 public:
-    /// With a frame buffer of that many pixels, depth and stencil included.
+    /// Creates a context with a frame buffer of the given size in pixels, including depth and
+    /// stencil buffers.
     Context(int width, int height);
     ~Context();
     Context(const Context&) = delete;
     Context& operator=(const Context&) = delete;
 
-    /// False, with a log line, where the machine has no driver.
+    /// Returns false if the machine has no driver. The constructor has then reported the error.
     bool isValid() const { return valid_; }
     int getWidth() const { return width_; }
     int getHeight() const { return height_; }
 
-    /// RGBA, top row first.
+    /// Returns the frame buffer's pixels as RGBA, top row first.
     std::vector<uint8_t> readPixels() const;
-    /// What a screen would show, without transparency.
+    /// Saves the frame buffer as an opaque PNG file. Returns false if the file cannot be written.
     bool savePng(const std::string& path) const;
 
 private:

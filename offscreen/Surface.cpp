@@ -14,7 +14,7 @@ Surface::Surface(int width, int height) : valid_(create(width, height)) {
 }
 
 bool Surface::create(int width, int height) {
-    // Software rendering gives the same pictures on every machine.
+    // Software rendering produces the same images on every machine.
     setenv("LIBGL_ALWAYS_SOFTWARE", "1", 0);
     display_ = eglGetPlatformDisplay(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
     if (!display_ || !eglInitialize(display_, nullptr, nullptr) || !eglBindAPI(EGL_OPENGL_ES_API))

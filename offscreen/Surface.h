@@ -7,13 +7,14 @@ namespace offscreen {
 /// that load the product's library can link it.
 class Surface {
 public:
-    /// Creates a surface of that many pixels, with depth and stencil buffers.
+    /// Creates a surface of the given size in pixels, with depth and stencil buffers.
     Surface(int width, int height);
     ~Surface();
     Surface(const Surface&) = delete;
     Surface& operator=(const Surface&) = delete;
 
-    /// Returns false if the machine has no driver. The constructor has then written why to standard error.
+    /// Returns false if the machine has no driver. The constructor has then printed the error to
+    /// standard error.
     bool isValid() const { return valid_; }
 
 private:

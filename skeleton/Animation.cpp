@@ -6,7 +6,7 @@ namespace skeleton {
 
 namespace {
 
-// The last key that is not later than `time`, or null.
+// Returns the last keyframe at or before `time`, or null if there is none.
 template <typename Key>
 const Key* lastKey(const std::vector<Key>& keys, float time) {
     const auto next = std::upper_bound(keys.begin(), keys.end(), time,
@@ -14,7 +14,7 @@ const Key* lastKey(const std::vector<Key>& keys, float time) {
     return next == keys.begin() ? nullptr : &next[-1];
 }
 
-// Writes the values at `time` to `result`, which has room for those of one key.
+// Writes the timeline's values at `time` to `result`, which must have room for one keyframe's values.
 void sample(const Animation& animation, const ValueTimeline& timeline, float time, float* result) {
     const int width = widthOf(timeline.channel);
     const float* const times = &animation.times[timeline.firstTime];

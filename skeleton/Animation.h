@@ -8,31 +8,32 @@
 
 namespace skeleton {
 
-/// The keys of one channel of one bone or slot. Between two keys values run evenly.
+/// The keyframes of one channel of one bone or slot. Values are interpolated linearly between keyframes.
 struct ValueTimeline {
     Channel channel;
     uint16_t target;
     uint32_t keyCount;
-    // Where its keys begin in the animation's lists.
+    // The indices at which this timeline starts in Animation::times and Animation::values.
     uint32_t firstTime;
     uint32_t firstValue;
 };
 
-/// An animation as skeletons play it. Never changed once it is built.
+/// An animation in its runtime form. It is immutable once built.
 struct Animation {
     std::string name;
-    /// Seconds.
+    /// In seconds.
     float duration = 0;
 
     std::vector<ValueTimeline> timelines;
     std::vector<float> times;
-    // Already combined with the setup pose.
+    // Absolute values: the setup pose has already been applied to them.
     std::vector<float> values;
     std::vector<AttachmentTimeline> attachments;
     std::vector<DrawOrderKey> drawOrders;
     std::vector<EventKey> events;
 
-    /// Puts what this animation has keys for to its place at `time`; the rest of the pose stays.
+    /// Sets every property that this animation has keyframes for to its value at `time`. The rest of the pose
+    /// is left unchanged.
     void apply(float time, Pose* pose) const;
 };
 

@@ -13,64 +13,72 @@ namespace skeleton {
 
 class Skeleton;
 
-/// Which animations a skeleton plays, and how far they are.
+/// The playback state of a skeleton: which animations are playing and how far they have advanced.
 ///
-/// Animations play on tracks; where two tracks change the same thing the higher one wins. While any track
-/// plays, what no animation changes stands in the setup pose. With all tracks cleared the last pose stays.
+/// Animations play on tracks. If two tracks animate the same property, the higher track wins. While any track
+/// is playing, properties that no animation changes are reset to the setup pose. When all tracks are cleared,
+/// the skeleton keeps its last pose.
 class AnimationState {
 public:
-    /// Tracks are counted from 0.
+    /// Tracks are numbered from 0.
     static constexpr int maxTracks = 32;
 
-    /// Something to tell a listener.
+    /// A pending notification for a listener.
     struct Notice {
         enum class Kind { Event, Completion };
         Kind kind;
         int track;
-        /// Of the event, or of the animation that completed a pass.
+        /// The name of the event, or of the animation that reached its end.
         std::string name;
     };
 
-    /// Without data there are no animations.
+    /// Creates a state without skeleton data, which has no animations to play.
     AnimationState() = default;
     explicit AnimationState(SkeletonData* data) : data_(data) {}
 
-    /// Plays an animation from its start instead of what the track plays. It advances from the next update
-    /// on. False, with a log line, and nothing changes, when there is no such animation or track.
+    /// Plays an animation from its start, replacing the track's current and queued animations. It starts
+    /// advancing with the next update. Logs an error, changes nothing and returns false if there is no such
+    /// animation or track.
     bool setAnimation(int track, std::string_view name, bool loop);
-    /// Plays an animation after the track's last one has completed a pass.
+    /// Queues an animation to start when the track's last animation has played to its end once. Starts it
+    /// immediately if the track is not playing. Fails in the same way as setAnimation().
     bool addAnimation(int track, std::string_view name, bool loop);
-    /// Lets the track play nothing: what it changed goes back to the setup pose within that time.
+    /// Stops the track's animation and blends the properties that it changed back to the setup pose
+    /// over `mixSeconds`.
     void setEmptyAnimation(int track, float mixSeconds);
-    /// The same for all tracks that play. When none does, the next update still shows the setup pose.
+    /// Calls setEmptyAnimation() on every playing track. Even if none is playing, the next update shows
+    /// the setup pose.
     void setEmptyAnimations(float mixSeconds);
-    /// Completes nothing and changes no pose.
+    /// Stops the track without reporting a completion and without changing the pose.
     void clearTrack(int track);
     void clearTracks();
 
-    /// How long an animation that is set or added later takes to replace the pose shown before; 0 at first.
+    /// Sets how long animations that start from now on take to blend in from the previous pose.
+    /// The default is 0.
     void setMix(float seconds) { mix_ = seconds; }
 
-    /// The animation that the track plays or holds at its end, or null.
+    /// Returns the track's current animation, even if it has finished and is holding its last pose. Returns
+    /// null if there is none.
     const Animation* getCurrent(int track) const;
-    /// Seconds since the start of the current pass; 0 without an animation.
+    /// Returns the seconds since the current animation started or last looped, or 0 if there is no animation.
     float getTrackTime(int track) const;
     void setTrackTime(int track, float seconds);
 
     void update(float dt);
-    /// Poses the skeleton, which must have the same data.
+    /// Applies the tracks to the skeleton's pose. The skeleton must use the same SkeletonData.
     void apply(Skeleton* skeleton);
-    /// Whether a track plays something that no apply() has shown yet.
+    /// Returns whether an animation has been started since the last apply().
     bool hasNews() const { return hasNews_; }
 
-    /// Takes the oldest notice that updates left; they wait until they are taken. Clearing a track or setting
-    /// its animation drops those of the track.
+    /// Removes and returns the oldest notice queued by update(), or nullopt if there is none. Notices
+    /// stay queued until they are taken, but clearing a track or setting its animation discards that
+    /// track's notices.
     std::optional<Notice> takeNotice();
     size_t getNoticeCount() const { return notices_.size(); }
 
 private:
     struct Entry {
-        // Null plays nothing.
+        // Null for an empty animation.
         const Animation* animation = nullptr;
         bool loop = false;
     };
@@ -78,10 +86,10 @@ private:
         Entry entry;
         float time = 0;
         bool playing = false;
-        // An animation that does not loop holds its last pose.
+        // True when a non-looping animation has finished and is holding its last pose.
         bool atEnd = false;
 
-        // While fadeTime has not reached fadeDuration the pose comes over from `shown`.
+        // Until fadeTime reaches fadeDuration, the pose is blended in from `shown`.
         float fadeTime = 0;
         float fadeDuration = 0;
         bool takesShownPose = false;
@@ -90,7 +98,7 @@ private:
         std::vector<Entry> queue;
     };
 
-    /// Null, with a log line, when there is no such track or animation.
+    /// Returns the animation. Logs an error and returns null if there is no such track or animation.
     const Animation* find(int track, std::string_view name) const;
     Track* playingTrack(int track);
     const Track* playingTrack(int track) const;

@@ -14,52 +14,55 @@ namespace skeleton {
 class TextureLoader;
 
 struct AtlasPage {
-    /// The picture file as the atlas names it.
+    /// The name of the image file, as written in the atlas.
     std::string name;
     engine::Size size;
-    /// Null when there is no such picture; its regions then draw nothing.
+    /// Null if the image cannot be loaded. The page's regions then draw nothing.
     engine::RefPtr<engine::Texture> texture;
 };
 
-/// One picture on a page.
+/// One image within an atlas page.
 struct AtlasRegion {
     std::string name;
     /// Index of the page.
     size_t page = 0;
-    /// Where it lies on the page, from the upper left corner, with its size as it lies there.
+    /// The region's rectangle, measured from the page's upper left corner. The size is as stored on the page,
+    /// after any rotation.
     float x = 0;
     float y = 0;
     float width = 0;
     float height = 0;
-    /// The picture lies turned by 90 degrees clockwise.
+    /// Whether the image is stored rotated 90 degrees clockwise.
     bool rotated = false;
-    /// From the middle of the untrimmed picture to the middle of what is left; y runs upwards.
+    /// The offset from the centre of the untrimmed image to the centre of the trimmed one,
+    /// with y pointing up.
     engine::Vec2 offset;
     engine::Size originalSize;
 
-    /// The size of what is left after trimming, upright.
+    /// Returns the size of the trimmed image, without rotation.
     engine::Size getTrimmedSize() const {
         return rotated ? engine::Size(height, width) : engine::Size(width, height);
     }
 };
 
-/// Pictures by name on shared pages. The layout of its files is written down in FORMAT.md.
+/// A texture atlas: named images packed onto shared pages. FORMAT.md describes the file format.
 class Atlas : public engine::RefCounted {
 public:
-    /// Owned by the release pool; null, with a log line, when the file is missing or broken.
+    /// Loads an atlas, which the release pool owns. Logs an error and returns null if the file is
+    /// missing or malformed.
     static Atlas* create(const std::string& file, TextureLoader& loader);
     static Atlas* create(const std::string& file);
 
-    /// False when there is no such file or it has a line that cannot be understood.
+    /// Loads the atlas file. Returns false if it is missing, has no pages or contains an invalid line.
     bool init(const std::string& file, TextureLoader& loader);
-    /// The same from text; the pages stand beside `file`.
+    /// Works like init(), but parses `text`. The page images are loaded from the folder of `file`.
     bool initWithText(std::string_view text, const std::string& file, TextureLoader& loader);
 
-    /// In the order of the file.
+    /// Returns the regions in file order.
     const std::vector<AtlasRegion>& getRegions() const { return regions_; }
-    /// The first region of that name, or null.
+    /// Returns the first region with this name, or null if there is none.
     const AtlasRegion* findRegion(std::string_view name) const;
-    /// Puts every picture into the engine's sprite-frame cache, as its name followed by ".png".
+    /// Adds every region that has a texture to the engine's sprite frame cache, under its name plus ".png".
     void createSpriteFrame() const;
     const AtlasPage& getPageOf(const AtlasRegion& region) const { return pages_[region.page]; }
 

@@ -7,7 +7,7 @@
 
 namespace skeleton {
 
-/// Where skeleton data gets its pictures from while it is read.
+/// Supplies the images for attachments while skeleton data is being loaded.
 class AttachmentLoader {
 public:
     struct Picture {
@@ -17,11 +17,12 @@ public:
 
     virtual ~AttachmentLoader() = default;
 
-    /// Both null when there is no such picture. Valid while the loader lives.
+    /// Returns the page and region of the named image, or two null pointers if there is no such image. The
+    /// pointers are valid for the loader's lifetime.
     virtual Picture findPicture(const std::string& name) = 0;
 };
 
-/// Takes the pictures from an atlas, which it keeps alive.
+/// Supplies images from an atlas, which it retains.
 class AtlasAttachmentLoader : public AttachmentLoader {
 public:
     explicit AtlasAttachmentLoader(Atlas* atlas) : atlas_(atlas) {}

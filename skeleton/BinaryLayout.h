@@ -6,9 +6,9 @@
 
 namespace skeleton {
 
-// The order of the fields in the compact form, told once for the reader and the writer. A stream has an
-// operator
-// () for texts, numbers, lists and enumerations; these with the last value that they can have.
+// The field order of the binary format, defined once for both the reader and the writer. A Stream provides
+// operator() for strings, numbers, lists and enumerations. An enumeration is passed together with its
+// highest valid value.
 
 inline constexpr std::string_view binaryMark = "BONE";
 

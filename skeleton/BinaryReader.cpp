@@ -12,7 +12,7 @@ static_assert(std::endian::native == std::endian::little, "files hold numbers th
 
 namespace {
 
-// Takes values from the front of some bytes. Behind the end it gives nothing more.
+// Reads values sequentially from a byte buffer. After a read past the end, all further reads fail.
 class InputStream {
 public:
     explicit InputStream(std::string_view bytes) : rest_(bytes) {}
@@ -49,7 +49,8 @@ public:
         (*this)(items, [this](Item& item) { (*this)(item); });
     }
 
-    // Grows the list item by item: a false length ends with the bytes, not with the memory.
+    // Grows the list one item at a time, so that a corrupt count runs out of input instead of
+    // exhausting memory.
     template <typename Item, typename Function>
     requires std::is_invocable_v<Function, Item&>
     void operator()(std::vector<Item>& items, Function readItem) {

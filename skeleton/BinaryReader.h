@@ -4,7 +4,7 @@
 
 namespace skeleton {
 
-/// Reads the compact form (".skel").
+/// Reads the compact binary format (".skel").
 class BinaryReader : public SkeletonReader {
 public:
     using SkeletonReader::SkeletonReader;

@@ -18,7 +18,7 @@ using nlohmann::json;
     throw std::runtime_error(reason);
 }
 
-// The list under `key`, or an empty one.
+// Returns the array under `key`, or an empty array if the key is absent. Throws if the value is not an array.
 const json& listIn(const json& object, const char* key) {
     static const json empty = json::array();
     const auto found = object.find(key);
@@ -34,7 +34,7 @@ std::string textIn(const json& object, const char* key) {
 }
 
 uint16_t indexFrom(const json& value) {
-    // Writing out a list goes as deep into the stack as the list is nested.
+    // Do not dump() an array or object for the message: that recurses as deeply as the value is nested.
     if (value.is_structured())
         fail(std::string(value.type_name()) + " is no index");
     if (!value.is_number_unsigned() || value.get<uint64_t>() >= none)
@@ -48,7 +48,7 @@ engine::Vec2 vectorIn(const json& object, const char* key, engine::Vec2 fallback
                                  : engine::Vec2(found->at(0).get<float>(), found->at(1).get<float>());
 }
 
-// "#rrggbb" or "#rrggbbaa".
+// Parses "#rrggbb" or "#rrggbbaa".
 engine::Color4F colorFrom(const std::string& text) {
     uint32_t number = 0;
     const char* const end = text.data() + text.size();
@@ -81,7 +81,7 @@ BlendMode blendIn(const json& slot) {
     fail("\"" + name + "\" is no blend mode");
 }
 
-// What stands behind the values of a key: nothing, "stepped" or the four numbers of a curve.
+// Parses the optional easing after a keyframe's values: either "stepped" or the four numbers of a curve.
 Easing easingFrom(const json& key, size_t place) {
     if (key.size() <= place)
         return {};
@@ -112,7 +112,7 @@ ValueKey valueKeyFrom(const json& key, Channel channel) {
     return result;
 }
 
-// Turns a document into a description, names into indices.
+// Converts a JSON document to a SkeletonDescription, resolving names to indices.
 class DocumentReader {
 public:
     explicit DocumentReader(SkeletonDescription* result) : result_(result) {}
@@ -125,7 +125,7 @@ public:
             readSlot(slot);
         for (const json& skin : listIn(document, "skins"))
             readSkin(skin);
-        // Only now it is known what the slots can show.
+        // The slots' attachment names can be resolved only after the skins have been read.
         for (size_t i = 0; i < slots.size(); ++i) {
             if (slots[i].contains("attachment")) {
                 result_->slots[i].attachment =
@@ -152,7 +152,7 @@ private:
 
     uint16_t slotNamed(const json& name) const { return find(slots_, name.get<std::string>(), "slot"); }
 
-    // Null stands for no attachment.
+    // Returns the index of a slot's attachment name. JSON null means no attachment.
     uint16_t attachmentNamed(uint16_t slot, const json& name) const {
         if (name.is_null())
             return none;

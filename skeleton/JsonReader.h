@@ -4,7 +4,7 @@
 
 namespace skeleton {
 
-/// Reads the form that people write (".json").
+/// Reads the hand-written JSON format (".json").
 class JsonReader : public SkeletonReader {
 public:
     using SkeletonReader::SkeletonReader;

@@ -9,19 +9,20 @@ namespace skeleton {
 
 struct SlotPose {
     engine::Color4F color;
-    /// The attachment name shown, or none.
+    /// The index of the attachment name that the slot shows, or `none`.
     uint16_t attachment = none;
 };
 
-/// All that animations change.
+/// The part of a skeleton's state that animations change.
 struct Pose {
     std::vector<BoneTransform> bones;
     std::vector<SlotPose> slots;
-    /// Slots, the rearmost first.
+    /// Slot indices, from back to front.
     std::vector<uint16_t> drawOrder;
 
-    /// Moves this pose towards `other`, which has the same bones and slots: 0 changes nothing, 1 gives the
-    /// bones and colours of `other`. Attachments and draw order stay. Bones turn the short way round.
+    /// Blends this pose towards `other`, which must have the same bones and slots. An `amount` of 0 changes
+    /// nothing, and 1 gives the bone transforms and colours of `other`. Rotations take the shortest path.
+    /// Attachments and the draw order are not changed.
     void blendTowards(const Pose& other, float amount);
 };
 

@@ -9,8 +9,8 @@
 
 namespace skeleton {
 
-/// One living skeleton: its pose, its skin and where that puts its bones. Without data it is empty, and every
-/// operation is harmless.
+/// An instance of a skeleton: its current pose, skin and bone matrices. Without data it has no bones or
+/// slots, and the operations that change it do nothing.
 class Skeleton {
 public:
     Skeleton() = default;
@@ -18,26 +18,27 @@ public:
 
     SkeletonData* getData() const { return data_.get(); }
 
-    /// Free to change; updateMatrices() makes it count.
+    /// Returns the pose for modification. Call updateMatrices() afterwards for bone changes to take effect.
     Pose& getPose() { return pose_; }
     const Pose& getPose() const { return pose_; }
-    /// Moves the bones, too.
+    /// Resets the bones and slots to the setup pose and updates the bone matrices.
     void setToSetupPose();
-    /// Only colours, attachments and draw order.
+    /// Resets only the slot colours, attachments and draw order to the setup pose.
     void setSlotsToSetupPose();
 
-    /// Takes effect at once. "" chooses the first skin. False, and nothing changes, when there is none of
-    /// that name.
+    /// Switches the skin immediately. An empty name selects the first skin. Returns false and changes nothing
+    /// if there is no such skin.
     bool setSkin(std::string_view name);
 
-    /// Moves the bones to where the pose puts them.
+    /// Recomputes the bone matrices from the pose.
     void updateMatrices();
-    /// From the bone's space to the skeleton's, as of the last updateMatrices().
+    /// Returns the matrix from the bone's space to the skeleton's, as of the last updateMatrices(). `bone`
+    /// must be a valid index.
     const BoneMatrix& getBoneMatrix(uint16_t bone) const { return matrices_[bone]; }
 
-    /// What a slot shows, or null.
+    /// Returns the attachment that the slot shows, or null if there is none. `slot` must be a valid index.
     const Attachment* getAttachment(uint16_t slot) const;
-    /// Writes where the attachment's vertices lie in the skeleton's space.
+    /// Computes the positions of the attachment's vertices in the skeleton's space.
     void computeVertices(const Attachment& attachment, std::vector<engine::Vec2>* vertices) const;
 
 private:

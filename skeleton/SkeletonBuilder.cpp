@@ -14,10 +14,11 @@ using engine::Color4F;
 using engine::Size;
 using engine::Vec2;
 
-// A skin has an entry for each attachment name, which a small file could ask for without end.
+// Every skin has an entry for every attachment name, so without a limit a small file could demand a huge
+// amount of memory.
 constexpr size_t maxSkinEntries = 1 << 22;
 
-// Straight pieces that a curve is cut into.
+// The number of line segments that approximate an easing curve.
 constexpr int curvePieces = 10;
 
 bool isFinite(Vec2 v) {
@@ -32,20 +33,21 @@ bool isFinite(const BoneTransform& t) {
     return isFinite(t.position) && std::isfinite(t.rotation) && isFinite(t.scale) && isFinite(t.shear);
 }
 
-// A coordinate of the cubic curve from 0 to 1 with the control values `a` and `b`.
+// Evaluates one coordinate of a cubic Bezier curve from 0 to 1 with the control values `a` and `b`.
 float curveAt(float t, float a, float b) {
     const float rest = 1 - t;
     return 3 * rest * rest * t * a + 3 * rest * t * t * b + t * t * t;
 }
 
-// The upper left corner of the trimmed picture within the untrimmed one.
+// Returns the upper left corner of the trimmed image within the untrimmed one.
 Vec2 trimmedCorner(const AtlasRegion& region) {
     const Size size = region.getTrimmedSize();
     return {(region.originalSize.width - size.width) / 2 + region.offset.x,
             (region.originalSize.height - size.height) / 2 - region.offset.y};
 }
 
-// Where a point of the untrimmed picture, in fractions from its upper left corner, lies on the page.
+// Returns the atlas page's texture coordinate for a point of the untrimmed image. `fraction` is the point in
+// normalized coordinates, from the image's upper left corner.
 engine::Tex2F texCoordOf(const AttachmentLoader::Picture& picture, Vec2 fraction) {
     const AtlasRegion& region = *picture.region;
     const Vec2 inPicture(fraction.x * region.originalSize.width, fraction.y * region.originalSize.height);
@@ -55,7 +57,7 @@ engine::Tex2F texCoordOf(const AttachmentLoader::Picture& picture, Vec2 fraction
     return {onPage.x / picture.page->size.width, onPage.y / picture.page->size.height};
 }
 
-// The rectangle that shows the trimmed picture.
+// Returns the four vertices of the quad that shows the trimmed image.
 std::vector<MeshVertex> cornersOf(const AtlasRegion& region, const BoneTransform& place) {
     const BoneMatrix matrix = BoneMatrix::of(place);
     const Size whole = region.originalSize;
@@ -296,7 +298,8 @@ bool SkeletonBuilder::buildTimeline(const ValueTimelineDescription& description,
         addKey(description, key.time, key.values, animation);
         if (i + 1 == description.keys.size())
             break;
-        // Only straight lines are left for those who play it: a step is a second key at the time of the next.
+        // Playback only interpolates linearly. A step therefore becomes an extra keyframe at the next
+        // keyframe's time, and a curve becomes several line segments.
         const ValueKey& next = description.keys[i + 1];
         if (key.easing.kind == Easing::Kind::Stepped)
             addKey(description, next.time, key.values, animation);

@@ -9,13 +9,13 @@ namespace skeleton {
 
 class AttachmentLoader;
 
-/// Checks a description and turns it into the form that skeletons play. One builder makes one skeleton.
+/// Validates a SkeletonDescription and converts it to runtime SkeletonData. A builder can be used only once.
 class SkeletonBuilder {
 public:
     SkeletonBuilder(const SkeletonDescription& description, AttachmentLoader& loader, float scale)
         : description_(description), loader_(loader), scale_(scale) {}
 
-    /// False when the description contradicts itself; see getError().
+    /// Fills in `data`. Returns false if the description is invalid; getError() then returns the reason.
     bool build(SkeletonData* data);
     const std::string& getError() const { return error_; }
 
@@ -34,7 +34,8 @@ private:
                 Animation* animation) const;
     bool checkAttachments(const AttachmentTimeline& timeline);
     bool checkDrawOrder(const DrawOrderKey& key);
-    /// Whether the keys go forwards in time; makes `animation` long enough for them.
+    /// Returns whether the keyframes are in chronological order, and extends the animation's duration
+    /// to include them.
     template <typename Key>
     bool takeTimes(const std::vector<Key>& keys, Animation* animation);
     bool showsOn(uint16_t attachmentName, uint16_t slot) const;

@@ -19,7 +19,7 @@ class AttachmentLoader;
 
 struct Bone {
     std::string name;
-    /// An earlier bone, or none.
+    /// The index of an earlier bone, or `none` for a root bone.
     uint16_t parent;
 };
 
@@ -29,7 +29,8 @@ struct Slot {
     BlendMode blend;
 };
 
-/// A point of an attachment that moves with a bone. A vertex lies at the weighted mean of its points.
+/// One bone's influence on a vertex, with the position in that bone's space. The vertex is the weighted
+/// average of all its bound points.
 struct BoundPoint {
     engine::Vec2 position;
     float weight;
@@ -37,15 +38,15 @@ struct BoundPoint {
     uint16_t vertex;
 };
 
-/// Triangles with one texture. Pictures and meshes are the same here.
+/// A textured triangle mesh. A plain image is stored as a mesh too.
 struct Attachment {
     std::string name;
-    /// The name of its picture.
+    /// The name of its image in the atlas.
     std::string picture;
-    /// Null when the picture is missing; then nothing is drawn.
+    /// Null if the image is missing, in which case nothing is drawn.
     engine::RefPtr<engine::Texture> texture;
     engine::Color4F color;
-    /// Ascending by vertex.
+    /// The bound points of all vertices, in no particular order. Each vertex has at least one.
     std::vector<BoundPoint> points;
     std::vector<engine::Tex2F> texCoords;
     std::vector<uint16_t> triangles;
@@ -54,30 +55,32 @@ struct Attachment {
 struct Skin {
     std::string name;
     std::vector<Attachment> attachments;
-    /// For each attachment name of the skeleton the index of what this skin shows, or none.
+    /// Maps each of the skeleton's attachment names to an index into `attachments`, or to `none`.
     std::vector<uint16_t> byName;
 };
 
-/// All that skeletons of one kind share: bones, slots, skins and animations. Never changed once it is built.
+/// The data that all instances of a skeleton share: bones, slots, skins and animations. It is
+/// immutable once built.
 class SkeletonData : public engine::RefCounted {
 public:
-    /// Makes data from what a file says, with lengths multiplied by `scale`. Owned by the release pool. Null,
-    /// and the reason in `error`, when the description contradicts itself. Missing pictures are logged and
-    /// draw nothing.
+    /// Builds the data from a description, multiplying all lengths by `scale`. The release pool owns the
+    /// result. Returns null and sets `error` if the description is invalid. Missing images are logged, and
+    /// their attachments draw nothing.
     static SkeletonData* build(const SkeletonDescription& description, AttachmentLoader& loader, float scale,
                                std::string* error);
 
-    /// Each bone stands behind its parent.
+    /// Every bone comes after its parent.
     std::vector<Bone> bones;
     std::vector<Slot> slots;
-    /// At least one; it shows wherever the chosen skin has nothing.
+    /// Never empty. The first skin supplies any attachment that the selected skin lacks.
     std::vector<Skin> skins;
     std::vector<Animation> animations;
     Pose setupPose;
 
-    /// The index of the first one of that name, or none.
+    /// Returns the index of the first skin with this name, or `none`.
     uint16_t findSkin(std::string_view name) const;
-    /// Null when there is none. Lives as long as the data.
+    /// Returns the animation with this name, or null if there is none. The pointer is valid for this
+    /// object's lifetime.
     const Animation* findAnimation(std::string_view name) const;
 };
 

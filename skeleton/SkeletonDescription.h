@@ -9,35 +9,35 @@
 
 namespace skeleton {
 
-// What a skeleton file says, whichever form it has. Everything refers to other things by their index in these
-// lists; nothing is checked before SkeletonData::build().
+// The contents of a skeleton file, independent of the file format. Items refer to each other by their indices
+// in these lists. Nothing is validated until SkeletonData::build().
 
-/// Stands for "none" wherever an index is expected.
+/// The index that refers to no item.
 inline constexpr uint16_t none = 0xFFFF;
 
-/// A place in the parent bone's space. Degrees run clockwise, as everywhere in the engine.
+/// A transform in the parent bone's space. Angles are in degrees clockwise, as everywhere in the engine.
 struct BoneTransform {
     engine::Vec2 position;
     float rotation = 0;
     engine::Vec2 scale{1, 1};
-    /// Turns the x and the y axis on their own.
+    /// Rotates the x and y axes independently, in degrees.
     engine::Vec2 shear;
     friend bool operator==(const BoneTransform&, const BoneTransform&) = default;
 };
 
 enum class BlendMode : uint8_t { Normal, Additive, Multiply, Screen };
 
-/// What a timeline changes; the first four belong to bones, the last one to slots.
+/// The property that a timeline animates. Color applies to slots, and the others to bones.
 enum class Channel : uint8_t { Rotation, Position, Scale, Shear, Color };
 
-/// How many numbers a key of that channel has.
+/// Returns the number of values in one keyframe of the channel.
 constexpr int widthOf(Channel channel) {
     return channel == Channel::Rotation ? 1 : channel == Channel::Color ? 4 : 2;
 }
 
 struct BoneDescription {
     std::string name;
-    /// An earlier bone, or none.
+    /// The index of an earlier bone, or `none` for a root bone.
     uint16_t parent = none;
     BoneTransform setup;
     friend bool operator==(const BoneDescription&, const BoneDescription&) = default;
@@ -48,12 +48,12 @@ struct SlotDescription {
     uint16_t bone = 0;
     engine::Color4F color;
     BlendMode blend = BlendMode::Normal;
-    /// The attachment name shown in the setup pose, or none.
+    /// The index of the attachment name shown in the setup pose, or `none`.
     uint16_t attachment = none;
     friend bool operator==(const SlotDescription&, const SlotDescription&) = default;
 };
 
-/// A name under which a slot can show something; each skin may put a picture behind it.
+/// A named placeholder for an attachment of a slot. Each skin may supply its own image for it.
 struct AttachmentName {
     uint16_t slot = 0;
     std::string name;
@@ -61,14 +61,14 @@ struct AttachmentName {
 };
 
 struct MeshVertex {
-    /// In the space of the slot's bone, in the setup pose.
+    /// The position in the space of the slot's bone, in the setup pose.
     engine::Vec2 position;
-    /// Fractions of the untrimmed picture, from its upper left corner.
+    /// Normalized coordinates in the untrimmed image, from its upper left corner.
     engine::Vec2 texCoord;
     friend bool operator==(const MeshVertex&, const MeshVertex&) = default;
 };
 
-/// How much of a vertex follows a bone. A vertex without weights follows the slot's bone.
+/// The influence of a bone on a vertex. A vertex without weights follows the slot's bone.
 struct VertexWeight {
     uint16_t vertex = 0;
     uint16_t bone = 0;
@@ -76,12 +76,12 @@ struct VertexWeight {
     friend bool operator==(const VertexWeight&, const VertexWeight&) = default;
 };
 
-/// A picture on a slot: as it is, or stretched over a mesh when there are vertices.
+/// An image attached to a slot. It is drawn as a quad, or mapped onto a mesh if `vertices` is not empty.
 struct AttachmentDescription {
     uint16_t name = 0;
     std::string picture;
     engine::Color4F color;
-    /// Where the picture's centre lies in the space of the slot's bone. Without meaning for a mesh.
+    /// The transform of the image's centre in the space of the slot's bone. Meshes ignore it.
     BoneTransform place;
     std::vector<MeshVertex> vertices;
     std::vector<uint16_t> triangles;
@@ -95,11 +95,11 @@ struct SkinDescription {
     friend bool operator==(const SkinDescription&, const SkinDescription&) = default;
 };
 
-/// The way from one key to the next.
+/// The interpolation from one keyframe to the next.
 struct Easing {
     enum class Kind : uint8_t { Linear, Stepped, Curve };
     Kind kind = Kind::Linear;
-    /// Of a curve: the control points of a cubic Bezier curve from (0, 0) to (1, 1).
+    /// For Kind::Curve, the two control points of a cubic Bezier curve from (0, 0) to (1, 1).
     engine::Vec2 from;
     engine::Vec2 to{1, 1};
     friend bool operator==(const Easing&, const Easing&) = default;
@@ -107,7 +107,7 @@ struct Easing {
 
 struct ValueKey {
     float time = 0;
-    /// Relative to the setup pose: added, for scales multiplied. Colours replace it.
+    /// Scale values multiply the setup pose's, colours replace it, and all other values are added to it.
     float values[4] = {};
     Easing easing;
     friend bool operator==(const ValueKey&, const ValueKey&) = default;
@@ -115,7 +115,7 @@ struct ValueKey {
 
 struct ValueTimelineDescription {
     Channel channel = Channel::Rotation;
-    /// A bone, or for colours a slot.
+    /// The index of a bone, or of a slot for the Color channel.
     uint16_t target = 0;
     std::vector<ValueKey> keys;
     friend bool operator==(const ValueTimelineDescription&, const ValueTimelineDescription&) = default;
@@ -123,7 +123,7 @@ struct ValueTimelineDescription {
 
 struct AttachmentKey {
     float time = 0;
-    /// An attachment name of the timeline's slot, or none.
+    /// The index of one of the slot's attachment names, or `none` to show nothing.
     uint16_t attachment = none;
     friend bool operator==(const AttachmentKey&, const AttachmentKey&) = default;
 };
@@ -136,7 +136,7 @@ struct AttachmentTimeline {
 
 struct DrawOrderKey {
     float time = 0;
-    /// Every slot once, the rearmost first.
+    /// Every slot index exactly once, from back to front.
     std::vector<uint16_t> slots;
     friend bool operator==(const DrawOrderKey&, const DrawOrderKey&) = default;
 };
@@ -149,7 +149,7 @@ struct EventKey {
 
 struct AnimationDescription {
     std::string name;
-    /// Seconds; keys beyond it make it longer.
+    /// In seconds. It is extended if there are later keyframes.
     float duration = 0;
     std::vector<ValueTimelineDescription> values;
     std::vector<AttachmentTimeline> attachments;
@@ -160,10 +160,10 @@ struct AnimationDescription {
 
 struct SkeletonDescription {
     std::vector<BoneDescription> bones;
-    /// The rearmost first.
+    /// In draw order, from back to front.
     std::vector<SlotDescription> slots;
     std::vector<AttachmentName> attachmentNames;
-    /// The first skin shows wherever the chosen one has nothing.
+    /// The first skin supplies any attachment that the selected skin lacks.
     std::vector<SkinDescription> skins;
     std::vector<AnimationDescription> animations;
     friend bool operator==(const SkeletonDescription&, const SkeletonDescription&) = default;

@@ -14,7 +14,8 @@ namespace skeleton {
 
 namespace {
 
-// Pages are opaque or premultiplied, and vertex colours are premultiplied here.
+// These blend functions assume that atlas pages are opaque or premultiplied. tint() premultiplies the
+// vertex colours.
 engine::BlendFunc blendFuncOf(BlendMode mode) {
     constexpr uint32_t oneMinusSourceColor = 0x301;
     constexpr uint32_t oneMinusSourceAlpha = 0x303;
@@ -159,7 +160,7 @@ void SkeletonNode::tellListeners() {
         const std::optional<AnimationState::Notice> notice = state_.takeNotice();
         if (!notice)
             break;
-        // A copy, for the listener may replace itself.
+        // Call a copy, because the listener may replace itself.
         const TrackListener listener =
             notice->kind == AnimationState::Notice::Kind::Completion ? completeListener_ : eventListener_;
         if (listener)
@@ -169,7 +170,8 @@ void SkeletonNode::tellListeners() {
 }
 
 void SkeletonNode::draw(engine::Renderer* renderer, const engine::Mat4& transform, uint32_t flags) {
-    // An animation set after this frame's update would leave a fresh node in its setup pose for a frame.
+    // Apply animations that were set after this frame's update. Otherwise a new node would show its setup
+    // pose for one frame.
     if (state_.hasNews())
         showState();
     vertices_.clear();

@@ -14,19 +14,20 @@ namespace skeleton {
 
 class Atlas;
 
-/// Shows a skeleton and plays its animations. A node without a skeleton is legal: it draws nothing, and what
-/// it is told to play or wear has no effect.
+/// A node that draws a skeleton and plays its animations. A node without a skeleton is valid: it draws
+/// nothing and ignores requests to set animations or skins.
 ///
-/// From the moment it enters the scene the node advances by itself once a frame; unscheduleUpdate() stops
-/// that, and update(dt) advances it by hand.
+/// Once it enters the scene, the node updates itself every frame. To advance it manually, call
+/// unscheduleUpdate() and then update(dt).
 class SkeletonNode : public engine::Node {
 public:
     using TrackListener = std::function<void(int track, const std::string& name)>;
 
     static SkeletonNode* create();
-    /// Many nodes may share the data, which they keep alive.
+    /// Creates a node that retains `data`. Any number of nodes may share the same data.
     static SkeletonNode* createWithData(SkeletonData* data);
-    /// Null, with a log line, when a file is missing or broken. `scale` multiplies the skeleton's lengths.
+    /// These create a node from files, multiplying the skeleton's lengths by `scale`. They log an error and
+    /// return null if a file is missing or malformed.
     static SkeletonNode* createWithJsonFile(const std::string& skeletonFile, Atlas* atlas, float scale = 1);
     static SkeletonNode* createWithJsonFile(const std::string& skeletonFile, const std::string& atlasFile,
                                             float scale = 1);
@@ -34,33 +35,33 @@ public:
     static SkeletonNode* createWithBinaryFile(const std::string& skeletonFile, const std::string& atlasFile,
                                               float scale = 1);
 
-    /// False when the compact skeleton file is of a version that this runtime cannot read. Missing and broken
-    /// files are no matter of version.
+    /// Returns false only if the binary skeleton file has a version that this runtime cannot read. Files that
+    /// are missing or otherwise malformed return true.
     static bool spineFileAvailable(const std::string& skeletonFile, const std::string& atlasFile);
 
-    /// These may be called again on a live node, which keeps its parent and place and starts anew with
-    /// nothing playing. After a failure it has no skeleton.
+    /// These may be called again on an existing node, which keeps its parent and position and stops all
+    /// animations. If they fail, they return false and leave the node without a skeleton.
     bool initWithData(SkeletonData* data);
     bool initWithJsonFile(const std::string& skeletonFile, Atlas* atlas, float scale);
     bool initWithJsonFile(const std::string& skeletonFile, const std::string& atlasFile, float scale);
     bool initWithBinaryFile(const std::string& skeletonFile, Atlas* atlas, float scale);
     bool initWithBinaryFile(const std::string& skeletonFile, const std::string& atlasFile, float scale);
 
-    /// Files by name, one at a time: the node is made anew from the compact form as soon as both are known,
-    /// and with each further change.
+    /// These set the binary skeleton file and the atlas file separately. The skeleton is loaded as soon as
+    /// both are set, and reloaded on every later call.
     void setDataFile(const std::string& file);
     void setAtlasFile(const std::string& file);
-    /// The same at once. Nothing happens while a name is empty.
+    /// Loads a binary skeleton file and its atlas in one call. Does nothing if either name is empty.
     void changeSkeleton(const std::string& skeletonFile, const std::string& atlasFile, float scale);
 
-    /// Null without a skeleton.
+    /// Returns the skeleton's data, or null if the node has no skeleton.
     SkeletonData* getSkeletonData() const { return skeleton_.getData(); }
     Skeleton& getSkeleton() { return skeleton_; }
     const Skeleton& getSkeleton() const { return skeleton_; }
     AnimationState& getState() { return state_; }
     const AnimationState& getState() const { return state_; }
 
-    // What AnimationState and Skeleton say about these holds here.
+    // These forward to AnimationState and Skeleton, which document them.
     bool setAnimation(int track, std::string_view name, bool loop) {
         return state_.setAnimation(track, name, loop);
     }
@@ -74,15 +75,16 @@ public:
     bool setSkin(std::string_view name) { return skeleton_.setSkin(name); }
     void setToSetupPose() { skeleton_.setToSetupPose(); }
     void setSlotsToSetupPose() { skeleton_.setSlotsToSetupPose(); }
-    /// The animation of that name, or null.
+    /// Returns the animation with this name, or null if there is none.
     const Animation* findAnimation(std::string_view name) const;
 
-    /// Hears of each animation that completes a pass, looping ones included, at the end of the update in
-    /// which it did; at most once in an update for each track. It may do anything to the node; what completes
-    /// in an update that it runs by hand is told with the next one. There is one listener: setting another
-    /// replaces it.
+    /// Sets the listener that is notified when an animation reaches its end, including the end of each loop.
+    /// It replaces the previous listener. It is called at the end of the update, at most once per track, and
+    /// may do anything to the node. If it calls update() itself, completions in that nested update are
+    /// reported with the next update.
     void setCompleteListener(TrackListener listener) { completeListener_ = std::move(listener); }
-    /// The same for the events within animations.
+    /// Sets the listener for the events within animations. It is called at the end of the update, once per
+    /// event, and may do anything that the complete listener may.
     void setEventListener(TrackListener listener) { eventListener_ = std::move(listener); }
 
     void onEnter() override;
@@ -91,11 +93,11 @@ public:
     void draw(engine::Renderer* renderer, const engine::Mat4& transform, uint32_t flags) override;
 
 protected:
-    /// Runs each time the node got a skeleton.
+    /// Called each time the node has been given a skeleton.
     virtual void initialize() {}
 
 private:
-    // Slots that follow each other and are drawn in one go.
+    // A run of consecutive slots that are drawn with one command.
     struct Batch {
         engine::Texture* texture;
         BlendMode blend;
@@ -107,7 +109,8 @@ private:
     void showState();
     void tellListeners();
     void addSlot(uint16_t slot);
-    /// Where so many more vertices go: the last batch if it fits, else a new one.
+    /// Returns the batch to append `vertexCount` vertices to: the last batch if it is compatible and has
+    /// room, otherwise a new one.
     const Batch& batchFor(engine::Texture* texture, BlendMode blend, size_t vertexCount);
     engine::Color4B tint(const engine::Color4F& slot, const engine::Color4F& attachment) const;
 
@@ -119,7 +122,7 @@ private:
     TrackListener eventListener_;
     bool tellingListeners_ = false;
 
-    // What is drawn, kept until the next draw.
+    // The geometry of the queued draw commands. It stays valid until the next draw().
     std::vector<engine::Vertex> vertices_;
     std::vector<uint16_t> indices_;
     std::vector<Batch> batches_;

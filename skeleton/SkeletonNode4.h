@@ -4,8 +4,8 @@
 
 namespace skeleton {
 
-/// The skeletons that scenes and scripts ask for as those of runtime 4.2. They read the same files and do the
-/// same as the others.
+/// The node that is created when a scene or script asks for a skeleton of runtime 4.2. It reads the same
+/// files and behaves the same as SkeletonNode.
 class SkeletonNode4 : public SkeletonNode {
 public:
     static SkeletonNode4* create() { return engine::create<SkeletonNode4>(); }

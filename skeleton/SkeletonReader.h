@@ -9,31 +9,33 @@ class AttachmentLoader;
 class SkeletonData;
 struct SkeletonDescription;
 
-/// Makes skeleton data from files. There is a reader for each form; FORMAT.md tells both layouts.
+/// Loads SkeletonData from files. There is one subclass per file format; FORMAT.md describes both formats.
 class SkeletonReader {
 public:
     /// `loader` must outlive the reader.
     explicit SkeletonReader(AttachmentLoader& loader) : loader_(loader) {}
     virtual ~SkeletonReader() = default;
 
-    /// What all lengths are multiplied by; 1 at first.
+    /// Sets the factor that all lengths are multiplied by. The default is 1.
     void setScale(float scale) { scale_ = scale; }
 
-    /// Owned by the release pool; null, with a log line, when the file is missing or broken.
+    /// Loads a skeleton file. The release pool owns the result. Logs an error and returns null if the file is
+    /// missing or malformed.
     SkeletonData* readFile(const std::string& file);
-    /// The same from the content of a file. Null when it is broken; getError() tells why.
+    /// Works like readFile(), but takes the file's content. Returns null if it is malformed; getError() then
+    /// returns the reason.
     SkeletonData* read(std::string_view content);
     const std::string& getError() const { return error_; }
 
-    /// True at first; false once a file was refused for being of another version.
+    /// Returns true unless this reader has rejected a file because of its version.
     bool isVersionAccepted() const { return versionAccepted_; }
 
-    /// What the content says, as it stands and unchecked. False, with the reason in getError(), when it has
-    /// not this reader's form.
+    /// Parses `content` into `description` without validating the result. Returns false if the content is not
+    /// in this reader's format; getError() then returns the reason.
     virtual bool parse(std::string_view content, SkeletonDescription* description) = 0;
 
 protected:
-    /// Refuses a version that this reader does not know.
+    /// Returns whether this reader supports `version`, and records an error if it does not.
     bool acceptVersion(int version);
 
     std::string error_;

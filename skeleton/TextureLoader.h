@@ -8,15 +8,16 @@ class Texture;
 
 namespace skeleton {
 
-/// Gives the pages of an atlas their textures.
+/// Loads the textures of an atlas's pages.
 class TextureLoader {
 public:
     virtual ~TextureLoader() = default;
 
-    /// The texture of the picture file, or null. The caller retains what it keeps.
+    /// Returns the texture for an image file, or null if it cannot be loaded. The caller must retain the
+    /// texture to keep it.
     virtual engine::Texture* load(const std::string& path) = 0;
 
-    /// The one that takes textures from the engine's texture cache.
+    /// Returns the shared loader that uses the engine's texture cache.
     static TextureLoader& fromCache();
 };
 

@@ -61,7 +61,7 @@ bool MatteNode::init() {
     GLProgram* const program = matteProgram();
     if (!program || !Node::init())
         return false;
-    // Of its own: the pictures differ from node to node.
+    // Each node needs its own program state, because each has different textures.
     setGLProgramState(GLProgramState::create(program));
     setIgnoreAnchorPointForPosition(false);
     setAnchorPoint({0.5f, 0.5f});
@@ -155,7 +155,7 @@ void MatteNode::draw(engine::Renderer* renderer, const engine::Mat4& transform, 
     state->setUniformFloat("u_luma", algorithmType_ == AlgorithmType::Luminance);
     state->setUniformFloat("u_invert_luma", algorithmType_ == AlgorithmType::InvertedLuminance);
 
-    // What was drawn into the pictures has its colours scaled by its alpha already.
+    // The render targets already hold premultiplied colours.
     const engine::BlendFunc blend{blend_.src == GL_SRC_ALPHA ? GL_ONE : blend_.src, blend_.dst};
     setupVertices();
     command_.init(getGlobalZOrder(), background, state, blend, &quad_, 1, transform, flags);

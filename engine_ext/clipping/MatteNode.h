@@ -9,42 +9,46 @@
 
 class MatteRenderNode;
 
-/// Shows one picture, the background, through the shape of another, the mask. Each is what stands below a
-/// MatteRenderNode; these two are the node's only children, the background the first.
+/// Draws one image, the background, masked by another, the mask. Each image is rendered from the
+/// children of a MatteRenderNode. Those two nodes are this node's only children, and the first one
+/// added is the background.
 class MatteNode : public engine::Node {
 public:
-    /// What of the mask lets the background through. Other values show nothing.
+    /// Selects the property of the mask that lets the background show through. Any other value draws nothing.
     enum class AlgorithmType : int32_t { Alpha, InvertedAlpha, Luminance, InvertedLuminance };
 
-    /// With both children.
+    /// Creates a node that already has its background and mask children.
     static MatteNode* create();
-    /// For scene files, which bring the children. Draws nothing before both are there.
+    /// Creates a node without children, for scene files, which add their own. It draws nothing
+    /// until it has both.
     static MatteNode* createFromLumora();
 
     bool init() override;
-    /// Gives it the size that it has at first, 100 x 100.
+    /// Sets the default content size, 100 x 100.
     void initContentSize();
-    /// Adds an empty picture for each that is missing.
+    /// Adds an empty MatteRenderNode for each of the two children that is missing.
     void initMatteNodes();
-    /// Sizes both pictures too.
+    /// Resizes this node and both children.
     void setContentSize(const engine::Size& size) override;
 
     void setAlgorithmType(AlgorithmType type) { algorithmType_ = type; }
     AlgorithmType getAlgorithmType() const { return algorithmType_; }
-    /// How the result goes onto the screen: by its alpha at first.
+    /// Sets how the result is blended onto the screen. The default is ordinary alpha blending.
     void setBlendFunc(engine::BlendFunc blend) { blend_ = blend; }
     engine::BlendFunc getBlendFunc() const { return blend_; }
 
-    /// Takes two MatteRenderNodes and refuses all else; the child gets this node's size either way.
+    /// Accepts up to two MatteRenderNodes and ignores any other child. The child is resized to this node's
+    /// size even if it is not added.
     using Node::addChild;
     void addChild(engine::Node* child) override;
     void addChild(engine::Node* child, int localZOrder, int tag) override;
     void addChild(engine::Node* child, int localZOrder, std::string_view name) override;
 
-    /// Put content into a picture; nothing while that is missing.
+    /// These add `node` to the background or to the mask. They do nothing if that child is missing.
     void addBackgroundNode(engine::Node* node);
     void addMaskNode(engine::Node* node);
-    /// Makes a child the "Background" or the "Mask"; other names change nothing.
+    /// Uses `renderNode` as the background if `name` is "Background", or as the mask if it is "Mask". Does
+    /// nothing for other names.
     void updateSubNode(MatteRenderNode* renderNode, std::string_view name);
 
     void draw(engine::Renderer* renderer, const engine::Mat4& transform, uint32_t flags) override;
@@ -59,7 +63,7 @@ private:
     bool isShown(const engine::RefPtr<MatteRenderNode>& picture) const;
     void setupVertices();
 
-    // Either may have left the children since.
+    // Either node may have been removed from the children since it was stored here.
     engine::RefPtr<MatteRenderNode> background_;
     engine::RefPtr<MatteRenderNode> mask_;
     engine::BlendFunc blend_ = engine::BlendFunc::nonPremultiplied;

@@ -8,7 +8,7 @@
 namespace {
 
 int toPixels(float length) {
-    // More than any driver takes, and still a whole number.
+    // Larger than any driver supports, but small enough to convert to an int.
     constexpr float tooLong = 1 << 20;
     return static_cast<int>(std::fmin(std::abs(length), tooLong));
 }
@@ -29,7 +29,7 @@ bool MatteRenderNode::init() {
 engine::Texture* MatteRenderNode::renderTexture() {
     if (contentSize_ != targetSize_) {
         targetSize_ = contentSize_;
-        // Clipped content needs the stencil.
+        // Clipping nodes among the children need a stencil buffer.
         target_ =
             engine::RenderTexture::create(toPixels(contentSize_.width), toPixels(contentSize_.height), true);
     }

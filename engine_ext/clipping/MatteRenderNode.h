@@ -7,15 +7,16 @@ class RenderTexture;
 class Texture;
 }  // namespace engine
 
-/// Holds one of the two pictures of a MatteNode. Its children are not seen themselves.
+/// The background or the mask of a MatteNode. Its children are drawn into a texture, not onto the screen.
 class MatteRenderNode : public engine::Node {
 public:
     static MatteRenderNode* create();
 
     bool init() override;
 
-    /// Draws the children into a texture of the content size, a pixel a point, its first row the lowest. Null
-    /// without an area, or when it is too large for the driver. The texture belongs to this node.
+    /// Draws the children into a texture of the content size and returns it. The texture has one pixel per
+    /// point, starts with the bottom row, and is owned by this node. Returns null if the size is empty or too
+    /// large for the driver.
     engine::Texture* renderTexture();
 
     void visit(engine::Renderer* renderer, const engine::Mat4& parentTransform, uint32_t flags) override;
@@ -25,6 +26,6 @@ protected:
 
 private:
     engine::RefPtr<engine::RenderTexture> target_;
-    // What the target was made for.
+    // The content size that target_ was created for.
     engine::Size targetSize_;
 };

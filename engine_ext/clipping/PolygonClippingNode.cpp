@@ -19,7 +19,7 @@ namespace {
 
 constexpr int outlineZOrder = 9999;
 
-// Cutting up takes time by the square of it.
+// Triangulation takes time quadratic in the number of vertices.
 constexpr size_t maxFileVerts = 10000;
 
 struct PolygonFile {
@@ -35,12 +35,12 @@ bool readVert(const json& vert, Vec2* out) {
     return std::isfinite(out->x) && std::isfinite(out->y);
 }
 
-/// False when the text is malformed.
+/// Parses a polygon file. Returns false if it is malformed.
 bool parse(const std::string& text, PolygonFile* file) {
     json content = json::parse(text, nullptr, false);
     if (!content.is_object())
         return false;
-    // No copies: they recurse as deep as the file nests.
+    // Use references: copying a JSON value recurses as deeply as the file is nested.
     const json& verts = content["verts"];
     const json& closed = content["close"];
     const json& clockwise = content["clockwise"];
@@ -56,7 +56,7 @@ bool parse(const std::string& text, PolygonFile* file) {
     return true;
 }
 
-/// Twice the area of the polygon; negative when the corners run clockwise.
+/// Returns twice the polygon's area, negative if the vertices are in clockwise order.
 float signedArea(const std::vector<Vec2>& verts, size_t count) {
     float sum = 0;
     for (size_t i = 0; i < count; ++i)

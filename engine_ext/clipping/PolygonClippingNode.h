@@ -9,8 +9,8 @@ namespace engine {
 class DrawNode;
 }
 
-/// Shows its children only inside a polygon, or when inverted only outside. Its corners stand in the node's
-/// own space. At first it has none, and shows nothing.
+/// Clips its children to the inside of a polygon, or to the outside when inverted. The vertices are in the
+/// node's local space. A new node has no polygon and shows nothing.
 class PolygonClippingNode : public engine::ClippingNode {
 public:
     static PolygonClippingNode* create();
@@ -20,15 +20,16 @@ public:
 
     bool init() override;
 
-    /// Closed: the last corner repeats the first. Reversed: they run clockwise. Forgets the polygon file.
+    /// Sets the polygon and clears the polygon file's name. `closed` means that the last vertex repeats the
+    /// first, and `reversed` that the vertices are in clockwise order.
     void setPolygonVerts(const std::vector<engine::Vec2>& verts, bool closed, bool reversed);
-    /// Finds both out by itself.
+    /// Sets the polygon, detecting whether it is closed and which way it winds.
     void setPolygonVerts(const std::vector<engine::Vec2>& verts);
-    /// A file that is missing or malformed gives an empty polygon.
+    /// Loads the polygon from a JSON file. A missing or malformed file results in an empty polygon.
     void setPolygonFile(const std::string& file);
     const std::string& getPolygonFile() const { return polygonFile_; }
 
-    /// Outlines the corners last given to setPolygonVerts() in red.
+    /// Enables a red outline through the vertices that were last passed to setPolygonVerts().
     void setDebugVertsEnabled(bool enabled) { debugVerts_ = enabled; }
     bool getDebugVertsEnabled() const { return debugVerts_; }
 

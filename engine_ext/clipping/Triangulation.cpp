@@ -7,7 +7,8 @@ using engine::Vec2;
 
 namespace {
 
-/// Cuts off one ear after another: a corner whose triangle with its neighbours holds no other corner.
+/// Triangulates by ear clipping. An ear is a convex vertex whose triangle with its two neighbours contains
+/// no other vertex.
 class EarClipper {
 public:
     explicit EarClipper(std::span<const Vec2> polygon)
@@ -31,15 +32,16 @@ public:
     }
 
 private:
-    /// Its neighbours in what is left of the polygon.
+    /// A vertex's links to its neighbours in the remaining polygon.
     struct Corner {
         size_t previous;
         size_t next;
-        // Where the search for a point in the corner's triangle goes on: those before it are outside.
+        // The index at which the search for a point inside this vertex's triangle resumes. All earlier points
+        // are known to be outside.
         size_t unchecked = 0;
     };
 
-    /// The first ear; where there is none, the first corner.
+    /// Returns the first ear, or the first vertex if there is no ear.
     size_t findEar() {
         size_t i = first_;
         do {
@@ -62,7 +64,7 @@ private:
         return corner.unchecked == points_.size();
     }
 
-    /// The edges count as inside, the corners do not.
+    /// Returns whether `p` is in the triangle. Its edges count as inside, but its vertices do not.
     static bool isInside(Vec2 p, Vec2 a, Vec2 b, Vec2 c) {
         return (a - p).cross(b - p) >= 0 && (b - p).cross(c - p) >= 0 && (c - p).cross(a - p) >= 0 &&
                p != a && p != b && p != c;
@@ -75,11 +77,11 @@ private:
         corners_[corner.previous].unchecked = corners_[corner.next].unchecked = 0;
         if (i == first_)
             first_ = corner.next;
-        // Lies in no triangle.
+        // A NaN coordinate makes isInside() ignore the removed vertex.
         points_[i].x = std::numeric_limits<float>::quiet_NaN();
     }
 
-    /// Three corners in a row.
+    /// Appends the triangle formed by vertex `i` and the two that follow it.
     void append(std::vector<Vec2>* triangles, size_t i) const {
         for (int count = 0; count < 3; ++count, i = corners_[i].next)
             triangles->push_back(points_[i]);

@@ -5,6 +5,7 @@
 
 #include "engine/math/Geometry.h"
 
-/// Cuts a polygon, its corners in counter-clockwise order, into triangles: three points for each. Fewer than
-/// three corners give none. A polygon that crosses itself is covered in part, or beyond its edges.
+/// Splits a counter-clockwise polygon into triangles and returns three points per triangle. Returns an empty
+/// list for fewer than three vertices. If the polygon intersects itself, the triangles may cover only part of
+/// it or extend beyond its edges.
 std::vector<engine::Vec2> triangulate(std::span<const engine::Vec2> polygon);

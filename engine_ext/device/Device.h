@@ -2,13 +2,14 @@
 
 #include <utility>
 
-/// What the Java side knows about the device and switches on it.
+/// Device properties and sensor controls, provided by the Java side.
 class Device {
 public:
-    /// Two fractions of the screen, as the platform gives them; (1, 1) before API level 28.
+    /// Returns the safe area as two fractions of the screen, exactly as the platform reports them. Returns
+    /// (1, 1) below API level 28.
     static std::pair<float, float> getSafeAreaPercentage();
 
-    /// While it is on, EventListenerGyroscope hears the gyroscope.
+    /// Turns the gyroscope on or off. While it is on, each EventListenerGyroscope receives its readings.
     static void setGyroScopeEnabled(bool enabled);
     static void setGyroScopeInterval(float interval);
 };

@@ -30,7 +30,8 @@ void EventListenerGyroscope::handle(engine::Event* event) {
 
 extern "C" JNIEXPORT void JNICALL Java_com_brisvale_engine_EngineAccelerometer_onGyroScopeSensorChanged(
     JNIEnv*, jclass, jfloat x, jfloat y, jfloat z, jlong nanoseconds) {
-    // The scale is that of acceleration, in single precision: what listens was tuned to it.
+    // Readings are scaled like accelerometer readings, with a single-precision constant. The listeners were
+    // tuned to these values.
     constexpr double scale = -9.80665f;
     const Gyroscope reading{x / scale, y / scale, z / scale, static_cast<double>(nanoseconds) / 1e9};
     engine::Director* const director = engine::Director::getInstance();

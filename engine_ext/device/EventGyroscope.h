@@ -2,7 +2,7 @@
 
 #include "engine/events/EventListener.h"
 
-/// One reading: the turn around each axis of the device, and the sensor's time in seconds.
+/// A gyroscope reading: the rotation around each axis of the device, and the sensor's timestamp in seconds.
 struct Gyroscope {
     double x = 0;
     double y = 0;
@@ -20,7 +20,7 @@ private:
     const Gyroscope reading_;
 };
 
-/// Hears every reading of the gyroscope, on the main thread.
+/// A listener that receives every gyroscope reading, on the main thread.
 class EventListenerGyroscope : public engine::EventListener {
 public:
     static const char* const listenerId;

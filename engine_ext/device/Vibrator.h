@@ -3,17 +3,17 @@
 #include <cstdint>
 #include <string>
 
-/// Lets the device vibrate. Off at first; while it is off, every request does nothing.
+/// Controls the device's vibration. It is disabled by default, and ignores all requests while disabled.
 class Vibrator {
 public:
     static Vibrator* getInstance();
 
     void setEnable(bool enabled) { enabled_ = enabled; }
 
-    // What the arguments mean is up to the Java side.
+    // The arguments are passed on unchanged; the Java side defines their meaning.
 
     void vibrate(int32_t first, int32_t second);
-    /// One of the platform's own vibrations.
+    /// Plays one of the platform's predefined vibration effects.
     void vibrate(const std::string& name);
     void playVibrationSequence(const std::string& pattern);
 

@@ -4,13 +4,13 @@
 
 namespace orvprotocol {
 
-/// One named parameter of an audio event. Scene files give name and value; the rest belongs to the sound
-/// system.
+/// A named parameter of an audio event. Scene files specify the name and value; the other fields are for
+/// the sound system.
 struct AudioParam {
     std::string name;
     float value = 0;
     float second = 0;
-    /// 100 from a button's event, 0 from a timeline's.
+    /// 100 when a button triggers the event, and 0 when a timeline does.
     float third = 0;
     std::string texts[3];
 };

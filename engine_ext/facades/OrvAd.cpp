@@ -13,7 +13,7 @@ void OrvAd::setOrvAdImpl(std::shared_ptr<OrvAdImpl> implementation) {
     implementation_ = std::move(implementation);
 }
 
-// Each call holds the implementation: it may install another one.
+// Each method copies the pointer to keep the implementation alive, because the call may replace it.
 
 void OrvAd::show(const std::string& placement, const Callback& onDone) {
     if (const auto implementation = implementation_)

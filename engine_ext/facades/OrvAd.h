@@ -6,36 +6,36 @@
 
 namespace orvprotocol {
 
-/// Shows ads for scene scripts. A host overrides what it can do; the rest shows nothing and calls nothing
-/// back.
+/// The interface that shows ads for scene scripts. The host application overrides the methods that it
+/// supports. The defaults show nothing and never call their callbacks.
 class OrvAdImpl {
 public:
     using Callback = std::function<void()>;
 
-    /// An interstitial. `onDone` is called when it has closed.
+    /// Shows an interstitial and calls `onDone` when it has closed.
     virtual void show(const std::string& /*placement*/, const Callback& /*onDone*/) {}
-    /// Whether a rewarded video is ready.
+    /// Returns whether a rewarded video is ready.
     virtual bool hasVideo(const std::string& /*placement*/) { return false; }
-    /// A rewarded video. One of the two is called, once, when it is over.
+    /// Shows a rewarded video. When it ends, exactly one of the two callbacks is called, once.
     virtual void showVideo(const std::string& /*placement*/, const Callback& /*onReward*/,
                            const Callback& /*onClosedWithoutReward*/) {}
-    /// Forgets the callbacks of the ad that is showing.
+    /// Discards the callbacks of the ad that is currently showing.
     virtual void cancelShowCallback() {}
     virtual ~OrvAdImpl() = default;
 };
 
-/// The way from scene scripts to the host's ads.
+/// Forwards the ad requests of scene scripts to the host application's OrvAdImpl.
 class OrvAd {
 public:
     using Callback = OrvAdImpl::Callback;
 
     static OrvAd* getInstance();
 
-    /// May be shared with the host.
+    /// Sets the implementation. The host application may keep its own reference to it.
     void setOrvAdImpl(std::shared_ptr<OrvAdImpl> implementation);
 
-    // See OrvAdImpl. Without an implementation show() does nothing, no video is ready, and showVideo() tells
-    // at once that there is no reward.
+    // These forward to OrvAdImpl. If the implementation is null, show() does nothing, hasVideo() returns
+    // false, and showVideo() calls `onClosedWithoutReward` immediately.
 
     void show(const std::string& placement, const Callback& onDone);
     bool hasVideo(const std::string& placement);

@@ -13,7 +13,7 @@ void OrvAudio::setAudioImpl(std::shared_ptr<OrvAudioImpl> implementation) {
     implementation_ = std::move(implementation);
 }
 
-// Each call holds the implementation: it may install another one.
+// Each method copies the pointer to keep the implementation alive, because the call may replace it.
 
 void OrvAudio::playAudio(const std::string& name) {
     if (const auto implementation = implementation_)

@@ -9,27 +9,30 @@
 
 namespace orvprotocol {
 
-/// Plays what scenes, buttons and scripts ask for. A host overrides what it can do; the rest stays silent.
+/// The interface that plays sounds for scenes, buttons and scripts. The host application overrides the
+/// methods that it supports. The defaults do nothing.
 class OrvAudioImpl {
 public:
-    /// A sound by its name.
+    /// Plays the sound with the given name.
     virtual void playAudio(const std::string& /*name*/) {}
-    /// An event of a sound bank.
+    /// Plays an event from a sound bank.
     virtual void playAudio(const std::string& /*bank*/, const std::string& /*event*/) {}
     virtual void playAudio(const std::string& /*bank*/, const std::string& /*event*/, bool /*flag*/,
                            const std::vector<AudioParam>& /*parameters*/) {}
-    /// 100 is the neutral volume.
+    /// Sets the volume of an event. 100 is its normal volume.
     virtual void setEventVolume(const std::string& /*bank*/, const std::string& /*event*/,
                                 int32_t /*volume*/) {}
     virtual ~OrvAudioImpl() = default;
 };
 
-/// The way from scenes to the host's sounds. Nothing plays until the host installs an implementation.
+/// Forwards the audio requests of scenes to the host application's OrvAudioImpl. Nothing plays until the
+/// application installs one.
 class OrvAudio {
 public:
     static OrvAudio* getInstance();
 
-    /// May be shared with the host. Without one, requests do nothing.
+    /// Sets the implementation. The host application may keep its own reference to it. If it is null, all
+    /// requests are ignored.
     void setAudioImpl(std::shared_ptr<OrvAudioImpl> implementation);
 
     void playAudio(const std::string& name);

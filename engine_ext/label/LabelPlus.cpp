@@ -185,7 +185,7 @@ void LabelPlus::updateContentSize() {
 }
 
 const engine::Size& LabelPlus::getContentSize() const {
-    // The size is only a remembered answer.
+    // The stored size is only a cache, so refreshing it is logically const.
     const_cast<LabelPlus*>(this)->updateContentSize();
     return Node::getContentSize();
 }

@@ -6,11 +6,12 @@
 #include "engine/label/Label.h"
 #include "engine_ext/label/STLabelConfig.h"
 
-/// One text in one to four labels on top of each other, for letters with layers. Label 0 lies on top and has
-/// the settings that all share. In a language drawn with the FontOptConfig only label 0 is seen.
+/// Draws the same text with one to four stacked labels, for layered lettering. Label 0 is on top and
+/// provides the settings that all labels share. In languages that are drawn with the FontOptConfig, only
+/// label 0 is visible.
 ///
-/// The size is that of the seen labels together, whose lower left corner is moved to the origin whenever the
-/// size is asked for.
+/// The content size is the combined bounding box of the visible labels. Querying the size also moves the
+/// labels so that the lower left corner of that box is at the origin.
 class LabelPlus : public engine::Node {
 public:
     using FontOptConfig = engine::FontOptConfig;
@@ -23,15 +24,16 @@ public:
     static LabelPlus* create();
     bool init() override;
 
-    // ---- Layers. An index without label changes nothing.
+    // ---- Layers. Calls with an out-of-range index change nothing.
 
-    /// From the top.
+    /// Returns the labels, topmost first.
     const engine::RefVector<Label>& getLabels() const { return labels_; }
     size_t getLabelCount() const { return labels_.size(); }
-    /// A new label below the others; `sync` gives it the settings that all share. Null when there are four.
+    /// Adds a label below the others and returns it, or returns null if there are already four. If `sync` is
+    /// true, the shared settings are copied to it from label 0.
     Label* addLabel(bool sync);
     void addLabel(Label* label, bool sync);
-    /// The last one stays.
+    /// Removes a label, unless it is the only one left.
     void removeLabel(Label* label);
     void removeLabel(size_t index);
     void moveLabelTo(size_t from, size_t to);
@@ -39,11 +41,12 @@ public:
     void setOffset(engine::Vec2 position, size_t index);
     engine::Vec2 getOffset(size_t index) const;
 
-    /// Makes as many labels as there are configurations: at least one, and the first four.
+    /// Adds or removes labels until there is one per configuration, and applies the configurations. At least
+    /// one label remains, and only the first four configurations are used.
     void setLabelConfigs(const std::vector<STLabelConfig>& configs);
     std::vector<STLabelConfig> getLabelConfigs() const;
 
-    // ---- All labels. The getters ask label 0.
+    // ---- Settings of all labels. The getters return the values of label 0.
 
     void setLocalizationString(const std::string& key);
     void setLocalizationModel(const LocalizationModel& model);

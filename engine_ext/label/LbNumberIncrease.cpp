@@ -17,7 +17,7 @@ bool LbNumberIncrease::init(float duration, int from, int to) {
     from_ = from;
     to_ = to;
     initWithDuration(duration);
-    // Durations are rounded; whole numbers of frames shall stay whole.
+    // The duration has rounding errors, so snap a nearly whole frame count to the whole number.
     const double count = duration_ / engine::Director::getInstance()->getAnimationInterval();
     frameCount_ = std::fabs(count - std::round(count)) < 0.001 ? std::round(count) : count;
     return true;
@@ -31,7 +31,8 @@ void LbNumberIncrease::startWithTarget(engine::Node* target) {
 
 void LbNumberIncrease::update(float /*progress*/) {
     ++frame_;
-    // Where frames come faster than the director's pace, the last number waits for the end.
+    // If frames arrive faster than the director's frame rate, keep showing the final number until
+    // the action ends.
     if (frame_ >= frameCount_)
         show(to_);
     else

@@ -4,8 +4,8 @@
 
 namespace orvaction {
 
-/// Counts the number that a Label, an OrvLabel or a LabelPlus shows from one value to another, one step a
-/// frame. Other nodes stay unchanged.
+/// An action that makes a Label, OrvLabel or LabelPlus count from one number to another, one step per frame.
+/// It has no effect on other nodes.
 class LbNumberIncrease : public engine::ActionInterval {
 public:
     static LbNumberIncrease* create(float duration, int from, int to);
@@ -20,7 +20,7 @@ private:
 
     int from_ = 0;
     int to_ = 0;
-    /// Frames of the whole run at the director's pace.
+    /// The action's duration in frames, at the director's frame rate.
     double frameCount_ = 0;
     int frame_ = 0;
 };

@@ -4,9 +4,9 @@
 
 #include "engine/label/Label.h"
 
-/// One text in two labels, the front one over the back one, each with a font, a colour and an opacity of its
-/// own. Its size is the larger of both in each direction; filled placeholders and a change of language leave
-/// it to the next setter.
+/// Draws the same text with two stacked labels, front and back, each with its own font, colour and opacity.
+/// The content size is the larger width and the larger height of the two. Filling in placeholders or changing
+/// the language does not update the size; the next call to a text, font or layout setter does.
 class OrvLabel : public engine::Node {
 public:
     using BlendFunc = engine::BlendFunc;
@@ -20,16 +20,16 @@ public:
     static OrvLabel* create();
     bool init() override;
 
-    // ---- Both labels. The getters ask the front one.
+    // ---- Settings of both labels. The getters return the values of the front label.
 
     void setString(const std::string& text);
     void setLocalizationString(const std::string& key);
-    /// The size stays.
+    /// Fills in the placeholders of both labels. Does not update the content size.
     void updatePlaceHolderContent(const std::string& first, const std::string& second,
                                   const std::string& third, const std::string& fourth);
     void setLocalizationModelV2(const LocalizationModelV2& model);
     const LocalizationModelV2& getLocalizationModelV2() const;
-    /// String tables are not supported: the setter does nothing and the record is always empty.
+    /// String tables are not supported: the setter does nothing and the getter returns an empty model.
     void setLocalizationModel(const LocalizationModel&) {}
     const LocalizationModel& getLocalizationModel() const;
 
@@ -46,9 +46,9 @@ public:
     void setBlendFunc(BlendFunc blend);
     BlendFunc getBlendFunc() const;
 
-    // ---- One label
+    // ---- Settings of a single label
 
-    /// The font for languages without one of their own.
+    /// Sets the default font, which is used for languages that have no font of their own.
     void setFrontBMFontFilePath(const std::string& path);
     void setBackBMFontFilePath(const std::string& path);
     const std::string& getFrontBMFontFilePath() const;

@@ -93,7 +93,8 @@ CArabicLetters::Table makeTable() {
     return table;
 }
 
-/// For fonts that have most isolated forms under the letter itself, and two Uyghur letters of their own.
+/// Builds the table for fonts that store most isolated forms at the base letter's code point and have their
+/// own glyphs for two Uyghur letters.
 CArabicLetters::Table makeV2Table() {
     CArabicLetters::Table table = makeTable();
     for (auto& [letter, forms] : table) {

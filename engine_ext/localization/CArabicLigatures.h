@@ -5,11 +5,11 @@
 
 #include "engine_ext/localization/CArabicLetters.h"
 
-/// Letters that can be drawn as one character.
+/// A sequence of letters that can be drawn as a single glyph.
 struct Ligature {
     std::string_view name;
     std::u32string_view match;
-    /// Another spelling, or "".
+    /// An alternative spelling, or empty if there is none.
     std::u32string_view otherMatch;
     ArabicLetterReplacement forms;
 };

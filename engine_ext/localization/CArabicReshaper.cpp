@@ -42,7 +42,7 @@ std::string CArabicReshaper::reshape(const std::string& text) const {
         return text;
 
     std::vector<Letter> letters;
-    // By the letter that they follow; -1 before the first.
+    // The vowel marks, keyed by the index of the letter that they follow; -1 means before the first letter.
     std::map<int, std::u32string> harakat;
     for (const char32_t c : characters) {
         if (isHarakah(c)) {
@@ -56,7 +56,7 @@ std::string CArabicReshaper::reshape(const std::string& text) const {
         } else {
             addLetter(c, &letters);
         }
-        // A joiner has done its work once the next letter is there.
+        // A zero-width joiner is no longer needed once the next letter has been added.
         if (config_.supportZwj && letters.size() > 1 &&
             letters[letters.size() - 2].character == zeroWidthJoiner)
             letters.erase(letters.end() - 2);

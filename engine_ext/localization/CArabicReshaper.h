@@ -8,22 +8,23 @@
 
 struct Ligature;
 
-/// Replaces Arabic letters by the characters that draw them joined to their neighbours. Everything else
-/// stays.
+/// Replaces Arabic letters with their contextual forms, so that they are drawn joined to their neighbours.
+/// Other characters are left unchanged.
 class CArabicReshaper {
 public:
     explicit CArabicReshaper(const CReshaperConfig& config = CReshaperConfig::autoConfig());
 
-    /// "ARABICV2" selects the second letter table; any other name the first.
+    /// Selects the letter table: getArabicV2Letter() for "ARABICV2", and getArabicLetter() for
+    /// any other name.
     void setLanguage(const std::string& language);
 
-    /// UTF-8 in and out. Text that is not valid comes back as it is.
+    /// Returns the reshaped UTF-8 text. Invalid UTF-8 is returned unchanged.
     std::string reshape(const std::string& text) const;
 
 private:
     enum class Form { Unchanged, Isolated, Initial, Medial, Final };
     struct Letter {
-        // 0 adds nothing to the result.
+        // 0 for a letter that produces no output.
         char32_t character;
         Form form;
     };

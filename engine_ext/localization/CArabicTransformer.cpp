@@ -10,7 +10,7 @@
 
 namespace {
 
-/// Puts the characters of one line into the order from left to right.
+/// Reorders one line from logical order to visual, left-to-right order.
 void reorder(char32_t* line, size_t length) {
     const std::vector<FriBidiChar> logical(line, line + length);
     std::vector<FriBidiChar> visual(length + 1);

@@ -4,7 +4,8 @@
 
 class CArabicTransformer {
 public:
-    /// Arabic text for a font that draws one character after the other from left to right: each line in that
-    /// order, and each letter in the form for its place. UTF-8; text that is not valid comes back as it is.
+    /// Prepares Arabic UTF-8 text for a font that simply draws characters from left to right: puts each
+    /// line in visual order and replaces each letter with its contextual form. Invalid UTF-8 is
+    /// returned unchanged.
     static std::string TransformToString(const std::string& text);
 };

@@ -3,17 +3,17 @@
 #include <string_view>
 #include <vector>
 
-/// How Arabic letters are joined.
+/// The options of CArabicReshaper.
 struct CReshaperConfig {
-    /// Harakat are the vowel marks above and below the letters.
+    /// Removes harakat, the vowel marks above and below the letters.
     bool deleteHarakat = false;
-    /// Puts a mark in front of its letter in place of behind it.
+    /// Places each vowel mark before its letter instead of after it.
     bool shiftHarakatPosition = true;
-    /// The tatweel makes a word longer.
+    /// Removes tatweels, the strokes that stretch a word.
     bool deleteTatweel = false;
-    /// Zero-width joiners join letters; otherwise they are dropped unseen.
+    /// Lets zero-width joiners join letters. If false, they are dropped without any effect.
     bool supportZwj = true;
-    /// Letters that stand alone stay the characters that they are.
+    /// Keeps the original code point of a letter that stands alone, instead of using its isolated form.
     bool useUnshapedInsteadOfIsolated = false;
     bool supportLigatures = true;
     /// The ligatures in use, by name.
@@ -25,7 +25,7 @@ struct CReshaperConfig {
         "ARABIC LIGATURE LAM WITH ALEF WITH MADDA ABOVE",
     };
 
-    /// What the game uses.
+    /// Returns the default configuration, which the game uses.
     static const CReshaperConfig& autoConfig() {
         static const CReshaperConfig& config = *new CReshaperConfig;
         return config;

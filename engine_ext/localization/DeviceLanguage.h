@@ -2,5 +2,6 @@
 
 #include <string>
 
-/// The device's full language code, such as "zh-Hans-CN"; "" before there is an application to ask.
+/// Returns the device's full language code, such as "zh-Hans-CN", or "" if the Application does
+/// not exist yet.
 std::string getDeviceLanguageCode();

@@ -3,9 +3,9 @@
 #include <cctype>
 #include <string_view>
 
-/// The entry that fits a language best in a map by language code: the code's own, that of its language
-/// without region ("pt" for "pt-BR"), another region's ("pt-PT"), or English. Null when there is none of
-/// them.
+/// Returns the best entry for `code` in a map keyed by language code. Tries the exact code, then the language
+/// without its region ("pt" for "pt-BR"), then another region of that language ("pt-PT"), and finally
+/// English. Returns null if the map has none of these.
 template <typename Map>
 const typename Map::mapped_type* findForLanguage(const Map& byLanguage, std::string_view code) {
     if (const auto found = byLanguage.find(code); found != byLanguage.end())
@@ -17,7 +17,7 @@ const typename Map::mapped_type* findForLanguage(const Map& byLanguage, std::str
             const std::string_view other = entry->first;
             if (!other.starts_with(language))
                 break;
-            // "fil" is no region of "fi".
+            // A longer language code is not a regional variant: "fil" must not match "fi".
             if (other.size() == language.size() ||
                 !std::isalpha(static_cast<unsigned char>(other[language.size()])))
                 return &entry->second;

@@ -1,4 +1,4 @@
 #pragma once
 
-/// Has the engine's labels take their texts, fonts and Arabic letter forms from the localization managers.
+/// Makes the engine's labels get their strings, fonts and Arabic shaping from the localization managers.
 void installLocalizationHooks();

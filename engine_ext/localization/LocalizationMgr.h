@@ -6,25 +6,26 @@
 #include "engine/base/Value.h"
 #include "engine/label/LocalizationRecords.h"
 
-/// Texts from string tables: property lists of key to language code to text. Its language is its own, apart
-/// from LocalizationMgrV2's. Main thread only.
+/// Looks up translations in string tables, which are property lists that map a key and then a language code
+/// to a string. Its current language is independent of LocalizationMgrV2's. Main thread only.
 class LocalizationMgr {
 public:
     using LocalizationModel = engine::LocalizationModel;
 
-    /// Made on first use, with the device's language, and never destroyed.
+    /// Returns the singleton, which starts with the device's language and is never destroyed.
     static LocalizationMgr* getInstance();
 
     LocalizationMgr();
-    /// Takes the device's language again.
+    /// Resets the current language to the device's language.
     bool init();
 
     std::string getCurrentLanguageCode() const { return currentCode_; }
-    /// "zh-Hans" and "zh-Hant" become "zh-cn" and "zh-tw", as the tables have them.
+    /// Sets the current language. "zh-Hans" and "zh-Hant" are converted to "zh-cn" and "zh-tw", the codes
+    /// that the tables use.
     void setCurrentLanguageCode(const std::string& code);
 
-    /// The text of `key` in the current language, by its first two letters when the full code has none, or in
-    /// English; the key itself when there is no text.
+    /// Returns the translation of `key` in the current language. Falls back to the first two letters of the
+    /// language code, then to English, and then to the key itself.
     std::string getString(const std::string& key, const std::string& file);
     std::string getString(const std::string& key, const LocalizationModel& model);
     std::string getString(const LocalizationModel& model);

@@ -18,7 +18,7 @@ const Value* find(const ValueMap& map, std::string_view key) {
     return found == map.end() ? nullptr : &found->second;
 }
 
-/// Turns a list of maps with one key each into one map, and keeps the order of the keys beside it.
+/// Merges an ordered table's single-key maps into one map, and saves the key order as "localizationKeys".
 void unfoldOrderedTable(ValueMap* table) {
     if (!find(*table, "localization") || !find(*table, "lans"))
         return;

@@ -10,76 +10,82 @@
 #include "engine/label/LabelLocalizer.h"
 #include "engine/label/LocalizationRecords.h"
 
-/// Texts and bitmap fonts from language tables, one file for each group of scenes. Main thread only.
+/// Looks up translations and bitmap fonts by language. Each group of scenes has its own table file.
+/// Main thread only.
 ///
-/// A table is a property list with the map "localization" of key to language code to text. Where it is a list
-/// of such maps with one key each, the file keeps its author's order and "lans" lists its languages.
+/// A table is a property list whose "localization" entry maps a key and then a language code to a string. In
+/// an ordered table, "localization" is instead a list of such maps with one key each, which preserves the
+/// author's key order, and "lans" lists the table's languages.
 class LocalizationMgrV2 {
 public:
     using LocalizationModel = engine::LocalizationModel;
     using LocalizationModelV2 = engine::LocalizationModelV2;
     using LocalizationFonts = engine::LocalizationFonts;
 
-    /// Made on first use, with the device's language, and never destroyed.
+    /// Returns the singleton, which starts with the device's language and is never destroyed.
     static LocalizationMgrV2* getInstance();
 
     LocalizationMgrV2();
-    /// Takes the device's language again, without telling anybody.
+    /// Resets the current language to the device's language, without notifying the listeners.
     bool init();
 
     std::string getCurrentLanguageCode() const { return currentCode_; }
-    /// Tells all listeners, also when the language stays the same.
+    /// Sets the current language and notifies all listeners, even if the language has not changed.
     void setCurrentLanguageCode(const std::string& code);
 
-    /// Not owned. A listener may add and remove listeners while it is told.
+    /// Adds a listener without taking ownership. A listener may add and remove listeners from its callback.
     void addListener(engine::I18nListener* listener) { listeners_.insert(listener); }
     void removeListener(engine::I18nListener* listener) { listeners_.erase(listener); }
 
-    /// The languages that are drawn with a label's FontOptConfig in place of a bitmap font.
+    /// Sets the languages that are drawn with a label's FontOptConfig instead of a bitmap font.
     void setOptLans(std::set<std::string> codes) { optLans_ = std::move(codes); }
-    /// Whether the current language is one of them and the label is localized at all.
+    /// Returns true if the label is localized and the current language was passed to setOptLans().
     bool getIsUseOptiomizationFont(const LocalizationModelV2& modelV2, const LocalizationModel& model) const;
 
-    /// The text of `key` in the current language or the nearest that there is; the key itself without one.
+    /// Returns the translation of `key` in the current language or its closest match (see findForLanguage()),
+    /// or the key itself if there is none.
     std::string getString(const std::string& key, const LocalizationModelV2& model);
     std::string getString(const std::string& key, const std::string& lanFile);
     std::string getString(const LocalizationModelV2& model);
 
-    /// Text and font that belong together: those of exactly the current language when it has both, else the
-    /// English ones. `font` is "" when there is no English font. On false `text` is the key and `font` stays.
+    /// Looks up a translation together with its font. Uses the current language if exactly that code has
+    /// both, and English otherwise; `font` is set to "" if English has no font. Returns false if the label is
+    /// not localized or no translation is found; `text` is then set to the key and `font` is left unchanged.
     bool getStringAndFont(const std::string& key, const LocalizationModelV2& modelV2,
                           const LocalizationModel& model, const LocalizationFonts& fonts, std::string* text,
                           std::string* font);
-    /// The bitmap font of the current language; `defaultPath` for a label that is not localized and for a
-    /// language without font.
+    /// Returns the bitmap font for the current language or its closest match. Returns `defaultPath` if the
+    /// label is not localized or no font matches.
     std::string getBMFontPath(const std::string& defaultPath, const LocalizationFonts& fonts,
                               const LocalizationModelV2& modelV2, const LocalizationModel& model) const;
-    /// The current language's entry of a map by language code; a null value when nothing fits.
+    /// Returns the best entry for the current language in a map keyed by language code, or a null Value
+    /// if none matches.
     static engine::Value getLocalizationContent(const engine::ValueMap& byLanguage);
 
-    /// The keys and language codes of a table that keeps its order; none for any other.
+    /// These return the keys and the language codes of an ordered table, and an empty list for other tables.
     std::vector<std::string> getLocalizationKeys(const LocalizationModelV2& model);
     std::vector<std::string> getLanguageCodes(const LocalizationModelV2& model);
-    /// Every text of a table in the current language, in no particular order.
+    /// Returns all of a table's strings in the current language, in no particular order.
     std::vector<std::string> getLocalizationValues(const LocalizationModelV2& model);
 
-    /// Arabic text as bitmap fonts draw it: from left to right, each letter in the form for its place.
+    /// Prepares Arabic text for bitmap fonts: puts it in left-to-right order and replaces each letter with
+    /// its contextual form.
     std::string transormArabic(const std::string& text) const;
 
-    /// Forgets the tables, so that changed files are read again.
+    /// Clears the cached tables, so that changed files are read again.
     void clearAllCache() { tables_.clear(); }
 
 private:
     void _notifyLanguageChanged();
-    /// The table of a file, read on first use; empty when there is none.
+    /// Returns a file's table, loading it on first use, or an empty map if the file is missing.
     const engine::ValueMap& _getFileFromCache(const std::string& lanFile);
-    /// The texts of a key by language; empty for an unknown key.
+    /// Returns a key's translations by language code, or an empty map if the key is unknown.
     const engine::ValueMap& findTexts(const std::string& key, const std::string& lanFile);
     std::vector<std::string> getList(const LocalizationModelV2& model, std::string_view name);
 
     std::string currentCode_;
     std::set<std::string> optLans_;
     std::unordered_set<engine::I18nListener*> listeners_;
-    // By full path.
+    // The cached tables, keyed by full path.
     std::unordered_map<std::string, engine::ValueMap> tables_;
 };

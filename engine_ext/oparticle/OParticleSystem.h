@@ -12,8 +12,8 @@ class Texture;
 
 namespace OPX {
 
-/// A particle system made of modules. It cannot simulate yet, which the log says once: it takes its settings
-/// and draws nothing.
+/// A particle system built from modules. It is not implemented yet: the setters ignore their values, nothing
+/// is drawn, and the first instance logs a notice.
 class OParticleSystem : public engine::Node {
 public:
     static OParticleSystem* create();

@@ -5,7 +5,8 @@
 
 #include "engine/math/Color.h"
 
-/// Curves, gradients and bursts as scene files store them, before a particle module takes them over.
+/// Curves, gradients and bursts in the form that scene files store them, before they are passed to a
+/// particle module.
 namespace OPX {
 
 struct KeyframeData {

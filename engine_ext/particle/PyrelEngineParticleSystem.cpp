@@ -4,7 +4,7 @@ using engine::ParticleEmitter;
 
 namespace {
 
-// Never destroyed, like the scenes that its systems stand in.
+// Never destroyed, because the scenes that contain these systems are not destroyed at exit either.
 engine::ParticleKind& kind() {
     static auto* const shared =
         new engine::ParticleKind{.prefersSpriteFrames = true, .alwaysRestartsWhenShown = true};
@@ -33,7 +33,7 @@ std::vector<PyrelEngineParticleSystem*> PyrelEngineParticleSystem::getAllPyrelEn
 }
 
 void PyrelEngineParticleSystem::notifyExit() {
-    // The callback may set another.
+    // Call a copy, because the callback may replace itself.
     const ExitCallback callback = exitCallback_;
     if (callback && !getPlistFile().empty())
         callback(getPlistFile(), this);

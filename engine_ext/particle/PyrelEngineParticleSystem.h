@@ -8,24 +8,24 @@
 
 using PyrelParticleData = engine::ParticleData;
 
-/// The particle systems that scene files and their timelines configure property by property. They take no
-/// part in what is set for all of the engine's own systems.
+/// A particle system that scene files and their timelines configure property by property. The global settings
+/// of the engine's own particle systems do not apply to it.
 class PyrelEngineParticleSystem : public engine::ParticleEmitter {
 public:
     using ExitCallback = std::function<void(const std::string& file, PyrelEngineParticleSystem* system)>;
 
     PyrelEngineParticleSystem();
 
-    /// Null when the file is damaged.
+    /// Creates a system from a property list file. Returns null if the file is damaged.
     static PyrelEngineParticleSystem* create(const std::string& file);
     static PyrelEngineParticleSystem* createWithTotalParticles(int count);
 
-    /// Scales how many particles each of these systems may have alive; 1 at first.
+    /// Scales the maximum number of live particles in every system of this class. The default is 1.
     static void setTotalParticleCountFactor(float factor);
-    /// Those in the scene.
+    /// Returns the systems of this class that are currently in the scene.
     static std::vector<PyrelEngineParticleSystem*> getAllPyrelEngineParticleSystems();
 
-    /// Called each time that a system read from a file leaves the scene.
+    /// Sets a callback that runs each time this system leaves the scene, provided it was loaded from a file.
     void setCbOnExit(const ExitCallback& callback) { exitCallback_ = callback; }
 
 protected:

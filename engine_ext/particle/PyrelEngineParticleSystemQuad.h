@@ -3,17 +3,18 @@
 #include "engine/particle/QuadParticleSystem.h"
 #include "engine_ext/particle/PyrelEngineParticleSystem.h"
 
-/// The node of the type "PyrelParticleSystem" in scene files.
+/// The node that scene files call "PyrelParticleSystem".
 class PyrelEngineParticleSystemQuad : public engine::QuadParticleSystem<PyrelEngineParticleSystem> {
 public:
-    /// An empty system with room for 150 particles.
+    /// Creates an empty system with room for 150 particles.
     static PyrelEngineParticleSystemQuad* create();
-    /// Null when the file is damaged.
+    /// Creates a system from a property list file. Returns null if the file is damaged.
     static PyrelEngineParticleSystemQuad* create(const std::string& file);
     static PyrelEngineParticleSystemQuad* create(const engine::ValueMap& dictionary);
     static PyrelEngineParticleSystemQuad* createWithTotalParticles(int count);
 
-    /// After textures were merged: shows the named frame as these sheets have it. Nothing changes when none
-    /// has.
+    /// Switches to the frame named in setParticlyKeyInfo(), taken from one of `sheets`. Call this
+    /// after textures have been merged. Does nothing if none of the sheets has the frame or the key
+    /// info is disabled.
     void resetTextureByKeyInfo(const std::set<std::string>& sheets);
 };

@@ -6,44 +6,47 @@
 #include "engine/files/FileUtils.h"
 #include "engine_ext/resources/ResourceManifest.h"
 
-/// Leads the engine to packaged files that are stored under other names, and deciphers what it reads of them.
-/// A package without a manifest is left alone.
+/// Gives the engine access to an obfuscated package: redirects paths to the names that the files are stored
+/// under, and decrypts their contents as they are read. It has no effect on a package without a manifest.
 class BigFile : public engine::FileRedirector {
 public:
-    /// The program's own, made on first use, which is when the engine starts to ask it. Never destroyed.
+    /// Returns the singleton, which is never destroyed. The first call creates it and, if the package has a
+    /// manifest, installs it.
     static BigFile* getInstance();
 
-    /// Reads the manifest, and deciphers music that is not in the writable folder yet. The program uses
-    /// getInstance(); this is for tests. With `cacheEnabled` deciphered contents stay in memory.
+    /// Reads the manifest and decrypts any music that is not in the writable folder yet. If `cacheEnabled` is
+    /// true, decrypted contents are cached in memory. Public for tests; the game uses getInstance().
     explicit BigFile(bool cacheEnabled);
-    /// Has the engine ask this one from now on; getInstance() does it for the program's own.
+    /// Makes this object the engine's file redirector. getInstance() does this for the singleton.
     void install();
 
-    // ---- Steps of the construction. They may be repeated while no other thread reads files.
+    // ---- Initialization steps. They may be repeated as long as no other thread is reading files.
 
-    /// Asks the Java side for the package name, which is the key.
+    /// Fetches the application's package name, which is the encryption key, from the Java side.
     void setupPackName();
-    /// Reads the manifest and deciphers its missing music. One that cannot be read redirects nothing new.
+    /// Reads the manifest and decrypts any missing music. If the manifest cannot be read, the redirections
+    /// stay as they were.
     void setupConfFileRoot();
-    /// Deciphers the music that is not in the writable folder.
+    /// Decrypts the music files that are missing from the writable folder.
     void checkDecodeMusicFiles();
-    /// Writes the plain content of a stored file to the full path `target`; nothing when it has none.
+    /// Decrypts the stored file `source` and writes it to the full path `target`. Writes nothing if the
+    /// source is missing or empty.
     void decSingleFile(const std::string& source, const std::string& target);
 
     // ---- The package
 
-    /// Whether the package has a manifest.
+    /// Returns whether the package is obfuscated, that is, whether it has a manifest.
     bool isHunXiao() const { return hunXiao_; }
-    /// File names of the package's sound banks.
+    /// Returns the file names of the package's sound banks.
     const std::vector<std::string>& getWiseBnkFiles() const { return manifest_.banks; }
-    /// Enciphers or deciphers in place, with the application's package name as key.
+    /// Encrypts or decrypts `data` in place, using the application's package name as the key.
     void rc4_crypt(uint8_t* data, size_t length) const;
 
     void targetFileNameFromDirAndFile(std::string* directory, std::string* file) override;
     bool needDecode(const std::string& fullPath) override;
     void decode(const std::string& fullPath, std::vector<uint8_t>* data) override;
 
-    // ---- Contents kept in memory. Without a cache nothing is kept.
+    // ---- The cache of decrypted contents. It stores nothing unless it was enabled in the constructor.
 
     void saveDataToCache(const std::string& fullPath, const std::vector<uint8_t>& data);
     bool getDataFromCache(const std::string& fullPath, std::vector<uint8_t>* data) override;
@@ -54,12 +57,12 @@ private:
     void readManifest();
 
     bool hunXiao_ = false;
-    /// The engine deciphers what the manifest lists as it reads it.
+    /// True after install(). From then on the engine decrypts the files in the manifest as it reads them.
     bool inited_ = false;
     std::string manifestPath_;
-    /// What precedes the names of stored files in full paths.
+    /// The prefix that turns the name of a stored file into its full path.
     std::string resourceRoot_;
-    /// Where deciphered music lies.
+    /// The folder that decrypted music is written to.
     std::string musicDir_;
     std::string packageName_;
     ResourceManifest manifest_;

@@ -4,9 +4,9 @@
 #include <numeric>
 #include <utility>
 
-// A stream cipher in the manner of the well-known 256-byte state ones, but with a stream of its own: the
-// second index goes on from the key's last step, and the first byte already uses index 0. Every package
-// depends on it.
+// This resembles the well-known stream ciphers with a 256-byte state, but produces a different keystream: `j`
+// keeps its value from the key setup, and the first byte uses index 0. Every existing package depends on
+// these differences.
 void applyResourceCipher(std::string_view key, uint8_t* data, size_t length) {
     if (key.empty())
         return;

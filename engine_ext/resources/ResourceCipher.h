@@ -3,6 +3,5 @@
 #include <cstdint>
 #include <string_view>
 
-/// Enciphers plain bytes in place and deciphers enciphered ones: the same operation does both. An empty key
-/// leaves them as they are.
+/// Encrypts or decrypts `data` in place; the same operation does both. Does nothing if the key is empty.
 void applyResourceCipher(std::string_view key, uint8_t* data, size_t length);

@@ -15,7 +15,7 @@ std::string textOf(const json& object, const char* key) {
     return found != object.end() && found->is_string() ? found->get<std::string>() : std::string();
 }
 
-/// The member `key`, or null when it is of another type.
+/// Returns the member `key`, or JSON null if it is missing or has a different type.
 const json& memberOf(const json& object, const char* key, json::value_t type) {
     static const json none;
     const auto found = object.find(key);
@@ -32,7 +32,8 @@ std::optional<ResourceManifest::Entry> readEntry(const json& object) {
         return std::nullopt;
     if (textOf(object, "type") == "music") {
         const std::string extension = textOf(object, "ext");
-        // It becomes a file in the writable folder and must not lead out of it.
+        // The extension becomes part of a path in the writable folder, so it must not be able to escape
+        // from that folder.
         if (extension.find_first_of(separators) != extension.npos)
             return std::nullopt;
         entry.musicName = withoutFolders(entry.fileName) + "." + extension;

@@ -7,21 +7,23 @@
 #include <unordered_set>
 #include <vector>
 
-/// Says under which names a package keeps its files, and which of them are enciphered.
+/// Lists the names that a package stores its files under, and which of those files are encrypted.
 struct ResourceManifest {
     struct Entry {
         /// The stored file, relative to the package's root.
         std::string fileName;
-        /// For music, which players read from a file of its own: that file's name, without folders. Else "".
+        /// For music, the name (without folders) of the decrypted file that the audio player reads. Empty for
+        /// all other files.
         std::string musicName;
     };
 
-    /// From its deciphered JSON text; none when it is not an object. Entries that name no file are left out.
+    /// Parses the decrypted JSON. Returns nullopt if it is not a JSON object. Entries without a valid file
+    /// name are skipped.
     static std::optional<ResourceManifest> parse(std::string_view json);
 
-    /// By the path under which the game asks for a file.
+    /// The entries, keyed by the path that the game requests.
     std::unordered_map<std::string, Entry> paths;
-    /// Stored files whose contents are enciphered.
+    /// The stored files whose contents are encrypted.
     std::unordered_set<std::string> enciphered;
     /// File names of the sound banks.
     std::vector<std::string> banks;

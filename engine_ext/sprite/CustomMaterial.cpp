@@ -17,10 +17,10 @@ using engine::Vec2;
 
 namespace {
 
-// Later a shader's float no longer tells two frames apart.
+// Beyond this many seconds, a shader's float is too imprecise to distinguish consecutive frames.
 constexpr float longestTime = 10000;
 
-/// The part of a texture that a shader reads, as fractions of the texture.
+/// The rectangle of a texture that a shader samples, in normalized texture coordinates.
 struct TextureArea {
     Vec2 offset;
     Vec2 size{1, 1};
@@ -39,7 +39,7 @@ bool readsMipmaps(const Texture::TexParams& params) {
 
 void setTexture(GLProgramState* state, const std::string& name, Texture* texture,
                 const Texture::TexParams& params, const TextureArea& area) {
-    // A texture without the mipmaps that it is read by shows black, to all others who use it too.
+    // With a mipmap filter but no mipmaps, the texture would be black, also for everything else that uses it.
     if (readsMipmaps(params) && !texture->hasMipmaps())
         texture->generateMipmap();
     texture->setTexParameters(params);

@@ -6,7 +6,7 @@
 
 #include "engine/render/Material.h"
 
-/// A named value of a material that the scene editor exposes.
+/// A material parameter that the scene editor exposes.
 template <typename T>
 struct UniformParam {
     std::string name;
@@ -17,27 +17,28 @@ using UniformParamVec2 = UniformParam<engine::Vec2>;
 using UniformParamVec3 = UniformParam<engine::Vec3>;
 using UniformParamVec4 = UniformParam<engine::Vec4>;
 using UniformParamMat4 = UniformParam<engine::Mat4>;
-/// Names a value that the engine fills in.
+/// An auto-bound uniform: the string names a value that the engine supplies.
 using UniformParamString = UniformParam<std::string>;
-/// A sampler that shows the sprite's own frame, and how its texture is read.
+/// A sampler that is bound to the texture of the sprite's own frame, with its filter and wrap modes.
 using UniformParamTexture = UniformParam<engine::Texture::TexParams>;
 
-/// A material made in the scene editor. Paths in its file start at the file's own folder.
+/// A material authored in the scene editor. Paths in its file are relative to that file's folder.
 ///
-/// Beside its own uniforms a shader may have "u_time", the seconds that the material was drawn, and
-/// "u_texRectOffset" and "u_texRectSize", the part of the texture that the frame covers, as fractions.
+/// Besides its own uniforms, a shader may declare "u_time", the number of seconds for which the material
+/// has been drawn, and "u_texRectOffset" and "u_texRectSize", the sprite frame's rectangle in normalized
+/// texture coordinates.
 class CustomMaterial : public engine::Material {
 public:
-    /// Null, with a log line, when the file is missing or malformed. A pass whose shaders cannot be used has
-    /// no program state.
+    /// Loads a material. Logs an error and returns null if the file is missing or malformed. A pass whose
+    /// shaders cannot be used is left without a program state.
     static CustomMaterial* createWithFilename(const std::string& path);
 
-    /// The folder that paths of the file start at: `path` up to and with its last separator.
+    /// Sets the base folder for paths in the material file: `path` up to and including its last separator.
     void setRelativePath(const std::string& path);
     const std::string& getRelativePath() const { return relativePath_; }
     bool initWithFile(const std::string& fullPath);
 
-    /// What the editor exposes, in file order.
+    /// These return the parameters that the editor exposes, in file order.
     const std::vector<UniformParamFloat>& getParamsFloat() const { return floats_; }
     const std::vector<UniformParamVec2>& getParamsVec2() const { return vec2s_; }
     const std::vector<UniformParamVec3>& getParamsVec3() const { return vec3s_; }
@@ -45,7 +46,7 @@ public:
     const std::vector<UniformParamMat4>& getParamsMat4() const { return mat4s_; }
     const std::vector<UniformParamString>& getParamsString() const { return strings_; }
 
-    // Set the uniform of the first pass, be it exposed or not.
+    // These set a uniform of the first pass, whether or not the editor exposes it.
     void setParamFloat(const std::string& name, float value);
     void setParamsVec2(const std::string& name, engine::Vec2 value);
     void setParamsVec3(const std::string& name, engine::Vec3 value);
@@ -53,10 +54,10 @@ public:
     void setParamsMat4(const std::string& name, const engine::Mat4& value);
     void setParamsString(const std::string& name, const std::string& value);
 
-    /// Of the first pass, or null.
+    /// Returns the program state of the first pass, or null if there is none.
     engine::GLProgramState* _getGLProgramState() const;
 
-    /// Moves "u_time" on; it starts anew after 10,000 seconds.
+    /// Advances "u_time", which wraps to 0 after 10,000 seconds.
     void updateUniformTime(float dt) override;
     void setParamsTexture(engine::SpriteFrame* frame) override;
     bool useBlendFunc() const override { return useBlendFunc_; }

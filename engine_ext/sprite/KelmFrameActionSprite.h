@@ -4,15 +4,16 @@
 
 #include "engine/sprite/Sprite.h"
 
-/// Shows the sprite frame named by a prefix and a number: "coin_" and 3 for "coin_3.png".
+/// A sprite that selects its frame by a name prefix and an index. For example, "coin_" and 3
+/// select "coin_3.png".
 class KelmFrameActionSprite : public engine::Sprite {
 public:
     static KelmFrameActionSprite* create();
 
-    /// Takes effect with the next index.
+    /// Sets the prefix. It takes effect the next time the index is set.
     void setFrameNamePrefix(const std::string& prefix) { prefix_ = prefix; }
     const std::string& getFrameNamePrefix() const { return prefix_; }
-    /// An index without frame keeps the picture.
+    /// Shows the frame with this index. Keeps the current image if there is no such frame.
     void setFrameIndex(int index);
     int getFrameIndex() const { return index_; }
 

@@ -16,7 +16,7 @@ SpriteFrame* findFrame(const std::string& sheet, const std::string& name) {
     SpriteFrameCache& frames = *SpriteFrameCache::getInstance();
     if (!frames.isSpriteFramesWithFileLoaded(sheet))
         frames.addSpriteFramesWithFile(sheet);
-    // Sheets of several languages may use one name; only this sheet's frame is the right one.
+    // Sprite sheets for different languages may use the same frame name, so search only this sheet.
     return frames.getSpriteFrameByName(name, {sheet});
 }
 

@@ -93,7 +93,7 @@ void TiledPolygonSprite::setPbvertsFile(const std::string& name) {
     }
 }
 
-/// False when an index has no coordinates.
+/// Builds the mesh. Returns false if a vertex index is out of range.
 bool TiledPolygonSprite::readMesh(const PrototTriangle::TriangleInfo& triangles) {
     const auto& coordinates = triangles.vertexcoords();
     const int pairs = coordinates.size() / 2;
@@ -105,7 +105,7 @@ bool TiledPolygonSprite::readMesh(const PrototTriangle::TriangleInfo& triangles)
         mesh_.push_back({{coordinates[2 * index], coordinates[2 * index + 1]}, {}});
     }
 
-    // Of all coordinates, those included that no triangle uses.
+    // The bounding box covers all coordinates, even those that no triangle uses.
     if (pairs > 0)
         meshTopLeft_ = {coordinates[0], coordinates[1]};
     for (int i = 1; i < pairs; ++i) {
@@ -181,7 +181,7 @@ void TiledPolygonSprite::onDraw() {
     renderer->addDrawnVertices(mesh_.size());
 }
 
-/// Leaves the buffer bound.
+/// Uploads the mesh if it has changed, and leaves the vertex buffer bound.
 void TiledPolygonSprite::uploadMesh() {
     if (!vertexBuffer_)
         gl::GenBuffers(1, &vertexBuffer_);

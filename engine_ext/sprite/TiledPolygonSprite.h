@@ -10,11 +10,11 @@ namespace PrototTriangle {
 class TriangleInfo;
 }
 
-/// Fills a mesh of triangles with copies of one sprite frame, laid edge to edge from the upper left corner of
-/// the mesh's bounding box. It is always opaque, and the frame does not change its content size.
+/// Fills a triangle mesh by tiling one sprite frame, starting at the upper left corner of the mesh's bounding
+/// box. It is always opaque, and setting a frame does not change its content size.
 ///
-/// A material's shaders get the position in the sprite's own space, a texture coordinate that grows by 1 a
-/// copy, and "u_modelview", "u_texRectOffset" and "u_texRectSize".
+/// A material's shaders receive the position in the sprite's local space, a texture coordinate that increases
+/// by 1 per tile, and the uniforms "u_modelview", "u_texRectOffset" and "u_texRectSize".
 class TiledPolygonSprite : public engine::Sprite, public engine::ContextResource {
 public:
     static TiledPolygonSprite* create();
@@ -22,11 +22,11 @@ public:
     TiledPolygonSprite();
     bool init() override;
 
-    /// Reads the mesh when the name is another than before. A missing file leaves nothing to draw; a
-    /// malformed one keeps the mesh that is on the screen.
+    /// Loads the mesh from a triangle file, unless the name is unchanged. A missing file or an out-of-range
+    /// vertex index clears the mesh. A file that cannot be parsed leaves the current mesh in place.
     void setPbvertsFile(const std::string& name);
 
-    /// An unknown name forgets the frame but goes on showing its picture.
+    /// Sets the frame to tile. An unknown name clears the frame, but the previous image is still drawn.
     void setSpriteFrame(const std::string& name) override;
     void setSpriteFrame(engine::SpriteFrame* frame) override;
 
@@ -51,7 +51,7 @@ private:
     std::vector<MeshVertex> mesh_;
     engine::Vec2 meshTopLeft_;
     engine::Size tileSize_;
-    // The frame's part of the texture, as fractions.
+    // The frame's rectangle in normalized texture coordinates.
     engine::Vec2 atlasOffset_;
     engine::Vec2 atlasSize_;
     engine::CustomCommand command_;

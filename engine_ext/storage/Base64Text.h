@@ -5,13 +5,14 @@
 #include <string_view>
 #include <vector>
 
-/// The codec of data values in storage spaces: unlike the engine's it tells what is wrong with a text.
+/// The Base64 codec for binary values in storage spaces. Unlike the engine's codec, it reports why its
+/// input is invalid.
 namespace base64 {
 
-/// The bytes from `begin` up to `end` in the standard alphabet, padded with "=", without line breaks.
+/// Encodes the bytes from `begin` up to `end`, using the standard alphabet, "=" padding and no line breaks.
 std::string encode_into(const uint8_t* begin, const uint8_t* end);
 
-/// The bytes behind `text`. Throws std::runtime_error when it is not such a text.
+/// Returns the decoded bytes. Throws std::runtime_error if `text` is not valid Base64.
 std::vector<uint8_t> decode_into(std::string_view text);
 
 }  // namespace base64

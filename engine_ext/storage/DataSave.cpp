@@ -25,14 +25,15 @@ std::string originFolder() {
     return engine::FileUtils::getInstance()->getOriginWritablePath();
 }
 
-/// Held by whoever moves, fills or deletes the folders of an import. Never destroyed: the deletion may still
-/// run when the program ends.
+/// Returns the mutex that must be locked to move, fill or delete the folders of an import. It is never
+/// destroyed, because the background deletion may still be running at process exit.
 std::mutex& importMutex() {
     static std::mutex& mutex = *new std::mutex;
     return mutex;
 }
 
-/// A commit that was killed half-way has left the sync folder under its dropped name only.
+/// Restores the old sync folder if the process was killed in the middle of a commit, when that folder had
+/// been renamed but not yet replaced.
 void undoKilledCommit() {
     std::error_code error;
     if (!fs::exists(Utils::getSyncDir(), error) && fs::exists(Utils::getDropedDir(), error))
@@ -47,7 +48,7 @@ void _startCleanDropedData() {
     }).detach();
 }
 
-/// Puts the imported folder in the place of the sync folder, or leaves all as it was.
+/// Replaces the sync folder with the imported one. On failure, restores the old folder and returns false.
 bool replaceSyncFolder() {
     constexpr int attempts = 3;
     const std::string sync = Utils::getSyncDir();
@@ -65,7 +66,7 @@ bool replaceSyncFolder() {
     return false;
 }
 
-/// Whether this thread runs the constructor.
+/// True while this thread is inside the DataSave constructor.
 thread_local bool beingMade = false;
 
 struct Making {

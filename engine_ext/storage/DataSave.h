@@ -13,73 +13,79 @@
 #include "engine_ext/storage/DataSaveSpace.h"
 #include "engine_ext/storage/DataSyncConfig.h"
 
-/// All storage spaces of the program. Any thread may call everything.
+/// Manages all storage spaces (see DataSaveSpace). Sync spaces can be transferred to another device; local
+/// spaces, which the method names call "insync", stay on this one. All methods are thread-safe.
 class DataSave {
 public:
-    /// Made on first use, when the platform's writable folder must be known, and destroyed at process exit.
+    /// Returns the singleton. It is created on first use and destroyed at process exit. The platform's
+    /// writable folder must be known before the first call.
     static DataSave* getInstance();
-    /// Whether the calling thread is just making one, and so must not ask for it.
+    /// Returns true while the calling thread is inside the constructor, when it must not call getInstance().
     static bool isBeingMade();
 
-    /// Opens the default spaces, puts their folders in front of the engine's search paths and converts old
-    /// data when the package asks for it. The program uses getInstance(); this is for tests. Throws
-    /// std::filesystem::filesystem_error when the folders cannot be made.
+    /// Opens the default spaces, adds their folders to the front of the engine's search paths, and converts
+    /// old data if the package's configuration asks for it. Throws std::filesystem::filesystem_error if the
+    /// folders cannot be created. Public for tests; the game uses getInstance().
     DataSave();
     virtual ~DataSave();
 
-    /// The space of that name, opened on first use; "" names the default one. `cryptKey` matters only to the
-    /// call that opens it.
+    /// These return the sync or local space with the given name, opening it on first use. An empty name
+    /// selects the default space. `cryptKey` is used only by the call that opens the space.
     std::shared_ptr<DataSaveSpace> SyncSpace(const std::string& name = {}, const std::string& cryptKey = {});
     std::shared_ptr<DataSaveSpace> InsyncSpace(const std::string& name = {},
                                                const std::string& cryptKey = {});
 
     std::string getSyncDir() const;
 
-    /// Where the program's files go, ending in "/": the folder of the default sync space, or the platform's
-    /// writable folder as long as old data has not been converted.
+    /// Returns the folder for the game's files, ending in "/". This is the folder of the default sync space,
+    /// or the platform's writable folder if old data has not been converted yet.
     std::string getWritablePath() const;
-    /// The same for files that never leave the device.
+    /// Works like getWritablePath(), but uses the default local space, for files that never leave the device.
     std::string getInsyncPath() const;
 
-    // ---- Data of versions without spaces
+    // ---- Converting data from app versions that had no storage spaces
 
-    /// Moves the files of the platform's writable folder into the default spaces, once in the life of an
-    /// installation; `force` does it again and whatever the configuration says. All files move or none.
+    /// Moves the files in the platform's writable folder into the default spaces, once per installation and
+    /// only if `config` enables it. `force` skips both checks, but a conversion never succeeds twice in one
+    /// process. Either all files are moved or none.
     void tryConvertOldData(const DataSyncConfig& config, bool force);
     void _convertOldData(const DataSyncConfig& config);
 
-    /// Store one converted value in the default space that its key belongs to.
+    /// These store a converted value in the default local or sync space, depending on its key.
     void convertKVInt(const std::string& key, int32_t value);
     void convertKVBool(const std::string& key, bool value);
     void convertKVFloat(const std::string& key, float value);
     void convertKVDouble(const std::string& key, double value);
     void convertKVString(const std::string& key, const std::string& value);
-    /// Whether the key's value stays on this device.
+    /// Returns whether the key's value must stay on this device.
     bool _checkOldKVNoNeedSync(const std::string& key) const;
 
-    // ---- Taking the sync spaces to another device
+    // ---- Transferring the sync spaces to another device
 
-    /// All sync spaces as one archive. False before old data has been converted, and when packing fails.
+    /// Packs all sync spaces into a zip archive and returns a success flag and the archive. The flag is false
+    /// if old data has not been converted yet or the archive cannot be finished. Throws std::runtime_error if
+    /// a file cannot be added.
     std::pair<bool, std::string> getSyncData();
-    /// Unpacks such an archive for commitSyncData(). False, with nothing left of it, when it is not sound.
+    /// Unpacks an archive from getSyncData(), ready for commitSyncData(). Returns false and removes the
+    /// unpacked files if the archive is invalid.
     bool loadSyncData(std::string_view archive);
-    /// Replaces all sync spaces by the unpacked ones. Spaces held from before read and store nothing more;
-    /// ask for them again. False, with the old data in place, when there is nothing unpacked or it cannot be
-    /// moved.
+    /// Replaces all sync spaces with the unpacked ones. Sync spaces obtained before this call can no longer
+    /// read or store values and must be requested again. Returns false and keeps the old data if nothing was
+    /// unpacked or the folders cannot be moved.
     bool commitSyncData();
 
 protected:
-    /// Old keys whose values stay on this device, and regular expressions that find more of them.
+    /// The old keys whose values stay on this device, and regular expressions that match further such keys.
     std::unordered_set<std::string> noSyncKeys_;
     std::vector<std::string> noSyncKeyPatterns_;
 
 private:
-    /// The open spaces of one kind.
+    /// The open spaces of one kind, either sync or local.
     struct Spaces {
         const bool areSync;
         std::shared_ptr<DataSaveSpace> defaultSpace;
         std::unordered_map<std::string, std::shared_ptr<DataSaveSpace>> open;
-        /// Every name that was ever opened; also kept in the default space.
+        /// The names of all spaces that were ever opened. The list is also saved in the default space.
         std::vector<std::string> names;
     };
 
@@ -90,12 +96,12 @@ private:
     std::shared_ptr<DataSaveSpace> spaceOfOldKey(const std::string& key);
     void moveOldFiles(const DataSyncConfig& config);
 
-    /// Guards the two below. Nothing that may ask for a writable path is called under it.
+    /// Guards sync_ and local_. Code that may request a writable path must not run while this is locked.
     mutable std::mutex mutex_;
     Spaces sync_{true, {}, {}, {}};
     Spaces local_{false, {}, {}, {}};
 
     std::atomic<bool> oldDataConverted_ = false;
-    /// A conversion has started in this process.
+    /// True once a conversion has started in this process. It is reset only if the conversion fails.
     std::atomic<bool> converting_ = false;
 };

@@ -19,7 +19,7 @@ engine::FileUtils& files() {
     return *engine::FileUtils::getInstance();
 }
 
-/// Never destroyed: a write that was promised may still run when the program ends.
+/// Returns the file worker. It is never destroyed, because a queued write may still be running at exit.
 engine::WorkerThread& fileWorker() {
     static engine::WorkerThread& worker = *new engine::WorkerThread;
     return worker;
@@ -44,7 +44,7 @@ std::string generateDocumentFilePath(const std::string& name, bool sync) {
     return folderOfKind(sync) / filesFolder / name;
 }
 
-/// Whether the folder can be read and holds nothing but folders.
+/// Returns whether the folder is readable and contains only subfolders.
 bool hasOnlyFolders(const fs::path& folder) {
     std::error_code error;
     const fs::directory_iterator entries(folder, error);

@@ -13,23 +13,24 @@ namespace kv {
 class Store;
 }
 
-/// A named set of typed values, with a folder for whole files beside it. Sync spaces can be taken to another
-/// device, local ones stay. What was written survives a killed process. Any thread may call everything.
+/// A storage space: a named store of typed values, plus a folder for whole files. Sync spaces can be
+/// transferred to another device, while local spaces stay on this one. Completed writes survive if the
+/// process is killed. All methods are thread-safe.
 class DataSaveSpace {
 public:
-    /// Opens the space, made when there is none; a `cryptKey` that is not empty encrypts its values. When
-    /// they cannot be opened, every value is absent and every set fails. Throws
-    /// std::filesystem::filesystem_error when the folder for files cannot be made.
+    /// Opens the space, creating it if necessary. A non-empty `cryptKey` encrypts its values. If the value
+    /// store cannot be opened, getters return their fallback and setters fail. Throws
+    /// std::filesystem::filesystem_error if the folder for files cannot be created.
     DataSaveSpace(const std::string& name, const std::string& cryptKey, bool sync);
     DataSaveSpace(const std::string& name, bool sync);
 
-    /// Whether `syncFolder`, which came from elsewhere, is a folder of sync spaces with one called `name`
-    /// whose values can be read.
+    /// Returns whether the imported folder `syncFolder` has the layout of a sync folder and contains a space
+    /// called `name` whose values can be read.
     static bool canOpenIn(const std::string& syncFolder, const std::string& name);
 
     bool isSync() const { return isSync_; }
 
-    // ---- Values. `found` hears whether the key was there; a set answers whether the value was stored.
+    // ---- Values. Getters set `found` to whether the key exists. Setters return true on success.
 
     bool getBoolForKey(std::string_view key, bool fallback = false, bool* found = nullptr) const;
     int32_t getIntegerForKey(std::string_view key, int32_t fallback = 0, bool* found = nullptr) const;
@@ -41,8 +42,8 @@ public:
     std::vector<std::string> getVectorForKey(std::string_view key,
                                              const std::vector<std::string>& fallback = {},
                                              bool* found = nullptr) const;
-    /// The bytes behind the stored base64 text, or behind `fallback`, which is such a text too. Throws
-    /// std::runtime_error when that text is none.
+    /// Decodes and returns the stored Base64 string, or `fallback` if the key is absent, so the fallback must
+    /// be Base64 too. Throws std::runtime_error if the string is not valid Base64.
     std::vector<uint8_t> getDataForKey(std::string_view key, const std::string& fallback = {},
                                        bool* found = nullptr) const;
 
@@ -53,45 +54,51 @@ public:
     bool setDoubleForKey(std::string_view key, double value);
     bool setStringForKey(std::string_view key, std::string_view value);
     bool setVectorForKey(std::string_view key, const std::vector<std::string>& value);
-    /// Kept as base64 text.
+    /// Stores the bytes as a Base64 string.
     bool setDataForKey(std::string_view key, std::string_view bytes);
 
     bool removeKey(std::string_view key);
 
-    /// The store of the values, or null; valid until closeStore().
+    /// Returns the underlying key-value store, or null if it is not open. The pointer is valid until
+    /// closeStore() is called.
     kv::Store* getMMKV() const;
-    /// Ends the store, for whoever replaces its files. From then on every value is absent and every set
-    /// fails.
+    /// Closes the store so that its files can be replaced. Afterwards getters return their fallback
+    /// and setters fail.
     void closeStore();
 
-    /// Copies the values aside, replacing an earlier copy, and brings them back.
+    /// These back up the values, replacing any earlier backup, and restore them. They return true on success.
     bool backupMMKV() const;
     bool restoreMMKV();
 
     // ---- Files. Names are relative to the space's folder.
 
-    /// The folder, ending in "/".
+    /// Returns the space's folder for files, ending in "/".
     std::string getFilesFolder() const;
     std::string getWritablePath() const { return getFilesFolder(); }
-    /// Has the engine look for files in the folder, before all others when `front` is set.
+    /// Adds the folder to the engine's search paths, at the front if `front` is true.
     void addSearchPath(bool front) const;
 
     using WriteCallback = std::function<void(bool written)>;
     using ReadCallback = std::function<void(const std::string& content)>;
 
-    /// Replaces the file in one step: a reader or a killed process leaves the old content or the new.
+    /// Writes the file atomically: a concurrent reader, or the next launch after a kill, sees either the old
+    /// content or the new. Returns true on success.
     bool persistFile(const std::string& name, std::string_view content);
-    /// The same on a worker thread, which calls `done`. Writes happen in the order of the calls.
+    /// Writes the file on a worker thread and calls `done` on that thread. Writes run in the order they were
+    /// requested. Always returns true.
     bool persistFile(const std::string& name, std::string content, WriteCallback done);
-    /// False, with `content` untouched, when there is no such file.
+    /// Reads the whole file. Returns false and leaves `content` unchanged if it cannot be read.
     bool readFile(const std::string& name, std::string* content) const;
-    /// The same on a worker thread, which calls `done`, with "" when there is no such file.
+    /// Reads the file on a worker thread and calls `done` on that thread, passing "" if the file cannot be
+    /// read. Always returns true.
     bool readFile(const std::string& name, ReadCallback done) const;
-    /// `length` bytes from `position` on. Where the file ends earlier the rest is zero, and the answer false.
+    /// Reads `length` bytes starting at `position`. If the file ends earlier, fills the rest with zeros and
+    /// returns false.
     bool readPartialFile(const std::string& name, std::string* content, size_t position, size_t length) const;
-    /// Answers whether a file was deleted.
+    /// Deletes the file. Returns whether a file was deleted.
     bool removeFile(const std::string& name);
-    /// The files that were there when the space was opened and all written since, deleted ones included.
+    /// Returns the names of the files that existed when the space was opened or were written since, including
+    /// any that have been deleted in the meantime.
     std::set<std::string> listAllFiles() const;
 
 private:
@@ -109,7 +116,7 @@ private:
     const std::string documentDir_;
     const bool isSync_;
 
-    /// Shared by whoever uses the store, so that closing it waits for them.
+    /// Locked in shared mode while the store is in use, so that closeStore() waits for those calls to finish.
     mutable std::shared_mutex storeMutex_;
     kv::Store* mmkv_;
 

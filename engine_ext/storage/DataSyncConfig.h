@@ -5,20 +5,22 @@
 #include <unordered_set>
 #include <vector>
 
-/// What the package says about data of versions without storage spaces.
+/// The packaged configuration for converting data from app versions that had no storage spaces.
 struct DataSyncConfig {
     DataSyncConfig() = default;
-    /// From a JSON text; what is missing in it or of another type keeps its default.
+    /// Parses the configuration from JSON. Fields that are missing or have the wrong type keep
+    /// their defaults.
     explicit DataSyncConfig(std::string_view text);
 
-    /// Whether an old file goes to a local space, by its path in the old folder.
+    /// Returns whether an old file belongs in a local space. `path` is relative to the old writable folder.
     bool staysOnDevice(const std::string& path) const;
 
-    /// Move the old files at the next start.
+    /// Whether the old files are moved at the next launch.
     bool enableOldDataConvert = false;
-    /// Files that stay on this device: by their paths in the old folder, and by parts of those paths.
+    /// The files that stay on this device, given as exact paths in the old folder and as substrings
+    /// of such paths.
     std::unordered_set<std::string> insyncExactFiles;
     std::vector<std::string> insyncContainsFiles;
-    /// Read and kept for the package's maker.
+    /// Parsed and kept for the package's author; the conversion does not use it.
     std::unordered_set<std::string> insyncKVList;
 };

@@ -10,8 +10,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
-/// Files of the old folder that are not the game's own: those below the spaces' root, and what outside
-/// libraries keep there.
+/// Path fragments that identify files to leave in the old folder: the root of the storage spaces, and the
+/// files of third-party libraries.
 constexpr std::array<std::string_view, 12> foreignNames = {
     "_game_data",
     ".com.google.firebase.crashlytics.files.v2",

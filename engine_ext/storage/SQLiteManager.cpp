@@ -164,7 +164,7 @@ int SQLiteManager::getDataCount(const std::string& sql) {
     return getDataInfo(sql, onRow, &count) == SQLITE_OK ? count : -1;
 }
 
-/// "" when there is no row, when it is NULL, and on error.
+/// Returns "" if there are no rows, if the value is NULL, or on error.
 std::string SQLiteManager::firstColumnOfLastRow(const std::string& sql) {
     std::string text;
     const auto onRow = [](void* userData, int, char** texts, char**) {

@@ -7,28 +7,28 @@
 
 struct sqlite3;
 
-/// The program's one database, "database.db" in the writable folder. Statements are run as they are given:
-/// what comes from outside belongs into bound values. Main thread only.
+/// The game's only database, "database.db" in the writable folder. SQL is run exactly as given, so untrusted
+/// input must be passed as bound values (see executeWithValues()). Main thread only.
 class SQLiteManager {
 public:
-    /// Opened on first use, and closed at process exit.
+    /// Returns the singleton. The database is opened on first use and closed at process exit.
     static SQLiteManager* getInstance();
 
-    /// The program uses getInstance(); this is for tests.
+    /// Public for tests; the game uses getInstance().
     SQLiteManager();
     SQLiteManager(const SQLiteManager&) = delete;
     ~SQLiteManager();
 
-    /// Closes the database and opens it again. Answers 0 on success; an open transaction is lost.
+    /// Closes and reopens the database, rolling back any open transaction. Returns 0 on success.
     int initDefaultDB();
     void _closeDB();
 
-    /// The message of the last statement that failed, and the code of the last one that ran: 0 on success.
-    /// Both cover every operation but executeSQLWithRetry().
+    /// These return the message of the last failed statement, and the result code of the last statement that
+    /// ran (0 on success). executeSQLWithRetry() does not record its statement's result in them.
     std::string getErrorMsg() const { return errorMessage_; }
     int32_t getErrorCode() const { return errorCode_; }
 
-    // ---- Statements. Each answers its result code, 0 on success. The names beside a statement are not used.
+    // ---- Statements. Each returns its result code, 0 on success. A `name` passed with `sql` is ignored.
 
     int createTable(const std::string& sql, const std::string& name);
     int deleteTable(const std::string& sql, const std::string& name);
@@ -38,28 +38,30 @@ public:
     int createIndex(const std::string& index, const std::string& table, const std::string& columns);
     int alterTableName(const std::string& oldName, const std::string& newName);
 
-    /// Called for every row with the texts and names of its columns; a text is null for NULL. An answer other
-    /// than 0 ends the query with an error.
+    /// Called for each row with the values and names of its columns. A NULL value is passed as a null
+    /// pointer. Returning anything but 0 aborts the query with an error.
     using RowCallback = int (*)(void* userData, int columns, char** texts, char** names);
     int getDataInfo(const std::string& sql, RowCallback onRow, void* userData);
 
-    /// NULL, a number or a text.
+    /// A value to bind: NULL, a number or a string.
     using Value = std::variant<std::monostate, int64_t, double, std::string>;
-    /// One statement whose "?" stand for the values, in their order. Values that it lacks are NULL.
+    /// Runs one statement, binding `values` to its "?" parameters in order. Parameters without a value are
+    /// bound to NULL.
     int executeWithValues(const std::string& sql, const std::vector<Value>& values);
 
-    /// Whether the statement succeeded, with up to `retries` more attempts, each on a database opened anew.
+    /// Runs the statement and, if it fails, retries up to `retries` times, reopening the database before each
+    /// retry. Returns whether it succeeded.
     bool executeSQLWithRetry(const std::string& sql, const std::string& tag1, const std::string& tag2,
                              int retries);
 
-    // ---- Questions. An error counts as absent.
+    // ---- Queries. The existence checks return false on error.
 
     bool tableIsExist(const std::string& name);
     bool indexIsExist(const std::string& name);
     bool tableColumnIsExist(const std::string& table, const std::string& column);
-    /// How many rows the query gives; -1 on error.
+    /// Returns the number of rows that the query produces, or -1 on error.
     int getDataCount(const std::string& sql);
-    /// The number that the last row's first column begins with, or 0.
+    /// These return the number at the start of the last row's first column, or 0 if there is none.
     int getOneLineOneInt(const std::string& sql);
     float getOneLineOneFloat(const std::string& sql);
 

@@ -9,8 +9,8 @@ namespace {
 
 using engine::java::engineHelperClass;
 
-// One access for every type of value: in a space, and in the old store on the Java side, which answers the
-// fallback for an absent key.
+// Overloads that give every value type the same interface, both to a storage space and to the old store on
+// the Java side. The old store returns the fallback for an absent key.
 
 bool read(const DataSaveSpace& space, const char* key, bool fallback, bool* found) {
     return space.getBoolForKey(key, fallback, found);
@@ -75,8 +75,9 @@ std::string otherThan(const std::string& value) {
     return value + "__SPECIAL_CHECK__";
 }
 
-/// Returns true when the old store holds the key. Only an absent key gives two different answers to two
-/// different fallbacks. Nothing is compared with the caller's fallback, which may be NaN.
+/// Reads a value from the old store and returns whether the key exists there. It reads with two different
+/// fallbacks, because only an absent key returns different results for them. Nothing is compared with the
+/// caller's fallback, which may be NaN.
 template <typename T>
 bool findOld(const char* key, const T& fallback, T* value) {
     *value = readOld(key, fallback);

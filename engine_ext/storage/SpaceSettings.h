@@ -6,11 +6,11 @@
 
 class DataSave;
 
-/// Keeps the engine's settings in the default sync space. Values that an earlier version left on the Java
-/// side move over when they are read for the first time.
+/// Stores the engine's settings in the default sync space. Values that an earlier app version stored on the
+/// Java side are migrated the first time they are read.
 class SpaceSettings : public engine::SettingsBackend {
 public:
-    /// Not owned; it outlives this.
+    /// Does not take ownership of `data`, which must outlive this object.
     explicit SpaceSettings(DataSave* data) : data_(data) {}
 
     bool getBool(const char* key, bool fallback) override;
@@ -34,6 +34,6 @@ private:
     void set(const char* key, const T& value);
 
     DataSave* const data_;
-    /// Held while a value moves over, and by sets, so that an old value never covers a new one.
+    /// Locked during migrations and writes, so that a migrated value never overwrites a newer one.
     std::mutex mutex_;
 };

@@ -25,7 +25,7 @@ using Archive = std::unique_ptr<zip_t, Discard>;
 using Source = std::unique_ptr<zip_source_t, Discard>;
 using ArchivedFile = std::unique_ptr<zip_file_t, Discard>;
 
-/// What a library call has to say about its failure.
+/// Owns a zip_error_t, in which a libzip call describes its failure.
 class ZipError {
 public:
     ZipError() { zip_error_init(&error_); }
@@ -74,7 +74,7 @@ std::string contentOf(zip_source_t* source) {
     return content;
 }
 
-/// Whether an entry of that name stays inside the folder that it is unpacked to.
+/// Returns whether an entry with this name stays inside the destination folder.
 bool staysInside(const fs::path& name) {
     const fs::path plain = name.lexically_normal();
     return !plain.empty() && plain.is_relative() && *plain.begin() != "..";
@@ -160,7 +160,7 @@ std::string Utils::compress_folder_to_string(const std::string& folder,
         engine::log("Error creating zip archive: %s", error.text().c_str());
         throw std::runtime_error("Failed to open zip from memory source: " + error.text());
     }
-    zip_source_keep(source.get());  // the archive owns one reference, and `source` stays readable after it
+    zip_source_keep(source.get());  // Add a reference, so that `source` outlives the archive.
 
     for (const fs::directory_entry& entry : fs::recursive_directory_iterator(folder)) {
         const bool isPacked = entry.is_directory() ||

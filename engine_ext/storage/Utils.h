@@ -4,25 +4,27 @@
 #include <string>
 #include <string_view>
 
-/// Where the storage spaces lie below the platform's writable folder, and the archives that they travel in.
+/// The paths of the storage spaces below the platform's writable folder, and helpers for the zip archives
+/// that transfer them between devices.
 class Utils {
 public:
     static std::string getRootDir();
-    /// All sync spaces.
+    /// Returns the folder that contains all sync spaces.
     static std::string getSyncDir();
-    /// All local spaces.
+    /// Returns the folder that contains all local spaces.
     static std::string getLocalDir();
-    /// An imported sync folder that waits for its commit. What lies here is whole.
+    /// Returns the folder where imported sync data waits to be committed. If it exists, it is complete.
     static std::string getSyncTempDir();
-    /// The sync folder that a commit has replaced; it is deleted in the background.
+    /// Returns the path that a commit moves the old sync folder to. That folder is deleted in the background.
     static std::string getDropedDir();
 
-    /// The folder as a zip archive, without the files whose bare names are listed. Empty when the archive
-    /// cannot be finished; throws std::runtime_error when something cannot be added to it.
+    /// Returns the folder packed as a zip archive, skipping files whose names (without folders) are in
+    /// `excludedNames`. Returns an empty string if the archive cannot be finished. Throws std::runtime_error
+    /// if an entry cannot be added.
     static std::string compress_folder_to_string(const std::string& folder,
                                                  const std::set<std::string>& excludedNames = {});
 
-    /// Unpacks a zip archive. Stops with false at the first entry that is damaged, cannot be written or would
-    /// leave the folder; what came before it stays.
+    /// Unpacks a zip archive into `folder`. Stops and returns false at the first entry that is damaged,
+    /// cannot be written or would escape from the folder. Entries that were already unpacked are not removed.
     static bool extract_zip_from_string(std::string_view archive, const std::string& folder);
 };

@@ -5,8 +5,8 @@
 
 namespace mtp {
 
-/// Merges the pictures and bitmap fonts of a screen area into few textures. It is switched off: every area
-/// keeps the pictures that it came with, and the log says so once.
+/// Merges the images and bitmap fonts of a screen area into a few textures. Merging is currently disabled:
+/// every area keeps its original textures, and a notice is logged once.
 class TexBatchService {
 public:
     enum class MergeState { Waiting = 0, Ready = 1, Off = 2 };
@@ -14,7 +14,7 @@ public:
     struct MergeResult {
         MergeState state = MergeState::Off;
         float scale = 1;
-        /// The sheets of the merged textures.
+        /// The sprite sheets of the merged textures.
         std::set<std::string> plists;
     };
 
@@ -23,12 +23,13 @@ public:
         std::string fontFile;
     };
 
-    /// Made on first use and never destroyed.
+    /// Returns the singleton, which is created on first use and never destroyed.
     static TexBatchService* getInstance();
 
     MergeResult getMergeResult(const std::string& areaId) const;
     void requestMerge(const std::string& areaId);
-    /// The font file that replaces `fontFile` in the area and has every character of `text`.
+    /// Returns the merged font that replaces `fontFile` in the area and contains every character of `text`.
+    /// While merging is disabled, `isMerged` is always false.
     FontMergeResult getMergeResultOfFnt(const std::string& areaId, const std::string& fontFile,
                                         const std::string& text) const;
 

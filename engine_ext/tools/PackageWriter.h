@@ -6,25 +6,26 @@
 #include <string_view>
 #include <vector>
 
-/// Writes a package whose files have scrambled names and enciphered contents, with the manifest that leads to
-/// them. For tests and for packing, not for the game.
+/// Writes a package with obfuscated file names and encrypted contents, along with the manifest that BigFile
+/// needs to read it. Used by tests and the packing tool, not by the game.
 class PackageWriter {
 public:
-    /// `folder` is the package's root, and `packageName` that of the application which will read it.
+    /// `folder` is the package's root. `packageName` is the package name of the application
+    /// that will read it.
     PackageWriter(const std::string& folder, const std::string& packageName);
 
-    // Each answers whether the file was written. `path` is the one under which the game asks for it.
+    // These return whether the file was written. `path` is the path that the game will request.
 
     bool addFile(const std::string& path, std::string_view content);
-    /// Music is deciphered to a file of its own at the game's start.
+    /// Adds a music file, which the game decrypts to a separate file at launch.
     bool addMusic(const std::string& path, std::string_view content);
-    /// Notes a sound bank, which stays as it is.
+    /// Lists a sound bank in the manifest. The bank is neither renamed nor encrypted.
     void addBank(const std::string& path) { banks_.push_back(path); }
 
-    /// Last of all.
+    /// Writes the manifest. Call this after everything has been added.
     bool writeManifest() const;
 
-    /// The stored file of `path`, relative to the package's root.
+    /// Returns the name that `path` is stored under, relative to the package's root.
     static std::string storedName(const std::string& path);
 
 private:

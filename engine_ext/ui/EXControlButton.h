@@ -2,7 +2,7 @@
 
 #include "engine/ui/TouchButton.h"
 
-/// The button of binary scene files: a touch area over the nodes that are its picture.
+/// The button type of binary scene files. It is only a touch area; other nodes provide its appearance.
 class EXControlButton : public engine::TouchButton {
 public:
     static EXControlButton* create() { return engine::create<EXControlButton>(); }

@@ -4,8 +4,8 @@
 
 #include "engine_ext/ui/OrvSafeAreaLayer.h"
 
-/// The safe-area layer of a preview: it follows the rectangle of EditorOrvSafeAreaManager for as long as it
-/// lives.
+/// The safe-area layer used in previews. It follows the rectangle of EditorOrvSafeAreaManager
+/// throughout its lifetime.
 class EditorOrvSafeAreaLayer : public OrvSafeAreaLayer {
 public:
     static EditorOrvSafeAreaLayer* create();
@@ -18,16 +18,17 @@ protected:
     ~EditorOrvSafeAreaLayer() override;
 };
 
-/// The one rectangle of all previews. Zero until it is set.
+/// Holds the safe-area rectangle that all previews share. The rectangle is zero until it is set.
 class EditorOrvSafeAreaManager {
 public:
     static EditorOrvSafeAreaManager* getInstance();
 
     engine::Rect getSafeAreaRect() const { return area_; }
-    /// Moves every live layer.
+    /// Sets the rectangle and applies it to every existing layer.
     void updateSafeAreaRect(const engine::Rect& area);
 
-    /// Layers call these themselves. Null, and a layer that is listed already, change nothing.
+    /// Layers register and unregister themselves with these. Adding null or an already registered
+    /// layer does nothing.
     void addOrvSafeAreaLayer(EditorOrvSafeAreaLayer* layer);
     void removeOrvSafeAreaLayer(EditorOrvSafeAreaLayer* layer);
 

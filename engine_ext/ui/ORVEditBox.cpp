@@ -74,7 +74,7 @@ float ORVEditBox::getInsetBottom() const {
 }
 
 void ORVEditBoxDelegate::editBoxTextChanged(engine::EditBox* box, const std::string& /*text*/) {
-    // The callback may set another one.
+    // Call a copy, because the callback may replace itself.
     if (const Callback callback = textChanged_)
         callback(box);
 }

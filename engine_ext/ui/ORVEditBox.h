@@ -5,20 +5,20 @@
 
 #include "engine/ui/EditBox.h"
 
-/// The edit box of scene files. Its nine-slice background may be replaced at any time; without one the insets
-/// are 0.
+/// The edit box type of scene files. Its nine-slice background can be replaced at any time. Without a
+/// background, the insets are 0.
 class ORVEditBox : public engine::EditBox {
 public:
     using TextureSource = engine::TextureSource;
 
     static ORVEditBox* create();
-    /// 100 x 30 points, without a background.
+    /// Initializes a box of 100 x 30 points without a background.
     bool init() override;
-    /// An empty or unknown picture name gives no background.
+    /// Initializes the box. It has no background if `name` is empty or the image cannot be found.
     bool initWithSizeAndBackgroundSprite(const engine::Size& size, const std::string& name,
                                          TextureSource source);
 
-    /// "" takes the picture away; an unknown one changes nothing.
+    /// Replaces the background image. An empty name removes the image, and an unknown name changes nothing.
     void loadBackgroundTexture(const std::string& name, TextureSource source);
 
     void setInsetLeft(float inset);
@@ -31,7 +31,7 @@ public:
     float getInsetBottom() const;
 };
 
-/// Hands an edit box's news to two callbacks, each of which may be empty.
+/// A delegate that forwards an edit box's events to two optional callbacks.
 class ORVEditBoxDelegate : public engine::EditBoxDelegate {
 public:
     using Callback = std::function<void(engine::RefCounted* box)>;

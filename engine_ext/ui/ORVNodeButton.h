@@ -8,27 +8,27 @@
 
 namespace lumora {
 
-/// The button of scene files: a touch area over the nodes that are its picture. It can play an event of a
-/// sound bank when it is pressed and when it is clicked.
+/// The button type of scene files. It is only a touch area; other nodes provide its appearance. It can play a
+/// sound bank event when it is pressed and when it is clicked.
 class ORVNodeButton : public engine::TouchButton {
 public:
     using AudioParams = std::vector<orvprotocol::AudioParam>;
 
     static ORVNodeButton* create();
 
-    /// With `cancel`, a finger farther than `distance` points from where it came down does not click. Off at
-    /// first, with 20 points.
+    /// If `cancel` is true, a touch that is more than `distance` points from where it began does not click
+    /// the button. By default this is off and the distance is 20 points.
     void setTouchMovedCanceled(bool cancel, float distance);
     bool isTouchMovedCanceled() const { return touchMoveCancel_; }
     float getTouchMoveCancelDistance() const { return cancelDistance_; }
 
-    /// An event without a bank or without a name plays nothing.
+    /// These set the sounds for a press and for a click. Nothing is played if `bank` or `event` is empty.
     void setTouchDownAudioData(const std::string& bank, const std::string& event,
                                const AudioParams& parameters, bool flag);
     void setTouchUpInsideAudioData(const std::string& bank, const std::string& event,
                                    const AudioParams& parameters, bool flag);
 
-    /// On at first. The button draws nothing itself, so the flag is only stored.
+    /// Only stores the flag, because the button draws nothing itself. The default is true.
     void setOpacityModifyRGB(bool modify) override { opacityModifyRGB_ = modify; }
     bool isOpacityModifyRGB() const override { return opacityModifyRGB_; }
 

@@ -2,14 +2,14 @@
 
 #include "engine/scene/Layer.h"
 
-/// A layer that covers exactly the part of the screen without notches and rounded corners, whatever place and
-/// size it is given. It reads the safe area once.
+/// A layer that always covers the safe area, the part of the screen that is free of notches and rounded
+/// corners, regardless of the position and size that are set on it. It reads the safe area once, in init().
 class OrvSafeAreaLayer : public engine::Layer {
 public:
     static OrvSafeAreaLayer* create();
     bool init() override;
 
-    // These put the layer back to the safe area.
+    // These ignore their arguments and apply the safe area instead.
 
     void setContentSize(const engine::Size& size) override;
     using Layer::setPosition;

@@ -20,7 +20,8 @@ constexpr float bounceBackSeconds = 1;
 constexpr float brakingFactor = 0.05f;
 constexpr float almostZero = 0.0001f;
 
-// The part of a page, and the points a tick, that turn it.
+// A drag turns the page if it covers this fraction of a page, or reaches this speed in points per microsecond
+// of processor time.
 constexpr float pageDistance = 0.1f;
 constexpr float pageSpeed = 0.2f;
 constexpr float pageSeconds = 0.2f;
@@ -67,7 +68,7 @@ void ScrollViewSmooth::update(float dt) {
         processAutoScrolling(dt);
 }
 
-// ---- Steps of a touch
+// ---- Touch handling
 
 void ScrollViewSmooth::handlePressLogic(Touch* /*touch*/) {
     autoScroll_.running = false;
@@ -107,7 +108,7 @@ Vec2 ScrollViewSmooth::calculateTouchMoveVelocity() const {
     }
     if (seconds == 0)
         return {};
-    // Very short drags would be too fast, long ones too slow.
+    // Limit the duration, or very short drags would scroll too fast and long ones too slowly.
     if (seconds < 0.01)
         return distance / 0.2f;
     if (seconds < 0.02)
@@ -222,7 +223,8 @@ Vec2 ScrollViewSmooth::getHowMuchOutOfBoundary(Vec2 addition) {
 
 Vec2 ScrollViewSmooth::getOverscroll(Vec2 addition) {
     Vec2 amount = getHowMuchOutOfBoundary(addition);
-    // Content smaller than the view rests at its minimum, from whichever side it comes.
+    // Content that is smaller than the view always rests at the minimum offset, whichever side
+    // it returns from.
     const Vec2 gap = minContainerOffset() - maxContainerOffset();
     if (amount.x < 0)
         amount.x += std::max(gap.x, 0.0f);
@@ -235,7 +237,7 @@ bool ScrollViewSmooth::fltEqualZero(Vec2 vector) {
     return std::abs(vector.x) <= almostZero && std::abs(vector.y) <= almostZero;
 }
 
-// ---- Pages
+// ---- Paging
 
 void ScrollViewSmooth::setPaging(bool paging, const Size& spacing) {
     page_.enabled = paging;

@@ -14,65 +14,69 @@ public:
     virtual void scrollViewDidZoom(ScrollViewSmooth* view) = 0;
 };
 
-/// A scroll view that follows the finger exactly, glides on after a release for as long as the release was
-/// fast, and springs back over one second when its content has left the bounds.
+/// A scroll view that follows the finger exactly and keeps scrolling after a release; the faster the release,
+/// the longer it scrolls. Content that is out of bounds bounces back over one second.
 class ScrollViewSmooth : public engine::ScrollArea {
 public:
     using Vec2 = engine::Vec2;
     using Size = engine::Size;
 
     static ScrollViewSmooth* create();
-    /// With a null container it makes one.
+    /// Creates a scroll view. If `container` is null, the view creates its own.
     static ScrollViewSmooth* create(const Size& viewSize, engine::Node* container = nullptr);
 
-    /// Not retained.
+    /// Sets the delegate, which is not retained.
     void setDelegate(ScrollViewDelegateSmooth* delegate) { delegate_ = delegate; }
     ScrollViewDelegateSmooth* getDelegate() const { return delegate_; }
 
-    /// Enabling always turns swallowing on, whatever setSwallowsTouches() was given before.
+    /// Enabling touches always turns on touch swallowing too, overriding any earlier setSwallowsTouches().
     void setTouchEnabled(bool enabled) override;
 
     void onEnter() override;
     void update(float dt) override;
 
-    // ---- Steps of a touch
+    // ---- Touch handling
 
     virtual void handlePressLogic(engine::Touch* touch);
     virtual void handleMoveLogic(engine::Touch* touch);
     virtual void handleReleaseLogic(engine::Touch* touch);
-    /// Remembers the latest movements and when they came.
+    /// Records a touch movement and its timing. Only the most recent movements are kept.
     void gatherTouchMove(Vec2 delta);
-    /// Points a second.
+    /// Returns the velocity of the recorded movements, in points per second.
     Vec2 calculateTouchMoveVelocity() const;
 
     // ---- Motion
 
-    /// By half a movement along an axis where the content is out of bounds.
+    /// Scrolls by `delta`. With bouncing enabled, the movement is halved along any axis on which the content
+    /// is out of bounds; otherwise it is clamped to the bounds.
     virtual void scrollChildren(Vec2 delta);
     virtual void moveInnerContainer(Vec2 delta, bool canStartBounceBack);
     void startInertiaScroll(Vec2 velocity);
-    /// False when the content lies within its bounds, or may not bounce.
+    /// Starts scrolling the content back into its bounds. Returns false and does nothing if it is already
+    /// within them or bouncing is disabled.
     bool startBounceBackIfNeeded();
     virtual void startAttenuatingAutoScroll(Vec2 delta, Vec2 initialVelocity);
     float calculateAutoScrollTimeByInitialSpeed(float speed) const;
     void startAutoScroll(Vec2 delta, float seconds, bool attenuated);
     bool isAutoScrolling() const { return autoScroll_.running; }
-    /// Whether the auto scroll goes on slowly, because it has left the bounds.
+    /// Returns whether the auto scroll must slow down because the content has left its bounds. Also updates
+    /// the braking state.
     bool isNecessaryAutoScrollBrake();
     void processAutoScrolling(float dt);
-    /// What would bring the content back to its bounds after a movement by `addition`; 0 within them.
+    /// Returns the offset that would bring the content back within its bounds after moving by `addition`, or
+    /// zero if it would still be within them.
     virtual Vec2 getHowMuchOutOfBoundary(Vec2 addition);
     using ScrollArea::flattenVectorByDirection;
     static bool fltEqualZero(Vec2 vector);
 
-    // ---- Pages, along one axis. The owner calls these from its touch handling; the view itself does not.
+    // ---- Paging along one axis. The view never calls these; its owner does, from its own touch handlers.
 
     void setPaging(bool paging, const Size& spacing = {});
-    /// Called with the page that a release leads to, when that is another one.
+    /// Sets the callback that receives the new page index when a release changes the page.
     void setPageChangedCallback(std::function<void(float page)> callback);
     int getCurrentPage() const { return page_.current; }
     void __pageTouchBegan();
-    /// Scrolls to the page that the drag was meant for. False when there are no pages.
+    /// Scrolls to the page that the drag selected. Returns false if paging is not active.
     bool __pageTouchEnd();
     void __pageTouchCancel();
     void __pageClearTouch();
@@ -93,7 +97,7 @@ private:
     };
     struct AutoScroll {
         bool running = false;
-        // The content has been seen out of its bounds.
+        // The content was out of bounds at the last check.
         bool outOfBounds = false;
         bool braking = false;
         Vec2 brakingStart;
@@ -112,14 +116,15 @@ private:
         std::function<void(float)> changed;
     };
 
-    /// What would bring the content to rest after a movement by `addition`, along the axes that it can move.
+    /// Returns the offset that would bring the content to its resting position after moving by `addition`,
+    /// restricted to the scrollable axes.
     Vec2 getOverscroll(Vec2 addition);
     bool hasPages() const { return page_.enabled && getDirection() != Direction::Both; }
-    /// The part of a vector or size along the paging axis.
+    /// Returns the component of a vector or size along the paging axis.
     float along(float x, float y) const { return getDirection() == Direction::Horizontal ? x : y; }
 
     ScrollViewDelegateSmooth* delegate_ = nullptr;
-    // Milliseconds.
+    // In milliseconds.
     int64_t previousMoveTime_ = 0;
     std::vector<Movement> movements_;
     AutoScroll autoScroll_;

@@ -11,7 +11,7 @@ using engine::Vec2;
 
 namespace {
 
-// How far a finger may go, along each axis, for tableCellTouchedHandle().
+// The farthest a touch may move along each axis, in points, and still trigger tableCellTouchedHandle().
 constexpr float handleReach = 50;
 
 }  // namespace
@@ -104,7 +104,7 @@ void TableViewSmooth::onTouchMoved(Touch* touch, engine::Event* event) {
 }
 
 void TableViewSmooth::onTouchEnded(Touch* touch, engine::Event* event) {
-    // Recycled meanwhile: it no longer stands for the entry that the finger landed on.
+    // If the cell was recycled during the touch, it no longer shows the entry that was touched.
     if (touchedCell_ && touchedCell_->getIndex() != touchedIndex_ && isVisible())
         unhighlightTouchedCell();
     const RefPtr<Cell> cell = std::exchange(touchedCell_, nullptr);

@@ -9,19 +9,20 @@ class TableViewDelegateSmooth : public ScrollViewDelegateSmooth {
 public:
     using Cell = engine::TableViewCell;
 
-    /// A finger was lifted that had landed on the cell and not scrolled, and the cell has kept its index.
+    /// Called when a cell is tapped: the touch began on the cell and ended without scrolling, and the cell
+    /// still has the same index.
     virtual void tableCellTouched(TableViewSmooth* table, Cell* cell) = 0;
-    /// Follows it with the touch, when the table's touched-handle switch is on and the finger has hardly
-    /// moved.
+    /// Called after tableCellTouched(), with the touch, if setTouchedHandleEnabled() is on and the finger
+    /// has barely moved.
     virtual void tableCellTouchedHandle(TableViewSmooth* /*table*/, Cell* /*cell*/,
                                         engine::Touch* /*touch*/) {}
-    /// A finger landed on the cell; then it scrolled or left.
+    /// These are called when a touch begins on a cell, and when that touch starts scrolling or ends.
     virtual void tableCellHighlight(TableViewSmooth* /*table*/, Cell* /*cell*/) {}
     virtual void tableCellUnhighlight(TableViewSmooth* /*table*/, Cell* /*cell*/) {}
     virtual void tableCellWillRecycle(TableViewSmooth* /*table*/, Cell* /*cell*/) {}
 };
 
-/// Tells a table what it lists.
+/// Supplies a table's cells, their sizes and their count.
 class TableViewDataSourceSmooth {
 public:
     virtual ~TableViewDataSourceSmooth() = default;
@@ -29,13 +30,13 @@ public:
         return cellSizeForTable(table);
     }
     virtual engine::Size cellSizeForTable(TableViewSmooth* /*table*/) { return {}; }
-    /// A new cell, or one that dequeueCell() hands out.
+    /// Returns the cell for `index`: either a new one or a recycled one from dequeueCell().
     virtual engine::TableViewCell* tableCellAtIndex(TableViewSmooth* table, int64_t index) = 0;
     virtual int64_t numberOfCellsInTableView(TableViewSmooth* table) = 0;
 };
 
-/// A smooth scroll view that lists cells along one axis and only has those that can be seen. Cells that leave
-/// the view wait to be used again. Vertical and filled from the bottom at first.
+/// A smooth scroll view that lays out cells along one axis and keeps only the visible ones as children. Cells
+/// that scroll out of view are queued for reuse. By default it is vertical and fills from the bottom.
 class TableViewSmooth : public ScrollViewSmooth,
                         public ScrollViewDelegateSmooth,
                         private engine::TableCells::Source {
@@ -48,30 +49,31 @@ public:
                                    engine::Node* container = nullptr);
     bool initWithViewSize(const Size& viewSize, engine::Node* container = nullptr) override;
 
-    /// Neither is retained.
+    /// The data source and the delegate are not retained.
     void setDataSource(TableViewDataSourceSmooth* dataSource) { dataSource_ = dataSource; }
     TableViewDataSourceSmooth* getDataSource() const { return dataSource_; }
     void setTableDelegate(TableViewDelegateSmooth* delegate) { tableDelegate_ = delegate; }
     TableViewDelegateSmooth* getTableDelegate() const { return tableDelegate_; }
 
-    /// A change reloads a table that shows cells.
+    /// Sets the fill order. If the order changes while cells are shown, the table is reloaded.
     void setVerticalFillOrder(VerticalFillOrder order);
     VerticalFillOrder getVerticalFillOrder() const { return cells_.getFillOrder(); }
-    /// Whether cells that leave the view lose their actions and timers. On at first.
+    /// Sets whether a cell's actions and timers are stopped when it leaves the view. The default is true.
     void setOutSightClean(bool clean) { cells_.setCleanup(clean); }
     void setTouchedHandleEnabled(bool enabled) { touchedHandle_ = enabled; }
 
-    /// Recycles all cells, scrolls to the start and asks for everything anew.
+    /// Recycles all cells, scrolls to the start and requests everything from the data source again.
     void reloadData();
-    /// The shown cell of that index, or null.
+    /// Returns the cell at `index`, or null if that cell is not currently shown.
     Cell* cellAtIndex(int64_t index) const { return cells_.cellAt(index); }
     void updateCellAtIndex(int64_t index) { cells_.updateCell(index); }
     void insertCellAtIndex(int64_t index) { cells_.insertCell(index); }
     void removeCellAtIndex(int64_t index) { cells_.removeCell(index); }
-    /// The cell that has waited longest, or null. It lives until the end of the frame.
+    /// Removes the oldest cell from the reuse queue and returns it, or returns null if the queue is empty.
+    /// The release pool keeps the cell alive until the end of the frame.
     Cell* dequeueCell() { return cells_.dequeue(); }
 
-    // ---- Steps of the layout. An offset is a point in the container's space.
+    // ---- Layout steps. An offset is a point in the container's space.
 
     void _updateCellPositions() { cells_.updatePositions(); }
     void _updateContentSize() { cells_.updateContentSize(); }
@@ -94,7 +96,7 @@ public:
 protected:
     ~TableViewSmooth() override;
 
-    /// The cells that wait to be used again, oldest first. Subclasses may take out any of them.
+    /// Returns the reuse queue, oldest cell first. Subclasses may remove any cell from it.
     engine::RefVector<Cell>& getFreedCells() { return cells_.freed(); }
 
 private:
@@ -110,7 +112,7 @@ private:
     engine::TableCells cells_{this, this};
     TableViewDataSourceSmooth* dataSource_ = nullptr;
     TableViewDelegateSmooth* tableDelegate_ = nullptr;
-    // Under the only finger, until that scrolls.
+    // The cell under a single touch. It is cleared when the touch starts scrolling.
     engine::RefPtr<Cell> touchedCell_;
     int64_t touchedIndex_ = -1;
     Vec2 touchBegan_;

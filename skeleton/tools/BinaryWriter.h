@@ -6,7 +6,7 @@
 
 namespace skeleton {
 
-/// The content of a file in the compact form. Nothing is checked.
+/// Serializes the description in the binary format, without validating it.
 std::string toBinary(const SkeletonDescription& description);
 
 }  // namespace skeleton

@@ -7,7 +7,7 @@
 #include "skeleton/SkeletonData.h"
 #include "skeleton/tools/BinaryWriter.h"
 
-// Answers for every picture, so that a skeleton can be checked without its atlas.
+// Returns a dummy region for every image name, so that a skeleton can be validated without its atlas.
 class AnyPicture : public skeleton::AttachmentLoader {
 public:
     AnyPicture() {

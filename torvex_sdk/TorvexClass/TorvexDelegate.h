@@ -2,13 +2,13 @@
 
 #include <string>
 
-/// What the SDK tells the game, on the main thread.
+/// The interface through which the SDK notifies the game. Its methods are called on the main thread.
 class TorvexDelegate {
 public:
     virtual ~TorvexDelegate() = default;
 
     virtual void torvexInterstitialAdCallback(const std::string& text) = 0;
-    /// A full-screen ad of the SDK covers the game, or has gone.
+    /// These are called when one of the SDK's full-screen ads opens over the game, and when it closes.
     virtual void torvexInterstitialAdOpen() = 0;
     virtual void torvexInterstitialAdClose() = 0;
     virtual void bannerFirstShowCallback() {}

@@ -2,7 +2,7 @@
 
 class TorvexDelegate;
 
-/// The SDK as the game sees it. Its services are not there yet: each call only says so in the log.
+/// The game's entry point to the SDK. The services are not implemented yet, so each call only logs a message.
 class TorvexSdk {
 public:
     static TorvexSdk* getInstance();

@@ -6,12 +6,12 @@
 
 namespace ad {
 
-/// The way to all ads. They are not there yet: each call only says so in the log.
+/// The entry point for all ads. Ads are not implemented yet, so each call only logs a message.
 class AdUtils {
 public:
     static AdUtils* shared();
 
-    /// The placement of the interstitial for players who come back to the game.
+    /// Sets the placement of the interstitial that is shown when the player returns to the game.
     void setOnResumePage(const std::string& page);
 
     AdUtilsInterstitial* getInterstitialUtils() { return &interstitials_; }

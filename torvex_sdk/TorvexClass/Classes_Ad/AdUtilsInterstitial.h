@@ -5,21 +5,22 @@
 
 namespace ad {
 
-/// How the wish for an interstitial ended.
+/// The outcome of a request to show an interstitial.
 struct InterstitialShowResult {
-    /// The ad was shown and closed.
+    /// True if the ad was shown and then closed.
     bool success = false;
     int code = 0;
     std::string message;
 };
 
-/// Full-screen ads between screens. They are not there yet: each call says so in the log.
+/// Shows full-screen ads between screens. They are not implemented yet, so each call logs a message and
+/// reports `adsOff`.
 class AdUtilsInterstitial {
 public:
-    /// The code of ads that are switched off.
+    /// The result code that means ads are disabled.
     static constexpr int adsOff = 10;
 
-    /// Shows an ad if one is due for the placement. The callback comes once, whatever happens.
+    /// Shows an ad if one is due for the placement. The callback is always called exactly once.
     void show(const std::string& placement,
               const std::function<void(const InterstitialShowResult&)>& callback);
 };

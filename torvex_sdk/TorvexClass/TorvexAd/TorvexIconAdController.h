@@ -2,7 +2,7 @@
 
 #include <string>
 
-/// House ads as icons on the map. Not there yet: each call only says so in the log.
+/// Shows house ads as icons on the map. It is not implemented yet, so each call only logs a message.
 class TorvexIconAdController {
 public:
     static TorvexIconAdController* getInstance();

@@ -2,7 +2,8 @@
 
 #include <string>
 
-/// House ads as a list on the screen after a level. Not there yet: each call only says so in the log.
+/// Shows a list of house ads on the screen that follows a level. It is not implemented yet, so each call only
+/// logs a message.
 class TorvexTableViewAdController {
 public:
     static TorvexTableViewAdController* getInstance();

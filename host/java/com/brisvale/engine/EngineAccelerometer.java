@@ -1,6 +1,6 @@
 package com.brisvale.engine;
 
-/** Hands the device's motion sensors to the native side. */
+/** Passes motion sensor readings to the native library. */
 public final class EngineAccelerometer {
     private EngineAccelerometer() {}
 

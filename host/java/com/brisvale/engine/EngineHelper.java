@@ -5,14 +5,14 @@ import java.util.HashMap;
 import java.util.Locale;
 import java.util.Map;
 
-/** The engine's support class: what the native side asks of the device. On a desktop it answers for one. */
+/** The device services that the native library calls. This desktop version simulates a device. */
 public final class EngineHelper {
-    /** Settings of versions that kept them on the Java side. Empty on a desktop, unless a test fills it. */
+    /** The settings that older app versions stored on the Java side. Empty on a desktop, unless a test fills it. */
     private static final Map<String, Object> legacySettings = new HashMap<>();
 
     private EngineHelper() {}
 
-    /** Loads the native library; what it exports can be called from here on. */
+    /** Loads the native library. Its native methods can be called after this. */
     public static void load(String libraryPath) {
         System.load(libraryPath);
     }
@@ -109,7 +109,7 @@ public final class EngineHelper {
         log("vibrate sequence " + pattern);
     }
 
-    /** Lets the player edit a text. The longest length 0 is none; input flag 0 is a password. */
+    /** Opens a text field. A {@code maxLength} of 0 means no limit, and an {@code inputFlag} of 0 means a password. */
     public static void openTextEntry(String text, int maxLength, int inputMode, int inputFlag) {
         TextField.open(text, maxLength);
     }

@@ -1,7 +1,7 @@
 package com.brisvale.engine;
 
 /**
- * Through this class an app drives the native library: its files, surface, frames, sound and input.
+ * The interface through which an app drives the native library: files, surface, frames, sound and input.
  *
  * <p>The methods of the first two groups are listed in the order in which an app calls them. A call that fails or
  * comes too early returns false or null, and the log says why. The "GL thread" is the one on which the GL context is
@@ -33,30 +33,30 @@ public final class EngineRenderer {
     /** Creates the game's application object. Further calls do nothing. */
     public static native void nativeStart();
 
-    /** Returns what the surface is to be created with: the bits of red, green, blue, alpha, depth and stencil. */
+    /** Returns the bit sizes to create the surface with: red, green, blue, alpha, depth and stencil. */
     public static native int[] nativeGetSurfaceAttributes();
 
-    /** Describes the screen: its density, and the pixels along each edge that notches take. This call is optional. */
+    /** Sets the screen's density and the inset in pixels that notches cause at each edge. This call is optional. */
     public static native void nativeSetScreen(float dotsPerInch, float left, float bottom, float right, float top);
 
     // ---- On the GL thread
 
-    /** Tells the game that a new OpenGL ES 2 context is current: the first one, or one that replaces a lost one. */
+    /** Notifies the game that a new OpenGL ES 2 context is current: the first one, or a replacement for a lost one. */
     public static native boolean nativeSurfaceCreated();
 
-    /** Tells the game the size of the surface in pixels. The first successful call launches the game. */
+    /** Reports the size of the surface in pixels. The first successful call launches the game. */
     public static native boolean nativeSurfaceChanged(int width, int height);
 
-    /** Runs and draws a frame of the time that has passed since the last one. Returns false once the game has ended. */
+    /** Runs and draws one frame, advancing by the real time elapsed. Returns false once the game has ended. */
     public static native boolean nativeDrawFrame();
 
-    /** Does the same for a frame of exactly {@code seconds}, for playing by script. */
+    /** Works like {@link #nativeDrawFrame}, but advances by exactly {@code seconds}. Used for scripted runs. */
     public static native boolean nativeStepFrame(float seconds);
 
-    /** Returns false while frames draw nothing, as in the background. */
+    /** Returns false while drawing is suspended, for example in the background. */
     public static native boolean nativeIsAnimating();
 
-    /** Sends the game to the background, where it saves what it holds. The process may be killed after this call. */
+    /** Sends the game to the background, which makes it save its state. The process may be killed after this call. */
     public static native void nativePause();
 
     /** Brings the game back to the foreground. */
@@ -65,8 +65,8 @@ public final class EngineRenderer {
     // ---- On any thread. Input is delivered by the next frame.
 
     /**
-     * Fills {@code samples} with the next part of the sound: interleaved stereo floats at {@link #SAMPLE_RATE}. An audio
-     * thread calls this in a loop and writes the samples to its device. While nobody calls it, sounds run on unheard.
+     * Fills {@code samples} with the next block of audio: interleaved stereo floats at {@link #SAMPLE_RATE}. An audio
+     * thread calls this in a loop and writes the samples to its device. If it is not called, sounds advance silently.
      */
     public static native void nativeMixAudio(float[] samples);
 
@@ -79,9 +79,9 @@ public final class EngineRenderer {
     /** Posts the whole text of the open text entry, after each change. */
     public static native void nativeTextChanged(String text);
 
-    /** Posts that the text entry was closed, by the return key or otherwise. */
+    /** Reports that the text entry was closed. {@code byReturn} is true if the return key closed it. */
     public static native void nativeTextEnded(boolean byReturn);
 
-    /** Tells the game that the launch is over as far as ads are concerned. */
+    /** Notifies the game that the launch phase has ended for ad purposes. */
     public static native void nativeSetAdPosGameLaunchFinished();
 }

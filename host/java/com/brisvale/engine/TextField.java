@@ -1,8 +1,8 @@
 package com.brisvale.engine;
 
-/** Stands for the text field that a phone shows above its keyboard. Only the main thread uses it. */
+/** Stands in for the text field that a phone shows above its keyboard. Only the main thread uses it. */
 public final class TextField {
-    /** The text so far, or null while the field is closed. */
+    /** The current text, or null while the field is closed. */
     private static String text;
 
     private static int maxLength;

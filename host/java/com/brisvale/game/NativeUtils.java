@@ -1,6 +1,6 @@
 package com.brisvale.game;
 
-/** What the game asks of the app around it. On a desktop there is no store and no dialog, only the log. */
+/** The app services that the game calls. This desktop version logs requests instead of opening a store or dialog. */
 public final class NativeUtils {
     private NativeUtils() {}
 
