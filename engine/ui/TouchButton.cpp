@@ -1,5 +1,7 @@
 #include "engine/ui/TouchButton.h"
 
+#include <utility>
+
 #include "engine/actions/ActionTransform.h"
 
 namespace engine {
@@ -40,8 +42,10 @@ void TouchButton::setHighlighted(bool highlighted) {
 void TouchButton::onExit() {
     const bool wasPushed = pushed_;
     Control::onExit();
-    // Leaving the scene cancelled the press, but the action that scales the button back cannot
-    // run outside it.
+    // Leaving the scene cancels a press, unless touch was switched off in the middle of it.
+    if (std::exchange(pushed_, false))
+        setHighlighted(false);
+    // The action that scales the button back cannot run outside the scene.
     if (wasPushed && zoomOnTouchDown_)
         setScale(1);
 }

@@ -99,6 +99,8 @@ void Widget::onExit() {
     for (const RefVector<Node> children = protectedChildren_; Node * child : children)
         child->onExit();
     Layer::onExit();
+    // A press is not cancelled if touch was switched off in the middle of it.
+    setPressed(false);
 }
 
 void Widget::cleanup() {

@@ -104,6 +104,21 @@ TEST_F(ORVNodeButtonTest, OpacityModifiesTheColourUntilSwitchedOff) {
     EXPECT_FALSE(button->isOpacityModifyRGB());
 }
 
+TEST_F(ORVNodeButtonTest, LeavingTheSceneEndsAPress) {
+    // Switching touch off drops the finger without a cancellation.
+    for (const bool touchEnabled : {true, false}) {
+        SCOPED_TRACE(touchEnabled);
+        touch(Touch::Began, {300, 300});
+        step(10);
+        ASSERT_TRUE(button->isHighlighted());
+        button->setTouchEnabled(touchEnabled);
+        button->removeFromParent();
+        EXPECT_FALSE(button->isHighlighted());
+        EXPECT_EQ(button->getScale(), 1);
+        scene->addChild(button.get());
+    }
+}
+
 TEST_F(ORVNodeButtonTest, WithoutZoomItKeepsItsScale) {
     touch(Touch::Began, {300, 300});
     step(10);

@@ -98,6 +98,23 @@ TEST_F(WidgetTest, ASliderFollowsTheFinger) {
     EXPECT_EQ(changes, 2);
 }
 
+TEST_F(WidgetTest, LeavingTheSceneEndsAPress) {
+    struct Pressable : Widget {
+        using Widget::isPressed;
+    };
+    const RefPtr<Pressable> widget = engine::create<Pressable>();
+    widget->setContentSize({20, 20});
+    // Switching touch off drops the finger without a cancellation.
+    for (const bool touchEnabled : {true, false}) {
+        scene->addChild(widget.get());
+        touch(Touch::Began, {5, 5});
+        ASSERT_TRUE(widget->isPressed());
+        widget->setTouchEnabled(touchEnabled);
+        widget->removeFromParent();
+        EXPECT_FALSE(widget->isPressed()) << touchEnabled;
+    }
+}
+
 TEST_F(WidgetTest, ProtectedChildrenFadeAndLeaveWithTheirWidget) {
     openPicture(20, 20);
     const RefPtr<Widget> widget = Widget::create();
