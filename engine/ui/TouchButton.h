@@ -19,6 +19,10 @@ public:
     virtual void setScaleRatio(float ratio) { scaleRatio_ = ratio; }
     virtual float getScaleRatio() const { return scaleRatio_; }
 
+    /// Only stores the flag, because the button draws nothing itself. The default is true.
+    void setOpacityModifyRGB(bool modify) override { opacityModifyRGB_ = modify; }
+    bool isOpacityModifyRGB() const override { return opacityModifyRGB_; }
+
     void setHighlighted(bool highlighted) override;
 
     void onExit() override;
@@ -40,6 +44,7 @@ private:
     Size preferredSize_;
     float scaleRatio_ = 1.1f;
     bool zoomOnTouchDown_ = true;
+    bool opacityModifyRGB_ = true;
     // True while a touch that began on the button is in progress.
     bool pushed_ = false;
 };

@@ -28,10 +28,6 @@ public:
     void setTouchUpInsideAudioData(const std::string& bank, const std::string& event,
                                    const AudioParams& parameters, bool flag);
 
-    /// Only stores the flag, because the button draws nothing itself. The default is true.
-    void setOpacityModifyRGB(bool modify) override { opacityModifyRGB_ = modify; }
-    bool isOpacityModifyRGB() const override { return opacityModifyRGB_; }
-
 protected:
     void onPressed() override { touchDown_.play(); }
     void onReleasedInside() override { touchUpInside_.play(); }
@@ -51,7 +47,6 @@ private:
     AudioEvent touchUpInside_;
     float cancelDistance_ = 20;
     bool touchMoveCancel_ = false;
-    bool opacityModifyRGB_ = true;
 };
 
 }  // namespace lumora

@@ -102,6 +102,7 @@ TEST_F(ORVNodeButtonTest, OpacityModifiesTheColourUntilSwitchedOff) {
     EXPECT_TRUE(button->isOpacityModifyRGB());
     button->setOpacityModifyRGB(false);
     EXPECT_FALSE(button->isOpacityModifyRGB());
+    EXPECT_TRUE(EXControlButton::create()->isOpacityModifyRGB());
 }
 
 TEST_F(ORVNodeButtonTest, LeavingTheSceneEndsAPress) {
