@@ -34,14 +34,14 @@ constexpr const char* javaLog = "com/brisvale/test/JavaLog";
 /// Runs the JVM with its JNI checks on. Any warning that they print fails the test.
 class JavaBridgeTest : public testing::Test {
 protected:
-    static void SetUpTestSuite() {
+    // Not SetUpTestSuite(): a failure there skips the tests, and CTest counts that as a pass.
+    void SetUp() override {
+        testing::internal::CaptureStdout();
         // A process can start only one JVM, even when its tests are repeated.
         static const bool started =
             JavaMachine::start(BRISVALE_JAVA_CLASSES, true) && JavaMachine::loadLibrary("/libengine.so");
         ASSERT_TRUE(started);
     }
-
-    void SetUp() override { testing::internal::CaptureStdout(); }
 
     void TearDown() override {
         const std::string printed = testing::internal::GetCapturedStdout();
