@@ -53,7 +53,8 @@ function(brisvale_precompiled_header name header)
   file(CONFIGURE OUTPUT ${name}.cpp CONTENT "")
   add_library(${name} OBJECT ${CMAKE_CURRENT_BINARY_DIR}/${name}.cpp)
   target_link_libraries(${name} PRIVATE brisvale_flags Threads::Threads ${ARG_LINKS})
-  target_precompile_headers(${name} PRIVATE ${CMAKE_CURRENT_FUNCTION_LIST_DIR}/${header})
+  # Not by its absolute path, which would keep checkouts from sharing any object that uses it.
+  target_precompile_headers(${name} PRIVATE <cmake/${header}>)
 endfunction()
 
 brisvale_precompiled_header(standard_headers StandardHeaders.h)
