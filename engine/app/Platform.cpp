@@ -3,6 +3,7 @@
 #include <atomic>
 #include <functional>
 #include <mutex>
+#include <utility>
 #include <vector>
 
 #include "engine/app/Director.h"
@@ -53,7 +54,11 @@ bool Platform::surfaceChanged(int width, int height) {
         return true;
 
     state().launched = true;
-    return Application::getInstance()->applicationDidFinishLaunching();
+    const bool started = Application::getInstance()->applicationDidFinishLaunching();
+    // The app may have been paused while its surface was still being created.
+    if (state().inBackground)
+        Application::getInstance()->enterBackground();
+    return started;
 }
 
 bool Platform::isLaunched() {
@@ -99,17 +104,15 @@ void Platform::postAcceleration(const Acceleration& acceleration) {
 }
 
 void Platform::enterBackground() {
-    if (!state().launched || state().inBackground)
+    if (std::exchange(state().inBackground, true) || !state().launched)
         return;
-    state().inBackground = true;
     Director::getInstance()->getEventDispatcher()->cancelAllTouches();
     Application::getInstance()->enterBackground();
 }
 
 void Platform::enterForeground() {
-    if (!state().inBackground)
+    if (!std::exchange(state().inBackground, false) || !state().launched)
         return;
-    state().inBackground = false;
     Application::getInstance()->enterForeground();
 }
 

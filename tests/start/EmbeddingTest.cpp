@@ -37,6 +37,10 @@ TEST_F(EmbeddingTest, TheGameSurvivesANewActivityAndALostContext) {
     play("recreatedActivity");
 }
 
+TEST_F(EmbeddingTest, APauseBeforeTheLaunchHolds) {
+    play("pausedBeforeLaunch");
+}
+
 TEST_F(EmbeddingTest, TheLogNamesEveryForgottenStep) {
     play("forgottenSteps");
 }

@@ -34,6 +34,7 @@ public final class TestApp {
             case "firstStart" -> app.firstStart();
             case "secondStart" -> app.secondStart();
             case "recreatedActivity" -> app.recreatedActivity();
+            case "pausedBeforeLaunch" -> app.pausedBeforeLaunch();
             case "forgottenSteps" -> app.forgottenSteps();
             default -> throw new IllegalArgumentException(scenario);
         }
@@ -78,6 +79,20 @@ public final class TestApp {
         expectRefusal(() -> nativeSetAssets(filesDir), "is launched");
         createActivity();
         expect(Screen.areAlike(sky(), sky) && Screen.areAlike(checkBox(), checkBox), "the picture in the new context");
+    }
+
+    private void pausedBeforeLaunch() {
+        expect(nativeSetWritableFolder(filesDir) && nativeSetAssets(apk), "the paths to be accepted");
+        nativeStart();
+        nativePause();
+        Screen.open();
+        expect(nativeSurfaceCreated() && nativeSurfaceChanged(Screen.WIDTH, Screen.HEIGHT), "the launch");
+        expect(!nativeIsAnimating(), "no frames in the background");
+
+        nativeResume();
+        playFrames(30);
+        expect(!Screen.areAlike(sky(), BLACK), "a picture");
+        playUntil(() -> loudness() > 0.01, "music");
     }
 
     private void forgottenSteps() {
