@@ -290,7 +290,9 @@ void EventDispatcher::State::release(HeldTouch& held, TouchPhase phase) {
 
 void EventDispatcher::State::callTakers(HeldTouch& held, TouchPhase phase) {
     Event event(EventListenerTouchOneByOne::listenerId);
-    for (size_t i = 0; i < held.takers.size() && !event.isStopped(); i++)
+    // Only a move can be stopped. A listener that missed the end of its touch would stay pressed.
+    const bool canBeStopped = phase == TouchPhase::Moved;
+    for (size_t i = 0; i < held.takers.size() && !(canBeStopped && event.isStopped()); i++)
         callTaker(held, i, phase, event);
 }
 

@@ -28,10 +28,12 @@ void WorkerThread::work() {
         wake_.wait(lock, [this] { return stopping_ || !tasks_.empty(); });
         if (stopping_)
             return;
-        const std::function<void()> task = std::move(tasks_.front());
+        std::function<void()> task = std::move(tasks_.front());
         tasks_.pop_front();
         lock.unlock();
         task();
+        // Destroyed outside the lock, because what the task captured may queue another task.
+        task = nullptr;
         lock.lock();
     }
 }

@@ -57,7 +57,6 @@ TEST_F(RenderTextureTest, ReadsBackPremultipliedWithTheTopRowFirst) {
     RenderTexture* const target = RenderTexture::create(4, 2);
     Sprite* const upper = makeSquare(0, 1, 1, {200, 100, 0});
     upper->setOpacity(128);
-    // Nodes must not be culled against the screen while they are drawn into a texture.
     fill(target, {upper, makeSquare(3, 0, 1, red)});
 
     const Image* const image = target->newImage();

@@ -59,6 +59,19 @@ TEST_F(TouchTest, GoesOnBelowWhenNotSwallowed) {
     EXPECT_THAT(heard, ElementsAre("high began", "low began", "high ended", "low ended"));
 }
 
+TEST_F(TouchTest, StoppingPropagationHidesAMoveButNotTheEnd) {
+    addTarget("low", 1, true);
+    auto* const stopper = EventListenerTouchOneByOne::create();
+    stopper->onTouchBegan = [](engine::Touch*, Event*) { return true; };
+    stopper->onTouchMoved =
+        stopper->onTouchEnded = [](engine::Touch*, Event* event) { event->stopPropagation(); };
+    director->getEventDispatcher()->addEventListenerWithFixedPriority(stopper, -1, scene.get());
+    touch(Touch::Began, {});
+    touch(Touch::Moved, {});
+    touch(Touch::Ended, {});
+    EXPECT_THAT(heard, ElementsAre("low began", "low ended"));
+}
+
 TEST_F(TouchTest, RefusedTouchesBringNothingMore) {
     addTarget("low", 1, true);
     addTarget("high", 2, true);
