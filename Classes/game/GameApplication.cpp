@@ -15,6 +15,7 @@
 #include "engine/app/View.h"
 #include "engine/base/EngineConfig.h"
 #include "engine/base/Log.h"
+#include "engine/base/LogPriority.h"
 #include "engine/files/FileUtils.h"
 #include "engine/scene/Scene.h"
 #include "engine/texture/SpriteFrameCache.h"
@@ -82,7 +83,7 @@ void showFirstScreen() {
 }  // namespace
 
 void GameApplication::start() {
-    engine::platformLog(3, "main", "GameApplication::start");
+    engine::platformLog(engine::LogPriority::debug, "main", "GameApplication::start");
     // Android may create the activity again in a process that still runs the game.
     if (!Application::getInstance())
         new GameApplication();
