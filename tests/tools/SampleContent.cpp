@@ -1,0 +1,13 @@
+#include "tests/tools/SampleContent.h"
+
+#include "Classes/game/PreloadLists.h"
+#include "engine/files/FileUtils.h"
+#include "engine/texture/SpriteFrameCache.h"
+
+SampleContent::SampleContent() {
+    engine::FileUtils::getInstance()->setSearchPaths({path(), BRISVALE_CONTENT_FOLDER});
+    for (const std::string picture : PRELOAD_PLISTS) {
+        const std::string sheet = picture.substr(0, picture.find('.')) + ".plist";
+        engine::SpriteFrameCache::getInstance()->addSpriteFramesWithFile(sheet);
+    }
+}

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "tests/tools/TestAssets.h"
+
+/// Lets the code under test find the sample content, with the sprite sheets loaded as the first screen leaves
+/// them. A file that the test writes into this folder hides the sample file of the same name.
+class SampleContent : public TestAssets {
+public:
+    SampleContent();
+};
