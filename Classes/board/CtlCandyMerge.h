@@ -1,0 +1,70 @@
+#pragma once
+
+#include <vector>
+
+#include "Classes/board/CandyGroup.h"
+#include "Classes/effects/clear/EfxType.h"
+#include "Classes/game/Singleton.h"
+#include "Classes/pieces/CandyType.h"
+
+class EfxCandyDie;
+class GameCandy;
+
+/// What a tap does.
+enum class MergeStatus {
+    /// No tap is waiting.
+    None,
+    /// The tap makes a move, which has not been carried out yet.
+    Accepted,
+    /// The piece is on its own, and shakes.
+    Alone,
+    /// The cell has no piece that takes taps.
+    Refused,
+};
+
+/// The clear effect that several special pieces of one group fire together.
+struct s_spe_merge {
+    EFX_TYPE kind = EFX_TYPE_NONE;
+    /// The colour that a colour bomb among them clears.
+    CANDY_COLOR color = CANDY_COLOR_NONE;
+};
+
+/// Turns a tap into a move: it finds the tapped group, hits its cells, leaves a special piece for a large
+/// group or fires a combination of special pieces, feeds monsters, and books the score.
+class CtlCandyMerge : public Singleton<CtlCandyMerge> {
+public:
+    /// Returns the special piece that a group of `size` coloured pieces leaves in the current level, or
+    /// CANDY_TYPE_NONE.
+    static CANDY_TYPE calcMergeResult(size_t size);
+
+    /// Forgets the last tap.
+    void resetData() { *this = {}; }
+
+    /// Finds the group at `cell`, and returns what the tap does.
+    MergeStatus startCheckMerge(const Cell& cell);
+    MergeStatus getMergeStatus() const { return status_; }
+    /// Carries out an accepted tap. Returns false if there is none, or if the group has been broken up since.
+    bool startMergeDoWork();
+
+    /// Returns whether the cell belongs to the group of the last tap that was accepted.
+    bool posInKillMap(const Cell& cell) const;
+
+    /// Pieces call these when they are hit. Plain pieces are counted, since they score more the more they
+    /// are. Only the hits of the tap itself reach the score, not those of the effects that follow it.
+    void addScoreNum(int pieces) { plainCount_ += pieces; }
+    void addScoreTotal(int score) { extraScore_ += score; }
+
+private:
+    bool findMove();
+    s_spe_merge specialMerge(const GameCandy& tapped) const;
+    void combine(const GameCandy& tapped);
+    void clear(const GameCandy& tapped);
+    void showTotalScore(bool combined) const;
+
+    MergeStatus status_ = MergeStatus::None;
+    Cell tapped_ = board::noCell;
+    /// The tapped group, row by row from the top left, which is the order in which it is hit.
+    CandyGroup group_;
+    int plainCount_ = 0;
+    int extraScore_ = 0;
+};

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "Classes/game/Singleton.h"
+
+/// Why a level is lost.
+enum class LoseKind {
+    /// No reshuffle gives the board a move.
+    NoMove = 1,
+    OutOfMoves = 2,
+};
+
+/// Ends a level that cannot be won any more: it blocks input, stops the board and the music, and hands over
+/// to LyGame::onGameLose() half a second later.
+class CtlGameLose : public Singleton<CtlGameLose> {
+public:
+    void init() { loseStarted_ = false; }
+    void exit() { loseStarted_ = false; }
+
+    /// Starts the loss if no move is left and none is on its way. Returns whether a loss has started.
+    bool checkPopGameLoseLy();
+    /// Starts the loss, unless one has started already.
+    void setGameLose(LoseKind kind);
+    bool isPopGameLose() const { return loseStarted_; }
+    /// Lets the board run again after a revive. The caller adds moves and unblocks the input.
+    void resetLost();
+
+private:
+    bool loseStarted_ = false;
+};

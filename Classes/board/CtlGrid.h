@@ -1,0 +1,100 @@
+#pragma once
+
+#include "Classes/board/BoardGeometry.h"
+#include "Classes/board/GridState.h"
+#include "engine/base/WeakPtr.h"
+
+class GameCandy;
+class GameTile;
+
+/// One cell of the board: its tile, its piece and its state. The board's layers own the tile and the piece.
+/// CtlGridMap owns the cells, from the start of a level to its end.
+class CtlGrid {
+public:
+    explicit CtlGrid(const Cell& cell) : cell_(cell) {}
+
+    const Cell& getLogicPos() const { return cell_; }
+
+    /// Returns the piece, or null. A piece of several cells is returned by all of them.
+    GameCandy* getCandy() const { return candy_.get(); }
+    /// Links the piece, which may be null. Unless `keepPos` is true, this cell becomes the piece's own.
+    void setCandy(GameCandy* candy, bool keepPos = false);
+    GameTile* getTile() const { return tile_.get(); }
+    void setTile(GameTile* tile);
+    bool isTileLock() const;
+    bool isTilePuzzle() const;
+
+    // ---- State
+
+    GRID_STATE getState() const { return state_; }
+    /// Link the piece first, because the abilities of a falling block's cells depend on it. A change of state
+    /// ends the piece's highlight and its landing bounce.
+    void setState(GRID_STATE state);
+    /// Ends a hold: the cell rests if it has a piece, and otherwise waits to be filled. Does nothing unless
+    /// the state is GRID_STATE_BUSY, so it cannot disturb a piece that has fallen in meanwhile.
+    void release();
+    /// Returns whether nothing is happening in the cell. A landing bounce counts as nothing.
+    bool isStable() const { return has(stable); }
+
+    // ---- What the cell can do now
+
+    /// Returns whether a tap on the cell may start a move.
+    bool beTouching() const;
+    /// Returns whether the piece may be picked up.
+    bool canTouchMove() const;
+    bool canBeat() const { return has(beat); }
+    /// Returns whether the piece may join a group.
+    bool canMerge() const;
+    /// Returns whether the cell can hand its piece to the cell below in this frame.
+    bool canDrop() const;
+    /// Returns whether a piece may come down out of this cell, now or once the cell has one.
+    bool canVerDrop() const;
+    bool needCheckFill() const { return leads(needFill); }
+    bool needChangeDopPosition() const { return leads(dropMove); }
+    bool needJumpMove() const { return leads(jump); }
+
+    /// These tell whether the cell holds a block that falls as a whole, and whether it is the block's anchor
+    /// (the bottom left cell, which moves it) or one of its other cells.
+    bool isBigCandy() const { return has(bigMain | bigAssist); }
+    bool isBigCandyMain() const { return has(bigMain); }
+    bool isBigCandyAssist() const { return has(bigAssist); }
+
+    // ---- Falling
+
+    /// Returns the cell that the falling piece came from, until the piece has cleared it. Otherwise null.
+    CtlGrid* getLendGrid() const { return lendGrid_; }
+    void setLendGrid(CtlGrid* grid) { lendGrid_ = grid; }
+    /// Returns false while the piece that falls into this cell is still sinking into a portal's entrance.
+    bool getDropingUp() const { return dropingUp_; }
+    void setDropingUp(bool dropingUp) { dropingUp_ = dropingUp; }
+
+private:
+    enum Capability : unsigned {
+        verDrop = 1 << 0,
+        drop = 1 << 1,
+        needFill = 1 << 2,
+        touch = 1 << 3,
+        beat = 1 << 4,
+        merge = 1 << 5,
+        stable = 1 << 6,
+        dropMove = 1 << 7,
+        jump = 1 << 8,
+        bigMain = 1 << 9,
+        bigAssist = 1 << 10,
+    };
+
+    static unsigned capabilitiesOf(GRID_STATE state);
+    bool has(unsigned capabilities) const { return (capabilities_ & capabilities) != 0; }
+    /// Returns whether the cell has the capability and does not leave it to a block's anchor.
+    bool leads(Capability capability) const { return has(capability) && !has(bigAssist); }
+    bool hasRoomBelowBlock() const;
+
+    Cell cell_;
+    engine::WeakPtr<GameTile> tile_;
+    engine::WeakPtr<GameCandy> candy_;
+    GRID_STATE state_ = GRID_STATE_EMPTY;
+    /// What the state allows, kept so that the rules can ask for it cheaply in every frame.
+    unsigned capabilities_ = capabilitiesOf(GRID_STATE_EMPTY);
+    CtlGrid* lendGrid_ = nullptr;
+    bool dropingUp_ = true;
+};

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <vector>
+
+#include "Classes/board/BoardGeometry.h"
+#include "Classes/game/Singleton.h"
+
+class GameCandy;
+
+/// Reshuffles the coloured and special pieces, for a board without a move and for the reshuffle booster.
+class ctlCandyReroll : public Singleton<ctlCandyReroll> {
+public:
+    /// The number of deals after which a board is taken to have no arrangement with a move.
+    static constexpr int maxDeals = 15;
+
+    /// Blocks input for 2 s. After 1 s the pieces are dealt to each other's cells until the board offers a
+    /// move, and fly there. The level is lost if no deal does.
+    void startReroll();
+
+    /// Returns the seconds that a piece needs to turn counter-clockwise about `center` from `start` to
+    /// `target`, if a whole turn takes `fullTurn`. The result is at most 1, and is 1 for no turn at all. It
+    /// is 0 if either point is the centre.
+    static float caculateFlyTime(const engine::Vec2& center, const engine::Vec2& start,
+                                 const engine::Vec2& target, float fullTurn);
+
+private:
+    static void reshuffle();
+    static void deal(std::vector<GameCandy*> pieces, std::vector<Cell> cells);
+    static void candyFly(GameCandy* piece);
+};

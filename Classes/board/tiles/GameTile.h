@@ -1,0 +1,68 @@
+#pragma once
+
+#include <cstdint>
+
+#include "Classes/board/tiles/TileObj.h"
+
+struct s_portal;
+
+/// The floor of one cell. It holds the cell's tile objects and portal ends, and draws the cell's share of the
+/// board's background.
+class GameTile : public engine::Node {
+public:
+    /// Creates the tile objects that the cell's word of the tile map asks for. The cell must have this tile.
+    void tileInit(const Cell& cell, uint32_t value);
+    const Cell& getLogicPos() const { return cell_; }
+
+    // ---- Tile objects
+
+    /// Returns whether a lock, curtain or puzzle slot keeps the cell's piece from moving and being hit.
+    bool isLock() const { return lockCount_ != 0; }
+    /// Returns the first object of this type, or null.
+    TileObj* getFirstObj(TILE_TYPE type) const;
+    /// Returns the layers of the first paper, or 0 without paper.
+    int getPaperNum() const;
+    /// Returns the score of a hit on the object that takes the next one.
+    int getBeatScore() const;
+    /// Hits the first object. With `effectHit` the caller releases the cell afterwards.
+    void beat(bool effectHit);
+    /// Lays a sheet of paper during play.
+    void addPaper(bool visible);
+    /// Lays a visible sheet of paper and raises the paper goal by one.
+    void addPaperAndUpdateGoalNum();
+    /// Shows or hides all objects.
+    void setTileVisible(bool visible);
+    /// Draws the front of the tile's lock, if it has one, over the cell's piece.
+    void addFrontLock();
+    void hideLock();
+
+    // ---- Portals
+
+    /// Makes this cell an end of the portal, which must outlive the tile. `number` chooses its look.
+    void initPortal(const s_portal* portal, int number);
+    /// These return the portal whose entrance or exit is this cell, or null.
+    const s_portal* isPortalBegin() const { return portalBegin_; }
+    const s_portal* isPortalEnd() const { return portalEnd_; }
+
+    // ---- Looks
+
+    /// Finds out on which sides the tile lies at the board's edge. Call it once all tiles exist.
+    void checkTopEdgeInfo();
+    /// Returns whether there is no tile above this one.
+    bool getTileTop() const { return top_; }
+    /// Draws the cell's background into the board's shared draw node.
+    void drawBg();
+    /// Fades the portal ends and the objects in or out, after `delay` seconds.
+    void playInAni(float delay);
+    void playOutAni(float delay);
+    /// Plays the idle animations of the objects.
+    void playSpecialAnim();
+
+private:
+    Cell cell_;
+    /// The number of objects that lock the cell.
+    int lockCount_ = 0;
+    const s_portal* portalBegin_ = nullptr;
+    const s_portal* portalEnd_ = nullptr;
+    bool top_ = false;
+};
