@@ -14,7 +14,7 @@ constexpr std::array<const char*, 11> PRELOAD_EFFECT = {
     "sound_candy_merge_rainbow.mp3",
 };
 
-constexpr std::array<const char*, 6> PRELOAD_EFFECT_1 = {
+std::vector<const char*> PRELOAD_EFFECT_1 = {
     "sound_game_targetTip.mp3",    "sound_die_candy_normal.mp3", "sound_bonustime.mp3",
     "sound_game_collect_done.mp3", "sound_game_collect.mp3",     "sound_play_moveWrong.mp3",
 };
