@@ -1,0 +1,161 @@
+#include "content/Script.h"
+
+#include <cstdlib>
+#include <fstream>
+#include <iterator>
+#include <sstream>
+
+#include "engine/base/Strings.h"
+
+namespace content {
+
+namespace {
+
+/// A word in which every pattern has been replaced by one of its alternatives.
+struct Choice {
+    std::string word;
+    /// The value of each alternative that was chosen.
+    Words values;
+};
+
+/// The text before, between and after a pair of brackets.
+struct Bracketed {
+    std::string before;
+    std::string inside;
+    std::string after;
+};
+
+Bracketed cutAt(const std::string& word, char opening, char closing) {
+    const size_t begin = word.find(opening);
+    const size_t end = word.find(closing, begin);
+    if (end == std::string::npos)
+        throw Error(engine::format("\"%s\" lacks a %c", word.c_str(), closing));
+    return {word.substr(0, begin), word.substr(begin + 1, end - begin - 1), word.substr(end + 1)};
+}
+
+float calculate(const std::string& term) {
+    const size_t last = term.find_last_of("+-*/");
+    if (last == std::string::npos || last == 0)
+        return toNumber(term);
+    const float left = calculate(term.substr(0, last));
+    const float right = toNumber(term.substr(last + 1));
+    switch (term[last]) {
+        case '+':
+            return left + right;
+        case '-':
+            return left - right;
+        case '*':
+            return left * right;
+        default:
+            return left / right;
+    }
+}
+
+/// Replaces the references to chosen alternatives, and then the calculations.
+std::string fillIn(std::string word, const Words& values) {
+    for (size_t at = word.find('$'); at != std::string::npos; at = word.find('$', at)) {
+        const auto index = size_t(word[at + 1] - '1');
+        if (index >= values.size())
+            throw Error("\"" + word + "\" refers to a pattern that the name does not have");
+        word.replace(at, 2, values[index]);
+        at += values[index].size();
+    }
+    while (word.find('[') != std::string::npos) {
+        const Bracketed cut = cutAt(word, '[', ']');
+        word = cut.before + engine::format("%g", calculate(cut.inside)) + cut.after;
+    }
+    return word;
+}
+
+Words listAlternatives(const std::string& pattern) {
+    Words alternatives;
+    for (const std::string& item : engine::split(pattern, ',')) {
+        const size_t dots = item.find("..");
+        if (dots == std::string::npos) {
+            alternatives.push_back(item);
+            continue;
+        }
+        const int last = int(toNumber(item.substr(dots + 2)));
+        for (int number = int(toNumber(item.substr(0, dots))); number <= last; ++number)
+            alternatives.push_back(std::to_string(number));
+    }
+    return alternatives;
+}
+
+std::vector<Choice> choose(const std::string& word) {
+    if (word.find('{') == std::string::npos)
+        return {{word, {}}};
+    const Bracketed cut = cutAt(word, '{', '}');
+    std::vector<Choice> choices;
+    for (const std::string& alternative : listAlternatives(cut.inside)) {
+        const Words nameAndValue = engine::split(alternative, ':');
+        for (Choice rest : choose(cut.after)) {
+            rest.word = cut.before + nameAndValue.front() + rest.word;
+            rest.values.insert(rest.values.begin(), nameAndValue.back());
+            choices.push_back(std::move(rest));
+        }
+    }
+    return choices;
+}
+
+}  // namespace
+
+Words splitWords(const std::string& text) {
+    std::istringstream stream(text);
+    return {std::istream_iterator<std::string>(stream), std::istream_iterator<std::string>()};
+}
+
+float toNumber(const std::string& word) {
+    char* end = nullptr;
+    const float number = std::strtof(word.c_str(), &end);
+    if (word.empty() || *end != '\0')
+        throw Error("\"" + word + "\" is not a number");
+    return number;
+}
+
+std::vector<Words> expandPatterns(const Words& words, size_t nameIndex) {
+    if (nameIndex >= words.size())
+        throw Error("a name is missing");
+    std::vector<Words> statements;
+    for (const Choice& name : choose(words[nameIndex])) {
+        Words& statement = statements.emplace_back();
+        for (size_t i = 0; i < words.size(); ++i) {
+            for (const Choice& choice : choose(fillIn(i == nameIndex ? name.word : words[i], name.values)))
+                statement.push_back(choice.word);
+        }
+    }
+    return statements;
+}
+
+std::vector<Statement> readStatements(const std::string& path) {
+    std::vector<Statement> statements;
+    int number = 0;
+    for (const std::string& line : engine::split(readFile(path), '\n')) {
+        ++number;
+        const Words words = splitWords(line);
+        if (words.empty() || words.front().starts_with('#'))
+            continue;
+        if (statements.empty() || line.starts_with(words.front()))
+            statements.push_back({{}, engine::format("%s:%d", path.c_str(), number)});
+        Words& statement = statements.back().words;
+        statement.insert(statement.end(), words.begin(), words.end());
+    }
+    return statements;
+}
+
+std::string readFile(const std::string& path) {
+    std::ifstream file(path, std::ios::binary);
+    if (!file)
+        throw Error(path + " cannot be read");
+    return {std::istreambuf_iterator<char>(file), std::istreambuf_iterator<char>()};
+}
+
+void writeFile(const std::string& path, const std::string& bytes) {
+    std::ofstream file(path, std::ios::binary);
+    file << bytes;
+    file.close();
+    if (!file)
+        throw Error(path + " cannot be written");
+}
+
+}  // namespace content
