@@ -11,12 +11,12 @@
 
 namespace engine {
 class DrawNode;
-class Touch;
 }  // namespace engine
 
 class Figure;
 class Game9PalacesConstruct;
 class GameCandy;
+struct s_rule_grp_cfg;
 
 /// The board as the player sees and touches it: a stack of layers that share the cells' geometry. It starts
 /// and stops the level's controllers, puts tiles and pieces on the board, and turns taps into moves.
@@ -47,6 +47,10 @@ public:
     engine::Node* getLyStaticObj() const { return layers_[staticObj].get(); }
     /// Returns the node into which all tiles draw their backgrounds.
     engine::DrawNode* getTileBg();
+    /// Adds an empty layer in the board's centre, and returns it.
+    engine::Node* addLayer(int zOrder);
+    /// Gives a layer the board's size and the current level's scale.
+    static void fitToBoard(engine::Node* layer);
 
     // ---- The board's extent: the first and last column and row that have a cell
 
@@ -79,8 +83,8 @@ public:
     /// Creates a piece, or a part of one, for the start of the level. It is invisible until doEnterAction().
     /// Returns null for a part whose piece is not there.
     GameCandy* createCandyWithFadeIn(const Cell& cell, CANDY_TYPE code, CANDY_COLOR color, int data);
-    /// Puts a piece on the board that the caller has created and initialised.
-    void setCandyParameters(GameCandy* candy, const Cell& cell);
+    /// Puts a piece on the board that the caller has created and initialised, and returns it.
+    GameCandy* setCandyParameters(GameCandy* candy, const Cell& cell);
 
     /// Returns the pieces of these types that can be hit, are not locked, and were not in the last tapped
     /// group, row by row from the top left.
@@ -147,9 +151,9 @@ private:
 
     // Input
     void listenToTouches();
-    bool onTouchBegan(const engine::Vec2& point);
-    void onTouchMoved(const engine::Vec2& point);
-    void onTouchEnded(const engine::Vec2& point);
+    bool onBoardTouched(const engine::Vec2& point);
+    void onBoardDragged(const engine::Vec2& point);
+    void onBoardReleased(const engine::Vec2& point);
     void onTilemapGestureEnd(const engine::Vec2& point);
     Cell findCell(const engine::Vec2& point) const;
 
@@ -157,17 +161,17 @@ private:
     void layoutMap();
     void initTileLayer();
     void initCandyLayer();
-    void placeFixedPieces();
-    void dealRandomPieces();
+    /// Returns the cells that are to get a random piece.
+    std::vector<s_rule_grp_cfg> placeFixedPieces();
+    void dealRandomPieces(const std::vector<s_rule_grp_cfg>& cells);
     void initMapObj();
     void drawOutlines();
     void captureScreen();
 
     // Entering and quitting
-    float getWaveDelay(const Cell& origin, const Cell& cell, float secondsPerCell) const;
+    void doEnterActionBg(float delay);
     void doRoadFadeAction(float delay, bool fadeIn);
     void playRipple(const Cell& center);
-    void showBoost();
 
     std::array<engine::RefPtr<engine::Node>, layerCount> layers_;
     /// An outline whose pictures are missing is null.

@@ -55,7 +55,7 @@ public:
     void addScoreTotal(int score) { extraScore_ += score; }
 
 private:
-    bool findMove();
+    MergeStatus findMove();
     s_spe_merge specialMerge(const GameCandy& tapped) const;
     void combine(const GameCandy& tapped);
     void clear(const GameCandy& tapped);

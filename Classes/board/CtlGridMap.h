@@ -46,8 +46,6 @@ public:
     /// Takes a tap on a cell whose beTouching() is true. Returns whether it makes a move, which the next
     /// update() carries out.
     bool checkMerge(const Cell& cell);
-    /// Spends the move of the tap that has just been carried out.
-    void resetSpecialCandyRun();
 
     /// Hits a cell: its tile if that is locked, else its piece, else its paper. The caller tests canBeat().
     /// With `effectHit` the caller releases the cell afterwards; without, whatever is hit does that itself.
@@ -72,10 +70,8 @@ private:
         bool hintShown = false;
     };
 
-    void carryOutTap();
-    void endMove();
-    void runCountdowns();
-    void specialCandyRunForOneTime();
+    /// Spends the move of the tap that has just been carried out.
+    void resetSpecialCandyRun();
     void checkTipAndReroll(float dt);
     void checkForMove();
     void passIdleTime(float dt);

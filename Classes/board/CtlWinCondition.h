@@ -25,7 +25,7 @@ public:
 
     CtlWinCondition();
 
-    /// Takes the goals from CtlLevelData, and shows them on the level screen. The board is built before this
+    /// Takes the goals from CtlLevelData. The board is built before this
     /// is called, while no goal has a count.
     void init();
     void exit();

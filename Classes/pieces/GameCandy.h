@@ -272,7 +272,7 @@ protected:
     /// Returns the centre of all its cells, in the piece's own coordinates.
     engine::Vec2 getBlockOffset() const;
     int getRowZOrder() const;
-    /// Adds a node to `layer` that moves, hides, fades and leaves with the piece.
+    /// Adds a node to `layer` that moves, hides and leaves with the piece.
     void setCompanion(engine::Node* node, engine::Node* layer);
     engine::Node* getCompanion() const { return companion_.get(); }
 

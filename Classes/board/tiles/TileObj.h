@@ -19,4 +19,8 @@ public:
 
     const Cell& getLogicPos() const { return cell_; }
     TILE_TYPE getType() const { return type_; }
+
+private:
+    Cell cell_;
+    TILE_TYPE type_ = TILE_TYPE_PAPER;
 };

@@ -9,7 +9,7 @@
 
 /// The base of a controller, `Self`, that knows the level's pieces of one class, mostly to give them their
 /// turn once per move. A piece registers when it is created. It need not unregister: it is left out as soon
-/// as it is no longer on the board, in whichever way it leaves.
+/// as it is no longer on the board, in whichever way it leaves, and a fake never is.
 template <typename Self, typename Piece>
 class PieceController : public Singleton<Self> {
 public:
