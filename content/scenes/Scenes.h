@@ -2,19 +2,29 @@
 
 #include <map>
 #include <string>
+#include <vector>
 
-#include "lumora/tools/SceneBuilder.h"
+#include "content/scenes/Motions.h"
+#include "content/scenes/Nodes.h"
 
 namespace content {
 
 /// Scenes, keyed by the file name that the game loads, without the extension.
 using Scenes = std::map<std::string, lumora::SceneBuilder>;
 
-// There is one function per screen. It returns the screen's scene and those of the buttons only it uses.
-Scenes startScreen();
+/// Makes the build write the scenes that a function returns. Each source file of scenes ends with one:
+///
+///     const SceneSource source(startScreen);
+class SceneSource {
+public:
+    using Function = Scenes (*)();
 
-/// Adds the node of a button that shrinks while pressed, with a control of the given size at its centre.
-/// Returns that node; add the button's sprites to it.
-lumora::SceneNode addButton(const lumora::SceneNode& root, float width, float height);
+    explicit SceneSource(Function function) { all().push_back(function); }
+
+    static std::vector<Function>& all() {
+        static std::vector<Function> functions;
+        return functions;
+    }
+};
 
 }  // namespace content

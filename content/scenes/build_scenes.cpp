@@ -1,5 +1,6 @@
 #include <cstdio>
 #include <fstream>
+#include <set>
 
 #include "content/scenes/Scenes.h"
 
@@ -8,8 +9,13 @@ int main(int count, char** arguments) {
         std::fputs("usage: build_scenes FOLDER\n", stderr);
         return 2;
     }
-    for (const auto& screen : {content::startScreen}) {
-        for (const auto& [name, scene] : screen()) {
+    std::set<std::string> names;
+    for (const auto& source : content::SceneSource::all()) {
+        for (const auto& [name, scene] : source()) {
+            if (!names.insert(name).second) {
+                std::fprintf(stderr, "There are two scenes called %s\n", name.c_str());
+                return 1;
+            }
             const std::string path = std::string(arguments[1]) + "/" + name + ".lumora";
             if (!(std::ofstream(path, std::ios::binary) << scene.bytes() << std::flush)) {
                 std::fprintf(stderr, "%s cannot be written\n", path.c_str());
