@@ -2,13 +2,10 @@
 
 #include <algorithm>
 
-#include <nlohmann/json.hpp>
-
 #include "Classes/DarvCore/QCoreLayer.h"
 #include "Classes/DarvCore/QCoreSpine.h"
 #include "Classes/board/CtlLevelData.h"
-#include "Classes/effects/PyrelParticleSystem.h"
-#include "engine/files/FileUtils.h"
+#include "Classes/effects/particles/PyrelParticleSystemQuad.h"
 #include "engine/label/Label.h"
 #include "engine/particle/ParticleSystemQuad.h"
 
@@ -375,10 +372,5 @@ void CtlGamePool::initPyrelPartSyss(const std::string& file, int initialCount, i
 }
 
 void CtlGamePool::preloadPyrelPartSysJson(const std::string& file) {
-    if (PyrelParticleSystem::s_mapJson.contains(file))
-        return;
-    const std::string text = engine::FileUtils::getInstance()->getStringFromFile(file);
-    nlohmann::json description = nlohmann::json::parse(text, nullptr, false);
-    if (!description.is_discarded())
-        PyrelParticleSystem::s_mapJson.emplace(file, std::move(description));
+    PyrelParticleSystem::loadDescription(file);
 }

@@ -1,18 +1,15 @@
 #pragma once
 
-#include <cstddef>
-#include <vector>
+#include "engine/particle/ParticleArrays.h"
 
 namespace engine {
 
 /// The state of all particles of a system, with one array per attribute so that an update can process one
 /// attribute at a time. Live particles are packed at the front.
-class ParticleData {
+class ParticleData : public ParticleArrays {
 public:
     /// Allocates zeroed storage for `capacity` particles, discarding the previous contents.
     void allocate(size_t capacity);
-    size_t getCapacity() const { return capacity_; }
-    void copyParticle(size_t from, size_t to);
 
     // x and y are relative to the start position, which is where the emitter was when the
     // particle was emitted.
@@ -50,11 +47,6 @@ public:
     float* angleChange = nullptr;
     float* radius = nullptr;
     float* radiusChange = nullptr;
-
-private:
-    size_t capacity_ = 0;
-    // The storage of all the arrays, back to back.
-    std::vector<float> values_;
 };
 
 }  // namespace engine

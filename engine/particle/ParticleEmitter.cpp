@@ -1,11 +1,10 @@
 #include "engine/particle/ParticleEmitter.h"
 
 #include <algorithm>
-#include <bit>
 #include <cmath>
-#include <cstdlib>
 
 #include "engine/base/EngineConfig.h"
+#include "engine/particle/ParticleMath.h"
 #include "engine/texture/Texture.h"
 
 namespace engine {
@@ -17,34 +16,14 @@ constexpr int defaultParticles = 150;
 // in this frame.
 constexpr int updatePriority = 1;
 
-// Generates pseudo-random numbers in the range [-1, 1).
-class Variation {
-public:
-    explicit Variation(uint32_t seed) : seed_(seed) {}
-
-    float next() {
-        seed_ = seed_ * 134775813 + 1;
-        return std::bit_cast<float>(0x40000000 | (seed_ & 0x7fff) << 8) - 3;
-    }
-    float around(float value, float variance) { return value + variance * next(); }
-
-private:
-    uint32_t seed_;
-};
-
-// The next three functions turn NaN into 0.
-float notNegative(float value) {
-    return std::max(0.0f, value);
-}
-
+// NaN becomes 0.
 float asChannel(float value) {
-    return std::min(1.0f, std::max(0.0f, value));
+    return std::min(1.0f, notNegative(value));
 }
 
-int cutToWhole(float value, int limit) {
-    if (value >= static_cast<float>(limit))
-        return limit;
-    return value > 0 ? static_cast<int>(value) : 0;
+void advance(float* values, const float* changes, int count, float dt) {
+    for (int i = 0; i < count; i++)
+        values[i] += changes[i] * dt;
 }
 
 Color4F faded(const Color4F& color, float factor) {
@@ -63,7 +42,7 @@ bool ParticleEmitter::init() {
 bool ParticleEmitter::initWithTotalParticles(int count) {
     if (count < 0 || count > maxParticles)
         return false;
-    particles_.allocate(count);
+    allocateParticles(count);
     particleCount_ = 0;
     totalParticles_ = count;
     positionType_ = positionFree;
@@ -97,7 +76,7 @@ void ParticleEmitter::setEmitFirstFrameEnabled(bool enabled) {
 void ParticleEmitter::addParticles(int count) {
     if (emissionsPaused_)
         return;
-    Variation variation(static_cast<uint32_t>(std::rand()));
+    Variation variation;
     const int first = particleCount_;
     const int end = first + std::clamp(count, 0, static_cast<int>(particles_.getCapacity()) - first);
     particleCount_ = end;
@@ -234,13 +213,16 @@ void ParticleEmitter::update(float dt) {
     if (EngineConfig::isParticleUpdateOptimize() && !isVisible())
         return;
     emit(dt);
-    if (!removeDeadParticles(dt))
+    if (!ageParticles(dt))
         return;
-    if (emitterMode_ == gravityMode)
-        moveByGravity(dt);
-    else
+    if (emitterMode_ == gravityMode) {
+        accelerate(gravity_, dt);
+        moveByDirection(dt);
+    } else {
         moveByRadius(dt);
-    changeLooks(dt);
+    }
+    changeColors(dt);
+    changeShapes(dt);
     updateParticleQuads();
     if (isVisible())
         postStep();
@@ -251,30 +233,32 @@ int ParticleEmitter::getParticleLimit() const {
                       static_cast<int>(particles_.getCapacity()));
 }
 
+int ParticleEmitter::getRoom() const {
+    // The count may exceed the limit if the limit was lowered.
+    return std::max(0, getParticleLimit() - particleCount_);
+}
+
 void ParticleEmitter::emit(float dt) {
     if (!active_ || emissionRate_ == 0)
         return;
     const float secondsEach = 1 / emissionRate_;
-    // The count may exceed the limit if the limit was lowered.
-    const int room = std::max(0, getParticleLimit() - particleCount_);
+    const int room = getRoom();
     if (room > 0)
         emitCounter_ = notNegative(emitCounter_ + dt);
     const int births = cutToWhole(emitCounter_ / secondsEach, room);
     addParticles(births);
     emitCounter_ -= secondsEach * static_cast<float>(births);
+    countEmissionTime(dt);
+}
 
+void ParticleEmitter::countEmissionTime(float dt) {
     elapsed_ = notNegative(elapsed_ + dt);
     if (duration_ != endless && duration_ < elapsed_)
         stopSystem();
 }
 
-bool ParticleEmitter::removeDeadParticles(float dt) {
-    float* const timeToLive = particles_.timeToLive;
-    const auto isDead = [=](int i) { return !(timeToLive[i] > 0); };
-    for (int i = 0; i < particleCount_; i++)
-        timeToLive[i] -= dt;
-
-    const int before = particleCount_;
+void ParticleEmitter::removeDeadParticles() {
+    const auto isDead = [timeToLive = particles_.timeToLive](int i) { return !(timeToLive[i] > 0); };
     for (int i = 0; i < particleCount_; i++) {
         if (!isDead(i))
             continue;
@@ -283,9 +267,15 @@ bool ParticleEmitter::removeDeadParticles(float dt) {
             particleCount_--;
         } while (particleCount_ > i && isDead(particleCount_));
         if (particleCount_ > i)
-            particles_.copyParticle(particleCount_, i);
+            copyParticle(particleCount_, i);
     }
+}
 
+bool ParticleEmitter::ageParticles(float dt) {
+    const int before = particleCount_;
+    for (int i = 0; i < before; i++)
+        particles_.timeToLive[i] -= dt;
+    removeDeadParticles();
     if (before == 0 || particleCount_ > 0 || !autoRemoveOnFinish_)
         return true;
     unscheduleUpdate();
@@ -293,21 +283,26 @@ bool ParticleEmitter::removeDeadParticles(float dt) {
     return false;
 }
 
-void ParticleEmitter::moveByGravity(float dt) {
+void ParticleEmitter::accelerate(Vec2 acceleration, float dt) {
     // A particle closer to the emitter than this has no radial direction.
     constexpr float shortest = 2e-37f;
     const ParticleData& p = particles_;
-    const float step = dt * static_cast<float>(yCoordFlipped_);
     for (int i = 0; i < particleCount_; i++) {
         const float distance = std::sqrt(p.x[i] * p.x[i] + p.y[i] * p.y[i]);
         const float outwards = distance > shortest ? 1 / distance : 0;
         const float radialX = p.x[i] * outwards;
         const float radialY = p.y[i] * outwards;
-        p.directionX[i] += (radialX * p.radialAccel[i] - radialY * p.tangentialAccel[i] + gravity_.x) * dt;
-        p.directionY[i] += (radialY * p.radialAccel[i] + radialX * p.tangentialAccel[i] + gravity_.y) * dt;
-        p.x[i] += p.directionX[i] * step;
-        p.y[i] += p.directionY[i] * step;
+        p.directionX[i] +=
+            (radialX * p.radialAccel[i] - radialY * p.tangentialAccel[i] + acceleration.x) * dt;
+        p.directionY[i] +=
+            (radialY * p.radialAccel[i] + radialX * p.tangentialAccel[i] + acceleration.y) * dt;
     }
+}
+
+void ParticleEmitter::moveByDirection(float dt) {
+    const float step = dt * static_cast<float>(yCoordFlipped_);
+    advance(particles_.x, particles_.directionX, particleCount_, step);
+    advance(particles_.y, particles_.directionY, particleCount_, step);
 }
 
 void ParticleEmitter::moveByRadius(float dt) {
@@ -321,18 +316,18 @@ void ParticleEmitter::moveByRadius(float dt) {
     }
 }
 
-void ParticleEmitter::changeLooks(float dt) {
-    const auto advance = [=, count = particleCount_](float* values, const float* changes) {
-        for (int i = 0; i < count; i++)
-            values[i] += changes[i] * dt;
-    };
+void ParticleEmitter::changeColors(float dt) {
     const ParticleData& p = particles_;
-    advance(p.red, p.redChange);
-    advance(p.green, p.greenChange);
-    advance(p.blue, p.blueChange);
-    advance(p.alpha, p.alphaChange);
-    advance(p.rotation, p.rotationChange);
-    advance(p.size, p.sizeChange);
+    advance(p.red, p.redChange, particleCount_, dt);
+    advance(p.green, p.greenChange, particleCount_, dt);
+    advance(p.blue, p.blueChange, particleCount_, dt);
+    advance(p.alpha, p.alphaChange, particleCount_, dt);
+}
+
+void ParticleEmitter::changeShapes(float dt) {
+    const ParticleData& p = particles_;
+    advance(p.rotation, p.rotationChange, particleCount_, dt);
+    advance(p.size, p.sizeChange, particleCount_, dt);
     for (int i = 0; i < particleCount_; i++)
         p.size[i] = notNegative(p.size[i]);
 }

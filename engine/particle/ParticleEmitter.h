@@ -77,7 +77,7 @@ public:
     // ---- Emission
 
     /// Restarts emission. Live particles die with the next update.
-    void resetSystem();
+    virtual void resetSystem();
     /// Stops emission. Live particles continue until they expire.
     void stopSystem();
     virtual void start() { resetSystem(); }
@@ -96,7 +96,7 @@ public:
 
     /// Emits `count` particles now, or as many as the storage can hold. Does nothing while
     /// emission is paused.
-    void addParticles(int count);
+    virtual void addParticles(int count);
     int getParticleCount() const { return particleCount_; }
     /// Returns the emitter's position in the space that live particles follow: world space for positionFree,
     /// the parent's space for positionRelative, and always (0, 0) for positionGrouped.
@@ -251,7 +251,27 @@ protected:
     /// Returns the file name that was passed to initWithFile(), or "".
     const std::string& getPlistFile() const { return plistFile_; }
 
-    // These members are for subclasses that implement their own update.
+    /// Allocates storage for `count` particles. A subclass with storage of its own allocates that first, so
+    /// that no storage is ever smaller than the capacity of `particles_`.
+    virtual void allocateParticles(int count) { particles_.allocate(count); }
+    /// Copies everything that is known about a particle to another slot.
+    virtual void copyParticle(int from, int to) { particles_.copyParticle(from, to); }
+
+    // These steps and members are for subclasses that implement their own update.
+
+    /// Returns how many more particles may be alive.
+    int getRoom() const;
+    /// Advances the emission's clock, and stops the system when the duration is over.
+    void countEmissionTime(float dt);
+    /// Ages the particles and removes the dead ones. Returns false if the system then removed itself
+    /// from its parent.
+    bool ageParticles(float dt);
+    void removeDeadParticles();
+    /// Changes each particle's direction by `acceleration` and by its radial and tangential accelerations.
+    void accelerate(Vec2 acceleration, float dt);
+    void moveByDirection(float dt);
+    void moveByRadius(float dt);
+    void changeColors(float dt);
 
     ParticleData particles_;
     int particleCount_ = 0;
@@ -319,12 +339,7 @@ private:
     bool readEmbeddedTexture(const std::string& data, const std::string& name);
 
     void emit(float dt);
-    /// Ages the particles and removes the dead ones. Returns false if the system then removed itself
-    /// from its parent.
-    bool removeDeadParticles(float dt);
-    void moveByGravity(float dt);
-    void moveByRadius(float dt);
-    void changeLooks(float dt);
+    void changeShapes(float dt);
 
     ParticleKind& kind_;
     RefPtr<Texture> texture_;

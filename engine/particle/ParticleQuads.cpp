@@ -2,9 +2,8 @@
 
 #include <cmath>
 
+#include "engine/particle/ParticleMath.h"
 #include "engine/render/Renderer.h"
-#include "engine/sprite/TextureMapping.h"
-#include "engine/texture/Texture.h"
 
 namespace engine {
 
@@ -66,9 +65,10 @@ private:
     Mat4 worldToNode_ = Mat4::identity;
 };
 
-void setVertex(Vertex* vertex, Vec2 place, Color4B color, Tex2F texCoord) {
+void setVertex(Vertex* vertex, Vec2 place, float depth, Color4B color, Tex2F texCoord) {
     vertex->x = place.x;
     vertex->y = place.y;
+    vertex->z = depth;
     vertex->color = color;
     vertex->texCoord = texCoord;
 }
@@ -76,43 +76,35 @@ void setVertex(Vertex* vertex, Vec2 place, Color4B color, Tex2F texCoord) {
 }  // namespace
 
 void ParticleQuads::allocate(size_t capacity) {
-    quads_.assign(capacity, {});
+    quads_ = std::vector<Quad>(capacity);
 }
 
-void ParticleQuads::setTextureRect(const Texture* texture, const Rect& rect, bool rotated, Vec2 offset,
-                                   const Size& untrimmedSize) {
-    const TextureMapping picture(rect, rotated, texture ? texture->getContentSize() : rect.size);
-    topLeft_ = picture.at(0, 0);
-    topRight_ = picture.at(1, 0);
-    bottomLeft_ = picture.at(0, 1);
-    bottomRight_ = picture.at(1, 1);
-
-    const auto reach = [](float half, float side) { return side > 0 ? half * 2 / side : 0; };
-    left_ = reach(rect.size.width / 2 - offset.x, untrimmedSize.width);
-    right_ = reach(rect.size.width / 2 + offset.x, untrimmedSize.width);
-    bottom_ = reach(rect.size.height / 2 - offset.y, untrimmedSize.height);
-    top_ = reach(rect.size.height / 2 + offset.y, untrimmedSize.height);
-}
-
-void ParticleQuads::update(const ParticleEmitter& system, const ParticleData& particles, size_t count) {
-    if (count == 0)
+void ParticleQuads::update(const ParticleEmitter& system, const ParticleData& particles,
+                           const ParticleShapes& shapes, size_t count) {
+    if (count == 0 || shapes.frames.empty())
         return;
     const ParticlePlaces places(system);
     const ColorScale colors(system);
+    const int lastFrame = static_cast<int>(shapes.frames.size()) - 1;
     for (size_t i = 0; i < count; i++) {
         const Vec2 centre = places.at(particles, i);
         const Color4B color = colors.at(particles, i);
         const float turn = degreesToRadians(-particles.rotation[i]);
-        const float half = particles.size[i] / 2;
-        // The right and up axes of the rotated particle, each half the particle's size long.
-        const Vec2 across = Vec2(std::cos(turn), std::sin(turn)) * half;
-        const Vec2 up(-across.y, across.x);
+        const float depth = shapes.depth ? shapes.depth[i] : 0;
+        const ParticleFrame& frame =
+            shapes.frames[shapes.frameIndex ? cutToWhole(shapes.frameIndex[i], lastFrame) : 0];
+        // The right and up axes of the rotated particle, half its width and half its height long.
+        const Vec2 axis(std::cos(turn), std::sin(turn));
+        const Vec2 across = axis * (shapes.width[i] / 2);
+        const Vec2 up = Vec2(-axis.y, axis.x) * (shapes.height[i] / 2);
+        const Vec2 left = centre - across * frame.left;
+        const Vec2 right = centre + across * frame.right;
 
         Quad& quad = quads_[i];
-        setVertex(&quad.topLeft, centre - across * left_ + up * top_, color, topLeft_);
-        setVertex(&quad.bottomLeft, centre - across * left_ - up * bottom_, color, bottomLeft_);
-        setVertex(&quad.topRight, centre + across * right_ + up * top_, color, topRight_);
-        setVertex(&quad.bottomRight, centre + across * right_ - up * bottom_, color, bottomRight_);
+        setVertex(&quad.topLeft, left + up * frame.top, depth, color, frame.topLeft);
+        setVertex(&quad.bottomLeft, left - up * frame.bottom, depth, color, frame.bottomLeft);
+        setVertex(&quad.topRight, right + up * frame.top, depth, color, frame.topRight);
+        setVertex(&quad.bottomRight, right - up * frame.bottom, depth, color, frame.bottomRight);
     }
 }
 

@@ -1,24 +1,35 @@
 #pragma once
 
+#include <span>
 #include <vector>
 
 #include "engine/particle/ParticleEmitter.h"
+#include "engine/particle/ParticleFrame.h"
 #include "engine/render/RenderCommand.h"
 
 namespace engine {
 
-/// One quad for each particle of a system, all showing the same part of a texture.
+/// What the particles of a system look like, apart from their place, rotation and colour. The arrays have one
+/// number for each particle.
+struct ParticleShapes {
+    /// The images that the particles can show. Without any, the quads stay as they are.
+    std::span<const ParticleFrame> frames;
+    const float* width = nullptr;
+    const float* height = nullptr;
+    /// Indices into `frames`, which are clamped. Null to show the first frame.
+    const float* frameIndex = nullptr;
+    /// The z coordinates. Null for 0.
+    const float* depth = nullptr;
+};
+
+/// One quad for each particle of a system.
 class ParticleQuads {
 public:
     /// Allocates quads for `capacity` particles, discarding the previous ones.
     void allocate(size_t capacity);
 
-    /// Sets the part of the texture that the quads show from the next update on. The parameters mean the same
-    /// as in SpriteFrame.
-    void setTextureRect(const Texture* texture, const Rect& rect, bool rotated, Vec2 offset,
-                        const Size& untrimmedSize);
-
-    void update(const ParticleEmitter& system, const ParticleData& particles, size_t count);
+    void update(const ParticleEmitter& system, const ParticleData& particles, const ParticleShapes& shapes,
+                size_t count);
     void draw(Renderer* renderer, const ParticleEmitter& system, size_t count, const Mat4& transform,
               uint32_t flags);
 
@@ -27,17 +38,6 @@ public:
 private:
     std::vector<Quad> quads_;
     QuadCommand command_;
-
-    // The image's extent from a particle's centre, in units of half the particle's size. It is less than 1 on
-    // a side where a transparent border was trimmed.
-    float left_ = 0;
-    float right_ = 0;
-    float bottom_ = 0;
-    float top_ = 0;
-    Tex2F topLeft_;
-    Tex2F bottomLeft_;
-    Tex2F topRight_;
-    Tex2F bottomRight_;
 };
 
 }  // namespace engine

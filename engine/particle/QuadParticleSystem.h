@@ -2,6 +2,7 @@
 
 #include <set>
 #include <string>
+#include <vector>
 
 #include "engine/base/EngineConfig.h"
 #include "engine/particle/ParticleQuads.h"
@@ -15,23 +16,14 @@ namespace engine {
 template <typename System>
 class QuadParticleSystem : public System {
 public:
-    bool initWithTotalParticles(int count) override {
-        if (!System::initWithTotalParticles(count))
-            return false;
-        quads_.allocate(this->particles_.getCapacity());
-        return true;
-    }
-
     /// Sets the maximum number of particles and restarts the system. Also sets the emission rate
     /// that sustains this number, unless EngineConfig says to keep the rate. Ignores a count below 0
     /// or above maxParticles.
     void setTotalParticles(int count) override {
         if (count < 0 || count > System::maxParticles)
             return;
-        if (static_cast<size_t>(count) > this->particles_.getCapacity()) {
-            this->particles_.allocate(count);
-            quads_.allocate(count);
-        }
+        if (static_cast<size_t>(count) > this->particles_.getCapacity())
+            this->allocateParticles(count);
         System::setTotalParticles(count);
         if (!EngineConfig::isCCBParticleUseEmitrate())
             this->setEmissionRate(static_cast<float>(count) / this->getLife());
@@ -46,7 +38,7 @@ public:
     void setTextureWithRect(Texture* texture, const Rect& rect, bool rotated, Vec2 offset,
                             const Size& untrimmedSize) override {
         System::setTexture(texture);
-        quads_.setTextureRect(texture, rect, rotated, offset, untrimmedSize);
+        frames_.assign(1, {texture, rect, rotated, offset, untrimmedSize});
     }
     void setDisplayFrame(SpriteFrame* frame) {
         if (frame)
@@ -68,13 +60,21 @@ public:
     }
 
     void draw(Renderer* renderer, const Mat4& transform, uint32_t flags) override {
-        quads_.draw(renderer, *this, this->getParticleCount(), transform, flags);
+        if (!frames_.empty())
+            quads_.draw(renderer, *this, this->getParticleCount(), transform, flags);
     }
     /// Returns one quad per particle slot, with the quads of live particles first.
     const std::vector<Quad>& getQuads() const { return quads_.getQuads(); }
 
 protected:
-    void updateParticleQuads() override { quads_.update(*this, this->particles_, this->getParticleCount()); }
+    void allocateParticles(int count) override {
+        quads_.allocate(count);
+        System::allocateParticles(count);
+    }
+    void updateParticleQuads() override {
+        const ParticleData& particles = this->particles_;
+        quads_.update(*this, particles, {frames_, particles.size, particles.size}, this->getParticleCount());
+    }
 
     /// Shows the frame named in setParticlyKeyInfo(), taken from one of `sheets`. Returns false if none of
     /// them has it or the key info is disabled.
@@ -88,8 +88,11 @@ protected:
 
     const std::set<std::string>& getKeySheets() const { return keySheets_; }
 
-private:
     ParticleQuads quads_;
+    // The images that particles can show. Nothing is drawn without one.
+    std::vector<ParticleFrame> frames_;
+
+private:
     std::set<std::string> keySheets_;
     std::string keyFrameName_;
     bool keyInfoEnabled_ = false;

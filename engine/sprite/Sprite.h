@@ -89,12 +89,12 @@ public:
 
     void draw(Renderer* renderer, const Mat4& transform, uint32_t flags) override;
 
-protected:
-    ~Sprite() override;
-
     /// Returns the cached frame with this name. If EngineConfig allows it, an unknown name is loaded as an
     /// image file and cached. Logs a message and returns null if there is no such frame.
     static SpriteFrame* frameNamed(const std::string& name);
+
+protected:
+    ~Sprite() override;
 
     /// Applies the material, or restores the sprite's own program state, before a draw command is queued.
     void applyMaterial();

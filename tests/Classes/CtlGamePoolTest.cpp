@@ -3,7 +3,7 @@
 #include <nlohmann/json.hpp>
 
 #include "Classes/DarvCore/QCoreSpine.h"
-#include "Classes/effects/PyrelParticleSystem.h"
+#include "Classes/effects/particles/PyrelParticleSystemQuad.h"
 #include "engine/label/Label.h"
 #include "engine/particle/ParticleSystem.h"
 #include "tests/Classes/ScreenTest.h"

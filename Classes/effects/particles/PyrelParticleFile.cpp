@@ -1,0 +1,220 @@
+// Reads the JSON descriptions of PyrelParticleSystem. Times are in seconds, lengths in points and angles in
+// degrees.
+
+#include <algorithm>
+#include <limits>
+
+#include <nlohmann/json.hpp>
+
+#include "Classes/effects/particles/NoiseModule.h"
+#include "Classes/effects/particles/PyrelParticleSystem.h"
+#include "Classes/effects/particles/TextureSheetAnimationModule.h"
+#include "engine/app/Director.h"
+#include "engine/files/FileUtils.h"
+#include "engine/texture/SpriteFrameCache.h"
+#include "engine/texture/TextureCache.h"
+
+using namespace engine;
+using nlohmann::json;
+
+namespace {
+
+// A steady emission keeps this fraction of the capacity alive, which leaves room for lives that vary.
+constexpr double steadyFill = 0.85;
+
+double asNumber(const json& value) {
+    return value.is_number() ? value.get<double>() : 0;
+}
+
+}  // namespace
+
+/// The values of a description. A key that is missing or has another type reads as 0, false or empty.
+class PyrelParticleSystem::Keys {
+public:
+    explicit Keys(const json& description) : description_(description) {}
+
+    float number(const std::string& key) const { return static_cast<float>(asNumber(find(key))); }
+    int integer(const std::string& key) const {
+        using Limits = std::numeric_limits<int>;
+        return static_cast<int>(std::clamp<double>(asNumber(find(key)), Limits::min(), Limits::max()));
+    }
+    bool flag(const std::string& key) const { return find(key) == true; }
+    std::string text(const std::string& key) const {
+        const json& value = find(key);
+        return value.is_string() ? value.get<std::string>() : std::string();
+    }
+
+    Color4F color(const std::string& name) const {
+        return {number(name + "Red"), number(name + "Green"), number(name + "Blue"), number(name + "Alpha")};
+    }
+    SizeRange sizes(const std::string& side) const {
+        const std::string start = "startParticleSize" + side;
+        const std::string finish = "finishParticleSize" + side;
+        return {number(start), number(start + "Variance"), number(finish), number(finish + "Variance")};
+    }
+    /// An array with too few numbers keeps its last one to the end.
+    ParticleCurve curve(const std::string& key) const {
+        ParticleCurve curve;
+        const json& numbers = find(key);
+        if (!numbers.is_array() || numbers.empty())
+            return curve;
+        for (size_t i = 0; i < curve.samples.size(); i++)
+            curve.samples[i] = static_cast<float>(asNumber(numbers[std::min(i, numbers.size() - 1)]));
+        return curve;
+    }
+
+private:
+    const json& find(const std::string& key) const {
+        const auto found = description_.find(key);
+        return found == description_.end() ? missing_ : *found;
+    }
+
+    const json& description_;
+    const json missing_;
+};
+
+std::map<std::string, json>& PyrelParticleSystem::s_mapJson = *new std::map<std::string, json>();
+
+const json* PyrelParticleSystem::loadDescription(const std::string& file) {
+    if (const auto known = s_mapJson.find(file); known != s_mapJson.end())
+        return &known->second;
+    json description = json::parse(FileUtils::getInstance()->getStringFromFile(file), nullptr, false);
+    if (description.is_discarded())
+        return nullptr;
+    return &s_mapJson.emplace(file, std::move(description)).first->second;
+}
+
+bool PyrelParticleSystem::initWithJsonFile(const std::string& file) {
+    file_ = file;
+    const json* const description = loadDescription(file);
+    return description && initWithJsonData(*description);
+}
+
+bool PyrelParticleSystem::initWithJsonString(const std::string& text) {
+    const json description = json::parse(text, nullptr, false);
+    return !description.is_discarded() && initWithJsonData(description);
+}
+
+bool PyrelParticleSystem::initWithJsonData(const json& description) {
+    const Keys keys(description);
+    mainTextureName_ = keys.text("mainTexture");
+    alphaTextureName_ = keys.text("alphaTexture");
+    colorPower_ = keys.number("colorPower");
+    shaderType_ = keys.integer("shaderType");
+    if (!initWithTotalParticles(std::min(keys.integer("maxParticles"), maxParticles)))
+        return false;
+
+    readLooks(keys);
+    readEmission(keys);
+    if (keys.integer("emitterMode") == gravityMode)
+        readGravityMode(keys);
+    else
+        readRadiusMode(keys);
+    readModules(keys);
+    for (const auto& [flag, module] : modules_) {
+        module->enabled = true;
+        module->onEnable(true);
+    }
+    return true;
+}
+
+void PyrelParticleSystem::readLooks(const Keys& keys) {
+    setBlendFunc({static_cast<uint32_t>(keys.integer("blendFuncSource")),
+                  static_cast<uint32_t>(keys.integer("blendFuncDestination"))});
+    colors_ = {keys.color("startColor"), keys.color("startColorVariance"), keys.color("finishColor"),
+               keys.color("finishColorVariance")};
+    width_ = keys.sizes("Width");
+    height_ = keys.sizes("Height");
+    if (keys.flag("lockAspectRatio"))
+        aspectRatio_ = width_.start == 0 ? 1 : height_.start / width_.start;
+    startSpin_ = keys.number("rotationStart");
+    startSpinVar_ = keys.number("rotationStartVariance");
+    endSpin_ = keys.number("rotationEnd");
+    endSpinVar_ = keys.number("rotationEndVariance");
+    rotationIsDir_ = keys.flag("rotationIsDir");
+    frameRate_ = static_cast<float>(keys.integer("frameRate"));
+
+    widthLaw_ = keys.curve("sizeWidthChangeLaw");
+    heightLaw_ = keys.curve("sizeHeightChangeLaw");
+    spinLaw_ = keys.curve("spinChangeLaw");
+    alphaLaw_ = keys.curve("colorAChangeLaw");
+}
+
+void PyrelParticleSystem::readEmission(const Keys& keys) {
+    angle_ = keys.number("angle");
+    angleVar_ = keys.number("angleVariance");
+    duration_ = keys.number("duration");
+    explosiveness_ = keys.number("explosiveness_ratio");
+    const int type = keys.integer("positionType");
+    positionType_ = type == positionRelative || type == positionGrouped ? type : positionFree;
+    posVar_ = {keys.number("sourcePositionVariancex"), keys.number("sourcePositionVariancey")};
+    depthVar_ = keys.number("sourcePositionVariancez");
+    life_ = keys.number("particleLifespan");
+    lifeVar_ = keys.number("particleLifespanVariance");
+    emissionRate_ = static_cast<float>(static_cast<float>(totalParticles_) / life_ * steadyFill);
+}
+
+void PyrelParticleSystem::readGravityMode(const Keys& keys) {
+    gravity_ = {keys.number("gravityx"), keys.number("gravityy")};
+    speed_ = keys.number("speed");
+    speedVar_ = keys.number("speedVariance");
+    radialAccel_ = keys.number("radialAcceleration");
+    radialAccelVar_ = keys.number("radialAccelVariance");
+    tangentialAccel_ = keys.number("tangentialAcceleration");
+    tangentialAccelVar_ = keys.number("tangentialAccelVariance");
+
+    speedXLaw_ = keys.curve("speedXOffset");
+    speedYLaw_ = keys.curve("speedYOffset");
+    speedZLaw_ = keys.curve("speedZOffset");
+    maxDepthSpeedFactor_ = keys.number("maxSpeendZOffset");
+    speedBoost_ = keys.number("velocityAcc");
+    speedBoostDamping_ = keys.number("velocityAccDamping");
+
+    maxWind_ = {keys.number("maxWindX"), keys.number("maxWindY")};
+    windLaw_ = keys.curve("windOffset");
+    const float windCycle = keys.number("windCycle");
+    windIndexSpeed_ = ParticleCurve::lastPercent / (windCycle == 0 ? 1 : windCycle);
+}
+
+void PyrelParticleSystem::readRadiusMode(const Keys& keys) {
+    emitterMode_ = radiusMode;
+    startRadius_ = keys.number("startRadius");
+    startRadiusVar_ = keys.number("startRadiusVar");
+    endRadius_ = keys.number("endRadius");
+    endRadiusVar_ = keys.number("endRadiusVar");
+    rotatePerSecond_ = keys.number("rotatePerSecond");
+    rotatePerSecondVar_ = keys.number("rotatePerSecondVar");
+}
+
+void PyrelParticleSystem::readModules(const Keys& keys) {
+    const auto wants = [flags = keys.integer("moduleFlag")](ParticleSystemModuleFlag flag) {
+        return (flags & static_cast<int>(flag)) != 0;
+    };
+    if (wants(ParticleSystemModuleFlag::textureSheetAnimation)) {
+        auto sheet = std::make_unique<TextureSheetAnimationModule>();
+        sheet->texture = loadMainImage();
+        sheet->tilesAcross = keys.integer("tileX");
+        sheet->tilesDown = keys.integer("tileY");
+        sheet->firstTile = keys.integer("startFrame");
+        sheet->tileCount = keys.integer("frameCount");
+        sheet->startsAtTop = keys.integer("flipTileY") == 1;
+        sheet->useRandomStartFrame = keys.flag("useRandomStartFrame");
+        addModule(std::move(sheet));
+    }
+    if (wants(ParticleSystemModuleFlag::noise)) {
+        auto noise = std::make_unique<NoiseModule>();
+        noise->settings = {keys.number("noise_frequency"), keys.integer("noise_octaves"),
+                           keys.number("noise_lacunarity"), keys.number("noise_persistence")};
+        noise->strength = keys.number("noise_strength");
+        addModule(std::move(noise));
+    }
+}
+
+Texture* PyrelParticleSystem::loadMainImage() const {
+    // The texture cache answers a frame's name with the picture that stands in for missing files.
+    const bool isFrame = SpriteFrameCache::getInstance()->findSpriteFrameByName(mainTextureName_) &&
+                         !FileUtils::getInstance()->isRegularFile(mainTextureName_);
+    if (mainTextureName_.empty() || isFrame)
+        return nullptr;
+    return Director::getInstance()->getTextureCache()->addImage(mainTextureName_);
+}
