@@ -1,0 +1,244 @@
+#include <cmath>
+#include <numbers>
+
+#include "content/scenes/Scenes.h"
+
+namespace content {
+
+namespace {
+
+// ---- Placing
+
+/// Returns a position that is measured from the middle of the screen's top edge, downwards.
+SceneValue belowTop(float y) {
+    return position(50, y, PositionReferenceCorner::TopLeft, PositionUnit::Percent, PositionUnit::Points);
+}
+
+SceneValue aboveBottom(float y) {
+    return position(50, y, PositionReferenceCorner::BottomLeft, PositionUnit::Percent, PositionUnit::Points);
+}
+
+/// The board lies a little below the middle, to make room for the panel.
+SceneValue boardCenter() {
+    return percentOfParent(50, 47.5f);
+}
+
+SceneNode addMember(const SceneNode& parent, const std::string& name, const SceneValue& place) {
+    return parent.child("CCNode").member(name, ofRoot).set("position", place);
+}
+
+/// Adds layers that the game gives the size and the scale of the board.
+void addBoardLayers(const SceneNode& parent, std::initializer_list<const char*> names) {
+    for (const char* name : names)
+        addMember(parent, name, position(0, 0)).set("anchorPoint", point(0.5f, 0.5f));
+}
+
+/// Adds the four goal cells NAME1 to NAME4 in a row around (x, y).
+void addGoalRow(const SceneNode& parent, const std::string& name, float x, float y, float spacing) {
+    const SceneNode row = addGroup(parent, x, y).member("nd_order", ofRoot);
+    for (int i = 0; i < 4; i++)
+        addScene(row, name + std::to_string(i + 1), "IG_CellGoal", spacing * (static_cast<float>(i) - 1.5f),
+                 0);
+}
+
+/// Adds a wrapped sweet with words on it.
+SceneNode addRibbon(const SceneNode& parent, const std::string& colour, const std::string& words, float y = 0,
+                    float textScale = 0.8f) {
+    const SceneNode ribbon = addGroup(parent, 0, y);
+    addPicture(ribbon, sheets::level, "level_ribbon_" + colour + ".png", 0, 0, half);
+    addText(ribbon, titleFont, words, 0, 4, textScale);
+    return ribbon;
+}
+
+// ---- The screen
+
+void addPanel(const SceneNode& root) {
+    constexpr float barLeft = -95;
+    constexpr float barWidth = 362;
+    constexpr float barY = -59;
+    const SceneNode panel = addGroup(root).set("position", belowTop(110));
+    addPicture(panel, sheets::level, "level_panel.png", 0, 0, half);
+    addPicture(addGroup(panel), sheets::level, "level_score_fill.png", barLeft + barWidth / 2, barY, half)
+        .member("spScoreProgress", ofRoot);
+    int star = 0;
+    for (const float share : {0.3f, 0.8f, 1.0f})
+        addScene(panel, "gameStar" + std::to_string(++star), "level_star", barLeft + barWidth * share, barY);
+
+    const SceneNode moves = addMember(panel, "nd_move", position(-212, 0));
+    addText(moves, textFont, "Moves", 0, 46, 0.52f);
+    addText(moves, titleFont, "30", 0, -2, 1.05f).member("lbMoveLimit", ofRoot);
+    addText(moves, textFont, "Level", -3, -52, 0.4f).set("anchorPoint", point(0.9f, 0.5f));
+    addText(moves, textFont, "1", 7, -52, 0.4f).set("anchorPoint", point(0, 0.5f)).member("lbLevel", ofRoot);
+
+    addMember(panel, "goal_pos", position(89, 15));
+    addGoalRow(panel, "ptPassCondition", 89, 15, 96);
+}
+
+/// Adds the shade that leaves only the board lit while a booster is aimed.
+void addBoosterShade(SceneBuilder& scene, const SceneNode& root) {
+    constexpr float seconds = 0.2f;
+    constexpr int dark = 160;
+    root.child("CCLayerColor")
+        .set("contentSize", wholeParent())
+        .set("color", color3(23, 10, 58))
+        .set("opacity", byte(0))
+        .animate(scene.sequence("boost in", seconds), "opacity", fadeIn(0, seconds, dark))
+        .animate(scene.sequence("boost out", seconds), "opacity", fadeOut(0, seconds, dark))
+        .animate(scene.sequence("init", 0), "opacity", hold(byte(0)));
+}
+
+SceneBuilder levelScreen() {
+    SceneBuilder scene;
+    const SceneNode root = screenRoot(scene, "LyGame");
+    addPicture(addMember(root, "imgBg", aboveBottom(0)), sheets::loose, "bg_ig_1.jpg", 0, 0, 2.0f / 3)
+        .member("bgSprite", ofRoot);
+    addPanel(root);
+    addScene(root, "gameTools", "IG_GameTools").set("position", aboveBottom(0));
+    addBoosterShade(scene, root);
+    addScene(root, "tilemap", "IG_TileMap").set("position", boardCenter());
+    addScene(root, "btnSetting", "level_btn_pause")
+        .set("position", position(58, 60, PositionReferenceCorner::BottomRight));
+    addMember(root, "boostoutAnimNd", boardCenter());
+    addMember(addMember(root, "moveLeftParentNd", belowTop(250)), "moveLeftNd", position(0, 0));
+    addBoardLayers(addMember(root, "candyEfxNd", boardCenter()),
+                   {"lyEfxParticleBehind", "lyEfxCollectBehind", "lyEfxBehind", "lyEfxAOBehind",
+                    "lyEfxOOBehind", "lyScore", "lyEfx", "lyEfxTools", "lyEfxOOFront", "lyEfxAOFront",
+                    "lyEfxFront", "lyEfxParticleFront", "lyEfxCollectFront"});
+    addMember(root, "leftRemoveNode", percentOfParent(-25, 15));
+    addMember(root, "rightRemoveNode", percentOfParent(125, 15));
+    addMember(root, "leftFlyNode", percentOfParent(-25, 75));
+    addMember(root, "rightFlyNode", percentOfParent(125, 75));
+    return scene;
+}
+
+SceneBuilder levelRoot() {
+    SceneBuilder scene;
+    addScene(screenRoot(scene, "WylGameLayer"), "lyGame", "lyGame");
+    return scene;
+}
+
+SceneBuilder board() {
+    SceneBuilder scene;
+    addBoardLayers(pointRoot(scene, "IG_TileMap"),
+                   {"lyEdge", "lyBoxBottom1", "lyBoxBottom2", "lyCandyNormal", "lyBox1", "lyBox2", "lySnow1",
+                    "lySnow2", "lyCandyConnect", "lyCandyHVB", "lyCandyRainbow", "lyCandyTop", "lyCandyLock",
+                    "lyCandyPuzzle", "lyStaticObjOO", "lyStaticObj", "lyTouch"});
+    return scene;
+}
+
+SceneBuilder scoreStar() {
+    SceneBuilder scene;
+    const SceneSequence enable = scene.sequence("enable", 0.6f);
+    const SceneNode root = pointRoot(scene);
+    addPicture(root, sheets::level, "level_star_off.png", 0, 0, half * 0.85f);
+    addPicture(root, sheets::level, "level_star_on.png", 0, 0, 0)
+        .animate(enable, "scale",
+                 {{0, scaled(0), EasingType::BackOut},
+                  {0.25f, scaled(1), EasingType::SineInOut},
+                  {0.6f, scaled(half)}})
+        .animate(enable, "rotation", change(0, 0.6f, degrees(-144), degrees(0), EasingType::BackOut));
+    return scene;
+}
+
+SceneBuilder pauseButton() {
+    SceneBuilder scene;
+    addPicture(addButton(pointRoot(scene, "QCoreBtn"), 100, 100), sheets::level, "level_pause.png", 0, 0,
+               half);
+    return scene;
+}
+
+// ---- What passes over the screen
+
+SceneBuilder goalTip() {
+    constexpr float seconds = 1.7f;
+    constexpr float slide = 0.35f;
+    constexpr float away = 800;
+    SceneBuilder scene;
+    const SceneSequence in = scene.sequence("in", seconds);
+    const SceneNode plate =
+        addGroup(addStage(screenRoot(scene, "LyGameTip")), -away, 0)
+            .animate(
+                in, "position",
+                change(0, slide, position(-away, 0), position(0, 0), EasingType::BackOut) +
+                    change(seconds - slide, slide, position(0, 0), position(away, 0), EasingType::BackIn));
+    addPicture(plate, sheets::level, "level_tip.png", 0, 0, half);
+    addRibbon(plate, "purple", "Collect", 108, 1).set("scale", scaled(0.65f));
+    addGoalRow(addGroup(plate).set("scale", scaled(1.25f)), "lyGoal", 0, -4, 104);
+    return scene;
+}
+
+SceneBuilder movesLeftWarning() {
+    constexpr float seconds = 1.6f;
+    SceneBuilder scene;
+    const SceneNode root = pointRoot(scene);
+    for (const auto& [moves, colour] : {std::pair("10", "purple"), std::pair("5", "orange")}) {
+        addRibbon(root, colour, std::string(moves) + " moves left")
+            .set("scale", scaled(0))
+            .animate(scene.sequence(std::string("moveLeft") + moves, seconds), "scale",
+                     popIn(0, 0.3f, 0.7f) + popOut(seconds - 0.3f, 0.3f, 0.7f));
+    }
+    return scene;
+}
+
+SceneBuilder reshuffleNotice() {
+    SceneBuilder scene;
+    addRibbon(pointRoot(scene), "purple", "Shuffle!", 0, 1)
+        .set("scale", scaled(0))
+        .animate(scene.sequence("change", 1.2f), "scale", popIn(0, 0.35f, 1.3f) + popOut(0.85f, 0.3f, 1.3f));
+    return scene;
+}
+
+/// Throws candies from the middle in all directions.
+void addCandyShower(const SceneNode& stage, const SceneSequence& timeline) {
+    constexpr int count = 30;
+    for (int i = 0; i < count; i++) {
+        // The golden angle spreads them evenly without a visible pattern.
+        const float angle = static_cast<float>(i) * std::numbers::pi_v<float> * (3 - std::sqrt(5.0f));
+        const float reach = 220 + 9 * static_cast<float>(i);
+        const float start = 0.15f + 0.03f * static_cast<float>(i);
+        const float size = 0.35f + 0.1f * static_cast<float>(i % 3);
+        addPicture(stage, sheets::candies, "candy_1_" + std::to_string(i % 6 + 1) + "_1.png", 0, 0, 0)
+            .animate(timeline, "position",
+                     change(start, 1.4f, position(0, 0),
+                            position(reach * std::cos(angle), reach * std::sin(angle)), EasingType::CubicOut))
+            .animate(timeline, "rotation", change(start, 1.4f, degrees(0), degrees(i % 2 ? 200 : -200)))
+            .animate(timeline, "scale", popIn(start, 0.2f, size) + popOut(start + 1.1f, 0.3f, size));
+    }
+}
+
+SceneBuilder winBanner() {
+    constexpr float seconds = 8.0f / 3;
+    SceneBuilder scene;
+    const SceneSequence win = scene.sequence("youwin", seconds);
+    const SceneNode stage = addStage(screenRoot(scene));
+    addPicture(stage, sheets::level, "level_rays.png", 0, 0, 3)
+        .set("opacity", byte(0))
+        .animate(win, "opacity", fadeIn(0, 0.4f) + fadeOut(seconds - 0.4f, 0.4f))
+        .animate(win, "rotation", change(0, seconds, degrees(0), degrees(60)));
+    addCandyShower(stage, win);
+    addRibbon(stage, "orange", "Delicious!", 0, 1)
+        .set("scale", scaled(0))
+        .animate(win, "scale", popIn(0, 0.45f, 1.1f) + popOut(seconds - 0.35f, 0.3f, 1.1f))
+        .animate(win, "rotation", swing(seconds, 2, degrees(-3), degrees(3)));
+    return scene;
+}
+
+Scenes levelScenes() {
+    Scenes scenes;
+    scenes.emplace("wylGameLayer", levelRoot());
+    scenes.emplace("lyGame", levelScreen());
+    scenes.emplace("IG_TileMap", board());
+    scenes.emplace("level_star", scoreStar());
+    scenes.emplace("level_btn_pause", pauseButton());
+    scenes.emplace("lyGameTip", goalTip());
+    scenes.emplace("IG_MoveLeft", movesLeftWarning());
+    scenes.emplace("efxChange", reshuffleNotice());
+    scenes.emplace("efx_BonusTime", winBanner());
+    return scenes;
+}
+
+const SceneSource source(levelScenes);
+
+}  // namespace
+
+}  // namespace content
