@@ -1,6 +1,8 @@
 #include "content/Drawings.h"
 
 #include <algorithm>
+#include <cmath>
+#include <numbers>
 #include <sstream>
 
 #include "engine/base/Strings.h"
@@ -31,12 +33,21 @@ pugi::xml_node findById(pugi::xml_node root, const std::string& id) {
     return root.find_node([&](pugi::xml_node node) { return node.attribute("id").value() == id; });
 }
 
-/// Replaces the element by a group of copies, one for each transform, and returns the group.
-pugi::xml_node multiply(pugi::xml_node element, const Words& transforms) {
+std::vector<pugi::xml_node> childElements(pugi::xml_node element) {
+    std::vector<pugi::xml_node> children;
+    std::copy_if(element.begin(), element.end(), std::back_inserter(children),
+                 [](pugi::xml_node child) { return child.type() == pugi::node_element; });
+    return children;
+}
+
+/// Replaces the element by a group of copies, one for each placement, and returns the group.
+pugi::xml_node multiply(pugi::xml_node element, const Words& placements) {
     pugi::xml_node group = element.parent().insert_child_before("g", element);
-    for (const std::string& transform : transforms) {
+    if (const std::string id = take(element, "id"); !id.empty())
+        group.append_attribute("id") = id.c_str();
+    for (const std::string& placement : placements) {
         pugi::xml_node copy = group.append_child("g");
-        copy.append_attribute("transform") = transform.c_str();
+        copy.append_attribute("at") = placement.c_str();
         copy.append_copy(element);
     }
     element.parent().remove_child(element);
@@ -44,24 +55,45 @@ pugi::xml_node multiply(pugi::xml_node element, const Words& transforms) {
 }
 
 /// Applies the element's attributes "mirror" and "turns".
-void repeat(pugi::xml_node element) {
+void applySymmetries(pugi::xml_node element) {
     const std::string axis = take(element, "mirror");
     Words turns = splitWords(take(element, "turns"));
     if (!axis.empty())
-        element =
-            multiply(element, {"scale(1)", engine::format("matrix(-1 0 0 1 %g 0)", 2 * toNumber(axis))});
+        element = multiply(element, {"0 0", engine::format("%g 0 0 -1 1", 2 * toNumber(axis))});
     if (turns.empty())
         return;
     turns.resize(3, "0");
     const int count = int(toNumber(turns[0]));
-    Words rotations;
-    for (int i = 0; i < count; ++i)
-        rotations.push_back(
-            engine::format("rotate(%g %s %s)", 360.0 * i / count, turns[1].c_str(), turns[2].c_str()));
-    multiply(element, rotations);
+    const double x = toNumber(turns[1]), y = toNumber(turns[2]);
+    Words placements;
+    for (int i = 0; i < count; ++i) {
+        const double angle = 2 * std::numbers::pi * i / count;
+        placements.push_back(engine::format("%g %g %g", x - x * std::cos(angle) + y * std::sin(angle),
+                                            y - x * std::sin(angle) - y * std::cos(angle),
+                                            360.0 * i / count));
+    }
+    multiply(element, placements);
+}
+
+void applyPlacement(pugi::xml_node element) {
+    const std::string text = take(element, "at");
+    if (text.empty())
+        return;
+    const Placement at = Placement::parse(text);
+    setUnlessGiven(element, "transform",
+                   engine::format("translate(%g %g) rotate(%g) scale(%g %g) %s", at.x, at.y, at.angle,
+                                  at.scaleX, at.scaleY, take(element, "transform").c_str()));
 }
 
 }  // namespace
+
+Placement Placement::parse(const std::string& text) {
+    const Words words = splitWords(text);
+    const auto number = [&](size_t i, float otherwise) {
+        return i < words.size() ? toNumber(words[i]) : otherwise;
+    };
+    return {number(0, 0), number(1, 0), number(2, 0), number(3, 1), number(4, number(3, 1))};
+}
 
 /// The making of one plain document. Whatever an element refers to is copied into the document's definitions,
 /// once for each look in which it is needed, so ids of different files never clash.
@@ -195,16 +227,24 @@ private:
         setUnlessGiven(element, "stroke-linecap", "round");
     }
 
+    static bool isLeftOut(pugi::xml_node element, const Context& context) {
+        if (isNamed(element.parent(), "defs"))
+            return !isNamed(element, "style");
+        return (element.attribute("when") && !isChosen(element.attribute("when").value(), context)) ||
+               (element.attribute("hidden") && !isChosen(element.attribute("part").value(), context)) ||
+               isChosen(element.attribute("unless").value(), context);
+    }
+
     /// Turns the element into plain SVG, or removes it if the look leaves it out.
     void translate(pugi::xml_node element, const Context& outer) {
-        const std::string when = take(element, "when");
-        if ((!when.empty() && !isChosen(when, outer)) || isChosen(take(element, "unless"), outer) ||
-            (isNamed(element.parent(), "defs") && !isNamed(element, "style"))) {
+        if (isLeftOut(element, outer)) {
             element.parent().remove_child(element);
             return;
         }
         const Context context = with(outer, splitWords(take(element, "with")));
-        element.remove_attribute("id");
+        for (const char* attribute : {"id", "when", "unless", "hidden", "part", "pivot", "blend"})
+            element.remove_attribute(attribute);
+        applyPlacement(element);
         applyPaint(element);
         for (pugi::xml_attribute attribute : element.attributes()) {
             const bool isReference = std::string_view(attribute.name()).ends_with("href");
@@ -214,11 +254,8 @@ private:
         }
         if (isNamed(element, "style"))
             element.text() = substitute(element.text().get(), context).c_str();
-        for (const pugi::xml_node child : std::vector<pugi::xml_node>(element.begin(), element.end())) {
-            if (child.type() == pugi::node_element)
-                translate(child, context);
-        }
-        repeat(element);
+        for (const pugi::xml_node child : childElements(element))
+            translate(child, context);
     }
 
     Drawings* drawings_;
@@ -242,12 +279,7 @@ std::string Drawings::toPlainSvg(const std::string& name, pugi::xml_node root, c
 }
 
 void Drawings::writeDependencies(const std::string& path, const std::string& target) const {
-    const auto escaped = [](const std::string& file) {
-        std::string text;
-        for (const char letter : file)
-            text += letter == ' ' ? std::string("\\ ") : std::string(1, letter);
-        return text;
-    };
+    const auto escaped = [](const std::string& file) { return replaceAll(file, " ", "\\ "); };
     std::string rule = escaped(target) + ":";
     for (const auto& [file, document] : files_)
         rule += " " + escaped(file);
@@ -260,8 +292,34 @@ pugi::xml_node Drawings::load(const std::string& path) {
         if (const pugi::xml_parse_result result = entry->second.load_file(path.c_str()); !result)
             throw Error(
                 engine::format("%s: %s at byte %td", path.c_str(), result.description(), result.offset));
+        unfold(entry->second.document_element(), {});
     }
     return entry->second.document_element();
+}
+
+void Drawings::unfold(pugi::xml_node element, const Words& values) {
+    if (const std::string pattern = take(element, "each"); !pattern.empty()) {
+        for (Words combination : listCombinations(fillIn(pattern, values))) {
+            combination.insert(combination.begin(), values.begin(), values.end());
+            unfold(element.parent().insert_copy_before(element, element), combination);
+        }
+        element.parent().remove_child(element);
+        return;
+    }
+    for (pugi::xml_attribute attribute : element.attributes())
+        attribute = fillIn(attribute.value(), values).c_str();
+    for (const pugi::xml_node child : childElements(element))
+        unfold(child, values);
+    if (isNamed(element, "include")) {
+        const std::string reference = take(element, "href");
+        const pugi::xml_node original =
+            findById(get(reference.substr(0, reference.find(".svg"))), engine::split(reference, '#').back());
+        if (!original)
+            throw Error("there is no " + reference + " to include");
+        element.set_name("g");
+        element.append_copy(original).remove_attribute("id");
+    }
+    applySymmetries(element);
 }
 
 }  // namespace content

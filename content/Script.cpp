@@ -51,22 +51,6 @@ float calculate(const std::string& term) {
     }
 }
 
-/// Replaces the references to chosen alternatives, and then the calculations.
-std::string fillIn(std::string word, const Words& values) {
-    for (size_t at = word.find('$'); at != std::string::npos; at = word.find('$', at)) {
-        const auto index = size_t(word[at + 1] - '1');
-        if (index >= values.size())
-            throw Error("\"" + word + "\" refers to a pattern that the name does not have");
-        word.replace(at, 2, values[index]);
-        at += values[index].size();
-    }
-    while (word.find('[') != std::string::npos) {
-        const Bracketed cut = cutAt(word, '[', ']');
-        word = cut.before + engine::format("%g", calculate(cut.inside)) + cut.after;
-    }
-    return word;
-}
-
 Words listAlternatives(const std::string& pattern) {
     Words alternatives;
     for (const std::string& item : engine::split(pattern, ',')) {
@@ -105,12 +89,35 @@ Words splitWords(const std::string& text) {
     return {std::istream_iterator<std::string>(stream), std::istream_iterator<std::string>()};
 }
 
+std::string replaceAll(std::string text, const std::string& from, const std::string& to) {
+    for (size_t at = text.find(from); at != std::string::npos; at = text.find(from, at + to.size()))
+        text.replace(at, from.size(), to);
+    return text;
+}
+
 float toNumber(const std::string& word) {
     char* end = nullptr;
     const float number = std::strtof(word.c_str(), &end);
     if (word.empty() || *end != '\0')
         throw Error("\"" + word + "\" is not a number");
     return number;
+}
+
+std::vector<Words> listCombinations(const std::string& text) {
+    std::vector<Words> combinations;
+    for (const Choice& choice : choose(text))
+        combinations.push_back(choice.values);
+    return combinations;
+}
+
+std::string fillIn(std::string text, const Words& values) {
+    for (size_t i = 0; i < values.size(); ++i)
+        text = replaceAll(text, "$" + std::to_string(i + 1), values[i]);
+    while (text.find('[') != std::string::npos) {
+        const Bracketed cut = cutAt(text, '[', ']');
+        text = cut.before + engine::format("%g", calculate(cut.inside)) + cut.after;
+    }
+    return text;
 }
 
 std::vector<Words> expandPatterns(const Words& words, size_t nameIndex) {

@@ -25,8 +25,17 @@ struct Statement {
 /// Splits the text at white space.
 Words splitWords(const std::string& text);
 
+/// Returns the text with every occurrence of `from` replaced.
+std::string replaceAll(std::string text, const std::string& from, const std::string& to);
+
 /// Parses a number. Throws an Error if the word is anything else.
 float toNumber(const std::string& word);
+
+/// Returns each combination of the alternatives that the patterns in `text` list, as one value per pattern.
+std::vector<Words> listCombinations(const std::string& text);
+
+/// Replaces `$1`, `$2` and so on by the values, and then each calculation in square brackets by its result.
+std::string fillIn(std::string text, const Words& values);
 
 /// Expands the patterns of one statement.
 ///

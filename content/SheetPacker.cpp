@@ -4,12 +4,14 @@
 #include <climits>
 #include <cstdint>
 #include <cstring>
+#include <optional>
 
 #include "engine/base/Log.h"
 #include "engine/base/RefPtr.h"
 #include "engine/base/Strings.h"
 #include "engine/base/Value.h"
 #include "engine/files/FileUtils.h"
+#include "engine/math/Geometry.h"
 #include "engine/texture/Image.h"
 
 namespace content {
@@ -141,57 +143,93 @@ void copyPixels(const Picture& picture, std::vector<uint8_t>* page, int pageWidt
     }
 }
 
+/// Returns the offset from the centre of the whole image to the centre of its trimmed part, with y up.
+engine::Vec2 offsetOf(const Picture& picture) {
+    const Box& box = picture.visible;
+    return {float(box.x) + float(box.width - picture.image->getWidth()) / 2,
+            float(picture.image->getHeight() - box.height) / 2 - float(box.y)};
+}
+
 engine::ValueMap describe(const Picture& picture) {
     const Box& box = picture.visible;
-    const int width = picture.image->getWidth(), height = picture.image->getHeight();
-    // The offset from the centre of the whole image to the centre of its trimmed part, with y up.
-    const float offsetX = float(box.x) + float(box.width - width) / 2;
-    const float offsetY = float(height - box.height) / 2 - float(box.y);
+    const engine::Vec2 offset = offsetOf(picture);
     engine::ValueMap frame;
     frame["textureRect"] =
         engine::Value(engine::format("{{%d,%d},{%d,%d}}", picture.x, picture.y, box.width, box.height));
     frame["textureRotated"] = engine::Value(false);
-    frame["spriteOffset"] = engine::Value(engine::format("{%g,%g}", offsetX, offsetY));
-    frame["spriteSourceSize"] = engine::Value(engine::format("{%d,%d}", width, height));
+    frame["spriteOffset"] = engine::Value(engine::format("{%g,%g}", offset.x, offset.y));
+    frame["spriteSourceSize"] =
+        engine::Value(engine::format("{%d,%d}", picture.image->getWidth(), picture.image->getHeight()));
     return frame;
+}
+
+struct Page {
+    std::vector<Picture> pictures;
+    int width = 0;
+    int height = 0;
+};
+
+/// Packs the image files and writes the page's image to `path`. Returns nullopt if that fails.
+std::optional<Page> writePage(const std::vector<std::string>& files, const std::string& path) {
+    Page page;
+    for (const std::string& file : files) {
+        Picture picture{std::string(engine::lastPathComponent(file)), engine::adopt(new Image()), {}};
+        if (!picture.image->initWithImageFile(file)) {
+            engine::log("packSheet: %s cannot be read", file.c_str());
+            return std::nullopt;
+        }
+        picture.visible = findVisible(*picture.image);
+        page.pictures.push_back(std::move(picture));
+    }
+    if (!findPage(&page.pictures, &page.width, &page.height)) {
+        engine::log("packSheet: no page is large enough for %s", path.c_str());
+        return std::nullopt;
+    }
+
+    std::vector<uint8_t> pixels(size_t(page.width) * page.height * 4);
+    for (const Picture& picture : page.pictures)
+        copyPixels(picture, &pixels, page.width);
+    const RefPtr<Image> image = engine::adopt(new Image());
+    if (!image->initWithRawData(pixels.data(), page.width, page.height, true) || !image->saveToFile(path))
+        return std::nullopt;
+    return page;
+}
+
+std::string withExtension(const std::string& path, const char* extension) {
+    return path.substr(0, path.rfind('.')) + extension;
 }
 
 }  // namespace
 
-bool packSheet(const std::vector<std::string>& paths, const std::string& page) {
-    std::vector<Picture> pictures;
-    for (const std::string& path : paths) {
-        Picture picture{std::string(engine::lastPathComponent(path)), engine::adopt(new Image()), {}};
-        if (!picture.image->initWithImageFile(path)) {
-            engine::log("packSheet: %s cannot be read", path.c_str());
-            return false;
-        }
-        picture.visible = findVisible(*picture.image);
-        pictures.push_back(std::move(picture));
-    }
-
-    int width = 0, height = 0;
-    if (!findPage(&pictures, &width, &height)) {
-        engine::log("packSheet: no page is large enough for %s", page.c_str());
+bool packSheet(const std::vector<std::string>& pictures, const std::string& page) {
+    const std::optional<Page> packed = writePage(pictures, page);
+    if (!packed)
         return false;
-    }
-
-    std::vector<uint8_t> pixels(size_t(width) * height * 4);
     engine::ValueMap frames;
-    for (const Picture& picture : pictures) {
-        copyPixels(picture, &pixels, width);
+    for (const Picture& picture : packed->pictures)
         frames[picture.name] = engine::Value(describe(picture));
-    }
     engine::ValueMap metadata;
     metadata["textureFileName"] = engine::Value(std::string(engine::lastPathComponent(page)));
     engine::ValueMap sheet;
     sheet["frames"] = engine::Value(std::move(frames));
     sheet["metadata"] = engine::Value(std::move(metadata));
+    return engine::FileUtils::getInstance()->writeValueMapToFile(sheet, withExtension(page, ".plist"));
+}
 
-    const RefPtr<Image> image = engine::adopt(new Image());
-    return image->initWithRawData(pixels.data(), width, height, true) && image->saveToFile(page) &&
-           engine::FileUtils::getInstance()->writeValueMapToFile(sheet,
-                                                                 page.substr(0, page.rfind('.')) + ".plist");
+bool packAtlas(const std::vector<std::string>& pictures, const std::string& page) {
+    const std::optional<Page> packed = writePage(pictures, page);
+    if (!packed)
+        return false;
+    std::string text = engine::format("page %d %d %s\n", packed->width, packed->height,
+                                      std::string(engine::lastPathComponent(page)).c_str());
+    for (const Picture& picture : packed->pictures) {
+        const engine::Vec2 offset = offsetOf(picture);
+        text += engine::format("region %d %d %d %d %s\ntrimmed %g %g %d %d\n", picture.x, picture.y,
+                               picture.visible.width, picture.visible.height, picture.name.c_str(), offset.x,
+                               offset.y, picture.image->getWidth(), picture.image->getHeight());
+    }
+    return engine::FileUtils::getInstance()->writeDataToFile(std::vector<uint8_t>(text.begin(), text.end()),
+                                                             withExtension(page, ".atlas"));
 }
 
 }  // namespace content

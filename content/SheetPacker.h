@@ -12,4 +12,7 @@ namespace content {
 /// file cannot be written.
 bool packSheet(const std::vector<std::string>& pictures, const std::string& page);
 
+/// Works like packSheet(), but writes a skeleton's ".atlas" file beside the page.
+bool packAtlas(const std::vector<std::string>& pictures, const std::string& page);
+
 }  // namespace content
