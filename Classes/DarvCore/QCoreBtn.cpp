@@ -1,6 +1,7 @@
 #include "Classes/DarvCore/QCoreBtn.h"
 
 #include <cmath>
+#include <utility>
 
 #include "Classes/game/CtlAudioMgr.h"
 #include "engine/actions/ActionEase.h"
@@ -32,17 +33,18 @@ void QCoreBtn::OnClickCCBButton(engine::RefCounted* sender, int event) {
         return;
     if (event == ControlEvent::touchDown) {
         _released = false;
-        scaleTo(0.92f, 0.92f);
+        showPressed();
         _touchDownPos = getWorldOrigin();
         return;
     }
-    springBack();
-    if (event != ControlEvent::touchUpInside)
-        return;
     // If the button moved under the finger, it is in a list that was scrolled, and this is not a click.
     constexpr float farthestMove = 50;
     const Vec2 move = getWorldOrigin() - _touchDownPos;
-    if (std::abs(move.x) > farthestMove || std::abs(move.y) > farthestMove)
+    const bool clicked = event == ControlEvent::touchUpInside && std::abs(move.x) <= farthestMove &&
+                         std::abs(move.y) <= farthestMove;
+    if (!std::exchange(_released, true))
+        showReleased(clicked);
+    if (!clicked)
         return;
     _touchEnabled = false;
     if (_clickSound)
@@ -50,10 +52,11 @@ void QCoreBtn::OnClickCCBButton(engine::RefCounted* sender, int event) {
     scheduleOnce([this](float dt) { clickBtnSechel(dt); }, 0.1f, "clickBtnSechel");
 }
 
-void QCoreBtn::springBack() {
-    if (_released)
-        return;
-    _released = true;
+void QCoreBtn::showPressed() {
+    scaleTo(0.92f, 0.92f);
+}
+
+void QCoreBtn::showReleased(bool /*clicked*/) {
     if (const engine::Node* const button = getByName("btn"); button && button->getParent())
         scaleTo(1, button->getParent()->getScaleX());
 }

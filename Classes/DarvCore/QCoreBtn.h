@@ -37,8 +37,12 @@ public:
                                                           const char* name) override;
     void onNodeLoaded(engine::Node* node, lumora::NodeLoader* loader) override;
 
+protected:
+    /// These show that a finger has come down on the button, and that it has left with or without a click.
+    virtual void showPressed();
+    virtual void showReleased(bool clicked);
+
 private:
-    void springBack();
     void scaleTo(float scale, float seconds);
     engine::Vec2 getWorldOrigin() const { return convertToWorldSpace({0, 0}); }
 

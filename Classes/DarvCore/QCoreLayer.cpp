@@ -81,6 +81,16 @@ QCoreLayer* QCoreLayer::getCoreLayer(const std::string& name) const {
     return dynamic_cast<QCoreLayer*>(getByName(name));
 }
 
+void QCoreLayer::setMemberVisible(const char* name, bool visible) const {
+    if (Node* const node = getMember<Node>(name))
+        node->setVisible(visible);
+}
+
+void QCoreLayer::setMemberText(const char* name, const std::string& text) const {
+    if (auto* const label = getMember<engine::Label>(name))
+        label->setString(text);
+}
+
 lumora::MenuItemSelector QCoreLayer::onResolveORVCCMenuItemSelector(engine::RefCounted*, const char*) {
     return nullptr;
 }

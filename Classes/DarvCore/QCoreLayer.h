@@ -72,6 +72,9 @@ public:
             engine::reportFailedAssertion(name, file, function, line);
         return node;
     }
+    /// These change a required node. A missing one is logged as getMember() does.
+    void setMemberVisible(const char* name, bool visible) const;
+    void setMemberText(const char* name, const std::string& text) const;
 
     // ---- Timelines. Nothing plays if the name is unknown or the layer is not the root of a scene file.
 

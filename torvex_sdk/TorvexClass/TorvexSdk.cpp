@@ -19,6 +19,14 @@ void TorvexSdk::requestDeviceId() {
     engine::log("TorvexSdk: device ids are not there yet");
 }
 
+bool TorvexSdk::isPrivacySettingsButtonEnabled() const {
+    return false;
+}
+
+void TorvexSdk::showGDPRPrivacySettings() {
+    engine::log("TorvexSdk: no consent settings yet to show");
+}
+
 void TorvexSdk::applicationDidEnterBackground() {
     engine::log("TorvexSdk: no services yet to pause");
 }

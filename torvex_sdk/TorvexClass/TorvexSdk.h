@@ -13,6 +13,10 @@ public:
     /// Asks the Java side for a device id unless one is stored.
     static void requestDeviceId();
 
+    /// Returns whether the consent rules ask for a button that opens the privacy settings.
+    bool isPrivacySettingsButtonEnabled() const;
+    void showGDPRPrivacySettings();
+
     void applicationDidEnterBackground();
     void applicationWillEnterForeground();
 

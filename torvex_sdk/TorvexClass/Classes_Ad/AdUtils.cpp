@@ -3,10 +3,19 @@
 #include "engine/base/Log.h"
 
 namespace ad {
+namespace {
+
+AdUtils* replacement = nullptr;
+
+}  // namespace
 
 AdUtils* AdUtils::shared() {
     static auto* const instance = new AdUtils();
-    return instance;
+    return replacement ? replacement : instance;
+}
+
+void AdUtils::replaceShared(AdUtils* facade) {
+    replacement = facade;
 }
 
 void AdUtils::setOnResumePage(const std::string& page) {

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtilsInterstitial.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdUtilsVideo.h"
 
 namespace ad {
 
@@ -10,16 +11,24 @@ namespace ad {
 class AdUtils {
 public:
     static AdUtils* shared();
+    /// Makes shared() return `facade`, which is not owned, until this is called with null. For tests.
+    static void replaceShared(AdUtils* facade);
+
+    virtual ~AdUtils() = default;
 
     /// Sets the placement of the interstitial that is shown when the player returns to the game.
     void setOnResumePage(const std::string& page);
 
-    AdUtilsInterstitial* getInterstitialUtils() { return &interstitials_; }
+    /// These return front ends that the facade owns.
+    virtual AdUtilsInterstitial* getInterstitialUtils() { return &interstitials_; }
+    virtual AdUtilsVideo* getVideoUtils() { return &videos_; }
 
-private:
+protected:
     AdUtils() = default;
 
+private:
     AdUtilsInterstitial interstitials_;
+    AdUtilsVideo videos_;
 };
 
 }  // namespace ad

@@ -20,9 +20,11 @@ public:
     /// The result code that means ads are disabled.
     static constexpr int adsOff = 10;
 
+    virtual ~AdUtilsInterstitial() = default;
+
     /// Shows an ad if one is due for the placement. The callback is always called exactly once.
-    void show(const std::string& placement,
-              const std::function<void(const InterstitialShowResult&)>& callback);
+    virtual void show(const std::string& placement,
+                      const std::function<void(const InterstitialShowResult&)>& callback);
 };
 
 }  // namespace ad

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+// What several screens do in the same way.
+
+/// The tag of the level pop-up and of the settings. No such dialog opens while its parent has a child with
+/// this tag.
+inline constexpr int dialogTag = 1031;
+
+/// Makes `level` the current level and opens its pop-up on the running scene. Does nothing if a dialog is
+/// open there.
+void openLevelPopup(int level);
+
+/// Shows a notice over the running scene that there is no network. The notice removes itself.
+void showNoNetworkNotice();
+
+/// Asks for an interstitial, and calls `then`, if given, once it has closed or could not be shown. That may
+/// be at once, or after the caller is gone.
+void showInterstitial(const std::string& placement, const std::function<void()>& then = nullptr);
+/// Works like showInterstitial(), for the end of a level. The first three of a run have their own placement.
+void showEndOfLevelInterstitial(const std::function<void()>& then = nullptr);
+
+/// Returns the factor that balances the drop rates, in whole percent, as the statistics report it.
+int getDropRatePercent();

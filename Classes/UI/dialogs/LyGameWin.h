@@ -1,0 +1,30 @@
+#pragma once
+
+#include "Classes/UI/dialogs/ResultDialog.h"
+
+/// Celebrates a won level and leads back to the map.
+class LyGameWin : public ResultDialog {
+public:
+    /// Creates the dialog, owned by the release pool, and records the loaded level as won. If the scene file
+    /// cannot be read, the result is recorded all the same, and the dialog is empty and leaves for the map by
+    /// itself.
+    static LyGameWin* Layer();
+
+    /// Stores the stars, of which there are 1 to 3, and unlocks the next level if this was the newest.
+    void initGameWin(int stars);
+    /// Plays the entrance for the stars of initGameWin().
+    void playAnimIn() { iPlayAnim("in" + std::to_string(stars_)); }
+
+    void onNodeLoaded(engine::Node* node, lumora::NodeLoader* loader) override;
+    void onEnter() override;
+
+private:
+    static void recordWin();
+    void onContinue();
+    void onClose();
+    void leaveForMap(std::function<void()> then);
+
+    int stars_ = 1;
+};
+
+class LyGameWinLoader : public SceneClassLoader<LyGameWin> {};

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "Classes/UI/dialogs/LyConfirm.h"
+#include "Classes/UI/dialogs/SettingsDialog.h"
+
+/// The settings within a level, which also lead out of it. The board keeps running underneath.
+class LySettings : public SettingsDialog {
+public:
+    /// Creates the dialog, owned by the release pool. Returns null if the scene file cannot be read.
+    static LySettings* Layer();
+
+    void onNodeLoaded(engine::Node* node, lumora::NodeLoader* loader) override;
+
+private:
+    /// Reports the level as quit and asks for confirmation. Cancelling there does not undo the report.
+    void quit(LyConfirm::Kind kind);
+};
+
+class LySettingsLoader : public SceneClassLoader<LySettings> {};

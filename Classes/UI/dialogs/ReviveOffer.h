@@ -1,0 +1,37 @@
+#pragma once
+
+#include <functional>
+
+#include "Classes/DarvCore/QCoreLayer.h"
+
+/// Offers more moves for a rewarded video after a loss, for as long as its entrance timeline lasts. It
+/// swallows the touches that its buttons do not take, and removes itself when it has its answer.
+class ReviveOffer : public engine::Layer {
+public:
+    /// Is called once, after the offer has left.
+    using Answer = std::function<void(bool granted)>;
+
+    /// Returns whether a video is ready for an offer.
+    static bool isAvailable();
+    /// Creates an offer, owned by the release pool. Returns null if the scene file cannot be read.
+    static ReviveOffer* create(Answer answer);
+
+    ReviveOffer(QCoreLayer* face, Answer answer);
+
+    void onEnter() override;
+    bool onTouchBegan(engine::Touch* /*touch*/, engine::Event* /*event*/) override { return true; }
+
+private:
+    void onClose();
+    void onRevive();
+    void onVideoClosed();
+    void grant();
+    void leave();
+
+    /// The layer of the offer's scene file.
+    engine::RefPtr<QCoreLayer> face_;
+    Answer answer_;
+    bool leaving_ = false;
+    /// A reward that arrives while the offer is leaving still counts.
+    bool granted_ = false;
+};
