@@ -81,18 +81,21 @@ void ParticleQuads::allocate(size_t capacity) {
 
 void ParticleQuads::update(const ParticleEmitter& system, const ParticleData& particles,
                            const ParticleShapes& shapes, size_t count) {
-    if (count == 0 || shapes.frames.empty())
+    if (count == 0)
         return;
     const ParticlePlaces places(system);
     const ColorScale colors(system);
-    const int lastFrame = static_cast<int>(shapes.frames.size()) - 1;
+    static const ParticleFrame blank(nullptr, {}, false, {}, {});
+    const std::span<const ParticleFrame> frames =
+        shapes.frames.empty() ? std::span(&blank, 1) : shapes.frames;
+    const int lastFrame = static_cast<int>(frames.size()) - 1;
     for (size_t i = 0; i < count; i++) {
         const Vec2 centre = places.at(particles, i);
         const Color4B color = colors.at(particles, i);
         const float turn = degreesToRadians(-particles.rotation[i]);
         const float depth = shapes.depth ? shapes.depth[i] : 0;
         const ParticleFrame& frame =
-            shapes.frames[shapes.frameIndex ? cutToWhole(shapes.frameIndex[i], lastFrame) : 0];
+            frames[shapes.frameIndex ? cutToWhole(shapes.frameIndex[i], lastFrame) : 0];
         // The right and up axes of the rotated particle, half its width and half its height long.
         const Vec2 axis(std::cos(turn), std::sin(turn));
         const Vec2 across = axis * (shapes.width[i] / 2);

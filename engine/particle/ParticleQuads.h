@@ -12,7 +12,7 @@ namespace engine {
 /// What the particles of a system look like, apart from their place, rotation and colour. The arrays have one
 /// number for each particle.
 struct ParticleShapes {
-    /// The images that the particles can show. Without any, the quads stay as they are.
+    /// The images that the particles can show. Without any, the quads have no area.
     std::span<const ParticleFrame> frames;
     const float* width = nullptr;
     const float* height = nullptr;
