@@ -4,7 +4,7 @@
 
 #include "Classes/DarvCore/QCoreLayer.h"
 #include "Classes/DarvCore/QCoreSpine.h"
-#include "Classes/board/CtlLevelData.h"
+#include "Classes/board/level/CtlLevelData.h"
 #include "Classes/effects/particles/PyrelParticleSystemQuad.h"
 #include "engine/label/Label.h"
 #include "engine/particle/ParticleSystemQuad.h"

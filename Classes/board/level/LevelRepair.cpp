@@ -1,0 +1,112 @@
+#include "Classes/board/level/LevelRepair.h"
+
+#include <algorithm>
+
+namespace {
+
+/// Returns the cell whose piece falls into `cell`, or noCell.
+Cell sourceOf(const s_level_cfg& record, const Cell& cell) {
+    const Cell above = cell - board::cellAt(0, 1);
+    const bool fromAbove = record.hasCell(above) && (record.tileAt(cell) & TILE_SPAWN) == 0;
+    Cell source = fromAbove ? above : board::noCell;
+    for (const s_portal& portal : record.portals) {
+        if (portal.entrance == above)
+            return board::noCell;
+        if (portal.exit == cell)
+            source = portal.entrance;
+    }
+    return source;
+}
+
+/// In a circle with one empty cell the pieces would fall for ever.
+bool closesCircle(const s_level_cfg& record, const s_portal& portal) {
+    Cell cell = portal.exit;
+    for (int steps = 0; steps < board::cellCount && cell != board::noCell; steps++) {
+        cell = sourceOf(record, cell);
+        if (cell == portal.exit)
+            return true;
+    }
+    return false;
+}
+
+// The functions below return whether they changed anything.
+
+bool removeUnknownGoals(s_level_cfg& record) {
+    bool changed = false;
+    for (LevelGoal& goal : record.goals) {
+        if (goal.kind > WIN_CANDY_PEARL && goal.count != 0) {
+            goal = {};
+            changed = true;
+        }
+    }
+    return changed;
+}
+
+bool replaceUnknownPieces(s_level_cfg& record) {
+    bool changed = false;
+    const auto repair = [&changed](auto& piece) {
+        const auto stored = piece;
+        if (piece.type > CANDY_TYPE_SUPER_BIG)
+            piece.type = CANDY_TYPE_NORMAL;
+        if (piece.color > CANDY_COLOR_SILVER)
+            piece.color = CANDY_COLOR_NONE;
+        piece.data &= LevelPiece::maxData;
+        changed = changed || piece != stored;
+    };
+    std::for_each(record.pieces.begin(), record.pieces.end(), repair);
+    std::for_each(record.hat.begin(), record.hat.end(), repair);
+    for (s_level_cfg::RuleGroup& group : record.rules)
+        std::for_each(group.entries.begin(), group.entries.end(), repair);
+    return changed;
+}
+
+bool removeUnknownRules(s_level_cfg& record) {
+    return std::erase_if(record.rules, [](const auto& group) { return group.index >= spawnRuleCount; }) != 0;
+}
+
+bool removeStraySpawnTiles(s_level_cfg& record) {
+    return std::erase_if(record.spawnTiles, [](const auto& tile) { return !board::contains(tile.pos); }) != 0;
+}
+
+bool removeStrayPortals(s_level_cfg& record) {
+    const auto isStray = [&record](const s_portal& portal) {
+        return !record.hasCell(portal.entrance) || !record.hasCell(portal.exit);
+    };
+    return std::erase_if(record.portals, isStray) != 0;
+}
+
+bool removeCircles(s_level_cfg& record) {
+    const auto closes = [&record](const s_portal& portal) { return closesCircle(record, portal); };
+    // Removing one portal can join the cells of another circle, so the search starts again each time.
+    for (bool changed = false;; changed = true) {
+        const auto portal = std::find_if(record.portals.begin(), record.portals.end(), closes);
+        if (portal == record.portals.end())
+            return changed;
+        record.portals.erase(portal);
+    }
+}
+
+struct Repair {
+    bool (*run)(s_level_cfg&);
+    const char* problem;
+};
+
+constexpr Repair repairs[] = {
+    {removeUnknownGoals, "a goal is of an unknown kind"},
+    {replaceUnknownPieces, "a piece has a type, a colour or a data word out of range"},
+    {removeUnknownRules, "a rule has an index above 7"},
+    {removeStraySpawnTiles, "a spawn cell lies outside the board"},
+    {removeStrayPortals, "a portal ends where there is no cell"},
+    {removeCircles, "portals lead round in a circle"},
+};
+
+}  // namespace
+
+std::vector<std::string> repairLevel(s_level_cfg& record) {
+    std::vector<std::string> problems;
+    for (const Repair& repair : repairs) {
+        if (repair.run(record))
+            problems.emplace_back(repair.problem);
+    }
+    return problems;
+}

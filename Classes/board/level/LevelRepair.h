@@ -1,0 +1,16 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "Classes/board/level/LevelRecord.h"
+
+/// Removes from a record what the game could not play, and returns a line for each kind of thing that it
+/// found. A sound record stays as it is. Afterwards:
+///
+/// - every goal is of a kind that has a picture;
+/// - every piece and every entry of a rule has a type up to 62, a colour up to 7 and a data word from 0 to
+///   LevelPiece::maxData;
+/// - every rule has an index below spawnRuleCount, and every spawn cell lies within the board;
+/// - every portal has a cell at both ends, and none leads pieces round in a circle.
+std::vector<std::string> repairLevel(s_level_cfg& record);
