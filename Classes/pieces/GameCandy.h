@@ -212,6 +212,9 @@ public:
     void setVisible(bool visible) override;
     void removeFromParent() override;
 
+    /// The number of live pieces.
+    static inline int _count = 0;
+
 protected:
     /// The usual time between a hit and the release of the cell.
     static constexpr float shortDelay = 1.0f / 30;
@@ -219,7 +222,8 @@ protected:
     static constexpr int frontZOrder = 104;
     static constexpr float entranceSeconds = 0.5f;
 
-    explicit GameCandy(const Traits& traits) : traits_(traits) {}
+    explicit GameCandy(const Traits& traits) : traits_(traits) { ++_count; }
+    ~GameCandy() override { --_count; }
 
     /// Builds the look. The type, colour, data and cell are set by then.
     virtual void initUI() = 0;

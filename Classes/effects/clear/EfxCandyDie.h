@@ -28,6 +28,13 @@ public:
     /// Marks the effect as one of many that a colour bomb sets off, which makes its pieces die more quietly.
     void setBeatBySpe(bool beatBySpe) { beatBySpe_ = beatBySpe; }
 
+    /// The number of live effects.
+    static inline int _count = 0;
+
+protected:
+    EfxCandyDie() { ++_count; }
+    ~EfxCandyDie() override { --_count; }
+
 private:
     bool beatBySpe_ = false;
 };
