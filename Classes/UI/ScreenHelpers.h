@@ -3,6 +3,10 @@
 #include <functional>
 #include <string>
 
+namespace engine {
+class Node;
+}
+
 // What several screens do in the same way.
 
 /// The tag of the level pop-up and of the settings. No such dialog opens while its parent has a child with
@@ -13,14 +17,17 @@ inline constexpr int dialogTag = 1031;
 /// open there.
 void openLevelPopup(int level);
 
-/// Shows a notice over the running scene that there is no network. The notice removes itself.
-void showNoNetworkNotice();
+/// Shows a notice over the running scene that there is no network. The notice removes itself after the
+/// returned number of seconds. One that is still showing starts again.
+float showNoNetworkNotice();
 
 /// Asks for an interstitial, and calls `then`, if given, once it has closed or could not be shown. That may
 /// be at once, or after the caller is gone.
 void showInterstitial(const std::string& placement, const std::function<void()>& then = nullptr);
 /// Works like showInterstitial(), for the end of a level. The first three of a run have their own placement.
 void showEndOfLevelInterstitial(const std::function<void()>& then = nullptr);
+/// Asks for the launch interstitial in 0.2 s, on the screen's timer `key`, unless this process has done so.
+void scheduleLaunchInterstitial(engine::Node* screen, const char* key);
 
 /// Returns the factor that balances the drop rates, in whole percent, as the statistics report it.
 int getDropRatePercent();

@@ -28,10 +28,11 @@ int main(int count, char** arguments) {
         const char* name;
         BitmapFontStyle style;
     } fonts[] = {
-        {"fnt_title", {title, 72, white, plum, 6, letters()}},   // Buttons and headings.
-        {"fnt_text", {text, 48, white, plum, 5, letters()}},     // Text longer than a few words.
-        {"fnt_commen", {title, 56, white, plum, 5}},             // Scores on the board.
-        {"fnt_bian", {title, 36, white, plum, 4, "0123456789"}}  // Level numbers on the map.
+        {"fnt_title", {title, 72, white, plum, 6, letters()}},     // Buttons and headings.
+        {"fnt_text", {text, 48, white, plum, 5, letters()}},       // Text longer than a few words.
+        {"fnt_note", {text, 48, plum, plum, 0, letters()}},        // Plain text on a light panel.
+        {"fnt_commen", {title, 56, white, plum, 5}},               // Scores on the board.
+        {"fnt_bian", {title, 150, white, plum, 15, "0123456789"}}  // Level numbers on the map.
     };
     for (const auto& [name, style] : fonts) {
         const std::string path = std::string(arguments[1]) + "/" + name + ".fnt";

@@ -1,6 +1,5 @@
 #include <cstdio>
 #include <fstream>
-#include <set>
 
 #include "content/scenes/Scenes.h"
 
@@ -9,15 +8,17 @@ int main(int count, char** arguments) {
         std::fputs("usage: build_scenes FOLDER\n", stderr);
         return 2;
     }
-    std::set<std::string> names;
+    std::map<std::string, std::string> files;
     for (const auto& source : content::SceneSource::all()) {
         for (const auto& [name, scene] : source()) {
-            if (!names.insert(name).second) {
-                std::fprintf(stderr, "There are two scenes called %s\n", name.c_str());
+            // Several sources may bring the same button.
+            const std::string bytes = scene.bytes();
+            if (files.try_emplace(name, bytes).first->second != bytes) {
+                std::fprintf(stderr, "There are two different scenes called %s\n", name.c_str());
                 return 1;
             }
             const std::string path = std::string(arguments[1]) + "/" + name + ".lumora";
-            if (!(std::ofstream(path, std::ios::binary) << scene.bytes() << std::flush)) {
+            if (!(std::ofstream(path, std::ios::binary) << bytes << std::flush)) {
                 std::fprintf(stderr, "%s cannot be written\n", path.c_str());
                 return 1;
             }

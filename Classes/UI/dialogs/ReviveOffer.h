@@ -16,12 +16,11 @@ public:
     /// Creates an offer, owned by the release pool. Returns null if the scene file cannot be read.
     static ReviveOffer* create(Answer answer);
 
-    ReviveOffer(QCoreLayer* face, Answer answer);
-
     void onEnter() override;
     bool onTouchBegan(engine::Touch* /*touch*/, engine::Event* /*event*/) override { return true; }
 
 private:
+    bool initWithFace(QCoreLayer* face, Answer answer);
     void onClose();
     void onRevive();
     void onVideoClosed();

@@ -1,0 +1,67 @@
+#include "Classes/UI/ScreenHelpers.h"
+
+#include "Classes/UI/dialogs/LyPopupLevel.h"
+#include "Classes/board/level/CtlLevelData.h"
+#include "Classes/game/PlayerData.h"
+#include "Classes/game/game.h"
+#include "engine/app/Director.h"
+#include "engine/scene/Scene.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
+
+using engine::Director;
+
+void openLevelPopup(int level) {
+    engine::Scene* const scene = Director::getInstance()->getRunningScene();
+    if (scene->getChildByTag(dialogTag))
+        return;
+    game::_lvId = level;
+    if (CtlLevelData::getInstance()->getLvId() != level)
+        CtlLevelData::getInstance()->initLvMesById(level);
+    if (LyPopupLevel* const popup = LyPopupLevel::Layer()) {
+        game::_lyPopupLevel = popup;
+        scene->addChild(popup, 0, dialogTag);
+    }
+}
+
+float showNoNetworkNotice() {
+    constexpr char file[] = "lyWIFI.lumora";
+    engine::Scene* const scene = Director::getInstance()->getRunningScene();
+    if (engine::Node* const previous = scene->getChildByName(file))
+        previous->removeFromParent();
+    QCoreLayer* const notice = QCoreLayer::Layer(file);
+    if (!notice)
+        return 0;
+    scene->addChild(notice, 0, file);
+    notice->iPlayAnimOnce("init");
+    return notice->iAnimTime("init");
+}
+
+void showInterstitial(const std::string& placement, const std::function<void()>& then) {
+    ad::AdUtils::shared()->getInterstitialUtils()->show(placement, [then](const ad::InterstitialShowResult&) {
+        if (then)
+            then();
+    });
+}
+
+void showEndOfLevelInterstitial(const std::function<void()>& then) {
+    constexpr int earlyCount = 3;
+    const bool isEarly = game::_fbAdsShowCnt < earlyCount;
+    if (isEarly)
+        game::_fbAdsShowCnt++;
+    showInterstitial(isEarly ? "Before" : "After", then);
+}
+
+void scheduleLaunchInterstitial(engine::Node* screen, const char* key) {
+    if (game::_gameLunchShowed)
+        return;
+    screen->scheduleOnce(
+        [](float) {
+            game::_gameLunchShowed = true;
+            showInterstitial("Before");
+        },
+        0.2f, key);
+}
+
+int getDropRatePercent() {
+    return static_cast<int>(PlayerData::getInstance()->getBalanceDropRate() * 100);
+}

@@ -1,0 +1,49 @@
+#include "Classes/UI/dialogs/IG_BoostGiftBox.h"
+
+#include "Classes/DarvCore/QCoreBtn.h"
+#include "Classes/DarvCore/QJAVA.h"
+#include "Classes/UI/GameTools/CtlToolsEfx.h"
+#include "Classes/UI/ScreenHelpers.h"
+#include "Classes/UI/dialogs/LyPopupLevel.h"
+#include "Classes/game/OrvUtil.h"
+#include "Classes/game/PieceTables.h"
+#include "Classes/game/game.h"
+
+int IG_BoostGiftBox::getGiftLevel() {
+    return BOOST_OUT_GIFT_SUIPIAN[2];
+}
+
+void IG_BoostGiftBox::onNodeLoaded(engine::Node* /*node*/, lumora::NodeLoader* /*loader*/) {
+    if (auto* const button = getMember<QCoreBtn>("btnOpenGift"))
+        button->_cbOnClick = [this](QCoreBtn* clicked, int /*tag*/) { openGift(clicked); };
+}
+
+void IG_BoostGiftBox::openGift(QCoreBtn* button) {
+    if (game::_lyPopupLevel && game::_lyPopupLevel->isLeaving())
+        return;
+    if (game::_lvId != getGiftLevel() && !QJAVA::isNetwork()) {
+        button->ResetButton();
+        showNoNetworkNotice();
+        return;
+    }
+    showInterstitial("LuckOut", [self = engine::WeakPtr(this)] {
+        if (self)
+            self->reveal();
+    });
+}
+
+void IG_BoostGiftBox::reveal() {
+    if (game::_lyPopupLevel)
+        game::_lyPopupLevel->onGiftOpened();
+
+    s_boost_cfg gift = DEFAULT_BOOST_GIFT[OrvUtil::randomInt(0, DEFAULT_BOOST_GIFT.size() - 1)];
+    gift.count = OrvUtil::randomInt(gift.minimum, gift.maximum);
+    CtlToolsEfx::getInstance()->setGameOutToolData(gift);
+
+    Node* const holder = getMember<Node>("boostNd1");
+    if (Node* const icon = holder ? QCoreLayer::Layer(BOOST_CCBI[gift.type]) : nullptr)
+        holder->addChild(icon);
+    setMemberText("boost_gift_lbNum1", std::to_string(gift.count));
+    setMemberVisible("boost_gift_lbNum1", true);
+    iPlayAnim("open");
+}

@@ -1,0 +1,78 @@
+#include "Classes/UI/dialogs/LyGameLose.h"
+
+#include "Classes/DarvCore/QCoreBtn.h"
+#include "Classes/DarvCore/TorvexGameOverIconAdLayer.h"
+#include "Classes/UI/LyBoostHeartShow.h"
+#include "Classes/UI/LyGame.h"
+#include "Classes/UI/ScreenHelpers.h"
+#include "Classes/board/CtlGameLose.h"
+#include "Classes/board/level/CtlLevelData.h"
+#include "Classes/game/CtlAudioMgr.h"
+#include "Classes/game/PlayerData.h"
+#include "Classes/game/game.h"
+#include "torvex_sdk/TorvexClass/TorvexLevelStatistics.h"
+
+using engine::adopt;
+
+namespace {
+
+constexpr float handDelay = 1;
+
+}  // namespace
+
+LyGameLose* LyGameLose::Layer() {
+    auto* dialog = dynamic_cast<LyGameLose*>(read(
+        "lyGameLose.lumora", {{"LyGameLose", adopt(new LyGameLoseLoader())},
+                              {"QCoreLayer", adopt(new QCoreLayerLoader())},
+                              {"QCoreBtn", adopt(new QCoreBtnLoader())},
+                              {"TorvexGameOverIconAdLayer", adopt(new TorvexGameOverIconAdLayerLoader())}}));
+    if (!dialog) {
+        dialog = engine::create<LyGameLose>();
+        dialog->onBacktoMap();
+    }
+    recordLoss();
+    return dialog;
+}
+
+void LyGameLose::recordLoss() {
+    TorvexLevelStatistics::getInstance()->levelFail_statistics(game::_levelType, game::_lvId, 0,
+                                                               getDropRatePercent(), "", {});
+    balanceDropRate(Outcome::Lost, 1);
+    // The count is stored with the next change of the record.
+    PlayerData::getInstance()->getLevelMes(CtlLevelData::getInstance()->getLvId())->failCounter++;
+}
+
+void LyGameLose::onNodeLoaded(engine::Node* /*node*/, lumora::NodeLoader* /*loader*/) {
+    onClick("btnRetry", [this] { onRetry(); });
+    onClick("btnClose", [this] { onBacktoMap(); });
+    onBackKey([this] { onBacktoMap(); });
+    setMemberText("lbLevel", std::to_string(CtlLevelData::getInstance()->getLvId()));
+}
+
+void LyGameLose::onEnter() {
+    ResultDialog::onEnter();
+    showAdAndThenHand(handDelay);
+}
+
+void LyGameLose::onExit() {
+    ResultDialog::onExit();
+    CtlGameLose::getInstance()->resetLost();
+}
+
+void LyGameLose::onRetry() {
+    game::_showNextLvInMap = false;
+    leaveLevel([] {
+        CtlAudioMgr::getInstance()->stopMusic();
+        if (PlayerData::getInstance()->getLife() > 0 || game::_powerSystemEnable) {
+            LyGame::backToMapAndRetry(CtlLevelData::getInstance()->getLvId());
+        } else {
+            QQplaySoundEffect("sound_game_buttonclick.mp3");
+            LyBoostHeartShow::showForRetry();
+        }
+    });
+}
+
+void LyGameLose::onBacktoMap() {
+    game::_showNextLvInMap = false;
+    leaveLevel(LyGame::backToMap);
+}

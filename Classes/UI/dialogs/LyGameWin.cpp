@@ -1,0 +1,113 @@
+#include "Classes/UI/dialogs/LyGameWin.h"
+
+#include <algorithm>
+
+#include "Classes/DarvCore/QCoreBtn.h"
+#include "Classes/DarvCore/QJAVA.h"
+#include "Classes/DarvCore/TorvexGameOverIconAdLayer.h"
+#include "Classes/UI/LyGame.h"
+#include "Classes/UI/ScreenHelpers.h"
+#include "Classes/board/CtlGameScore.h"
+#include "Classes/board/CtlMoveLimit.h"
+#include "Classes/board/level/CtlLevelData.h"
+#include "Classes/game/PlayerData.h"
+#include "Classes/game/game.h"
+#include "torvex_sdk/TorvexClass/TorvexLevelStatistics.h"
+
+using engine::adopt;
+
+namespace {
+
+constexpr int firstLevelWithRating = 12;
+constexpr int lastLevelWithHand = 20;
+constexpr float handDelay = 2;
+
+}  // namespace
+
+LyGameWin* LyGameWin::Layer() {
+    auto* dialog = dynamic_cast<LyGameWin*>(read(
+        "lyGameWin.lumora", {{"LyGameWin", adopt(new LyGameWinLoader())},
+                             {"QCoreLayer", adopt(new QCoreLayerLoader())},
+                             {"QCoreBtn", adopt(new QCoreBtnLoader())},
+                             {"TorvexGameOverIconAdLayer", adopt(new TorvexGameOverIconAdLayerLoader())}}));
+    if (!dialog) {
+        dialog = engine::create<LyGameWin>();
+        dialog->onClose();
+    }
+    recordWin();
+    return dialog;
+}
+
+void LyGameWin::recordWin() {
+    PlayerData* const player = PlayerData::getInstance();
+    const CtlLevelData* const level = CtlLevelData::getInstance();
+    const CtlGameScore* const score = CtlGameScore::getInstance();
+    const int movesUsed = CtlMoveLimit::getInstance()->getUseMoveLimit();
+
+    if (!game::_powerSystemEnable)
+        player->addLife(1);
+    // initGameWin() stores the record.
+    PlayLvMes* const record = player->getLevelMes(level->getLvId());
+    record->score = std::max(record->score, score->getScore());
+    TorvexLevelStatistics::getInstance()->levelFinish_statistics(game::_levelType, game::_lvId, movesUsed,
+                                                                 score->getScore(), score->getStar(), 0,
+                                                                 getDropRatePercent(), "", {});
+    const auto limit = static_cast<float>(level->getMoveLimit());
+    balanceDropRate(Outcome::Won, limit > 0 ? (limit - static_cast<float>(movesUsed)) / limit : 0);
+    player->updateTotalSuccessTimes();
+}
+
+void LyGameWin::initGameWin(int stars) {
+    stars_ = std::clamp(stars, 1, 3);
+    PlayerData* const player = PlayerData::getInstance();
+    const int level = CtlLevelData::getInstance()->getLvId();
+    PlayLvMes* const record = player->getLevelMes(level);
+    record->star = std::max(record->star, stars_);
+    record->failCounter = 0;
+    record->complete = true;
+    if (level >= player->getMaxLevel())
+        player->updateMaxLevel();
+    player->saveLevelMes(level);
+}
+
+void LyGameWin::onNodeLoaded(engine::Node* /*node*/, lumora::NodeLoader* /*loader*/) {
+    onClick("btnContinue", [this] { onContinue(); });
+    onClick("btnClose", [this] { onClose(); });
+    onBackKey([this] { onClose(); });
+    onClick("btnEvaluate", [] {
+        PlayerData::getInstance()->setPlayerMarked(true);
+        QJAVA::ShowRateDialog();
+    });
+    const int level = CtlLevelData::getInstance()->getLvId();
+    setMemberVisible("btnEvaluate", level >= firstLevelWithRating);
+    setMemberText("lbLevel", std::to_string(level));
+}
+
+void LyGameWin::onEnter() {
+    ResultDialog::onEnter();
+    if (game::_lvId <= lastLevelWithHand) {
+        showAdAndThenHand(handDelay);
+    } else {
+        showEndOfLevelInterstitial();
+        setMemberVisible("nd_shouzhi_play", false);
+    }
+}
+
+void LyGameWin::onContinue() {
+    leaveForMap([] {
+        const int newest = PlayerData::getInstance()->getMaxLevel();
+        if (newest == game::_lvId + 1)
+            LyGame::backToMapAndRetry(newest);
+        else
+            LyGame::backToMap();
+    });
+}
+
+void LyGameWin::onClose() {
+    leaveForMap(LyGame::backToMap);
+}
+
+void LyGameWin::leaveForMap(std::function<void()> then) {
+    game::_showNextLvInMap = true;
+    leaveLevel(std::move(then), "out" + std::to_string(stars_));
+}

@@ -1,0 +1,39 @@
+#include "Classes/UI/dialogs/LySettings.h"
+
+#include "Classes/UI/LyGame.h"
+#include "Classes/UI/ScreenHelpers.h"
+#include "Classes/UI/dialogs/MySwitchBtn.h"
+#include "Classes/board/level/CtlLevelData.h"
+#include "Classes/game/game.h"
+#include "torvex_sdk/TorvexClass/TorvexLevelStatistics.h"
+
+using engine::adopt;
+
+LySettings* LySettings::Layer() {
+    return dynamic_cast<LySettings*>(
+        read("lySettings.lumora", {{"LySettings", adopt(new LySettingsLoader())},
+                                   {"QCoreBtn", adopt(new QCoreBtnLoader())},
+                                   {"MySwitchBtn", adopt(new MySwitchBtnLoader())}}));
+}
+
+void LySettings::onNodeLoaded(engine::Node* node, lumora::NodeLoader* loader) {
+    SettingsDialog::onNodeLoaded(node, loader);
+    onClick("btnBackToMap", [this] { leave([this] { quit(LyConfirm::Kind::BackToMap); }); });
+    onClick("btnRetry", [this] { leave([this] { quit(LyConfirm::Kind::Retry); }); });
+}
+
+void LySettings::quit(LyConfirm::Kind kind) {
+    showEndOfLevelInterstitial();
+    TorvexLevelStatistics::getInstance()->levelQuit_statistics(game::_levelType, game::_lvId, 0,
+                                                               getDropRatePercent(), "", {});
+    game::_showNextLvInMap = false;
+
+    if (LyConfirm* const confirmation = game::_powerSystemEnable ? nullptr : LyConfirm::Layer()) {
+        confirmation->setLyConfirmCallback(kind);
+        handOverTo(confirmation);
+    } else if (kind == LyConfirm::Kind::Retry) {
+        LyGame::backToMapAndRetry(CtlLevelData::getInstance()->getLvId());
+    } else {
+        LyGame::backToMap();
+    }
+}
