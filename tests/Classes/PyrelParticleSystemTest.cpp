@@ -379,7 +379,7 @@ TEST_F(PyrelParticleSystemTest, DrawsNothingWithoutAFrame) {
 
 TEST_F(PyrelParticleSystemTest, DrawsWithTheShaderThatItAsksForOrElseThePlainOne) {
     game::createShaderGLProgram();
-    folder.paint("mask.png", 2, 2, [](int, int) { return Color4B(128, 128, 255, 255); });
+    folder.paint("mask.png", 2, 2, [](int, int) { return Color4B{128, 128, 255, 255}; });
     // As a normal map the mask is flat. The light reaches it at about 55 degrees, on top of half its colour.
     const std::pair<int, int> cases[] = {{0, 255}, {1, 64}, {2, 255}, {3, 135}, {9, 255}};
     for (const auto& [type, brightness] : cases) {
