@@ -22,6 +22,8 @@ struct LevelSet {
 };
 constexpr LevelSet levelSets[] = {{1, ""}, {2, "_B"}, {3, "_C"}, {5, "_E"}, {6, "_F"}};
 
+/// Every set has a record for each of the levels from 1 to this.
+constexpr int levelCount = 1630;
 constexpr int indexEntryBytes = 3;
 
 constexpr int maxItems = 20;

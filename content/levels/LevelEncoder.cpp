@@ -1,0 +1,156 @@
+#include "content/levels/LevelEncoder.h"
+
+#include <algorithm>
+
+#include "Classes/board/level/LevelFormat.h"
+#include "content/Script.h"
+
+using namespace level_format;
+
+namespace content {
+
+namespace {
+
+using Bytes = std::vector<uint8_t>;
+
+template <typename Number>
+void put(Bytes& out, Number value, int size = 1) {
+    for (int i = 0; i < size; i++)
+        out.push_back(static_cast<uint8_t>(static_cast<uint32_t>(value) >> 8 * i));
+}
+
+/// Packs bits, from the least significant one of the first byte on.
+Bytes pack(const std::vector<bool>& bits) {
+    Bytes bytes((bits.size() + 7) / 8);
+    for (size_t i = 0; i < bits.size(); i++)
+        bytes[i / 8] |= bits[i] ? 1 << i % 8 : 0;
+    return bytes;
+}
+
+void putBytes(Bytes& out, const Bytes& bytes) {
+    out.insert(out.end(), bytes.begin(), bytes.end());
+}
+
+void map_encode(Bytes& out, const board::PerCell<uint32_t>& cells) {
+    constexpr size_t maxValues = 63;
+    std::vector<uint32_t> palette;
+    std::vector<size_t> entries;
+    for (const uint32_t value : cells) {
+        entries.push_back(std::find(palette.begin(), palette.end(), value) - palette.begin());
+        if (entries.back() == palette.size())
+            palette.push_back(value);
+    }
+    if (palette.size() > maxValues)
+        throw Error("a grid has more than 63 different values");
+
+    const int paletteBytes = static_cast<int>(palette.size()) * 4;
+    put(out, paletteBytes);
+    for (const uint32_t value : palette)
+        put(out, value, 4);
+    std::vector<bool> bits;
+    for (const size_t entry : entries) {
+        for (int bit = 0; bit < indexBits(paletteBytes); bit++)
+            bits.push_back((entry >> bit & 1) != 0);
+    }
+    const Bytes stream = pack(bits);
+    put(out, stream.size());
+    putBytes(out, stream);
+}
+
+uint32_t wordOf(const LevelPiece& piece) {
+    return piece.isRandom() ? pieceRule.put(piece.rule + 1) : pieceCode(piece.type, piece.color, piece.data);
+}
+
+void putHeader(Bytes& out, const s_level_cfg& record) {
+    put(out,
+        headerLevel.put(record.level) | headerDrop.put(record.dropLevel) | headerTime.put(record.timeLevel),
+        2);
+    for (const int target : record.scoreTargets)
+        put(out, target, 2);
+    uint32_t newDrop = newDropA.put(record.newDrop.valueA) | newDropB.put(record.newDrop.valueB);
+    for (size_t i = 0; i < record.newDrop.flags.size(); i++)
+        newDrop |= newDropFlags[i].put(record.newDrop.flags[i]);
+    put(out, newDrop, 2);
+}
+
+void putItems(Bytes& out, const std::vector<s_level_cfg::Item>& items) {
+    put(out, items.size());
+    for (const auto& [kind, limits] : items) {
+        put(out, kind, 2);
+        put(out,
+            itemMinimum.put(limits.minimum) | itemMaximum.put(limits.maximum) |
+                itemInterval.put(limits.interval),
+            2);
+    }
+}
+
+void putPortals(Bytes& out, const std::vector<s_portal>& portals) {
+    const auto placeOf = [](const Cell& cell, Field column, Field row) {
+        return column.put(static_cast<int>(cell.x)) | row.put(static_cast<int>(cell.y));
+    };
+    put(out, portals.size());
+    std::vector<bool> visible;
+    for (const s_portal& portal : portals) {
+        put(out,
+            placeOf(portal.entrance, entranceColumn, entranceRow) | placeOf(portal.exit, exitColumn, exitRow),
+            2);
+        visible.push_back(portal.visible);
+    }
+    putBytes(out, pack(visible));
+}
+
+void putRules(Bytes& out, const std::vector<s_level_cfg::RuleGroup>& groups) {
+    put(out, groups.size());
+    for (const auto& [index, entries] : groups) {
+        put(out, groupRule.put(index) | groupSize.put(static_cast<int>(entries.size())));
+        for (const s_drop_candy_mes& entry : entries) {
+            put(out, entry.type);
+            put(out, entry.color);
+            put(out, entry.weight, 2);
+            put(out, entry.data, 4);
+        }
+    }
+}
+
+void putSpawnTiles(Bytes& out, const std::vector<s_spawn_tile>& tiles) {
+    put(out, tiles.size());
+    for (const s_spawn_tile& tile : tiles) {
+        put(out, tile.pos.y);
+        put(out, tile.pos.x);
+        put(out, spawnRule.put(tile.rule) | spawnWeight.put(tile.weight), 2);
+    }
+}
+
+}  // namespace
+
+std::vector<uint8_t> level_encode(const s_level_cfg& record) {
+    Bytes out;
+    putHeader(out, record);
+    putItems(out, record.items);
+    map_encode(out, record.tiles);
+    board::PerCell<uint32_t> pieces{};
+    std::transform(record.pieces.begin(), record.pieces.end(), pieces.begin(), wordOf);
+    map_encode(out, pieces);
+    putPortals(out, record.portals);
+    putRules(out, record.rules);
+    putSpawnTiles(out, record.spawnTiles);
+    put(out, record.moveLimit);
+    for (const LevelGoal& goal : record.goals) {
+        put(out, goal.kind);
+        put(out, goal.count);
+    }
+    put(out, record.hat.size() * 4);
+    for (const LevelPiece& piece : record.hat)
+        put(out, wordOf(piece), 4);
+    return out;
+}
+
+void LevelBlobs::append(const s_level_cfg& record) {
+    if (data.size() >> 8 * indexEntryBytes != 0)
+        throw Error("the level set is too large for its index");
+    const Bytes bytes = level_encode(record);
+    put(index, data.size(), indexEntryBytes);
+    putBytes(data, bytes);
+}
+
+}  // namespace content
