@@ -33,22 +33,22 @@ Bracketed cutAt(const std::string& word, char opening, char closing) {
     return {word.substr(0, begin), word.substr(begin + 1, end - begin - 1), word.substr(end + 1)};
 }
 
+/// Calculates from left to right. Any number may have a sign.
 float calculate(const std::string& term) {
-    const size_t last = term.find_last_of("+-*/");
-    if (last == std::string::npos || last == 0)
-        return toNumber(term);
-    const float left = calculate(term.substr(0, last));
-    const float right = toNumber(term.substr(last + 1));
-    switch (term[last]) {
-        case '+':
-            return left + right;
-        case '-':
-            return left - right;
-        case '*':
-            return left * right;
-        default:
-            return left / right;
+    std::istringstream stream("+" + term);
+    float result = 0;
+    for (char operation = 0; stream >> operation;) {
+        float operand = 0;
+        if (!(stream >> operand) || std::string_view("+-*/").find(operation) == std::string_view::npos)
+            throw Error("\"" + term + "\" cannot be calculated");
+        if (operation == '*')
+            result *= operand;
+        else if (operation == '/')
+            result /= operand;
+        else
+            result += operation == '+' ? operand : -operand;
     }
+    return result;
 }
 
 Words listAlternatives(const std::string& pattern) {
