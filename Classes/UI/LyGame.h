@@ -75,6 +75,8 @@ public:
     void tilemapShakeBig();
     void tilemapShakeV();
     void tilemapShakeH();
+    /// Runs a shake of the caller's own, and then puts the screen back in its place.
+    void shakeWith(engine::FiniteTimeAction* shake);
 
     // ---- The end of the level
 
@@ -93,6 +95,12 @@ private:
     void showBackground();
     void arrangeLayers();
     void onSettings(QCoreBtn* button);
+    /// Returns false if the offer cannot be created.
+    bool showRevive();
+    void showGameLose();
+    /// Flies the moves of a granted revive to their label, and then resumes the level.
+    void addStepCallback();
+    void resumeWithMoreMoves();
     void playMoveLeftAnim(const char* timeline);
     engine::Vec2 getWorldPosition(const char* member) const;
     void shake(std::span<const engine::Vec2> offsets, bool blocksOthers);

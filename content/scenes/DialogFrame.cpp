@@ -93,8 +93,7 @@ DialogFrame::DialogFrame(Scenes& scenes, const std::string& name, const std::str
       shade_(addShade(root_)),
       panel_(addGroup(addStage(root_), 0, y).set("scale", scaled(1))),
       backdrop_(addGroup(panel_)) {
-    constexpr float corner = 130;
-    addNineSlice(panel_, sheets::common, "common_panel.png", 0, 0, width, height, corner, half);
+    addPanel(panel_, width, height);
 }
 
 SceneSequence DialogFrame::addEntrance(const std::string& name, float duration) const {
@@ -150,6 +149,11 @@ SceneNode DialogFrame::addTextButton(const std::string& member, const std::strin
         name.begin(), name.end(), [](unsigned char c) { return !std::isalnum(c); }, '_');
     scenes_.emplace(name, textButton(colour, words, buttonWidth));
     return addScene(panel_, member, name, 0, y);
+}
+
+void addPanel(const SceneNode& parent, float width, float height) {
+    constexpr float corner = 130;
+    addNineSlice(parent, sheets::common, "common_panel.png", 0, 0, width, height, corner, half);
 }
 
 SceneNode addNote(const SceneNode& parent, const std::string& words, float y, float scale) {

@@ -20,6 +20,7 @@ public:
                 float y = 0);
 
     SceneBuilder& scene() const { return scene_; }
+    const SceneNode& root() const { return root_; }
     /// Returns the node that moves with the panel and is drawn behind it.
     const SceneNode& backdrop() const { return backdrop_; }
     const SceneNode& panel() const { return panel_; }
@@ -52,6 +53,9 @@ private:
     SceneNode panel_;
     SceneNode backdrop_;
 };
+
+/// Adds the picture of a panel around the origin.
+void addPanel(const SceneNode& parent, float width, float height);
 
 /// Adds plain dark text, for a panel.
 SceneNode addNote(const SceneNode& parent, const std::string& words, float y, float scale = 0.7f);

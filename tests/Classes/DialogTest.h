@@ -1,0 +1,92 @@
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include <string>
+
+#include "Classes/DarvCore/QCoreLayer.h"
+#include "Classes/game/PlayerData.h"
+#include "Classes/game/game.h"
+#include "engine/app/Director.h"
+#include "engine/events/Event.h"
+#include "engine/label/Label.h"
+#include "tests/tools/FakeAds.h"
+#include "tests/tools/FreshProgress.h"
+#include "tests/tools/LogCapture.h"
+#include "tests/tools/RecordingBridge.h"
+#include "tests/tools/SampleContent.h"
+#include "tests/tools/SteppedEngine.h"
+
+/// Plays the dialogs of the sample content by touch.
+class DialogTest : public testing::Test {
+protected:
+    /// The time in which any dialog has entered, or has answered a tap and left.
+    static constexpr float settleSeconds = 0.5f;
+
+    ~DialogTest() override { EXPECT_THAT(log.text(), testing::Not(testing::HasSubstr("assertion failed"))); }
+
+    /// Adds the dialog to the scene and waits for its entrance.
+    template <typename T>
+    engine::WeakPtr<T> open(T* dialog) {
+        stage.scene()->addChild(dialog);
+        wait();
+        return dialog;
+    }
+
+    void wait(float seconds = settleSeconds) {
+        stage.step(static_cast<int>(seconds / SteppedEngine::frameSeconds));
+    }
+    /// Taps a member of the layer, without letting a frame pass.
+    void tap(const QCoreLayer* layer, const char* member) { stage.tap(placeOf(layer, member)); }
+    /// Taps a member of the layer and waits for what follows.
+    void click(const QCoreLayer* layer, const char* member) {
+        tap(layer, member);
+        wait();
+    }
+    static void pressBack() {
+        engine::Director::getInstance()->getEventDispatcher()->dispatchKeyReleased(engine::KeyCode::back);
+    }
+
+    static engine::Vec2 placeOf(const QCoreLayer* layer, const char* member) {
+        return layer->getByName(member)->convertToWorldSpace({0, 0});
+    }
+    static bool shows(const QCoreLayer* layer, const char* member) {
+        return layer->getByName(member)->isVisible();
+    }
+    static std::string textOf(const QCoreLayer* layer, const char* member) {
+        return layer->getLabel(member)->getString();
+    }
+
+    /// Returns all nodes of a class in the scene.
+    template <typename T>
+    std::vector<T*> findAll(engine::Node* node = nullptr) const {
+        node = node ? node : stage.scene().get();
+        std::vector<T*> found;
+        if (auto* const match = dynamic_cast<T*>(node))
+            found.push_back(match);
+        for (engine::Node* const child : node->getChildren()) {
+            const std::vector<T*> below = findAll<T>(child);
+            found.insert(found.end(), below.begin(), below.end());
+        }
+        return found;
+    }
+    /// Returns the node of a class, or null unless the scene has exactly one.
+    template <typename T>
+    T* find() const {
+        const std::vector<T*> found = findAll<T>();
+        return found.size() == 1 ? found.front() : nullptr;
+    }
+
+    void unlockUpTo(int level) {
+        while (player->getMaxLevel() < level)
+            player->updateMaxLevel();
+    }
+
+    LogCapture log;
+    RecordingBridge java;
+    FakeAds ads;
+    FreshProgress progress;
+    PlayerData* const player = PlayerData::getInstance();
+    SteppedEngine stage;
+    SampleContent content;
+};
