@@ -91,6 +91,12 @@ void QCoreLayer::setMemberText(const char* name, const std::string& text) const 
         label->setString(text);
 }
 
+engine::Vec2 QCoreLayer::getWorldPosition(const char* name) const {
+    const Node* const node = getMember<Node>(name);
+    return node && node->getParent() ? node->getParent()->convertToWorldSpace(node->getPosition())
+                                     : engine::Vec2();
+}
+
 lumora::MenuItemSelector QCoreLayer::onResolveORVCCMenuItemSelector(engine::RefCounted*, const char*) {
     return nullptr;
 }

@@ -75,6 +75,8 @@ public:
     /// These change a required node. A missing one is logged as getMember() does.
     void setMemberVisible(const char* name, bool visible) const;
     void setMemberText(const char* name, const std::string& text) const;
+    /// Returns the position of a required node in the world, or the origin if it is missing.
+    engine::Vec2 getWorldPosition(const char* name) const;
 
     // ---- Timelines. Nothing plays if the name is unknown or the layer is not the root of a scene file.
 

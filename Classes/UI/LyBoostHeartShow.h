@@ -3,13 +3,13 @@
 #include <functional>
 #include <string>
 
-#include "Classes/DarvCore/QCoreLayer.h"
+#include "Classes/UI/dialogs/Dialog.h"
 
 class IG_HeartGiftBox;
 
 /// The pop-up that offers one free life in a gift box. It has no way out but the box; whoever opens the
 /// pop-up decides what a tap on the box does.
-class LyBoostHeartShow : public QCoreLayer {
+class LyBoostHeartShow : public Dialog {
 public:
     /// Runs once, when the box is tapped.
     using Claim = std::function<void(LyBoostHeartShow* popup)>;
@@ -24,16 +24,20 @@ public:
     /// loaded level again. If the pop-up cannot be created, returns to the map at once.
     static void showForRetry();
 
+    /// Returns whether the running scene holds such a pop-up.
+    static bool isOpen();
+
     // ---- The steps of a claim
 
     /// Opens the box and fades the rest of the pop-up out, then calls `then`. `key` names the first timer.
     void openGift(const std::string& key, std::function<void()> then);
     /// Flies the box to a point in the world, calls `arrived` and removes the pop-up.
     void flyGiftTo(engine::Vec2 worldTarget, std::function<void()> arrived);
+    /// Shows that there is no network, and then closes the pop-up without a life.
+    void refuseGift();
 
     void onNodeLoaded(engine::Node* node, lumora::NodeLoader* loader) override;
     void onEnter() override;
-    bool onTouchBegan(engine::Touch* /*touch*/, engine::Event* /*event*/) override { return true; }
 
 private:
     engine::WeakPtr<IG_HeartGiftBox> giftBox_;

@@ -1,8 +1,9 @@
 #include "Classes/UI/WylMainLayer.h"
 
 #include "Classes/DarvCore/QCoreBtn.h"
+#include "Classes/UI/ScreenHelpers.h"
 #include "Classes/UI/WylLoading.h"
-#include "Classes/board/CtlLevelData.h"
+#include "Classes/board/level/CtlLevelData.h"
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/PlayerData.h"
 #include "Classes/game/PreloadLists.h"
@@ -10,14 +11,12 @@
 #include "Classes/game/game.h"
 #include "engine/app/Application.h"
 #include "engine/app/Director.h"
-#include "engine/scene/Scene.h"
 #include "engine/schedule/Scheduler.h"
 #include "engine/settings/SettingsStore.h"
 #include "engine/sprite/ProgressTimer.h"
 #include "engine/sprite/Sprite.h"
 #include "engine/texture/SpriteFrameCache.h"
 #include "engine/texture/TextureCache.h"
-#include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 
 using engine::Director;
 using engine::Node;
@@ -25,20 +24,10 @@ using engine::RefPtr;
 
 namespace {
 
-/// The tag of every full-screen root layer. The loading screen uses it to remove the screen it replaces.
-constexpr int screenTag = 1987;
 constexpr float emptyBar = 10;
 
 constexpr char keyPrivacyChecked[] = "user.privacy_policy_checked";
 constexpr char keyLaunchInterstitial[] = "GameLunch_isReady_main";
-
-// Returns false if the loading screen cannot be created, in which case this screen must stay usable.
-bool addLoadingScreen(ResLoadType type) {
-    Node* const screen = WylLoading::Layer(type);
-    if (screen)
-        Director::getInstance()->getRunningScene()->addChild(screen);
-    return screen != nullptr;
-}
 
 }  // namespace
 
@@ -80,7 +69,7 @@ void WylMainLayer::onNodeLoaded(Node* /*node*/, lumora::NodeLoader* /*loader*/) 
 
 void WylMainLayer::onEnter() {
     QCoreLayer::onEnter();
-    setTag(screenTag);
+    setTag(WylLoading::screenTag);
     SmartScaleHeight(this, {768, 1136});
     if (progressSprite_) {
         progressBar_ =
@@ -135,8 +124,7 @@ void WylMainLayer::toNextLayer() {
     game::createShaderGLProgram();
     game::createLevelLabelVector();
 
-    if (!game::_gameLunchShowed)
-        scheduleOnce([this](float) { showLaunchInterstitial(); }, 0.2f, keyLaunchInterstitial);
+    scheduleLaunchInterstitial(this, keyLaunchInterstitial);
     Director::getInstance()->getScheduler()->performOnMainThread(
         [self = RefPtr(this)] { self->leaveOrOfferPlay(); });
 }
@@ -147,7 +135,7 @@ void WylMainLayer::leaveOrOfferPlay() {
         loadingNd_->setVisible(false);
     if (game::_lvId == 1) {
         CtlLevelData::getInstance()->initLvMesById(1);
-        if (addLoadingScreen(ResLoadType::Level))
+        if (WylLoading::show(ResLoadType::Level))
             return;
     }
     if (btnPlayGuest_ && btnNd_) {
@@ -158,15 +146,10 @@ void WylMainLayer::leaveOrOfferPlay() {
     }
 }
 
-void WylMainLayer::showLaunchInterstitial() {
-    game::_gameLunchShowed = true;
-    ad::AdUtils::shared()->getInterstitialUtils()->show("Before", [](const ad::InterstitialShowResult&) {});
-}
-
 void WylMainLayer::onPlayAsGuest(QCoreBtn* button, int /*tag*/) {
     // The map will request the interstitial instead.
     unschedule(keyLaunchInterstitial);
-    if (!addLoadingScreen(ResLoadType::Map) && button)
+    if (!WylLoading::show(ResLoadType::Map) && button)
         button->ResetButton();
 }
 

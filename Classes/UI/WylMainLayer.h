@@ -37,7 +37,6 @@ private:
     void plistImageAsyncCallback();
     void toNextLayer();
     void leaveOrOfferPlay();
-    void showLaunchInterstitial();
     /// Updates the privacy check box from the stored setting. If `toggle` is true, flips the setting first.
     void getPrivacyState(bool toggle);
 

@@ -11,6 +11,9 @@ public:
     /// Creates the screen, owned by the release pool. Returns null if the scene file cannot be read.
     static WylMapLayer* Layer();
 
+    /// Returns false while a dialog is open over the map, or a loading screen is about to remove the map.
+    static bool canOpenDialog();
+
     /// Sets whether the screen opens the loaded level by itself, 0.8 s after it enters the scene.
     void setGotoWylGameLayer(bool go) { goToLevel_ = go; }
     /// Returns the map, which this screen owns, or null if the scene file has none.

@@ -7,12 +7,24 @@
 #include "Classes/game/game.h"
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
+#include "engine/map/TiledMap.h"
 
 constexpr int MAP_CELL_LEVELS[14] = {0, 5, 4, 4, 4, 4, 3, 4, 3, 4, 3, 4, 4, 0};
 constexpr int MAP_CELL_HEIGHT[14] = {350, 768, 768, 768, 768, 768, 768, 768, 768, 768, 768, 768, 768, 64};
 
 int map_cell_len() {
     return std::size(MAP_CELL_LEVELS);
+}
+
+std::vector<engine::Vec2> readLevelPlaces(int kind) {
+    std::vector<engine::Vec2> places;
+    if (const auto* page = engine::TiledMap::load("map_" + std::to_string(kind) + ".tmx")) {
+        for (const engine::Value& object : page->getObjects("nodeLayer")) {
+            const engine::ValueMap& place = object.asValueMap();
+            places.emplace_back(place.at("x").asFloat(), place.at("y").asFloat());
+        }
+    }
+    return places;
 }
 
 namespace {

@@ -2,7 +2,6 @@
 
 #include "Classes/game/MapTables.h"
 #include "engine/files/FileUtils.h"
-#include "engine/map/TiledMap.h"
 #include "engine/render/GLProgram.h"
 
 int game::_game_level_len = 1630;
@@ -46,9 +45,6 @@ std::vector<float> game::_levelLabelHeightVector;
 float game::_totalHeightOneCircle = 0;
 
 int game::createLevelLabelVector() {
-    // The offset from the corner of a level's map object to its label.
-    constexpr engine::Vec2 labelOffset{57, 50};
-
     _levelLabelPosVector.clear();
     _levelLabelHeightVector.clear();
     _totalHeightOneCircle = 0;
@@ -57,13 +53,8 @@ int game::createLevelLabelVector() {
         const float pageBottom = static_cast<float>(MAP_CELL_HEIGHT[0]) + _totalHeightOneCircle;
         _totalHeightOneCircle += static_cast<float>(MAP_CELL_HEIGHT[kind]);
 
-        const auto* page = engine::TiledMap::load("map_" + std::to_string(kind) + ".tmx");
-        if (!page)
-            continue;
-        for (const engine::Value& object : page->getObjects("nodeLayer")) {
-            const engine::ValueMap& place = object.asValueMap();
-            const engine::Vec2 corner{place.at("x").asFloat(), place.at("y").asFloat()};
-            _levelLabelPosVector.push_back(corner + labelOffset);
+        for (const engine::Vec2 place : readLevelPlaces(kind)) {
+            _levelLabelPosVector.push_back(place + levelButtonOffset);
             _levelLabelHeightVector.push_back(pageBottom);
         }
     }

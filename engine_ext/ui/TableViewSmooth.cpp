@@ -22,14 +22,8 @@ TableViewSmooth* TableViewSmooth::create() {
 
 TableViewSmooth* TableViewSmooth::create(TableViewDataSourceSmooth* dataSource, const Size& viewSize,
                                          engine::Node* container) {
-    auto* const table =
-        engine::createWith<TableViewSmooth>(&TableViewSmooth::initWithViewSize, viewSize, container);
-    if (!table)
-        return nullptr;
-    table->setDataSource(dataSource);
-    table->_updateCellPositions();
-    table->_updateContentSize();
-    return table;
+    return engine::createWith<TableViewSmooth>(&TableViewSmooth::initWithDataSource, dataSource, viewSize,
+                                               container);
 }
 
 TableViewSmooth::~TableViewSmooth() = default;
@@ -39,6 +33,16 @@ bool TableViewSmooth::initWithViewSize(const Size& viewSize, engine::Node* conta
         return false;
     setDirection(Direction::Vertical);
     setDelegate(this);
+    return true;
+}
+
+bool TableViewSmooth::initWithDataSource(TableViewDataSourceSmooth* dataSource, const Size& viewSize,
+                                         engine::Node* container) {
+    if (!initWithViewSize(viewSize, container))
+        return false;
+    setDataSource(dataSource);
+    _updateCellPositions();
+    _updateContentSize();
     return true;
 }
 

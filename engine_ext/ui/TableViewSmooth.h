@@ -48,6 +48,9 @@ public:
     static TableViewSmooth* create(TableViewDataSourceSmooth* dataSource, const Size& viewSize,
                                    engine::Node* container = nullptr);
     bool initWithViewSize(const Size& viewSize, engine::Node* container = nullptr) override;
+    /// Initializes the view and lays out the cells of the data source, which is asked for the visible ones.
+    bool initWithDataSource(TableViewDataSourceSmooth* dataSource, const Size& viewSize,
+                            engine::Node* container);
 
     /// The data source and the delegate are not retained.
     void setDataSource(TableViewDataSourceSmooth* dataSource) { dataSource_ = dataSource; }

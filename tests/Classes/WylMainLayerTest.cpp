@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "Classes/UI/WylLoading.h"
 #include "Classes/game/PlayerData.h"
 #include "Classes/game/game.h"
 #include "tests/Classes/ScreenTest.h"
@@ -31,15 +32,13 @@ protected:
         return layer;
     }
 
-    static constexpr auto toTheMap = "WylLoading: the way to the map";
-
     FreshProgress progress;
 };
 
 TEST_F(WylMainLayerTest, LeadsOnWithoutItsScene) {
     play();
     EXPECT_THAT(log.text(), HasSubstr("wylMainLayer.lumora"));
-    EXPECT_THAT(log.text(), HasSubstr(toTheMap));
+    EXPECT_TRUE(WylLoading::isScreenLeaving());
 }
 
 TEST_F(WylMainLayerTest, NamesWhatItsSceneLacks) {
@@ -49,7 +48,7 @@ TEST_F(WylMainLayerTest, NamesWhatItsSceneLacks) {
     play();
     for (const char* name : {"btnPlayGuest", "btnPrivacyCheck", "sp_progress", "loadingNd", "logoAndroid"})
         EXPECT_THAT(log.text(), HasSubstr(std::string("assertion failed: ") + name));
-    EXPECT_THAT(log.text(), HasSubstr(toTheMap));
+    EXPECT_TRUE(WylLoading::isScreenLeaving());
 }
 
 TEST_F(WylMainLayerTest, TheLaunchAdComesOnceAndNotAfterAnEarlyTap) {
@@ -68,8 +67,9 @@ TEST_F(WylMainLayerTest, TheLaunchAdComesOnceAndNotAfterAnEarlyTap) {
     WylMainLayer* const hurried = play();
     EXPECT_TRUE(hurried->getByName("btnNd")->isVisible());
     hurried->onPlayAsGuest(nullptr, 0);
+    // Without its loading screen this screen stays, and would still ask for the ad.
+    scene->getChildren().back()->removeFromParent();
     step(60);
-    EXPECT_THAT(log.text(), HasSubstr(toTheMap));
     EXPECT_FALSE(game::_gameLunchShowed);
 
     play();

@@ -40,6 +40,10 @@ protected:
     ~IG_LevelNormal() override;
 
 private:
+    /// Returns whether this is the button of `giftLevel` and the player has not passed it.
+    bool holdsGiftOf(int giftLevel) const;
+    /// Returns the timeline that updateLevel() plays, or an empty name for none.
+    std::string timelineFor(int level) const;
     void showStars(int count);
 
     int level_ = 0;
