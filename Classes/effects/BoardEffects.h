@@ -21,13 +21,16 @@ engine::Sprite* createSprite(const std::string& frame);
 /// It is empty if the file cannot be read.
 QCoreLayer* createFadingScene(const std::string& file);
 
+/// Restarts all particle systems in and below `node`.
+void restartParticles(engine::Node* node);
+
 /// Adds `effect` to the level screen's effect layer, restarts its particle systems, plays the timeline, and
 /// removes the effect after that. `effect` may come from a pool. Does nothing if it is null.
 void playEffectOnce(QCoreLayer* effect, const std::string& timeline, const engine::Vec2& position,
                     int zOrder = 0);
 
-/// Returns the action with which a piece of a group is pulled into the tapped cell: it backs away, darts to
-/// `end` and removes itself. `start` and `end` are the centres of the two cells in the node's parent.
+/// Returns the action with which a piece of a group is pulled into the tapped cell: it backs away, and darts
+/// to `end`. `start` and `end` are the centres of the two cells in the node's parent.
 engine::FiniteTimeAction* createPullIn(const engine::Vec2& start, const engine::Vec2& end);
 
 /// Plays the sound of a hit, at once or after `delay` seconds. Things that are hit together sound only once.

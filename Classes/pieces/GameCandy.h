@@ -73,6 +73,8 @@ public:
     /// How a plain piece dies in the blast of a monster.
     enum class DeadEfxType { Usual, MonsterBomb, MonsterColumn };
 
+    enum class Side { Left, Right };
+
     // ---- Creation
 
     /// Call these before candyInit(). A piece that fades in is invisible until playInAni(). One that is dead
@@ -175,8 +177,8 @@ public:
     /// At level 2, some plain pieces die without their effect, since so many die at once.
     void setDeadEfxLevel(int level) { deadEfxLevel_ = level; }
     void setDeadEfxType(DeadEfxType type) { deadEfxType_ = type; }
-    /// Tells a large piece from which side it is hit: 1 left, 2 right, 3 below, 4 above.
-    virtual void setBeatDirection(int /*side*/) {}
+    /// Tells a large animal from which side an effect hits it.
+    virtual void setBeatDirection(Side /*side*/) {}
 
     // ---- Animations
 
@@ -190,6 +192,8 @@ public:
     void fadeOutWithDuration(float seconds);
     /// Answers a tap on `cell`, one of the piece's cells, that makes no move. By default the piece wobbles.
     virtual void candyShake(const Cell& cell);
+    /// Runs an action that moves the piece while it belongs to its cell. It stops if the piece gets another.
+    void runInCell(engine::Action* action);
     /// Called every few seconds while the board is at rest.
     virtual void playSpecialAnim() {}
     /// Makes the piece tremble until a colour bomb or a booster hits it.

@@ -8,7 +8,7 @@ class GameCandyNormal : public ColoredCandy {
 public:
     void candyInit(const Cell& cell, CANDY_TYPE type, CANDY_COLOR color, int data, CANDY_FAKE fake) override;
     std::string getPicture() const override { return getPicName(true); }
-    void discard() override;
+    void removeFromParent() override;
 
     /// Shows the picture `kind`. A kind outside 1 to 6 shows the bare piece.
     void changeData(int kind);
@@ -19,4 +19,8 @@ private:
     void showDeadEfx() override;
     void showDeadEfxParticle();
     void showDeadEfxByMonster();
+    void uncountColor();
+
+    /// Whether CtlSpawnRate counts this piece among those of its colour.
+    bool counted_ = false;
 };

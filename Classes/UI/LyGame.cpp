@@ -1,0 +1,265 @@
+#include "Classes/UI/LyGame.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "Classes/DarvCore/QCoreBtn.h"
+#include "Classes/UI/CellGoal.h"
+#include "Classes/UI/IG_TileMap.h"
+#include "Classes/UI/LyGameTip.h"
+#include "Classes/UI/ScreenHelpers.h"
+#include "Classes/UI/WylLoading.h"
+#include "Classes/UI/dialogs/LySettings.h"
+#include "Classes/board/CtlGameScore.h"
+#include "Classes/board/CtlMoveLimit.h"
+#include "Classes/board/CtlWinCondition.h"
+#include "Classes/board/level/CtlLevelData.h"
+#include "Classes/effects/visual/CaptureNode.h"
+#include "Classes/game/CtlGamePool.h"
+#include "Classes/game/MapTables.h"
+#include "Classes/game/PlayerData.h"
+#include "Classes/game/game.h"
+#include "engine/actions/ActionCallback.h"
+#include "engine/actions/ActionCompound.h"
+#include "engine/actions/ActionTransform.h"
+#include "engine/label/Label.h"
+#include "engine/sprite/Sprite.h"
+#include "torvex_sdk/TorvexClass/TorvexLevelStatistics.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr const char* effectLayerNames[] = {
+    "lyEfxParticleBehind",
+    "lyEfxCollectBehind",
+    "lyEfxBehind",
+    "lyEfxAOBehind",
+    "lyEfxOOBehind",
+    "lyScore",
+    "lyEfx",
+    "lyEfxTools",
+    "lyEfxOOFront",
+    "lyEfxAOFront",
+    "lyEfxFront",
+    "lyEfxParticleFront",
+    "lyEfxCollectFront",
+};
+
+constexpr int boardZOrder = 1;
+constexpr int tipZOrder = 2;
+constexpr std::pair<const char*, int> memberZOrders[] = {
+    {"btnSetting", 8}, {"boostoutAnimNd", 11}, {"moveLeftParentNd", 12}, {"candyEfxNd", 26}};
+
+constexpr int fewMoves = 10;
+/// How far the moves label moves to the left for each digit.
+constexpr float shiftPerDigit = 5;
+
+// The positions of a shake, as offsets from the screen's home, one for each 1/30 s.
+constexpr float shakeStepSeconds = 1.0f / 30;
+constexpr Vec2 smallShake[] = {{0, -4}, {-4, -4}, {4, 4}, {0, 0}};
+constexpr Vec2 mediumShake[] = {{0, -5}, {-5, -5}, {-5, -5}, {2.5, 5}, {-5, 0},
+                                {5, -5}, {-5, -5}, {0, -5},  {0, 0}};
+constexpr Vec2 bigShake[] = {{0, -7.5},    {-7.5, -7.5}, {-15, -15}, {-15, -15},  {7.5, 7.5},
+                             {15, 15},     {-7.5, 7.5},  {-15, 0},   {7.5, -7.5}, {15, -15},
+                             {-7.5, -7.5}, {-15, -15},   {0, -15},   {0, 0}};
+constexpr float straightShake[] = {-7.5, -7.5, -15, -15, 7.5, 15, 7.5, 0, -7.5, -15, 7.5, 15, 7.5, 0};
+
+std::vector<Vec2> shakeAlong(const Vec2& axis) {
+    std::vector<Vec2> offsets;
+    for (const float offset : straightShake)
+        offsets.push_back(axis * offset);
+    return offsets;
+}
+
+}  // namespace
+
+void LyGame::backToMap() {
+    backToMapAndRetry(0);
+}
+
+void LyGame::backToMapAndRetry(int level) {
+    if (WylLoading* const loading = WylLoading::show(ResLoadType::Map)) {
+        loading->setCleanCache(true);
+        loading->setOpenId(level);
+    }
+}
+
+int LyGame::getBackgroundNumber(int level) {
+    static constexpr int backgroundOfPage[] = {1, 1, 1, 2, 2, 3, 3, 3, 3, 4, 4, 4, 4, 4};
+    int rest = level % std::accumulate(std::begin(MAP_CELL_LEVELS), std::end(MAP_CELL_LEVELS), 0);
+    int page = 0;
+    while ((rest -= MAP_CELL_LEVELS[page]) > 0)
+        page++;
+    return backgroundOfPage[page];
+}
+
+// ---- Loading, entering and leaving
+
+LyGame::LyGame() {
+    game::_lyGame = this;
+}
+
+void LyGame::onNodeLoaded(Node* /*node*/, lumora::NodeLoader* /*loader*/) {
+    for (size_t i = 0; i < effectLayers_.size(); i++) {
+        effectLayers_[i] = getMember<Node>(effectLayerNames[i]);
+        if (!effectLayers_[i]) {
+            effectLayers_[i] = Node::create();
+            addChild(effectLayers_[i].get());
+        }
+    }
+    game::_boostClickDisable = false;
+    showBackground();
+    if (auto* const button = getMember<QCoreBtn>("btnSetting"))
+        button->_cbOnClick = [this](QCoreBtn* pressed, int) { onSettings(pressed); };
+
+    PlayerData* const player = PlayerData::getInstance();
+    if (!game::_powerSystemEnable)
+        player->reduceLife(1);
+    TorvexLevelStatistics::getInstance()->levelStart_statistics(game::_levelType, game::_lvId);
+    player->updateTotalGameTimes();
+
+    if (auto* const map = getMember<IG_TileMap>("tilemap")) {
+        captureNode_ = CaptureNode::create(Rect());
+        captureNode_->setTarget(map);
+        captureNode_->setLocalZOrder(boardZOrder);
+    }
+}
+
+void LyGame::showBackground() {
+    if (auto* const picture = getMember<Sprite>("bgSprite")) {
+        const int number = getBackgroundNumber(CtlLevelData::getInstance()->getLvId());
+        picture->initWithFile("bg_ig_" + std::to_string(number) + ".jpg");
+        picture->setAnchorPoint({0.5f, 0});
+    }
+    if (Node* const frame = getMember<Node>("imgBg"))
+        SmartScaleHeightNodeAds(frame, {768, 1136});
+}
+
+void LyGame::onEnter() {
+    // The board enters here, and builds the level.
+    QCoreLayer::onEnter();
+    game::_loseCountInLevel = 0;
+    homePosition_ = getPosition();
+    arrangeLayers();
+
+    CtlWinCondition::getInstance()->init();
+    CtlGameScore::getInstance()->init();
+    CtlGamePool::getInstance()->startStat();
+    CtlGamePool::getInstance()->initWithLevelSpec();
+    CellGoal::showLevelGoals(*this, "ptPassCondition", "nd_order", true);
+    if (auto* const label = getMember<Label>("lbLevel"))
+        label->setString(std::to_string(game::_lvId));
+    if (auto* const label = getMember<Label>("lbMoveLimit"))
+        label->setString(std::to_string(CtlMoveLimit::getInstance()->getMoveLimit()));
+
+    game::_IG_TileMap->initDropRoad();
+    addChild(LyGameTip::Layer(), tipZOrder);
+    game::_IG_TileMap->startUpdate();
+}
+
+void LyGame::arrangeLayers() {
+    for (const RefPtr<Node>& layer : effectLayers_)
+        IG_TileMap::fitToBoard(layer.get());
+    for (const auto& [name, zOrder] : memberZOrders) {
+        if (Node* const member = getMember<Node>(name))
+            member->setLocalZOrder(zOrder);
+    }
+}
+
+void LyGame::onExit() {
+    QCoreLayer::onExit();
+    CtlWinCondition::getInstance()->exit();
+    CtlGameScore::getInstance()->exit();
+    game::_lyGame = nullptr;
+}
+
+void LyGame::onSettings(QCoreBtn* button) {
+    button->ResetButton();
+    if (!settingsEnabled_ || getParent()->getChildByTag(dialogTag))
+        return;
+    if (Node* const dialog = LySettings::Layer())
+        getParent()->addChild(dialog, 0, dialogTag);
+}
+
+// ---- Goals, moves and score
+
+CellGoal* LyGame::getCellGoal(int index) const {
+    return dynamic_cast<CellGoal*>(getByName("ptPassCondition" + std::to_string(index + 1)));
+}
+
+void LyGame::updateMove() {
+    Label* const label = getLabel("lbMoveLimit");
+    if (!label)
+        return;
+    const int moves = CtlMoveLimit::getInstance()->getMoveLimit();
+    const bool won = CtlWinCondition::getInstance()->isGameWin();
+    if (moves <= fewMoves && !won)
+        label->setColor({255, 0, 0});
+    else if (moves > fewMoves && won)
+        label->setColor({255, 255, 255});
+
+    const std::string text = std::to_string(moves);
+    const auto lostDigits = static_cast<float>(std::ssize(label->getString()) - std::ssize(text));
+    label->setPositionX(label->getPositionX() + shiftPerDigit * lostDigits);
+    label->setString(text);
+}
+
+void LyGame::playMoveLeftAnim(const char* timeline) {
+    Node* const parent = getMember<Node>("moveLeftNd");
+    QCoreLayer* const warning = QCoreLayer::Layer("IG_MoveLeft.lumora");
+    if (!parent || !warning)
+        return;
+    parent->addChild(warning);
+    warning->iPlayAnimOnce(timeline);
+}
+
+void LyGame::onStarReach(int star) {
+    if (QCoreLayer* const layer = getCoreLayer("gameStar" + std::to_string(star)))
+        layer->iPlayAnim("enable");
+}
+
+Vec2 LyGame::getWorldPosition(const char* member) const {
+    const Node* const node = getMember<Node>(member);
+    return node ? node->getParent()->convertToWorldSpace(node->getPosition()) : Vec2();
+}
+
+// ---- Shakes
+
+void LyGame::tilemapShakeSmall() {
+    shake(smallShake, true);
+}
+
+void LyGame::tilemapShake() {
+    if (!shaking_)
+        shake(mediumShake, false);
+}
+
+void LyGame::tilemapShakeBig() {
+    if (!shaking_)
+        shake(bigShake, true);
+}
+
+void LyGame::tilemapShakeV() {
+    if (!shaking_)
+        shake(shakeAlong({0, 1}), true);
+}
+
+void LyGame::tilemapShakeH() {
+    if (!shaking_)
+        shake(shakeAlong({1, 0}), true);
+}
+
+void LyGame::shake(std::span<const Vec2> offsets, bool blocksOthers) {
+    shaking_ = shaking_ || blocksOthers;
+    RefVector<FiniteTimeAction> steps;
+    for (const Vec2& offset : offsets)
+        steps.pushBack(MoveTo::create(shakeStepSeconds, homePosition_ + offset));
+    if (blocksOthers)
+        steps.pushBack(CallFunc::create([this] { shaking_ = false; }));
+    shakeWith(Sequence::create(steps));
+}
+
+void LyGame::shakeWith(FiniteTimeAction* shake) {
+    runAction(Sequence::create({shake, CallFunc::create([this] { setPosition(homePosition_); })}));
+}

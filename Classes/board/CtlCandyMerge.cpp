@@ -1,0 +1,157 @@
+#include "Classes/board/CtlCandyMerge.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "Classes/UI/IG_TileMap.h"
+#include "Classes/board/CtlGameScore.h"
+#include "Classes/board/CtlGridMap.h"
+#include "Classes/board/MonsterFeeding.h"
+#include "Classes/effects/clear/EfxCandyDieFactory.h"
+#include "Classes/effects/clear/EfxCandyMerge.h"
+#include "Classes/game/CtlAudioMgr.h"
+#include "Classes/game/game.h"
+#include "Classes/pieces/ColoredCandy.h"
+#include "Classes/pieces/SpecialCandy.h"
+
+namespace {
+
+constexpr size_t largestPlainGroup = 4;
+constexpr float combinationSoundDelay = 0.26f;
+
+/// Returns 0 for a striped piece, 1 for a bomb and 2 for a colour bomb.
+int strengthOf(const GameCandy* special) {
+    return special->getType() == CANDY_TYPE_RAINBOW ? 2 : special->getType() == CANDY_TYPE_BOMB ? 1 : 0;
+}
+
+/// By the strengths of the strongest and the second strongest piece.
+constexpr EFX_TYPE combinations[3][3] = {
+    {EFX_TYPE_SMALL_CROSS},
+    {EFX_TYPE_BIG_CROSS, EFX_TYPE_BIG_BOMB},
+    {EFX_TYPE_RAINBOW_HV, EFX_TYPE_RAINBOW_BOMB, EFX_TYPE_RAINBOW_ALL},
+};
+
+}  // namespace
+
+CANDY_TYPE CtlCandyMerge::calcMergeResult(size_t size) {
+    if (game::_lvId < 2 || size <= largestPlainGroup)
+        return CANDY_TYPE_NONE;
+    if (size <= 6)
+        return size == 5 ? CANDY_TYPE_HOR : CANDY_TYPE_VER;
+    return size <= 8 ? CANDY_TYPE_BOMB : CANDY_TYPE_RAINBOW;
+}
+
+// ---- The tap
+
+MergeStatus CtlCandyMerge::startCheckMerge(const Cell& cell) {
+    // The first of two taps in one frame holds.
+    if (status_ == MergeStatus::Accepted)
+        return MergeStatus::Refused;
+    tapped_ = cell;
+    status_ = findMove();
+    GameCandy* const tapped = CtlGridMap::getInstance()->getCandy(cell);
+    if (status_ == MergeStatus::Alone)
+        tapped->candyShake(cell);
+    else if (status_ == MergeStatus::Accepted && !tapped->isSpeCandy() && group_.size() <= largestPlainGroup)
+        QQplaySoundEffect("sound_die_candy_normal.mp3");
+    return status_;
+}
+
+MergeStatus CtlCandyMerge::findMove() {
+    group_.clear();
+    const CtlGrid* const grid = CtlGridMap::getInstance()->getCtlGrid(tapped_);
+    if (!grid || !canJoinGroup(*grid))
+        return MergeStatus::Refused;
+    board::PerCell<bool> taken{};
+    CandyGroup group = findGroup(*grid, &taken);
+    if (group.size() == 1 && !grid->getCandy()->isSpeCandy())
+        return MergeStatus::Alone;
+    std::sort(group.begin(), group.end(),
+              [](const Cell& a, const Cell& b) { return board::indexOf(a) < board::indexOf(b); });
+    group_ = std::move(group);
+    return MergeStatus::Accepted;
+}
+
+bool CtlCandyMerge::posInKillMap(const Cell& cell) const {
+    return std::find(group_.begin(), group_.end(), cell) != group_.end();
+}
+
+// ---- The move
+
+bool CtlCandyMerge::startMergeDoWork() {
+    // An effect may have hit some of the group's pieces since the tap, so the group is found again.
+    if (std::exchange(status_, MergeStatus::None) != MergeStatus::Accepted ||
+        findMove() != MergeStatus::Accepted)
+        return false;
+    plainCount_ = 0;
+    extraScore_ = 0;
+    CtlGridMap* const map = CtlGridMap::getInstance();
+    const GameCandy& tapped = *map->getCandy(tapped_);
+    const bool combined = tapped.isSpeCandy() && group_.size() > 1;
+    if (combined)
+        combine(tapped);
+    else if (tapped.isSpeCandy())
+        map->beat(tapped_, false, false);
+    else
+        clear(tapped);
+    showTotalScore(combined);
+    return true;
+}
+
+void CtlCandyMerge::clear(const GameCandy& tapped) {
+    CtlGridMap* const map = CtlGridMap::getInstance();
+    const CANDY_TYPE type = tapped.getType();
+    const CANDY_COLOR color = tapped.getColor();
+    const bool isReal = type == CANDY_TYPE_NORMAL || type == CANDY_TYPE_CLOCK;
+    const CANDY_TYPE special = isReal ? calcMergeResult(group_.size()) : CANDY_TYPE_NONE;
+    const bool fed = isReal && doBeatMonster(group_);
+
+    for (const Cell& cell : group_) {
+        auto* const candy = static_cast<ColoredCandy*>(map->getCandy(cell));
+        if (!candy || !map->canBeat(cell))
+            continue;
+        // The cell of the new special piece stays held, or a piece would fall in on top of it.
+        const bool becomesSpecial = special != CANDY_TYPE_NONE && cell == tapped_;
+        candy->setBeatNaber(true);
+        if (special != CANDY_TYPE_NONE) {
+            if (!fed)
+                candy->mergeAnim(tapped_);
+            candy->setMergeToSpe(fed && !becomesSpecial);
+        }
+        map->beat(cell, becomesSpecial, false);
+    }
+    if (special != CANDY_TYPE_NONE)
+        engine::create<EfxCandyMerge>()->start(tapped_, special, color);
+}
+
+s_spe_merge CtlCandyMerge::specialMerge(const GameCandy& tapped) const {
+    std::vector<const GameCandy*> pieces;
+    for (const Cell& cell : group_)
+        pieces.push_back(CtlGridMap::getInstance()->getCandy(cell));
+    std::stable_sort(pieces.begin(), pieces.end(),
+                     [](const GameCandy* a, const GameCandy* b) { return strengthOf(a) > strengthOf(b); });
+    // Of the special pieces, only colour bombs have a colour.
+    return {combinations[strengthOf(pieces[0])][strengthOf(pieces[1])],
+            tapped.getColor() != CANDY_COLOR_NONE ? tapped.getColor() : pieces[0]->getColor()};
+}
+
+void CtlCandyMerge::combine(const GameCandy& tapped) {
+    CtlGridMap* const map = CtlGridMap::getInstance();
+    const s_spe_merge combination = specialMerge(tapped);
+    EfxCandyDie* const effect = EfxCandyDieFactory::create(combination.kind);
+    effect->initPosition(tapped_);
+    for (const Cell& cell : group_) {
+        auto* const candy = static_cast<SpecialCandy*>(map->getCandy(cell));
+        candy->setSpe();
+        candy->mergeAnim(tapped_, effect);
+        map->beat(cell, true, false);
+    }
+    game::_IG_TileMap->scheduleOnce([](float) { QQplaySoundEffect("sound_candy_merge_efx.mp3"); },
+                                    combinationSoundDelay, "SCHEDULE_SPE_MERGE_AUDIO_EFX");
+    effect->start(tapped_, combination.color, group_);
+}
+
+void CtlCandyMerge::showTotalScore(bool combined) const {
+    const int score = CtlGameScore::scoreOfGroup(plainCount_) + extraScore_;
+    CtlGameScore::getInstance()->addScore(combined ? 2 * score : score);
+}

@@ -1,0 +1,45 @@
+#include "Classes/board/CtlGameLose.h"
+
+#include <utility>
+
+#include "Classes/UI/LyGame.h"
+#include "Classes/board/CtlGameInput.h"
+#include "Classes/board/CtlGridMap.h"
+#include "Classes/board/CtlMoveLimit.h"
+#include "Classes/board/CtlWinCondition.h"
+#include "Classes/board/level/CtlLevelData.h"
+#include "Classes/game/CtlAudioMgr.h"
+#include "Classes/game/game.h"
+#include "Classes/pieces/controllers/CtlCandyClock.h"
+
+namespace {
+
+constexpr float dialogDelay = 0.5f;
+
+bool areMovesOnTheirWay() {
+    return CtlCandyClock::getInstance()->getClockWinNum() > 0 && !CtlLevelData::getInstance()->isTimeLevel();
+}
+
+}  // namespace
+
+bool CtlGameLose::checkPopGameLoseLy() {
+    if (CtlMoveLimit::getInstance()->getMoveLimit() < 1 && !areMovesOnTheirWay())
+        setGameLose(LoseKind::OutOfMoves);
+    return loseStarted_;
+}
+
+void CtlGameLose::setGameLose(LoseKind kind) {
+    if (CtlWinCondition::getInstance()->isGameWin() || std::exchange(loseStarted_, true))
+        return;
+    CtlGameInput::getInstance()->enableInput(false, INPUT_CONTROL_GAME_LOSE_MOVELIMIT);
+    game::_lyGame->enableSetting(false);
+    CtlAudioMgr::getInstance()->stopMusic();
+    QQplaySoundEffect("sound_game_lose.mp3");
+    game::_lyGame->scheduleOnce([kind](float) { game::_lyGame->onGameLose(kind); }, dialogDelay,
+                                "SCHEDULE_ONCE_KEY_ONGAMELOSE");
+}
+
+void CtlGameLose::resetLost() {
+    loseStarted_ = false;
+    CtlGridMap::getInstance()->requestMoveCheck();
+}

@@ -1,0 +1,119 @@
+#include "Classes/board/ctlCandyReroll.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "Classes/UI/IG_TileMap.h"
+#include "Classes/UI/LyGame.h"
+#include "Classes/board/CtlCandyIdel.h"
+#include "Classes/board/CtlGameInput.h"
+#include "Classes/board/CtlGameLose.h"
+#include "Classes/board/CtlGridMap.h"
+#include "Classes/effects/BoardEffects.h"
+#include "Classes/effects/visual/SpiralAction.h"
+#include "Classes/game/OrvUtil.h"
+#include "Classes/game/PieceTables.h"
+#include "Classes/game/game.h"
+#include "Classes/pieces/GameCandy.h"
+#include "engine/actions/ActionCallback.h"
+#include "engine/actions/ActionCompound.h"
+
+using namespace engine;
+
+namespace {
+
+constexpr float dealDelay = 1;
+constexpr float blockedSeconds = 2;
+constexpr float secondsPerTurn = 2;
+constexpr Vec2 boardCenter{board::width / 2, board::height / 2};
+
+bool isDealt(const CtlGrid& grid) {
+    const GameCandy* const candy = grid.getCandy();
+    return candy && grid.canBeat() && !grid.isTileLock() &&
+           std::count(std::begin(REROLL_CANDY_TYPE_ARRAY), std::end(REROLL_CANDY_TYPE_ARRAY),
+                      candy->getType()) > 0;
+}
+
+template <typename T>
+size_t randomIndex(const std::vector<T>& values) {
+    return OrvUtil::randomInt(0, static_cast<int>(values.size()) - 1);
+}
+
+template <typename T>
+T takeAt(std::vector<T>& values, size_t index) {
+    const T value = values[index];
+    values.erase(values.begin() + static_cast<ptrdiff_t>(index));
+    return value;
+}
+
+/// Returns the index of a random piece, and not the one that is in `cell` already if there is another.
+size_t calcPosMathCandy(const std::vector<GameCandy*>& pieces, const Cell& cell) {
+    size_t index = randomIndex(pieces);
+    while (pieces.size() > 1 && pieces[index]->getLogicPos() == cell)
+        index = randomIndex(pieces);
+    return index;
+}
+
+}  // namespace
+
+void ctlCandyReroll::startReroll() {
+    CtlCandyIdel::getInstance()->stopTip();
+    CtlGameInput::getInstance()->enableInput(false, INPUT_CONTROL_REROLL);
+    playEffectOnce(QCoreLayer::Layer("efxChange.lumora"), "change", boardCenter);
+
+    const auto finish = [](float) {
+        CtlGridMap::getInstance()->checkIdel();
+        CtlGameInput::getInstance()->enableInput(true, INPUT_CONTROL_REROLL);
+    };
+    game::_IG_TileMap->scheduleOnce([](float) { reshuffle(); }, dealDelay, "SCHEDULE_ONCE_REROLL");
+    game::_IG_TileMap->scheduleOnce(finish, blockedSeconds, "SCHEDULE_ONCE_REROLL_ENABLE_INPUT");
+}
+
+void ctlCandyReroll::reshuffle() {
+    CtlGridMap* const map = CtlGridMap::getInstance();
+    std::vector<GameCandy*> pieces;
+    std::vector<Cell> cells;
+    for (const CtlGrid& grid : map->getGrids()) {
+        if (isDealt(grid)) {
+            pieces.push_back(grid.getCandy());
+            cells.push_back(grid.getLogicPos());
+        }
+    }
+    for (int attempt = 0; attempt < maxDeals; attempt++) {
+        deal(pieces, cells);
+        if (map->checkIdel()) {
+            std::for_each(pieces.begin(), pieces.end(), candyFly);
+            return;
+        }
+    }
+    // A revive resumes on this board.
+    for (GameCandy* const piece : pieces)
+        piece->setPosition(piece->getCellPosition());
+    CtlGameLose::getInstance()->setGameLose(LoseKind::NoMove);
+}
+
+void ctlCandyReroll::deal(std::vector<GameCandy*> pieces, std::vector<Cell> cells) {
+    while (!cells.empty()) {
+        const Cell cell = takeAt(cells, randomIndex(cells));
+        CtlGridMap::getInstance()->setCandy(cell, takeAt(pieces, calcPosMathCandy(pieces, cell)));
+    }
+}
+
+void ctlCandyReroll::candyFly(GameCandy* piece) {
+    const Vec2 target = piece->getCellPosition();
+    const float seconds = caculateFlyTime(boardCenter, piece->getPosition(), target, secondsPerTurn);
+    piece->runInCell(
+        Sequence::create({SpiralAction::create(seconds, target, boardCenter),
+                          CallFunc::create([piece] { piece->setPosition(piece->getCellPosition()); })}));
+}
+
+float ctlCandyReroll::caculateFlyTime(const Vec2& center, const Vec2& start, const Vec2& target,
+                                      float fullTurn) {
+    if (start == center || target == center)
+        return 0;
+    const Vec2 from = start - center;
+    const Vec2 to = target - center;
+    const float turns = std::atan2(from.cross(to), from.dot(to)) / (2 * std::numbers::pi_v<float>);
+    return turns > 0 ? std::min(turns * fullTurn, 1.0f) : std::min((turns + 1) * fullTurn, 1.0f);
+}
