@@ -31,6 +31,7 @@ struct Director::State {
 
     float interval = 1.0f / 60;
     float deltaTime = 0;
+    double totalTime = 0;
     int64_t lastFrameMicroseconds = 0;
     // Starts as true, so that the first frame has a delta time of 0.
     bool nextDeltaTimeZero = true;
@@ -70,6 +71,7 @@ void Director::mainLoop(float dt) {
         return;
     state_->inMainLoop = true;
     state_->deltaTime = std::exchange(state_->nextDeltaTimeZero, false) ? 0 : std::max(dt, 0.0f);
+    state_->totalTime += state_->deltaTime;
 
     beginFrame();
     state_->scheduler.runPostedClosures();
@@ -114,6 +116,10 @@ float Director::getAnimationInterval() const {
 
 float Director::getDeltaTime() const {
     return state_->deltaTime;
+}
+
+double Director::getTotalTime() const {
+    return state_->totalTime;
 }
 
 void Director::setNextDeltaTimeZero() {
@@ -238,6 +244,10 @@ void Director::pushProjection(const Mat4& projection) {
 void Director::popProjection() {
     if (state_->projections.size() > 1)
         state_->projections.pop_back();
+}
+
+void Director::loadProjection(const Mat4& projection) {
+    state_->projections.back() = projection;
 }
 
 const Mat4& Director::getProjection() const {

@@ -52,6 +52,9 @@ public:
     float getAnimationInterval() const;
     /// Returns the current frame's delta time in seconds. It does not change during the frame.
     float getDeltaTime() const;
+    /// Returns the sum of all frames' delta times so far, in seconds. It is the time that actions and timers
+    /// see: it never decreases, and stands still in the background.
+    double getTotalTime() const;
     /// Sets the next frame's delta time to 0.
     void setNextDeltaTimeZero();
 
@@ -77,6 +80,7 @@ public:
     const Mat4& getMatrix() const;
     void pushProjection(const Mat4& projection);
     void popProjection();
+    void loadProjection(const Mat4& projection);
     const Mat4& getProjection() const;
 
 private:

@@ -28,6 +28,7 @@ namespace gl {
     X(ClearStencil, CLEARSTENCIL)                         \
     X(ColorMask, COLORMASK)                               \
     X(CompileShader, COMPILESHADER)                       \
+    X(CopyTexImage2D, COPYTEXIMAGE2D)                     \
     X(CreateProgram, CREATEPROGRAM)                       \
     X(CreateShader, CREATESHADER)                         \
     X(CullFace, CULLFACE)                                 \

@@ -7,6 +7,7 @@
 
 #include <csetjmp>
 #include <cstdio>
+#include <cstdlib>
 #include <cstring>
 #include <string_view>
 
@@ -42,7 +43,7 @@ void onJpegMessage(j_common_ptr info, int level) {
         onJpegError(info);
 }
 
-// Both encoders return an empty vector if the library rejects the image.
+// The encoders return an empty vector if the library rejects the image.
 
 std::vector<uint8_t> encodePng(const uint8_t* pixels, int width, int height, bool alpha) {
     png_image png{};
@@ -64,6 +65,47 @@ std::vector<uint8_t> encodeWebp(const uint8_t* pixels, int width, int height, bo
                                 : WebPEncodeLosslessRGB(pixels, width, height, width * 3, &memory);
     const std::vector<uint8_t> file(memory, memory + length);
     WebPFree(memory);
+    return file;
+}
+
+// Returns false after an error. No local variable may own memory, because a longjmp runs no destructors.
+bool compressJpeg(jpeg_compress_struct* jpeg, const uint8_t* pixels, int width, int height, bool alpha,
+                  unsigned char** memory, unsigned long* length) {
+    constexpr int quality = 90;
+    if (setjmp(reinterpret_cast<JpegErrors*>(jpeg->err)->failed))
+        return false;
+    jpeg_create_compress(jpeg);
+    jpeg_mem_dest(jpeg, memory, length);
+    jpeg->image_width = static_cast<JDIMENSION>(width);
+    jpeg->image_height = static_cast<JDIMENSION>(height);
+    jpeg->input_components = alpha ? 4 : 3;
+    jpeg->in_color_space = alpha ? JCS_EXT_RGBX : JCS_RGB;
+    jpeg_set_defaults(jpeg);
+    jpeg_set_quality(jpeg, quality, TRUE);
+    jpeg_start_compress(jpeg, TRUE);
+    const size_t rowBytes = size_t(width) * size_t(jpeg->input_components);
+    while (jpeg->next_scanline < jpeg->image_height) {
+        auto* row = const_cast<uint8_t*>(pixels + jpeg->next_scanline * rowBytes);
+        jpeg_write_scanlines(jpeg, &row, 1);
+    }
+    jpeg_finish_compress(jpeg);
+    return true;
+}
+
+std::vector<uint8_t> encodeJpeg(const uint8_t* pixels, int width, int height, bool alpha) {
+    jpeg_compress_struct jpeg{};
+    JpegErrors errors;
+    jpeg.err = jpeg_std_error(&errors.manager);
+    errors.manager.error_exit = onJpegError;
+    unsigned char* memory = nullptr;
+    unsigned long length = 0;
+    std::vector<uint8_t> file;
+    if (compressJpeg(&jpeg, pixels, width, height, alpha, &memory, &length)) {
+        file.assign(memory, memory + length);
+        // After an error `memory` may point to a buffer that the library has already replaced.
+        std::free(memory);
+    }
+    jpeg_destroy_compress(&jpeg);
     return file;
 }
 
@@ -126,10 +168,12 @@ bool Image::saveToFile(const std::string& path) const {
         }
     }
 
-    const bool alpha = format_ == Format::RGBA8888;
-    const std::vector<uint8_t> file = path.ends_with(".webp")
-                                          ? encodeWebp(plain.data(), width_, height_, alpha)
-                                          : encodePng(plain.data(), width_, height_, alpha);
+    auto encode = encodePng;
+    if (path.ends_with(".webp"))
+        encode = encodeWebp;
+    else if (path.ends_with(".jpg"))
+        encode = encodeJpeg;
+    const std::vector<uint8_t> file = encode(plain.data(), width_, height_, format_ == Format::RGBA8888);
     return !file.empty() && FileUtils::getInstance()->writeDataToFile(file, path);
 }
 

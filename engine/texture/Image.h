@@ -36,8 +36,9 @@ public:
     /// Returns true if the pixels can be reloaded from getFilePath().
     bool isFromFile() const { return fromFile_; }
 
-    /// Writes a PNG, or a lossless WebP if the path ends in ".webp". Alpha is saved as straight (not
-    /// premultiplied) alpha. Returns false if the image is empty or cannot be written.
+    /// Writes a lossless WebP if the path ends in ".webp", a JPEG without alpha if it ends in ".jpg", and
+    /// otherwise a PNG. Alpha is saved as straight (not premultiplied) alpha. Returns false if the image is
+    /// empty or cannot be written.
     bool saveToFile(const std::string& path) const;
 
 private:

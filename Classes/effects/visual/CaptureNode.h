@@ -50,7 +50,7 @@ protected:
 
     /// Queues the captured picture, drawn through `effect`.
     virtual void onChilrenEffectDraw(EffectNode* effect);
-    /// Queues the captured picture as it is.
+    /// Queues the captured picture as it is, for a frame whose effects were removed while it was captured.
     virtual void drawCapture();
     virtual void calculateVertexPoints();
 

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/base/RefVector.h"
+#include "engine/render/Vertex.h"
 #include "engine/scene/Node.h"
 
 /// The custom event that an effect dispatches when it has run its course. Its user data is the EffectNode.
@@ -32,7 +33,13 @@ public:
     /// ends may be removed from the list.
     static void updateAll(engine::RefVector<EffectNode> effects, float dt);
 
+    /// Returns a white rectangle of this size that shows the whole of a texture that has been drawn into.
+    static engine::TexturedRect capturedPicture(const engine::Size& size);
+
 protected:
+    /// The seconds between the ticks of the timers that effects run.
+    static constexpr float timerInterval = 1.0f / 30;
+
     /// Switches the effect off and dispatches EVENT_EFFECTNODE_EXIT, which may destroy it.
     void exitEffect();
 
