@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Classes/board/level/ByteCursor.h"
 #include "Classes/board/level/LevelFormat.h"
 #include "content/Script.h"
 
@@ -12,12 +13,6 @@ namespace content {
 namespace {
 
 using Bytes = std::vector<uint8_t>;
-
-template <typename Number>
-void put(Bytes& out, Number value, int size = 1) {
-    for (int i = 0; i < size; i++)
-        out.push_back(static_cast<uint8_t>(static_cast<uint32_t>(value) >> 8 * i));
-}
 
 /// Packs bits, from the least significant one of the first byte on.
 Bytes pack(const std::vector<bool>& bits) {
@@ -44,16 +39,16 @@ void map_encode(Bytes& out, const board::PerCell<uint32_t>& cells) {
         throw Error("a grid has more than 63 different values");
 
     const int paletteBytes = static_cast<int>(palette.size()) * 4;
-    put(out, paletteBytes);
+    putWord(out, paletteBytes);
     for (const uint32_t value : palette)
-        put(out, value, 4);
+        putWord(out, value, 4);
     std::vector<bool> bits;
     for (const size_t entry : entries) {
         for (int bit = 0; bit < indexBits(paletteBytes); bit++)
             bits.push_back((entry >> bit & 1) != 0);
     }
     const Bytes stream = pack(bits);
-    put(out, stream.size());
+    putWord(out, stream.size());
     putBytes(out, stream);
 }
 
@@ -62,25 +57,26 @@ uint32_t wordOf(const LevelPiece& piece) {
 }
 
 void putHeader(Bytes& out, const s_level_cfg& record) {
-    put(out,
+    putWord(
+        out,
         headerLevel.put(record.level) | headerDrop.put(record.dropLevel) | headerTime.put(record.timeLevel),
         2);
     for (const int target : record.scoreTargets)
-        put(out, target, 2);
+        putWord(out, target, 2);
     uint32_t newDrop = newDropA.put(record.newDrop.valueA) | newDropB.put(record.newDrop.valueB);
     for (size_t i = 0; i < record.newDrop.flags.size(); i++)
         newDrop |= newDropFlags[i].put(record.newDrop.flags[i]);
-    put(out, newDrop, 2);
+    putWord(out, newDrop, 2);
 }
 
 void putItems(Bytes& out, const std::vector<s_level_cfg::Item>& items) {
-    put(out, items.size());
+    putWord(out, items.size());
     for (const auto& [kind, limits] : items) {
-        put(out, kind, 2);
-        put(out,
-            itemMinimum.put(limits.minimum) | itemMaximum.put(limits.maximum) |
-                itemInterval.put(limits.interval),
-            2);
+        putWord(out, kind, 2);
+        putWord(out,
+                itemMinimum.put(limits.minimum) | itemMaximum.put(limits.maximum) |
+                    itemInterval.put(limits.interval),
+                2);
     }
 }
 
@@ -88,10 +84,11 @@ void putPortals(Bytes& out, const std::vector<s_portal>& portals) {
     const auto placeOf = [](const Cell& cell, Field column, Field row) {
         return column.put(static_cast<int>(cell.x)) | row.put(static_cast<int>(cell.y));
     };
-    put(out, portals.size());
+    putWord(out, portals.size());
     std::vector<bool> visible;
     for (const s_portal& portal : portals) {
-        put(out,
+        putWord(
+            out,
             placeOf(portal.entrance, entranceColumn, entranceRow) | placeOf(portal.exit, exitColumn, exitRow),
             2);
         visible.push_back(portal.visible);
@@ -100,24 +97,24 @@ void putPortals(Bytes& out, const std::vector<s_portal>& portals) {
 }
 
 void putRules(Bytes& out, const std::vector<s_level_cfg::RuleGroup>& groups) {
-    put(out, groups.size());
+    putWord(out, groups.size());
     for (const auto& [index, entries] : groups) {
-        put(out, groupRule.put(index) | groupSize.put(static_cast<int>(entries.size())));
+        putWord(out, groupRule.put(index) | groupSize.put(static_cast<int>(entries.size())));
         for (const s_drop_candy_mes& entry : entries) {
-            put(out, entry.type);
-            put(out, entry.color);
-            put(out, entry.weight, 2);
-            put(out, entry.data, 4);
+            putWord(out, entry.type);
+            putWord(out, entry.color);
+            putWord(out, entry.weight, 2);
+            putWord(out, entry.data, 4);
         }
     }
 }
 
 void putSpawnTiles(Bytes& out, const std::vector<s_spawn_tile>& tiles) {
-    put(out, tiles.size());
+    putWord(out, tiles.size());
     for (const s_spawn_tile& tile : tiles) {
-        put(out, tile.pos.y);
-        put(out, tile.pos.x);
-        put(out, spawnRule.put(tile.rule) | spawnWeight.put(tile.weight), 2);
+        putWord(out, tile.pos.y);
+        putWord(out, tile.pos.x);
+        putWord(out, spawnRule.put(tile.rule) | spawnWeight.put(tile.weight), 2);
     }
 }
 
@@ -134,14 +131,14 @@ std::vector<uint8_t> level_encode(const s_level_cfg& record) {
     putPortals(out, record.portals);
     putRules(out, record.rules);
     putSpawnTiles(out, record.spawnTiles);
-    put(out, record.moveLimit);
+    putWord(out, record.moveLimit);
     for (const LevelGoal& goal : record.goals) {
-        put(out, goal.kind);
-        put(out, goal.count);
+        putWord(out, goal.kind);
+        putWord(out, goal.count);
     }
-    put(out, record.hat.size() * 4);
+    putWord(out, record.hat.size() * 4);
     for (const LevelPiece& piece : record.hat)
-        put(out, wordOf(piece), 4);
+        putWord(out, wordOf(piece), 4);
     return out;
 }
 
@@ -149,7 +146,7 @@ void LevelBlobs::append(const s_level_cfg& record) {
     if (data.size() >> 8 * indexEntryBytes != 0)
         throw Error("the level set is too large for its index");
     const Bytes bytes = level_encode(record);
-    put(index, data.size(), indexEntryBytes);
+    putWord(index, data.size(), indexEntryBytes);
     putBytes(data, bytes);
 }
 

@@ -204,14 +204,9 @@ int readRuleIndex(const Line& line) {
     return line.subjects.empty() ? 0 : toInteger(line.subjects[0], 0, spawnRuleCount - 1);
 }
 
-bool definesRule(const s_level_cfg& record, int index) {
-    return std::any_of(record.rules.begin(), record.rules.end(),
-                       [index](const s_level_cfg::RuleGroup& group) { return group.index == index; });
-}
-
 void readRule(const Line& line, LevelSource& level) {
     s_level_cfg::RuleGroup group{readRuleIndex(line), {}};
-    require(!definesRule(level.record, group.index), "the rule is defined twice");
+    require(!level.record.definesRule(group.index), "the rule is defined twice");
     for (const auto& [weight, token] : parseCounted(line.values, maxWord)) {
         const LevelPiece piece = parseSmallPiece(token);
         group.entries.push_back({piece.type, piece.color, piece.data, weight});
@@ -229,7 +224,7 @@ void readRefill(const Line& line, LevelSource& level) {
         record.tiles[board::indexOf(cell)] |= TILE_SPAWN;
         for (const auto& [weight, token] : options) {
             const int rule = parsePiece(token).piece.rule;
-            require(definesRule(record, rule), "\"" + token + "\" names no rule of the level");
+            require(record.definesRule(rule), "\"" + token + "\" names no rule of the level");
             record.spawnTiles.push_back({cell, rule, weight});
         }
     }
@@ -365,8 +360,6 @@ void checkWhole(s_level_cfg record) {
     for (int index = 0; index < board::cellCount; index++) {
         const LevelPiece& piece = record.pieces[index];
         require(piece == LevelPiece() || record.hasCell(board::cellAt(index)), "a large piece lacks a +");
-        require(!piece.isRandom() || definesRule(record, piece.rule),
-                "\"" + pieceToken(piece) + "\" names no rule of the level");
     }
     for (const std::string& problem : repairLevel(record))
         throw Error(problem);

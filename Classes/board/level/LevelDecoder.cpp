@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "Classes/board/level/ByteCursor.h"
 #include "Classes/board/level/LevelFormat.h"
+#include "engine/base/Strings.h"
 
 using namespace level_format;
 
@@ -10,64 +12,24 @@ namespace {
 
 using Bytes = std::span<const uint8_t>;
 
-/// Reads a blob from an offset on. After the first problem everything reads as 0 or empty.
-class Cursor {
-public:
-    Cursor(Bytes blob, size_t offset) : rest_(blob) { take(offset); }
-
-    const std::string& getProblem() const { return problem_; }
-
-    Bytes take(size_t size) {
-        if (size > rest_.size()) {
-            fail("the record reaches beyond the end of the file");
-            return {};
-        }
-        const Bytes taken = rest_.first(size);
-        rest_ = rest_.subspan(size);
-        return taken;
-    }
-
-    uint32_t word(int size) {
-        uint32_t value = 0;
-        int shift = 0;
-        for (const uint32_t byte : take(size)) {
-            value |= byte << shift;
-            shift += 8;
-        }
-        return value;
-    }
-
-    int byte() { return static_cast<int>(word(1)); }
-
-    int count(int limit, const char* things) {
-        const int value = byte();
-        if (value <= limit)
-            return value;
-        fail("the record has " + std::to_string(value) + " " + things + ", more than " +
-             std::to_string(limit));
-        return 0;
-    }
-
-private:
-    void fail(std::string problem) {
-        if (problem_.empty())
-            problem_ = std::move(problem);
-        rest_ = {};
-    }
-
-    Bytes rest_;
-    std::string problem_;
-};
+/// Reads a count of `things`. One above the limit is a problem.
+int readCount(ByteCursor& in, int limit, const char* things) {
+    const int count = in.byte();
+    if (count <= limit)
+        return count;
+    in.fail(engine::format("the record has %d %s, more than %d", count, things, limit));
+    return 0;
+}
 
 /// Bits count from the least significant one of the first byte. Those beyond the end are 0.
 bool bitAt(Bytes bytes, size_t position) {
     return position / 8 < bytes.size() && (bytes[position / 8] >> position % 8 & 1) != 0;
 }
 
-board::PerCell<uint32_t> map_decode(Cursor& in) {
+board::PerCell<uint32_t> map_decode(ByteCursor& in) {
     const int paletteBytes = in.byte();
     const Bytes palette = in.take(paletteBytes);
-    const Bytes stream = in.take(in.count(maxStreamBytes, "bytes in a map"));
+    const Bytes stream = in.take(readCount(in, maxStreamBytes, "bytes in a map"));
     const int bits = indexBits(paletteBytes);
 
     board::PerCell<uint32_t> cells{};
@@ -76,7 +38,7 @@ board::PerCell<uint32_t> map_decode(Cursor& in) {
         for (int bit = 0; bit < bits; bit++)
             entry |= size_t{bitAt(stream, cell * bits + bit)} << bit;
         // An entry that the palette lacks reads as 0.
-        cells[cell] = Cursor(palette, entry * 4).word(4);
+        cells[cell] = ByteCursor(palette, entry * 4).word(4);
     }
     return cells;
 }
@@ -95,7 +57,7 @@ LevelPiece cellPiece(uint32_t word) {
     return fixedPiece(word);
 }
 
-void readHeader(Cursor& in, s_level_cfg& record) {
+void readHeader(ByteCursor& in, s_level_cfg& record) {
     const uint32_t header = in.word(2);
     record.level = headerLevel.of(header);
     record.dropLevel = headerDrop.of(header) != 0;
@@ -110,8 +72,8 @@ void readHeader(Cursor& in, s_level_cfg& record) {
         record.newDrop.flags[i] = newDropFlags[i].of(newDrop) != 0;
 }
 
-std::vector<s_level_cfg::Item> readItems(Cursor& in) {
-    std::vector<s_level_cfg::Item> items(in.count(maxItems, "item limits"));
+std::vector<s_level_cfg::Item> readItems(ByteCursor& in) {
+    std::vector<s_level_cfg::Item> items(readCount(in, maxItems, "item limits"));
     for (s_level_cfg::Item& item : items) {
         item.kind = static_cast<ITEM_KIND>(in.byte());
         in.take(1);
@@ -121,8 +83,8 @@ std::vector<s_level_cfg::Item> readItems(Cursor& in) {
     return items;
 }
 
-std::vector<s_portal> readPortals(Cursor& in) {
-    std::vector<s_portal> portals(in.count(maxPortals, "portals"));
+std::vector<s_portal> readPortals(ByteCursor& in) {
+    std::vector<s_portal> portals(readCount(in, maxPortals, "portals"));
     for (s_portal& portal : portals) {
         const uint32_t word = in.word(2);
         portal.entrance = board::cellAt(entranceColumn.of(word), entranceRow.of(word));
@@ -134,8 +96,8 @@ std::vector<s_portal> readPortals(Cursor& in) {
     return portals;
 }
 
-std::vector<s_level_cfg::RuleGroup> readRules(Cursor& in) {
-    std::vector<s_level_cfg::RuleGroup> groups(in.count(maxRuleGroups, "rules"));
+std::vector<s_level_cfg::RuleGroup> readRules(ByteCursor& in) {
+    std::vector<s_level_cfg::RuleGroup> groups(readCount(in, maxRuleGroups, "rules"));
     for (s_level_cfg::RuleGroup& group : groups) {
         const uint32_t header = in.word(1);
         group.index = groupRule.of(header);
@@ -150,8 +112,8 @@ std::vector<s_level_cfg::RuleGroup> readRules(Cursor& in) {
     return groups;
 }
 
-std::vector<s_spawn_tile> readSpawnTiles(Cursor& in) {
-    std::vector<s_spawn_tile> tiles(in.count(maxSpawnTiles, "spawn cells"));
+std::vector<s_spawn_tile> readSpawnTiles(ByteCursor& in) {
+    std::vector<s_spawn_tile> tiles(readCount(in, maxSpawnTiles, "spawn cells"));
     for (s_spawn_tile& tile : tiles) {
         const int row = in.byte();
         const int column = in.byte();
@@ -161,8 +123,8 @@ std::vector<s_spawn_tile> readSpawnTiles(Cursor& in) {
     return tiles;
 }
 
-std::vector<LevelPiece> readHat(Cursor& in) {
-    std::vector<LevelPiece> hat(in.count(maxHatBytes, "bytes in the hat list") / 4);
+std::vector<LevelPiece> readHat(ByteCursor& in) {
+    std::vector<LevelPiece> hat(readCount(in, maxHatBytes, "bytes in the hat list") / 4);
     for (LevelPiece& piece : hat) {
         piece = fixedPiece(in.word(4));
         piece.data = 0;
@@ -170,7 +132,7 @@ std::vector<LevelPiece> readHat(Cursor& in) {
     return hat;
 }
 
-s_level_cfg readRecord(Cursor& in) {
+s_level_cfg readRecord(ByteCursor& in) {
     s_level_cfg record;
     readHeader(in, record);
     record.items = readItems(in);
@@ -196,7 +158,8 @@ int level_decode(int level, Bytes data, Bytes index, s_level_cfg* record, std::s
         *problem = "the index has no entry for it";
         return -1;
     }
-    Cursor in(data, Cursor(index, static_cast<size_t>(level - 1) * indexEntryBytes).word(indexEntryBytes));
+    ByteCursor in(data,
+                  ByteCursor(index, static_cast<size_t>(level - 1) * indexEntryBytes).word(indexEntryBytes));
     s_level_cfg decoded = readRecord(in);
     if (!in.getProblem().empty()) {
         *problem = in.getProblem();

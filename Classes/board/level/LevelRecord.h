@@ -3,6 +3,7 @@
 // A level as its record in the data blob holds it, with every field unpacked. The content's tools use these
 // types too, so they depend on nothing of the running game.
 
+#include <algorithm>
 #include <array>
 #include <cstdint>
 #include <vector>
@@ -164,5 +165,9 @@ struct s_level_cfg {
         return board::contains(cell) ? tiles[board::indexOf(cell)] : 0;
     }
     bool hasCell(const Cell& cell) const { return (tileAt(cell) & TILE_CELL) != 0; }
+    bool definesRule(int index) const {
+        return std::any_of(rules.begin(), rules.end(),
+                           [index](const RuleGroup& rule) { return rule.index == index; });
+    }
     bool operator==(const s_level_cfg&) const = default;
 };

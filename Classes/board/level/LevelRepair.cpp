@@ -29,7 +29,7 @@ bool closesCircle(const s_level_cfg& record, const s_portal& portal) {
     return false;
 }
 
-// The functions below return whether they changed anything.
+// The functions below return whether they found anything.
 
 bool removeUnknownGoals(s_level_cfg& record) {
     bool changed = false;
@@ -86,6 +86,15 @@ bool removeCircles(s_level_cfg& record) {
     }
 }
 
+/// This changes nothing, since a missing rule counts as an empty one.
+bool usesMissingRule(s_level_cfg& record) {
+    const auto isMissing = [&record](const auto& user) {
+        return user.rule != LevelPiece::noRule && !record.definesRule(user.rule);
+    };
+    return std::any_of(record.pieces.begin(), record.pieces.end(), isMissing) ||
+           std::any_of(record.spawnTiles.begin(), record.spawnTiles.end(), isMissing);
+}
+
 struct Repair {
     bool (*run)(s_level_cfg&);
     const char* problem;
@@ -96,6 +105,7 @@ constexpr Repair repairs[] = {
     {replaceUnknownPieces, "a piece has a type, a colour or a data word out of range"},
     {removeUnknownRules, "a rule has an index above 7"},
     {removeStraySpawnTiles, "a spawn cell lies outside the board"},
+    {usesMissingRule, "a cell draws from a rule that the level does not define"},
     {removeStrayPortals, "a portal ends where there is no cell"},
     {removeCircles, "portals lead round in a circle"},
 };
