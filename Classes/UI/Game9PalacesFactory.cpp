@@ -12,6 +12,9 @@ constexpr int side = 3;
 /// A single picture has three blocks side by side.
 enum Block { islandBlock, holeBlock, topBlock, blockCount };
 
+/// Pixels left out around a piece. A screen pixel right on its border would otherwise show the next piece.
+constexpr float inset = 0.125f;
+
 struct Cut {
     int column;
     int row;
@@ -66,7 +69,9 @@ GamePalace* Game9PalacesFactory::getPalaces(PALACES_POS position, bool top) cons
 
     GamePalace* piece = GamePalace::createWithTexture(
         (two && isIslandPiece(position) ? island_ : hole_).get(),
-        {width * static_cast<float>(cut.column), height * static_cast<float>(cut.row), width, height});
+        {width * static_cast<float>(cut.column) + inset, height * static_cast<float>(cut.row) + inset,
+         width - 2 * inset, height - 2 * inset});
+    piece->setContentSize({width, height});
     piece->setPalacePosition(position);
     return piece;
 }
