@@ -82,7 +82,7 @@ std::vector<Impact> impacts() {
          five},
         {"Rabbit", {"green", {leaves("green", 8), drops("chocolate"), sparkles}}},
         // The pearl's shell, and the soap.
-        {"24_0_1", {"pink", {shards("pink"), {"bubble_ice", 5, 34, floating}, drops("ice"), frost}}},
+        {"24_0_1", {"pink", {shards("mint"), {"bubble_ice", 5, 34, floating}, drops("ice"), frost}}},
         {"35_0_2", {"ice", {smoke, {"bubble_ice", 12, 40, floating}, drops("ice")}, 1.5f}},
         // The melon. Its timeline is numbered by the layers that are left.
         {"17",
@@ -98,8 +98,8 @@ std::vector<Impact> impacts() {
          numbered("p3_", 5),
          "impact_3"},
         // The big flower that eats candies.
-        {"27", {"pink", {leaves("pink", 10), leaves("green", 8), sparkles}, 1.8f}, {"p1"}, "impact_1"},
-        {"27", {"green", {leaves("green", 8), drops("pink")}, 1.5f}, {"p2"}, "impact_2"},
+        {"27", {"orange", {leaves("orange", 10), leaves("mint", 8), sparkles}, 1.8f}, {"p1"}, "impact_1"},
+        {"27", {"mint", {leaves("mint", 8), drops("purple")}, 1.5f}, {"p2"}, "impact_2"},
         {"BirdEgg", {"gold", {shards("cream"), chips("cream")}, 0.8f}, {}, "impact_1"},
         {"BirdEgg", {"gold", {leaves("white"), shards("cream", 4)}}, {}, "impact_2"},
         {"NestBig", {"gold", {smoke, splinters("wood", 12), leaves("white", 4), sparkles}, 1.7f}},
