@@ -23,7 +23,7 @@ bool isPart(pugi::xml_node element) {
 /// on their paint and look. Bones do the rest of their job.
 pugi::xml_node copyAncestry(pugi::xml_node element, pugi::xml_document* document) {
     if (element.type() == pugi::node_document)
-        return *document;
+        return document->root();
     pugi::xml_node copy = copyAncestry(element.parent(), document).append_child(element.name());
     for (const pugi::xml_attribute attribute : element.attributes())
         copy.append_copy(attribute);
