@@ -42,7 +42,6 @@ json ramp(float end = 100) {
 class PyrelParticleSystemTest : public PictureTest {
 protected:
     PyrelParticleSystemTest() {
-        openPicture(64, 64);
         folder.paint("dot.png", 16, 16, [](int, int) { return engine::white; });
         folder.paint("sheet.png", 32, 16, quarters(32, 16));
     }
@@ -101,12 +100,13 @@ protected:
 
     /// Draws the system in the middle of the picture and returns the colour there.
     Color3B drawnColor() {
+        openPicture(64, 64);
         system->setPosition(32, 32);
         draw(system.get());
         return color(32, 32);
     }
 
-    SampleContent folder;
+    TestAssets folder;
     RefPtr<PyrelParticleSystemQuad> system;
 };
 
@@ -378,7 +378,10 @@ TEST_F(PyrelParticleSystemTest, DrawsNothingWithoutAFrame) {
 // ---- Shaders
 
 TEST_F(PyrelParticleSystemTest, DrawsWithTheShaderThatItAsksForOrElseThePlainOne) {
-    game::createShaderGLProgram();
+    {
+        const SampleContent shaders;
+        game::createShaderGLProgram();
+    }
     folder.paint("mask.png", 2, 2, [](int, int) { return Color4B{128, 128, 255, 255}; });
     // As a normal map the mask is flat. The light reaches it at about 55 degrees, on top of half its colour.
     const std::pair<int, int> cases[] = {{0, 255}, {1, 64}, {2, 255}, {3, 135}, {9, 255}};
@@ -414,6 +417,7 @@ TEST_F(PyrelParticleSystemTest, ASystemFromAFileEmptiesItselfAndTellsItsOwnerWhe
 // ---- The sample content
 
 TEST_F(PyrelParticleSystemTest, TheSampleEffectsShowSomethingAndEndInTime) {
+    const SampleContent effects;
     const std::pair<float, std::vector<std::string>> secondsAndNames[] = {
         {0.75f,
          {"boom", "boomsky", "boomsmoke", "lboom", "big_cross_light", "pt_candy_27_1_1", "pt_candy_27_1_2",

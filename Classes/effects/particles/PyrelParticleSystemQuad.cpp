@@ -101,9 +101,9 @@ void PyrelParticleSystemQuad::setTextureWithRect(Texture* texture, const Rect& r
                                                  Vec2 offset, const Size& untrimmedSize) {
     if (!texture)
         return;
+    // The emitter only stores the texture; the override of the class in between would come back here.
     if (!getTexture())
-        PyrelParticleSystem::setTexture(
-            texture);  // NOLINT(bugprone-parent-virtual-call): that one calls this.
+        PyrelParticleSystem::setTexture(texture);  // NOLINT(bugprone-parent-virtual-call)
     initTexCoordsWithRect(rect, rotated, offset, untrimmedSize);
 }
 
