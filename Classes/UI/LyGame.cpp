@@ -219,11 +219,6 @@ void LyGame::onStarReach(int star) {
         layer->iPlayAnim("enable");
 }
 
-Vec2 LyGame::getWorldPosition(const char* member) const {
-    const Node* const node = getMember<Node>(member);
-    return node ? node->getParent()->convertToWorldSpace(node->getPosition()) : Vec2();
-}
-
 // ---- Shakes
 
 void LyGame::tilemapShakeSmall() {

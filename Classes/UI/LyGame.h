@@ -102,7 +102,6 @@ private:
     void addStepCallback();
     void resumeWithMoreMoves();
     void playMoveLeftAnim(const char* timeline);
-    engine::Vec2 getWorldPosition(const char* member) const;
     void shake(std::span<const engine::Vec2> offsets, bool blocksOthers);
 
     std::array<engine::RefPtr<engine::Node>, 13> effectLayers_;
