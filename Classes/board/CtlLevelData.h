@@ -1,3 +1,0 @@
-#pragma once
-
-#include "Classes/board/level/CtlLevelData.h"
