@@ -38,6 +38,7 @@ int GameTile::getBeatScore() const {
 }
 void GameTile::beat(bool) {}
 void GameTile::addFrontLock() {}
+void GameTile::hideLock() {}
 void GameTile::playInAni(float) {}
 void GameTile::playSpecialAnim() {}
 

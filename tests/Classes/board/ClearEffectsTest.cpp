@@ -1,0 +1,133 @@
+#include "Classes/effects/clear/EfxCandyDie.h"
+#include "engine/files/FileUtils.h"
+#include "tests/Classes/board/BoardTest.h"
+
+namespace {
+
+/// Plays special pieces in the middle of a full board of two alternating colours, and shows what they hit.
+class ClearEffectsTest : public BoardTest {
+protected:
+    /// Puts the tokens into the cells (4, 4) and (5, 4).
+    void startWith(const std::string& tapped, const std::string& beside = "b") {
+        std::string text = "refill: none; goals: 99 red";
+        for (int index = 0; index < board::cellCount; index++) {
+            text += index % board::columns == 0 ? " / " : " ";
+            text += index == 40 ? tapped : index == 41 ? beside : index % 2 == 0 ? "r" : "b";
+        }
+        start(text);
+    }
+
+    /// Taps (4, 4), and returns a map with an x for each piece that has gone by the time the board rests.
+    std::string fire() {
+        std::vector<engine::RefPtr<GameCandy>> before;
+        for (const CtlGrid& grid : map().getGrids())
+            before.emplace_back(grid.getCandy());
+        play(4, 4);
+        std::string gone;
+        for (int index = 0; index < board::cellCount; index++)
+            gone += std::string(index % board::columns == 0 ? "\n" : "") +
+                    (before[index]->isOnBoard() ? "." : "x");
+        return gone;
+    }
+
+    static std::string draw(const std::function<bool(int, int)>& isHit) {
+        std::string hit;
+        for (int index = 0; index < board::cellCount; index++) {
+            const int column = index % board::columns;
+            hit += std::string(column == 0 ? "\n" : "") +
+                   (isHit(column - 4, index / board::columns - 4) ? "x" : ".");
+        }
+        return hit;
+    }
+};
+
+struct Pattern {
+    const char* name;
+    const char* tapped;
+    const char* beside;
+    /// Takes a cell's offset from the tapped one.
+    bool (*isHit)(int x, int y);
+};
+
+const Pattern patterns[] = {
+    {"Row", "=", "b", [](int, int y) { return y == 0; }},
+    {"Column", "|", "b", [](int x, int) { return x == 0; }},
+    {"Bomb", "*", "b", [](int x, int y) { return std::abs(x) <= 1 && std::abs(y) <= 1; }},
+    {"ColourBomb", "@r", "b", [](int x, int y) { return (x + y) % 2 == 0; }},
+    {"SmallCross", "=", "=", [](int x, int y) { return x == 0 || y == 0; }},
+    {"BigCross", "|", "*", [](int x, int y) { return std::abs(x) <= 1 || std::abs(y) <= 1; }},
+    {"BigBomb", "*", "*", [](int x, int y) { return std::abs(x) <= 3 && std::abs(y) <= 3; }},
+    {"TwoColourBombs", "@r", "@g", [](int, int) { return true; }},
+};
+
+class ClearPatternTest : public ClearEffectsTest, public testing::WithParamInterface<Pattern> {};
+
+TEST_P(ClearPatternTest, HitsItsCells) {
+    startWith(GetParam().tapped, GetParam().beside);
+    EXPECT_EQ(fire(), draw(GetParam().isHit));
+    EXPECT_EQ(moves(), 19);
+}
+
+TEST_P(ClearPatternTest, HitsItsCellsWithoutItsFiles) {
+    startWith(GetParam().tapped, GetParam().beside);
+    engine::FileUtils::getInstance()->setSearchPaths({assets.path()});
+    EXPECT_EQ(fire(), draw(GetParam().isHit));
+}
+
+TEST_P(ClearPatternTest, LeavesNothingBehindWhenTheLevelIsLeftMeanwhile) {
+    for (const float seconds : {0.1f, 0.4f, 1.3f, 2.5f}) {
+        startWith(GetParam().tapped, GetParam().beside);
+        tap(4, 4);
+        wait(seconds);
+        stage.clear();
+        EXPECT_EQ(EfxCandyDie::_count, 0);
+        EXPECT_EQ(GameCandy::_count, 0);
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(All, ClearPatternTest, testing::ValuesIn(patterns),
+                         [](const auto& info) { return info.param.name; });
+
+TEST_F(ClearEffectsTest, NothingFallsIntoTheLineUntilTheRocketHasPassed) {
+    start("refill: none; g g b y b y b y b / = r b r y r y r y");
+    tap(0, 1);
+    wait(0.6f);
+    EXPECT_EQ(pieces(), "g g b y b y b y b / . . . . . . . . y");
+    settle();
+    EXPECT_EQ(pieces(), ". . . . . . . . . / g g b y b y b y b");
+}
+
+TEST_F(ClearEffectsTest, AnEffectFiresTheSpecialPiecesThatItHits) {
+    start("refill: none; = b | / _ _ y / g g b");
+    play(0, 0);
+    EXPECT_EQ(pieces(), ". . . / _ _ . / g g .");
+}
+
+TEST_F(ClearEffectsTest, AColourBombTurnsItsColourIntoThePieceThatItIsCombinedWith) {
+    start("refill: none; @r * b y b r b y / _ / g g");
+    tap(1, 0);
+    wait(1.5f);
+    EXPECT_EQ(pieces(), ". . b y b * b y / _ / g g");
+    settle();
+    EXPECT_EQ(pieces(), ". . b y . . . y / _ / g g");
+}
+
+TEST_F(ClearEffectsTest, TheTwoStrongestPiecesChooseTheCombinationAndItScoresDouble) {
+    start("refill: none; = * @r b r / _ / g g");
+    tap(0, 0);
+    EXPECT_EQ(score(), 2 * (350 + 350 + 1000));
+    wait(1.5f);
+    EXPECT_EQ(at(4, 0)->getType(), CANDY_TYPE_BOMB);
+}
+
+TEST_F(ClearEffectsTest, AColourBombReleasesACellWhosePieceHasGone) {
+    start("refill: none; @r b r y r / _ / g g");
+    tap(0, 0);
+    wait(1.1f);
+    ASSERT_EQ(stateAt(2, 0), GRID_STATE_BUSY);
+    at(2, 0)->removeSelf();
+    settle();
+    EXPECT_EQ(pieces(), ". b . y . / _ / g g");
+}
+
+}  // namespace
