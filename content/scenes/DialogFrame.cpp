@@ -18,16 +18,20 @@ SceneNode addShade(const SceneNode& root) {
         .set("opacity", byte(shadeOpacity));
 }
 
+/// Returns the scale of a title, which is smaller than usual if it would be wider than `room`.
+float scaleToFit(const std::string& words, float room) {
+    constexpr float letterWidth = 44;
+    return std::min(0.73f, room / (letterWidth * static_cast<float>(words.size())));
+}
+
 SceneBuilder textButton(const std::string& colour, const std::string& words, float width) {
     constexpr float height = 112;
     constexpr float roundEnd = 110;
-    constexpr float letterWidth = 42;
     SceneBuilder scene;
     const SceneNode button = addButton(pointRoot(scene, "QCoreBtn"), width, height);
     addNineSlice(button, sheets::common, "common_button_" + colour + ".png", 0, 0, width, height, roundEnd,
                  half);
-    const float fitting = (width - 70) / (letterWidth * static_cast<float>(words.size()));
-    addText(button, titleFont, words, 0, 7, std::min(0.72f, fitting));
+    addText(button, titleFont, words, 0, 7, scaleToFit(words, width - 70));
     return scene;
 }
 
@@ -45,6 +49,7 @@ SceneBuilder rays() {
     scene.autoPlay(turn);
     // The rays look the same after a twelfth of a turn.
     addPicture(pointRoot(scene), sheets::common, "dialog_rays.png")
+        .set("color", color3(255, 214, 130))
         .set("rotation", degrees(0))
         .animate(turn, "rotation", change(0, seconds, degrees(0), degrees(30)));
     return scene;
@@ -122,7 +127,7 @@ SceneNode DialogFrame::addBanner(const std::string& colour) const {
 }
 
 void DialogFrame::addTitle(const std::string& words, const std::string& colour) const {
-    addText(addBanner(colour), titleFont, words, 0, 6, 0.74f);
+    addText(addBanner(colour), titleFont, words, 0, 6, scaleToFit(words, 330));
 }
 
 void DialogFrame::addLevelTitle(const std::string& colour) const {

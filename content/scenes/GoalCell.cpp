@@ -16,11 +16,11 @@ SceneBuilder goalCell() {
         .set("color", color3(255, 220, 90))
         .animate(collect, "scale", pulse(0, 0.3f, 1.1f, 0))
         .animate(finish, "scale", pulse(0, 0.6f, 1.7f, 0));
-    addPicture(figure, sheets::level, "goal_nor_yellow.png")
+    addPicture(figure, sheets::level, "goal_nor_yellow.png", 0, 0, 0.78f)
         .member("spGoal", ofRoot)
         .set("rotation", degrees(0))
         .animate(finish, "rotation", swing(0.6f, 2, degrees(0), degrees(14)));
-    const SceneNode count = addGroup(root, 13, -23).member("lbroot", ofRoot).set("scale", scaled(1));
+    const SceneNode count = addGroup(root, 9, -25).member("lbroot", ofRoot).set("scale", scaled(1));
     count.animate(finish, "scale", popIn(0, 0.4f));
     addText(count, titleFont, "0", 0, 0, 0.46f).member("lbGoal", ofRoot);
     return scene;

@@ -10,7 +10,7 @@ namespace {
 
 /// Adds what the win and lose dialogs share below their main button, which is at `y`.
 void addHandAndAds(const DialogFrame& dialog, float y) {
-    addHandPlace(dialog.panel(), "shouzhi_play", 135, y - 10);
+    addHandPlace(dialog.panel(), "shouzhi_play", 155, y - 5);
     addScene(dialog.panel(), "torvexAds", "TorvexGameOverIconAdLayer", -DialogFrame::width / 2, y - 240);
 }
 
@@ -62,7 +62,7 @@ SceneBuilder cheeringJelly() {
     SceneBuilder scene;
     const SceneSequence cheer = addLoop(scene, "cheer", 3.6f);
     scene.autoPlay(cheer);
-    addSkeleton(pointRoot(scene), "jelly", 0, 0, 1.25f)
+    addSkeleton(pointRoot(scene), "jelly", 0, 0, 1.08f)
         .animate(cheer, "frame", {{0, skelFrame("jump")}, {1, skelFrame("jump")}, {2, skelFrame("wave")}});
     return scene;
 }
@@ -156,7 +156,7 @@ void addWin(Scenes& scenes) {
             .animate(timelines.out, "scale", hold(scaled(1)));
         addStar(panel, all, timelines.stars);
     }
-    addScene(dialog.backdrop(), "", "win_confetti");
+    addScene(panel, "", "win_confetti");
     dialog.addCloseButton("btnClose");
     dialog.addTextButton("btnContinue", "orange", "Continue", continueY, 380);
     addScene(panel, "btnEvaluate", "win_btn_rate", 185, -140);
@@ -186,7 +186,7 @@ void addLose(Scenes& scenes) {
     addPicture(dialog.panel(), sheets::common, "dialog_sad_jelly.png", 0, 5, half)
         .set("anchorPoint", point(0.5f, 0))
         .animate(idle, "scale", swing(sigh, 1, scaled(half), scaleLock(0.52f, 0.47f)));
-    addText(dialog.panel(), titleFont, "Not this time", 0, -45, 0.85f);
+    addText(dialog.panel(), titleFont, "Not this time", 0, -45, 0.8f).set("color", color3(127, 227, 255));
     addNote(dialog.panel(), "You can do it!", -120, 0.8f);
     dialog.addTextButton("btnRetry", "orange", "Try again", retryY, 380);
     addHandAndAds(dialog, retryY);

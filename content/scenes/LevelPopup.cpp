@@ -110,7 +110,7 @@ void addPopup(Scenes& scenes) {
         .set("scale", scaled(1))
         .animate(beforeGift, "scale", hold(scaled(waiting)))
         .animate(afterGift, "scale", change(0.2f, 0.4f, scaled(waiting), scaled(1), EasingType::BackOut));
-    addHandPlace(dialog.panel(), "shouzhi_gift", 55, giftY + 10);
+    addHandPlace(dialog.panel(), "shouzhi_gift", 50, giftY + 45);
     addHandPlace(dialog.panel(), "shouzhi_play", 110, playY);
 }
 

@@ -3,25 +3,20 @@
 #include <gmock/gmock.h>
 
 #include <string>
+#include <vector>
 
 #include "Classes/DarvCore/QCoreLayer.h"
-#include "Classes/game/PlayerData.h"
-#include "Classes/game/game.h"
+#include "Classes/UI/WylLoading.h"
 #include "engine/app/Director.h"
 #include "engine/events/Event.h"
-#include "engine/label/Label.h"
+#include "tests/Classes/MapTest.h"
 #include "tests/tools/FakeAds.h"
-#include "tests/tools/FreshProgress.h"
-#include "tests/tools/LogCapture.h"
-#include "tests/tools/RecordingBridge.h"
-#include "tests/tools/SampleContent.h"
-#include "tests/tools/SteppedEngine.h"
 
 /// Plays the dialogs of the sample content by touch.
-class DialogTest : public testing::Test {
+class DialogTest : public MapTest {
 protected:
     /// The time in which any dialog has entered, or has answered a tap and left.
-    static constexpr float settleSeconds = 0.5f;
+    static constexpr float settleSeconds = 0.45f;
 
     ~DialogTest() override { EXPECT_THAT(log.text(), testing::Not(testing::HasSubstr("assertion failed"))); }
 
@@ -33,11 +28,9 @@ protected:
         return dialog;
     }
 
-    void wait(float seconds = settleSeconds) {
-        stage.step(static_cast<int>(seconds / SteppedEngine::frameSeconds));
-    }
+    void wait(float seconds = settleSeconds) { MapTest::wait(seconds); }
     /// Taps a member of the layer, without letting a frame pass.
-    void tap(const QCoreLayer* layer, const char* member) { stage.tap(placeOf(layer, member)); }
+    void tap(const QCoreLayer* layer, const char* member) { stage.tap(layer->getWorldPosition(member)); }
     /// Taps a member of the layer and waits for what follows.
     void click(const QCoreLayer* layer, const char* member) {
         tap(layer, member);
@@ -47,9 +40,6 @@ protected:
         engine::Director::getInstance()->getEventDispatcher()->dispatchKeyReleased(engine::KeyCode::back);
     }
 
-    static engine::Vec2 placeOf(const QCoreLayer* layer, const char* member) {
-        return layer->getByName(member)->convertToWorldSpace({0, 0});
-    }
     static bool shows(const QCoreLayer* layer, const char* member) {
         return layer->getByName(member)->isVisible();
     }
@@ -77,16 +67,11 @@ protected:
         return found.size() == 1 ? found.front() : nullptr;
     }
 
-    void unlockUpTo(int level) {
-        while (player->getMaxLevel() < level)
-            player->updateMaxLevel();
+    /// Waits until the loading screen that is up has brought the next screen.
+    void waitForNextScreen() {
+        ASSERT_EQ(WylLoading::_loadingcount, 1);
+        ASSERT_TRUE(stage.stepUntil([] { return WylLoading::_loadingcount == 0; }));
     }
 
-    LogCapture log;
-    RecordingBridge java;
     FakeAds ads;
-    FreshProgress progress;
-    PlayerData* const player = PlayerData::getInstance();
-    SteppedEngine stage;
-    SampleContent content;
 };
