@@ -1,6 +1,7 @@
 #include "host/OffscreenPlayer.h"
 
 #include "host/GameLibrary.h"
+#include "host/OtherThreads.h"
 #include "host/Picture.h"
 #include "host/Script.h"
 #include "offscreen/Surface.h"
@@ -24,6 +25,10 @@ int OffscreenPlayer::play(const Options& options) {
     bool picturesSaved = true;
     for (int frame = 0;; frame++) {
         const float seconds = static_cast<float>(frame) / framesPerSecond;
+        // Otherwise the number of frames that loading takes, and of random numbers used meanwhile, would
+        // vary.
+        if (options.seed)
+            waitForOtherThreads();
         script.advance(seconds);
         const bool playing = GameLibrary::stepFrame(1.0f / framesPerSecond);
         for (const std::string& file : script.takeShots(seconds))

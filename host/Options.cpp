@@ -1,5 +1,6 @@
 #include "host/Options.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
@@ -8,17 +9,26 @@ const char* const Options::help = R"(./run [option...]
 
   --size WxH        window or picture size in pixels (540x960; 640x1136 offscreen)
   --data FOLDER     where settings and progress are kept (~/.local/share/brisvale)
+  --level N         play as someone who has won every level before N, in a temporary folder in place of --data
+  --set S           that player's level set: 1, 2, 3, 5 or 6 (1)
   --assets PATH     play other content than the build's own: a folder, or a zip archive with a folder assets/
+  --seed N          seed the random numbers; offscreen, the same progress and script then play the same game
   --offscreen       play without a window, in steps of 1/60 second, as fast as it goes
   --tap X,Y@T       tap after T seconds, in pixels from the upper left corner
+  --drag X,Y:X,Y@T  drag from one point to the other after T seconds, in 0.3 seconds or, with @T+D, in D seconds
+  --back T          press the back key after T seconds; in the window that key is Escape
   --shot T:FILE     save a PNG picture after T seconds
   --seconds T       end after T seconds
 
---tap and --shot may be given several times. Offscreen the game ends with the last of them unless --seconds says
-otherwise. Example: ./run --offscreen --size 1080x1920 --tap 320,500@1.0 --shot 2.5:out.png
+--tap, --drag, --back and --shot may be given several times. Offscreen the game ends with the last of them unless
+--seconds says otherwise. Example: ./run --offscreen --level 30 --drag 320,300:320,800@4 --shot 5:out.png
 )";
 
 namespace {
+
+// How long a tap holds the finger down: a few frames, as a person would.
+constexpr float tapSeconds = 0.08f;
+constexpr float dragSeconds = 0.3f;
 
 std::string defaultDataFolder() {
     const char* const data = std::getenv("XDG_DATA_HOME");
@@ -37,14 +47,30 @@ bool readOption(const std::string& name, const char* value, Options* options) {
                options->width > 0 && options->height > 0;
     if (name == "--seconds")
         return complete(std::sscanf(value, "%f%n", &options->seconds, &end), 1) && options->seconds > 0;
+    if (name == "--level" || name == "--set") {
+        int& number = name == "--level" ? options->level : options->levelSet;
+        return complete(std::sscanf(value, "%d%n", &number, &end), 1) && number > 0;
+    }
+    if (name == "--seed")
+        return complete(std::sscanf(value, "%u%n", &options->seed.emplace(), &end), 1);
     if (name == "--data" || name == "--assets") {
         (name == "--data" ? options->dataFolder : options->assets) = value;
         return *value != '\0';
     }
     if (name == "--tap") {
-        ScriptedTap& tap = options->taps.emplace_back();
-        return complete(std::sscanf(value, "%f,%f@%f%n", &tap.x, &tap.y, &tap.seconds, &end), 3);
+        float x = 0, y = 0, seconds = 0;
+        const int read = std::sscanf(value, "%f,%f@%f%n", &x, &y, &seconds, &end);
+        options->touches.push_back({x, y, x, y, seconds, tapSeconds});
+        return complete(read, 3);
     }
+    if (name == "--drag") {
+        ScriptedTouch& drag = options->touches.emplace_back(ScriptedTouch{.duration = dragSeconds});
+        const int read = std::sscanf(value, "%f,%f:%f,%f@%f%n+%f%n", &drag.fromX, &drag.fromY, &drag.toX,
+                                     &drag.toY, &drag.seconds, &end, &drag.duration, &end);
+        return (complete(read, 5) || complete(read, 6)) && drag.duration > 0;
+    }
+    if (name == "--back")
+        return complete(std::sscanf(value, "%f%n", &options->backKeys.emplace_back(), &end), 1);
     if (name == "--shot") {
         ScriptedShot& shot = options->shots.emplace_back();
         if (std::sscanf(value, "%f:%n", &shot.seconds, &end) != 1 || end == 0)
@@ -55,11 +81,27 @@ bool readOption(const std::string& name, const char* value, Options* options) {
     return false;
 }
 
+/// Fills in the defaults for either real or temporary progress. Returns false if both were asked for.
+bool chooseProgress(Options* options) {
+    if (options->level == 0 && options->levelSet == 0) {
+        if (options->dataFolder.empty())
+            options->dataFolder = defaultDataFolder();
+        return true;
+    }
+    if (!options->dataFolder.empty()) {
+        std::fputs("--level and --set use a temporary folder, so they cannot be combined with --data.\n",
+                   stderr);
+        return false;
+    }
+    options->level = std::max(options->level, 1);
+    options->levelSet = std::max(options->levelSet, 1);
+    return true;
+}
+
 }  // namespace
 
 std::optional<Options> Options::parse(int count, char** arguments) {
     Options options;
-    options.dataFolder = defaultDataFolder();
     options.assets = BRISVALE_CONTENT_FOLDER;
     for (int i = 1; i < count; i++) {
         const std::string name = arguments[i];
@@ -73,5 +115,5 @@ std::optional<Options> Options::parse(int count, char** arguments) {
             return std::nullopt;
         }
     }
-    return options;
+    return chooseProgress(&options) ? std::optional(options) : std::nullopt;
 }

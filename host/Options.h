@@ -4,11 +4,16 @@
 #include <string>
 #include <vector>
 
-/// A tap at a given time. The position is in pixels from the upper left corner of the surface.
-struct ScriptedTap {
-    float x = 0;
-    float y = 0;
+/// A finger that goes down, moves in a straight line and is lifted. A tap is one that does not move.
+/// Positions are in pixels from the upper left corner of the surface.
+struct ScriptedTouch {
+    float fromX = 0;
+    float fromY = 0;
+    float toX = 0;
+    float toY = 0;
     float seconds = 0;
+    /// How long the finger stays down.
+    float duration = 0;
 };
 
 struct ScriptedShot {
@@ -28,7 +33,15 @@ struct Options {
     std::string dataFolder;
     /// The folder or zip archive that stands in for the app's packaged assets.
     std::string assets;
-    std::vector<ScriptedTap> taps;
+    /// The level that the player has reached in a temporary data folder, or 0 to use `dataFolder`.
+    int level = 0;
+    /// The level set of that player.
+    int levelSet = 0;
+    /// The seed of the game's random numbers, if they are to be the same in every run.
+    std::optional<unsigned> seed;
+    std::vector<ScriptedTouch> touches;
+    /// The times at which the back key is pressed.
+    std::vector<float> backKeys;
     std::vector<ScriptedShot> shots;
 
     static const char* const help;

@@ -1,15 +1,17 @@
 #include "host/Script.h"
 
 #include <algorithm>
+#include <cmath>
+#include <cstdlib>
 
 #include "host/GameLibrary.h"
 
+using TouchPhase = GameLibrary::TouchPhase;
+
 namespace {
 
-// Scripted taps use their own touch id, so that they do not interfere with the mouse.
-constexpr int scriptedFinger = 100;
-// How long a tap holds the finger down: a few frames, as a person would.
-constexpr float tapSeconds = 0.08f;
+// Each scripted touch has its own id, so that it interferes neither with the mouse nor with the others.
+constexpr int firstScriptedFinger = 100;
 
 bool isDue(float moment, float after, float until) {
     return moment > after && moment <= until;
@@ -17,14 +19,37 @@ bool isDue(float moment, float after, float until) {
 
 }  // namespace
 
+Script::Script(const Options& options) : options_(options) {
+    // The launch has seeded the C library's generator from the clock, and this process shares that generator.
+    if (options.seed)
+        std::srand(*options.seed);
+}
+
 void Script::advance(float seconds) {
-    for (const ScriptedTap& tap : options_.taps) {
-        if (isDue(tap.seconds, tapsPlayedUntil_, seconds))
-            GameLibrary::touch(scriptedFinger, GameLibrary::TouchPhase::Began, tap.x, tap.y);
-        if (isDue(tap.seconds + tapSeconds, tapsPlayedUntil_, seconds))
-            GameLibrary::touch(scriptedFinger, GameLibrary::TouchPhase::Ended, tap.x, tap.y);
+    int finger = firstScriptedFinger;
+    for (const ScriptedTouch& touch : options_.touches)
+        play(touch, finger++, seconds);
+    for (const float moment : options_.backKeys) {
+        if (isDue(moment, inputPlayedUntil_, seconds))
+            GameLibrary::releaseBackKey();
     }
-    tapsPlayedUntil_ = seconds;
+    inputPlayedUntil_ = seconds;
+}
+
+void Script::play(const ScriptedTouch& touch, int finger, float seconds) const {
+    const float end = touch.seconds + touch.duration;
+    if (seconds < touch.seconds || inputPlayedUntil_ >= end)
+        return;
+    if (isDue(touch.seconds, inputPlayedUntil_, seconds))
+        GameLibrary::touch(finger, TouchPhase::Began, touch.fromX, touch.fromY);
+
+    const float progress = std::min((seconds - touch.seconds) / touch.duration, 1.0f);
+    const float x = std::lerp(touch.fromX, touch.toX, progress);
+    const float y = std::lerp(touch.fromY, touch.toY, progress);
+    if (x != touch.fromX || y != touch.fromY)
+        GameLibrary::touch(finger, TouchPhase::Moved, x, y);
+    if (seconds >= end)
+        GameLibrary::touch(finger, TouchPhase::Ended, x, y);
 }
 
 std::vector<std::string> Script::takeShots(float seconds) {
@@ -41,8 +66,10 @@ float Script::endsAfter() const {
     if (options_.seconds > 0 || !options_.offscreen)
         return options_.seconds;
     float last = 0;
-    for (const ScriptedTap& tap : options_.taps)
-        last = std::max(last, tap.seconds + tapSeconds);
+    for (const ScriptedTouch& touch : options_.touches)
+        last = std::max(last, touch.seconds + touch.duration);
+    for (const float moment : options_.backKeys)
+        last = std::max(last, moment);
     for (const ScriptedShot& shot : options_.shots)
         last = std::max(last, shot.seconds);
     return last;

@@ -2,12 +2,13 @@
 
 #include "host/Options.h"
 
-/// Plays back the taps given on the command line and reports when screenshots are due.
+/// Plays back the input given on the command line and reports when screenshots are due.
 class Script {
 public:
-    explicit Script(const Options& options) : options_(options) {}
+    /// Applies the seed, if there is one. Create the script after the launch.
+    explicit Script(const Options& options);
 
-    /// Posts the taps that fall between the last call and `seconds`.
+    /// Posts the input that falls between the last call and `seconds`.
     void advance(float seconds);
     /// Returns the file names of the screenshots that are due between the last call and `seconds`.
     std::vector<std::string> takeShots(float seconds);
@@ -15,7 +16,9 @@ public:
     float endsAfter() const;
 
 private:
+    void play(const ScriptedTouch& touch, int finger, float seconds) const;
+
     const Options& options_;
-    float tapsPlayedUntil_ = -1;
+    float inputPlayedUntil_ = -1;
     float shotsTakenUntil_ = -1;
 };

@@ -4,6 +4,7 @@
 #include "host/GameLibrary.h"
 #include "host/OffscreenPlayer.h"
 #include "host/Speaker.h"
+#include "host/TrialProgress.h"
 #include "host/Window.h"
 
 namespace {
@@ -28,7 +29,9 @@ int main(int count, char** arguments) {
     if (!options)
         return 2;
 
-    if (!GameLibrary::start(options->dataFolder, options->assets))
+    const std::optional<std::string> dataFolder =
+        options->level > 0 ? createTrialProgress(options->level, options->levelSet) : options->dataFolder;
+    if (!dataFolder || !GameLibrary::start(*dataFolder, options->assets))
         return 1;
 
     if (!options->offscreen && !Window::isAvailable())

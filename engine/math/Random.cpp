@@ -1,13 +1,14 @@
 #include "engine/math/Random.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <random>
 
 namespace engine {
 namespace {
 
 std::mt19937& generator() {
-    static std::mt19937 shared{std::random_device()()};
+    static std::mt19937 shared{static_cast<uint32_t>(std::rand())};
     return shared;
 }
 
