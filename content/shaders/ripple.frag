@@ -21,6 +21,10 @@ void main() {
     float distance = max(length(way), 0.0001);
     float behindFront = u_time * u_velocity - distance;
     float calm = max(1.0 - u_time / u_duration, 0.0);
-    float height = sin(behindFront * 70.0) * exp(-abs(behindFront) * 12.0) * calm * 0.02;
-    gl_FragColor = v_color * texture2D(u_texture, v_texCoord + way / distance * height / vec2(u_xRatio, 1.0));
+    float strength = exp(-abs(behindFront) * 12.0) * calm * smoothstep(0.0, 0.03, distance);
+    // The slope of the displacement stays below 1, so the picture never folds over itself.
+    float height = sin(behindFront * 70.0) * strength * 0.012;
+    vec4 colour = v_color * texture2D(u_texture, v_texCoord + way / distance * height / vec2(u_xRatio, 1.0));
+    float gleam = pow(max(cos(behindFront * 70.0), 0.0), 4.0) * strength * 0.45;
+    gl_FragColor = vec4(mix(colour.rgb, vec3(0.85, 0.95, 1.0) * colour.a, gleam), colour.a);
 }

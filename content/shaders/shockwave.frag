@@ -19,6 +19,11 @@ void main() {
     vec2 way = v_position - vertOffset - center;
     float distance = max(length(way), 0.001);
     float fromRing = abs(distance - currentRadius) / max(shockParams.z * 0.5, 0.001);
-    float push = shockParams.x * max(1.0 - pow(fromRing + 0.0001, max(shockParams.y, 0.01)), 0.0);
-    gl_FragColor = v_color * texture2D(u_texture, v_texCoord - way / distance * push / resolution);
+    float swell = smoothstep(0.0, 1.0, 1.0 - pow(fromRing + 0.0001, max(shockParams.y, 0.01)));
+    // Near the centre the push is limited, or the picture would turn inside out there.
+    float push = min(shockParams.x * swell, distance * 0.5);
+    vec4 colour = v_color * texture2D(u_texture, v_texCoord - way / distance * push / resolution);
+    // The crest glows, and fades as the wave loses its force.
+    float glow = pow(swell, 12.0) * 0.55 * smoothstep(8.0, 26.0, shockParams.x);
+    gl_FragColor = vec4(mix(colour.rgb, vec3(1.0, 0.95, 0.8) * colour.a, glow), colour.a);
 }
