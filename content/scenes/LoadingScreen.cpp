@@ -36,9 +36,9 @@ void addTip(const SceneNode& root, const SceneSequence& in, const SceneSequence&
     const SceneNode stage = addGroup(addStage(root).member("bgNdUp", ofRoot));
     stage.animate(in, "scale", popIn(0.15f, seconds - 0.15f)).animate(out, "scale", popOut(0, 0.22f));
     addPicture(stage, sheets::common, "dialog_rays.png", 0, 60, 1.7f);
-    addSkeleton(stage, "jelly", 0, 140, 1.1f).animate(in, "frame", hold(skelFrame("wave")));
-    addPanel(stage, 520, 300);
-    addLoadingPicture(stage, "1", 0, 4, 0.64f).member("spTip", ofRoot);
+    addSkeleton(stage, "jelly", 0, 134, 1.1f).animate(in, "frame", hold(skelFrame("wave")));
+    addPanel(stage, 480, 290);
+    addLoadingPicture(stage, "1", 0, 4, 0.6f).member("spTip", ofRoot);
     addText(stage, titleFont, "Loading...", 0, -220, 0.7f);
 }
 

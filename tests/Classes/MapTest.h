@@ -12,7 +12,6 @@
 #include "Classes/game/PlayerData.h"
 #include "Classes/game/game.h"
 #include "engine/label/Label.h"
-#include "lumora/timeline/ORVAnimationManager.h"
 #include "tests/tools/FreshProgress.h"
 #include "tests/tools/LogCapture.h"
 #include "tests/tools/RecordingBridge.h"
@@ -73,26 +72,13 @@ protected:
         wait(0.15f);
     }
 
-    /// Drags the map up by `distance`, or down if that is negative, and keeps the finger on it.
-    void hold(float distance) {
-        stage.touch(TouchPhase::Began, grip);
-        stage.touch(TouchPhase::Moved, grip + Vec2(0, distance));
-    }
-    /// Drags the map and lets go of it without a fling.
+    /// Drags the map up by `distance`, or down if that is negative, and lets go of it without a fling.
     void drag(float distance) {
-        hold(distance);
-        stage.touch(TouchPhase::Ended, grip + Vec2(0, distance));
-        stage.step();
+        const Vec2 from(20, 500);
+        stage.touch(TouchPhase::Began, from);
+        stage.touch(TouchPhase::Moved, from + Vec2(0, distance));
+        stage.touch(TouchPhase::Ended, from + Vec2(0, distance));
     }
-
-    /// Returns the name of the timeline that the layer is playing, or else of the one it played last.
-    static std::string timelineOf(engine::Node* layer) {
-        const auto* const timelines = lumora::ORVAnimationManager::fromNode(layer);
-        const char* const running = timelines->getRunningSequenceName();
-        return running && *running ? running : timelines->getLastCompletedSequenceName();
-    }
-
-    static constexpr Vec2 grip{20, 500};
 
     LogCapture log;
     RecordingBridge java;
