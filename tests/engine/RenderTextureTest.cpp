@@ -175,6 +175,21 @@ TEST_F(RenderTextureTest, ScissorRectanglesAreInItsPixels) {
     EXPECT_EQ(box[0], 10);
 }
 
+TEST_F(RenderTextureTest, CanBeAWindowOntoTheScreensOwnPicture) {
+    openPicture(40, 40);
+    const RefPtr<RenderTexture> target = RenderTexture::create(10, 10);
+    target->setKeepMatrix(true);
+    // The screen at twice its size, of which the texture takes the points from (20, 30) to (25, 35).
+    target->setVirtualViewport({20, 30}, {0, 0, 40, 40}, {0, 0, 80, 80});
+    const RefPtr<Node> square = makeSquare(22, 30, 2, red);
+    draw(adopt(new DrawingNode([&](Renderer*, const Mat4&) { fill(target.get(), {square.get()}); })).get());
+    const Image* const image = target->newImage();
+    EXPECT_EQ(imagePixel(image, 3, 9).a, 0);
+    EXPECT_EQ(imagePixel(image, 4, 9).a, 255);
+    EXPECT_EQ(imagePixel(image, 7, 6).a, 255);
+    EXPECT_EQ(imagePixel(image, 7, 5).a, 0);
+}
+
 TEST_F(RenderTextureTest, IsEmptyButUsableAfterALostContext) {
     openPicture(10, 10);
     const RefPtr<RenderTexture> target = RenderTexture::create(10, 10, true);

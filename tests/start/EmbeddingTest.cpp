@@ -17,6 +17,8 @@ namespace {
 /// Runs the Java class TestApp, which embeds the product's library and holds the expectations of these tests.
 class EmbeddingTest : public testing::Test {
 protected:
+    EmbeddingTest() { prepareReturningPlayer(folder.makeFolder("files")); }
+
     /// Plays one of the app's scenarios in a process of its own.
     void play(const std::string& scenario) const {
         const std::string output =

@@ -16,3 +16,7 @@ std::string runProgram(const std::string& command) {
     EXPECT_EQ(0, ::pclose(pipe)) << output;
     return output;
 }
+
+void prepareReturningPlayer(const std::string& dataFolder) {
+    runProgram(BRISVALE_PREPARE_PROGRESS " " + dataFolder + " 2 1");
+}

@@ -31,6 +31,10 @@ constexpr Pixel barEnd{248, 460};
 constexpr Pixel playButton{160, 440};
 constexpr Pixel checkBox{104, 516};
 constexpr Pixel sky{160, 20};
+constexpr Pixel meadow{60, 300};
+
+/// Taps the play button. The seed makes loading take the same number of frames on any machine.
+const std::string toTheMap = " --seed 1 --tap 160,460@0.5";
 
 class Picture {
 public:
@@ -65,6 +69,13 @@ protected:
                           folder.path("data") + " " + script);
     }
 
+    /// Works like play() without a data folder. The default one and any temporary one would lie in "home".
+    std::string playTrial(const std::string& script) const {
+        const std::string home = folder.makeFolder("home");
+        return runProgram("env XDG_DATA_HOME=" + home + " TMPDIR=" + home +
+                          " " BRISVALE_HOST " --offscreen --size " + size + " " + script);
+    }
+
     std::string shot(const std::string& seconds, const std::string& name) const {
         return " --shot " + seconds + ":" + folder.path(name);
     }
@@ -87,13 +98,12 @@ protected:
 };
 
 TEST_F(StartTest, TheBarFillsAndANewPlayerIsSentToLevelOne) {
-    // The loading time depends on the machine, so take a screenshot of every frame. One of them must show the
-    // full bar.
-    constexpr int frames = 60;
+    // With a seed the program waits for the loading threads, so one of the first frames shows the full bar.
+    constexpr int frames = 20;
     std::string script;
     for (int i = 0; i < frames; i++)
         script += shot(std::to_string(i / 60.0 - 0.001), std::to_string(i) + ".png");
-    EXPECT_THAT(play(script), HasSubstr("the way to the level"));
+    EXPECT_THAT(play(script + " --seed 1 --seconds 2"), HasSubstr("start of level 1 "));
 
     const Picture first = picture("0.png");
     EXPECT_FALSE(first.isLike(first, barBegin, barEnd));
@@ -105,30 +115,69 @@ TEST_F(StartTest, TheBarFillsAndANewPlayerIsSentToLevelOne) {
     EXPECT_TRUE(filled);
 }
 
-TEST_F(StartTest, ThePlayButtonComesForNewAndOldPlayers) {
-    const std::string tapOnPlay = "--seconds 1.6 --tap 160,460@1.3";
-    EXPECT_THAT(play(tapOnPlay + shot("0", "loading.png") + shot("1.2", "new.png")),
-                HasSubstr("the way to the map"));
-    EXPECT_FALSE(picture("new.png").isLike(picture("loading.png"), playButton));
-
-    ASSERT_TRUE(withSettings([](kv::Store& store) { return store.setInt32("STORAGE_KEY_MAXLEVEL", 2); }));
-    const std::string log = play(tapOnPlay + shot("1.2", "old.png"));
-    EXPECT_THAT(log, HasSubstr("the way to the map"));
-    EXPECT_THAT(log, Not(HasSubstr("the way to the level")));
-    EXPECT_TRUE(picture("old.png").isLike(picture("new.png"), playButton));
+TEST_F(StartTest, ThePlayButtonLeadsAReturningPlayerToTheMap) {
+    prepareReturningPlayer(folder.makeFolder("data"));
+    const std::string log =
+        play(toTheMap + shot("0", "loading.png") + shot("0.4", "ready.png") + shot("2", "map.png"));
+    EXPECT_FALSE(picture("ready.png").isLike(picture("loading.png"), playButton));
+    EXPECT_FALSE(picture("map.png").isLike(picture("ready.png"), sky));
+    EXPECT_THAT(log, Not(HasSubstr("start of level")));
 }
 
-TEST_F(StartTest, TheCheckBoxKeepsItsStateAndTheDataItsLevelSet) {
+TEST_F(StartTest, TheCheckBoxKeepsItsState) {
+    prepareReturningPlayer(folder.makeFolder("data"));
     play(shot("0.5", "checked.png") + " --tap 104,516@0.6" + shot("1.2", "tapped.png"));
-    const int drawnSet = levelSet();
-    EXPECT_GT(drawnSet, 0);
-
     play(shot("0.5", "restarted.png") + " --tap 104,516@0.6" + shot("1.2", "again.png"));
     const Picture checked = picture("checked.png");
     EXPECT_FALSE(picture("tapped.png").isLike(checked, checkBox));
     EXPECT_FALSE(picture("restarted.png").isLike(checked, checkBox));
     EXPECT_TRUE(picture("again.png").isLike(checked, checkBox));
+}
+
+TEST_F(StartTest, TheDataKeepsItsLevelSet) {
+    play("");
+    const int drawnSet = levelSet();
+    EXPECT_GT(drawnSet, 0);
+    play("");
     EXPECT_EQ(drawnSet, levelSet());
+}
+
+TEST_F(StartTest, ADragScrollsTheMapAndTheBackKeyClosesAPopUp) {
+    playTrial("--level 30" + toTheMap + shot("2", "map.png") + " --tap 188,245@2" + shot("2.7", "popup.png") +
+              " --back 2.8" + shot("3.5", "closed.png") + " --drag 160,100:160,400@3.5+0.5" +
+              shot("4.1", "dragged.png"));
+    const Picture map = picture("map.png");
+    EXPECT_FALSE(picture("popup.png").isLike(map, meadow));
+    EXPECT_TRUE(picture("closed.png").isLike(map, meadow));
+    EXPECT_FALSE(picture("dragged.png").isLike(map, meadow));
+}
+
+TEST_F(StartTest, ASeedRepeatsTheChosenLevelAndNoProgressIsTouchedOrLeft) {
+    const auto boardWith = [&](const std::string& seed) {
+        const std::string log = playTrial("--level 30 --set 2" + toTheMap + " --seed " + seed +
+                                          " --tap 188,245@2 --tap 160,440@2.7" + shot("7", "board.png"));
+        EXPECT_THAT(log, HasSubstr("start of level 30 in set 2"));
+        return folder.read("board.png");
+    };
+    const std::string first = boardWith("5");
+    EXPECT_TRUE(boardWith("5") == first);
+    EXPECT_FALSE(boardWith("6") == first);
+    EXPECT_TRUE(fs::is_empty(folder.path("home")));
+}
+
+TEST_F(StartTest, OptionsThatMakeNoSenseAreRefused) {
+    const std::pair<std::string, std::string> cases[] = {
+        {"--level 2 --data " + folder.path("data"), "cannot be combined"},
+        {"--level 0", "Cannot use"},
+        {"--level 99999", "The levels go from 1"},
+        {"--set 4", "in the sets"},
+        {"--drag 1,2@3", "Cannot use"},
+        {"--drag 1,2:3,4@5+", "Cannot use"},
+        {"--back soon", "Cannot use"},
+    };
+    for (const auto& [options, message] : cases)
+        EXPECT_THAT(playTrial(options + " 2>&1; test $? != 0"), HasSubstr(message)) << options;
+    EXPECT_TRUE(fs::is_empty(folder.path("home")));
 }
 
 TEST_F(StartTest, TheScreenShowsWhatItCanWithoutAnAsset) {
