@@ -9,6 +9,7 @@
 #include "Classes/UI/WylLoading.h"
 #include "engine/app/Director.h"
 #include "engine/events/Event.h"
+#include "lumora/timeline/ORVAnimationManager.h"
 #include "tests/Classes/MapTest.h"
 #include "tests/tools/FakeAds.h"
 
@@ -45,6 +46,13 @@ protected:
     }
     static std::string textOf(const QCoreLayer* layer, const char* member) {
         return layer->getLabel(member)->getString();
+    }
+
+    /// Returns the name of the timeline that the layer is playing, or else of the one it played last.
+    static std::string timelineOf(engine::Node* layer) {
+        const auto* const timelines = lumora::ORVAnimationManager::fromNode(layer);
+        const char* const running = timelines->getRunningSequenceName();
+        return running && *running ? running : timelines->getLastCompletedSequenceName();
     }
 
     /// Returns all nodes of a class in the scene.
