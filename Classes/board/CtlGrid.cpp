@@ -70,7 +70,7 @@ void CtlGrid::release() {
     if (const GameCandy* const candy = getCandy())
         setState(candy->getLogicPos() == cell_ ? GRID_STATE_NORMAL : GRID_STATE_PART);
     else
-        setState(GRID_STATE_EMPTY);
+        setState(isTileLock() ? GRID_STATE_COVERED : GRID_STATE_EMPTY);
 }
 
 // ---- What the cell can do now

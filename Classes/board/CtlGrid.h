@@ -30,8 +30,9 @@ public:
     /// Link the piece first, because the abilities of a falling block's cells depend on it. A change of state
     /// ends the piece's highlight and its landing bounce.
     void setState(GRID_STATE state);
-    /// Ends a hold: the cell rests if it has a piece, and otherwise waits to be filled. Does nothing unless
-    /// the state is GRID_STATE_BUSY, so it cannot disturb a piece that has fallen in meanwhile.
+    /// Ends a hold: the cell rests if it has a piece or is locked, and otherwise waits to be filled. Does
+    /// nothing unless the state is GRID_STATE_BUSY, so it cannot disturb a piece that has fallen in
+    /// meanwhile.
     void release();
     /// Returns whether nothing is happening in the cell. A landing bounce counts as nothing.
     bool isStable() const { return has(stable); }

@@ -147,8 +147,9 @@ void GameCandy::dead() {
         setVisible(false);
     if (companion_)
         companion_->setVisible(false);
+    // The dying piece sees to its cell, so a lock that breaks now must not release it.
     if (GameTile* const tile = traits_.hitsTile ? tileAt(cell_) : nullptr)
-        tile->beat(false);
+        tile->beat(true);
 }
 
 void GameCandy::beatNaberByDead() {
@@ -185,12 +186,8 @@ void GameCandy::leaveCells() {
 }
 
 void GameCandy::releaseCells() {
-    for (CtlGrid* const grid : getCoveredGrids()) {
+    for (CtlGrid* const grid : getCoveredGrids())
         grid->release();
-        // A lock that a large piece leaves behind must still take hits.
-        if (traits_.side > 1 && grid->getState() == GRID_STATE_EMPTY && grid->isTileLock())
-            grid->setState(GRID_STATE_COVERED);
-    }
 }
 
 void GameCandy::releaseCellsAfterHit() {

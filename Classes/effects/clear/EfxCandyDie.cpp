@@ -149,7 +149,8 @@ void EfxCandyDie::beatObj(const Cell& cell) {
         std::exchange(beatMask_[board::indexOf(cell)], true))
         return;
 
-    const bool hold = candy && holdsCellOf(*candy);
+    // A curtain holds its cell until it has counted for its goal, which may be after the effect has ended.
+    const bool hold = candy && holdsCellOf(*candy) && !grid->getTile()->getObjCurtain();
     if (candy && !grid->isTileLock())
         prepare(*candy, cell);
     map->beat(cell, hold, true);

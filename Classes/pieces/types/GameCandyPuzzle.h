@@ -2,12 +2,13 @@
 
 #include "Classes/pieces/GameCandy.h"
 
-// TODO: not written yet.
+/// A falling piece that one hit of any kind clears, and that then fills one of the board's puzzle slots.
 class GameCandyPuzzle : public GameCandy {
 public:
-    GameCandyPuzzle() : GameCandy({}) {}
+    GameCandyPuzzle();
 
 private:
-    void initUI() override {}
-    void beatSelf(bool) override {}
+    void initUI() override;
+    void beatSelf(bool delayed) override;
+    void showDeadEfx() override;
 };
