@@ -114,7 +114,8 @@ float IG_TileMap::doEnterAction() {
         const float delay = getWaveDistance(tappedCell_, grid.getLogicPos()) * enterWavePerCell;
         if (GameCandy* const candy = grid.getCandy()) {
             candy->playInAni(delay);
-            if (grid.isTilePuzzle())
+            // A large piece may reach out from under the slots.
+            if (grid.isTilePuzzle() && candy->getSide() == 1)
                 candy->setVisible(false);
         }
         grid.getTile()->playInAni(delay);
