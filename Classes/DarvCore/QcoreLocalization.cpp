@@ -69,7 +69,7 @@ QcoreLocalization* QcoreLocalization::getInstance() {
 
 QcoreLocalization::QcoreLocalization()
     : texts_(engine::FileUtils::getInstance()->getValueMapFromFile(
-          fileOf(engine::Application::getInstance()->getCurrentLanguage()))) {}
+          fileOf(engine::Application::getCurrentLanguage()))) {}
 
 std::string QcoreLocalization::getString(const std::string& key) const {
     const auto found = texts_.find(key);

@@ -41,7 +41,7 @@ void Application::enterForeground() {
     Director::getInstance()->setNextDeltaTimeZero();
 }
 
-LanguageType Application::getCurrentLanguage() const {
+LanguageType Application::getCurrentLanguage() {
     const std::string code = java::callString(java::engineHelperClass, "getCurrentLanguage");
     for (size_t i = 0; i < std::size(languageCodes); i++) {
         if (languageCodes[i] == code)

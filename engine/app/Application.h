@@ -66,7 +66,7 @@ public:
     void enterBackground();
     void enterForeground();
 
-    LanguageType getCurrentLanguage() const;
+    static LanguageType getCurrentLanguage();
     /// Returns the device's full language code, such as "zh-Hans-CN". The pointer is valid until
     /// the next call.
     virtual const char* getCurrentLanguageFullCode();

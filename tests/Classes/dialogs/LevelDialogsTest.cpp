@@ -1,0 +1,403 @@
+#include "Classes/UI/IG_HeartGiftBox.h"
+#include "Classes/UI/LyGame.h"
+#include "Classes/UI/WylMapLayer.h"
+#include "Classes/UI/dialogs/LyGameLose.h"
+#include "Classes/UI/dialogs/LyGameWin.h"
+#include "Classes/UI/dialogs/LyPopupLevel.h"
+#include "Classes/UI/dialogs/LySettings.h"
+#include "Classes/UI/dialogs/ReviveOffer.h"
+#include "Classes/board/CtlGameInput.h"
+#include "Classes/board/CtlMoveLimit.h"
+#include "content/levels/LevelText.h"
+#include "tests/Classes/dialogs/DialogTest.h"
+#include "tests/tools/PlayedLevel.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+/// Plays on the real level screen. The level's red pair wins it, and any other pair loses it if that was the
+/// last move.
+class LevelDialogsTest : public DialogTest {
+protected:
+    LevelDialogsTest() { game::_dropRateBalanceEnable = true; }
+
+    void start(int number = 30, int moves = 1) {
+        reach(number);
+        level.open(content::parseLevel("level: " + std::to_string(number) +
+                                       "; moves: " + std::to_string(moves) +
+                                       "; goals: 2 red; refill: none; r r b b g g y y"));
+        level.skipIntro();
+    }
+
+    /// Waits for a dialog and for its entrance.
+    template <typename T>
+    void waitFor() {
+        for (int i = 0; i < 100 && !find<T>(); i++)
+            wait(0.2f);
+        ASSERT_NE(find<T>(), nullptr);
+        wait();
+    }
+
+    /// Goes on to the map, and returns the level whose pop-up opens there, or 0.
+    int popupOnMap() {
+        waitForNextScreen();
+        EXPECT_NE(find<WylMapLayer>(), nullptr);
+        stage.step(100, 0.05f);
+        return find<LyPopupLevel>() ? game::_lvId : 0;
+    }
+
+    void claimFreeLife() {
+        waitFor<IG_HeartGiftBox>();
+        click(find<IG_HeartGiftBox>(), "btnOpenGift");
+        ASSERT_TRUE(stage.stepUntil([] { return WylLoading::_loadingcount > 0; }));
+    }
+
+    static LyGame* screen() { return game::_lyGame.get(); }
+
+    PlayedLevel level{stage};
+};
+
+// ---- Winning
+
+class WinTest : public LevelDialogsTest {
+protected:
+    /// Skips the play and the bonus time.
+    void winWith(int stars) {
+        screen()->onGameWin(stars);
+        wait();
+    }
+    LyGameWin* dialog() const { return find<LyGameWin>(); }
+};
+
+TEST_F(WinTest, RecordsEverythingBeforeItIsTouchedAndLeadsToTheNextLevel) {
+    start(12, 2);
+    player()->getLevelMes(12)->failCounter = 2;
+    level.tap(board::cellAt(0, 0));
+    waitFor<LyGameWin>();
+    EXPECT_THAT(log.text(), HasSubstr("won level 12 in set 1, drop rate 100, 1 moves"));
+
+    progress.restart();
+    const PlayLvMes record = *player()->getLevelMes(12);
+    EXPECT_TRUE(record.complete);
+    EXPECT_GT(record.score, 0);
+    EXPECT_GT(record.star, 0);
+    EXPECT_EQ(record.failCounter, 0);
+    EXPECT_EQ(player()->getMaxLevel(), 13);
+    EXPECT_EQ(player()->getLife(), 5);
+    EXPECT_EQ(player()->getTotalSuccessTimes(), 1);
+    EXPECT_EQ(player()->getLeftMoveRate()[0], 0.5f);
+
+    click(dialog(), "btnEvaluate");
+    EXPECT_EQ(java.callsOf("Java_showEvaluateDialog").size(), 1u);
+    EXPECT_TRUE(player()->isPlayerMarked());
+
+    tap(dialog(), "btnContinue");
+    stage.step();
+    click(dialog(), "btnClose");
+    EXPECT_EQ(popupOnMap(), 13);
+}
+
+TEST_F(WinTest, AWorseReplayKeepsTheBestAndUnlocksNothing) {
+    reach(13);
+    *player()->getLevelMes(11) = {.id = 11, .star = 3, .score = 9000, .complete = true};
+    start(11);
+    winWith(1);
+    EXPECT_EQ(player()->getLevelMes(11)->star, 3);
+    EXPECT_EQ(player()->getLevelMes(11)->score, 9000);
+    EXPECT_EQ(player()->getMaxLevel(), 13);
+    EXPECT_FALSE(shows(dialog(), "btnEvaluate"));
+    click(dialog(), "btnContinue");
+    EXPECT_EQ(popupOnMap(), 0);
+}
+
+TEST_F(WinTest, TheBackKeyGoesToTheMapWithoutAPopup) {
+    start();
+    winWith(3);
+    pressBack();
+    pressBack();
+    wait();
+    EXPECT_EQ(popupOnMap(), 0);
+}
+
+TEST_F(WinTest, ALevelWithoutMovesStoresARatioOfZero) {
+    s_level_cfg record = content::parseLevel("goals: 2 red; r r");
+    record.moveLimit = 0;
+    level.open(record);
+    winWith(3);
+    ASSERT_EQ(player()->getBalanceLastMoveRateLen(), 1);
+    EXPECT_EQ(player()->getLeftMoveRate()[0], 0);
+}
+
+TEST_F(WinTest, TheHandComesAfterTheDialogsOwnAdInEarlyLevels) {
+    ads.holdsInterstitials = true;
+    start(19);
+    winWith(2);
+    start(20);
+    winWith(2);
+    wait(2);
+    EXPECT_FALSE(shows(dialog(), "nd_shouzhi_play"));
+    ads.closeInterstitials();
+    wait(2.1f);
+    EXPECT_TRUE(shows(dialog(), "nd_shouzhi_play"));
+    EXPECT_EQ(dialog()->getByName("nd_shouzhi_play")->getChildren().size(), 2u)
+        << "the placeholder and one hand";
+
+    ads.holdsInterstitials = false;
+    start(21);
+    winWith(2);
+    wait(2);
+    EXPECT_FALSE(shows(dialog(), "nd_shouzhi_play"));
+}
+
+TEST_F(WinTest, IsRecordedAndLeadsOnWithoutItsScene) {
+    content.write("lyGameWin.lumora", "damaged");
+    start();
+    winWith(2);
+    EXPECT_EQ(player()->getLevelMes(30)->star, 2);
+    EXPECT_EQ(player()->getMaxLevel(), 31);
+    EXPECT_EQ(popupOnMap(), 0);
+    log.take();
+}
+
+// ---- Losing
+
+class LoseTest : public LevelDialogsTest {
+protected:
+    void lose() {
+        start();
+        level.tap(board::cellAt(2, 0));
+        if (ads.videoReady)
+            waitFor<ReviveOffer>();
+        else
+            waitFor<LyGameLose>();
+    }
+    LyGameLose* dialog() const { return find<LyGameLose>(); }
+};
+
+TEST_F(LoseTest, CostsALifeAndRetriesThroughTheMap) {
+    player()->updateBalanceDropRate(0.755f);
+    game::_dropRateBalanceEnable = false;
+    lose();
+    EXPECT_THAT(log.text(), HasSubstr("lost level 30 in set 1, drop rate 75"));
+    EXPECT_EQ(player()->getBalanceLastMoveRateLen(), 0);
+    EXPECT_EQ(player()->getLevelMes(30)->failCounter, 1);
+    click(dialog(), "btnRetry");
+    EXPECT_EQ(popupOnMap(), 30);
+    EXPECT_EQ(player()->getLife(), 4);
+}
+
+TEST_F(LoseTest, TheBackKeyGoesToTheMap) {
+    lose();
+    EXPECT_EQ(player()->getLeftMoveRate()[0], 1);
+    pressBack();
+    click(dialog(), "btnRetry");
+    EXPECT_EQ(popupOnMap(), 0);
+}
+
+TEST_F(LoseTest, RetryingWithoutLivesGivesOne) {
+    player()->setLife(1);
+    lose();
+    click(dialog(), "btnRetry");
+    pressBack();
+    claimFreeLife();
+    EXPECT_EQ(popupOnMap(), 30);
+    EXPECT_EQ(player()->getLife(), 1);
+}
+
+// ---- The revive
+
+class ReviveTest : public LoseTest {
+protected:
+    ReviveTest() {
+        ads.videoReady = true;
+        lose();
+    }
+
+    QCoreLayer* offer() const { return findAll<QCoreLayer>(find<ReviveOffer>()).front(); }
+
+    /// Starts the last video that is ready.
+    void watch() {
+        click(offer(), "btnRevive");
+        ads.videoReady = false;
+    }
+
+    void expectRevived() {
+        wait(3);
+        EXPECT_EQ(dialog(), nullptr);
+        EXPECT_EQ(find<ReviveOffer>(), nullptr);
+        EXPECT_EQ(CtlMoveLimit::getInstance()->getMoveLimit(), 8);
+        EXPECT_TRUE(shows(screen(), "lbMoveLimit"));
+        EXPECT_TRUE(CtlGameInput::getInstance()->canInput());
+    }
+    void expectLost() {
+        wait();
+        EXPECT_NE(dialog(), nullptr);
+        EXPECT_EQ(find<ReviveOffer>(), nullptr);
+        EXPECT_EQ(CtlMoveLimit::getInstance()->getMoveLimit(), 0);
+    }
+};
+
+TEST_F(ReviveTest, AWatchedVideoGivesEightMovesOncePerLevel) {
+    watch();
+    wait(10);
+    ads.rewardVideo();
+    ads.closeVideo();
+    click(offer(), "btnClose");
+    expectRevived();
+    EXPECT_THAT(ads.placements, ElementsAre("LevelFail"));
+
+    level.tap(board::cellAt(4, 0));
+    EXPECT_EQ(CtlMoveLimit::getInstance()->getUseMoveLimit(), 2);
+    ads.videoReady = true;
+    screen()->onGameLose(LoseKind::OutOfMoves);
+    EXPECT_NE(dialog(), nullptr);
+}
+
+TEST_F(ReviveTest, ARewardThatComesJustAfterTheCloseStillCounts) {
+    watch();
+    ads.closeVideo();
+    wait(0.1f);
+    ads.rewardVideo();
+    expectRevived();
+}
+
+TEST_F(ReviveTest, ARewardThatComesAfterTheLoseDialogIsIgnored) {
+    watch();
+    ads.closeVideo();
+    wait();
+    ads.rewardVideo();
+    expectLost();
+}
+
+TEST_F(ReviveTest, ASkippedVideoCanBeTriedAgainWhileAnotherIsReady) {
+    click(offer(), "btnRevive");
+    ads.closeVideo();
+    watch();
+    EXPECT_THAT(ads.placements, ElementsAre("LevelFail", "LevelFail"));
+}
+
+TEST_F(ReviveTest, AVideoThatHasExpiredIsNotNeeded) {
+    ads.videoReady = false;
+    click(offer(), "btnRevive");
+    expectRevived();
+    EXPECT_THAT(ads.placements, IsEmpty());
+}
+
+TEST_F(ReviveTest, RunsOutWhenLeftAlone) {
+    wait(offer()->iAnimTime("in") - 1);
+    EXPECT_EQ(dialog(), nullptr);
+    wait(0.6f);
+    expectLost();
+}
+
+TEST_F(ReviveTest, OfTwoQuickPressesCloseWinsIfItIsFirst) {
+    tap(offer(), "btnClose");
+    stage.step();
+    click(offer(), "btnRevive");
+    expectLost();
+    EXPECT_THAT(ads.placements, ElementsAre("Before"));
+}
+
+TEST_F(ReviveTest, OfTwoQuickPressesTheVideoWinsIfItIsFirst) {
+    tap(offer(), "btnRevive");
+    stage.step();
+    click(offer(), "btnClose");
+    wait();
+    ads.rewardVideo();
+    expectRevived();
+}
+
+// ---- Giving up
+
+class QuitTest : public LevelDialogsTest {
+protected:
+    void pauseAndChoose(const char* button) {
+        click(screen(), "btnSetting");
+        wait();
+        click(find<LySettings>(), button);
+        wait();
+    }
+    LyConfirm* confirmation() const { return find<LyConfirm>(); }
+
+    std::vector<std::string> hearts() const {
+        std::vector<std::string> timelines;
+        for (const char* name : {"heart1", "heart2", "heart3", "heart4", "heart5"}) {
+            timelines.emplace_back(timelineOf(confirmation()->getByName(name)));
+        }
+        return timelines;
+    }
+};
+
+TEST_F(QuitTest, ShowsTheLifeAtStakeAndCanBeCancelled) {
+    player()->setLife(4);
+    start();
+    pauseAndChoose("btnBackToMap");
+    EXPECT_EQ(find<LySettings>(), nullptr);
+    EXPECT_THAT(log.text(), HasSubstr("quit level 30"));
+    level.tap(board::cellAt(0, 0));
+    wait(1);
+    EXPECT_THAT(hearts(), ElementsAre("whole", "whole", "whole", "wholeToBroken", "broken"));
+    EXPECT_EQ(CtlMoveLimit::getInstance()->getUseMoveLimit(), 0) << "the board is covered";
+
+    tap(confirmation(), "btnCancel");
+    stage.step();
+    click(confirmation(), "btnOk");
+    EXPECT_EQ(confirmation(), nullptr);
+    EXPECT_EQ(WylLoading::_loadingcount, 0);
+    level.tap(board::cellAt(0, 0));
+    EXPECT_EQ(CtlMoveLimit::getInstance()->getUseMoveLimit(), 1);
+}
+
+TEST_F(QuitTest, TheFirstThreeEndsOfARunHaveTheirOwnPlacement) {
+    start();
+    pauseAndChoose("btnRetry");
+    start();
+    screen()->onGameLose(LoseKind::NoMove);
+    for (int i = 0; i < 2; i++) {
+        start();
+        screen()->onGameWin(1);
+    }
+    EXPECT_THAT(ads.placements, ElementsAre("Before", "Before", "Before", "After"));
+}
+
+TEST_F(QuitTest, LeadsToTheMapAndRestartsThereIfALifeIsLeft) {
+    const struct {
+        const char* button;
+        int lives;
+        int popup;
+    } cases[] = {{"btnBackToMap", 5, 0}, {"btnRetry", 2, 30}, {"btnRetry", 1, 0}};
+    java.answer("Java_IsNetwork", false);
+    for (const auto& [button, lives, popup] : cases) {
+        SCOPED_TRACE(lives);
+        player()->setLife(lives);
+        start();
+        pauseAndChoose(button);
+        click(confirmation(), "btnOk");
+        EXPECT_EQ(popupOnMap(), popup);
+        EXPECT_EQ(confirmation(), nullptr);
+        EXPECT_EQ(player()->getLife(), lives - 1);
+    }
+}
+
+TEST_F(QuitTest, RestartingWithoutLivesGivesOneIfThereIsANetwork) {
+    player()->setLife(1);
+    start();
+    pauseAndChoose("btnRetry");
+    click(confirmation(), "btnOk");
+    claimFreeLife();
+    EXPECT_EQ(popupOnMap(), 30);
+    EXPECT_EQ(player()->getLife(), 1);
+}
+
+TEST_F(QuitTest, NeedsNoConfirmationWithThePowerSystem) {
+    start();
+    game::_powerSystemEnable = true;
+    pauseAndChoose("btnBackToMap");
+    EXPECT_EQ(confirmation(), nullptr);
+    EXPECT_NE(find<WylLoading>(), nullptr);
+}
+
+}  // namespace
