@@ -123,6 +123,7 @@ void IG_TileMap::listenToTouches() {
     };
     listener->onTouchMoved = [this, pointOf](Touch* finger, Event*) { onBoardDragged(pointOf(finger)); };
     listener->onTouchEnded = [this, pointOf](Touch* finger, Event*) { onBoardReleased(pointOf(finger)); };
+    listener->onTouchCancelled = [](Touch*, Event*) { CtlToolsEfx::getInstance()->cancelToolUsing(); };
     Director::getInstance()->getEventDispatcher()->addEventListenerWithSceneGraphPriority(listener, layer);
 }
 

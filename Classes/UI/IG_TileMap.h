@@ -69,6 +69,8 @@ public:
     void startUpdate();
     /// Returns the own cell of the piece at `point`, in the layers' coordinates, or board::noCell.
     Cell getCandyPos(const engine::Vec2& point) const;
+    /// Returns the place at `point` if it lies within the board's extent, and otherwise board::noCell.
+    Cell findCell(const engine::Vec2& point) const;
 
     // ---- Pieces. A new piece takes the cell's place of any old one, which the caller removes. The cell's
     // state stays as it is.
@@ -155,7 +157,6 @@ private:
     void onBoardDragged(const engine::Vec2& point);
     void onBoardReleased(const engine::Vec2& point);
     void onTilemapGestureEnd(const engine::Vec2& point);
-    Cell findCell(const engine::Vec2& point) const;
 
     // Building the level
     void layoutMap();

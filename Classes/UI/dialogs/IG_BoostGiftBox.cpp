@@ -2,10 +2,10 @@
 
 #include "Classes/DarvCore/QCoreBtn.h"
 #include "Classes/DarvCore/QJAVA.h"
+#include "Classes/UI/GameTools/Boosters.h"
 #include "Classes/UI/GameTools/CtlToolsEfx.h"
 #include "Classes/UI/ScreenHelpers.h"
 #include "Classes/UI/dialogs/LyPopupLevel.h"
-#include "Classes/game/OrvUtil.h"
 #include "Classes/game/PieceTables.h"
 #include "Classes/game/game.h"
 
@@ -36,13 +36,10 @@ void IG_BoostGiftBox::reveal() {
     if (game::_lyPopupLevel)
         game::_lyPopupLevel->onGiftOpened();
 
-    s_boost_cfg gift = DEFAULT_BOOST_GIFT[OrvUtil::randomInt(0, DEFAULT_BOOST_GIFT.size() - 1)];
-    gift.count = OrvUtil::randomInt(gift.minimum, gift.maximum);
+    const s_boost_cfg gift = drawBoosterGift(DEFAULT_BOOST_GIFT);
     CtlToolsEfx::getInstance()->setGameOutToolData(gift);
 
-    Node* const holder = getMember<Node>("boostNd1");
-    if (Node* const icon = holder ? QCoreLayer::Layer(BOOST_CCBI[gift.type]) : nullptr)
-        holder->addChild(icon);
+    addBoosterIcon(getMember<Node>("boostNd1"), gift.type);
     setMemberText("boost_gift_lbNum1", std::to_string(gift.count));
     setMemberVisible("boost_gift_lbNum1", true);
     iPlayAnim("open");
