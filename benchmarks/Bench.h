@@ -1,7 +1,11 @@
 #pragma once
 
+#include <time.h>
+
+#include <algorithm>
 #include <chrono>
 #include <string_view>
+#include <vector>
 
 /// Benchmarks that compare our code with an alternative (the peer), measured in the same run. Each file
 /// benchmarks/NAME.cpp defines one function and registers it:
@@ -35,6 +39,24 @@ double milliseconds(Work&& work) {
     const auto start = std::chrono::steady_clock::now();
     work();
     return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+}
+
+/// Runs `work()` and returns the CPU time that this thread spent on it, in milliseconds.
+template <typename Work>
+double threadMilliseconds(Work&& work) {
+    const auto now = [] {
+        timespec time = {};
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+    };
+    const double start = now();
+    work();
+    return now() - start;
+}
+
+inline double median(std::vector<double> times) {
+    std::nth_element(times.begin(), times.begin() + times.size() / 2, times.end());
+    return times[times.size() / 2];
 }
 
 }  // namespace bench

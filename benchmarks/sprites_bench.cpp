@@ -1,6 +1,5 @@
 #include <SDL.h>
 #include <malloc.h>
-#include <time.h>
 
 #include <algorithm>
 #include <cstdio>
@@ -27,6 +26,8 @@
 namespace {
 
 using namespace engine;
+using bench::median;
+using bench::threadMilliseconds;
 
 constexpr int spriteCount = 10'000;
 constexpr int frames = 60;
@@ -75,23 +76,6 @@ std::vector<uint8_t> makeSheet() {
             pixels.push_back(uint8_t(channel));
     }
     return pixels;
-}
-
-template <typename Work>
-double threadMilliseconds(Work&& work) {
-    const auto now = [] {
-        timespec time = {};
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-        return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
-    };
-    const double start = now();
-    work();
-    return now() - start;
-}
-
-double median(std::vector<double> times) {
-    std::nth_element(times.begin(), times.begin() + times.size() / 2, times.end());
-    return times[times.size() / 2];
 }
 
 /// A window without a display, for OpenGL ES 2.
