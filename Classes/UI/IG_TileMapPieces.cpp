@@ -16,10 +16,6 @@ bool fitsOneCell(CANDY_TYPE code, int data) {
     return GameCandyFactory::getPart(code, data).side == 1;
 }
 
-GameCandy* pickRandom(const std::vector<GameCandy*>& candies) {
-    return candies[OrvUtil::randomInt(0, static_cast<int>(candies.size()) - 1)];
-}
-
 }  // namespace
 
 GameCandy* IG_TileMap::setCandyParameters(GameCandy* candy, const Cell& cell) {
@@ -77,16 +73,16 @@ std::vector<GameCandy*> IG_TileMap::findFreeCandies(CandyTypes types) const {
 
 GameCandy* IG_TileMap::randomFindCandy(CandyTypes types) const {
     const std::vector<GameCandy*> candies = findFreeCandies(types);
-    return candies.empty() ? nullptr : pickRandom(candies);
+    return candies.empty() ? nullptr : OrvUtil::pick(candies);
 }
 
 std::vector<GameCandy*> IG_TileMap::randomFindTwoCandy(CandyTypes types) const {
     std::vector<GameCandy*> candies = findFreeCandies(types);
     if (candies.size() < 3)
         return {};
-    GameCandy* const first = pickRandom(candies);
+    GameCandy* const first = OrvUtil::pick(candies);
     candies.erase(std::find(candies.begin(), candies.end(), first));
-    return {first, pickRandom(candies)};
+    return {first, OrvUtil::pick(candies)};
 }
 
 void IG_TileMap::playEfxInLogicPos(const std::string& sceneFile, const std::string& timeline,

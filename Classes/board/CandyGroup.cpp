@@ -18,19 +18,25 @@ bool canJoinGroup(const CtlGrid& grid) {
     return grid.canMerge() && grid.canBeat() && !grid.isTileLock();
 }
 
-CandyGroup findGroup(const CtlGrid& seed, board::PerCell<bool>* taken) {
-    CandyGroup group{seed.getLogicPos()};
-    (*taken)[board::indexOf(seed.getLogicPos())] = true;
-    for (size_t next = 0; next < group.size(); next++) {
+std::vector<Cell> floodFill(const Cell& seed, board::PerCell<bool>* taken,
+                            const std::function<bool(const CtlGrid&)>& belongs) {
+    std::vector<Cell> cells{seed};
+    (*taken)[board::indexOf(seed)] = true;
+    for (size_t next = 0; next < cells.size(); next++) {
         for (const auto neighborOf : {OrvUtil::left, OrvUtil::up, OrvUtil::right, OrvUtil::down}) {
-            const Cell cell = neighborOf(group[next]);
+            const Cell cell = neighborOf(cells[next]);
             const CtlGrid* const grid = CtlGridMap::getInstance()->getCtlGrid(cell);
-            if (!grid || (*taken)[board::indexOf(cell)] || !canJoinGroup(*grid) ||
-                !belongTogether(*seed.getCandy(), *grid->getCandy()))
-                continue;
-            (*taken)[board::indexOf(cell)] = true;
-            group.push_back(cell);
+            if (grid && !(*taken)[board::indexOf(cell)] && belongs(*grid)) {
+                (*taken)[board::indexOf(cell)] = true;
+                cells.push_back(cell);
+            }
         }
     }
-    return group;
+    return cells;
+}
+
+CandyGroup findGroup(const CtlGrid& seed, board::PerCell<bool>* taken) {
+    return floodFill(seed.getLogicPos(), taken, [&seed](const CtlGrid& grid) {
+        return canJoinGroup(grid) && belongTogether(*seed.getCandy(), *grid.getCandy());
+    });
 }

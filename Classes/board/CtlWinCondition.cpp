@@ -168,7 +168,7 @@ void CtlWinCondition::raiseGoalNumByCandy(const GameCandy* candy, int amount) {
 // ---- Winning
 
 void CtlWinCondition::checkAllConditionDone() {
-    if (!areAllGoalsMet())
+    if (remaining_.empty() || !areAllGoalsMet())
         return;
     won_ = true;
     CtlGameInput::getInstance()->enableInput(false, INPUT_CONTROL_GAME_WIN);

@@ -13,7 +13,6 @@
 #include "Classes/board/tiles/CtlTileObjPuzzle.h"
 #include "Classes/board/tiles/CtlTilePaper.h"
 #include "Classes/game/game.h"
-#include "Classes/pieces/controllers/CtlCandyBox.h"
 #include "Classes/pieces/controllers/CtlCandyChest.h"
 #include "Classes/pieces/controllers/CtlCandyClock.h"
 #include "Classes/pieces/controllers/CtlCandyDiamond.h"
@@ -54,7 +53,7 @@ using BeforeBoard =
           CtlCandySuperBig, CtlCandyMonster, CtlMoveLimit>;
 using ItemCounters = Order<CtlCandyNumCandyjar, CtlCandyNumDoughnut, CtlCandyNumEgg, CtlCandyNumGift,
                            CtlCandyNumPiggy, CtlCandyNumSoap, CtlCandyNumUfo, CtlCandyNumCandyDiamond>;
-using AfterBoard = Order<CtlTileObjCurtain, CtlTileObjPuzzle, CtlCandyBox, CtlCandyPacman>;
+using AfterBoard = Order<CtlTileObjCurtain, CtlTileObjPuzzle, CtlCandyPacman>;
 
 }  // namespace
 

@@ -35,24 +35,13 @@ bool isDealt(const CtlGrid& grid) {
                       candy->getType()) > 0;
 }
 
-template <typename T>
-size_t randomIndex(const std::vector<T>& values) {
-    return OrvUtil::randomInt(0, static_cast<int>(values.size()) - 1);
-}
-
-template <typename T>
-T takeAt(std::vector<T>& values, size_t index) {
-    const T value = values[index];
-    values.erase(values.begin() + static_cast<ptrdiff_t>(index));
-    return value;
-}
-
-/// Returns the index of a random piece, and not the one that is in `cell` already if there is another.
-size_t calcPosMathCandy(const std::vector<GameCandy*>& pieces, const Cell& cell) {
-    size_t index = randomIndex(pieces);
-    while (pieces.size() > 1 && pieces[index]->getLogicPos() == cell)
-        index = randomIndex(pieces);
-    return index;
+/// Takes a random piece out of `pieces`, and not the one that is in `cell` already if there is another.
+GameCandy* calcPosMathCandy(std::vector<GameCandy*>& pieces, const Cell& cell) {
+    GameCandy* candy = OrvUtil::pick(pieces);
+    while (pieces.size() > 1 && candy->getLogicPos() == cell)
+        candy = OrvUtil::pick(pieces);
+    std::erase(pieces, candy);
+    return candy;
 }
 
 }  // namespace
@@ -95,8 +84,8 @@ void ctlCandyReroll::reshuffle() {
 
 void ctlCandyReroll::deal(std::vector<GameCandy*> pieces, std::vector<Cell> cells) {
     while (!cells.empty()) {
-        const Cell cell = takeAt(cells, randomIndex(cells));
-        CtlGridMap::getInstance()->setCandy(cell, takeAt(pieces, calcPosMathCandy(pieces, cell)));
+        const Cell cell = OrvUtil::takeRandom(cells);
+        CtlGridMap::getInstance()->setCandy(cell, calcPosMathCandy(pieces, cell));
     }
 }
 

@@ -1,6 +1,7 @@
 #include "Classes/effects/BoardEffects.h"
 
 #include "Classes/UI/LyGame.h"
+#include "Classes/effects/particles/PyrelParticleSystemQuad.h"
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/game.h"
 #include "engine/actions/ActionCompound.h"
@@ -52,6 +53,17 @@ void playEffectOnce(QCoreLayer* effect, const std::string& timeline, const Vec2&
     // A timer, rather than the timeline's completion, so that an effect without that timeline goes too.
     effect->scheduleOnce([effect](float) { effect->removeFromParent(); }, effect->iAnimTime(timeline),
                          "GameCandyNormal_showDeadEfx");
+}
+
+void playParticles(const std::string& file, Node* layer, const Vec2& position, float rotation) {
+    constexpr float lifeSeconds = 4;
+    Node* const system = PyrelParticleSystemQuad::createTextured(file);
+    if (!system)
+        return;
+    system->setPosition(position);
+    system->setRotation(rotation);
+    layer->addChild(system);
+    system->scheduleOnce([system](float) { system->removeFromParent(); }, lifeSeconds, "tP1-remove");
 }
 
 FiniteTimeAction* createPullIn(const Vec2& start, const Vec2& end) {

@@ -29,6 +29,11 @@ void restartParticles(engine::Node* node);
 void playEffectOnce(QCoreLayer* effect, const std::string& timeline, const engine::Vec2& position,
                     int zOrder = 0);
 
+/// Starts the particle system of a JSON file on `layer`, and removes it after a few seconds. `rotation` is in
+/// degrees. Does nothing if the file cannot be read.
+void playParticles(const std::string& file, engine::Node* layer, const engine::Vec2& position,
+                   float rotation = 0);
+
 /// Returns the action with which a piece of a group is pulled into the tapped cell: it backs away, and darts
 /// to `end`. `start` and `end` are the centres of the two cells in the node's parent.
 engine::FiniteTimeAction* createPullIn(const engine::Vec2& start, const engine::Vec2& end);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 #include "engine/actions/ActionTransform.h"
 #include "engine/math/Geometry.h"
@@ -10,6 +11,19 @@ class OrvUtil {
 public:
     /// Returns a random integer from `a` to `b` inclusive, using rand(). Requires a <= b.
     static int randomInt(int a, int b);
+    /// Returns a random element, using rand(). Requires that there is one.
+    template <typename T>
+    static const T& pick(const std::vector<T>& values) {
+        return values[randomInt(0, static_cast<int>(values.size()) - 1)];
+    }
+    /// Works like pick(), and removes the element. The others keep their order.
+    template <typename T>
+    static T takeRandom(std::vector<T>& values) {
+        const auto chosen = values.begin() + (&pick(values) - values.data());
+        T value = *chosen;
+        values.erase(chosen);
+        return value;
+    }
 
     // These return the neighbours of a board cell. A cell is (column, row), with rows counted downwards. The
     // result may lie outside the board.

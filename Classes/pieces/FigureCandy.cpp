@@ -25,12 +25,6 @@ void FigureCandy::showDebutFigure(const std::string& name, const std::string& at
     play(debutPending_ ? "null" : getIdle({}));
 }
 
-void FigureCandy::adoptFigure(Figure* figure) {
-    figure->changeToOtherParent(this);
-    figure->setPosition(getBlockOffset());
-    setFigure(figure);
-}
-
 void FigureCandy::setFigure(Figure* figure) {
     figure_ = figure;
     figure->followWith(this,

@@ -26,12 +26,10 @@ protected:
     /// Works like showFigure(), for a figure that makes an entrance: at the start of a level it is blank
     /// until the piece has faded in, and then plays "debut".
     void showDebutFigure(const std::string& name, const std::string& atlas, float scale = 1);
-    /// Works like showFigure() for a figure that is already in the scene, and leaves its animation running.
-    void adoptFigure(Figure* figure);
     /// Adds a further figure in the centre of the piece's cells, which the piece owns and animates itself.
     Figure* addFigure(const std::string& name, const std::string& atlas, float scale = 1);
 
-    /// Returns the figure, or null if the piece has none yet or a collect flight has destroyed it.
+    /// Returns the figure, or null if the piece has none or a collect flight has destroyed it.
     Figure* getFigure() const { return figure_.get(); }
     /// Plays the animation once on the figure, if the piece has one.
     void play(const std::string& animation);

@@ -2,12 +2,15 @@
 
 #include <utility>
 
+#include "Classes/DarvCore/QCoreLayer.h"
 #include "Classes/board/CtlCandyMerge.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/CtlWinCondition.h"
 #include "Classes/board/level/CtlCandyNum.h"
 #include "Classes/board/tiles/GameTile.h"
+#include "Classes/effects/BoardEffects.h"
 #include "Classes/game/CtlAudioMgr.h"
+#include "Classes/game/CtlGamePool.h"
 #include "Classes/game/OrvUtil.h"
 #include "engine/actions/ActionCallback.h"
 #include "engine/actions/ActionColor.h"
@@ -213,6 +216,15 @@ void GameCandy::after(float delay, const char* key, std::function<void()> step) 
     scheduleOnce([step = std::move(step)](float) { step(); }, delay, key);
 }
 
+void GameCandy::keepTrying(float interval, const char* key, std::function<bool()> attempt) {
+    const auto tick = [this, key, attempt = std::move(attempt)](float) {
+        if (attempt())
+            unschedule(key);
+    };
+    if (!isScheduled(key))
+        schedule(tick, interval, key);
+}
+
 // ---- Goal items
 
 void GameCandy::countAsItem(CtlCandyNum* counter) {
@@ -228,6 +240,14 @@ void GameCandy::collectItem() {
 }
 
 // ---- Animations
+
+void GameCandy::showImpact(const std::string& name, const std::string& timeline) const {
+    playEffectOnce(QCoreLayer::Layer(name + ".lumora"), timeline, getBlockPosition());
+}
+
+void GameCandy::showPooledImpact(const std::string& name) const {
+    playEffectOnce(CtlGamePool::getInstance()->getEfx(name + ".lumora"), "impact", getBlockPosition());
+}
 
 void GameCandy::playInAni(float delay) {
     // A piece of several cells is asked once for each of them.
@@ -266,7 +286,7 @@ void GameCandy::runInCell(Action* action) {
     runAction(action);
 }
 
-void GameCandy::candyShake(const Cell& /*cell*/) {
+void GameCandy::wobble() {
     constexpr float squeezeSeconds = 0.015f;
     constexpr float swingSeconds = 0.05f;
     constexpr float swingDegrees = 20;

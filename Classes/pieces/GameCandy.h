@@ -191,7 +191,7 @@ public:
     /// Squashes the piece flat.
     void fadeOutWithDuration(float seconds);
     /// Answers a tap on `cell`, one of the piece's cells, that makes no move. By default the piece wobbles.
-    virtual void candyShake(const Cell& cell);
+    virtual void candyShake(const Cell& /*cell*/) { wobble(); }
     /// Runs an action that moves the piece while it belongs to its cell. It stops if the piece gets another.
     void runInCell(engine::Action* action);
     /// Called every few seconds while the board is at rest.
@@ -268,12 +268,22 @@ protected:
     /// pending under the same key, and may capture the piece.
     void after(float delay, const char* key, std::function<void()> step);
 
+    /// Calls `attempt` every `interval` seconds until it returns true. Does nothing while attempts under the
+    /// same key are still going on. It may capture the piece.
+    void keepTrying(float interval, const char* key, std::function<bool()> attempt);
+
     // ---- For the types
 
+    /// Plays the timeline "impact" of the scene NAME.lumora in the centre of the piece's cells.
+    void showImpact(const std::string& name, const std::string& timeline = "impact") const;
+    /// Works like showImpact(), with a scene from the pool.
+    void showPooledImpact(const std::string& name) const;
     /// Counts the piece as one of the level's goal items, and remembers the counter. Does nothing for a fake.
     void countAsItem(CtlCandyNum* counter);
     /// Tells that counter that the item has been collected.
     void collectItem();
+    /// The usual answer to a tap. It does nothing under a lock.
+    void wobble();
     bool isFake() const { return fake_ != CANDY_FAKE_NONE; }
     /// Returns whether the piece is waiting, invisible, for playInAni().
     bool isAwaitingEntrance() const { return fadeIn_; }

@@ -8,7 +8,6 @@
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/tiles/CtlTileObjPuzzle.h"
 #include "Classes/effects/BoardEffects.h"
-#include "Classes/effects/particles/PyrelParticleSystemQuad.h"
 #include "Classes/game/OrvUtil.h"
 #include "Classes/game/game.h"
 #include "engine/actions/ActionCallback.h"
@@ -26,7 +25,6 @@ constexpr int partZOrder = 1;
 // In seconds.
 constexpr float flightSeconds = 2.0f / 3;
 constexpr float doneDelay = 0.2f;
-constexpr float sparkleSeconds = 4;
 constexpr float partFadeSeconds = 0.5833334f;
 /// The cell opens this long before the slot has vanished.
 constexpr float openingLead = 0.45f;
@@ -36,14 +34,8 @@ constexpr float flightEaseRate = 1.8f;
 constexpr float dipPerCell = 25;
 
 void sparkle(std::initializer_list<const char*> files, const Vec2& position) {
-    for (const char* const file : files) {
-        Node* const system = PyrelParticleSystemQuad::createTextured(file);
-        if (!system)
-            continue;
-        system->setPosition(position);
-        game::_lyGame->getLyEfxParticleFront()->addChild(system);
-        system->scheduleOnce([system](float) { system->removeFromParent(); }, sparkleSeconds, "tP1-remove");
-    }
+    for (const char* const file : files)
+        playParticles(file, game::_lyGame->getLyEfxParticleFront(), position);
 }
 
 }  // namespace

@@ -26,9 +26,10 @@ namespace {
 /// These fire an effect of their own, or take longer than the effect that hits them, and release their cells
 /// themselves. So do all pieces of several cells.
 constexpr CANDY_TYPE selfReleasingTypes[] = {
-    CANDY_TYPE_HOR,     CANDY_TYPE_VER,   CANDY_TYPE_BOMB, CANDY_TYPE_RAINBOW,   CANDY_TYPE_BOX,
-    CANDY_TYPE_FILBERT, CANDY_TYPE_MELON, CANDY_TYPE_CAGE, CANDY_TYPE_ICE_EAT,   CANDY_TYPE_PIGGY,
-    CANDY_TYPE_PACMAN,  CANDY_TYPE_HAT,   CANDY_TYPE_EGG,  CANDY_TYPE_EGG_MAKER, CANDY_TYPE_MONSTER,
+    CANDY_TYPE_HOR,     CANDY_TYPE_VER,       CANDY_TYPE_BOMB,    CANDY_TYPE_RAINBOW,
+    CANDY_TYPE_BOX,     CANDY_TYPE_FILBERT,   CANDY_TYPE_MELON,   CANDY_TYPE_CAGE,
+    CANDY_TYPE_ICE_EAT, CANDY_TYPE_PIGGY,     CANDY_TYPE_PACMAN,  CANDY_TYPE_HAT,
+    CANDY_TYPE_EGG,     CANDY_TYPE_EGG_MAKER, CANDY_TYPE_MONSTER, CANDY_TYPE_GIFT,
 };
 
 bool isOneOf(EFX_TYPE kind, std::initializer_list<EFX_TYPE> kinds) {

@@ -1,9 +1,12 @@
 #pragma once
 
-#include "Classes/pieces/controllers/PieceController.h"
-#include "Classes/pieces/types/GameCandyBox.h"
+#include "Classes/board/BoardGeometry.h"
+#include "Classes/game/Singleton.h"
 
-// TODO: not written yet.
-class CtlCandyBox : public PieceController<CtlCandyBox, GameCandyBox> {
+/// Breaks the groups of boxes. A group always breaks as a whole, so it need not be remembered: it is the
+/// boxes that are connected on the board.
+class CtlCandyBox : public Singleton<CtlCandyBox> {
 public:
+    /// Breaks the group of the box in `cell` if none of its boxes has a pearl any more.
+    void checkGroupAt(const Cell& cell) const;
 };

@@ -3,8 +3,14 @@
 #include "Classes/pieces/controllers/PieceController.h"
 #include "Classes/pieces/types/GameCandyChest.h"
 
-// TODO: not written yet.
+/// Closes the gold boxes once no more coins are needed.
 class CtlCandyChest : public PieceController<CtlCandyChest, GameCandyChest> {
 public:
-    void chestRun() {}
+    /// Runs once per move.
+    void chestRun() {
+        if (!GameCandyChest::isCoinEnough())
+            return;
+        for (const auto& piece : getPieces())
+            piece->chestClose();
+    }
 };

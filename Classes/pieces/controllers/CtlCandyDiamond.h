@@ -3,8 +3,9 @@
 #include "Classes/pieces/controllers/PieceController.h"
 #include "Classes/pieces/types/GameCandyDiamond.h"
 
-// TODO: not written yet.
+/// Turns the windmills through the colours of the level's first spawn rule.
 class CtlCandyDiamond : public PieceController<CtlCandyDiamond, GameCandyDiamond> {
 public:
-    void startCandyDiamond() {}
+    /// Gives each windmill the next of those colours. It runs once per move.
+    void startCandyDiamond();
 };

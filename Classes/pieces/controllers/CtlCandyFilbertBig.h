@@ -3,7 +3,8 @@
 #include "Classes/pieces/controllers/PieceController.h"
 #include "Classes/pieces/types/GameCandyFilbertBig.h"
 
-// TODO: not written yet.
+/// Knows the large animals. They have no turn of their own.
 class CtlCandyFilbertBig : public PieceController<CtlCandyFilbertBig, GameCandyFilbertBig> {
 public:
+    using PieceController::getCount;
 };

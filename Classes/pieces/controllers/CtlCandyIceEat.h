@@ -1,10 +1,31 @@
 #pragma once
 
+#include <utility>
+
+#include "Classes/game/OrvUtil.h"
 #include "Classes/pieces/controllers/PieceController.h"
 #include "Classes/pieces/types/GameCandyIceEat.h"
 
-// TODO: not written yet.
+/// Lets one of the eating flowers eat in every move in which none is hit.
 class CtlCandyIceEat : public PieceController<CtlCandyIceEat, GameCandyIceEat> {
 public:
-    void candyIceEatRun() {}
+    void init() {
+        PieceController::init();
+        canEat_ = true;
+    }
+
+    /// With false, no flower eats in the current move.
+    void setCanEat(bool canEat) { canEat_ = canEat; }
+
+    /// Runs once per move.
+    void candyIceEatRun() {
+        if (!std::exchange(canEat_, true))
+            return;
+        auto flowers = getPieces();
+        while (!flowers.empty() && !OrvUtil::takeRandom(flowers)->randomMove()) {
+        }
+    }
+
+private:
+    bool canEat_ = true;
 };

@@ -3,8 +3,12 @@
 #include "Classes/pieces/controllers/PieceController.h"
 #include "Classes/pieces/types/GameCandyMonster.h"
 
-// TODO: not written yet.
+/// Counts down the rest of the knights that have raised their shields.
 class CtlCandyMonster : public PieceController<CtlCandyMonster, GameCandyMonster> {
 public:
-    void startCandyMonster() {}
+    /// Runs once per move.
+    void startCandyMonster() {
+        for (const auto& piece : getPieces())
+            piece->passRestingMove();
+    }
 };

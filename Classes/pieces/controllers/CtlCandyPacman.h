@@ -1,9 +1,11 @@
 #pragma once
 
-#include "Classes/pieces/controllers/PieceController.h"
-#include "Classes/pieces/types/GameCandyPacman.h"
+#include "Classes/game/Singleton.h"
 
-// TODO: not written yet.
-class CtlCandyPacman : public PieceController<CtlCandyPacman, GameCandyPacman> {
+/// Joins the eaters' heads to their bodies.
+class CtlCandyPacman : public Singleton<CtlCandyPacman> {
 public:
+    /// Call it once the level's pieces are on the board. Heads choose in reading order.
+    void init();
+    void exit() {}
 };

@@ -3,8 +3,12 @@
 #include "Classes/pieces/controllers/PieceController.h"
 #include "Classes/pieces/types/GameCandyPearlBox.h"
 
-// TODO: not written yet.
+/// Opens and shuts the shells.
 class CtlCandyPearlBox : public PieceController<CtlCandyPearlBox, GameCandyPearlBox> {
 public:
-    void startCandyPearlBox() {}
+    /// Runs once per move.
+    void startCandyPearlBox() {
+        for (const auto& piece : getPieces())
+            piece->switchStatus();
+    }
 };

@@ -3,8 +3,12 @@
 #include "Classes/pieces/controllers/PieceController.h"
 #include "Classes/pieces/types/GameCandyPiggy.h"
 
-// TODO: not written yet.
+/// Lets the green ghosts wander.
 class CtlCandyPiggy : public PieceController<CtlCandyPiggy, GameCandyPiggy> {
 public:
-    void startCandyPiggy() {}
+    /// Runs once per move.
+    void startCandyPiggy() {
+        for (const auto& piece : getPieces())
+            piece->moveToNext();
+    }
 };

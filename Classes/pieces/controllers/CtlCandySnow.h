@@ -3,8 +3,12 @@
 #include "Classes/pieces/controllers/PieceController.h"
 #include "Classes/pieces/types/GameCandySnow.h"
 
-// TODO: not written yet.
+/// Lets the rabbits hop. A piece is registered while it has a rabbit.
 class CtlCandySnow : public PieceController<CtlCandySnow, GameCandySnow> {
 public:
-    void startCandySnow() {}
+    /// Runs once per move.
+    void startCandySnow() {
+        for (const auto& piece : getPieces())
+            piece->rabbitRun();
+    }
 };

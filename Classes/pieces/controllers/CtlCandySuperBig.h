@@ -3,8 +3,12 @@
 #include "Classes/pieces/controllers/PieceController.h"
 #include "Classes/pieces/types/GameCandySuperBig.h"
 
-// TODO: not written yet.
+/// Lets the giant animals crush what holds them up.
 class CtlCandySuperBig : public PieceController<CtlCandySuperBig, GameCandySuperBig> {
 public:
-    void overwhelmBelowCandy() {}
+    /// Runs once per move.
+    void overwhelmBelowCandy() {
+        for (const auto& piece : getPieces())
+            piece->checkOverwhelmData();
+    }
 };

@@ -1,10 +1,17 @@
 #pragma once
 
+#include "Classes/board/CtlWinCondition.h"
 #include "Classes/pieces/controllers/PieceController.h"
 #include "Classes/pieces/types/GameCandyToaster.h"
 
-// TODO: not written yet.
+/// Closes the hives once no more bees are needed.
 class CtlCandyToaster : public PieceController<CtlCandyToaster, GameCandyToaster> {
 public:
-    void toastersClose() {}
+    /// Runs once per move.
+    void toastersClose() {
+        if (CtlWinCondition::getInstance()->getRemaining(WIN_CANDY_TOAST) > 0)
+            return;
+        for (const auto& piece : getPieces())
+            piece->toasterClose();
+    }
 };

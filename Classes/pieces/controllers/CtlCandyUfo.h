@@ -3,8 +3,12 @@
 #include "Classes/pieces/controllers/PieceController.h"
 #include "Classes/pieces/types/GameCandyUfo.h"
 
-// TODO: not written yet.
+/// Lets the lit candles burn down.
 class CtlCandyUfo : public PieceController<CtlCandyUfo, GameCandyUfo> {
 public:
-    void startCandyUfo() {}
+    /// Runs once per move.
+    void startCandyUfo() {
+        for (const auto& piece : getPieces())
+            piece->addstep();
+    }
 };

@@ -3,9 +3,13 @@
 #include "Classes/pieces/controllers/PieceController.h"
 #include "Classes/pieces/types/GameCandyWasher.h"
 
-// TODO: not written yet.
+/// Counts the soap, and shuts the washers once the board has all the paper that the goal needs.
 class CtlCandyWasher : public PieceController<CtlCandyWasher, GameCandyWasher> {
 public:
-    void washerRun() {}
-    int getCurSoapNum() const { return 0; }
+    /// Returns whether the board has as much paper as the goal still needs, or the level has no such goal.
+    static bool isPaperEnough();
+
+    int getCurSoapNum() const;
+    /// Runs once per move.
+    void washerRun();
 };

@@ -1,13 +1,44 @@
 #pragma once
 
-#include "Classes/pieces/GameCandy.h"
+#include <string>
 
-// TODO: not written yet.
-class GameCandyCage : public GameCandy {
+#include "Classes/pieces/FigureCandy.h"
+
+/// A cage that stays where it is. The first hit lets its animal, whose kind is the data word, leap onto a
+/// plain piece higher up. The cages go together once all are empty.
+class GameCandyCage : public FigureCandy {
 public:
-    GameCandyCage() : GameCandy({}) {}
+    GameCandyCage();
+
+    int getRealNum() const override { return 0; }
+    void setCandyZOrder() override { setLocalZOrder(getRowZOrder() + 1); }
+    void discard() override;
+    bool hasFilbert() const { return hasAnimal_; }
 
 private:
-    void initUI() override {}
-    void beatSelf(bool) override {}
+    void initUI() override;
+    std::string getIdle(const std::string& ended) override;
+    void onTap(const Cell& cell) override;
+    void beatSelf(bool delayed) override;
+    bool takesNeighborHit(const GameCandy& /*dying*/, const Cell& /*cell*/) override { return hasAnimal_; }
+    /// Plays the animation on the back and the front of the cage.
+    void playBoth(const std::string& animation);
+    /// Returns the ending of the names of the idle and the tap.
+    std::string getPose() const;
+    void turnLid();
+    /// Lets the animal leap. Returns false if it has nowhere to land yet.
+    bool filbertFly();
+    GameCandy* findFlyCandy() const;
+    /// Returns false if that has to be tried again, because an animal is still on its way.
+    static bool removeAllCage();
+    void removeCage();
+
+    engine::WeakPtr<Figure> animal_;
+    engine::WeakPtr<Figure> lid_;
+    bool hasAnimal_ = true;
+    bool lidOpen_ = true;
+    /// An open lid has two poses; this is the ending of their names.
+    std::string variant_;
+    /// Whether CtlCandyFilbert has taken the animal off those that are still to come.
+    bool booked_ = false;
 };

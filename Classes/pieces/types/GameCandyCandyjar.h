@@ -1,13 +1,16 @@
 #pragma once
 
-#include "Classes/pieces/GameCandy.h"
+#include "Classes/pieces/SceneCandy.h"
 
-// TODO: not written yet.
-class GameCandyCandyjar : public GameCandy {
+/// A jar that falls, and that a clear of its colour collects.
+class GameCandyCandyjar : public SceneCandy {
 public:
-    GameCandyCandyjar() : GameCandy({}) {}
+    GameCandyCandyjar();
+
+    void candyShake(const Cell& /*cell*/) override {}
 
 private:
-    void initUI() override {}
-    void beatSelf(bool) override {}
+    void initUI() override;
+    void beatSelf(bool delayed) override;
+    void showDeadEfx() override { showImpact("efx_die_Candy_7_" + std::to_string(color_)); }
 };

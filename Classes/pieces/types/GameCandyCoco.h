@@ -1,13 +1,23 @@
 #pragma once
 
-#include "Classes/pieces/GameCandy.h"
+#include <string>
 
-// TODO: not written yet.
-class GameCandyCoco : public GameCandy {
+#include "Classes/pieces/FigureCandy.h"
+
+/// A crate that stays where it is. Each hit takes one of its layers, which the data word counts. A coloured
+/// crate is hit only by candies of its colour, and by effects.
+class GameCandyCoco : public FigureCandy {
 public:
-    GameCandyCoco() : GameCandy({}) {}
+    GameCandyCoco();
+
+    int getRealNum() const override { return data_ == 1 ? 1 : 0; }
 
 private:
-    void initUI() override {}
-    void beatSelf(bool) override {}
+    void initUI() override;
+    std::string getIdle(const std::string& ended) override;
+    void onTap(const Cell& cell) override;
+    void beatSelf(bool delayed) override;
+    void shatter();
+    /// Only the last layer shows the colour.
+    std::string getLook() const;
 };

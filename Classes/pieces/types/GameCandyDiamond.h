@@ -1,13 +1,25 @@
 #pragma once
 
-#include "Classes/pieces/GameCandy.h"
+#include <string>
 
-// TODO: not written yet.
-class GameCandyDiamond : public GameCandy {
+#include "Classes/pieces/FigureCandy.h"
+
+/// A windmill that falls, and that a clear of its colour collects. It changes its colour with every move.
+class GameCandyDiamond : public FigureCandy {
 public:
-    GameCandyDiamond() : GameCandy({}) {}
+    GameCandyDiamond();
+
+    using FigureCandy::setColor;
+    /// Turns to the colour in an animation.
+    void setColor(CANDY_COLOR color) override;
 
 private:
-    void initUI() override {}
-    void beatSelf(bool) override {}
+    void initUI() override;
+    std::string getIdle(const std::string& ended) override;
+    void onTap(const Cell& cell) override;
+    void beatSelf(bool delayed) override;
+
+    /// A second windmill, in which the new colour arrives while the first loses the old one.
+    engine::WeakPtr<Figure> changeFigure_;
+    bool changing_ = false;
 };

@@ -1,13 +1,24 @@
 #pragma once
 
-#include "Classes/pieces/GameCandy.h"
+#include "Classes/pieces/SceneCandy.h"
 
-// TODO: not written yet.
-class GameCandyDoughnutMaker : public GameCandy {
+/// A machine that throws doughnuts onto plain pieces. With n in the low four bits of its data word, it makes
+/// one for every n - 1 hits.
+class GameCandyDoughnutMaker : public SceneCandy {
 public:
-    GameCandyDoughnutMaker() : GameCandy({}) {}
+    GameCandyDoughnutMaker();
+
+    GRID_STATE getGridStateAfterEfx() const override { return GRID_STATE_NORMAL; }
+    /// Shuts the machine for the rest of the level.
+    void makerClose();
 
 private:
-    void initUI() override {}
-    void beatSelf(bool) override {}
+    void initUI() override;
+    void beatSelf(bool delayed) override;
+    void countHit();
+    void makeDoughnut();
+
+    /// The hits since the last doughnut.
+    int hits_ = 0;
+    bool closed_ = false;
 };

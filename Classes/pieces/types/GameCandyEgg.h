@@ -1,13 +1,19 @@
 #pragma once
 
-#include "Classes/pieces/GameCandy.h"
+#include <string>
 
-// TODO: not written yet.
-class GameCandyEgg : public GameCandy {
+#include "Classes/pieces/FigureCandy.h"
+
+/// A mushroom that falls. Its data word counts the hits that it still needs.
+class GameCandyEgg : public FigureCandy {
 public:
-    GameCandyEgg() : GameCandy({}) {}
+    GameCandyEgg();
+
+    int getRealNum() const override { return data_ < 2 ? 1 : 0; }
 
 private:
-    void initUI() override {}
-    void beatSelf(bool) override {}
+    void initUI() override;
+    std::string getIdle(const std::string& ended) override;
+    void onTap(const Cell& cell) override;
+    void beatSelf(bool delayed) override;
 };

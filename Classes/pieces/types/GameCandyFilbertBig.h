@@ -1,13 +1,20 @@
 #pragma once
 
-#include "Classes/pieces/GameCandy.h"
+#include <string>
 
-// TODO: not written yet.
-class GameCandyFilbertBig : public GameCandy {
+#include "Classes/pieces/types/BlockAnimal.h"
+
+/// The animal of 2 x 2 cells. Its data word is its kind, which chooses its goal and its voice.
+class GameCandyFilbertBig : public BlockAnimal {
 public:
-    GameCandyFilbertBig() : GameCandy({}) {}
+    GameCandyFilbertBig();
+
+    void playJumpAnim() override;
 
 private:
-    void initUI() override {}
-    void beatSelf(bool) override {}
+    void initUI() override;
+    std::string getIdle(const std::string& ended) override;
+    void onTap(const Cell& cell) override;
+    void beatSelf(bool delayed) override;
+    bool isMonkey() const { return data_ == 2; }
 };

@@ -1,13 +1,19 @@
 #pragma once
 
-#include "Classes/pieces/GameCandy.h"
+#include "Classes/pieces/SceneCandy.h"
 
-// TODO: not written yet.
-class GameCandyHat : public GameCandy {
+/// A wrapped box that falls. Each hit takes one of its layers, which the data word counts, and the last one
+/// opens it into a piece from the level's hat list.
+class GameCandyHat : public SceneCandy {
 public:
-    GameCandyHat() : GameCandy({}) {}
+    GameCandyHat();
+
+    GRID_STATE getGridStateAfterEfx() const override { return GRID_STATE_NORMAL; }
+    void candyShake(const Cell& /*cell*/) override {}
 
 private:
-    void initUI() override {}
-    void beatSelf(bool) override {}
+    void initUI() override { showScene("Candy_Init_7_0_3"); }
+    void beatSelf(bool delayed) override;
+    void unwrap();
+    void open();
 };

@@ -1,13 +1,17 @@
 #pragma once
 
-#include "Classes/pieces/GameCandy.h"
+#include "Classes/pieces/SceneCandy.h"
 
-// TODO: not written yet.
-class GameCandyLeaf : public GameCandy {
+/// A leaf that stays where it is. Its data word counts its layers, one or two.
+class GameCandyLeaf : public SceneCandy {
 public:
-    GameCandyLeaf() : GameCandy({}) {}
+    GameCandyLeaf();
+
+    int getRealNum() const override { return data_ == 1 ? 1 : 0; }
+    void candyShake(const Cell& cell) override;
 
 private:
-    void initUI() override {}
-    void beatSelf(bool) override {}
+    void initUI() override;
+    void beatSelf(bool delayed) override;
+    void showDeadEfx() override { showImpact("efx_die_Candy_46_0_" + std::to_string(data_)); }
 };

@@ -1,13 +1,20 @@
 #pragma once
 
-#include "Classes/pieces/GameCandy.h"
+#include <string>
 
-// TODO: not written yet.
-class GameCandyMelon : public GameCandy {
+#include "Classes/pieces/FigureCandy.h"
+
+/// A melon that falls. Each hit takes one of its layers, which the data word counts.
+class GameCandyMelon : public FigureCandy {
 public:
-    GameCandyMelon() : GameCandy({}) {}
+    GameCandyMelon();
+
+    int getRealNum() const override { return data_ == 1 ? 1 : 0; }
 
 private:
-    void initUI() override {}
-    void beatSelf(bool) override {}
+    void initUI() override;
+    std::string getIdle(const std::string& ended) override;
+    void onTap(const Cell& cell) override;
+    void beatSelf(bool delayed) override;
+    void showDeadEfx() override { showImpact("efx_die_Candy_17", "impact_" + std::to_string(data_)); }
 };

@@ -1,13 +1,28 @@
 #pragma once
 
-#include "Classes/pieces/GameCandy.h"
+#include <string>
 
-// TODO: not written yet.
-class GameCandyMelonBig : public GameCandy {
+#include "Classes/pieces/FigureCandy.h"
+
+/// A 2 x 2 plant that stays where it is. Each hit takes one of its layers, which the data word counts, and
+/// throws a melon onto a coloured piece. Its cells are held for as long as the board has no such piece.
+class GameCandyMelonBig : public FigureCandy {
 public:
-    GameCandyMelonBig() : GameCandy({}) {}
+    GameCandyMelonBig();
+
+    int getRealNum() const override { return data_ == 1 ? 1 : 0; }
 
 private:
-    void initUI() override {}
-    void beatSelf(bool) override {}
+    void initUI() override;
+    std::string getIdle(const std::string& ended) override;
+    void onTap(const Cell& cell) override;
+    void beatSelf(bool delayed) override;
+    void onEntered() override;
+    /// Throws the melon, or lets it wait and returns false.
+    bool melonFly();
+
+    /// The melon that waits for a piece to land on.
+    engine::WeakPtr<Figure> melon_;
+    /// The ending of the names of its animations.
+    std::string variant_;
 };

@@ -1,13 +1,37 @@
 #pragma once
 
-#include "Classes/pieces/GameCandy.h"
+#include <string>
 
-// TODO: not written yet.
-class GameCandyMonster : public GameCandy {
+#include "Classes/pieces/MonsterCandy.h"
+
+/// A knight of one cell. When he is beaten, he goes in a blast: the fire knight, whose data word is 1, around
+/// his cell, and the second knight along his column. The second knight rests behind his shield for four moves
+/// once his lives run low.
+class GameCandyMonster : public MonsterCandy {
 public:
-    GameCandyMonster() : GameCandy({}) {}
+    GameCandyMonster();
+
+    int getBeatNum(int offered) override;
+    void beatMonster(int lives) override;
+    /// Counts a move of the rest, if the knight is resting.
+    void passRestingMove();
 
 private:
-    void initUI() override {}
-    void beatSelf(bool) override {}
+    /// The numbers are part of the names of his animations.
+    enum Status { fresh = 1, wounded = 2, low = 3 };
+
+    void initUI() override;
+    std::string getIdle(const std::string& ended) override;
+    void onTap(const Cell& cell) override;
+    void beatSelf(bool delayed) override;
+    bool isResting() const { return restMoves_ > 0; }
+    void changeStatus();
+    void defeat();
+
+    Status status_ = fresh;
+    /// Whether the knight will still raise his shield.
+    bool hasShield_ = false;
+    int restMoves_ = 0;
+    /// Hits do not interrupt the animation from one status to the next.
+    bool changing_ = false;
 };

@@ -91,10 +91,7 @@ void GameCandyNormal::showDeadEfx() {
 void GameCandyNormal::showDeadEfxParticle() {
     if (deadEfxLevel_ == 2 && OrvUtil::randomInt(1, 10000) > 8000)
         return;
-    // Only from the pool, which limits the number of bursts when the whole board is cleared.
-    const int color = isOrdinaryColor(color_) ? color_ : CANDY_COLOR_RED;
-    playBurst(
-        CtlGamePool::getInstance()->getEfx("efx_die_Candy_1_" + std::to_string(color) + ".lumora", true));
+    playBurst(CtlGamePool::getInstance()->getCandyNormalDieEfx(color_));
 }
 
 void GameCandyNormal::showDeadEfxByMonster() {

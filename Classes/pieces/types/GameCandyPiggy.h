@@ -1,13 +1,33 @@
 #pragma once
 
-#include "Classes/pieces/GameCandy.h"
+#include <string>
 
-// TODO: not written yet.
-class GameCandyPiggy : public GameCandy {
+#include "Classes/pieces/FigureCandy.h"
+
+/// A ghost that falls. A green one changes places with a neighbour in every move, until any hit stops it.
+/// After that, only effects take its lives, and the last collects it.
+///
+/// The low four bits of the data word are its lives, and bit 4 makes it green.
+class GameCandyPiggy : public FigureCandy {
 public:
-    GameCandyPiggy() : GameCandy({}) {}
+    GameCandyPiggy();
+
+    int getRealNum() const override { return lives_ == 1 ? 1 : 0; }
+    /// Returns whether the ghost is green.
+    bool canSwap() const { return green_; }
+    /// Changes places with a random neighbour that can fall, if the ghost is green and has one.
+    void moveToNext();
 
 private:
-    void initUI() override {}
-    void beatSelf(bool) override {}
+    void initUI() override;
+    std::string getIdle(const std::string& ended) override;
+    void onTap(const Cell& cell) override;
+    void beatSelf(bool delayed) override;
+    bool takesNeighborHit(const GameCandy& /*dying*/, const Cell& /*cell*/) override { return green_; }
+    void swapWith(GameCandy* partner);
+    void playVoice() const;
+    std::string getColorName() const { return green_ ? "green" : lives_ < 2 ? "white" : "purple"; }
+
+    bool green_ = false;
+    int lives_ = 1;
 };

@@ -1,13 +1,16 @@
 #pragma once
 
-#include "Classes/pieces/GameCandy.h"
+#include "Classes/pieces/SceneCandy.h"
 
-// TODO: not written yet.
-class GameCandySilverCoco : public GameCandy {
+/// The silver crate. No candy has its colour, so only effects can break it.
+class GameCandySilverCoco : public SceneCandy {
 public:
-    GameCandySilverCoco() : GameCandy({}) {}
+    GameCandySilverCoco();
+
+    int getRealNum() const override { return data_ == 1 ? 1 : 0; }
 
 private:
-    void initUI() override {}
-    void beatSelf(bool) override {}
+    void initUI() override;
+    void beatSelf(bool delayed) override;
+    void showDeadEfx() override { showImpact("efx_die_Candy_10_7_1"); }
 };

@@ -1,13 +1,25 @@
 #pragma once
 
-#include "Classes/pieces/GameCandy.h"
+#include <string>
 
-// TODO: not written yet.
-class GameCandyToaster : public GameCandy {
+#include "Classes/pieces/FigureCandy.h"
+
+/// A hive that stays where it is. Each hit of its colour sends a bee to the goal.
+class GameCandyToaster : public FigureCandy {
 public:
-    GameCandyToaster() : GameCandy({}) {}
+    GameCandyToaster();
+
+    GRID_STATE getGridStateAfterEfx() const override { return GRID_STATE_NORMAL; }
+    /// Shuts the hive for the rest of the level.
+    void toasterClose();
 
 private:
-    void initUI() override {}
-    void beatSelf(bool) override {}
+    void initUI() override;
+    std::string getIdle(const std::string& ended) override;
+    void onTap(const Cell& cell) override;
+    void beatSelf(bool delayed) override;
+    void makeToast();
+    std::string getAnimation(const char* state) const { return "normal_" + std::to_string(color_) + state; }
+
+    bool closed_ = false;
 };

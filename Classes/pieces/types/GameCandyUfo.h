@@ -1,13 +1,26 @@
 #pragma once
 
-#include "Classes/pieces/GameCandy.h"
+#include <string>
 
-// TODO: not written yet.
-class GameCandyUfo : public GameCandy {
+#include "Classes/pieces/FigureCandy.h"
+
+/// A candle that falls. A hit lights it, and a second hit by the end of the next move collects it; otherwise
+/// it goes out. Its data word is 1 while it is lit, and counts the hits that it needs.
+class GameCandyUfo : public FigureCandy {
 public:
-    GameCandyUfo() : GameCandy({}) {}
+    GameCandyUfo();
+
+    int getRealNum() const override { return isLit() ? 1 : 0; }
+    /// Lets the candle burn for one move.
+    void addstep();
 
 private:
-    void initUI() override {}
-    void beatSelf(bool) override {}
+    void initUI() override;
+    std::string getIdle(const std::string& ended) override;
+    void onTap(const Cell& cell) override;
+    void beatSelf(bool delayed) override;
+    bool isLit() const { return data_ == 1; }
+
+    /// Whether a move has ended since the candle was lit.
+    bool burningDown_ = false;
 };

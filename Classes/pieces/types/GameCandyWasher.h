@@ -1,13 +1,37 @@
 #pragma once
 
-#include "Classes/pieces/GameCandy.h"
+#include <string>
 
-// TODO: not written yet.
-class GameCandyWasher : public GameCandy {
+#include "Classes/pieces/FigureCandy.h"
+
+class GameTile;
+
+/// The two pieces that lay paper. With the data word 1 it is the washer, which stays where it is and sends a
+/// sheet to a random cell for each hit. With 2 it is the soap, which falls, and which an effect bursts into
+/// paper all around it.
+class GameCandyWasher : public FigureCandy {
 public:
-    GameCandyWasher() : GameCandy({}) {}
+    GameCandyWasher();
+
+    bool isSoap() const { return data_ == 2; }
+    GRID_STATE getGridStateAfterEfx() const override {
+        return isSoap() ? GRID_STATE_EMPTY : GRID_STATE_NORMAL;
+    }
+    /// Shuts a washer for the rest of the level.
+    void washerClose();
 
 private:
-    void initUI() override {}
-    void beatSelf(bool) override {}
+    void initUI() override;
+    std::string getIdle(const std::string& ended) override;
+    void onTap(const Cell& cell) override;
+    void beatSelf(bool delayed) override;
+    bool takesNeighborHit(const GameCandy& /*dying*/, const Cell& /*cell*/) override { return !isSoap(); }
+    void showDeadEfx() override { showImpact("efx_die_Candy_35_0_2"); }
+    void burstSoap();
+    void soapWash() const;
+    void washerWash() const;
+    /// Sends the picture of a sheet from this piece to the tile, and calls `land` with the tile.
+    void sendSheet(GameTile* tile, float seconds, void (*land)(GameTile&)) const;
+
+    bool closed_ = false;
 };

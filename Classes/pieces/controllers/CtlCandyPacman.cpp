@@ -1,0 +1,12 @@
+#include "Classes/pieces/controllers/CtlCandyPacman.h"
+
+#include "Classes/board/CtlGridMap.h"
+#include "Classes/pieces/types/GameCandyPacman.h"
+
+void CtlCandyPacman::init() {
+    for (const CtlGrid& grid : CtlGridMap::getInstance()->getGrids()) {
+        auto* const piece = dynamic_cast<GameCandyPacman*>(grid.getCandy());
+        if (piece && piece->isPacMan())
+            piece->findGroupCandy();
+    }
+}

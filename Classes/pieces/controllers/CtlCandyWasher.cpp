@@ -1,0 +1,23 @@
+#include "Classes/pieces/controllers/CtlCandyWasher.h"
+
+#include "Classes/board/CtlWinCondition.h"
+#include "Classes/board/tiles/CtlTilePaper.h"
+
+bool CtlCandyWasher::isPaperEnough() {
+    return CtlTilePaper::getInstance()->getCurPaperNum() >=
+           CtlWinCondition::getInstance()->getRemaining(WIN_CANDY_PAPER);
+}
+
+int CtlCandyWasher::getCurSoapNum() const {
+    int count = 0;
+    for (const auto& piece : getPieces())
+        count += piece->isSoap() ? 1 : 0;
+    return count;
+}
+
+void CtlCandyWasher::washerRun() {
+    if (!isPaperEnough())
+        return;
+    for (const auto& piece : getPieces())
+        piece->washerClose();
+}

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <string>
+
+#include "Classes/pieces/FigureCandy.h"
+
+/// What the animals of 2 x 2 and 3 x 3 cells share. They fall as a whole and are collected on an exit. When
+/// an effect hits one, it rears up and stomps on the cells below it.
+class BlockAnimal : public FigureCandy {
+public:
+    GRID_STATE getGridStateAfterEfx() const override { return GRID_STATE_NORMAL; }
+    void setCandyZOrder() override { setLocalZOrder(frontZOrder); }
+    void setBeatDirection(Side side) override { hitSide_ = side; }
+    void doDelayBeat() override;
+    void collect() override;
+
+protected:
+    using FigureCandy::FigureCandy;
+
+    std::string getIdle(const std::string& ended) override;
+    /// Returns the name of the animation for a tap on that cell.
+    std::string getTapAnimation(const Cell& cell) const;
+
+    /// Holds the cells for `holdSeconds`, and stomps after `stompDelay`. If nothing below can be hit, it puts
+    /// the hit off until the animal next lands, and returns false.
+    bool rearUp(float holdSeconds, float stompDelay);
+    bool isRearing() const;
+    bool hasPendingHit() const { return hitPending_; }
+    /// Returns the place `rows` below the animal, in its column `column`.
+    Cell getCellBelow(int column, int rows = 1) const { return getLogicPos() + board::cellAt(column, rows); }
+
+private:
+    bool isOnlyAboveUnhittableCells() const;
+    void beatDownCandy();
+
+    Side hitSide_ = Side::Left;
+    bool hitPending_ = false;
+};
