@@ -7,6 +7,7 @@
 #include "Classes/UI/IG_TileMap.h"
 #include "Classes/UI/LyGame.h"
 #include "Classes/UI/WylGameLayer.h"
+#include "Classes/board/CtlGameLose.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/CtlWinCondition.h"
 #include "Classes/board/level/CtlLevelData.h"
@@ -25,8 +26,11 @@ constexpr float introSeconds = 3;
 constexpr int framesPerMinute = 3600;
 
 bool isAtRest() {
-    const auto isQuiet = [](const CtlGrid& grid) {
-        return grid.isStable() && grid.getState() != GRID_STATE_LANDED;
+    // The end of a level stops the board, and with it the last bounces.
+    const bool stopped =
+        CtlWinCondition::getInstance()->isPopGameWinLy() || CtlGameLose::getInstance()->isPopGameLose();
+    const auto isQuiet = [stopped](const CtlGrid& grid) {
+        return grid.isStable() && (stopped || grid.getState() != GRID_STATE_LANDED);
     };
     const std::span<CtlGrid> grids = CtlGridMap::getInstance()->getGrids();
     return std::all_of(grids.begin(), grids.end(), isQuiet) && EfxCandyDie::_count == 0 &&
@@ -35,6 +39,8 @@ bool isAtRest() {
 
 std::string findFault(const CtlGrid& grid) {
     const GameCandy* const candy = grid.getCandy();
+    if (grid.getState() == GRID_STATE_LANDED)
+        return {};
     const bool wantsPiece = grid.getState() == GRID_STATE_NORMAL || grid.getState() == GRID_STATE_PART;
     if (wantsPiece != (candy != nullptr))
         return "is in state " + std::to_string(grid.getState()) + (candy ? " with" : " without") + " a piece";

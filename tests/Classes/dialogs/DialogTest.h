@@ -9,9 +9,9 @@
 #include "Classes/UI/WylLoading.h"
 #include "engine/app/Director.h"
 #include "engine/events/Event.h"
-#include "lumora/timeline/ORVAnimationManager.h"
 #include "tests/Classes/MapTest.h"
 #include "tests/tools/FakeAds.h"
+#include "tests/tools/FindNodes.h"
 
 /// Plays the dialogs of the sample content by touch.
 class DialogTest : public MapTest {
@@ -48,31 +48,15 @@ protected:
         return layer->getLabel(member)->getString();
     }
 
-    /// Returns the name of the timeline that the layer is playing, or else of the one it played last.
-    static std::string timelineOf(engine::Node* layer) {
-        const auto* const timelines = lumora::ORVAnimationManager::fromNode(layer);
-        const char* const running = timelines->getRunningSequenceName();
-        return running && *running ? running : timelines->getLastCompletedSequenceName();
-    }
-
     /// Returns all nodes of a class in the scene.
     template <typename T>
-    std::vector<T*> findAll(engine::Node* node = nullptr) const {
-        node = node ? node : stage.scene().get();
-        std::vector<T*> found;
-        if (auto* const match = dynamic_cast<T*>(node))
-            found.push_back(match);
-        for (engine::Node* const child : node->getChildren()) {
-            const std::vector<T*> below = findAll<T>(child);
-            found.insert(found.end(), below.begin(), below.end());
-        }
-        return found;
+    std::vector<T*> findAll() const {
+        return findNodes<T>(stage.scene().get());
     }
     /// Returns the node of a class, or null unless the scene has exactly one.
     template <typename T>
     T* find() const {
-        const std::vector<T*> found = findAll<T>();
-        return found.size() == 1 ? found.front() : nullptr;
+        return findNode<T>(stage.scene().get());
     }
 
     /// Waits until the loading screen that is up has brought the next screen.

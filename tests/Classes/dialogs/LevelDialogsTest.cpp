@@ -216,7 +216,7 @@ protected:
         lose();
     }
 
-    QCoreLayer* offer() const { return findAll<QCoreLayer>(find<ReviveOffer>()).front(); }
+    QCoreLayer* offer() const { return findNodes<QCoreLayer>(find<ReviveOffer>()).front(); }
 
     /// Starts the last video that is ready.
     void watch() {

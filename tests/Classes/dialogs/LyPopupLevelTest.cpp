@@ -49,7 +49,7 @@ TEST_F(LyPopupLevelTest, ShowsTheGoalsInTheMiddle) {
 TEST_F(LyPopupLevelTest, AGoalShowsOneTickWhileItIsMet) {
     openPopup(3, "2 blue");
     CellGoal* const cell = goal("lyGoal1");
-    const auto ticks = [&] { return findAll<engine::Sprite>(cell->getByName("lbroot")).size(); };
+    const auto ticks = [&] { return findNodes<engine::Sprite>(cell->getByName("lbroot")).size(); };
     cell->raiseConditionNum(3);
     cell->raiseConditionNum(-1);
     EXPECT_EQ(textOf(cell, "lbGoal"), "4");

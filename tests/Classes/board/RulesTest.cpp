@@ -1,0 +1,238 @@
+#include <gmock/gmock.h>
+
+#include "Classes/UI/IG_TileMap.h"
+#include "Classes/UI/LyGame.h"
+#include "Classes/UI/dialogs/LyGameLose.h"
+#include "Classes/UI/dialogs/LyGameWin.h"
+#include "Classes/board/CtlGameLose.h"
+#include "Classes/board/ctlCandyReroll.h"
+#include "engine/label/Label.h"
+#include "engine/sprite/ProgressTimer.h"
+#include "engine/sprite/Sprite.h"
+#include "tests/Classes/board/BoardTest.h"
+#include "tests/tools/FindNodes.h"
+
+using namespace engine;
+
+namespace {
+
+bool isLost() {
+    return CtlGameLose::getInstance()->isPopGameLose();
+}
+
+// ---- Marks and hints
+
+class HintTest : public BoardTest {
+protected:
+    /// Returns the columns of the top row whose piece changes its picture within the time.
+    std::string flashingColumns(float seconds) {
+        const auto pictureOf = [](int column) { return findNode<Sprite>(at(column, 0))->getTextureRect(); };
+        std::vector<Rect> before;
+        for (int column = 0; at(column, 0); column++)
+            before.push_back(pictureOf(column));
+        std::string columns(before.size(), '.');
+        for (float time = 0; time < seconds; time += 0.1f) {
+            wait(0.1f);
+            for (int column = 0; column < std::ssize(before); column++) {
+                if (pictureOf(column) != before[column])
+                    columns[column] = 'x';
+            }
+        }
+        return columns;
+    }
+};
+
+TEST_F(HintTest, ThePiecesOfALargeGroupShowWhatItWouldMake) {
+    start("refill: none; b b b b y g g g g / r r r r r y g g y");
+    EXPECT_EQ(at(0, 0)->getData(), CANDY_TYPE_NORMAL);
+    EXPECT_EQ(at(0, 1)->getData(), CANDY_TYPE_HOR);
+    EXPECT_EQ(at(5, 0)->getData(), CANDY_TYPE_VER);
+}
+
+TEST_F(HintTest, TheMarksGoAsSoonAsTheGroupFallsApart) {
+    start("refill: none; r r r r r / b b y g y / g y b y g");
+    play(0, 1);
+    EXPECT_EQ(pieces(), ". . r r r / r r y g y / g y b y g");
+    EXPECT_EQ(at(0, 1)->getData(), CANDY_TYPE_NORMAL);
+    EXPECT_EQ(at(4, 0)->getData(), CANDY_TYPE_NORMAL);
+}
+
+TEST_F(HintTest, SpecialPiecesGlowWhileTheyAreSideBySide) {
+    start("refill: none; = * y / r g y / r b g");
+    const Node* const glows = game::_IG_TileMap->getLyCandyConnect();
+    EXPECT_EQ(glows->getChildrenCount(), 2u);
+    play(0, 1);
+    wait(1);
+    EXPECT_EQ(glows->getChildrenCount(), 0u);
+}
+
+TEST_F(HintTest, TheLargestGroupFlashesAfterFiveIdleSecondsAndATouchPutsThatOff) {
+    start("refill: none; r r y b b b");
+    tap(2, 0);
+    EXPECT_EQ(flashingColumns(4.5f), "......");
+    tap(2, 0);
+    EXPECT_EQ(flashingColumns(4.5f), "......");
+    EXPECT_EQ(flashingColumns(2.5f), "...xxx");
+    EXPECT_EQ(flashingColumns(2), "......");
+    EXPECT_EQ(flashingColumns(2), "...xxx");
+}
+
+// ---- Reshuffling
+
+using ReshuffleTest = BoardTest;
+
+TEST_F(ReshuffleTest, ABoardWithoutAMoveIsDealtAgainButBlockersAndLockedPiecesStay) {
+    start("refill: none; g g r b r b r D y; tiles:; . . . . . . . . l");
+    play(0, 0);
+    EXPECT_FALSE(canInput());
+    wait(2.1f);
+    settle();
+    EXPECT_TRUE(canInput());
+    EXPECT_THAT(pieces(), testing::MatchesRegex(R"(\. \. ([rb] ){5}D y)"));
+    EXPECT_THAT(pieces(), testing::ContainsRegex("r r|b b"));
+    EXPECT_EQ(moves(), 19);
+}
+
+TEST_F(ReshuffleTest, ASpecialPieceOnItsOwnIsAMove) {
+    start("refill: none; g g r * b");
+    play(0, 0);
+    EXPECT_TRUE(canInput());
+}
+
+TEST_F(ReshuffleTest, IfNoDealHelpsTheLevelIsLostAndARevivedLevelTriesAgain) {
+    start("refill: none; goals: 1 red; g g r b y");
+    play(0, 0);
+    wait(1.1f);
+    EXPECT_TRUE(isLost());
+    EXPECT_EQ(level.findFault(), "");
+
+    wait(2);
+    CtlGameLose::getInstance()->resetLost();
+    CtlGameInput::getInstance()->enableInput(true, INPUT_CONTROL_GAME_LOSE_MOVELIMIT);
+    wait(1.2f);
+    EXPECT_TRUE(isLost());
+}
+
+TEST_F(ReshuffleTest, TheLastMoveLosesOnceAndDoesNotReshuffle) {
+    start("refill: none; moves: 1; goals: 1 red; g g r b y");
+    play(0, 0);
+    wait(3);
+    EXPECT_EQ(pieces(), ". . r b y");
+    EXPECT_EQ(findNodes<LyGameLose>(stage.scene().get()).size(), 1u);
+}
+
+TEST_F(ReshuffleTest, APieceFliesAsLongAsItsTurnTakesButASecondAtMost) {
+    const std::pair<Vec2, float> cases[] = {
+        {{0, 5}, 0.5f}, {{1, 1}, 0.25f}, {{0, -1}, 1}, {{3, 0}, 1}, {{}, 0}};
+    for (const auto& [target, seconds] : cases)
+        EXPECT_FLOAT_EQ(ctlCandyReroll::caculateFlyTime({}, {1, 0}, target, 2), seconds);
+}
+
+// ---- Goals, moves and score
+
+class GoalsTest : public BoardTest {
+protected:
+    static const Label* movesLabel() { return game::_lyGame->getLabel("lbMoveLimit"); }
+    static float barPercent() { return findNode<ProgressTimer>(game::_lyGame.get())->getPercentage(); }
+    static int litStars() {
+        int count = 0;
+        for (const char* const star : {"gameStar1", "gameStar2", "gameStar3"})
+            count += timelineOf(game::_lyGame->getByName(star)) == "enable";
+        return count;
+    }
+};
+
+TEST_F(GoalsTest, TheLevelIsWonWhenItsLastGoalIsMetAndTheMovesLeftBecomeScore) {
+    start("refill: none; moves: 5; goals: 2 red, 1 blue; r r r b b g g");
+    play(0, 0);
+    EXPECT_EQ(remaining(WIN_CANDY_RED), 0);
+    EXPECT_FALSE(isWon());
+    tap(3, 0);
+    EXPECT_TRUE(isWon());
+    EXPECT_FALSE(canInput());
+
+    wait(6);
+    EXPECT_NE(findNode<LyGameWin>(stage.scene().get()), nullptr);
+    EXPECT_EQ(moves(), 0);
+    EXPECT_EQ(CtlMoveLimit::getInstance()->getUseMoveLimit(), 2);
+    // Two groups, three moves, and the four other cells as one group.
+    EXPECT_EQ(score(), 330 + 160 + 3 * 2000 + 560);
+}
+
+TEST_F(GoalsTest, TheLastMoveCanStillWinWithTheEffectThatItFires) {
+    start("refill: none; moves: 1; goals: 1 red; = b g b g b g b r");
+    tap(0, 0);
+    EXPECT_EQ(moves(), 0);
+    EXPECT_FALSE(isWon());
+    settle();
+    EXPECT_TRUE(isWon());
+    EXPECT_FALSE(isLost());
+}
+
+TEST_F(GoalsTest, AQuickFingerGetsNoMoveBeyondTheLast) {
+    start("rule: y; moves: 1; goals: 2 red; g g r r");
+    tap(0, 0);
+    play(2, 0);
+    EXPECT_EQ(pieces(), "y y r r");
+    EXPECT_TRUE(isLost());
+}
+
+TEST_F(GoalsTest, TheNextLevelKnowsNothingOfTheWin) {
+    start("refill: none; goals: 2 red; r r g g");
+    play(0, 0);
+    wait(1);
+    start("refill: none; goals: 2 red; r r g g");
+    EXPECT_FALSE(isWon());
+    EXPECT_TRUE(canInput());
+    EXPECT_EQ(score(), 0);
+    EXPECT_EQ(remaining(WIN_CANDY_RED), 2);
+}
+
+TEST_F(GoalsTest, TheBarFollowsTheScoreAndLightsTheStarsThatItPasses) {
+    start("stars: 1000 2000 4000; r r");
+    const struct {
+        int added;
+        float percent;
+        int lit, earned;
+    } cases[] = {{500, 15, 0, 1}, {1000, 55, 1, 1}, {500, 80, 2, 2}, {9000, 100, 3, 3}};
+    for (const auto& [added, percent, lit, earned] : cases) {
+        CtlGameScore::getInstance()->addScore(added);
+        EXPECT_EQ(CtlGameScore::getInstance()->getStar(), earned);
+        stage.step(2);
+        EXPECT_LT(barPercent(), percent);
+        wait(1);
+        EXPECT_NEAR(barPercent(), percent, 0.01f);
+        EXPECT_EQ(litStars(), lit);
+    }
+}
+
+TEST_F(GoalsTest, TheMovesLabelWarnsAtTenAndShiftsOnlyWhenItLosesADigit) {
+    start("moves: 102; r r");
+    const float x = movesLabel()->getPositionX();
+    const auto spendDownTo = [](int left) {
+        while (moves() > left)
+            CtlMoveLimit::getInstance()->reduceMoveNum();
+    };
+    spendDownTo(100);
+    EXPECT_EQ(movesLabel()->getPositionX(), x);
+    spendDownTo(11);
+    EXPECT_EQ(movesLabel()->getPositionX(), x + 5);
+    EXPECT_EQ(movesLabel()->getColor(), Color3B(255, 255, 255));
+
+    spendDownTo(10);
+    EXPECT_EQ(movesLabel()->getString(), "10");
+    EXPECT_EQ(movesLabel()->getColor(), Color3B(255, 0, 0));
+    const Node* const warnings = game::_lyGame->getByName("moveLeftNd");
+    EXPECT_EQ(warnings->getChildrenCount(), 1u);
+    wait(4);
+    EXPECT_EQ(warnings->getChildrenCount(), 0u);
+}
+
+TEST(BackgroundTest, FollowsTheMapsPages) {
+    const std::pair<int, int> cases[] = {{1, 1},  {9, 1},  {10, 2}, {17, 2}, {18, 3},
+                                         {31, 3}, {32, 4}, {45, 4}, {46, 1}};
+    for (const auto& [level, background] : cases)
+        EXPECT_EQ(LyGame::getBackgroundNumber(level), background) << level;
+}
+
+}  // namespace
