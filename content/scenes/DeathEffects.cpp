@@ -168,11 +168,11 @@ SceneBuilder bubblePop() {
 
 /// The sparkles behind a coin or a bell on its way to the goal.
 SceneBuilder trail(bool isCoin) {
-    constexpr Flight drifting{35, 180, -120, 0.45f, 120, 0};
-    const Spray sprays[] = {{"glint_gold", 10, 48, drifting},
-                            {"star_gold", 5, 24, drifting},
-                            {"drop_yellow", 8, 12, drifting},
-                            {isCoin ? "glint_gold" : "flake_ice", 5, 28, drifting}};
+    constexpr Flight drifting{55, 180, -120, 0.55f, 120, 0};
+    const Spray sprays[] = {{"glint_gold", 20, 68, drifting},
+                            {"star_gold", 9, 34, drifting},
+                            {"drop_yellow", 14, 16, drifting},
+                            {isCoin ? "glint_gold" : "flake_ice", 8, 38, drifting}};
     SceneBuilder scene;
     const SceneNode root = pointRoot(scene).set("cascadeOpacityEnabled", check(true));
     const Names members = numbered("tail_particle", std::size(sprays));

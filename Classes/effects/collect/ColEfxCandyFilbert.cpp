@@ -57,22 +57,23 @@ void ColEfxCandyFilbert::fly(const GameCandy& candy) {
 
     QCoreSpine* const animal = takeSkeleton(candy, game::_lyGame->getLyEfx());
     animal->setLocalZOrder(getKindZOrder());
-    animal->setPosition(candy.getBlockPosition().x, start_.y + (isLarge ? board::halfCell : 0));
+    animal->setPosition(candy.getBlockPosition());
     playOnFlight(animal, "downing", exit.animation);
 
     const float rows = std::max(game::_dropPos.y - cell_.y, 0.0f);
     const float slideSeconds = shortestSlide + rows * (isLarge ? largeSlidePerRow : smallSlidePerRow);
-    const float y = start_.y - rows * board::cellSize - (isLarge ? 0 : smallCreatureDrop);
+    const float drop = rows * board::cellSize + (isLarge ? board::halfCell : smallCreatureDrop);
+    const Vec2 onSprings = candy.getBlockPosition() - Vec2(0, drop);
     const auto bounce = [animal, exit, column, side, kind = kind_] {
         animal->setAnimation(0, exit.animation, false);
         playSprings(column, side, exit.animation);
         playBounceSounds(kind);
     };
     animal->runAction(Sequence::create({
-        EaseInOut::create(MoveTo::create(slideSeconds, {animal->getPositionX(), y}), slideRate),
+        EaseInOut::create(MoveTo::create(slideSeconds, onSprings), slideRate),
         CallFunc::create(bounce),
         DelayTime::create(windUpSeconds),
-        JumpTo::create(exit.seconds, {exit.x, y}, 10 * randomBetween(30, 40), 1),
+        JumpTo::create(exit.seconds, {exit.x, onSprings.y}, 10 * randomBetween(30, 40), 1),
         createLanding(),
     }));
 }

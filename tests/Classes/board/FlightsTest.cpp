@@ -1,7 +1,9 @@
 #include "Classes/UI/CellGoal.h"
+#include "Classes/UI/IG_TileMap.h"
 #include "Classes/UI/LyGame.h"
 #include "Classes/effects/collect/ColEfx.h"
 #include "Classes/effects/collect/TurningPath.h"
+#include "Classes/pieces/Figure.h"
 #include "engine/files/FileUtils.h"
 #include "engine/label/Label.h"
 #include "tests/Classes/board/BoardTest.h"
@@ -121,6 +123,20 @@ TEST_F(FlightsTest, CoinsThatTheLevelHasNoGoalForCountNothing) {
     settle();
     EXPECT_EQ(shown(), 6);
     EXPECT_EQ(inAir().size(), 0u);
+}
+
+TEST_F(FlightsTest, AnAnimalSlidesDownToTheSpringsWhichThrowItAcrossTheBoard) {
+    start("refill: none; goals: 9 big-animal; exits: 0..2,2; g g AA + / b y + + / y r b r / r");
+    send(2, 1);
+    const engine::RefPtr animal(inAir().at(0));
+    EXPECT_EQ(animal->getPosition(), at(2, 1)->getBlockPosition());
+    wait(0.25f);
+    EXPECT_EQ(animal->getPositionY(), map().getGridPosition({0, 3}).y);
+    // The animal's other column has no spring.
+    EXPECT_EQ(game::_IG_TileMap->getDropRoad(2)->getState().getCurrent(0)->name, "goal_left");
+    EXPECT_NE(game::_IG_TileMap->getDropRoad(1)->getState().getCurrent(0)->name, "goal_left");
+    waitForLanding();
+    EXPECT_LT(game::_lyGame->getLyEfx()->convertToWorldSpace(animal->getPosition()).x, 0);
 }
 
 TEST(TurningPathTest, FacesTheWayThatItGoesAndKeepsItsAngleAtRest) {
