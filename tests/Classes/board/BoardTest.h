@@ -9,6 +9,7 @@
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/CtlMoveLimit.h"
 #include "Classes/board/CtlWinCondition.h"
+#include "Classes/board/LevelControllers.h"
 #include "Classes/game/game.h"
 #include "Classes/pieces/GameCandy.h"
 #include "content/levels/LevelText.h"
@@ -43,6 +44,11 @@ protected:
     void blast(int column, int row) {
         EXPECT_TRUE(map().canBeat(board::cellAt(column, row)));
         map().beat(board::cellAt(column, row), false, true);
+        settle();
+    }
+    /// Gives the pieces their turn as the end of a move does, and waits for the board to come to rest.
+    void passMove() {
+        controllers::endMove();
         settle();
     }
     /// Waits for the board to come to rest, and fails if it does not or is then inconsistent.
