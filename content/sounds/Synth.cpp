@@ -1,124 +1,127 @@
 #include "content/sounds/Synth.h"
 
-#include <sndfile.h>
-
 #include <algorithm>
 #include <cmath>
 #include <numbers>
-#include <sstream>
+#include <random>
 
 namespace content {
 
 namespace {
 
-constexpr int rate = 44100;
 constexpr float turn = 2 * std::numbers::pi_v<float>;
+// After this many decays a note is 60 dB down.
+constexpr float decaysToSilence = 7;
+// Nothing above these is played, which keeps the sounds soft and the noise filter stable.
+constexpr float highestPartial = 12000;
+constexpr float highestNoise = 6000;
+constexpr float highestHarmonic = 4000;
 
-/// Returns the frequency, in Hz, of a note name such as "f#4".
-float pitchOf(const std::string& name) {
-    constexpr int halfTones[] = {9, 11, 0, 2, 4, 5, 7};  // Semitones above c, for the notes a to g.
-    const int octave = name.back() - '0';
-    const int note = halfTones[name.front() - 'a'] + (name[1] == '#' ? 1 : 0);
-    return 440 * std::exp2(static_cast<float>((octave - 4) * 12 + note - 9) / 12);
+/// Where a note is at one sample.
+struct Moment {
+    /// From 0 to 1 over the part of the note that is well heard.
+    float progress;
+    float pitch;
+    /// The number of cycles of the pitch so far.
+    double cycles;
+    /// The number of decays since the hold ended.
+    float decays;
+};
+
+float valueAt(const std::vector<float>& steps, float progress) {
+    const float place = progress * static_cast<float>(steps.size() - 1);
+    const auto index = static_cast<size_t>(place);
+    return std::lerp(steps[index], steps[std::min(index + 1, steps.size() - 1)], place - std::floor(place));
 }
+
+float sine(double cycles) {
+    return std::sin(turn * static_cast<float>(cycles - std::floor(cycles)));
+}
+
+float samplePartials(const Instrument& instrument, const Moment& now) {
+    float sum = 0;
+    for (size_t i = 0; i + 1 < instrument.partials.size(); i += 2) {
+        const float ratio = instrument.partials[i], volume = instrument.partials[i + 1];
+        if (now.pitch * ratio < highestPartial)
+            sum += volume * sine(now.cycles * ratio) * std::exp(now.decays * (1 - std::sqrt(ratio)));
+    }
+    return sum;
+}
+
+/// A buzz whose harmonics are loud where they meet a resonance of the mouth.
+float sampleVoice(const Instrument& instrument, const Moment& now) {
+    constexpr float resonanceWidth = 160;
+    const float jaw = valueAt(instrument.jaw, now.progress);
+    const float tongue = valueAt(instrument.tongue, now.progress);
+    float sum = 0, power = 0;
+    for (int harmonic = 1; harmonic == 1 || now.pitch * float(harmonic) < highestHarmonic; harmonic++) {
+        const auto nearness = [&](float resonance) {
+            const float distance = (now.pitch * float(harmonic) - resonance) / resonanceWidth;
+            return 1 / (1 + distance * distance);
+        };
+        const float volume = (0.1f + nearness(jaw) + 0.7f * nearness(tongue)) / std::sqrt(float(harmonic));
+        // The offsets keep the harmonics from all peaking at once.
+        sum += volume * sine(now.cycles * harmonic + 0.09 * harmonic * harmonic);
+        power += volume * volume;
+    }
+    return sum / std::sqrt(power);
+}
+
+/// White noise through a resonant band-pass filter, with the hiss above the band taken off.
+class Noise {
+public:
+    explicit Noise(float seed) : random_(static_cast<unsigned>(seed)) {}
+
+    float sample(float pitch, float resonance) {
+        const float stiffness = 2 * std::sin(turn / 2 * std::min(pitch, highestNoise) / sampleRate);
+        const float white = static_cast<float>(random_()) / std::minstd_rand::max() * 2 - 1;
+        position_ += stiffness * speed_;
+        speed_ += stiffness * (white - position_ - speed_ / resonance);
+        smoothed_ += std::min(stiffness * 2, 0.6f) * (speed_ - smoothed_);
+        return smoothed_ / std::sqrt(stiffness * resonance);
+    }
+
+private:
+    std::minstd_rand random_;
+    float position_ = 0;
+    float speed_ = 0;
+    float smoothed_ = 0;
+};
 
 }  // namespace
 
-Recording::Recording(float seconds, bool loop)
-    : loop_(loop), samples_(static_cast<size_t>(seconds * rate) * 2) {}
+std::vector<float> synthesize(const Instrument& instrument, float pitch) {
+    const float release = instrument.attack + instrument.hold;
+    const float heard = release + 2 * instrument.decay;
+    std::vector<float> samples(
+        static_cast<size_t>((release + decaysToSilence * instrument.decay) * sampleRate));
+    Noise noise(pitch);
+    Moment now{};
+    for (size_t i = 0; i < samples.size(); i++) {
+        const float time = static_cast<float>(i) / sampleRate;
+        const float wobble = sine(time * instrument.wobble);
+        now.progress = std::min(time / heard, 1.0f);
+        now.pitch =
+            pitch * std::exp2((valueAt(instrument.bend, now.progress) + instrument.vibrato * wobble) / 12);
+        now.cycles += now.pitch / sampleRate;
+        now.decays = std::max(time - release, 0.0f) / instrument.decay;
 
-void Recording::add(size_t frame, float left, float right) {
-    size_t at = frame * 2;
-    if (loop_)
-        at %= samples_.size();
-    if (at >= samples_.size())
-        return;
-    samples_[at] += left;
-    samples_[at + 1] += right;
-}
-
-void Recording::play(const Instrument& instrument, const std::string& notes, float step, float volume,
-                     float side, float start) {
-    std::istringstream steps(notes);
-    for (std::string chord; steps >> chord; start += step) {
-        std::istringstream names(chord);
-        for (std::string name; std::getline(names, name, '+');) {
-            if (name != ".")
-                playNote(instrument, pitchOf(name), start, volume, side);
+        const float rise = std::min(time / instrument.attack, 1.0f);
+        const float volume =
+            rise * rise * std::exp(-now.decays) * (1 - instrument.tremolo * (1 - wobble) / 2);
+        switch (instrument.source) {
+            case Instrument::Source::Partials:
+                samples[i] = volume * samplePartials(instrument, now);
+                break;
+            case Instrument::Source::Noise:
+                samples[i] = volume * noise.sample(now.pitch, instrument.resonance);
+                break;
+            case Instrument::Source::Voice:
+                samples[i] = volume * sampleVoice(instrument, now);
+                break;
         }
     }
-}
-
-void Recording::playNote(const Instrument& instrument, float pitch, float start, float volume, float side) {
-    const auto first = static_cast<size_t>(start * rate);
-    const auto count = static_cast<size_t>((instrument.attack + 7 * instrument.decay) * rate);
-    const float left = volume * std::min(1 - side, 1.0f), right = volume * std::min(1 + side, 1.0f);
-    for (const auto& [ratio, loudness] : instrument.overtones) {
-        const float fade = std::exp(-std::sqrt(ratio) / (instrument.decay * rate));
-        const float bend = std::exp2(instrument.slide / 12 / (instrument.decay * rate));
-        float phase = 0, advance = pitch * ratio / rate, level = loudness;
-        for (size_t i = 0; i < count; i++, level *= fade, advance *= bend) {
-            phase += advance;
-            phase -= std::floor(phase);
-            const float rise = std::min(static_cast<float>(i) / (instrument.attack * rate), 1.0f);
-            const float value = std::sin(turn * phase) * level * rise;
-            add(first + i, value * left, value * right);
-        }
-    }
-}
-
-void Recording::blow(float seconds, float fromPitch, float toPitch, float volume, float start) {
-    const auto first = static_cast<size_t>(start * rate);
-    const auto count = static_cast<size_t>(seconds * rate);
-    // White noise through a resonant filter whose frequency sweeps.
-    float position = 0, speed = 0;
-    uint32_t random = 1;
-    for (size_t i = 0; i < count; i++) {
-        const float progress = static_cast<float>(i) / static_cast<float>(count);
-        const float pitch = fromPitch * std::pow(toPitch / fromPitch, progress);
-        const float stiffness = 2 * std::sin(turn / 2 * pitch / rate);
-        random = random * 1664525 + 1013904223;
-        const float noise = static_cast<float>(random >> 8) / (1 << 23) - 1;
-        position += stiffness * speed;
-        speed += stiffness * (noise - position - 0.5f * speed);
-        const float value = speed * volume * std::sin(turn / 2 * std::sqrt(progress));
-        add(first + i, value, value);
-    }
-}
-
-void Recording::echo(float seconds, float volume) {
-    const std::vector<float> dry = samples_;
-    auto delay = static_cast<size_t>(seconds * rate);
-    for (float left = volume; left > 0.02f; left *= volume, delay += static_cast<size_t>(seconds * rate)) {
-        for (size_t i = 0; i < dry.size() / 2; i++)
-            add(i + delay, dry[2 * i + 1] * left, dry[2 * i] * left);
-    }
-}
-
-void Recording::fadeOut(float seconds) {
-    const size_t count = std::min(static_cast<size_t>(seconds * rate) * 2, samples_.size());
-    for (size_t i = 0; i < count; i++)
-        samples_[samples_.size() - 1 - i] *= static_cast<float>(i) / static_cast<float>(count);
-}
-
-bool Recording::save(const std::string& path) const {
-    SF_INFO info{};
-    info.samplerate = rate;
-    info.channels = 2;
-    info.format = SF_FORMAT_OGG | SF_FORMAT_VORBIS;
-    SNDFILE* const file = sf_open(path.c_str(), SFM_WRITE, &info);
-    if (!file)
-        return false;
-    double quality = 0.5;
-    sf_command(file, SFC_SET_VBR_ENCODING_QUALITY, &quality, sizeof quality);
-    // The encoder overflows its stack if it is given all the samples at once, so write in chunks.
-    constexpr size_t portion = 4096;
-    bool written = true;
-    for (size_t at = 0; at < samples_.size() && written; at += portion) {
-        const auto count = static_cast<sf_count_t>(std::min(portion, samples_.size() - at));
-        written = sf_write_float(file, &samples_[at], count) == count;
-    }
-    return sf_close(file) == 0 && written;
+    return samples;
 }
 
 }  // namespace content

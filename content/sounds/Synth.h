@@ -1,55 +1,41 @@
 #pragma once
 
-#include <string>
 #include <vector>
 
 namespace content {
 
-/// The timbre and envelope of a note. The volume rises for `attack` seconds, and decays to about a third
-/// every `decay` seconds.
+constexpr int sampleRate = 44100;
+
+/// The timbre, envelope and gesture of a note. Times are in seconds. families.txt explains each setting.
 struct Instrument {
-    /// One partial: its frequency as a multiple of the note's, and its volume. Higher ones decay faster.
-    struct Overtone {
-        float ratio;
-        float volume;
-    };
-    std::vector<Overtone> overtones;
+    enum class Source { Partials, Noise, Voice };
+
+    Source source = Source::Partials;
+    /// Pairs of a multiple of the note's frequency and its volume. Higher partials decay faster.
+    std::vector<float> partials{1, 1};
+    /// How narrow the band of noise around the note is.
+    float resonance = 1;
+    /// The two resonances of a voice's mouth, in Hz, at even steps through the note.
+    std::vector<float> jaw{700};
+    std::vector<float> tongue{1200};
+
+    /// The volume rises for `attack`, stays for `hold`, and then falls to about a third in every `decay`.
     float attack = 0.004f;
+    float hold = 0;
     float decay = 0.3f;
-    /// The pitch slide, in semitones per `decay` seconds.
-    float slide = 0;
+
+    /// Semitones above the note, at even steps through it.
+    std::vector<float> bend{0};
+    /// Cycles in a second, shared by the vibrato and the tremolo.
+    float wobble = 0;
+    /// In semitones.
+    float vibrato = 0;
+    /// The share of the volume that each cycle takes away.
+    float tremolo = 0;
 };
 
-/// A stereo recording that notes are added to.
-class Recording {
-public:
-    /// Creates `seconds` of silence. Sound that runs past the end is cut off, or wraps around to the start if
-    /// `loop` is true.
-    Recording(float seconds, bool loop = false);
-
-    /// Plays the space-separated `notes` in order, `step` seconds apart. "c4" to "b4" is the octave from
-    /// middle C, "f#4" is a semitone above "f4", "c4+e4" is a chord and "." is a rest. `side` pans from -1
-    /// (left) to 1 (right).
-    void play(const Instrument& instrument, const std::string& notes, float step, float volume,
-              float side = 0, float start = 0);
-    /// Adds a whoosh: noise that swells and fades over `seconds`, sweeping between two pitches (in Hz).
-    void blow(float seconds, float fromPitch, float toPitch, float volume, float start = 0);
-    /// Adds echoes, `seconds` apart and with the channels swapped. Each is `volume` times as loud
-    /// as the last.
-    void echo(float seconds, float volume);
-    /// Fades the last `seconds` of the recording to silence.
-    void fadeOut(float seconds);
-
-    /// Writes the recording as Ogg Vorbis. Returns false if the file cannot be written.
-    bool save(const std::string& path) const;
-
-private:
-    void add(size_t frame, float left, float right);
-    void playNote(const Instrument& instrument, float pitch, float start, float volume, float side);
-
-    bool loop_;
-    /// Interleaved left and right samples.
-    std::vector<float> samples_;
-};
+/// Returns the mono samples of one note, up to where it has died away. `pitch` is in Hz. Every source is
+/// about equally loud, and the same arguments always give the same samples.
+std::vector<float> synthesize(const Instrument& instrument, float pitch);
 
 }  // namespace content
