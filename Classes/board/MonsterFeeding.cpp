@@ -69,3 +69,11 @@ bool doBeatMonster(const CandyGroup& group) {
     }
     return fed;
 }
+
+bool isFeedingMonster() {
+    const std::span<CtlGrid> grids = CtlGridMap::getInstance()->getGrids();
+    return std::any_of(grids.begin(), grids.end(), [](const CtlGrid& grid) {
+        const auto* const monster = dynamic_cast<MonsterCandy*>(grid.getCandy());
+        return monster && monster->isBeingFed();
+    });
+}
