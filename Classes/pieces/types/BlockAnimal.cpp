@@ -21,6 +21,9 @@ std::string BlockAnimal::getIdle(const std::string& ended) {
 
 std::string BlockAnimal::getTapAnimation(const Cell& cell) const {
     const Cell offset = cell - getLogicPos();
+    // The third row and column of the giant have no animations of their own.
+    if (offset.x > 1 || offset.y < -1)
+        return "tap_down_left";
     return std::string(offset.y == 0 ? "tap_down" : "tap_up") + (offset.x == 0 ? "_left" : "_right");
 }
 

@@ -96,7 +96,9 @@ void GameCandyClock::removeSelf() {
         bonus->setPosition(getPosition());
         layer->addChild(bonus);
         const Vec2 counter = layer->convertToNodeSpace(game::_lyGame->getMoveLimitPosition());
+        CtlCandyClock::getInstance()->startBonusFlight();
         const auto pay = [moves = std::exchange(data_, 0)] {
+            CtlCandyClock::getInstance()->endBonusFlight();
             CtlMoveLimit::getInstance()->addMoveLimit(moves);
         };
         bonus->runAction(Sequence::create(

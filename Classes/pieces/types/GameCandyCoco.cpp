@@ -24,7 +24,7 @@ void GameCandyCoco::initUI() {
 }
 
 std::string GameCandyCoco::getLook() const {
-    return "box_" + std::to_string(data_ > 1 ? CANDY_COLOR_NONE : color_) + "_" + std::to_string(data_);
+    return "box_" + std::to_string(color_) + "_" + std::to_string(data_);
 }
 
 std::string GameCandyCoco::getIdle(const std::string& /*ended*/) {

@@ -18,6 +18,6 @@ private:
     void onTap(const Cell& cell) override;
     void beatSelf(bool delayed) override;
     void shatter();
-    /// Only the last layer shows the colour.
+    /// Returns the name of the idle for the crate's colour and layers, with which its other animations end.
     std::string getLook() const;
 };
