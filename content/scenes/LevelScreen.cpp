@@ -90,7 +90,8 @@ void addBoosterShade(SceneBuilder& scene, const SceneNode& root) {
 SceneBuilder levelScreen() {
     SceneBuilder scene;
     const SceneNode root = screenRoot(scene, "LyGame");
-    addPicture(addMember(root, "imgBg", aboveBottom(0)), sheets::loose, "bg_ig_1.jpg", 0, 0, 2.0f / 3)
+    // The background reaches beyond the screen, so that no edge shows when a blast shakes it.
+    addPicture(addMember(root, "imgBg", aboveBottom(0)), sheets::loose, "bg_ig_1.jpg", 0, -20, 0.69f)
         .member("bgSprite", ofRoot);
     addPanel(root);
     addScene(root, "gameTools", "IG_GameTools").set("position", aboveBottom(0));

@@ -18,6 +18,7 @@
 #include "engine/actions/ActionCompound.h"
 #include "engine/actions/ActionEase.h"
 #include "engine/actions/ActionTransform.h"
+#include "engine/sprite/BeamNode.h"
 
 using namespace engine;
 
@@ -37,18 +38,10 @@ constexpr float stripeInterval = 0.25f;
 
 constexpr int beamZOrder = 118;
 
-// TODO: use the real beam.
-class Laser : public Node {
-public:
-    static Laser* create() { return engine::create<Laser>(); }
-    void setStart(const Vec2&) {}
-    void setEnd(const Vec2&) {}
-};
-
 /// The head of a beam, which drags the beam's end along.
 class LaserSprite : public Node {
 public:
-    bool init(Laser* beam) {
+    bool init(BeamNode* beam) {
         beam_ = beam;
         scheduleUpdate();
         return Node::init();
@@ -61,7 +54,7 @@ public:
     }
 
 private:
-    WeakPtr<Laser> beam_;
+    WeakPtr<BeamNode> beam_;
 };
 
 /// A curtain or a puzzle slot hides its piece, but a lock does not.
@@ -125,7 +118,7 @@ void EfxRainbowLight::findMatchCandy() {
 void EfxRainbowLight::showLight(size_t target) {
     if (!targets_[target].getPiece())
         return;
-    Laser* const beam = Laser::create();
+    BeamNode* const beam = BeamNode::create();
     addPicture(beam, game::_lyGame->getLyEfxBehind(), beamZOrder);
     beam->setPosition(0, 0);
     beam->setStart(getPosition());

@@ -1,18 +1,24 @@
-#include "Classes/effects/clear/EfxCandyDie.h"
+#include "Classes/UI/LyGame.h"
+#include "Classes/effects/clear/EfxCandyDieFactory.h"
 #include "engine/files/FileUtils.h"
 #include "tests/Classes/board/BoardTest.h"
+#include "tests/tools/LogCapture.h"
 
 namespace {
 
 /// Plays special pieces in the middle of a full board of two alternating colours, and shows what they hit.
 class ClearEffectsTest : public BoardTest {
 protected:
-    /// Puts the tokens into the cells (4, 4) and (5, 4).
+    /// Puts the tokens into the cells (4, 4) and (5, 4). The only purple piece is at (2, 7).
     void startWith(const std::string& tapped, const std::string& beside = "b") {
         std::string text = "refill: none; goals: 99 red";
         for (int index = 0; index < board::cellCount; index++) {
             text += index % board::columns == 0 ? " / " : " ";
-            text += index == 40 ? tapped : index == 41 ? beside : index % 2 == 0 ? "r" : "b";
+            text += index == 40      ? tapped
+                    : index == 41    ? beside
+                    : index == 65    ? "p"
+                    : index % 2 == 0 ? "r"
+                                     : "b";
         }
         start(text);
     }
@@ -57,6 +63,10 @@ const Pattern patterns[] = {
     {"SmallCross", "=", "=", [](int x, int y) { return x == 0 || y == 0; }},
     {"BigCross", "|", "*", [](int x, int y) { return std::abs(x) <= 1 || std::abs(y) <= 1; }},
     {"BigBomb", "*", "*", [](int x, int y) { return std::abs(x) <= 3 && std::abs(y) <= 3; }},
+    {"ColourBombAndBomb", "@p", "*",
+     [](int x, int y) {
+         return (y == 0 && (x == 0 || x == 1)) || (std::abs(x + 2) <= 1 && std::abs(y - 3) <= 1);
+     }},
     {"TwoColourBombs", "@r", "@g", [](int, int) { return true; }},
 };
 
@@ -64,8 +74,12 @@ class ClearPatternTest : public ClearEffectsTest, public testing::WithParamInter
 
 TEST_P(ClearPatternTest, HitsItsCells) {
     startWith(GetParam().tapped, GetParam().beside);
+    const LogCapture log;
     EXPECT_EQ(fire(), draw(GetParam().isHit));
     EXPECT_EQ(moves(), 19);
+    EXPECT_THAT(log.text(),
+                testing::Not(testing::ContainsRegex("lumora|json|png|skel|atlas|timeline|member")))
+        << "some content is missing";
 }
 
 TEST_P(ClearPatternTest, HitsItsCellsWithoutItsFiles) {
@@ -82,11 +96,71 @@ TEST_P(ClearPatternTest, LeavesNothingBehindWhenTheLevelIsLeftMeanwhile) {
         stage.clear();
         EXPECT_EQ(EfxCandyDie::_count, 0);
         EXPECT_EQ(GameCandy::_count, 0);
+        EXPECT_FALSE(game::_candyNoConnectStatus);
     }
 }
 
 INSTANTIATE_TEST_SUITE_P(All, ClearPatternTest, testing::ValuesIn(patterns),
                          [](const auto& info) { return info.param.name; });
+
+TEST_F(ClearEffectsTest, AnInterruptedEffectReturnsItsScenesWithoutParticles) {
+    startWith("=");
+    tap(4, 4);
+    wait(0.4f);
+    const engine::RefPtr<engine::Node> smoke = game::_lyGame->getLyEfxParticleFront()->getChildren().back();
+    const engine::Node* const head = static_cast<QCoreLayer*>(smoke.get())->getByName("fx_root_l");
+    ASSERT_EQ(head->getChildren().size(), 1u);
+    stage.clear();
+    EXPECT_TRUE(head->getChildren().empty());
+}
+
+TEST_F(ClearEffectsTest, AMonstersBlastHitsItsCellsWithOrWithoutItsFiles) {
+    const std::pair<EFX_TYPE, const char*> blasts[] = {
+        {EFX_TYPE_MONSTER_BOMB, ". . . / . . . / . . . / r b y"},
+        {EFX_TYPE_MONSTER_V, "r . y / b . r / y . b / r . y"}};
+    for (const bool hasFiles : {false, true}) {
+        for (const auto& [kind, left] : blasts) {
+            start("refill: none; r b y / b g r / y r b / r b y / _ / _ _ _ g g");
+            const std::vector<std::string> paths = engine::FileUtils::getInstance()->getSearchPaths();
+            if (!hasFiles)
+                engine::FileUtils::getInstance()->setSearchPaths({assets.path()});
+            EfxCandyDieFactory::create(kind)->start(board::cellAt(1, 1), CANDY_COLOR_NONE, {});
+            settle();
+            EXPECT_EQ(pieces(), left + std::string(" / _ / _ _ _ g g"));
+            engine::FileUtils::getInstance()->setSearchPaths(paths);
+        }
+    }
+}
+
+TEST_F(ClearEffectsTest, EveryPieceOfALargeClearBursts) {
+    start("refill: none; @r b r r r r r r r / b r r r r r r r r / _ / g g");
+    tap(0, 0);
+    while (at(8, 1) && EfxCandyDie::_count > 0)
+        stage.step();
+    const auto& effects = game::_lyGame->getLyEfx()->getChildren();
+    const auto isBurst = [](engine::Node* node) { return dynamic_cast<QCoreLayer*>(node) != nullptr; };
+    EXPECT_EQ(std::count_if(effects.begin(), effects.end(), isBurst), 15);
+}
+
+TEST_F(ClearEffectsTest, AColourBombBreaksTheLocksOfItsPiecesButCannotSeeBehindACurtain) {
+    for (const std::string partner : {".", "*", "="}) {
+        start("refill: none; @r " + partner +
+              " _ r / _ / _ _ _ _ _ r / g g; tiles:; . . . l / . / . . . . . c");
+        play(0, 0);
+        EXPECT_EQ(pieces(), ". . _ . / _ / _ _ _ _ _ r / g g") << partner;
+        EXPECT_EQ(tiles(), ". . _ . / _ / _ _ _ _ _ c / . .") << partner;
+    }
+}
+
+TEST_F(ClearEffectsTest, TheMergeEffectEndsEvenIfItsPieceGoesFirst) {
+    start("refill: none; r r r r r / _ / g g");
+    tap(2, 0);
+    ASSERT_EQ(at(2, 0)->getType(), CANDY_TYPE_HOR);
+    at(2, 0)->removeSelf();
+    settle();
+    EXPECT_EQ(pieces(), ". . . . . / _ / g g");
+    EXPECT_TRUE(game::_lyGame->getLyEfx()->getChildren().empty());
+}
 
 TEST_F(ClearEffectsTest, NothingFallsIntoTheLineUntilTheRocketHasPassed) {
     start("refill: none; g g b y b y b y b / = r b r y r y r y");
