@@ -154,7 +154,7 @@ SceneBuilder monsterLives() {
     };
     SceneBuilder scene;
     const SceneNode root = fadingRoot(scene);
-    for (const auto& [name, x, y, scale] : {Counter{"small", 8, -32, 1.05f}, Counter{"big", 0, -72, 1.25f}}) {
+    for (const auto& [name, x, y, scale] : {Counter{"small", 2, -35, 0.85f}, Counter{"big", 0, -72, 1.25f}}) {
         const SceneSequence rest = scene.sequence(name, 0.1f);
         const SceneSequence beat = scene.sequence("beat_" + name, 0.2f);
         const SceneNode plate = addGroup(root, x, y)
@@ -328,7 +328,8 @@ void addPieces(Scenes& scenes) {
         scenes.emplace("Candy_Init_" + name, std::move(scene));
     };
     add("7_0", stillPiece("piece_doughnut.png", "init", -22, 24));
-    add("10_7_1", stillPiece("piece_silver.png", "efx", -24, 24));
+    for (const char* const name : {"10_7_1", "10_7_2"})
+        add(name, stillPiece("piece_silver.png", "efx", -24, 24));
     add("Puzzle", stillPiece("piece_puzzle.png", "init", -24, 12));
     add("Monster", monsterLives());
     add("HVB", trembling("wait_for_dead", "spineNd"));

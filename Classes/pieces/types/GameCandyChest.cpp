@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "Classes/board/CtlWinCondition.h"
-#include "Classes/effects/BoardEffects.h"
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/pieces/controllers/CtlCandyChest.h"
 
@@ -12,6 +11,7 @@ namespace {
 constexpr int coins = 3;
 constexpr float figureScale = 1.03f;
 constexpr float lidSoundDelay = 0.3f;
+constexpr int soundIntervalMs = 10;
 constexpr const char* colorNames[] = {"_all", "_red", "_yellow", "_blue", "_green", "_purple", "_pink"};
 
 struct Hit {
@@ -77,7 +77,8 @@ std::string GameCandyChest::getNextAnimation(const std::string& ended) const {
 
 std::string GameCandyChest::getIdle(const std::string& ended) {
     if (ended.starts_with("goal"))
-        playHitSound("sound_candy_chest_close.mp3", lidSoundDelay);
+        CtlAudioMgr::getInstance()->playEffectForDelay("sound_candy_chest_close.mp3", soundIntervalMs,
+                                                       lidSoundDelay);
     return getNextAnimation(ended);
 }
 
@@ -92,7 +93,7 @@ void GameCandyChest::beatSelf(bool /*delayed*/) {
     if (closed_ || isCoinEnough())
         return;
     const Hit& hit = hits[hits_];
-    playHitSound(hit.sound);
+    CtlAudioMgr::getInstance()->playEffect(hit.sound, soundIntervalMs);
     playBoth(hit.animation);
     if (getRealNum() > 0)
         CtlWinCondition::getInstance()->checkCandyCondition(this, true);

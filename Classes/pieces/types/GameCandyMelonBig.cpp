@@ -1,5 +1,7 @@
 #include "Classes/pieces/types/GameCandyMelonBig.h"
 
+#include <utility>
+
 #include "Classes/UI/IG_TileMap.h"
 #include "Classes/UI/LyGame.h"
 #include "Classes/effects/BoardEffects.h"
@@ -59,6 +61,7 @@ void GameCandyMelonBig::beatSelf(bool /*delayed*/) {
     melon_->play("null");
     game::_lyGame->getLyEfx()->addChild(melon_.get());
     variant_ = variantOf("_", 3);
+    waiting_ = false;
     keepTrying(searchInterval, "SCHEDULE_CANDY_MELON_FLY", [this] { return melonFly(); });
 }
 
@@ -66,7 +69,8 @@ bool GameCandyMelonBig::melonFly() {
     Figure* const melon = melon_.get();
     GameCandy* const target = game::_IG_TileMap->randomFindCandy({CANDY_TYPE_NORMAL, CANDY_TYPE_CLOCK});
     if (!target) {
-        melon->play("goal_wait" + variant_);
+        if (!std::exchange(waiting_, true))
+            melon->play("goal_wait" + variant_);
         return false;
     }
     QQplaySoundEffect("sound_candy_melon_fly.mp3");

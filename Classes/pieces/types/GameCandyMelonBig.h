@@ -25,4 +25,6 @@ private:
     engine::WeakPtr<Figure> melon_;
     /// The ending of the names of its animations.
     std::string variant_;
+    /// Whether it has come out, after a search that has failed.
+    bool waiting_ = false;
 };

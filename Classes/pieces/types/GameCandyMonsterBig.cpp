@@ -18,6 +18,8 @@ using namespace engine;
 namespace {
 
 constexpr char spellKey[] = "SCHEDULE_ONCE_FIREMAGIC";
+constexpr char knightThud[] = "sound_candy_monster_beat_metal.mp3";
+constexpr char masterThud[] = "sound_candy_monster_beat.mp3";
 
 constexpr int knightLife = 70;
 constexpr int masterLife = 60;
@@ -103,7 +105,7 @@ void GameCandyMonsterBig::onTap(const Cell& cell) {
 }
 
 void GameCandyMonsterBig::twitch() {
-    QQplaySoundEffect(isKnight() ? "sound_candy_monster_beat_metal.mp3" : "sound_candy_monster_beat.mp3");
+    QQplaySoundEffect(isKnight() ? knightThud : masterThud);
     play(rolledOver_ ? "dead_tap2" : "dead_tap1");
     rolledOver_ = !rolledOver_;
 }
@@ -125,8 +127,8 @@ void GameCandyMonsterBig::beatMonster(int lives) {
     loseLife(lives);
     if (isDead()) {
         playHitSound(getVoice("lose"));
-        play("dying");
         CtlWinCondition::getInstance()->checkCandyCondition(this, false);
+        twitch();
         return;
     }
     if (before == "2" && getStatus() != before)
@@ -136,12 +138,13 @@ void GameCandyMonsterBig::beatMonster(int lives) {
 
 void GameCandyMonsterBig::showHit(int lives) {
     play("beat" + getStatus() + (lives > 1 ? "_big" : ""));
-    if (lives > 1)
-        playHitSound(getVoice("beat_big"), isKnight() ? knightGroanDelay : 0);
-    if (isKnight())
-        QQplaySoundEffect("sound_candy_monster_beat_metal.mp3");
-    else if (lives == 1)
-        QQplaySoundEffect("sound_candy_monster_beat.mp3");
+    if (isKnight()) {
+        if (lives > 1)
+            CtlAudioMgr::getInstance()->playEffectForDelay(getVoice("beat_big"), knightGroanDelay);
+        QQplaySoundEffect(knightThud);
+    } else {
+        QQplaySoundEffect(lives > 1 ? getVoice("beat_big") : masterThud);
+    }
 }
 
 // ---- The master's spell

@@ -51,11 +51,12 @@ std::string prefixOf(CANDY_COLOR color) {
 GameCandyNest::GameCandyNest() : FigureCandy({.side = 2, .goal = WIN_CANDY_NEST}) {}
 
 void GameCandyNest::initUI() {
-    if (data_ < fewestBirds || data_ > std::ssize(seats))
+    const bool valid = data_ >= fewestBirds && data_ <= std::ssize(seats);
+    if (!valid)
         data_ = usualBirds;
     showFigure("nest", atlas);
     for (int color = CANDY_COLOR_RED; color <= data_; color++)
-        addBird(static_cast<CANDY_COLOR>(color), birdScales[data_ - fewestBirds]);
+        addBird(static_cast<CANDY_COLOR>(color), valid ? birdScales[data_ - fewestBirds] : 1);
     currectPos(0);
     rim_ = addFigure("nest_top", atlas);
     rim_->setLocalZOrder(rimZOrder);
@@ -85,10 +86,13 @@ void GameCandyNest::currectPos(float seconds) {
         const Seat& seat = seats[colors.size() - 1][i];
         Figure* const bird = birds_[colors[i]].get();
         bird->setLocalZOrder(seat.zOrder);
-        if (seconds > 0)
+        if (seconds > 0) {
+            bird->play(variantOf(prefixOf(colors[i]), 2));
+            bird->stopAllActions();
             bird->runAction(MoveTo::create(seconds, seat.position));
-        else
+        } else {
             bird->setPosition(seat.position);
+        }
     }
 }
 

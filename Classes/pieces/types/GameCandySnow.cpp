@@ -22,6 +22,7 @@ constexpr char arrival[] = "normal_0to1";
 constexpr float figureScale = 1.15f;
 constexpr float bellScale = 0.75f;
 constexpr int movesToWake = 2;
+constexpr int snowSoundIntervalMs = 10;
 
 // In seconds.
 constexpr float soundDelay = 1.0f / 6;
@@ -105,10 +106,10 @@ void GameCandySnow::onTap(const Cell& /*cell*/) {
 
 void GameCandySnow::beatSelf(bool /*delayed*/) {
     if (data_ == snow) {
-        playHitSound("sound_die_candy_snow.mp3");
+        CtlAudioMgr::getInstance()->playEffect("sound_die_candy_snow.mp3", snowSoundIntervalMs);
         melt(getDeadDelay());
     } else if (data_ == bell) {
-        playHitSound("sound_candy_flower_bloom.mp3");
+        CtlAudioMgr::getInstance()->playEffect("sound_candy_flower_bloom.mp3", snowSoundIntervalMs);
         if (wholeBell_)
             crackBell();
         else
