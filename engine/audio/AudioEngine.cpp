@@ -1,6 +1,7 @@
 #include "engine/audio/AudioEngine.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 #include <map>
 #include <memory>
@@ -92,6 +93,9 @@ private:
     template <typename Step>
     void moveOn(Step step);
     void advanceByClock();
+    // Turns the mix down while it is too loud, as when a blast starts many sounds at once. Cutting off its
+    // peaks would crackle.
+    void limit(float* samples, int frames);
 
     std::mutex mutex_;
     int latestId_ = 0;
@@ -101,6 +105,8 @@ private:
     // Whether the output has pulled samples since advanceByClock() last ran.
     bool mixed_ = false;
     int64_t advancedAt_ = 0;
+    // The factor by which limit() is turning the mix down.
+    float gain_ = 1;
 };
 
 int Player::play(const std::string& path, bool loop, float volume) {
@@ -168,8 +174,19 @@ void Player::mix(float* samples, int frames) {
     const std::lock_guard lock(mutex_);
     mixed_ = true;
     moveOn([=](Playing& each) { return each.voice->mix(samples, frames, each.volume); });
-    std::transform(samples, samples + 2 * frames, samples,
-                   [](float s) { return std::clamp(s, -1.0f, 1.0f); });
+    limit(samples, frames);
+}
+
+void Player::limit(float* samples, int frames) {
+    // The gain takes half a second to rise from nothing to 1.
+    constexpr float recovery = 1.0f / 22050;
+
+    for (int i = 0; i < 2 * frames; i += 2) {
+        const float peak = std::max({std::abs(samples[i]), std::abs(samples[i + 1]), 1.0f});
+        gain_ = std::min(gain_ + recovery, 1 / peak);
+        samples[i] *= gain_;
+        samples[i + 1] *= gain_;
+    }
 }
 
 void Player::advanceByClock() {

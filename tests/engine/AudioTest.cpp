@@ -144,11 +144,27 @@ TEST_F(AudioTest, SoundsAreMixedWithTheirVolumes) {
     EXPECT_NEAR(output.take(100)[50], 0.5f, 1e-3);
     AudioEngine::setVolume(first, 7);
     AudioEngine::play2d(path);
-    EXPECT_EQ(output.take(100)[50], 1) << "too loud a mix is cut";
+    EXPECT_FLOAT_EQ(output.take(100)[50], 1) << "too loud a mix is limited";
 
     output.take(44100);
     EXPECT_FALSE(AudioEngine::isPlaying(second));
     EXPECT_EQ(output.take(10)[5], 0);
+}
+
+TEST_F(AudioTest, AMixThatIsTooLoudIsTurnedDownAndKeepsItsShape) {
+    installAudioOutput(&output);
+    const std::string steps =
+        write("steps.wav", wav, 44100, 0.01, [](double time) { return time < 0.005 ? 0.8 : 0.4; });
+    const std::string steady = writeSteady("steady.wav", 1);
+    ASSERT_TRUE(preload(steps) && preload(steady));
+    for (int i = 0; i < 5; i++)
+        AudioEngine::play2d(steps);
+    const std::vector<float> loud = output.take(441);
+    EXPECT_NEAR(loud[100], 1, 0.001);
+    EXPECT_NEAR(loud[300], 0.5, 0.02);
+
+    AudioEngine::play2d(steady);
+    EXPECT_NEAR(output.take(22050).back(), 0.5, 0.001) << "the volume comes back";
 }
 
 TEST_F(AudioTest, EveryFormatPlaysAtItsOwnSpeed) {
