@@ -17,6 +17,7 @@ Scenes houseAds() {
     Scenes scenes;
     addFrame(scenes, "TorvexMapIconAdLayer", "nodeIconAd", iconSize);
     addFrame(scenes, "TorvexGameOverIconAdLayer", "nodeSlide", 560);
+    addFrame(scenes, "TorvexGameOverIconAdCell", "nodeIconAd", iconSize);
     return scenes;
 }
 
