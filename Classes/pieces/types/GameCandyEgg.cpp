@@ -20,16 +20,20 @@ GameCandyEgg::GameCandyEgg()
 void GameCandyEgg::initUI() {
     countAsItem(CtlCandyNumEgg::getInstance());
     CtlCandyEgg::getInstance()->registerCandy(this);
-    showDebutFigure("mushroom", "mushroom");
+    // The entrance shows the outer cap, so a mushroom without one only fades in.
+    if (data_ > 1)
+        showDebutFigure("mushroom", "mushroom");
+    else
+        showFigure("mushroom", "mushroom");
 }
 
 std::string GameCandyEgg::getIdle(const std::string& /*ended*/) {
-    return "normal_" + std::to_string(data_);
+    return getAnimation("normal");
 }
 
 void GameCandyEgg::onTap(const Cell& /*cell*/) {
     QQplaySoundEffect("sound_die_candy_flower.mp3");
-    play("tap_" + std::to_string(data_));
+    play(getAnimation("tap"));
 }
 
 void GameCandyEgg::beatSelf(bool /*delayed*/) {

@@ -16,4 +16,6 @@ private:
     std::string getIdle(const std::string& ended) override;
     void onTap(const Cell& cell) override;
     void beatSelf(bool delayed) override;
+    /// There are two looks: with the outer cap, and without.
+    std::string getAnimation(const std::string& name) const { return name + (data_ > 1 ? "_2" : "_1"); }
 };

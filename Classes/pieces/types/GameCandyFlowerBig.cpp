@@ -15,8 +15,8 @@ GameCandyFlowerBig::GameCandyFlowerBig()
     : FigureCandy({.side = 2, .neighborRule = NeighborRule::Always, .goal = WIN_CANDY_FLOWER_BIG}) {}
 
 void GameCandyFlowerBig::initUI() {
-    startLayers_ = data_;
-    const std::string name = "Candy_flower_big_" + std::to_string(data_);
+    startLayers_ = getLayers();
+    const std::string name = "Candy_flower_big_" + std::to_string(startLayers_);
     showDebutFigure(name, name);
 }
 

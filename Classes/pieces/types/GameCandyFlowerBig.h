@@ -1,5 +1,8 @@
 #pragma once
 
+#include <algorithm>
+#include <string>
+
 #include "Classes/pieces/FigureCandy.h"
 
 /// A 2 x 2 flower that stays where it is. Each hit takes one of its layers, which the data word counts.
@@ -17,7 +20,10 @@ private:
     void onTap(const Cell& cell) override;
     void beatSelf(bool delayed) override;
     void wither();
-    std::string getAnimation(const char* suffix) const { return "init_" + std::to_string(data_) + suffix; }
+    int getLayers() const { return std::max(data_, 1); }
+    std::string getAnimation(const char* suffix) const {
+        return "init_" + std::to_string(getLayers()) + suffix;
+    }
 
     /// There is a skeleton for each number of layers that a flower starts with. Drawing them in that order
     /// keeps equal ones in one batch.

@@ -134,8 +134,7 @@ void GameCandyIceEat::eatCandy(const std::vector<Cell>& cells) {
 
 void GameCandyIceEat::beatSelf(bool /*delayed*/) {
     playHitSound(rustle);
-    if (stage_ > 1 || !isLarge())
-        CtlCandyIceEat::getInstance()->setCanEat(false);
+    CtlCandyIceEat::getInstance()->setCanEat(false);
     if (stage_ > 1) {
         play(getAnimation("efx"));
         holdCellsFor(largeHitSeconds);

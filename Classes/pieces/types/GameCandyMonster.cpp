@@ -38,6 +38,8 @@ const Knight& knightOf(int data) {
 GameCandyMonster::GameCandyMonster() : MonsterCandy({.score = 1000}) {}
 
 void GameCandyMonster::initUI() {
+    // Any other data word is the second knight too, and needs his figure.
+    data_ = data_ == 1 ? 1 : 2;
     traits_.goal = knightOf(data_).goal;
     hasShield_ = data_ != 1;
     CtlCandyMonster::getInstance()->registerCandy(this);
@@ -113,7 +115,10 @@ void GameCandyMonster::defeat() {
     leaveCells();
     QQplaySoundEffect(knightOf(data_).voice);
     play("goal");
-    after(knightOf(data_).blastDelay, "GameCandy_dead_bomb",
-          [this] { EfxCandyDieFactory::create(knightOf(data_).blast)->start(getLogicPos(), color_); });
+    after(knightOf(data_).blastDelay, "GameCandy_dead_bomb", [this] {
+        EfxCandyDie* const blast = EfxCandyDieFactory::create(knightOf(data_).blast);
+        blast->setBeatBySpe(lowEffect_);
+        blast->start(getLogicPos(), color_);
+    });
     after(removalDelay, "GameCandy_dead", [this] { removeSelf(); });
 }

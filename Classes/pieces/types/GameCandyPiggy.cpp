@@ -59,6 +59,7 @@ void GameCandyPiggy::beatSelf(bool delayed) {
         playHitSound("sound_candy_ghost_2.mp3");
         play("green_dying");
         green_ = false;
+        // The swap booster makes its copy from the data word.
         data_ = lives_;
         return;
     }

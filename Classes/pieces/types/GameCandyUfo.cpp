@@ -30,7 +30,8 @@ std::string GameCandyUfo::getIdle(const std::string& /*ended*/) {
 }
 
 void GameCandyUfo::onTap(const Cell& /*cell*/) {
-    play(isLit() ? "init_1_tap" : "init_2_tap");
+    if (data_ > 0)
+        play(isLit() ? "init_1_tap" : "init_2_tap");
 }
 
 void GameCandyUfo::beatSelf(bool /*delayed*/) {

@@ -67,7 +67,7 @@ void GameCandyWasher::onTap(const Cell& /*cell*/) {
 }
 
 void GameCandyWasher::washerClose() {
-    if (!isSoap() && !std::exchange(closed_, true))
+    if (isWasher() && !std::exchange(closed_, true))
         play("closing");
 }
 
@@ -76,7 +76,7 @@ void GameCandyWasher::washerClose() {
 void GameCandyWasher::beatSelf(bool /*delayed*/) {
     if (isSoap()) {
         burstSoap();
-    } else if (!closed_ && !CtlCandyWasher::isPaperEnough()) {
+    } else if (isWasher() && !closed_ && !CtlCandyWasher::isPaperEnough()) {
         play("init_efx");
         QQplaySoundEffect(rumble);
         holdCellsFor(washSeconds);

@@ -8,7 +8,7 @@ class GameTile;
 
 /// The two pieces that lay paper. With the data word 1 it is the washer, which stays where it is and sends a
 /// sheet to a random cell for each hit. With 2 it is the soap, which falls, and which an effect bursts into
-/// paper all around it.
+/// paper all around it. With any other data word it looks like a washer, and lays nothing.
 class GameCandyWasher : public FigureCandy {
 public:
     GameCandyWasher();
@@ -25,8 +25,9 @@ private:
     std::string getIdle(const std::string& ended) override;
     void onTap(const Cell& cell) override;
     void beatSelf(bool delayed) override;
-    bool takesNeighborHit(const GameCandy& /*dying*/, const Cell& /*cell*/) override { return !isSoap(); }
+    bool takesNeighborHit(const GameCandy& /*dying*/, const Cell& /*cell*/) override { return isWasher(); }
     void showDeadEfx() override { showImpact("efx_die_Candy_35_0_2"); }
+    bool isWasher() const { return data_ == 1; }
     void burstSoap();
     void soapWash() const;
     void washerWash() const;
