@@ -7,6 +7,7 @@
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/CtlMoveLimit.h"
 #include "Classes/board/CtlWinCondition.h"
+#include "Classes/board/MonsterFeeding.h"
 #include "Classes/board/level/CtlLevelData.h"
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/game.h"
@@ -17,21 +18,30 @@ namespace {
 constexpr float dialogDelay = 0.5f;
 
 bool areMovesOnTheirWay() {
-    return CtlCandyClock::getInstance()->getClockWinNum() > 0 && !CtlLevelData::getInstance()->isTimeLevel();
+    return CtlCandyClock::getInstance()->hasMovesOnTheirWay() && !CtlLevelData::getInstance()->isTimeLevel();
 }
 
 }  // namespace
 
 bool CtlGameLose::checkPopGameLoseLy() {
-    if (CtlMoveLimit::getInstance()->getMoveLimit() < 1 && !areMovesOnTheirWay())
+    // The pieces of the last move may still beat a monster.
+    if (CtlMoveLimit::getInstance()->getMoveLimit() < 1 && !areMovesOnTheirWay() && !isFeedingMonster())
         setGameLose(LoseKind::OutOfMoves);
     return loseStarted_;
 }
 
 void CtlGameLose::setGameLose(LoseKind kind) {
+    showGameLose(kind, INPUT_CONTROL_GAME_LOSE_MOVELIMIT);
+}
+
+void CtlGameLose::gameLoseByReroll() {
+    showGameLose(LoseKind::OutOfMoves, INPUT_CONTROL_GAME_LOSE_REROLL);
+}
+
+void CtlGameLose::showGameLose(LoseKind kind, const char* inputReason) {
     if (CtlWinCondition::getInstance()->isGameWin() || std::exchange(loseStarted_, true))
         return;
-    CtlGameInput::getInstance()->enableInput(false, INPUT_CONTROL_GAME_LOSE_MOVELIMIT);
+    CtlGameInput::getInstance()->enableInput(false, inputReason);
     game::_lyGame->enableSetting(false);
     CtlAudioMgr::getInstance()->stopMusic();
     QQplaySoundEffect("sound_game_lose.mp3");

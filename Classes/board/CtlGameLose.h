@@ -20,10 +20,15 @@ public:
     bool checkPopGameLoseLy();
     /// Starts the loss, unless one has started already.
     void setGameLose(LoseKind kind);
+    /// Starts a loss that is shown as running out of moves, but blocks input with
+    /// INPUT_CONTROL_GAME_LOSE_REROLL. The game does not call it.
+    void gameLoseByReroll();
     bool isPopGameLose() const { return loseStarted_; }
     /// Lets the board run again after a revive. The caller adds moves and unblocks the input.
     void resetLost();
 
 private:
+    void showGameLose(LoseKind kind, const char* inputReason);
+
     bool loseStarted_ = false;
 };
