@@ -61,10 +61,25 @@ std::string findFault(const CtlGrid& grid) {
 }  // namespace
 
 void PlayedLevel::open(const s_level_cfg& record) {
-    stage_.scene()->removeAllChildren();
-    stage_.step();
+    close();
     game::_lvId = record.level;
     CtlLevelData::getInstance()->setLevelData(record);
+    show();
+}
+
+void PlayedLevel::open(int number) {
+    close();
+    game::_lvId = number;
+    CtlLevelData::getInstance()->initLvMesById(number);
+    show();
+}
+
+void PlayedLevel::close() {
+    stage_.scene()->removeAllChildren();
+    stage_.step();
+}
+
+void PlayedLevel::show() {
     CtlGamePool::getInstance()->initPool(0);
     stage_.scene()->addChild(WylGameLayer::Layer());
     stage_.step();

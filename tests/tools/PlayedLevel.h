@@ -15,6 +15,8 @@ public:
     /// Opens the level in place of whatever the scene shows, and steps one frame. The record must need no
     /// repair.
     void open(const s_level_cfg& record);
+    /// Opens a level of the current level set in the same way.
+    void open(int number);
     /// Steps until the goal tip has gone and the pieces have faded in.
     void skipIntro();
 
@@ -35,5 +37,8 @@ public:
     std::string findFault() const;
 
 private:
+    void close();
+    void show();
+
     SteppedEngine& stage_;
 };
