@@ -78,7 +78,7 @@ void ColEfx::flyPicture(bool animate) {
     const float delay = staggerSeconds * static_cast<float>(countInAir(goalIndex_, 1));
     const bool flies = animate && std::count(std::begin(groundedKinds), std::end(groundedKinds), kind_) == 0;
     carrier->runAction(Sequence::create({
-        flies ? createSwoop(pictureSwoop, cell_.y, aimAtGoal(), delay) : nullptr,
+        flies ? createSwoop(pictureSwoop, cell_.y, aimAtGoal(), delay) : DelayTime::create(0),
         CallFunc::create([goalIndex = goalIndex_] { countInAir(goalIndex, -1); }),
         createLanding(),
     }));
