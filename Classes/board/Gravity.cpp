@@ -84,6 +84,9 @@ void checkJumpMove(CtlGrid& grid) {
     if (frame > 0 && heights[frame - 1] == 0) {
         fall.cells = 0;
         setStates(grid, GRID_STATE_NORMAL, GRID_STATE_PART);
+        // The board counts as still during a bounce, but a special piece glows only once it rests.
+        if (candy->isSpeCandy())
+            CtlGridMap::getInstance()->requestMoveCheck();
         candy->doDelayBeat();
         return;
     }
@@ -139,8 +142,10 @@ void pull(CtlGrid& grid, CtlGrid& source) {
 
 void checkNeedFill(CtlGrid& grid) {
     CtlGrid* const above = gridAt(OrvUtil::up(grid.getLogicPos()));
-    if (isEntrance(above))
+    if (isEntrance(above)) {
+        grid.setState(GRID_STATE_EMPTY);
         return;
+    }
     const s_portal* const portal = portalInto(grid);
     if (!portal && hasMark(grid, TILE_SPAWN)) {
         spawn(grid);
@@ -193,14 +198,15 @@ Vec2 passPortal(CtlGrid& exit, const s_portal& portal, Vec2 position) {
     return position;
 }
 
-/// Lets the cells that the piece of `grid` came from be filled again.
-void releaseLendGrids(CtlGrid& grid) {
+/// Lets the cells that the piece of `grid` came from be filled again. They may have had their turn in this
+/// frame, so unless the piece falls on, they wait: otherwise the board would seem still with a gap in it.
+void releaseLendGrids(CtlGrid& grid, bool fallsOn) {
     const int side = grid.getCandy() ? grid.getCandy()->getSide() : 1;
     const Cell topLeft = grid.getLendGrid()->getLogicPos() - board::cellAt(0, side - 1);
     for (int column = 0; column < side; column++) {
         CtlGrid* const lent = gridAt(topLeft + board::cellAt(column, 0));
         if (lent && lent->getState() == GRID_STATE_LENT)
-            lent->setState(GRID_STATE_EMPTY);
+            lent->setState(fallsOn ? GRID_STATE_EMPTY : GRID_STATE_WAITING);
     }
     grid.setLendGrid(nullptr);
 }
@@ -239,7 +245,7 @@ void checkDropPosition(CtlGrid& grid, float dt) {
     const bool arrived = position.y <= target.y && grid.getDropingUp();
     if (const CtlGrid* const source = grid.getLendGrid()) {
         if (arrived || std::abs(position.y - centerOf(source->getLogicPos()).y) > clearance)
-            releaseLendGrids(grid);
+            releaseLendGrids(grid, !arrived);
     }
     if (arrived)
         arrive(grid);
@@ -259,7 +265,7 @@ void step(CtlGrid& grid, float dt) {
     if (!grid.getCandy() && (grid.needJumpMove() || grid.needChangeDopPosition())) {
         grid.setState(GRID_STATE_EMPTY);
         if (grid.getLendGrid())
-            releaseLendGrids(grid);
+            releaseLendGrids(grid, false);
     }
     if (grid.needJumpMove())
         checkJumpMove(grid);

@@ -80,6 +80,20 @@ TEST_F(GravityTest, TheCellBelowAnEntranceIsNotFilledFromAbove) {
     EXPECT_EQ(pieces(), "b _ g / . _ g / .");
 }
 
+TEST_F(GravityTest, TheBoardComesToRestWhenTwoExitsShareAnEntranceBelowAnother) {
+    start("refill: none; portal: 0,0 > 5,0; portal: 0,1 > 2,1; portal: 0,1 > 3,1; b _ _ _ _ g g / y _ r r");
+    play(2, 1);
+    EXPECT_EQ(pieces(), "b _ _ _ _ g g / . _ y .");
+}
+
+TEST_F(GravityTest, TheBoardIsNotAtRestWhileTheEntranceOfAnInstantPortalHasYetToFill) {
+    // Halfway, with the yellow piece through and the upper blue one still in place, there is no move.
+    start("refill: none; portal hidden: 0,1 > 3,1; b / y b _ r r");
+    play(3, 1);
+    EXPECT_EQ(pieces(), ". / b b _ y .");
+    EXPECT_TRUE(canInput());
+}
+
 TEST_F(GravityTest, APieceLandsAboveASpawnCellInsteadOfWaitingForIt) {
     start("rule: o; refill 0,3: ?; b g / r g / r / r");
     play(0, 1);

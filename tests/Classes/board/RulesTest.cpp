@@ -66,6 +66,12 @@ TEST_F(HintTest, SpecialPiecesGlowWhileTheyAreSideBySide) {
     EXPECT_EQ(glows->getChildrenCount(), 0u);
 }
 
+TEST_F(HintTest, ASpecialPieceThatLandsBesideAnotherGlowsWithIt) {
+    start("refill: none; = . g / r . g / r * b");
+    play(0, 1);
+    EXPECT_EQ(game::_IG_TileMap->getLyCandyConnect()->getChildrenCount(), 2u);
+}
+
 TEST_F(HintTest, TheLargestGroupFlashesAfterFiveIdleSecondsAndATouchPutsThatOff) {
     start("refill: none; r r y b b b");
     tap(2, 0);
