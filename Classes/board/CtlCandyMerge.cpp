@@ -102,9 +102,10 @@ void CtlCandyMerge::clear(const GameCandy& tapped) {
     CtlGridMap* const map = CtlGridMap::getInstance();
     const CANDY_TYPE type = tapped.getType();
     const CANDY_COLOR color = tapped.getColor();
-    const bool isReal = type == CANDY_TYPE_NORMAL || type == CANDY_TYPE_CLOCK;
-    const CANDY_TYPE special = isReal ? calcMergeResult(group_.size()) : CANDY_TYPE_NONE;
-    const bool fed = isReal && doBeatMonster(group_);
+    // Pieces of an unknown type look plain and form groups, but make no special piece and feed no monster.
+    const bool isKnown = type == CANDY_TYPE_NORMAL || type == CANDY_TYPE_CLOCK;
+    const CANDY_TYPE special = isKnown ? calcMergeResult(group_.size()) : CANDY_TYPE_NONE;
+    const bool fed = isKnown && doBeatMonster(group_);
 
     for (const Cell& cell : group_) {
         auto* const candy = static_cast<ColoredCandy*>(map->getCandy(cell));

@@ -46,6 +46,8 @@ public:
     bool canBeat() const { return has(beat); }
     /// Returns whether the piece may join a group.
     bool canMerge() const;
+    /// Returns whether a piece is falling into the cell.
+    bool canStopMerge() const { return has(dropMove); }
     /// Returns whether the cell can hand its piece to the cell below in this frame.
     bool canDrop() const;
     /// Returns whether a piece may come down out of this cell, now or once the cell has one.

@@ -50,9 +50,9 @@ constexpr int bonusPerCountedMove = 250;
 CtlWinCondition::CtlWinCondition() {
     engine::EventDispatcher* const events = engine::Director::getInstance()->getEventDispatcher();
     events->addCustomEventListener(EVENT_ICEEATE_EATCANDY, this,
-                                   [this](engine::EventCustom*) { updateGoalNum(WIN_CANDY_ICE_EAT, 1); });
+                                   [this](engine::EventCustom*) { updateIceEatNum(); });
     events->addCustomEventListener(EVENT_SOAP_MAKEBUBBLE, this,
-                                   [this](engine::EventCustom*) { updateGoalNum(WIN_CANDY_PAPER, 1); });
+                                   [this](engine::EventCustom*) { updateBubbleNum(); });
 }
 
 void CtlWinCondition::init() {

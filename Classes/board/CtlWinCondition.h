@@ -25,8 +25,8 @@ public:
 
     CtlWinCondition();
 
-    /// Takes the goals from CtlLevelData. The board is built before this
-    /// is called, while no goal has a count.
+    /// Takes the goals from CtlLevelData. The board is built before this is called, while no goal has a
+    /// count.
     void init();
     void exit();
 
@@ -57,6 +57,9 @@ public:
     bool checkTileCondition(TileObj* object, WIN_CANDY kind);
     /// Adds to the goal of this kind, if the level has one, and shows the new count.
     void updateGoalNum(WIN_CANDY kind, int amount);
+    /// These raise the goal of eating flowers, or that of paper, by one.
+    void updateIceEatNum() { updateGoalNum(WIN_CANDY_ICE_EAT, 1); }
+    void updateBubbleNum() { updateGoalNum(WIN_CANDY_PAPER, 1); }
     /// These change only the count that a goal's cell shows, and only while the goal is open.
     void raiseGoalNum(int index, int amount);
     void raiseGoalNumByCandy(const GameCandy* candy, int amount);

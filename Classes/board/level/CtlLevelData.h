@@ -18,6 +18,8 @@ public:
     /// Makes the record the current level, and sets game::_isMonsterMode from its goals. The record must not
     /// need repair.
     void setLevelData(const s_level_cfg& record);
+    /// Forgets the level, as if none had been loaded.
+    void freeMemory() { setLevelData(emptyLevel(-1)); }
 
     /// Returns the number in the level's record, or -1 before the first level is loaded.
     int getLvId() const { return record_.level; }

@@ -24,7 +24,7 @@ public:
     void init();
     void exit() {}
 
-    /// Plain pieces report when they are created and when they are hit.
+    /// Plain pieces report when they are created and when they leave the board.
     void incNorColor(CANDY_COLOR color);
     void decNorColor(CANDY_COLOR color);
 
@@ -45,8 +45,7 @@ public:
     /// Returns the factor that the next drop applies to the weight of plain pieces of this colour.
     float getColorRatio(CANDY_COLOR color) const;
 
-    // ---- Ways to change the factors of the next drop. They return whether they found a colour of their
-    // kind.
+    // ---- Ways to change the factors of the next drop. Each returns whether it found its kind of colour.
 
     /// Favours the colour that the goals need most. Without one it tries incRatioOfCurMaxColor().
     bool incRatioOfWinCondition();

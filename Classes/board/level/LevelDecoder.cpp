@@ -151,6 +151,15 @@ s_level_cfg readRecord(ByteCursor& in) {
     return record;
 }
 
+std::vector<uint8_t> readWhole(std::FILE* file) {
+    std::vector<uint8_t> bytes;
+    if (std::fseek(file, 0, SEEK_SET) != 0)
+        return bytes;
+    for (int byte = std::getc(file); byte != EOF; byte = std::getc(file))
+        putWord(bytes, byte);
+    return bytes;
+}
+
 }  // namespace
 
 int level_decode(int level, Bytes data, Bytes index, s_level_cfg* record, std::string* problem) {
@@ -167,4 +176,8 @@ int level_decode(int level, Bytes data, Bytes index, s_level_cfg* record, std::s
     }
     *record = std::move(decoded);
     return 0;
+}
+
+int level_decode(int level, std::FILE* data, std::FILE* index, s_level_cfg* record, std::string* problem) {
+    return level_decode(level, readWhole(data), readWhole(index), record, problem);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <cstdio>
 #include <span>
 #include <string>
 
@@ -13,3 +14,6 @@
 /// they are stored; see repairLevel().
 int level_decode(int level, std::span<const uint8_t> data, std::span<const uint8_t> index,
                  s_level_cfg* record, std::string* problem);
+
+/// Works like the above, with two open files, which stay the caller's. They are read from their start.
+int level_decode(int level, std::FILE* data, std::FILE* index, s_level_cfg* record, std::string* problem);

@@ -56,3 +56,10 @@ void CtlTileObjCurtain::beatCurtain(int group) {
         map->beat(lowest->getLogicPos(), false, false);
     }
 }
+
+void CtlTileObjCurtain::hideCandy() const {
+    for (const Group& group : groups_) {
+        for (const engine::WeakPtr<TileObjCurtain>& part : group)
+            part->setCandyVisible(false);
+    }
+}

@@ -18,6 +18,8 @@ public:
     TileObjCurtain* getTopCurtain(int group) const;
     /// Opens the lowest cell that the group still covers. Does nothing if that cell cannot take a hit.
     void beatCurtain(int group);
+    /// Hides the pieces behind all curtains. Each is shown again when its cell opens.
+    void hideCandy() const;
 
 private:
     /// The parts that are still closed, from the top down.

@@ -70,6 +70,13 @@ int CtlTileObjPuzzle::getPuzzleNum() const {
     return static_cast<int>(count);
 }
 
+void CtlTileObjPuzzle::hideCandy() const {
+    for (const Group& group : groups_) {
+        for (const WeakPtr<TileObjPuzzle>& slot : group.open)
+            slot->setCandyVisible(false);
+    }
+}
+
 // ---- Filling
 
 CtlTileObjPuzzle::Group* CtlTileObjPuzzle::chooseGroup() {
@@ -162,5 +169,12 @@ void CtlTileObjPuzzle::playOutAnim() {
     for (const auto& outline : outlines_) {
         if (outline)
             outline->playOutAni(quitDelay);
+    }
+}
+
+void CtlTileObjPuzzle::melt(const Cell& cell) {
+    for (const auto& outline : outlines_) {
+        if (outline)
+            outline->palaceDissapper(cell, 0, 0);
     }
 }

@@ -22,12 +22,16 @@ public:
     /// These fade the outlines' layer in or out.
     void playInAnim();
     void playOutAnim();
+    /// Hides the outlines of one cell.
+    void melt(const Cell& cell);
 
     /// Sends a part from the cell `from` to the group that lacks the fewest. Does nothing if no slot is
     /// empty.
     void beatPuzzle(const Cell& from);
     /// Returns the number of slots to which no part has been sent yet.
     int getPuzzleNum() const;
+    /// Hides the pieces under those slots. Each is shown again when its group clears.
+    void hideCandy() const;
     /// Returns whether the place has a cell with a slot.
     static bool queryPuzzle(const Cell& cell);
 

@@ -109,13 +109,17 @@ void GameTile::beat(bool effectHit) {
         return;
     object->setIgnoreChangState(effectHit);
     if (object->beat())
-        std::erase(objects_, object);
+        removeTileObj(object.get());
 }
 
 void GameTile::beatPuzzle() {
     TileObjPuzzle* const slot = getObjPuzzle();
     if (slot && slot == getFirtTileObj() && slot->realbeat())
-        objects_.erase(objects_.begin());
+        removeTileObj(slot);
+}
+
+void GameTile::removeTileObj(const TileObj* object) {
+    std::erase_if(objects_, [object](const RefPtr<TileObj>& listed) { return listed.get() == object; });
 }
 
 void GameTile::addPaper(bool visible) {

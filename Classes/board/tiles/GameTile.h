@@ -35,6 +35,10 @@ public:
     TileObjPuzzle* getObjPuzzle() const;
     /// Returns the object that takes the next hit, or null.
     TileObj* getFirtTileObj() const { return objects_.empty() ? nullptr : objects_.front().get(); }
+    /// Returns the number of objects that still take hits.
+    int getBeatTileObjSize() const { return static_cast<int>(objects_.size()); }
+    /// Takes the object off the tile, if it is on it. It stays in the scene, and a lock that it holds stays.
+    void removeTileObj(const TileObj* object);
     /// Returns the layers of the first paper, or 0 without paper.
     int getPaperNum() const;
     /// Returns the score of a hit on the object that takes the next one.

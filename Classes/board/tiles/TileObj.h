@@ -35,6 +35,9 @@ public:
     /// Returns what a hit adds to the score of the piece that passes it on.
     virtual int getBeatScore() const { return 0; }
 
+    /// Shows or hides the cell's piece, if it has one.
+    void setCandyVisible(bool visible) const;
+
     /// These fade the object in or out, after `delay` seconds.
     void playInAni(float delay);
     virtual void playOutAni(float delay);
@@ -50,7 +53,6 @@ protected:
     int getCoverZOrder() const;
     /// Returns the cell's piece, or null.
     GameCandy* getCandy() const;
-    void setCandyVisible(bool visible) const;
 
     /// Holds the cell if it is at rest. A cell that is moving, or that someone else holds, is left alone.
     void holdCell();

@@ -2,6 +2,7 @@
 
 #include "Classes/UI/IG_TileMap.h"
 #include "Classes/board/CtlGameLose.h"
+#include "Classes/board/tiles/CtlTileObjCurtain.h"
 #include "Classes/board/tiles/CtlTileObjPuzzle.h"
 #include "Classes/board/tiles/CtlTilePaper.h"
 #include "Classes/board/tiles/GameTile.h"
@@ -131,6 +132,14 @@ TEST_F(TilesTest, EmptyCellsUnderACurtainFillOnceItIsGone) {
     EXPECT_EQ(stateAt(0, 2), GRID_STATE_COVERED);
     blast(0, 2);
     EXPECT_EQ(pieces(), ". g / . g / r y / b r");
+}
+
+TEST_F(TilesTest, HiddenPiecesAreShownAgainAsTheCurtainOpens) {
+    start("refill: none; r g / b g / y r; tiles:; c . / c . / c .");
+    CtlTileObjCurtain::getInstance()->hideCandy();
+    blast(0, 1);
+    EXPECT_FALSE(at(0, 1)->isVisible());
+    EXPECT_TRUE(at(0, 2)->isVisible());
 }
 
 TEST_F(TilesTest, ACurtainPartWithoutATopIgnoresHits) {

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <memory>
+
 #include "Classes/board/level/CtlLevelData.h"
 #include "Classes/board/level/LevelDecoder.h"
 #include "Classes/game/game.h"
@@ -157,6 +159,20 @@ TEST(LevelDecoderTest, RefusesARecordThatIsCutAnywhere) {
         EXPECT_EQ(level_decode(2, cut, handWrittenIndex, &record, &problem), -1) << size;
         EXPECT_TRUE(record == s_level_cfg());
     }
+}
+
+TEST_F(LevelDataTest, OpenFilesDecodeLikeTheirBytes) {
+    const auto fileOf = [](const Bytes& bytes) {
+        std::shared_ptr<std::FILE> file(std::tmpfile(), std::fclose);
+        std::fwrite(bytes.data(), 1, bytes.size(), file.get());
+        return file;
+    };
+    s_level_cfg fromBytes, fromFiles;
+    std::string problem;
+    level_decode(2, handWritten, handWrittenIndex, &fromBytes, &problem);
+    EXPECT_EQ(
+        level_decode(2, fileOf(handWritten).get(), fileOf(handWrittenIndex).get(), &fromFiles, &problem), 0);
+    EXPECT_EQ(fromFiles, fromBytes);
 }
 
 TEST_F(LevelDataTest, RefusesCountsBeyondTheLimitsOfTheFormat) {
