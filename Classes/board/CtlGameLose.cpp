@@ -12,6 +12,8 @@
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/game.h"
 #include "Classes/pieces/controllers/CtlCandyClock.h"
+#include "Classes/pieces/controllers/CtlCandyFilbertBig.h"
+#include "Classes/pieces/controllers/CtlCandySuperBig.h"
 
 namespace {
 
@@ -21,11 +23,16 @@ bool areMovesOnTheirWay() {
     return CtlCandyClock::getInstance()->hasMovesOnTheirWay() && !CtlLevelData::getInstance()->isTimeLevel();
 }
 
+/// The board is at rest while these hits wait, but they may still meet a goal.
+bool areHitsOnTheirWay() {
+    return isFeedingMonster() || CtlCandyFilbertBig::getInstance()->isAnyRearing() ||
+           CtlCandySuperBig::getInstance()->isAnyAttacking();
+}
+
 }  // namespace
 
 bool CtlGameLose::checkPopGameLoseLy() {
-    // The pieces of the last move may still beat a monster.
-    if (CtlMoveLimit::getInstance()->getMoveLimit() < 1 && !areMovesOnTheirWay() && !isFeedingMonster())
+    if (CtlMoveLimit::getInstance()->getMoveLimit() < 1 && !areMovesOnTheirWay() && !areHitsOnTheirWay())
         setGameLose(LoseKind::OutOfMoves);
     return loseStarted_;
 }

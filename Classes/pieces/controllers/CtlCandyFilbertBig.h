@@ -6,5 +6,6 @@
 /// Knows the large animals. They have no turn of their own.
 class CtlCandyFilbertBig : public PieceController<CtlCandyFilbertBig, GameCandyFilbertBig> {
 public:
-    using PieceController::getCount;
+    /// Returns whether one of them is about to stomp.
+    bool isAnyRearing() const { return any(&GameCandyFilbertBig::isRearing); }
 };

@@ -39,6 +39,11 @@ protected:
     int getCount() const {
         return static_cast<int>(std::count_if(pieces_.begin(), pieces_.end(), isOnBoard));
     }
+    /// Returns whether `test` holds for any piece that is on the board.
+    bool any(bool (Piece::*test)() const) const {
+        const auto holds = [test](const auto& piece) { return isOnBoard(piece) && (piece.get()->*test)(); };
+        return std::any_of(pieces_.begin(), pieces_.end(), holds);
+    }
 
 private:
     static bool isOnBoard(const engine::WeakPtr<Piece>& piece) { return piece && piece->isOnBoard(); }

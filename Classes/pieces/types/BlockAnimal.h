@@ -14,6 +14,9 @@ public:
     void doDelayBeat() override;
     void collect() override;
 
+    /// Returns whether the animal has been hit and has not stomped yet.
+    bool isRearing() const;
+
 protected:
     using FigureCandy::FigureCandy;
 
@@ -24,7 +27,6 @@ protected:
     /// Holds the cells for `holdSeconds`, and stomps after `stompDelay`. If nothing below can be hit, it puts
     /// the hit off until the animal next lands, and returns false.
     bool rearUp(float holdSeconds, float stompDelay);
-    bool isRearing() const;
     bool hasPendingHit() const { return hitPending_; }
     /// Returns the place `rows` below the animal, in its column `column`.
     Cell getCellBelow(int column, int rows = 1) const { return getLogicPos() + board::cellAt(column, rows); }

@@ -10,6 +10,7 @@
 namespace {
 
 constexpr char voice[] = "sound_candy_filbert_tap_penguin.mp3";
+constexpr char lookKey[] = "beatandoverwhelm";
 constexpr char crushKey[] = "OverwhelmCandys";
 constexpr float figureScale = 1.1f;
 
@@ -63,7 +64,7 @@ void GameCandySuperBig::beatSelf(bool /*delayed*/) {
         breakShell();
     } else if (rearUp(getDeadDelay(), stompDelay)) {
         QQplaySoundEffect("sound_candy_filbert_beat_penguin.mp3");
-        after(crushAfterHit, "beatandoverwhelm", [this] { checkOverwhelmData(); });
+        after(crushAfterHit, lookKey, [this] { checkOverwhelmData(); });
     }
 }
 
@@ -80,6 +81,10 @@ void GameCandySuperBig::breakShell() {
 }
 
 // ---- Crushing
+
+bool GameCandySuperBig::isAttacking() const {
+    return isScheduled(lookKey) || !toCrush_.empty();
+}
 
 void GameCandySuperBig::checkOverwhelmData() {
     if (shells_ > 0 || isRearing() || !toCrush_.empty())

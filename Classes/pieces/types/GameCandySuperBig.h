@@ -15,6 +15,8 @@ public:
     int getBoxNum() const { return shells_; }
     /// Starts to crush the pieces below, if each of their rows has only one under the animal.
     void checkOverwhelmData();
+    /// Returns whether it is about to stomp, to look for pieces to crush, or to crush one.
+    bool isAttacking() const;
 
 private:
     void initUI() override;
