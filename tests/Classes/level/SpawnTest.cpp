@@ -149,6 +149,21 @@ TEST_F(SpawnTest, WithoutAColourGoalTheCommonestColourIsFavouredWhileItIsNotTooC
     EXPECT_EQ(favoured(), "b 2.5");
 }
 
+TEST_F(SpawnTest, TwoColoursCanBeFavouredAndTheOnlyOneMadeRarer) {
+    start("");
+    countCandies("r r");
+    EXPECT_FALSE(spawn.incRatioOfCurMaxTwoColor());
+    EXPECT_TRUE(spawn.decRatioOfCurMaxColor());
+    EXPECT_FLOAT_EQ(spawn.getColorRatio(CANDY_COLOR_RED), 0.3f);
+
+    countCandies("r y y b g p");
+    EXPECT_FALSE(spawn.decRatioOfCurMaxColor());
+    EXPECT_TRUE(spawn.incRatioOfCurMaxTwoColor());
+    EXPECT_EQ(spawn.getColorRatio(CANDY_COLOR_RED), 2);
+    EXPECT_EQ(spawn.getColorRatio(CANDY_COLOR_YELLOW), 2.5f);
+    EXPECT_EQ(spawn.getColorRatio(CANDY_COLOR_BLUE), 1);
+}
+
 TEST_F(SpawnTest, ARuleWithAnItemAtItsLimitIsLeftOut) {
     start("goals: 9 doughnut; limit D: 1; refill: 2047 ?, 1 ?1; rule: y D; rule 1: g");
     EXPECT_THAT(drops(), testing::IsSupersetOf({share("D", 0.5), share("y", 0.5)}));
