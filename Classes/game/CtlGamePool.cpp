@@ -102,6 +102,9 @@ constexpr const char* levelEffects[] = {
     "efx_die_Candy_Box.lumora",
 };
 
+/// Enough for a full board of four or more colours, so that clearing it loads nothing.
+constexpr int burstsPerColor = 24;
+
 /// The keep limit of effect and skeleton pools that are created on first request.
 constexpr int usualKeepLimit = 3;
 
@@ -308,7 +311,7 @@ void CtlGamePool::initPool(int stage) {
         return;
     if (!dieEffectsLoaded_) {
         for (int color = 1; color <= 6; ++color)
-            initQCoreLayers("efx_die_Candy_1_" + std::to_string(color) + ".lumora", 5, 81);
+            initQCoreLayers("efx_die_Candy_1_" + std::to_string(color) + ".lumora", burstsPerColor, 81);
     }
     if (stage == 0) {
         dieEffectsLoaded_ = true;
@@ -372,5 +375,7 @@ void CtlGamePool::initPyrelPartSyss(const std::string& file, int initialCount, i
 }
 
 void CtlGamePool::preloadPyrelPartSysJson(const std::string& file) {
-    PyrelParticleSystem::loadDescription(file);
+    // Creating a system also puts its picture into the texture cache.
+    if (PyrelParticleSystem::loadDescription(file))
+        PyrelParticleSystemQuad::createTextured(file);
 }

@@ -75,7 +75,7 @@ public:
                          int keepLimit);
     void initPartSyss(const std::string& file, int initialCount, int keepLimit);
     void initPyrelPartSyss(const std::string& file, int initialCount, int keepLimit);
-    /// Parses and caches the description of a particle system, so that creating one later is fast.
+    /// Caches the description and the picture of a particle system, so that creating one later is fast.
     static void preloadPyrelPartSysJson(const std::string& file);
 
 private:

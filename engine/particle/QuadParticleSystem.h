@@ -22,7 +22,8 @@ public:
     void setTotalParticles(int count) override {
         if (count < 0 || count > System::maxParticles)
             return;
-        if (static_cast<size_t>(count) > this->particles_.getCapacity())
+        // An empty system also gives back spare room: most of those in scene files have only a few particles.
+        if (static_cast<size_t>(count) > this->particles_.getCapacity() || this->getParticleCount() == 0)
             this->allocateParticles(count);
         System::setTotalParticles(count);
         if (!EngineConfig::isCCBParticleUseEmitrate())

@@ -129,17 +129,18 @@ TEST_F(CtlGamePoolTest, StagesLoadTheirEffectsOnce) {
     for (int color = 1; color <= 6; ++color)
         saveEffect("efx_die_Candy_1_" + std::to_string(color) + ".lumora");
     saveEffect("efxCrush_S_Bomb.lumora");
+    constexpr int perColor = 24;
     pool.initPool(0);
-    EXPECT_EQ(othersCount + 30, QCoreLayer::_count);
+    EXPECT_EQ(othersCount + 6 * perColor, QCoreLayer::_count);
     pool.initPool(1);
     pool.initPool(1);
-    EXPECT_EQ(othersCount + 35, QCoreLayer::_count);
+    EXPECT_EQ(othersCount + 6 * perColor + 5, QCoreLayer::_count);
 
     QCoreLayer* const first = pool.getCandyNormalDieEfx(7);
     ASSERT_TRUE(first);
     scene->addChild(first);
     first->removeFromParent();
-    for (int i = 0; i < 4; ++i)
+    for (int i = 0; i < perColor - 1; ++i)
         EXPECT_NE(first, pool.getCandyNormalDieEfx(1));
     EXPECT_EQ(first, pool.getCandyNormalDieEfx(0));
 }

@@ -133,13 +133,14 @@ TEST_F(ClearEffectsTest, AMonstersBlastHitsItsCellsWithOrWithoutItsFiles) {
 }
 
 TEST_F(ClearEffectsTest, EveryPieceOfALargeClearBursts) {
-    start("refill: none; @r b r r r r r r r / b r r r r r r r r / _ / g g");
+    const std::string row = " / r r r r r r r r r";
+    start("refill: none; @r r r r r r r r r" + row + row + row + " / _ / g g");
     tap(0, 0);
     while (at(8, 1) && EfxCandyDie::_count > 0)
         stage.step();
     const auto& effects = game::_lyGame->getLyEfx()->getChildren();
     const auto isBurst = [](engine::Node* node) { return dynamic_cast<QCoreLayer*>(node) != nullptr; };
-    EXPECT_EQ(std::count_if(effects.begin(), effects.end(), isBurst), 15);
+    EXPECT_EQ(std::count_if(effects.begin(), effects.end(), isBurst), 35);
 }
 
 TEST_F(ClearEffectsTest, AColourBombBreaksTheLocksOfItsPiecesButCannotSeeBehindACurtain) {
