@@ -146,7 +146,6 @@ void IG_TileMap::onBoardReleased(const Vec2& point) {
     if (!CtlGameInput::getInstance()->canInput())
         return;
     if (!isOverBoard(point)) {
-        game::_boostClickDisable = false;
         CtlToolsEfx::getInstance()->cancelToolUsing();
     } else if (state_ == State::AimingBooster) {
         CtlToolsEfx::getInstance()->onBoostGestureLeave(point);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include <span>
 
 #include "Classes/DarvCore/QCoreBtn.h"
 #include "Classes/UI/CellGoal.h"
@@ -22,7 +23,9 @@
 #include "engine/actions/ActionCallback.h"
 #include "engine/actions/ActionCompound.h"
 #include "engine/actions/ActionTransform.h"
+#include "engine/app/Director.h"
 #include "engine/label/Label.h"
+#include "engine/scene/Scene.h"
 #include "engine/sprite/Sprite.h"
 #include "torvex_sdk/TorvexClass/TorvexLevelStatistics.h"
 
@@ -48,14 +51,17 @@ constexpr const char* effectLayerNames[] = {
 
 constexpr int boardZOrder = 1;
 constexpr int tipZOrder = 2;
+constexpr int effectsZOrder = 26;
+constexpr int litBoardZOrder = 20;
+constexpr int litEffectsZOrder = 23;
 constexpr std::pair<const char*, int> memberZOrders[] = {
-    {"btnSetting", 8}, {"boostoutAnimNd", 11}, {"moveLeftParentNd", 12}, {"candyEfxNd", 26}};
+    {"btnSetting", 8}, {"boostoutAnimNd", 11}, {"moveLeftParentNd", 12}};
 
 constexpr int fewMoves = 10;
 /// How far the moves label moves to the left for each digit.
 constexpr float shiftPerDigit = 5;
 
-// The positions of a shake, as offsets from the screen's home, one for each 1/30 s.
+// The positions of a shake, as offsets from the node's home, one for each 1/30 s.
 constexpr float shakeStepSeconds = 1.0f / 30;
 constexpr Vec2 smallShake[] = {{0, -4}, {-4, -4}, {4, 4}, {0, 0}};
 constexpr Vec2 mediumShake[] = {{0, -5}, {-5, -5}, {-5, -5}, {2.5, 5}, {-5, 0},
@@ -70,6 +76,22 @@ std::vector<Vec2> shakeAlong(const Vec2& axis) {
     for (const float offset : straightShake)
         offsets.push_back(axis * offset);
     return offsets;
+}
+
+void runAndReturnHome(Node* node, Vec2 home, FiniteTimeAction* motion) {
+    node->runAction(Sequence::create({motion, CallFunc::create([node, home] { node->setPosition(home); })}));
+}
+
+/// Moves the node through the offsets. `shaking`, unless it is null, is set for that time.
+void shake(Node* node, Vec2 home, std::span<const Vec2> offsets, bool* shaking) {
+    RefVector<FiniteTimeAction> steps;
+    for (const Vec2& offset : offsets)
+        steps.pushBack(MoveTo::create(shakeStepSeconds, home + offset));
+    if (shaking) {
+        *shaking = true;
+        steps.pushBack(CallFunc::create([shaking] { *shaking = false; }));
+    }
+    runAndReturnHome(node, home, Sequence::create(steps));
 }
 
 }  // namespace
@@ -108,7 +130,6 @@ void LyGame::onNodeLoaded(Node* /*node*/, lumora::NodeLoader* /*loader*/) {
             addChild(effectLayers_[i].get());
         }
     }
-    game::_boostClickDisable = false;
     showBackground();
     if (auto* const button = getMember<QCoreBtn>("btnSetting"))
         button->_cbOnClick = [this](QCoreBtn* pressed, int) { onSettings(pressed); };
@@ -119,10 +140,9 @@ void LyGame::onNodeLoaded(Node* /*node*/, lumora::NodeLoader* /*loader*/) {
     TorvexLevelStatistics::getInstance()->levelStart_statistics(game::_levelType, game::_lvId);
     player->updateTotalGameTimes();
 
-    if (auto* const map = getMember<IG_TileMap>("tilemap")) {
+    if (IG_TileMap* const map = getTilemap()) {
         captureNode_ = CaptureNode::create(Rect());
         captureNode_->setTarget(map);
-        captureNode_->setLocalZOrder(boardZOrder);
     }
 }
 
@@ -148,10 +168,8 @@ void LyGame::onEnter() {
     CtlGamePool::getInstance()->startStat();
     CtlGamePool::getInstance()->initWithLevelSpec();
     CellGoal::showLevelGoals(*this, "ptPassCondition", "nd_order", true);
-    if (auto* const label = getMember<Label>("lbLevel"))
-        label->setString(std::to_string(game::_lvId));
-    if (auto* const label = getMember<Label>("lbMoveLimit"))
-        label->setString(std::to_string(CtlMoveLimit::getInstance()->getMoveLimit()));
+    setMemberText("lbLevel", std::to_string(game::_lvId));
+    setMemberText("lbMoveLimit", std::to_string(CtlMoveLimit::getInstance()->getMoveLimit()));
 
     game::_IG_TileMap->initDropRoad();
     addChild(LyGameTip::Layer(), tipZOrder);
@@ -165,6 +183,7 @@ void LyGame::arrangeLayers() {
         if (Node* const member = getMember<Node>(name))
             member->setLocalZOrder(zOrder);
     }
+    stackBoard(boardZOrder, effectsZOrder);
 }
 
 void LyGame::onExit() {
@@ -172,6 +191,43 @@ void LyGame::onExit() {
     CtlWinCondition::getInstance()->exit();
     CtlGameScore::getInstance()->exit();
     game::_lyGame = nullptr;
+}
+
+// ---- The board and the boosters
+
+IG_TileMap* LyGame::getTilemap() const {
+    return getMember<IG_TileMap>("tilemap");
+}
+
+void LyGame::lightTileMapForBoost() {
+    stackBoard(litBoardZOrder, litEffectsZOrder);
+}
+
+void LyGame::returnTileMapForBoost() {
+    stackBoard(boardZOrder, effectsZOrder);
+}
+
+void LyGame::stackBoard(int boardZ, int effectsZ) {
+    // The capture node has the board's place among the screen's children.
+    if (captureNode_)
+        captureNode_->setLocalZOrder(boardZ);
+    if (Node* const effects = getMember<Node>("candyEfxNd"))
+        effects->setLocalZOrder(effectsZ);
+}
+
+// ---- Settings
+
+void LyGame::enableSetting(bool enabled) {
+    settingsEnabled_ = enabled;
+    if (enabled)
+        return;
+    // The board runs on under the settings and the quit confirmation. Left open, they would hide the result
+    // of the level, offer to give up a win, and outlive the level.
+    Node* const scene = Director::getInstance()->getRunningScene();
+    for (Node* const parent : {getParent(), scene}) {
+        if (Node* const dialog = parent ? parent->getChildByTag(dialogTag) : nullptr)
+            dialog->removeFromParent();
+    }
 }
 
 void LyGame::onSettings(QCoreBtn* button) {
@@ -214,6 +270,17 @@ void LyGame::playMoveLeftAnim(const char* timeline) {
     warning->iPlayAnimOnce(timeline);
 }
 
+void LyGame::showStepLbEfx() {
+    Label* const label = getLabel("lbMoveLimit");
+    QCoreLayer* const echo = label ? QCoreLayer::Layer("IG_game1.lumora") : nullptr;
+    if (!echo)
+        return;
+    echo->setPosition(label->getPosition());
+    label->getParent()->addChild(echo);
+    echo->iPlayAnimOnce("move");
+    echo->setMemberText("lbMoveLimit", std::to_string(CtlMoveLimit::getInstance()->getMoveLimit()));
+}
+
 void LyGame::onStarReach(int star) {
     if (QCoreLayer* const layer = getCoreLayer("gameStar" + std::to_string(star)))
         layer->iPlayAnim("enable");
@@ -221,40 +288,30 @@ void LyGame::onStarReach(int star) {
 
 // ---- Shakes
 
-void LyGame::tilemapShakeSmall() {
-    shake(smallShake, true);
+void LyGame::nodeShakeSmall(Node* node, Vec2 home, bool* shaking) {
+    shake(node, home, smallShake, shaking);
 }
 
-void LyGame::tilemapShake() {
-    if (!shaking_)
-        shake(mediumShake, false);
+void LyGame::nodeShake(Node* node, Vec2 home, const bool* shaking) {
+    if (!*shaking)
+        shake(node, home, mediumShake, nullptr);
 }
 
-void LyGame::tilemapShakeBig() {
-    if (!shaking_)
-        shake(bigShake, true);
+void LyGame::nodeShakeBig(Node* node, Vec2 home, bool* shaking) {
+    if (!*shaking)
+        shake(node, home, bigShake, shaking);
 }
 
-void LyGame::tilemapShakeV() {
-    if (!shaking_)
-        shake(shakeAlong({0, 1}), true);
+void LyGame::nodeShakeV(Node* node, Vec2 home, bool* shaking) {
+    if (!*shaking)
+        shake(node, home, shakeAlong({0, 1}), shaking);
 }
 
-void LyGame::tilemapShakeH() {
-    if (!shaking_)
-        shake(shakeAlong({1, 0}), true);
-}
-
-void LyGame::shake(std::span<const Vec2> offsets, bool blocksOthers) {
-    shaking_ = shaking_ || blocksOthers;
-    RefVector<FiniteTimeAction> steps;
-    for (const Vec2& offset : offsets)
-        steps.pushBack(MoveTo::create(shakeStepSeconds, homePosition_ + offset));
-    if (blocksOthers)
-        steps.pushBack(CallFunc::create([this] { shaking_ = false; }));
-    shakeWith(Sequence::create(steps));
+void LyGame::nodeShakeH(Node* node, Vec2 home, bool* shaking) {
+    if (!*shaking)
+        shake(node, home, shakeAlong({1, 0}), shaking);
 }
 
 void LyGame::shakeWith(FiniteTimeAction* shake) {
-    runAction(Sequence::create({shake, CallFunc::create([this] { setPosition(homePosition_); })}));
+    runAndReturnHome(this, homePosition_, shake);
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <array>
-#include <span>
 
 #include "Classes/DarvCore/QCoreLayer.h"
 #include "Classes/board/CtlGameLose.h"
@@ -35,14 +34,25 @@ public:
     engine::Node* getLyEfxOOBehind() const { return effectLayers_[4].get(); }
     engine::Node* getLyScore() const { return effectLayers_[5].get(); }
     engine::Node* getLyEfx() const { return effectLayers_[6].get(); }
+    engine::Node* getLyEfxMiddle() const { return getLyEfx(); }
     engine::Node* getLyEfxTools() const { return effectLayers_[7].get(); }
     engine::Node* getLyEfxOOFront() const { return effectLayers_[8].get(); }
     engine::Node* getLyEfxAOFront() const { return effectLayers_[9].get(); }
     engine::Node* getLyEfxFront() const { return effectLayers_[10].get(); }
     engine::Node* getLyEfxParticleFront() const { return effectLayers_[11].get(); }
     engine::Node* getLyEfxCollectFront() const { return effectLayers_[12].get(); }
+
+    // ---- The board and the boosters
+
+    /// Returns the board, which the screen owns, or null if the scene has none.
+    IG_TileMap* getTilemap() const;
     /// Returns the node that draws the board through screen effects.
     CaptureNode* getCaptureNode() const { return captureNode_.get(); }
+    /// These lift the board over the screen's buttons and notices, and put it back.
+    void lightTileMapForBoost();
+    void returnTileMapForBoost();
+    /// Fades out the shade that lies around the board while a booster is aimed.
+    void boostUnselectClick() { iPlayAnim("boost out"); }
 
     // ---- Goals, moves and score
 
@@ -50,6 +60,8 @@ public:
     CellGoal* getCellGoal(int index) const;
     /// Shows the moves that are left.
     void updateMove();
+    /// Draws the eye to the moves label, with a copy of its number that swells and fades.
+    void showStepLbEfx();
     /// These warn that ten or five moves are left.
     void playMoveLeft10Anim() { playMoveLeftAnim("moveLeft10"); }
     void playMoveLeft5Anim() { playMoveLeftAnim("moveLeft5"); }
@@ -68,20 +80,31 @@ public:
     engine::Vec2 getLeftFlyPos() const { return getWorldPosition("leftFlyNode"); }
     engine::Vec2 getRightFlyPos() const { return getWorldPosition("rightFlyNode"); }
 
-    // ---- Shaking the whole screen. While a small or big shake runs, only a small one can start.
+    // ---- Shakes. They move a node around `home` and leave it there. All but the medium one, nodeShake(),
+    // set
+    // `*shaking` while they run, and only the small one starts while it is set. The flag must live as long as
+    // the node.
 
-    void tilemapShakeSmall();
-    void tilemapShake();
-    void tilemapShakeBig();
-    void tilemapShakeV();
-    void tilemapShakeH();
+    static void nodeShakeSmall(engine::Node* node, engine::Vec2 home, bool* shaking);
+    static void nodeShake(engine::Node* node, engine::Vec2 home, const bool* shaking);
+    static void nodeShakeBig(engine::Node* node, engine::Vec2 home, bool* shaking);
+    static void nodeShakeV(engine::Node* node, engine::Vec2 home, bool* shaking);
+    static void nodeShakeH(engine::Node* node, engine::Vec2 home, bool* shaking);
+
+    /// These shake the whole screen.
+    void tilemapShakeSmall() { nodeShakeSmall(this, homePosition_, &shaking_); }
+    void tilemapShake() { nodeShake(this, homePosition_, &shaking_); }
+    void tilemapShakeBig() { nodeShakeBig(this, homePosition_, &shaking_); }
+    void tilemapShakeV() { nodeShakeV(this, homePosition_, &shaking_); }
+    void tilemapShakeH() { nodeShakeH(this, homePosition_, &shaking_); }
     /// Runs a shake of the caller's own, and then puts the screen back in its place.
     void shakeWith(engine::FiniteTimeAction* shake);
 
     // ---- The end of the level
 
-    /// Sets whether the settings button opens its dialog.
-    void enableSetting(bool enabled) { settingsEnabled_ = enabled; }
+    /// Sets whether the settings button opens its dialog. Turning it off also closes that dialog and the quit
+    /// confirmation.
+    void enableSetting(bool enabled);
     /// Opens the win dialog.
     void onGameWin(int stars);
     /// Offers a revive, or else opens the lose dialog.
@@ -94,6 +117,7 @@ public:
 private:
     void showBackground();
     void arrangeLayers();
+    void stackBoard(int boardZ, int effectsZ);
     void onSettings(QCoreBtn* button);
     /// Returns false if the offer cannot be created.
     bool showRevive();
@@ -102,7 +126,6 @@ private:
     void addStepCallback();
     void resumeWithMoreMoves();
     void playMoveLeftAnim(const char* timeline);
-    void shake(std::span<const engine::Vec2> offsets, bool blocksOthers);
 
     std::array<engine::RefPtr<engine::Node>, 13> effectLayers_;
     engine::WeakPtr<CaptureNode> captureNode_;

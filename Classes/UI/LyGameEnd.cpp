@@ -4,6 +4,7 @@
 
 #include "Classes/UI/GameTools/IG_BoostCandyEfx.h"
 #include "Classes/UI/LyGame.h"
+#include "Classes/UI/ScreenHelpers.h"
 #include "Classes/UI/dialogs/LyGameLose.h"
 #include "Classes/UI/dialogs/LyGameWin.h"
 #include "Classes/UI/dialogs/ReviveOffer.h"
@@ -88,4 +89,6 @@ void LyGame::resumeWithMoreMoves() {
     CtlGameInput::getInstance()->enableInput(true, INPUT_CONTROL_GAME_LOSE_MOVELIMIT);
     enableSetting(true);
     setMemberVisible("lbMoveLimit", true);
+    // The loss has stopped the music.
+    playLevelMusic();
 }

@@ -2,6 +2,7 @@
 
 #include "Classes/UI/dialogs/LyPopupLevel.h"
 #include "Classes/board/level/CtlLevelData.h"
+#include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/PlayerData.h"
 #include "Classes/game/game.h"
 #include "engine/app/Director.h"
@@ -60,6 +61,14 @@ void scheduleLaunchInterstitial(engine::Node* screen, const char* key) {
             showInterstitial("Before");
         },
         0.2f, key);
+}
+
+void playMapMusic() {
+    CtlAudioMgr::getInstance()->playMusicFadeOutIn("sound_game_musicOut.mp3");
+}
+
+void playLevelMusic() {
+    CtlAudioMgr::getInstance()->playMusicFadeOutIn("sound_game_musicIn.mp3");
 }
 
 int getDropRatePercent() {

@@ -29,5 +29,9 @@ void showEndOfLevelInterstitial(const std::function<void()>& then = nullptr);
 /// Asks for the launch interstitial in 0.2 s, on the screen's timer `key`, unless this process has done so.
 void scheduleLaunchInterstitial(engine::Node* screen, const char* key);
 
+/// These fade over to the music of the map and of a level.
+void playMapMusic();
+void playLevelMusic();
+
 /// Returns the factor that balances the drop rates, in whole percent, as the statistics report it.
 int getDropRatePercent();

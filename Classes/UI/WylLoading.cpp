@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "Classes/UI/ScreenHelpers.h"
 #include "Classes/UI/WylGameLayer.h"
 #include "Classes/UI/WylMapLayer.h"
 #include "Classes/UI/map/LyMap.h"
@@ -105,9 +106,9 @@ void WylLoading::onEnter() {
 
 void WylLoading::startMusic() const {
     if (type_ == ResLoadType::Level) {
-        CtlAudioMgr::getInstance()->playMusicFadeOutIn("sound_game_musicIn.mp3");
+        playLevelMusic();
     } else if (!LyMap::isUnlockDue()) {
-        CtlAudioMgr::getInstance()->playMusicFadeOutIn("sound_game_musicOut.mp3");
+        playMapMusic();
     }
 }
 

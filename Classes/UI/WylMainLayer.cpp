@@ -4,7 +4,6 @@
 #include "Classes/UI/ScreenHelpers.h"
 #include "Classes/UI/WylLoading.h"
 #include "Classes/board/level/CtlLevelData.h"
-#include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/PlayerData.h"
 #include "Classes/game/PreloadLists.h"
 #include "Classes/game/UIUtil.h"
@@ -64,7 +63,7 @@ void WylMainLayer::onNodeLoaded(Node* /*node*/, lumora::NodeLoader* /*loader*/) 
     setKeyboardEnabled(false);
     if (btnNd_)
         btnNd_->setVisible(false);
-    CtlAudioMgr::getInstance()->playMusicFadeOutIn("sound_game_musicOut.mp3");
+    playMapMusic();
 }
 
 void WylMainLayer::onEnter() {

@@ -12,7 +12,6 @@
 #include "Classes/UI/map/IG_MapPower.h"
 #include "Classes/UI/map/LyMap.h"
 #include "Classes/UI/map/LyPower.h"
-#include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/CtlLifeCD.h"
 #include "Classes/game/PlayerData.h"
 #include "Classes/game/game.h"
@@ -54,7 +53,7 @@ void WylMapLayer::onNodeLoaded(engine::Node* /*node*/, lumora::NodeLoader* /*loa
     }
     if (!game::_powerSystemEnable || PlayerData::getInstance()->getMaxLevel() > LyPower::firstLevel)
         CtlLifeCD::getInstance()->start();
-    CtlAudioMgr::getInstance()->playMusicFadeOutIn("sound_game_musicOut.mp3");
+    playMapMusic();
 }
 
 void WylMapLayer::onEnter() {

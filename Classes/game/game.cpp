@@ -15,7 +15,6 @@ int game::_loseCountInLevel = 0;
 float game::_tileMapScale = 1;
 engine::Vec2 game::_dropPos = {-1, -1};
 bool game::_candyNoConnectStatus = false;
-bool game::_boostClickDisable = false;
 
 bool game::_powerSystemEnable = false;
 bool game::_dropRateBalanceEnable = false;

@@ -46,8 +46,6 @@ public:
     static engine::Vec2 _dropPos;
     /// While true, special pieces created by a merge appear without the connection animation.
     static bool _candyNoConnectStatus;
-    /// While true, the booster bar ignores presses.
-    static bool _boostClickDisable;
 
     // ---- Switches
 

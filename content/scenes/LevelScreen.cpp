@@ -91,7 +91,7 @@ SceneBuilder levelScreen() {
     SceneBuilder scene;
     const SceneNode root = screenRoot(scene, "LyGame");
     // The background reaches beyond the screen, so that no edge shows when a blast shakes it.
-    addPicture(addMember(root, "imgBg", aboveBottom(0)), sheets::loose, "bg_ig_1.jpg", 0, -20, 0.69f)
+    addPicture(addMember(root, "imgBg", aboveBottom(0)), sheets::loose, "bg_ig_1.jpg", 0, -28, 0.7f)
         .member("bgSprite", ofRoot);
     addPanel(root);
     addScene(root, "gameTools", "IG_GameTools").set("position", aboveBottom(0));
@@ -181,6 +181,17 @@ SceneBuilder movesLeftWarning() {
     return scene;
 }
 
+SceneBuilder movesEcho() {
+    constexpr float seconds = 0.5f;
+    SceneBuilder scene;
+    const SceneSequence move = scene.sequence("move", seconds);
+    addText(pointRoot(scene), titleFont, "30", 0, 0, 1)
+        .member("lbMoveLimit", ofRoot)
+        .animate(move, "scale", change(0, seconds, scaled(1), scaled(2), EasingType::CubicOut))
+        .animate(move, "opacity", fadeOut(0, seconds));
+    return scene;
+}
+
 SceneBuilder reshuffleNotice() {
     SceneBuilder scene;
     addRibbon(pointRoot(scene), "purple", "Shuffle!", 0, 1)
@@ -233,6 +244,7 @@ Scenes levelScenes() {
     scenes.emplace("level_btn_pause", pauseButton());
     scenes.emplace("lyGameTip", goalTip());
     scenes.emplace("IG_MoveLeft", movesLeftWarning());
+    scenes.emplace("IG_game1", movesEcho());
     scenes.emplace("efxChange", reshuffleNotice());
     scenes.emplace("efx_BonusTime", winBanner());
     return scenes;

@@ -22,6 +22,10 @@ constexpr int firstLevelWithRating = 12;
 constexpr int lastLevelWithHand = 20;
 constexpr float handDelay = 2;
 
+PlayLvMes* loadedRecord() {
+    return PlayerData::getInstance()->getLevelMes(CtlLevelData::getInstance()->getLvId());
+}
+
 }  // namespace
 
 LyGameWin* LyGameWin::Layer() {
@@ -40,29 +44,34 @@ LyGameWin* LyGameWin::Layer() {
 
 void LyGameWin::recordWin() {
     PlayerData* const player = PlayerData::getInstance();
-    const CtlLevelData* const level = CtlLevelData::getInstance();
     const CtlGameScore* const score = CtlGameScore::getInstance();
     const int movesUsed = CtlMoveLimit::getInstance()->getUseMoveLimit();
 
     if (!game::_powerSystemEnable)
         player->addLife(1);
-    // initGameWin() stores the record.
-    PlayLvMes* const record = player->getLevelMes(level->getLvId());
-    record->score = std::max(record->score, score->getScore());
+    submitScore();
     TorvexLevelStatistics::getInstance()->levelFinish_statistics(game::_levelType, game::_lvId, movesUsed,
                                                                  score->getScore(), score->getStar(), 0,
                                                                  getDropRatePercent(), "", {});
-    const auto limit = static_cast<float>(level->getMoveLimit());
+    const auto limit = static_cast<float>(CtlLevelData::getInstance()->getMoveLimit());
     balanceDropRate(Outcome::Won, limit > 0 ? (limit - static_cast<float>(movesUsed)) / limit : 0);
     player->updateTotalSuccessTimes();
+}
+
+void LyGameWin::submitScore() {
+    loadedRecord()->score = std::max(loadedRecord()->score, CtlGameScore::getInstance()->getScore());
+}
+
+int LyGameWin::maxStar() {
+    return loadedRecord()->star;
 }
 
 void LyGameWin::initGameWin(int stars) {
     stars_ = std::clamp(stars, 1, 3);
     PlayerData* const player = PlayerData::getInstance();
     const int level = CtlLevelData::getInstance()->getLvId();
-    PlayLvMes* const record = player->getLevelMes(level);
-    record->star = std::max(record->star, stars_);
+    PlayLvMes* const record = loadedRecord();
+    record->star = std::max(maxStar(), stars_);
     record->failCounter = 0;
     record->complete = true;
     if (level >= player->getMaxLevel())

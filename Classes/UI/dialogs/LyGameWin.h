@@ -10,6 +10,11 @@ public:
     /// itself.
     static LyGameWin* Layer();
 
+    /// Raises the loaded level's best score to the current score. initGameWin() stores it.
+    static void submitScore();
+    /// Returns the most stars that the player has earned in the loaded level.
+    static int maxStar();
+
     /// Stores the stars, of which there are 1 to 3, and unlocks the next level if this was the newest.
     void initGameWin(int stars);
     /// Plays the entrance for the stars of initGameWin().

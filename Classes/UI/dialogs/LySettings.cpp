@@ -22,6 +22,11 @@ void LySettings::onNodeLoaded(engine::Node* node, lumora::NodeLoader* loader) {
     onClick("btnRetry", [this] { leave([this] { quit(LyConfirm::Kind::Retry); }); });
 }
 
+void LySettings::disPlayToMap() {
+    setMemberVisible("btnBackToMap", false);
+    setMemberVisible("btnRetry", false);
+}
+
 void LySettings::quit(LyConfirm::Kind kind) {
     showEndOfLevelInterstitial();
     TorvexLevelStatistics::getInstance()->levelQuit_statistics(game::_levelType, game::_lvId, 0,

@@ -9,6 +9,9 @@ public:
     /// Creates the dialog, owned by the release pool. Returns null if the scene file cannot be read.
     static LySettings* Layer();
 
+    /// Hides the two buttons that lead out of the level.
+    void disPlayToMap();
+
     void onNodeLoaded(engine::Node* node, lumora::NodeLoader* loader) override;
 
 private:

@@ -2,6 +2,11 @@
 
 #include "Classes/game/CtlAudioMgr.h"
 
+MySwitchBtn* MySwitchBtn::Layer() {
+    return dynamic_cast<MySwitchBtn*>(
+        read("btnMusicAndSound.lumora", {{"MySwitchBtn", engine::adopt(new MySwitchBtnLoader())}}));
+}
+
 void MySwitchBtn::onEnter() {
     showState("init");
     QCoreBtn::onEnter();

@@ -5,6 +5,10 @@
 /// A button that turns the music or the sound effects on and off, and shows their state.
 class MySwitchBtn : public QCoreBtn {
 public:
+    /// Creates a switch without a dialog, owned by the release pool. Returns null if the scene file cannot be
+    /// read.
+    static MySwitchBtn* Layer();
+
     /// Chooses between the music and the sound effects. Call it before the switch enters the scene.
     void setMusic(bool isMusic) { _isMusic = isMusic; }
 

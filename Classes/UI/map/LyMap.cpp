@@ -359,8 +359,7 @@ void LyMap::processUnlockInfo() {
 
 void LyMap::celebrate(int level) {
     CtlAudioMgr::getInstance()->playEffect("sound_level_open.mp3");
-    scheduleOnce([](float) { CtlAudioMgr::getInstance()->playMusicFadeOutIn("sound_game_musicOut.mp3"); }, 1,
-                 "SCHEDULE_ONCE_PLAY_BGMUSIC");
+    scheduleOnce([](float) { playMapMusic(); }, 1, "SCHEDULE_ONCE_PLAY_BGMUSIC");
     IG_LevelNormal* const button = getLevelButton(level);
     if (!button)
         return;

@@ -7,8 +7,11 @@
 #include "Classes/UI/dialogs/LySettings.h"
 #include "Classes/UI/dialogs/ReviveOffer.h"
 #include "Classes/board/CtlGameInput.h"
+#include "Classes/board/CtlGridMap.h"
 #include "Classes/board/CtlMoveLimit.h"
 #include "content/levels/LevelText.h"
+#include "engine/audio/AudioEngine.h"
+#include "engine/base/EngineConfig.h"
 #include "tests/Classes/dialogs/DialogTest.h"
 #include "tests/tools/PlayedLevel.h"
 
@@ -256,6 +259,20 @@ TEST_F(ReviveTest, AWatchedVideoGivesEightMovesOncePerLevel) {
     EXPECT_NE(dialog(), nullptr);
 }
 
+TEST_F(ReviveTest, BringsTheMusicBack) {
+    EngineConfig::setAndroidMp3ReplaceOgg(true);
+    watch();
+    // Sounds are numbered in the order of their start, and only music plays below full volume.
+    const int before = engine::AudioEngine::play2d("sound_game_window.mp3");
+    ads.rewardVideo();
+    wait(3);
+    const int after = engine::AudioEngine::play2d("sound_game_window.mp3");
+    int tracks = 0;
+    for (int id = before + 1; id < after; id++)
+        tracks += engine::AudioEngine::isPlaying(id) && engine::AudioEngine::getVolume(id) < 1;
+    EXPECT_EQ(tracks, 1);
+}
+
 TEST_F(ReviveTest, ARewardThatComesJustAfterTheCloseStillCounts) {
     watch();
     ads.closeVideo();
@@ -349,6 +366,24 @@ TEST_F(QuitTest, ShowsTheLifeAtStakeAndCanBeCancelled) {
     EXPECT_EQ(WylLoading::_loadingcount, 0);
     level.tap(board::cellAt(0, 0));
     EXPECT_EQ(CtlMoveLimit::getInstance()->getUseMoveLimit(), 1);
+}
+
+TEST_F(QuitTest, TheEndOfTheLevelClosesTheSettings) {
+    start();
+    click(screen(), "btnSetting");
+    ASSERT_NE(find<LySettings>(), nullptr);
+    CtlGridMap::getInstance()->checkMerge(board::cellAt(0, 0));
+    waitFor<LyGameWin>();
+    EXPECT_EQ(find<LySettings>(), nullptr);
+}
+
+TEST_F(QuitTest, TheEndOfTheLevelClosesTheConfirmation) {
+    start();
+    pauseAndChoose("btnRetry");
+    ASSERT_NE(confirmation(), nullptr);
+    CtlMoveLimit::getInstance()->reduceMoveNum();
+    waitFor<LyGameLose>();
+    EXPECT_EQ(confirmation(), nullptr);
 }
 
 TEST_F(QuitTest, TheFirstThreeEndsOfARunHaveTheirOwnPlacement) {
