@@ -108,7 +108,7 @@ bool CtlWinCondition::checkCandyCondition(GameCandy* candy, bool fly) {
     const int needed = getRemaining(kind);
     if (needed < 1) {
         if (fly && needForceFly(kind))
-            startFlight(candy, 0, true);
+            startFlight(candy, true);
         return false;
     }
     const int worth = candy->getRealNum();
@@ -118,7 +118,7 @@ bool CtlWinCondition::checkCandyCondition(GameCandy* candy, bool fly) {
     const int index = getConditionIndex(kind);
     const int remaining = remaining_[index] = std::max(needed - worth, 0);
     if (fly)
-        startFlight(candy, remaining, false);
+        startFlight(candy, false);
     else if (CellGoal* const cell = game::_lyGame->getCellGoal(index))
         cell->showCollected(remaining);
     // The last soap may still lay paper, and checks for the win itself when that has landed.
@@ -127,9 +127,8 @@ bool CtlWinCondition::checkCandyCondition(GameCandy* candy, bool fly) {
     return true;
 }
 
-void CtlWinCondition::startFlight(GameCandy* candy, int remaining, bool forced) {
+void CtlWinCondition::startFlight(GameCandy* candy, bool forced) {
     ColEfx* const flight = ColEfxFactory::create(candy->getGoalKind());
-    flight->setCurConditionNum(remaining);
     flight->setForceFly(forced);
     flight->startFlyAnim(candy);
 }
@@ -138,9 +137,7 @@ bool CtlWinCondition::checkTileCondition(TileObj* object, WIN_CANDY kind) {
     if (getRemaining(kind) < 1)
         return false;
     const int remaining = --remaining_[getConditionIndex(kind)];
-    ColEfx* const flight = ColEfxFactory::create(kind);
-    flight->setCurConditionNum(remaining);
-    flight->startFlyAnim(object, kind, true);
+    ColEfxFactory::create(kind)->startFlyAnim(object, kind, true);
     if (remaining == 0 && CtlCandyWasher::getInstance()->getCurSoapNum() == 0)
         checkAllConditionDone();
     return true;

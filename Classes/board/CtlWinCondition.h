@@ -75,7 +75,7 @@ public:
     bool isPopGameWinLy() const { return winStarted_; }
 
 private:
-    void startFlight(GameCandy* candy, int remaining, bool forced);
+    void startFlight(GameCandy* candy, bool forced);
     void playBonusTime();
     void addBonusScore();
     void addMoveScore();

@@ -159,8 +159,8 @@ void ColEfx::showArrival(bool collectSound) {
         return;
     // The cell may have jumped to the goal's count during the flight, because the goal grew or an item
     // counted without flying. It then includes this item already.
-    curConditionNum_ = CtlWinCondition::getInstance()->getRemaining(kind_);
-    const int shown = std::max(cell->getShownCount() - 1, curConditionNum_);
+    const int remaining = CtlWinCondition::getInstance()->getRemaining(kind_);
+    const int shown = std::max(cell->getShownCount() - 1, remaining);
     const bool mayGrow = kind_ == WIN_CANDY_PAPER && CtlCandyWasher::getInstance()->getCurSoapNum() > 0;
     if (shown == 0 && mayGrow) {
         cell->updateConditionNum(0);

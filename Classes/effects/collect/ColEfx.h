@@ -26,8 +26,6 @@ public:
     /// Forgets the flights in the air, so that one that never lands cannot hold up a win.
     static void resetEfxCount() { _efxCount = 0; }
 
-    /// Sets what is left of the goal, this flight's item not counted.
-    void setCurConditionNum(int remaining) { curConditionNum_ = remaining; }
     /// Marks a flight that no goal needs: the goal is met already, or the level does not have it.
     void setForceFly(bool forced) { forced_ = forced; }
 
@@ -105,6 +103,5 @@ private:
 
     /// It is -1 if the level has no such goal.
     int goalIndex_ = -1;
-    int curConditionNum_ = 0;
     bool forced_ = false;
 };
