@@ -11,12 +11,13 @@ struct Line {
     /// The name of the timeline, which is also part of the scenes' names.
     const char* name;
     Cell direction;
+    float soundTime;
     float firstHit;
     float endDelay;
     float streakFade;
 };
-constexpr Line row{"S_H", {1, 0}, 2.0f / 15, 1.0f / 15, 0.7f};
-constexpr Line column{"S_V", {0, 1}, 0.05f + 1.0f / 15, 0.1f, 0.5f};
+constexpr Line row{"S_H", {1, 0}, 0, 2.0f / 15, 1.0f / 15, 0.7f};
+constexpr Line column{"S_V", {0, 1}, 0.05f, 0.05f + 1.0f / 15, 0.1f, 0.5f};
 
 constexpr float secondsPerCell = 1.0f / 15;
 constexpr float trailDelay = 13.0f / 60;
@@ -43,7 +44,7 @@ void EfxCandyLine::addEfx() {
     const float seconds = add("_OO", screen->getLyEfxOOFront())->iAnimTime(line.name) / timelineSpeed;
     const auto smoke = add("_PA", screen->getLyEfxParticleFront());
     const auto streaks = add("_AO", screen->getLyEfxAOFront());
-    QQplaySoundEffect("sound_efx_rocket.mp3");
+    after(line.soundTime, "ROCKET_SOUND", [] { QQplaySoundEffect("sound_efx_rocket.mp3"); });
 
     after(trailDelay, "SCHDULE_ONCE_TRAIL", [this, smoke, streaks] {
         for (const char* head : {"fx_root_l", "fx_root_r"}) {
