@@ -394,6 +394,15 @@ TEST_F(PyrelParticleSystemTest, DrawsWithTheShaderThatItAsksForOrElseThePlainOne
     system->SetColorPower(0.25f);
     system->SetAlphaTexture(system->getTexture());
     EXPECT_NEAR(drawnColor().r, 64, 2);
+
+    // A system that names no second texture gets neither its own picture nor the one of the system before.
+    folder.paint("navy.png", 2, 2, [](int, int) { return Color4B{0, 0, 128, 255}; });
+    for (const auto& [type, brightness] : {std::pair(1, 128), std::pair(3, 135)}) {
+        make({{"shaderType", type}, {"alphaTexture", "navy.png"}});
+        drawnColor();
+        make({{"shaderType", type}, {"mainTexture", "navy.png"}, {"colorPower", 1}});
+        EXPECT_NEAR(drawnColor().b, brightness, 2) << type;
+    }
 }
 
 // ---- Leaving

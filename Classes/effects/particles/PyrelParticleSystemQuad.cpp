@@ -29,6 +29,15 @@ GLProgram* findEffectProgram(int shaderType) {
     }
 }
 
+// Returns a second texture that leaves the particles as they are: a flat normal map, or a white mask.
+RefPtr<Texture> createNeutralTexture(int shaderType) {
+    constexpr uint8_t flat[] = {128, 128, 255, 255};
+    constexpr uint8_t white[] = {255, 255, 255, 255};
+    RefPtr<Texture> texture = adopt(new Texture());
+    texture->initWithData(shaderType == normalMappedShader ? flat : white, 1, 1, {1, 1});
+    return texture;
+}
+
 // How normal-mapped particles reflect, and the white point light that shines on them. The light's position is
 // in the space of the system's parent.
 constexpr Vec4 materialDiffuse{1, 1, 1, 1};
@@ -118,7 +127,12 @@ void PyrelParticleSystemQuad::initTexCoordsWithRect(const Rect& rect, bool rotat
 void PyrelParticleSystemQuad::UpdateGLProgramState() {
     // Without a state, the renderer uses its plain program.
     setGLProgramState(GLProgramState::create(findEffectProgram(shaderType_)));
-    if (getGLProgramState() && !alphaTextureName_.empty())
+    GLProgramState* const state = getGLProgramState();
+    if (!state)
+        return;
+    // A sampler that is left unset would read whatever texture was bound last.
+    state->setUniformTexture("alphaTexture", createNeutralTexture(shaderType_).get());
+    if (!alphaTextureName_.empty())
         SetAlphaTexture(Director::getInstance()->getTextureCache()->addImage(alphaTextureName_));
     SetColorPower(colorPower_);
 }

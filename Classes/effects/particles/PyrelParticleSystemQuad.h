@@ -24,7 +24,8 @@ public:
     static PyrelParticleSystemQuad* createWithJsonFile(const std::string& file);
     static PyrelParticleSystemQuad* createWithJsonString(const std::string& text);
 
-    /// These create a system without a JSON description, as those of engine::ParticleSystemQuad do.
+    /// These set up only the engine's emitter. The particles get their sizes from a JSON description, so
+    /// without one they move but are not seen. Use engine::ParticleSystemQuad to show a property list.
     static PyrelParticleSystemQuad* create();
     static PyrelParticleSystemQuad* create(const std::string& file);
     static PyrelParticleSystemQuad* create(const engine::ValueMap& dictionary);
@@ -44,7 +45,8 @@ public:
                                const engine::Size& untrimmedSize);
     int getSpriteFrameCount() const override { return static_cast<int>(frames_.size()); }
 
-    /// Gives the system a new state of the shader that its description asks for.
+    /// Gives the system a new state of the shader that its description asks for. Without an "alphaTexture"
+    /// the particles are unmasked, or flat.
     void UpdateGLProgramState();
     /// Replaces the shader's second texture, a mask or a normal map. Does nothing if the description names
     /// none.
