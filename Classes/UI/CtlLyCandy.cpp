@@ -11,8 +11,13 @@ using engine::Node;
 namespace {
 
 bool isForceLyCandyNormal(CANDY_TYPE type) {
-    return type == CANDY_TYPE_NORMAL || type < 0 || type >= std::ssize(CANDY_TEXTURE_NAME) ||
-           std::count(std::begin(FORCE_LY_CANDY_NORMAL), std::end(FORCE_LY_CANDY_NORMAL), type) > 0;
+    return std::count(std::begin(FORCE_LY_CANDY_NORMAL), std::end(FORCE_LY_CANDY_NORMAL), type) > 0;
+}
+
+/// A level file can name any type. One that is unknown is drawn as a plain candy.
+bool hasTextureLayer(CANDY_TYPE type) {
+    const bool known = type >= 0 && type < std::ssize(CANDY_TEXTURE_NAME);
+    return known && type != CANDY_TYPE_NORMAL && !isForceLyCandyNormal(type);
 }
 
 /// Types that reach over their neighbours are drawn over all others. The rest are stacked as they come.
@@ -47,7 +52,7 @@ Node* CtlLyCandy::getLyCandy(CANDY_TYPE type) {
         case CANDY_TYPE_ICE_EAT:
             return map->getLyCandyTop();
         default:
-            return isForceLyCandyNormal(type) ? map->getLyCandyNormal() : findLyCandyInArray(type);
+            return hasTextureLayer(type) ? findLyCandyInArray(type) : map->getLyCandyNormal();
     }
 }
 

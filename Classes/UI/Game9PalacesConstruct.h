@@ -40,7 +40,6 @@ public:
     /// Makes hidden pieces flash once.
     void palaceInOut(const Cell& cell, float fadeIn, float fadeOut, float delay);
 
-    void setPalaceFlash() { flashRequested_ = true; }
     /// Moves the light of GamePalace::startFlashLight(). An owner that wants it calls this every frame.
     void update(float dt);
 
@@ -59,7 +58,6 @@ private:
     int zOrder_ = 1;
     float scale_ = 1;
 
-    bool flashRequested_ = false;
     float flashClock_ = 0;
     /// When the light began to rest, or 0 while it moves.
     float flashStart_ = 0;

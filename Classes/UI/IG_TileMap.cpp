@@ -3,9 +3,7 @@
 
 #include "Classes/UI/IG_TileMap.h"
 
-#include <algorithm>
-#include <cmath>
-#include <utility>
+#include <iterator>
 
 #include "Classes/UI/Game9PalacesConstruct.h"
 #include "Classes/UI/GameTools/CtlToolsEfx.h"
@@ -43,9 +41,10 @@ bool isOverBoard(const Vec2& point) {
     return Rect(0, 0, board::width, board::height).containsPoint(point);
 }
 
-bool isOverCell(const Vec2& point, const Cell& cell) {
-    const Vec2 offset = point - CtlGridMap::getInstance()->getGridPosition(cell);
-    return std::abs(offset.x) <= board::halfCell && std::abs(offset.y) <= board::halfCell;
+/// Neighbouring cells share their borders.
+Rect getCandyRect(const Cell& cell) {
+    const Vec2 center = CtlGridMap::getInstance()->getGridPosition(cell);
+    return {center.x - board::halfCell, center.y - board::halfCell, board::cellSize, board::cellSize};
 }
 
 }  // namespace
@@ -58,7 +57,7 @@ IG_TileMap* IG_TileMap::Layer() {
 IG_TileMap::IG_TileMap() {
     game::_IG_TileMap = this;
     Director::getInstance()->getEventDispatcher()->addCustomEventListener(
-        EVENT_GUIDE_EXIT, this, [this](EventCustom*) { startUpdate(); });
+        EVENT_GUIDE_EXIT, this, [this](EventCustom*) { showBoost(); });
 }
 
 IG_TileMap::~IG_TileMap() = default;
@@ -180,7 +179,7 @@ void IG_TileMap::onTilemapGestureEnd(const Vec2& point) {
 Cell IG_TileMap::findCell(const Vec2& point) const {
     for (int row = maxY_; row >= minY_; row--) {
         for (int column = minX_; column <= maxX_; column++) {
-            if (isOverCell(point, board::cellAt(column, row)))
+            if (getCandyRect(board::cellAt(column, row)).containsPoint(point))
                 return board::cellAt(column, row);
         }
     }
@@ -189,7 +188,7 @@ Cell IG_TileMap::findCell(const Vec2& point) const {
 
 Cell IG_TileMap::getCandyPos(const Vec2& point) const {
     for (const CtlGrid& grid : CtlGridMap::getInstance()->getGrids()) {
-        if (grid.getCandy() && isOverCell(point, grid.getLogicPos()))
+        if (grid.getCandy() && getCandyRect(grid.getLogicPos()).containsPoint(point))
             return grid.getCandy()->getLogicPos();
     }
     return board::noCell;

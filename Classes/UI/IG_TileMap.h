@@ -96,6 +96,9 @@ public:
     /// Returns two different ones of findFreeCandies(), or none unless there are at least three.
     std::vector<GameCandy*> randomFindTwoCandy(CandyTypes types) const;
 
+    /// Returns 2 for a type whose picture belongs in front of its neighbours, and 1 for the others.
+    static int getCandyNodeType(CANDY_TYPE type);
+
     // ---- Looks
 
     /// Loads an effect scene, and plays its timeline once in the cell.
@@ -116,8 +119,8 @@ public:
     float doEnterAction();
     /// Called when the goal tip has ended. Shows the level's guide, or else brings in the pre-level booster.
     void lyGameTipFinish();
-    /// Fades the outlines out, and dissolves the board in a ripple. Returns the seconds until the springs
-    /// fade.
+    /// Fades the outlines out. If the cell of the last tap has a piece, the board also dissolves in a ripple.
+    /// Returns the seconds until the springs fade.
     float doQuitAction();
 
     void onNodeLoaded(engine::Node* node, lumora::NodeLoader* loader) override;
@@ -170,6 +173,8 @@ private:
     void captureScreen();
 
     // Entering and quitting
+    /// Starts the level: at once if it has a guide, and otherwise by bringing in the pre-level booster.
+    void showBoost();
     void doEnterActionBg(float delay);
     void doRoadFadeAction(float delay, bool fadeIn);
     void playRipple(const Cell& center);

@@ -67,8 +67,8 @@ Figure* createSpring() {
 
 void IG_TileMap::initDropRoad() {
     game::_dropPos = board::noCell;
-    const CtlGridMap* const map = CtlGridMap::getInstance();
-    const std::span<CtlGrid> grids = CtlGridMap::getInstance()->getGrids();
+    CtlGridMap* const map = CtlGridMap::getInstance();
+    const std::span<CtlGrid> grids = map->getGrids();
     for (const CtlGrid& grid : grids) {
         const int column = static_cast<int>(grid.getLogicPos().x);
         if (!(CtlLevelData::getInstance()->getTileAt(grid.getLogicPos()) & TILE_EXIT) || dropRoads_[column])
@@ -137,9 +137,17 @@ void IG_TileMap::lyGameTipFinish() {
     if (CtlGameGuide::getInstance()->findGuide(game::_lvId)) {
         scheduleOnce([](float) { CtlGameGuide::getInstance()->showGuideCCB(); }, guideDelay,
                      "SCHEDULE_ONCE_GAMETIP_START");
-    } else if (game::ig_GameTools) {
-        game::ig_GameTools->showOutTools();
+    } else {
+        showBoost();
     }
+}
+
+void IG_TileMap::showBoost() {
+    const auto isOfLevel = [](const s_guide_info& guide) { return guide.levelId == game::_lvId; };
+    if (std::any_of(GAME_GUIDE_INFO.begin(), GAME_GUIDE_INFO.end(), isOfLevel))
+        startUpdate();
+    else if (game::ig_GameTools)
+        game::ig_GameTools->showOutTools();
 }
 
 // ---- The end

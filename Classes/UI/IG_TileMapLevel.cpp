@@ -31,15 +31,6 @@ std::span<CtlGrid> grids() {
     return CtlGridMap::getInstance()->getGrids();
 }
 
-/// Sets the state that a cell has while nothing is happening.
-void settle(CtlGrid& grid) {
-    const GameCandy* const candy = grid.getCandy();
-    if (!candy)
-        grid.setState(grid.isTileLock() ? GRID_STATE_COVERED : GRID_STATE_EMPTY);
-    else
-        grid.setState(candy->getLogicPos() == grid.getLogicPos() ? GRID_STATE_NORMAL : GRID_STATE_PART);
-}
-
 /// A damaged level may lack some cells of a large piece.
 bool isWhole(const GameCandy& candy) {
     const std::vector<CtlGrid*> covered = candy.getCoveredGrids();
@@ -48,12 +39,16 @@ bool isWhole(const GameCandy& candy) {
     return linked == ptrdiff_t{candy.getSide()} * candy.getSide();
 }
 
+/// Discards the pieces that are not whole, and gives each cell the state that fits what is in it.
 void settleAllCells() {
     for (const CtlGrid& grid : grids()) {
         if (GameCandy* const candy = grid.getCandy(); candy && !isWhole(*candy))
             candy->discard();
     }
-    std::for_each(grids().begin(), grids().end(), settle);
+    for (CtlGrid& grid : grids()) {
+        grid.setState(GRID_STATE_BUSY);
+        grid.release();
+    }
 }
 
 template <CANDY_TYPE type>

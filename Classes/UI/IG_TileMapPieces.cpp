@@ -8,6 +8,7 @@
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/effects/BoardEffects.h"
 #include "Classes/game/OrvUtil.h"
+#include "Classes/game/PieceTables.h"
 #include "Classes/pieces/GameCandyFactory.h"
 
 namespace {
@@ -80,10 +81,14 @@ std::vector<GameCandy*> IG_TileMap::randomFindTwoCandy(CandyTypes types) const {
     std::vector<GameCandy*> candies = findFreeCandies(types);
     if (candies.size() < 3)
         return {};
-    GameCandy* const first = OrvUtil::pick(candies);
-    candies.erase(std::find(candies.begin(), candies.end(), first));
-    return {first, OrvUtil::pick(candies)};
+    return {OrvUtil::takeRandom(candies), OrvUtil::takeRandom(candies)};
 }
+
+int IG_TileMap::getCandyNodeType(CANDY_TYPE type) {
+    return std::count(std::begin(CANDY_NODE_FRONT), std::end(CANDY_NODE_FRONT), type) > 0 ? 2 : 1;
+}
+
+// ---- Looks
 
 void IG_TileMap::playEfxInLogicPos(const std::string& sceneFile, const std::string& timeline,
                                    const Cell& cell) {
