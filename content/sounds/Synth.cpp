@@ -74,7 +74,8 @@ public:
 
     float sample(float pitch, float resonance) {
         const float stiffness = 2 * std::sin(turn / 2 * std::min(pitch, highestNoise) / sampleRate);
-        const float white = static_cast<float>(random_()) / std::minstd_rand::max() * 2 - 1;
+        const float white =
+            static_cast<float>(random_()) / static_cast<float>(std::minstd_rand::max()) * 2 - 1;
         position_ += stiffness * speed_;
         speed_ += stiffness * (white - position_ - speed_ / resonance);
         smoothed_ += std::min(stiffness * 2, 0.6f) * (speed_ - smoothed_);
