@@ -26,5 +26,7 @@ void main() {
     float height = sin(behindFront * 70.0) * strength * 0.012;
     vec4 colour = v_color * texture2D(u_texture, v_texCoord + way / distance * height / vec2(u_xRatio, 1.0));
     float gleam = pow(max(cos(behindFront * 70.0), 0.0), 4.0) * strength * 0.45;
-    gl_FragColor = vec4(mix(colour.rgb, vec3(0.85, 0.95, 1.0) * colour.a, gleam), colour.a);
+    // The board is hidden when the ripple ends, so its picture has faded away by then.
+    float opacity = smoothstep(0.0, 0.45, calm);
+    gl_FragColor = vec4(mix(colour.rgb, vec3(0.85, 0.95, 1.0) * colour.a, gleam), colour.a) * opacity;
 }
