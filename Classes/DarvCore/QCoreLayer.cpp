@@ -4,6 +4,7 @@
 #include "Classes/DarvCore/QJAVA.h"
 #include "engine/actions/ActionInterval.h"
 #include "engine/app/Director.h"
+#include "engine/base/Log.h"
 #include "engine/events/Event.h"
 #include "engine/label/Label.h"
 #include "engine/particle/ParticleEmitter.h"
@@ -126,8 +127,12 @@ float QCoreLayer::iAnimTime(const std::string& name) {
 
 void QCoreLayer::iPlayAnim(const std::string& name) {
     // Starting a timeline ends the current one, and a callback notified of that may destroy this layer.
-    if (const RefPtr<lumora::ORVAnimationManager> player = _animManager)
-        player->runAnimationsForSequenceNamed(name.c_str());
+    const RefPtr<lumora::ORVAnimationManager> player = _animManager;
+    if (!player)
+        return;
+    if (player->getSequenceId(name.c_str()) < 0)
+        engine::log("Scene file %s has no timeline \"%s\"", player->getORVFileName().c_str(), name.c_str());
+    player->runAnimationsForSequenceNamed(name.c_str());
 }
 
 void QCoreLayer::iPlayAnim(const std::string& name, const std::function<void(float)>& callback,

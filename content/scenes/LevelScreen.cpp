@@ -67,8 +67,8 @@ void addPanel(const SceneNode& root) {
     const SceneNode moves = addMember(panel, "nd_move", position(-212, 0));
     addText(moves, textFont, "Moves", 0, 46, 0.52f);
     addText(moves, titleFont, "30", 0, -2, 1.05f).member("lbMoveLimit", ofRoot);
-    addText(moves, textFont, "Level", -3, -52, 0.4f).set("anchorPoint", point(0.9f, 0.5f));
-    addText(moves, textFont, "1", 7, -52, 0.4f).set("anchorPoint", point(0, 0.5f)).member("lbLevel", ofRoot);
+    addText(moves, textFont, "Level", 1, -52, 0.4f).set("anchorPoint", point(0.9f, 0.5f));
+    addText(moves, textFont, "1", 11, -52, 0.4f).set("anchorPoint", point(0, 0.5f)).member("lbLevel", ofRoot);
 
     addMember(panel, "goal_pos", position(89, 15));
     addGoalRow(panel, "ptPassCondition", 89, 15, 96);

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <map>
 #include <stdexcept>
@@ -19,7 +20,9 @@ constexpr size_t bytesPerPixel = 4;
 std::string nextFileName() {
     static std::map<std::string, int> picturesOfTest;
     const testing::TestInfo* const test = testing::UnitTest::GetInstance()->current_test_info();
-    const std::string name = std::string(test->test_suite_name()) + "." + test->name();
+    std::string name = std::string(test->test_suite_name()) + "." + test->name();
+    // The name of a test with a parameter has slashes.
+    std::replace(name.begin(), name.end(), '/', '.');
     return name + "-" + std::to_string(++picturesOfTest[name]) + ".png";
 }
 

@@ -11,3 +11,14 @@ SampleContent::SampleContent() {
         engine::SpriteFrameCache::getInstance()->addSpriteFramesWithFile(sheet);
     }
 }
+
+std::set<std::string> SampleContent::findMissing(const LogCapture& log) {
+    std::set<std::string> found;
+    for (const std::string& line : log.lines()) {
+        for (const char* const sign : {"not found", "is missing", "has no", ": no ", "assertion failed"}) {
+            if (line.find(sign) != std::string::npos)
+                found.insert(line);
+        }
+    }
+    return found;
+}

@@ -1,5 +1,9 @@
 #pragma once
 
+#include <set>
+#include <string>
+
+#include "tests/tools/LogCapture.h"
 #include "tests/tools/TestAssets.h"
 
 /// Lets the code under test find the sample content, with the sprite sheets loaded as the first screen leaves
@@ -7,4 +11,8 @@
 class SampleContent : public TestAssets {
 public:
     SampleContent();
+
+    /// Returns the different lines of the log that tell of a missing file, frame, member, timeline or
+    /// animation.
+    static std::set<std::string> findMissing(const LogCapture& log);
 };

@@ -223,11 +223,11 @@ TEST_F(GoalsTest, TheMovesLabelWarnsAtTenAndShiftsOnlyWhenItLosesADigit) {
     EXPECT_EQ(movesLabel()->getPositionX(), x);
     spendDownTo(11);
     EXPECT_EQ(movesLabel()->getPositionX(), x + 5);
-    EXPECT_EQ(movesLabel()->getColor(), Color3B(255, 255, 255));
+    EXPECT_EQ(movesLabel()->getColor(), (Color3B{255, 255, 255}));
 
     spendDownTo(10);
     EXPECT_EQ(movesLabel()->getString(), "10");
-    EXPECT_EQ(movesLabel()->getColor(), Color3B(255, 0, 0));
+    EXPECT_EQ(movesLabel()->getColor(), (Color3B{255, 0, 0}));
     const Node* const warnings = game::_lyGame->getByName("moveLeftNd");
     EXPECT_EQ(warnings->getChildrenCount(), 1u);
     wait(4);
