@@ -82,6 +82,7 @@ public:
 
     /// Returns the timeline's duration in seconds, or 0 if the name is unknown.
     virtual float iAnimTime(const std::string& name);
+    /// Plays the timeline. An unknown name is logged and changes nothing.
     virtual void iPlayAnim(const std::string& name);
     /// Plays the timeline and calls `callback` once after its duration, even if it was stopped early. `key`
     /// names the layer's timer for this; if that timer is still pending, it restarts and keeps its old

@@ -230,9 +230,13 @@ void LyGame::enableSetting(bool enabled) {
     }
 }
 
+bool LyGame::hasDialog() const {
+    return getChildByTag(dialogTag) || getParent()->getChildByTag(dialogTag);
+}
+
 void LyGame::onSettings(QCoreBtn* button) {
     button->ResetButton();
-    if (!settingsEnabled_ || getParent()->getChildByTag(dialogTag))
+    if (!settingsEnabled_ || hasDialog())
         return;
     if (Node* const dialog = LySettings::Layer())
         getParent()->addChild(dialog, 0, dialogTag);

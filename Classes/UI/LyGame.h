@@ -105,6 +105,8 @@ public:
     /// Sets whether the settings button opens its dialog. Turning it off also closes that dialog and the quit
     /// confirmation.
     void enableSetting(bool enabled);
+    /// Returns whether the settings or the booster bar's gift are open.
+    bool hasDialog() const;
     /// Opens the win dialog.
     void onGameWin(int stars);
     /// Offers a revive, or else opens the lose dialog.

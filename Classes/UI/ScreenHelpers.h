@@ -9,8 +9,8 @@ class Node;
 
 // What several screens do in the same way.
 
-/// The tag of the level pop-up and of the settings. No such dialog opens while its parent has a child with
-/// this tag.
+/// The tag of the level pop-up, the settings and their like. No such dialog opens while its parent has a
+/// child with this tag.
 inline constexpr int dialogTag = 1031;
 
 /// Makes `level` the current level and opens its pop-up on the running scene. Does nothing if a dialog is

@@ -9,6 +9,7 @@
 #include "Classes/UI/GameTools/LyBoostColorShow.h"
 #include "Classes/UI/IG_TileMap.h"
 #include "Classes/UI/LyGame.h"
+#include "Classes/UI/ScreenHelpers.h"
 #include "Classes/board/CtlCandyIdel.h"
 #include "Classes/board/CtlCandyMerge.h"
 #include "Classes/board/CtlGameInput.h"
@@ -147,8 +148,8 @@ bool IG_GameTools::canPress(SelectToolType bar) const {
     const SelectToolType selected = tools().getSelectedBar();
     const bool available = offered_[indexOf(bar)] && (selected == bar || selected == SelectToolType::None);
     // A tutorial needs its pieces where the level has put them.
-    return available && !giftDialog_ && !game::_tutorial && tools().getToolState() != ToolState::Touching &&
-           isBoardWaitingForPlayer();
+    return available && !game::_lyGame->hasDialog() && !game::_tutorial &&
+           tools().getToolState() != ToolState::Touching && isBoardWaitingForPlayer();
 }
 
 void IG_GameTools::select(SelectToolType bar) {
@@ -211,7 +212,7 @@ void IG_GameTools::randonInTools() {
         hints->setTipEnable(true);
         hints->startTip();
     });
-    game::_lyGame->addChild(giftDialog_.get(), giftDialogZOrder);
+    game::_lyGame->addChild(giftDialog_.get(), giftDialogZOrder, dialogTag);
 }
 
 void IG_GameTools::confirmInToolCallBack() {

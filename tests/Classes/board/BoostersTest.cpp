@@ -5,6 +5,7 @@
 #include "Classes/UI/LyGame.h"
 #include "engine/label/Label.h"
 #include "tests/Classes/board/BoardTest.h"
+#include "tests/tools/FindNodes.h"
 
 namespace {
 
@@ -261,6 +262,19 @@ TEST_F(BoostersTest, TheGiftIsOpenedOnceAndThenSelected) {
     press("inToolBtn");
     EXPECT_FALSE(giftDialog());
     EXPECT_EQ(usesLeft(SelectToolType::InLevel), 0);
+}
+
+TEST_F(BoostersTest, TheGiftAndTheSettingsDoNotOpenTogether) {
+    for (const int framesHeld : {0, 30}) {
+        start("level: 14; r b g g");
+        const engine::Vec2 gift = bar().getWorldPosition("inToolBtn");
+        stage.touch(Phase::Began, gift, 1);
+        stage.tap(game::_lyGame->getWorldPosition("btnSetting"));
+        stage.step(framesHeld);
+        stage.touch(Phase::Ended, gift, 1);
+        wait(0.5f);
+        EXPECT_EQ(findNodes<Dialog>(stage.scene().get()).size(), 1u) << framesHeld;
+    }
 }
 
 TEST_F(BoostersTest, ThereIsNoGiftBeforeLevel14) {

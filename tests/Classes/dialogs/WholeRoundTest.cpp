@@ -20,7 +20,6 @@
 #include "engine/base/EngineConfig.h"
 #include "engine/texture/SpriteFrameCache.h"
 #include "tests/Classes/dialogs/DialogTest.h"
-#include "tests/tools/Picture.h"
 #include "tests/tools/PlayedLevel.h"
 
 namespace {
@@ -50,7 +49,6 @@ protected:
         wait(1);
         if (!found || !find<T>())
             throw std::runtime_error(std::string("The player does not get to ") + typeid(T).name());
-        Picture(stage).take();
         return find<T>();
     }
 
@@ -94,7 +92,9 @@ protected:
     void useUpTheMoves() {
         while (CtlMoveLimit::getInstance()->getMoveLimit() > 1)
             CtlMoveLimit::getInstance()->reduceMoveNum();
-        makeMove();
+        // A reshuffle may swallow some taps.
+        for (int tap = 0; tap < 100 && CtlMoveLimit::getInstance()->getMoveLimit() > 0; tap++)
+            makeMove();
     }
 
     PlayedLevel level{stage};
