@@ -10,12 +10,14 @@
 
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/game/CtlGamePool.h"
+#include "Classes/game/GameApplication.h"
 #include "Classes/game/game.h"
 #include "Classes/pieces/GameCandy.h"
 #include "benchmarks/Bench.h"
 #include "content/levels/LevelText.h"
 #include "engine/app/Director.h"
 #include "engine/render/Renderer.h"
+#include "engine/texture/SpriteFrameCache.h"
 #include "tests/tools/FreshProgress.h"
 #include "tests/tools/PlayedLevel.h"
 #include "tests/tools/SampleContent.h"
@@ -51,6 +53,7 @@ s_level_cfg fullBoard() {
 }
 
 void play(Figures& figures) {
+    GameApplication::setEngineSwitches();
     const FreshProgress progress;
     const SampleContent assets;
     SteppedEngine stage;
@@ -58,6 +61,7 @@ void play(Figures& figures) {
     const s_level_cfg record = fullBoard();
     // The launch and the way to the map have done this much.
     game::createShaderGLProgram();
+    engine::SpriteFrameCache::getInstance()->addSpriteFramesWithFile("img_game_rainbow.plist");
     CtlGamePool::getInstance()->initPool(1);
 
     figures.opening = bench::threadMilliseconds([&] {

@@ -5,17 +5,18 @@
 
 #include "Classes/UI/WylMapLayer.h"
 #include "Classes/UI/map/LyMap.h"
+#include "Classes/game/GameApplication.h"
 #include "Classes/game/PlayerData.h"
 #include "Classes/game/game.h"
 #include "benchmarks/Bench.h"
 #include "engine/app/Director.h"
 #include "engine/app/View.h"
 #include "engine/events/EventDispatcher.h"
-#include "engine/files/FileUtils.h"
 #include "engine/render/Gl.h"
 #include "engine/scene/Scene.h"
 #include "engine/settings/SettingsStore.h"
 #include "offscreen/Context.h"
+#include "tests/tools/SampleContent.h"
 
 /// Compares a frame of scrolling the map around level 1,600 with one around level 10. The player has two
 /// stars on every passed level, and has scrolled over all of them before. The measure is the CPU time of the
@@ -85,7 +86,8 @@ void benchMap(bench::Report& report) {
     Director::getInstance()->getView()->setDesignResolutionSize(640, 1136, ResolutionPolicy::FixedHeight);
     Director::getInstance()->runWithScene(Scene::create());
     drawFrame();
-    FileUtils::getInstance()->setSearchPaths({BRISVALE_CONTENT_FOLDER});
+    GameApplication::setEngineSwitches();
+    const SampleContent assets;
     game::_gameLunchShowed = true;
     game::createLevelLabelVector();
 

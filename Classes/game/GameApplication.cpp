@@ -40,16 +40,6 @@ void removeLegacyFolders() {
     }
 }
 
-void setEngineSwitches() {
-    EngineConfig::setCCBParticleUseEmitrate(true);
-    EngineConfig::setIgnoreCCBPath(true);
-    EngineConfig::setParticleVisibleReset(true);
-    EngineConfig::setParticleOpacity(true);
-    EngineConfig::setOpacityCCBEnable(true);
-    EngineConfig::setAndroidMp3ReplaceOgg(true);
-    EngineConfig::setDefaultEmptyPic("empty_for_crash.png");
-}
-
 void startAds() {
     TorvexIconAdController::getInstance()->init("46");
     TorvexTableViewAdController::getInstance()->init("48");
@@ -87,6 +77,16 @@ void GameApplication::start() {
     // Android may create the activity again in a process that still runs the game.
     if (!Application::getInstance())
         new GameApplication();
+}
+
+void GameApplication::setEngineSwitches() {
+    EngineConfig::setCCBParticleUseEmitrate(true);
+    EngineConfig::setIgnoreCCBPath(true);
+    EngineConfig::setParticleVisibleReset(true);
+    EngineConfig::setParticleOpacity(true);
+    EngineConfig::setOpacityCCBEnable(true);
+    EngineConfig::setAndroidMp3ReplaceOgg(true);
+    EngineConfig::setDefaultEmptyPic("empty_for_crash.png");
 }
 
 engine::SurfaceAttributes GameApplication::initGLContextAttrs() {

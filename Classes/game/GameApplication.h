@@ -11,6 +11,9 @@ public:
     /// Creates the one application object, which lives until the process ends; further calls do nothing. The
     /// app's Java side calls this through its native start method.
     static void start();
+    /// Sets the engine's switches as the game's content needs them. The launch calls this before it loads
+    /// anything.
+    static void setEngineSwitches();
 
 private:
     GameApplication() = default;

@@ -13,6 +13,10 @@ SceneNode addEffect(const SceneNode& parent, const std::string& name, float scal
     return addPicture(parent, sheets::effects, "efx_" + name + ".png", 0, 0, scale);
 }
 
+SceneNode addRainbowEffect(const SceneNode& parent, const std::string& name, float scale = 0) {
+    return addPicture(parent, sheets::rainbow, "efx_" + name + ".png", 0, 0, scale);
+}
+
 Keyframes turning(float seconds, float angle, SceneEasing easing = EasingType::Linear) {
     return change(0, seconds, degrees(0), degrees(angle), easing);
 }
@@ -297,8 +301,10 @@ SceneBuilder twoColourBombs() {
     addGroup(root).member("efx_root_2", ofRoot);
 
     const auto addOrb = [&attack](const SceneNode& parent) {
-        addEffect(parent, "wheel", 1).animate(attack, "rotation", turning(blast, 1200, EasingType::SineIn));
-        addEffect(parent, "orb", 0.7f).animate(attack, "rotation", turning(blast, -720, EasingType::CubicIn));
+        addRainbowEffect(parent, "wheel", 1)
+            .animate(attack, "rotation", turning(blast, 1200, EasingType::SineIn));
+        addRainbowEffect(parent, "orb", 0.7f)
+            .animate(attack, "rotation", turning(blast, -720, EasingType::CubicIn));
     };
     const SceneNode orbit =
         addGroup(root).animate(attack, "rotation", turning(fusion, 720, EasingType::SineIn));
@@ -328,7 +334,7 @@ SceneBuilder twoColourBombs() {
     // The rainbow keeps just ahead of the hits, which advance by 15 cells a second.
     constexpr float frameRadius = 218;
     addGlare(root, attack, blast, 0.5f, 12 * cell);
-    addEffect(root, "rainbow")
+    addRainbowEffect(root, "rainbow")
         .animate(attack, "scale", spreading(blast, 0.75f, 0.2f, 12 * cell / frameRadius, EasingType::Linear))
         .animate(attack, "opacity", fadeOut(blast + 0.5f, 0.25f));
     addGroup(root).member("efx_root_1", ofRoot);

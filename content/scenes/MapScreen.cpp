@@ -49,8 +49,7 @@ ButtonParts addButtonParts(const SceneNode& root) {
         halo,
         body,
         hidden(addMapPicture(body, "button_locked", 0, drop)),
-        hidden(addPicture(body, sheets::map, "map_button_passed.png", 0, drop, half))
-            .member("imgLevelOpen", ofRoot),
+        hidden(addMapPicture(body, "button_passed", 0, drop)).member("imgLevelOpen", ofRoot),
         hidden(addMapPicture(body, "button_current", 0, drop)).member("imgLevelNow", ofRoot),
         hidden(addMapPicture(body, "padlock").set("rotation", degrees(0)).set("opacity", byte(255))),
         hidden(addMapPicture(body, "gift_out", 0, 16).set("rotation", degrees(0))),
@@ -58,7 +57,7 @@ ButtonParts addButtonParts(const SceneNode& root) {
         {}};
     for (const Point place : {Point{-36, -36}, Point{0, -46}, Point{36, -36}}) {
         const std::string name = "sp_star" + std::to_string(parts.stars.size() + 1);
-        parts.stars.push_back(addPicture(body, sheets::map, "map_star.png", place.x, place.y, half)
+        parts.stars.push_back(addMapPicture(body, "star", place.x, place.y)
                                   .set("rotation", degrees(-place.x / 2))
                                   .member(name, ofRoot));
     }

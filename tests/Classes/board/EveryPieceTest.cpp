@@ -1,8 +1,9 @@
 #include <gmock/gmock.h>
 
 #include "Classes/board/CtlGameLose.h"
+#include "Classes/game/GameApplication.h"
 #include "Classes/game/OrvUtil.h"
-#include "engine/base/EngineConfig.h"
+#include "engine/texture/SpriteFrameCache.h"
 #include "tests/Classes/board/BoardTest.h"
 
 namespace {
@@ -56,7 +57,10 @@ constexpr Gathering gatherings[] = {
 /// Plays a board at random, and then blasts what is left of it.
 class EveryPieceTest : public BoardTest, public testing::WithParamInterface<Gathering> {
 protected:
-    EveryPieceTest() { EngineConfig::setAndroidMp3ReplaceOgg(true); }
+    EveryPieceTest() {
+        GameApplication::setEngineSwitches();
+        engine::SpriteFrameCache::getInstance()->addSpriteFramesWithFile("img_game_rainbow.plist");
+    }
 
     static bool canPlay() { return !CtlGameLose::getInstance()->isPopGameLose(); }
 

@@ -16,8 +16,8 @@
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/CtlMoveLimit.h"
 #include "Classes/board/CtlWinCondition.h"
+#include "Classes/game/GameApplication.h"
 #include "Classes/pieces/GameCandy.h"
-#include "engine/base/EngineConfig.h"
 #include "engine/texture/SpriteFrameCache.h"
 #include "tests/Classes/dialogs/DialogTest.h"
 #include "tests/tools/PlayedLevel.h"
@@ -31,7 +31,7 @@ enum class Player { Calm, Impatient };
 class WholeRoundTest : public DialogTest, public testing::WithParamInterface<Player> {
 protected:
     void launch() {
-        EngineConfig::setAndroidMp3ReplaceOgg(true);
+        GameApplication::setEngineSwitches();
         stage.clear();
         progress.restart();
         engine::SpriteFrameCache::getInstance()->addSpriteFramesWithFile("img_game_login.plist");
@@ -174,6 +174,18 @@ TEST_P(WholeRoundTest, FromTheFirstLaunchToTheExit) {
     click(await<LyExitGame>(), "btnConfirm");
     EXPECT_TRUE(engine::Director::getInstance()->hasEnded());
 
+    EXPECT_THAT(SampleContent::findMissing(log), testing::IsEmpty());
+}
+
+// Some sheets are loaded only for players who have won a level.
+TEST_P(WholeRoundTest, ANewPlayerWhoGivesUpSeesTheWholeMap) {
+    launch();
+    awaitLevel();
+    push(find<LyGame>(), "btnSetting");
+    push(await<LySettings>(), "btnBackToMap");
+    push(await<LyConfirm>(), "btnOk");
+    await<WylMapLayer>();
+    EXPECT_EQ(game::_tutorial, nullptr);
     EXPECT_THAT(SampleContent::findMissing(log), testing::IsEmpty());
 }
 
