@@ -12,8 +12,8 @@ public:
     /// Returns a random integer from `a` to `b` inclusive, using rand(). Requires a <= b.
     static int randomInt(int a, int b);
     /// Returns a random element, using rand(). Requires that there is one.
-    template <typename T>
-    static const T& pick(const std::vector<T>& values) {
+    template <typename Values>
+    static const typename Values::value_type& pick(const Values& values) {
         return values[randomInt(0, static_cast<int>(values.size()) - 1)];
     }
     /// Works like pick(), and removes the element. The others keep their order.

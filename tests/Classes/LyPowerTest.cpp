@@ -2,6 +2,7 @@
 
 #include "engine/sprite/ProgressTimer.h"
 #include "tests/Classes/MapTest.h"
+#include "tests/tools/FindNodes.h"
 
 namespace {
 
@@ -36,15 +37,7 @@ protected:
         scenes.save("lyPower.lumora", screen);
     }
 
-    template <typename T>
-    static T* findChild(const engine::Node* parent) {
-        for (engine::Node* child : parent->getChildren()) {
-            if (T* const found = dynamic_cast<T*>(child))
-                return found;
-        }
-        return nullptr;
-    }
-    LyPower* power() const { return findChild<LyPower>(stage.scene().get()); }
+    LyPower* power() const { return findNode<LyPower>(stage.scene().get()); }
     bool shows(const char* member) const { return power()->getByName(member)->isVisible(); }
 };
 
@@ -59,7 +52,7 @@ TEST_F(LyPowerTest, MissingLivesAreMadeFromFruitsInFourSeconds) {
     EXPECT_FALSE(shows("fruit4") || shows("btnClose"));
 
     wait(2);
-    EXPECT_NEAR(findChild<engine::ProgressTimer>(power())->getPercentage(), 50, 2);
+    EXPECT_NEAR(findNode<engine::ProgressTimer>(power())->getPercentage(), 50, 2);
     EXPECT_EQ(power()->getByName("fruit3")->getPosition(), Vec2(100, 200));
     wait(4);
     EXPECT_EQ(player()->getLife(), 2);

@@ -5,7 +5,7 @@
 #include "Classes/game/OrvUtil.h"
 
 s_boost_cfg drawBoosterGift(std::span<const s_boost_cfg> gifts) {
-    s_boost_cfg gift = gifts[OrvUtil::randomInt(0, static_cast<int>(gifts.size()) - 1)];
+    s_boost_cfg gift = OrvUtil::pick(gifts);
     gift.count = OrvUtil::randomInt(gift.minimum, gift.maximum);
     return gift;
 }

@@ -53,13 +53,7 @@ protected:
     }
     static size_t marks() { return game::_lyGame->getLyEfxTools()->getChildren().size(); }
     static bool isLifted(const char* holder) { return bar().getByName(holder)->getParent() != &bar(); }
-    static LyBoostColorShow* giftDialog() {
-        for (engine::Node* const child : game::_lyGame->getChildren()) {
-            if (auto* const dialog = dynamic_cast<LyBoostColorShow*>(child))
-                return dialog;
-        }
-        return nullptr;
-    }
+    static LyBoostColorShow* giftDialog() { return findNode<LyBoostColorShow>(game::_lyGame.get()); }
     void confirmGift() {
         wait(1);
         ASSERT_TRUE(giftDialog());

@@ -66,8 +66,7 @@ protected:
 
     void tapAround(int taps) {
         for (int i = 0; i < taps && canPlay(); i++) {
-            const std::span<CtlGrid> grids = map().getGrids();
-            level.tap(grids[OrvUtil::randomInt(0, static_cast<int>(grids.size()) - 1)].getLogicPos());
+            level.tap(OrvUtil::pick(map().getGrids()).getLogicPos());
             wait(0.25f);
         }
     }
