@@ -292,11 +292,7 @@ pugi::xml_node Drawings::load(const std::string& path) {
         if (const pugi::xml_parse_result result = entry->second.load_file(path.c_str()); !result)
             throw Error(
                 engine::format("%s: %s at byte %td", path.c_str(), result.description(), result.offset));
-        try {
-            unfold(entry->second.document_element(), {});
-        } catch (const Error& error) {
-            throw Error(path + ": " + error.what());
-        }
+        at(path, [&] { unfold(entry->second.document_element(), {}); });
     }
     return entry->second.document_element();
 }

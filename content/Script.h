@@ -13,6 +13,22 @@ public:
     using std::runtime_error::runtime_error;
 };
 
+/// Throws an Error with the complaint unless the condition holds.
+inline void require(bool condition, const std::string& complaint) {
+    if (!condition)
+        throw Error(complaint);
+}
+
+/// Runs `step`, and puts the place before the message of any Error.
+template <typename Step>
+void at(const std::string& place, Step step) {
+    try {
+        step();
+    } catch (const Error& error) {
+        throw Error(place + ": " + error.what());
+    }
+}
+
 using Words = std::vector<std::string>;
 
 /// One statement of a frame list or a figure script, with its patterns expanded.

@@ -66,6 +66,8 @@ public:
     void startStat() {}
     /// Marks the end of a level. Releases the free nodes that exceed each pool's keep limit.
     void endStat();
+    /// Returns the number of nodes that have been taken and have not returned yet.
+    int countUsedNodes() const { return static_cast<int>(usedNodes_.size()); }
 
     // ---- Creating pools for other effects. `initialCount` nodes are loaded now, and up to `keepLimit` are
     // kept between levels. An existing pool is left unchanged.

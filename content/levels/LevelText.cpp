@@ -29,11 +29,6 @@ struct Line {
 
 using Lines = std::vector<Line>;
 
-void require(bool condition, const std::string& complaint) {
-    if (!condition)
-        throw Error(complaint);
-}
-
 void requireValues(const Line& line, size_t count) {
     require(line.values.size() == count,
             engine::format("\"%s\" takes %zu values", line.keyword.c_str(), count));
@@ -124,16 +119,8 @@ std::vector<Cell> parseCells(const Words& words, const s_level_cfg& record) {
 
 void readLevel(const Line& line, LevelSource& level) {
     require(!line.values.empty(), "the level has no number");
-    for (const std::string& word : line.values) {
-        const std::string set = word.substr(0, word.find_first_of("0123456789"));
-        const auto isNamed = [&set](const level_format::LevelSet& known) {
-            return known.suffix == "_" + set;
-        };
-        require(set.empty() || std::any_of(std::begin(level_format::levelSets),
-                                           std::end(level_format::levelSets), isNamed),
-                "there is no level set \"" + set + "\"");
-        level.slots.push_back({set, toInteger(word.substr(set.size()), 1, level_format::levelCount)});
-    }
+    for (const std::string& word : line.values)
+        level.slots.push_back(parseSlot(word));
     level.record.level = level.slots.front().number;
 }
 
@@ -323,16 +310,6 @@ constexpr Keyword keywords[] = {
 
 // ---- Levels
 
-/// Runs `step`, and puts the place before the message of any Error.
-template <typename Step>
-void at(const std::string& place, Step step) {
-    try {
-        step();
-    } catch (const Error& error) {
-        throw Error(place + ": " + error.what());
-    }
-}
-
 void readLines(const Keyword& keyword, const Lines& lines, LevelSource& level) {
     Lines own;
     std::copy_if(lines.begin(), lines.end(), std::back_inserter(own),
@@ -418,6 +395,15 @@ private:
 };
 
 }  // namespace
+
+LevelSlot parseSlot(const std::string& name) {
+    const std::string set = name.substr(0, name.find_first_of("0123456789"));
+    const auto isNamed = [&set](const level_format::LevelSet& known) { return known.suffix == "_" + set; };
+    require(set.empty() ||
+                std::any_of(std::begin(level_format::levelSets), std::end(level_format::levelSets), isNamed),
+            "there is no level set \"" + set + "\"");
+    return {set, toInteger(name.substr(set.size()), 1, level_format::levelCount)};
+}
 
 std::vector<LevelSource> parseLevels(const std::string& text, const std::string& file) {
     LineSorter sorter;

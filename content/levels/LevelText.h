@@ -10,18 +10,24 @@
 
 namespace content {
 
+/// Where a level stands on the map.
+struct LevelSlot {
+    /// The letter of one level set, or "" for all that have no level of their own there.
+    std::string set;
+    int number;
+
+    std::string getName() const { return set + std::to_string(number); }
+    auto operator<=>(const LevelSlot&) const = default;
+};
+
+/// Parses a name such as "12" or "C5". Throws an Error if there is no such set or number.
+LevelSlot parseSlot(const std::string& name);
+
 /// One level of a file.
 struct LevelSource {
-    /// Where the level stands on the map.
-    struct Slot {
-        /// The letter of one level set, or "" for all that have no level of their own there.
-        std::string set;
-        int number;
-    };
-
     /// It has the number of the first slot.
     s_level_cfg record;
-    std::vector<Slot> slots;
+    std::vector<LevelSlot> slots;
     /// "FILE:LINE" of its first line, for error messages.
     std::string place;
 };

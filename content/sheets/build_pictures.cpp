@@ -26,7 +26,7 @@ Words renderList(const std::string& list, Drawings* drawings, const std::string&
     std::set<std::string> names;
     Words paths;
     for (const Statement& statement : readStatements(list)) {
-        try {
+        at(statement.place, [&] {
             for (const Words& words : expandPatterns(statement.words, 0)) {
                 if (words.size() < 3)
                     throw Error("a name, a width and a drawing are expected");
@@ -37,9 +37,7 @@ Words renderList(const std::string& list, Drawings* drawings, const std::string&
                 jobs.push_back({drawings->toPlainSvg(words[2], drawings->get(words[2]), look),
                                 int(toNumber(words[1])), paths.back()});
             }
-        } catch (const Error& error) {
-            throw Error(statement.place + ": " + error.what());
-        }
+        });
     }
     rasterize(jobs);
     return paths;

@@ -89,12 +89,10 @@ std::vector<Words> splitAtBars(const Words& words) {
 
 void SoundScript::run(const std::string& path, const std::string& folder) {
     for (const Statement& statement : readStatements(path)) {
-        try {
+        at(statement.place, [&] {
             for (const Words& words : expandPatterns(statement.words, 1))
                 runStatement(words, folder);
-        } catch (const Error& error) {
-            throw Error(statement.place + ": " + error.what());
-        }
+        });
     }
 }
 

@@ -147,6 +147,13 @@ void EventDispatcher::removeEventListenersForTarget(const Trackable* owner) {
     state_->removeAllOf(owner);
 }
 
+int EventDispatcher::countListeners() const {
+    size_t count = 0;
+    for (const auto& [id, listeners] : state_->byId)
+        count += listeners.size();
+    return static_cast<int>(count);
+}
+
 void EventDispatcher::removeCustomEventListeners(const std::string& eventName) {
     for (auto found = state_->byId.find(eventName); found != state_->byId.end();
          found = state_->byId.find(eventName))

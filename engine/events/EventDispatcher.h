@@ -44,6 +44,8 @@ public:
     /// Removes every listener that `owner` owns.
     void removeEventListenersForTarget(const Trackable* owner);
     void removeCustomEventListeners(const std::string& eventName);
+    /// Returns the number of listeners that are registered.
+    int countListeners() const;
 
     void dispatchEvent(Event* event);
     void dispatchCustomEvent(const std::string& eventName, void* userData = nullptr);

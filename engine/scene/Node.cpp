@@ -32,6 +32,8 @@ constexpr size_t visitedBytes = sizeof(Node) + 128;
 // Incremented each time a child is added or reordered; see Node::arrival_.
 uint32_t arrivals = 0;
 
+int liveNodes = 0;
+
 uint8_t scaled(uint8_t value, uint8_t by) {
     return static_cast<uint8_t>(value * by / 255);
 }
@@ -42,9 +44,16 @@ Node* Node::create() {
     return engine::create<Node>();
 }
 
-Node::Node() = default;
+int Node::getLiveCount() {
+    return liveNodes;
+}
+
+Node::Node() {
+    liveNodes++;
+}
 
 Node::~Node() {
+    liveNodes--;
     // The user object may still ask this node to stop its actions.
     userObject_ = nullptr;
     stopAllActions();

@@ -34,6 +34,8 @@ public:
     static constexpr int invalidTag = -1;
 
     static Node* create();
+    /// Returns the number of nodes that exist, in a scene or not.
+    static int getLiveCount();
 
     Node();
     virtual bool init();

@@ -301,6 +301,12 @@ void Scheduler::unscheduleUpdate(TimerTarget target) {
         state_->removeFrameCall(*record);
 }
 
+int Scheduler::countRunningCalls() const {
+    const auto isRunning = [](const auto& call) { return call->target && !call->target->paused; };
+    return static_cast<int>(std::count_if(state_->timers.begin(), state_->timers.end(), isRunning) +
+                            std::count_if(state_->frameCalls.begin(), state_->frameCalls.end(), isRunning));
+}
+
 void Scheduler::pauseTarget(TimerTarget target) {
     if (TimedTarget* const record = state_->find(target))
         record->paused = true;

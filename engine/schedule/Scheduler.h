@@ -87,6 +87,9 @@ public:
     void pauseTarget(TimerTarget target);
     void resumeTarget(TimerTarget target);
 
+    /// Returns the number of timers and per-frame updates that are scheduled and not paused.
+    int countRunningCalls() const;
+
     /// Runs `closure` on the main thread in a later frame. Closures run in the order they were posted. Any
     /// thread may call this, even before the first frame.
     void performOnMainThread(std::function<void()> closure);

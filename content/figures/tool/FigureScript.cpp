@@ -46,12 +46,10 @@ void forEach(const Statements& statements, std::string_view keyword, const Words
             for (size_t i = 0; i < values.size(); ++i)
                 word = replaceAll(word, "%" + std::to_string(i + 1), values[i]);
         }
-        try {
+        at(statement.place, [&] {
             for (const Words& words : expandPatterns(statement.words, 1))
                 handle(words);
-        } catch (const Error& error) {
-            throw Error(statement.place + ": " + error.what());
-        }
+        });
     }
 }
 

@@ -1,0 +1,92 @@
+#include "bot/Options.h"
+
+#include <algorithm>
+#include <climits>
+#include <cstdio>
+#include <string>
+
+#include "content/Script.h"
+#include "content/levels/Tokens.h"
+#include "engine/base/Strings.h"
+
+namespace bot {
+
+const char* const Options::help = R"(Usage: ./playtest [OPTION]...
+Plays levels on the real level screen, like a sensible player, and watches for faults. It fails on a fault, or if
+a level is won in none of its tries.
+
+  --levels A-B   only these levels, or only level A
+  --hand-made    only the levels that are written out
+  --set N        all levels of set 1, 2, 3, 5 or 6; otherwise those of all sets, and the shared ones once
+  --seed S       the seed of the first try (1); each further try has the next one
+  --tries N      how often each level is played (5)
+  --batch N      the most levels in one process (20); from 200 on its memory is watched too
+  --monkey       tap and drag at random through all screens instead
+  --measure      find the moves and stars of the levels that are new or have changed, and save them in
+                 content/levels/measured.txt
+  --sanitize     run with assertions and under the sanitizers
+)";
+
+namespace {
+
+using content::toInteger;
+
+constexpr int mostTries = 10000;
+
+bool readSwitch(const std::string& name, Options* options) {
+    if (name == "--monkey" || name == "--measure")
+        options->mode = name == "--monkey" ? Mode::Monkey : Mode::Measure;
+    else if (name == "--hand-made")
+        options->handMadeOnly = true;
+    else if (name == "--sanitize")
+        options->sanitize = true;
+    else
+        return false;
+    return true;
+}
+
+void readOption(const std::string& name, const std::string& value, Options* options) {
+    if (name == "--levels") {
+        const content::Words ends = engine::split(value, '-');
+        content::require(ends.size() <= 2, "it is not a range");
+        options->firstLevel = toInteger(ends.front(), 1, level_format::levelCount);
+        options->lastLevel = toInteger(ends.back(), options->firstLevel, level_format::levelCount);
+    } else if (name == "--set") {
+        options->set = toInteger(value, 1, INT_MAX);
+        const auto isMeant = [options](const level_format::LevelSet& set) {
+            return set.type == options->set;
+        };
+        content::require(
+            std::any_of(std::begin(level_format::levelSets), std::end(level_format::levelSets), isMeant),
+            "there is no such set");
+    } else if (name == "--seed") {
+        options->seed = toInteger(value, 0, INT_MAX - mostTries);
+    } else if (name == "--tries") {
+        options->tries = toInteger(value, 1, mostTries);
+    } else {
+        content::require(name == "--batch", "there is no such option");
+        options->batch = toInteger(value, 1, level_format::levelCount);
+    }
+}
+
+}  // namespace
+
+std::optional<Options> Options::parse(std::span<const char* const> arguments) {
+    Options options;
+    for (size_t i = 0; i < arguments.size(); i++) {
+        const std::string name = arguments[i];
+        if (readSwitch(name, &options))
+            continue;
+        const char* const value = i + 1 < arguments.size() ? arguments[++i] : "";
+        try {
+            readOption(name, value, &options);
+        } catch (const content::Error& error) {
+            std::fprintf(stderr, "Cannot use %s %s: %s. ./playtest --help lists the options.\n", name.c_str(),
+                         value, error.what());
+            return std::nullopt;
+        }
+    }
+    return options;
+}
+
+}  // namespace bot

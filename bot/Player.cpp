@@ -1,0 +1,72 @@
+#include "bot/Player.h"
+
+#include "Classes/UI/TutorialNode.h"
+#include "Classes/UI/dialogs/LyGameLose.h"
+#include "Classes/UI/dialogs/LyGameWin.h"
+#include "Classes/board/CtlGameScore.h"
+#include "Classes/board/CtlGridMap.h"
+#include "Classes/board/CtlMoveLimit.h"
+#include "Classes/board/CtlWinCondition.h"
+#include "Classes/game/game.h"
+#include "bot/MoveChooser.h"
+
+namespace bot {
+
+namespace {
+
+/// A tap does nothing while a tutorial changes its step, or on a lit cell that it does not allow.
+constexpr int mostTapsInVain = 100;
+constexpr float secondsAfterTapInVain = 0.25f;
+
+void playMoves(Session& session) {
+    for (int tapsInVain = 0; session.awaitTurn();) {
+        session.beginStep();
+        session.level().tap(chooseTap(session));
+        if (!CtlGridMap::getInstance()->isGridMapStable()) {
+            tapsInVain = 0;
+            continue;
+        }
+        if (++tapsInVain == mostTapsInVain)
+            throw Fault(game::_tutorial ? "the tutorial traps the player" : "the board takes no tap");
+        session.level().wait(secondsAfterTapInVain);
+    }
+}
+
+}  // namespace
+
+Outcome playLevel(Session& session, Task& task, unsigned seed, const s_level_cfg* record) {
+    session.begin(task, seed);
+    task.played++;
+    if (record)
+        session.level().open(*record);
+    else
+        session.level().open(task.level);
+    session.beginStep();
+    session.level().skipIntro();
+    playMoves(session);
+
+    session.beginStep();
+    Outcome outcome{.won = CtlWinCondition::getInstance()->isGameWin(),
+                    .movesMade = CtlMoveLimit::getInstance()->getUseMoveLimit(),
+                    .scoreOfPlay = CtlGameScore::getInstance()->getScore()};
+    if (outcome.won)
+        session.await<LyGameWin>("the win dialog");
+    else
+        session.await<LyGameLose>("the lose dialog");
+    outcome.finalScore = CtlGameScore::getInstance()->getScore();
+    (outcome.won ? task.won : task.lost)++;
+
+    // Effects draw random numbers when they are loaded, so full pools would change the next play.
+    session.end();
+    session.checkPiles();
+    return outcome;
+}
+
+Cell chooseTap(Session& session) {
+    const std::vector<Cell>& lit = TutorialNode::_posList;
+    if (game::_tutorial && !lit.empty())
+        return lit[session.roll(lit.size())];
+    return chooseMove(session.random());
+}
+
+}  // namespace bot

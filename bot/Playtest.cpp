@@ -1,0 +1,179 @@
+#include "bot/Playtest.h"
+
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <ctime>
+#include <filesystem>
+#include <fstream>
+#include <thread>
+
+#include "bot/Measurer.h"
+#include "bot/Monkey.h"
+#include "bot/Plan.h"
+#include "bot/Player.h"
+#include "bot/Workers.h"
+#include "engine/base/Strings.h"
+
+namespace bot {
+
+namespace {
+
+/// The memory after the second number of levels may exceed that after the first by a tenth.
+constexpr size_t settledLevels = 20;
+constexpr size_t manyLevels = 200;
+
+/// Levels that were won in less than this share of their tries are named at the end.
+constexpr int hardPercent = 50;
+
+int countCores() {
+    return std::max(static_cast<int>(std::thread::hardware_concurrency()), 1);
+}
+
+double getProcessorSeconds() {
+    return static_cast<double>(std::clock()) / CLOCKS_PER_SEC;
+}
+
+double getResidentMegabytes() {
+    double size = 0;
+    double resident = 0;
+    std::ifstream("/proc/self/statm") >> size >> resident;
+    return resident * static_cast<double>(sysconf(_SC_PAGESIZE)) / (1 << 20);
+}
+
+void checkMemory(double settled) {
+    const double now = getResidentMegabytes();
+    const std::string figures = engine::format("%.1f MB after %zu levels, and %.1f MB after %zu", settled,
+                                               settledLevels, now, manyLevels);
+    if (now > settled * 1.1)
+        throw Fault("the memory grows: " + figures);
+    std::printf("\rMemory: %s.\n", figures.c_str());
+}
+
+}  // namespace
+
+Playtest::Playtest(const Options& options, content::LevelBook& book, std::string picturesFolder)
+    : options_(options), book_(book), picturesFolder_(std::move(picturesFolder)) {}
+
+bool Playtest::run() {
+    const std::vector<Batch> batches = planBatches(options_, book_);
+    for (const Batch& batch : batches)
+        taskCount_ += batch.size();
+    runBatches(
+        batches, countCores(), [this](std::span<Task> tasks) { play(tasks); },
+        [this](std::span<const Task> tasks) { take(tasks); });
+    pictureCrashes();
+
+    const int neverWon = options_.mode == Mode::Play ? reportHardLevels() : 0;
+    const double seconds = static_cast<double>(total_.frames) * SteppedEngine::frameSeconds;
+    if (total_.processorSeconds > 0)
+        std::printf("Speed: %.0f times real time on each core.\n", seconds / total_.processorSeconds);
+    std::printf("%d levels played, %d won, %d lost, %d failures.\n", total_.played, total_.won, total_.lost,
+                failures_);
+    return failures_ == 0 && neverWon == 0;
+}
+
+// ---- In the processes that play
+
+void Playtest::play(std::span<Task> tasks) const {
+    double clock = 0;
+    double settledMemory = 0;
+    Session session;
+    for (size_t count = 1; count <= tasks.size(); count++) {
+        Task& task = tasks[count - 1];
+        try {
+            if (options_.mode == Mode::Play)
+                playLevel(session, task, task.seed);
+            else if (options_.mode == Mode::Monkey)
+                playAsMonkey(session, task);
+            else
+                measureLevel(session, task, book_);
+
+            if (count == settledLevels)
+                settledMemory = getResidentMegabytes();
+            // The address sanitizer holds freed memory back.
+            if (count == manyLevels && !options_.sanitize)
+                checkMemory(settledMemory);
+            if (count == tasks.size())
+                session.checkPiles();
+        } catch (const Fault& fault) {
+            task.fail(Task::State::Failed, fault.what());
+            std::filesystem::create_directories(picturesFolder_);
+            if (!session.savePicture(getPicturePath(task)))
+                std::printf("\r%s cannot be saved.\n", getPicturePath(task).c_str());
+            return;
+        }
+        const double before = std::exchange(clock, getProcessorSeconds());
+        task.processorSeconds = clock - before;
+        task.state = Task::State::Done;
+    }
+}
+
+std::string Playtest::getPicturePath(const Task& task) const {
+    return engine::format("%s/set%d-level%d-seed%u.png", picturesFolder_.c_str(), task.set, task.level,
+                          task.seed);
+}
+
+// ---- In the process that starts them
+
+void Playtest::take(std::span<const Task> tasks) {
+    for (const Task& task : tasks) {
+        total_.played += task.played;
+        total_.won += task.won;
+        total_.lost += task.lost;
+        wins_[{task.set, task.level}] += task.won;
+        if (task.hasFailed())
+            continue;
+        total_.frames += task.frames;
+        total_.processorSeconds += task.processorSeconds;
+        if (options_.mode == Mode::Measure)
+            book_.save({{findSlot(task, book_), task.measurement}});
+    }
+    tasksDone_ += tasks.size();
+    if (tasks.back().hasFailed())
+        reportFailure(tasks);
+    showProgress();
+}
+
+void Playtest::reportFailure(std::span<const Task> tasks) {
+    const Task& task = tasks.back();
+    failures_++;
+    std::printf("\rFAILURE in level %d of set %d: %s\n    Repeat it with: %s\n    Picture: %s\n", task.level,
+                task.set, task.fault, formatCommand(options_, tasks).c_str(), getPicturePath(task).c_str());
+    if (task.state != Task::State::Crashed)
+        return;
+    Batch& replay = crashes_.emplace_back();
+    for (const Task& played : tasks)
+        replay.push_back({.set = played.set, .level = played.level, .seed = played.seed});
+    replay.back().lastStep = task.steps;
+}
+
+// A terminal gets one line that is kept up to date, and a log gets ten.
+void Playtest::showProgress() {
+    const size_t percent = 100 * tasksDone_ / taskCount_;
+    const bool isTerminal = isatty(STDOUT_FILENO) != 0;
+    if (isTerminal || percent / 10 > std::exchange(shownPercent_, percent) / 10) {
+        std::printf("%3zu %%: %d levels played%s", percent, total_.played,
+                    isTerminal && percent < 100 ? "\r" : "\n");
+        std::fflush(stdout);
+    }
+}
+
+void Playtest::pictureCrashes() const {
+    runBatches(
+        crashes_, countCores(), [this](std::span<Task> tasks) { play(tasks); }, [](std::span<const Task>) {});
+}
+
+int Playtest::reportHardLevels() const {
+    int neverWon = 0;
+    for (const auto& [level, wins] : wins_) {
+        if (100 * wins < hardPercent * options_.tries)
+            std::printf("Level %d of set %d was won in %d of %d tries.\n", level.second, level.first, wins,
+                        options_.tries);
+        neverWon += wins == 0 ? 1 : 0;
+    }
+    return neverWon;
+}
+
+}  // namespace bot

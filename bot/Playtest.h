@@ -1,0 +1,52 @@
+#pragma once
+
+#include <map>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "bot/Options.h"
+#include "bot/Task.h"
+#include "content/levels/LevelBook.h"
+
+namespace bot {
+
+/// One run of ./playtest: it hands the batches to processes, and prints what comes of them.
+class Playtest {
+public:
+    /// `book` must outlive this object. The pictures of failures go into `picturesFolder`.
+    Playtest(const Options& options, content::LevelBook& book, std::string picturesFolder);
+
+    /// Returns false if there was a failure, or if a level was won in none of its tries.
+    bool run();
+
+private:
+    // In the processes that play
+    void play(std::span<Task> tasks) const;
+    std::string getPicturePath(const Task& task) const;
+
+    // In the process that starts them
+    void take(std::span<const Task> tasks);
+    void reportFailure(std::span<const Task> tasks);
+    void showProgress();
+    /// Replays the crashes up to their last step, for a picture of each.
+    void pictureCrashes() const;
+    /// Prints the levels that were won least often, and returns how many were never won.
+    int reportHardLevels() const;
+
+    const Options options_;
+    content::LevelBook& book_;
+    const std::string picturesFolder_;
+
+    size_t taskCount_ = 0;
+    size_t tasksDone_ = 0;
+    /// The sums of all tasks.
+    Task total_;
+    int failures_ = 0;
+    std::vector<Batch> crashes_;
+    /// By set and level.
+    std::map<std::pair<int, int>, int> wins_;
+    size_t shownPercent_ = 0;
+};
+
+}  // namespace bot

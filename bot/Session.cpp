@@ -1,0 +1,197 @@
+#include "bot/Session.h"
+
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <memory>
+
+#include "Classes/DarvCore/QCoreLayer.h"
+#include "Classes/DarvCore/QCoreSpine.h"
+#include "Classes/board/CtlGameInput.h"
+#include "Classes/board/CtlGameLose.h"
+#include "Classes/board/CtlMoveLimit.h"
+#include "Classes/board/CtlWinCondition.h"
+#include "Classes/effects/particles/PyrelParticleSystem.h"
+#include "Classes/game/CtlAudioMgr.h"
+#include "Classes/game/CtlGamePool.h"
+#include "Classes/game/GameApplication.h"
+#include "Classes/game/PlayerData.h"
+#include "Classes/game/PreloadLists.h"
+#include "Classes/game/game.h"
+#include "Classes/pieces/GameCandy.h"
+#include "bot/MoveChooser.h"
+#include "engine/app/Director.h"
+#include "engine/app/View.h"
+#include "engine/base/Strings.h"
+#include "engine/label/Label.h"
+#include "engine/math/Random.h"
+#include "engine/particle/ParticleSystem.h"
+#include "engine/schedule/Scheduler.h"
+#include "engine/texture/SpriteFrameCache.h"
+#include "offscreen/Context.h"
+
+using engine::Director;
+
+namespace bot {
+
+namespace {
+
+constexpr int framesPerMinute = 3600;
+/// How often a wait looks whether it is over.
+constexpr int framesBetweenLooks = 10;
+/// The real time after which a step counts as hanging.
+constexpr unsigned patienceSeconds = 300;
+
+void require(bool condition, const std::string& complaint) {
+    if (!condition)
+        throw Fault(complaint);
+}
+
+/// Any other line of the log tells of a failed assertion, a missing asset or some other mistake.
+bool isRoutine(const std::string& line) {
+    constexpr const char* starts[] = {"GameApplication::start", "WylMainLayer: all is loaded", "Torvex"};
+    return std::any_of(std::begin(starts), std::end(starts),
+                       [&line](const char* start) { return line.starts_with(start); });
+}
+
+bool hasEnded() {
+    return CtlWinCondition::getInstance()->isPopGameWinLy() || CtlGameLose::getInstance()->isPopGameLose();
+}
+
+bool offersMove() {
+    std::mt19937 unused;
+    return CtlGameInput::getInstance()->canInput() && CtlMoveLimit::getInstance()->getMoveLimit() > 0 &&
+           chooseMove(unused) != board::noCell;
+}
+
+}  // namespace
+
+Session::Session() {
+    alarm(patienceSeconds);
+    GameApplication::start();
+    GameApplication::setEngineSwitches();
+    game::createShaderGLProgram();
+    engine::SpriteFrameCache::getInstance()->addSpriteFramesWithFile("img_game_rainbow.plist");
+    preloadSounds();
+    Director::getInstance()->getEventDispatcher()->addCustomEventListener(
+        "director_after_draw", this, [this](engine::EventCustom*) { onFrame(); });
+    // Some controllers start to listen when the first level needs them, and go on for good.
+    begin(noTask_, 0);
+    level_.open(noTask_.level);
+    end();
+    atStart_ = emptyPoolsAndCount();
+}
+
+// A loading screen would otherwise wait for another thread, and so for a different number of frames each
+// time.
+void Session::preloadSounds() {
+    std::vector<const char*> files = PRELOAD_EFFECT_1;
+    files.insert(files.end(), PRELOAD_EFFECT.begin(), PRELOAD_EFFECT.end());
+    const auto pending = std::make_shared<size_t>(files.size());
+    for (const char* const file : files)
+        CtlAudioMgr::getInstance()->preLoadEffect(file, [pending](bool) { --*pending; });
+    require(stage_.stepUntil([&pending] { return *pending == 0; }), "the sounds do not load");
+}
+
+void Session::onFrame() {
+    task_->frames++;
+    stage_.clock().advance(std::chrono::microseconds(std::chrono::minutes(1)) / framesPerMinute);
+}
+
+// ---- A play
+
+void Session::begin(Task& task, unsigned seed) {
+    task_ = &task;
+    stage_.clear();
+    java_.forgetCalls();
+    ads_.placements.clear();
+    progress_.settings.values.clear();
+    progress_.restart();
+    while (PlayerData::getInstance()->getMaxLevel() < task.level)
+        PlayerData::getInstance()->updateMaxLevel();
+    game::_levelType = task.set;
+
+    std::seed_seq sequence{seed, static_cast<unsigned>(task.level)};
+    random_.seed(sequence);
+    std::srand(random_());
+    engine::seedRandom(random_());
+}
+
+void Session::beginStep() {
+    alarm(patienceSeconds);
+    checkLog();
+    require(++task_->steps != task_->lastStep, "this is the last step");
+}
+
+void Session::checkLog() {
+    for (const std::string& line : log_.lines())
+        require(isRoutine(line), "the log says: " + line);
+    log_.take();
+}
+
+bool Session::awaitTurn() {
+    for (const int64_t start = task_->frames; task_->frames - start < framesPerMinute;) {
+        require(level_.waitForRest(), "the board does not come to rest: " + level_.formatPieces());
+        if (!game::_lyGame || hasEnded())
+            return false;
+        if (offersMove()) {
+            const std::string fault = level_.findFault();
+            require(fault.empty(), fault);
+            return true;
+        }
+    }
+    throw Fault("the level neither offers a move nor ends: " + level_.formatPieces());
+}
+
+void Session::waitUntil(const std::function<bool()>& isDone, const std::string& complaint) {
+    for (int frames = 0; !isDone(); frames += framesBetweenLooks) {
+        require(frames < framesPerMinute, complaint);
+        stage_.step(framesBetweenLooks);
+    }
+}
+
+// ---- What is left over
+
+void Session::end() {
+    stage_.clear();
+    CtlGamePool* const pool = CtlGamePool::getInstance();
+    pool->cleanLevelSpec();
+    pool->endStat();
+    stage_.step();
+    checkLog();
+    require(GameCandy::_count == 0, engine::format("%d pieces outlive the level", GameCandy::_count));
+    require(pool->countUsedNodes() == 0,
+            engine::format("%d effects do not return to their pools", pool->countUsedNodes()));
+}
+
+Session::Census Session::emptyPoolsAndCount() {
+    // The singleton cannot be replaced, so it is destroyed and reconstructed in place.
+    std::destroy_at(CtlGamePool::getInstance());
+    std::construct_at(CtlGamePool::getInstance());
+    return {engine::Node::getLiveCount(), Director::getInstance()->getScheduler()->countRunningCalls(),
+            Director::getInstance()->getEventDispatcher()->countListeners()};
+}
+
+void Session::checkPiles() {
+    // The countdown to the next life rightly goes on between levels.
+    progress_.restart();
+    const Census now = emptyPoolsAndCount();
+    require(
+        now.nodes <= atStart_.nodes && now.timers <= atStart_.timers && now.listeners <= atStart_.listeners,
+        engine::format("%d nodes, %d timers and %d listeners have piled up", now.nodes - atStart_.nodes,
+                       now.timers - atStart_.timers, now.listeners - atStart_.listeners));
+}
+
+bool Session::savePicture(const std::string& path) {
+    constexpr engine::Size size = SteppedEngine::viewSize;
+    const offscreen::Context context(static_cast<int>(size.width), static_cast<int>(size.height));
+    if (!context.isValid())
+        return false;
+    Director::getInstance()->setView(engine::View::create(size));
+    Director::getInstance()->startAnimation();
+    stage_.step(1, 0);
+    return context.savePng(path);
+}
+
+}  // namespace bot
