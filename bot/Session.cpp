@@ -50,6 +50,7 @@ void require(bool condition, const std::string& complaint) {
 
 /// Any other line of the log tells of a failed assertion, a missing asset or some other mistake.
 bool isRoutine(const std::string& line) {
+    // The SDK's services log as they see fit.
     constexpr const char* starts[] = {"GameApplication::start", "WylMainLayer: all is loaded", "Torvex"};
     return std::any_of(std::begin(starts), std::end(starts),
                        [&line](const char* start) { return line.starts_with(start); });
@@ -80,7 +81,7 @@ Session::Session() {
     begin(noTask_, 0);
     level_.open(noTask_.level);
     end();
-    atStart_ = emptyPoolsAndCount();
+    atStart_ = takeCensus();
 }
 
 // A loading screen would otherwise wait for another thread, and so for a different number of frames each
@@ -165,7 +166,9 @@ void Session::end() {
             engine::format("%d effects do not return to their pools", pool->countUsedNodes()));
 }
 
-Session::Census Session::emptyPoolsAndCount() {
+Session::Census Session::takeCensus() {
+    // The countdown to the next life rightly goes on between levels.
+    progress_.restart();
     // The singleton cannot be replaced, so it is destroyed and reconstructed in place.
     std::destroy_at(CtlGamePool::getInstance());
     std::construct_at(CtlGamePool::getInstance());
@@ -174,9 +177,7 @@ Session::Census Session::emptyPoolsAndCount() {
 }
 
 void Session::checkPiles() {
-    // The countdown to the next life rightly goes on between levels.
-    progress_.restart();
-    const Census now = emptyPoolsAndCount();
+    const Census now = takeCensus();
     require(
         now.nodes <= atStart_.nodes && now.timers <= atStart_.timers && now.listeners <= atStart_.listeners,
         engine::format("%d nodes, %d timers and %d listeners have piled up", now.nodes - atStart_.nodes,

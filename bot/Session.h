@@ -69,7 +69,8 @@ private:
         int listeners;
     };
 
-    static Census emptyPoolsAndCount();
+    /// Empties the pools, and counts what is left.
+    Census takeCensus();
     void preloadSounds();
     void onFrame();
     void checkLog();

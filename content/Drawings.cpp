@@ -292,7 +292,8 @@ pugi::xml_node Drawings::load(const std::string& path) {
         if (const pugi::xml_parse_result result = entry->second.load_file(path.c_str()); !result)
             throw Error(
                 engine::format("%s: %s at byte %td", path.c_str(), result.description(), result.offset));
-        at(path, [&] { unfold(entry->second.document_element(), {}); });
+        const pugi::xml_node root = entry->second.document_element();
+        at(path, [&] { unfold(root, {}); });
     }
     return entry->second.document_element();
 }

@@ -97,21 +97,27 @@ private:
         const Pattern::Zone& zone = pattern_.zones[index];
         const std::string mark = std::to_string(index + 1);
         const std::vector<Place> places = findZone(mark);
-        const bool wanted = !zone.optional || dice_.roll("fill " + mark, 2) == 0;
-        for (const Filling* const filling :
-             wanted ? shuffleFillings(zone.role, mark, fillings) : std::vector<const Filling*>()) {
-            const Words words = expand(*filling, places);
-            Words lines;
-            for (const std::string& line : engine::split(joinWords({words.begin() + 1, words.end()}), ';'))
-                lines.push_back(joinWords(splitWords(line)));
-            if (canTakeGoals(lines)) {
-                addLines(lines);
-                put(words[0], places);
-                return;
-            }
-        }
-        require(zone.optional || index > 0, "no filling fits the role \"" + zone.role + "\"");
-        put("?", places);
+        const std::vector<const Filling*> candidates = shuffleFillings(zone.role, mark, fillings);
+        require(!candidates.empty(),
+                engine::format("level %d has no filling for \"%s\"", number_, zone.role.c_str()));
+
+        bool settled = zone.optional && dice_.roll("fill " + mark, 2) != 0;
+        put(randomToken, places);
+        for (auto filling = candidates.begin(); !settled && filling != candidates.end(); ++filling)
+            at((*filling)->place, [&] { settled = tryFilling(**filling, places); });
+    }
+
+    /// Returns false if the level cannot take the filling's goals.
+    bool tryFilling(const Filling& filling, const std::vector<Place>& zone) {
+        const Words words = expand(filling, zone);
+        Words lines;
+        for (const std::string& line : engine::split(joinWords({words.begin() + 1, words.end()}), ';'))
+            lines.push_back(joinWords(splitWords(line)));
+        if (!canTakeGoals(lines))
+            return false;
+        addLines(lines);
+        put(words[0], zone);
+        return true;
     }
 
     std::vector<const Filling*> shuffleFillings(const std::string& role, const std::string& mark,
@@ -134,11 +140,9 @@ private:
         for (std::string& word : words)
             word =
                 replaceAll(replaceAll(word, "$n", std::to_string(zone.size())), "$r", std::to_string(runs));
-        at(filling.place, [&] {
-            const std::vector<Words> alternatives = expandPatterns(words, 0);
-            words = alternatives[dice_.roll(words[0], alternatives.size())];
-        });
-        return words;
+        const std::vector<Words> alternatives = expandPatterns(words, 0);
+        require(!alternatives.empty(), "the piece has no alternative");
+        return alternatives[dice_.roll(words[0], alternatives.size())];
     }
 
     /// Puts "TOP,REST/TILE" into the places.
@@ -164,7 +168,11 @@ private:
 
     // ---- Goals and colours
 
-    static WIN_CANDY kindOf(const std::string& goal) { return parseGoal(splitWords(goal).back()); }
+    static WIN_CANDY kindOf(const std::string& goal) {
+        const Words words = splitWords(goal);
+        require(!words.empty(), "a goal is missing");
+        return parseGoal(words.back());
+    }
 
     /// A level has at most four goals, and no two of one kind.
     bool canTakeGoals(const Words& lines) const {

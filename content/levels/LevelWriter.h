@@ -8,7 +8,8 @@
 namespace content {
 
 /// Returns the text of a level that is made from the pattern. The level's number and `variant` decide on its
-/// fillings, colours and goals, and on whether it is mirrored. Throws an Error if no filling fits a zone.
+/// fillings, colours and goals, and on whether it is mirrored. Throws an Error if a zone's role has no
+/// filling yet.
 std::string writeLevel(const Pattern& pattern, const std::vector<Filling>& fillings, int number, int variant);
 
 /// Returns how many chances a pattern or filling has in a draw for the level. What is new has more, so that

@@ -54,6 +54,8 @@ std::vector<Pattern> readPatterns(const std::string& file) {
                 readLine(statement.words, patterns.back());
         });
     }
+    for (const Pattern& pattern : patterns)
+        require(!pattern.rows.empty(), pattern.place + ": the pattern has no rows");
     return patterns;
 }
 

@@ -17,7 +17,6 @@ constexpr char digits[] = "0123456789";
 
 /// Followed by a type code, it stands for whatever has no name.
 constexpr char anyTypeName[] = "X";
-constexpr char randomName[] = "?";
 constexpr int greenGhost = 0x10;
 
 /// What a piece's data word is to its token.
@@ -243,7 +242,7 @@ PieceShape parsePiece(const std::string& token) {
     const CANDY_COLOR color = takeColor(rest);
     const std::string name = rest.substr(0, rest.find_first_of(digits));
     const std::string number = rest.substr(name.size());
-    if (name == randomName && color == CANDY_COLOR_NONE)
+    if (name == randomToken && color == CANDY_COLOR_NONE)
         return {{.rule = number.empty() ? 0 : toInteger(number, 0, spawnRuleCount - 1)}};
     if (name == anyTypeName)
         return {parseCodes(number, color)};
@@ -273,7 +272,7 @@ std::string pieceToken(CANDY_TYPE type, CANDY_COLOR color, int data) {
 
 std::string pieceToken(const LevelPiece& piece) {
     if (piece.isRandom())
-        return randomName + (piece.rule == 0 ? "" : std::to_string(piece.rule));
+        return randomToken + (piece.rule == 0 ? "" : std::to_string(piece.rule));
     if (piece.type == CANDY_TYPE_NONE)
         return emptyToken;
     for (const Notation& large : notations) {

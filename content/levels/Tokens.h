@@ -10,6 +10,7 @@ namespace content {
 
 constexpr char holeToken[] = "_";
 constexpr char emptyToken[] = ".";
+constexpr char randomToken[] = "?";
 /// Stands in every cell of a large piece but the top left one.
 constexpr char partToken[] = "+";
 

@@ -1,11 +1,16 @@
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "Classes/board/level/CtlLevelData.h"
 #include "Classes/board/level/LevelDecoder.h"
 #include "Classes/board/level/LevelFormat.h"
+#include "Classes/game/MapTables.h"
 #include "Classes/game/OrvUtil.h"
 #include "Classes/game/TutorialTables.h"
 #include "Classes/game/game.h"
+#include "content/levels/LevelBook.h"
+#include "content/levels/Tokens.h"
 #include "engine/files/FileUtils.h"
 #include "tests/tools/SampleContent.h"
 #include "tests/tools/SteppedEngine.h"
@@ -14,6 +19,44 @@ namespace {
 
 class SampleLevelsTest : public testing::Test {
 protected:
+    static std::vector<s_level_cfg> decodeAll(const level_format::LevelSet& set) {
+        const std::vector<uint8_t> data = engine::FileUtils::getInstance()->getDataFromFile(set.dataFile());
+        const std::vector<uint8_t> index = engine::FileUtils::getInstance()->getDataFromFile(set.indexFile());
+        std::vector<s_level_cfg> records(game::_game_level_len);
+        for (int number = 1; number <= game::_game_level_len; number++) {
+            std::string problem;
+            level_decode(number, data, index, &records[number - 1], &problem);
+            EXPECT_EQ(problem, "") << set.dataFile() << ", level " << number;
+        }
+        return records;
+    }
+
+    /// Returns the names of the pieces and tile objects that the level has or drops, and "portal".
+    static std::set<std::string> listThings(const s_level_cfg& record) {
+        std::set<std::string> things;
+        const auto add = [&things](const LevelPiece& piece) {
+            const std::string token = content::pieceToken({piece.type, CANDY_COLOR_NONE, piece.data});
+            const bool isSpecialCrate = piece.type == CANDY_TYPE_COCO && piece.color != CANDY_COLOR_NONE;
+            things.insert(token.substr(0, token.find_first_of("0123456789")) +
+                          (!isSpecialCrate                     ? ""
+                           : piece.color == CANDY_COLOR_SILVER ? "silver"
+                                                               : "colour"));
+        };
+        for (int index = 0; index < board::cellCount; index++) {
+            if (record.pieces[index].type > CANDY_TYPE_NORMAL)
+                add(record.pieces[index]);
+            for (const char letter : content::tileToken(record.tiles[index]))
+                things.insert(std::string(1, letter == 'C' ? 'c' : letter));
+        }
+        for (const s_level_cfg::RuleGroup& rule : record.rules) {
+            for (const s_drop_candy_mes& entry : rule.entries)
+                add({entry.type, entry.color, entry.data});
+        }
+        if (!record.portals.empty())
+            things.insert("portal");
+        return things;
+    }
+
     /// Returns the size of the group of fixed candies at the cell, or 0 if a random piece could join it.
     size_t measureGroup(const Cell& start) const {
         const LevelPiece candy = level.getCandyAt(start);
@@ -38,16 +81,65 @@ protected:
 };
 
 TEST_F(SampleLevelsTest, EverySetHasEveryLevelUnderItsOwnNumber) {
-    const engine::FileUtils* const files = engine::FileUtils::getInstance();
     for (const level_format::LevelSet& set : level_format::levelSets) {
-        const std::vector<uint8_t> data = files->getDataFromFile(set.dataFile());
-        const std::vector<uint8_t> index = files->getDataFromFile(set.indexFile());
-        for (int number = 1; number <= game::_game_level_len; number++) {
-            s_level_cfg record;
-            std::string problem;
-            level_decode(number, data, index, &record, &problem);
-            ASSERT_EQ(record.level, number) << set.dataFile() << ": " << problem;
+        int number = 0;
+        for (const s_level_cfg& record : decodeAll(set))
+            ASSERT_EQ(record.level, ++number) << set.dataFile();
+    }
+}
+
+TEST_F(SampleLevelsTest, EveryLevelHasBeenMeasuredAsItIsNow) {
+    const content::LevelBook book(BRISVALE_LEVELS_FOLDER);
+    std::set<content::LevelSlot> slots;
+    for (const level_format::LevelSet& set : level_format::levelSets) {
+        for (int number = 1; number <= game::_game_level_len; number++)
+            slots.insert(book.findSlot(set, number));
+    }
+    std::string unmeasured;
+    for (const content::LevelSlot& slot : slots)
+        unmeasured += book.findMeasurement(slot) ? "" : slot.getName() + " ";
+    EXPECT_EQ(unmeasured, "") << "Run ./playtest --measure.";
+}
+
+TEST_F(SampleLevelsTest, EachLevelIsOfTheKindThatTheMapShows) {
+    for (const s_level_cfg& record : decodeAll(level_format::levelSets[0])) {
+        const auto isExit = [](uint32_t tile) { return (tile & TILE_EXIT) != 0; };
+        level.setLevelData(record);
+        const bool hasExits = std::any_of(record.tiles.begin(), record.tiles.end(), isExit);
+        EXPECT_EQ(game::_isMonsterMode ? 3 : hasExits ? 2 : 1, levelsType(record.level)) << record.level;
+    }
+}
+
+TEST_F(SampleLevelsTest, EverythingComesFirstInALevelThatIsWrittenOut) {
+    const content::LevelBook book(BRISVALE_LEVELS_FOLDER);
+    for (const level_format::LevelSet& set : level_format::levelSets) {
+        std::set<std::string> known;
+        for (const s_level_cfg& record : decodeAll(set)) {
+            for (const std::string& thing : listThings(record)) {
+                if (known.insert(thing).second) {
+                    EXPECT_TRUE(book.isWrittenOut(book.findSlot(set, record.level)))
+                        << thing << " in " << record.level;
+                }
+            }
         }
+        // Colour bombs are made by the player.
+        EXPECT_THAT(
+            known,
+            testing::IsSupersetOf(content::splitWords(
+                "= * T A AA AAA B C Ccolour Csilver D E F FF H J K KK L LL M MM S BELL G RABBIT W Z v BAG "
+                "CAGE CANDLE CHEST GHOST WISP HIVE MAKER NEST SHELL SHROOM STAGE TREE WASHER SOAP "
+                "p l c z portal")));
+    }
+}
+
+TEST_F(SampleLevelsTest, NoTwoLevelsNearEachOtherLookAlike) {
+    constexpr size_t near = 10;
+    std::vector<std::string> looks;
+    for (const s_level_cfg& record : decodeAll(level_format::levelSets[0])) {
+        const std::string look = content::formatPieces(record) + content::formatTiles(record);
+        EXPECT_EQ(std::count(looks.end() - std::min(looks.size(), near), looks.end(), look), 0)
+            << record.level;
+        looks.push_back(look);
     }
 }
 
