@@ -40,6 +40,7 @@ namespace {
 constexpr int framesPerMinute = 3600;
 /// How often a wait looks whether it is over.
 constexpr int framesBetweenLooks = 10;
+constexpr float secondsAfterLevel = 10;
 /// The real time after which a step counts as hanging.
 constexpr unsigned patienceSeconds = 300;
 
@@ -159,7 +160,9 @@ void Session::end() {
     CtlGamePool* const pool = CtlGamePool::getInstance();
     pool->cleanLevelSpec();
     pool->endStat();
-    stage_.step();
+    // Fades and delayed sounds run out. These empty frames would flatter the speed, so they are not counted.
+    task_ = &noTask_;
+    level_.wait(secondsAfterLevel);
     checkLog();
     require(GameCandy::_count == 0, engine::format("%d pieces outlive the level", GameCandy::_count));
     require(pool->countUsedNodes() == 0,

@@ -85,7 +85,7 @@ private:
     PlayedLevel level_{stage_};
     std::mt19937 random_;
     Census atStart_{};
-    /// Takes the counts until the first task begins.
+    /// Takes the counts between plays.
     Task noTask_;
     Task* task_ = &noTask_;
 };

@@ -11,6 +11,7 @@
 
 #include "engine/app/Director.h"
 #include "engine/audio/Sound.h"
+#include "engine/audio/SoundCache.h"
 #include "engine/audio/Voice.h"
 #include "engine/base/EngineConfig.h"
 #include "engine/files/FileUtils.h"
@@ -24,6 +25,9 @@ namespace engine {
 namespace {
 
 using LoadCallback = std::function<void(bool)>;
+
+// For the sounds that were played without being preloaded. It holds about as many as one level plays.
+constexpr size_t cacheBudgetBytes = size_t{3} << 20;
 
 float clampVolume(float volume) {
     return volume > 0 ? std::min(volume, 1.0f) : 0;
@@ -82,7 +86,7 @@ public:
     void mix(float* samples, int frames);
 
     std::vector<Playing> playing;
-    std::map<std::string, std::shared_ptr<const Sound>> cache;
+    SoundCache cache{cacheBudgetBytes};
     AudioOutput* output = nullptr;
 
 private:
@@ -112,15 +116,16 @@ private:
 int Player::play(const std::string& path, bool loop, float volume) {
     const int id = ++latestId_;
     Playing& started = playing.emplace_back(Playing{id, path, loop, volume, false, nullptr});
-    if (const auto cached = cache.find(path); cached != cache.end())
-        started.start(cached->second);
+    if (const std::shared_ptr<const Sound> cached = cache.find(path))
+        started.start(cached);
     else
         load(path, nullptr);
     return id;
 }
 
 void Player::preload(const std::string& path, LoadCallback callback) {
-    if (!cache.contains(path))
+    cache.pin(path);
+    if (!cache.find(path))
         load(path, std::move(callback));
     else if (callback)
         report(std::move(callback), true);
@@ -135,7 +140,7 @@ void Player::load(const std::string& path, LoadCallback callback) {
         const std::shared_ptr<const Sound> sound = Sound::load(path);
         const std::lock_guard lock(mutex_);
         if (keep && sound && sound->isDecoded())
-            cache[path] = sound;
+            cache.add(path, sound);
         finishLoading(path, sound);
     });
 }
@@ -284,7 +289,7 @@ void AudioEngine::preload(const std::string& file, std::function<void(bool)> cal
 void AudioEngine::uncache(const std::string& file) {
     const std::string path = resolve(file);
     const auto lock = Player::instance().enter();
-    Player::instance().cache.erase(path);
+    Player::instance().cache.remove(path);
 }
 
 void AudioEngine::uncacheAll() {

@@ -27,7 +27,8 @@ public:
 
     /// Loads `file` in the background, and caches it if it is a short sound and the device's API level
     /// allows caching. `callback` is called exactly once, on the main thread, with true on success or
-    /// false on failure.
+    /// false on failure. The sound stays cached until it is uncached, whereas one that is only played
+    /// may have to make room for others.
     static void preload(const std::string& file, std::function<void(bool)> callback = nullptr);
     /// Removes the file from the cache. Sounds that are playing continue.
     static void uncache(const std::string& file);
