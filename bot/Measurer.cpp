@@ -21,20 +21,18 @@ constexpr int longestLevel = 28;
 constexpr int scoutingPlays = 5;
 constexpr unsigned scoutingSeed = 1000000;
 
-/// The plays with the seeds 1 to this confirm the moves.
-constexpr int confirmingPlays = 10;
-
 /// How hard a level is meant to be.
 struct Difficulty {
     /// The moves that it starts from, in percent of the bot's usual number.
     int slackPercent;
-    /// They are raised until the bot loses no more than this many of the confirming plays.
+    /// They are raised until the bot loses no more than `losses` of `plays`, with the seeds from 1 on.
     int losses;
+    int plays = 10;
 };
 
 /// The first levels cannot really be lost. After that a hard level is followed by an easy one.
 Difficulty getDifficulty(int level) {
-    constexpr Difficulty lesson{220, 0}, easy{160, 0}, usual{140, 1}, hard{125, 2};
+    constexpr Difficulty lesson{220, 0, 60}, easy{160, 0}, usual{140, 1}, hard{125, 2};
     constexpr Difficulty rhythm[] = {hard, easy, usual, usual, usual, hard, easy, usual, easy, usual};
     if (level <= 10)
         return lesson;
@@ -76,7 +74,7 @@ public:
         const Difficulty difficulty = getDifficulty(task_.level);
         int moves = std::clamp(usual * difficulty.slackPercent / 100, fewestMoves, mostMoves);
         for (; moves <= mostMoves; moves += 1 + moves / 10) {
-            if (const std::vector<Outcome> wins = play(moves, 1, confirmingPlays, difficulty.losses);
+            if (const std::vector<Outcome> wins = play(moves, 1, difficulty.plays, difficulty.losses);
                 !wins.empty())
                 return content::Measurement{.moves = moves, .stars = chooseStars(wins)};
         }

@@ -4,14 +4,18 @@
 #include <utility>
 
 #include "Classes/UI/GameTools/IG_GameTools.h"
+#include "Classes/UI/GameTools/LyBoostColorShow.h"
 #include "Classes/UI/LyGame.h"
 #include "Classes/UI/ScreenHelpers.h"
 #include "Classes/UI/WylLoading.h"
 #include "Classes/UI/WylMainLayer.h"
 #include "Classes/UI/dialogs/Dialog.h"
+#include "Classes/UI/dialogs/IG_BoostGiftBox.h"
+#include "Classes/UI/dialogs/LyConfirm.h"
 #include "Classes/UI/dialogs/LyExitGame.h"
 #include "Classes/UI/dialogs/LyGameLose.h"
 #include "Classes/UI/dialogs/LyPopupLevel.h"
+#include "Classes/UI/dialogs/LySettings.h"
 #include "Classes/UI/map/LyMap.h"
 #include "Classes/board/CtlGameLose.h"
 #include "Classes/board/CtlGridMap.h"
@@ -40,6 +44,11 @@ using TouchPhase = SteppedEngine::TouchPhase;
 constexpr int mostSteps = 20000;
 constexpr int stepsAfterLevel = 10;
 constexpr int maxLives = 5;
+constexpr int restingFinger = 1;
+/// The time in which a dialog enters, or answers a tap and leaves.
+constexpr float dialogSeconds = 0.45f;
+/// The time in which every notice has gone.
+constexpr float settleSeconds = 8;
 
 bool isShown(const Node* node) {
     return !node || (node->isVisible() && isShown(node->getParent()));
@@ -50,9 +59,15 @@ Vec2 centerOf(const Node* node) {
     return node->convertToWorldSpace({size.width / 2, size.height / 2});
 }
 
-class Monkey {
+class Monkey : private engine::Trackable {
 public:
-    Monkey(Session& session, Task& task) : session_(session), stage_(session.stage()), task_(task) {}
+    Monkey(Session& session, Task& task) : session_(session), stage_(session.stage()), task_(task) {
+        engine::Director::getInstance()->getEventDispatcher()->addCustomEventListener(
+            "director_after_draw", this, [this](engine::EventCustom*) {
+                if (level_ && level_->isRunning())
+                    wasBusy_ = !CtlGridMap::getInstance()->isGridMapStable();
+            });
+    }
 
     void run() {
         launch();
@@ -64,6 +79,7 @@ public:
         }
         for (int step = 0; step < stepsAfterLevel; step++)
             act();
+        checkScene();
         // The callbacks of ads that are still open must find their screens gone.
         stage_.clear();
         closeAds();
@@ -82,6 +98,7 @@ private:
         session_.begin(task_, task_.seed);
         PlayerData::getInstance()->setLife(session_.roll(maxLives + 1));
         game::_isFinishPreLoad = false;
+        session_.java().answer("Java_IsNetwork", session_.roll(8) > 0);
         restless_ = session_.roll(3) == 0;
         engine::SpriteFrameCache::getInstance()->addSpriteFramesWithFile("img_game_login.plist");
         stage_.scene()->addChild(WylMainLayer::Layer());
@@ -102,10 +119,13 @@ private:
     Habit chooseHabit() {
         const int away = restless_ ? 6 : 1;
         const Habit habits[] = {
-            {&Monkey::playWell, 60, 0},     {&Monkey::tapCell, 40, 0},        {&Monkey::waitForTurn, 20, 0},
-            {&Monkey::useBooster, 8, 0},    {&Monkey::tapAnywhere, 6, 20},    {&Monkey::drag, 6, 8},
-            {&Monkey::tapTwoFingers, 3, 3}, {&Monkey::pressButton, away, 40}, {&Monkey::pressBack, away, 6},
-            {&Monkey::switchApps, 2, 3},    {&Monkey::changeAds, 2, 8},       {&Monkey::headForLevel, 0, 20},
+            {&Monkey::playWell, 60, 0},     {&Monkey::tapCell, 40, 0},
+            {&Monkey::waitForTurn, 20, 0},  {&Monkey::pressBoosterBar, 4, 0},
+            {&Monkey::fireBooster, 8, 0},   {&Monkey::leaveInMidMove, restless_ ? 12 : 0, 0},
+            {&Monkey::tapAnywhere, 6, 20},  {&Monkey::drag, 6, 8},
+            {&Monkey::tapTwoFingers, 3, 3}, {&Monkey::pressButton, away, 40},
+            {&Monkey::pressBack, away, 6},  {&Monkey::switchApps, 2, 3},
+            {&Monkey::changeAds, 2, 8},     {&Monkey::headForLevel, 0, 20},
         };
         const auto weightOf = [onBoard = isOnBoard()](const Habit& habit) {
             return onBoard ? habit.onBoard : habit.elsewhere;
@@ -143,10 +163,22 @@ private:
             throw Fault(engine::format("the player has %d lives", lives));
     }
 
+    /// The game keeps one scene for good, so whatever stays in it would pile up.
+    void checkScene() {
+        closeAds();
+        session_.level().wait(settleSeconds);
+        for (Node* const child : stage_.scene()->getChildren()) {
+            if (child->getTag() != WylLoading::screenTag && child->getTag() != dialogTag &&
+                !dynamic_cast<Dialog*>(child))
+                throw Fault(std::string("a node stays in the scene: ") + typeid(*child).name());
+        }
+    }
+
     /// Counts the levels, and how they end.
     void followLevel() {
         if (inLevel_ && !level_) {
             hasLeftLevel_ = true;
+            task_.leftBusy += wasBusy_ ? 1 : 0;
             inLevel_ = false;
         }
         if (!game::_lyGame)
@@ -183,9 +215,57 @@ private:
             session_.awaitTurn();
     }
 
-    void useBooster() {
-        if (game::ig_GameTools)
-            pressButtonIn(game::ig_GameTools.get());
+    void pressBoosterBar() { pressButtonIn(game::ig_GameTools.get()); }
+
+    /// Selects a booster, which may first have to come out of its gift, and aims it a few times.
+    void fireBooster() {
+        constexpr int aims = 6;
+        const CtlToolsEfx& tools = *CtlToolsEfx::getInstance();
+        waitForTurn();
+        if (!isOnBoard())
+            return;
+        if (tools.getToolState() == ToolState::Idle)
+            pressBoosterBar();
+        if (press<LyBoostColorShow>("btnOk") && isOnBoard())
+            pressBoosterBar();
+        for (int aim = 0; aim < aims && isOnBoard() && tools.getToolState() != ToolState::Idle; aim++) {
+            const Vec2 point = chooseCell();
+            stage_.touch(TouchPhase::Began, point);
+            stage_.touch(TouchPhase::Ended,
+                         tools.getToolState() == ToolState::Holding ? chooseCell() : point);
+            task_.boosters += tools.getToolState() == ToolState::Idle ? 1 : 0;
+        }
+    }
+
+    /// One finger rests on a good move while another one gives the level up, and lets go at the last moment.
+    void leaveInMidMove() {
+        waitForTurn();
+        const Cell cell = isOnBoard() ? chooseTap(session_) : board::noCell;
+        if (cell == board::noCell)
+            return;
+        const Vec2 point = session_.level().getWorldPoint(cell);
+        stage_.touch(TouchPhase::Began, point, restingFinger);
+        stage_.tap(game::_lyGame->getWorldPosition("btnSetting"));
+        session_.level().wait(dialogSeconds);
+        press<LySettings>(session_.roll(2) == 0 ? "btnRetry" : "btnBackToMap");
+        if (const LyConfirm* const confirmation = find<LyConfirm>())
+            stage_.tap(confirmation->getWorldPosition("btnOk"));
+        stage_.step(session_.roll(40));
+        stage_.touch(TouchPhase::Ended, point, restingFinger);
+    }
+
+    /// Presses a button of the dialog after its entrance, and waits for what follows. Returns false if no
+    /// such dialog is open.
+    template <typename T>
+    bool press(const char* button) {
+        const engine::WeakPtr<T> dialog = find<T>();
+        if (dialog)
+            session_.level().wait(dialogSeconds);
+        if (!dialog)
+            return false;
+        stage_.tap(dialog->getWorldPosition(button));
+        session_.level().wait(dialogSeconds);
+        return true;
     }
 
     // ---- Anywhere
@@ -213,12 +293,11 @@ private:
 
     /// One finger rests while another one taps.
     void tapTwoFingers() {
-        constexpr int resting = 1;
         const Vec2 point = choosePoint();
-        stage_.touch(TouchPhase::Began, point, resting);
+        stage_.touch(TouchPhase::Began, point, restingFinger);
         tapAnywhere();
         stage_.step(session_.roll(10));
-        stage_.touch(TouchPhase::Ended, point, resting);
+        stage_.touch(TouchPhase::Ended, point, restingFinger);
     }
 
     void pressButtonIn(Node* root) {
@@ -245,7 +324,9 @@ private:
     }
 
     void headForLevel() {
-        if (game::_lyPopupLevel)
+        if (const auto* const gift = find<IG_BoostGiftBox>(); gift && session_.roll(2) == 0)
+            stage_.tap(gift->getWorldPosition("btnOpenGift"));
+        else if (game::_lyPopupLevel)
             stage_.tap(game::_lyPopupLevel->getWorldPosition("btnPlay"));
         else if (const Node* const label = game::_lyMap ? game::_lyMap->getLevelLabel(task_.level) : nullptr;
                  label && label->isRunning())
@@ -282,6 +363,8 @@ private:
     bool restless_ = false;
     engine::WeakPtr<LyGame> level_;
     bool inLevel_ = false;
+    /// Whether its board was busy in its last frame so far.
+    bool wasBusy_ = false;
     /// Whether that level has been counted as won or lost.
     bool decided_ = false;
     bool hasLeftLevel_ = false;

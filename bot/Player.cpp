@@ -37,6 +37,7 @@ void playMoves(Session& session) {
 Outcome playLevel(Session& session, Task& task, unsigned seed, const s_level_cfg* record) {
     session.begin(task, seed);
     task.played++;
+    session.beginStep();
     if (record)
         session.level().open(*record);
     else

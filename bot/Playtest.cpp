@@ -7,6 +7,7 @@
 #include <ctime>
 #include <filesystem>
 #include <fstream>
+#include <optional>
 #include <thread>
 
 #include "bot/Measurer.h"
@@ -23,6 +24,9 @@ namespace {
 /// The memory after the second number of levels may exceed that after the first by a tenth.
 constexpr size_t settledLevels = 20;
 constexpr size_t manyLevels = 200;
+
+/// The run is given up after so many failures.
+constexpr int mostFailures = 25;
 
 /// Levels that were won in less than this share of their tries are named at the end.
 constexpr int hardPercent = 50;
@@ -60,15 +64,29 @@ bool Playtest::run() {
     const std::vector<Batch> batches = planBatches(options_, book_);
     for (const Batch& batch : batches)
         taskCount_ += batch.size();
+    if (taskCount_ == 0) {
+        std::puts(options_.mode == Mode::Measure ? "These levels have been measured."
+                                                 : "There is no such level.");
+        return options_.mode == Mode::Measure;
+    }
+    // An old picture would pass for that of a new failure.
+    std::filesystem::remove_all(picturesFolder_);
+    std::filesystem::create_directories(picturesFolder_);
     runBatches(
         batches, countCores(), [this](std::span<Task> tasks) { play(tasks); },
-        [this](std::span<const Task> tasks) { take(tasks); });
-    pictureCrashes();
+        [this](std::span<const Task> tasks) {
+            take(tasks);
+            return failures_ < mostFailures;
+        });
+    takeMissingPictures();
 
     const int neverWon = options_.mode == Mode::Play ? reportHardLevels() : 0;
     const double seconds = static_cast<double>(total_.frames) * SteppedEngine::frameSeconds;
     if (total_.processorSeconds > 0)
         std::printf("Speed: %.0f times real time on each core.\n", seconds / total_.processorSeconds);
+    if (options_.mode == Mode::Monkey)
+        std::printf("The monkey fired %d boosters, and left %d levels while the board was busy.\n",
+                    total_.boosters, total_.leftBusy);
     std::printf("%d levels played, %d won, %d lost, %d failures.\n", total_.played, total_.won, total_.lost,
                 failures_);
     return failures_ == 0 && neverWon == 0;
@@ -77,37 +95,39 @@ bool Playtest::run() {
 // ---- In the processes that play
 
 void Playtest::play(std::span<Task> tasks) const {
+    std::optional<Session> session;
     double clock = 0;
     double settledMemory = 0;
-    Session session;
     for (size_t count = 1; count <= tasks.size(); count++) {
         Task& task = tasks[count - 1];
         try {
-            if (options_.mode == Mode::Play)
-                playLevel(session, task, task.seed);
-            else if (options_.mode == Mode::Monkey)
-                playAsMonkey(session, task);
-            else
-                measureLevel(session, task, book_);
-
+            playTask(session ? *session : session.emplace(), task);
             if (count == settledLevels)
                 settledMemory = getResidentMegabytes();
             // The address sanitizer holds freed memory back.
             if (count == manyLevels && !options_.sanitize)
                 checkMemory(settledMemory);
             if (count == tasks.size())
-                session.checkPiles();
+                session->checkPiles();
         } catch (const Fault& fault) {
-            task.fail(Task::State::Failed, fault.what());
-            std::filesystem::create_directories(picturesFolder_);
-            if (!session.savePicture(getPicturePath(task)))
-                std::printf("\r%s cannot be saved.\n", getPicturePath(task).c_str());
+            task.fail(fault.what());
+            if (session)
+                session->savePicture(getPicturePath(task));
             return;
         }
         const double before = std::exchange(clock, getProcessorSeconds());
         task.processorSeconds = clock - before;
         task.state = Task::State::Done;
     }
+}
+
+void Playtest::playTask(Session& session, Task& task) const {
+    if (options_.mode == Mode::Play)
+        playLevel(session, task, task.seed);
+    else if (options_.mode == Mode::Monkey)
+        playAsMonkey(session, task);
+    else
+        measureLevel(session, task, book_);
 }
 
 std::string Playtest::getPicturePath(const Task& task) const {
@@ -122,6 +142,8 @@ void Playtest::take(std::span<const Task> tasks) {
         total_.played += task.played;
         total_.won += task.won;
         total_.lost += task.lost;
+        total_.boosters += task.boosters;
+        total_.leftBusy += task.leftBusy;
         wins_[{task.set, task.level}] += task.won;
         if (task.hasFailed())
             continue;
@@ -141,9 +163,9 @@ void Playtest::reportFailure(std::span<const Task> tasks) {
     failures_++;
     std::printf("\rFAILURE in level %d of set %d: %s\n    Repeat it with: %s\n    Picture: %s\n", task.level,
                 task.set, task.fault, formatCommand(options_, tasks).c_str(), getPicturePath(task).c_str());
-    if (task.state != Task::State::Crashed)
+    if (std::filesystem::exists(getPicturePath(task)))
         return;
-    Batch& replay = crashes_.emplace_back();
+    Batch& replay = replays_.emplace_back();
     for (const Task& played : tasks)
         replay.push_back({.set = played.set, .level = played.level, .seed = played.seed});
     replay.back().lastStep = task.steps;
@@ -160,9 +182,14 @@ void Playtest::showProgress() {
     }
 }
 
-void Playtest::pictureCrashes() const {
+void Playtest::takeMissingPictures() const {
+    const auto check = [this](std::span<const Task> tasks) {
+        if (const std::string path = getPicturePath(tasks.back()); !std::filesystem::exists(path))
+            std::printf("There was nothing to draw for %s.\n", path.c_str());
+        return true;
+    };
     runBatches(
-        crashes_, countCores(), [this](std::span<Task> tasks) { play(tasks); }, [](std::span<const Task>) {});
+        replays_, countCores(), [this](std::span<Task> tasks) { play(tasks); }, check);
 }
 
 int Playtest::reportHardLevels() const {

@@ -11,10 +11,13 @@
 
 namespace bot {
 
+class Session;
+
 /// One run of ./playtest: it hands the batches to processes, and prints what comes of them.
 class Playtest {
 public:
-    /// `book` must outlive this object. The pictures of failures go into `picturesFolder`.
+    /// `book` must outlive this object. The pictures of failures go into `picturesFolder`, which is emptied
+    /// first.
     Playtest(const Options& options, content::LevelBook& book, std::string picturesFolder);
 
     /// Returns false if there was a failure, or if a level was won in none of its tries.
@@ -23,14 +26,15 @@ public:
 private:
     // In the processes that play
     void play(std::span<Task> tasks) const;
+    void playTask(Session& session, Task& task) const;
     std::string getPicturePath(const Task& task) const;
 
     // In the process that starts them
     void take(std::span<const Task> tasks);
     void reportFailure(std::span<const Task> tasks);
     void showProgress();
-    /// Replays the crashes up to their last step, for a picture of each.
-    void pictureCrashes() const;
+    /// Plays the crashes, and the failures that were found after their level, again up to their last step.
+    void takeMissingPictures() const;
     /// Prints the levels that were won least often, and returns how many were never won.
     int reportHardLevels() const;
 
@@ -43,7 +47,7 @@ private:
     /// The sums of all tasks.
     Task total_;
     int failures_ = 0;
-    std::vector<Batch> crashes_;
+    std::vector<Batch> replays_;
     /// By set and level.
     std::map<std::pair<int, int>, int> wins_;
     size_t shownPercent_ = 0;

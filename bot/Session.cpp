@@ -37,7 +37,7 @@ namespace bot {
 
 namespace {
 
-constexpr int framesPerMinute = 3600;
+constexpr int framesPerMinute = SteppedEngine::framesPerMinute;
 /// How often a wait looks whether it is over.
 constexpr int framesBetweenLooks = 10;
 constexpr float secondsAfterLevel = 10;
@@ -140,6 +140,8 @@ bool Session::awaitTurn() {
         if (offersMove()) {
             const std::string fault = level_.findFault();
             require(fault.empty(), fault);
+            if (const std::string piece = level_.findUnsettledPiece(); !piece.empty())
+                waitUntil([this] { return !game::_lyGame || level_.findUnsettledPiece().empty(); }, piece);
             return true;
         }
     }
@@ -157,16 +159,13 @@ void Session::waitUntil(const std::function<bool()>& isDone, const std::string& 
 
 void Session::end() {
     stage_.clear();
-    CtlGamePool* const pool = CtlGamePool::getInstance();
-    pool->cleanLevelSpec();
-    pool->endStat();
     // Fades and delayed sounds run out. These empty frames would flatter the speed, so they are not counted.
     task_ = &noTask_;
     level_.wait(secondsAfterLevel);
     checkLog();
     require(GameCandy::_count == 0, engine::format("%d pieces outlive the level", GameCandy::_count));
-    require(pool->countUsedNodes() == 0,
-            engine::format("%d effects do not return to their pools", pool->countUsedNodes()));
+    const int effects = CtlGamePool::getInstance()->countUsedNodes();
+    require(effects == 0, engine::format("%d effects do not return to their pools", effects));
 }
 
 Session::Census Session::takeCensus() {
@@ -190,7 +189,7 @@ void Session::checkPiles() {
 bool Session::savePicture(const std::string& path) {
     constexpr engine::Size size = SteppedEngine::viewSize;
     const offscreen::Context context(static_cast<int>(size.width), static_cast<int>(size.height));
-    if (!context.isValid())
+    if (!context.isValid() || stage_.scene()->getChildrenCount() == 0)
         return false;
     Director::getInstance()->setView(engine::View::create(size));
     Director::getInstance()->startAnimation();

@@ -33,14 +33,15 @@ public:
     SteppedEngine& stage() { return stage_; }
     PlayedLevel& level() { return level_; }
     FakeAds& ads() { return ads_; }
+    RecordingBridge& java() { return java_; }
     /// Returns the player's own generator, which leaves the game's numbers alone.
     std::mt19937& random() { return random_; }
     /// Returns a number from 0 to `count` - 1 from that generator.
     int roll(size_t count) { return static_cast<int>(random_() % count); }
 
-    /// Starts anew on an empty scene, with a player who has just reached the task's level. From here on the
-    /// play depends only on the level and `seed`, and on what the effects' pools hold. The frames and steps
-    /// are counted in the task, which must outlive the play.
+    /// Starts anew on an empty scene, with a player who has just reached the task's level. The random numbers
+    /// depend on the level and `seed`; the pools, the clock and the ads stay as the last play has left them.
+    /// The frames and steps are counted in the task, which must outlive the play.
     void begin(Task& task, unsigned seed);
     /// Marks the start of a move or any other step, and checks the log. Ends the play with a Fault if this is
     /// the task's last step.
@@ -59,7 +60,8 @@ public:
     /// the start of the session.
     void checkPiles();
 
-    /// Draws the scene as it is, and saves it as a PNG file. Returns false if that fails.
+    /// Draws the scene as it is, and saves it as a PNG file. Returns false if the scene is empty, or if that
+    /// fails.
     bool savePicture(const std::string& path);
 
 private:

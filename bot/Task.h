@@ -11,7 +11,7 @@ namespace bot {
 /// One try at one level, and what came of it. It lies in memory that the process that plays shares with the
 /// one that started it, so it holds no pointers, and whatever has been entered survives a crash.
 struct Task {
-    enum class State { Waiting, Done, Failed, Crashed };
+    enum class State { Waiting, Done, Failed };
 
     int set = 1;
     int level = 1;
@@ -26,16 +26,19 @@ struct Task {
     int played = 0;
     int won = 0;
     int lost = 0;
+    /// The boosters that a monkey has fired, and the levels that it has left while the board was busy.
+    int boosters = 0;
+    int leftBusy = 0;
     int64_t frames = 0;
     double processorSeconds = 0;
     content::Measurement measurement{};
     /// What has gone wrong.
     char fault[400] = "";
 
-    bool hasFailed() const { return state == State::Failed || state == State::Crashed; }
-    void fail(State how, const std::string& what) {
+    bool hasFailed() const { return state == State::Failed; }
+    void fail(const std::string& what) {
         fault[what.copy(fault, sizeof fault - 1)] = '\0';
-        state = how;
+        state = State::Failed;
     }
 };
 

@@ -61,9 +61,9 @@ size_t settle(std::span<Task> tasks, int status) {
     const auto isDone = [](const Task& task) { return task.state == Task::State::Done; };
     const auto last = std::find_if_not(tasks.begin(), tasks.end() - 1, isDone);
     if (last->state == Task::State::Waiting)
-        last->fail(Task::State::Crashed, describeEnd(status));
+        last->fail(describeEnd(status));
     else if (status != 0 && isDone(*last))
-        last->fail(Task::State::Crashed, describeEnd(status) + " after its last level");
+        last->fail(describeEnd(status) + " after its last level");
     return last - tasks.begin() + 1;
 }
 
@@ -88,7 +88,8 @@ void runBatches(const std::vector<Batch>& batches, int processes, const Work& wo
         const size_t dealtWith = settle(tasks, status);
         if (dealtWith < tasks.size())
             waiting.emplace_front(tasks.begin() + static_cast<ptrdiff_t>(dealtWith), tasks.end());
-        listener(tasks.first(dealtWith));
+        if (!listener(tasks.first(dealtWith)))
+            waiting.clear();
         munmap(tasks.data(), tasks.size_bytes());
     }
 }

@@ -19,8 +19,8 @@ constexpr uint32_t hashOf(std::string_view bytes) {
 }
 
 /// Makes the choices for one level. Each answer depends only on the seed and on the question, not on what was
-/// asked before. So a new pattern or filling changes only the levels that take it, and the measurements of
-/// the others stay valid.
+/// asked before. So a new filling changes only the levels that take it, and the measurements of the others
+/// stay valid.
 class Dice {
 public:
     explicit Dice(std::string seed) : seed_(std::move(seed)) {}

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "Classes/UI/CellGoal.h"
+#include "Classes/UI/IG_TileMap.h"
 #include "Classes/UI/LyGame.h"
 #include "Classes/board/CtlGameInput.h"
 #include "Classes/board/CtlGridMap.h"
@@ -50,6 +51,11 @@ TEST_F(SessionTest, TheWatchFindsWhatIsWrongWithALevel) {
         {[] { corner().setState(GRID_STATE_BUSY); }, "does not come to rest"},
         {[] { CtlGameInput::getInstance()->enableInput(false, "test"); }, "neither offers a move nor ends"},
         {[] { corner().getCandy()->setPosition(-90, 0); }, "drawn elsewhere"},
+        {[] { corner().getCandy()->setOpacity(20); }, "faded or shrunk"},
+        {[] {
+             game::_IG_TileMap->createCandy({0, 0}, CANDY_TYPE_NORMAL, CANDY_COLOR_RED, 1);
+         },
+         "has left its cell"},
         {[] { game::_lyGame->getCellGoal(0)->updateConditionNum(3); }, "goal 0 shows 3 for 9"},
         {[] { engine::Sprite::create("absent.png"); }, "absent.png"},
     };

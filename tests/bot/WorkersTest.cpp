@@ -25,6 +25,7 @@ std::vector<std::string> runWith(const std::function<void(Task&)>& play) {
         for (const Task& task : tasks)
             line += std::to_string(task.level) + " ";
         line += tasks.back().hasFailed() ? tasks.back().fault : "done";
+        return true;
     });
     return processes;
 }
@@ -32,7 +33,7 @@ std::vector<std::string> runWith(const std::function<void(Task&)>& play) {
 TEST(WorkersTest, TheLevelsBehindAFailureGoToANewProcess) {
     const auto fail = [](Task& task) {
         if (task.level == 2)
-            task.fail(Task::State::Failed, "broken");
+            task.fail("broken");
     };
     EXPECT_THAT(runWith(fail), testing::ElementsAre("1 2 broken", "3 done"));
 }

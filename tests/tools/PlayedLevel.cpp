@@ -19,11 +19,12 @@
 #include "Classes/pieces/GameCandy.h"
 #include "content/levels/LevelText.h"
 #include "content/levels/Tokens.h"
+#include "engine/base/Strings.h"
+#include "tests/tools/FindNodes.h"
 
 namespace {
 
 constexpr float introSeconds = 3;
-constexpr int framesPerMinute = 3600;
 
 bool isAtRest() {
     // The end of a level stops the board, and with it the last bounces.
@@ -35,6 +36,10 @@ bool isAtRest() {
     const std::span<CtlGrid> grids = CtlGridMap::getInstance()->getGrids();
     return std::all_of(grids.begin(), grids.end(), isQuiet) && EfxCandyDie::_count == 0 &&
            ColEfx::getEfxCount() == 0;
+}
+
+std::string formatCell(const Cell& cell) {
+    return engine::format("%g,%g", cell.x, cell.y);
 }
 
 std::string findFault(const CtlGrid& grid) {
@@ -105,7 +110,7 @@ void PlayedLevel::wait(float seconds) {
 
 bool PlayedLevel::waitForRest() {
     // An empty cell starts to fill only in the frame after it was released.
-    for (int frame = 0, quietFrames = 0; frame < framesPerMinute; frame++) {
+    for (int frame = 0, quietFrames = 0; frame < SteppedEngine::framesPerMinute; frame++) {
         stage_.step();
         quietFrames = isAtRest() ? quietFrames + 1 : 0;
         if (quietFrames == 2)
@@ -140,13 +145,23 @@ std::string PlayedLevel::formatTiles() const {
     });
 }
 
+std::string PlayedLevel::findUnsettledPiece() const {
+    constexpr float leastScale = 0.8f;
+    for (const GameCandy* const candy : findNodes<GameCandy>(game::_IG_TileMap.get())) {
+        const bool isWhole =
+            candy->getOpacity() == 255 && candy->getScaleX() > leastScale && candy->getScaleY() > leastScale;
+        if (candy->isVisible() && (!candy->isOnBoard() || !isWhole)) {
+            return "the piece at " + formatCell(candy->getLogicPos()) +
+                   (candy->isOnBoard() ? " is faded or shrunk" : " is shown, but has left its cell");
+        }
+    }
+    return {};
+}
+
 std::string PlayedLevel::findFault() const {
     for (const CtlGrid& grid : CtlGridMap::getInstance()->getGrids()) {
-        if (const std::string fault = ::findFault(grid); !fault.empty()) {
-            const int index = board::indexOf(grid.getLogicPos());
-            return "cell " + std::to_string(index % board::columns) + "," +
-                   std::to_string(index / board::columns) + " " + fault;
-        }
+        if (const std::string fault = ::findFault(grid); !fault.empty())
+            return "cell " + formatCell(grid.getLogicPos()) + " " + fault;
     }
     const std::vector<int>& remaining = CtlWinCondition::getInstance()->getConditionNumArray();
     for (int goal = 0; goal < std::ssize(remaining); goal++) {

@@ -35,6 +35,9 @@ public:
     /// Returns what is wrong with a board at rest, or nothing: its cells, pieces and pictures must agree, and
     /// the goal cells must show the goals' counts.
     std::string findFault() const;
+    /// Describes a piece that is shown without a cell, or faded or shrunk in its cell, or returns nothing.
+    /// That is a fault only if it lasts: pieces die and make their entrances while the board is at rest.
+    std::string findUnsettledPiece() const;
 
 private:
     void close();

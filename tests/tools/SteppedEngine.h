@@ -17,6 +17,7 @@ public:
     using TouchPhase = engine::EventDispatcher::TouchPhase;
     static constexpr engine::Size viewSize{640, 1136};
     static constexpr float frameSeconds = 1.0f / 60;
+    static constexpr int framesPerMinute = 3600;
 
     SteppedEngine();
     ~SteppedEngine();

@@ -132,6 +132,21 @@ TEST_F(SampleLevelsTest, EverythingComesFirstInALevelThatIsWrittenOut) {
     }
 }
 
+TEST_F(SampleLevelsTest, APieceThatStaysForGoodBlocksNeitherACellNorAnAnimal) {
+    constexpr CANDY_TYPE staying[] = {CANDY_TYPE_TOASTER, CANDY_TYPE_DOUGHNUT_MAKER, CANDY_TYPE_EGG_MAKER,
+                                      CANDY_TYPE_CHEST, CANDY_TYPE_MONSTER_BIG};
+    for (const s_level_cfg& record : decodeAll(level_format::levelSets[0])) {
+        for (int index = 0; index < board::cellCount; index++) {
+            const LevelPiece& piece = record.pieces[index];
+            if (std::count(std::begin(staying), std::end(staying), piece.type) == 0 &&
+                content::pieceToken(piece) != "WASHER")
+                continue;
+            EXPECT_FALSE(record.hasCell(OrvUtil::down(board::cellAt(index)))) << record.level;
+            EXPECT_EQ(record.tiles[index] & TILE_EXIT, 0u) << record.level;
+        }
+    }
+}
+
 TEST_F(SampleLevelsTest, NoTwoLevelsNearEachOtherLookAlike) {
     constexpr size_t near = 10;
     std::vector<std::string> looks;
