@@ -32,7 +32,7 @@ struct Difficulty {
 
 /// The first levels cannot really be lost. After that a hard level is followed by an easy one.
 Difficulty getDifficulty(int level) {
-    constexpr Difficulty lesson{220, 0, 60}, easy{160, 0}, usual{140, 1}, hard{125, 2};
+    constexpr Difficulty lesson{220, 0, 60}, easy{160, 0}, usual{140, 1}, hard{125, 4, 20};
     constexpr Difficulty rhythm[] = {hard, easy, usual, usual, usual, hard, easy, usual, easy, usual};
     if (level <= 10)
         return lesson;
