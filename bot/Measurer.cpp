@@ -50,8 +50,8 @@ int medianOf(const std::vector<Outcome>& outcomes, int Outcome::*figure) {
 /// The first two stars light up while the level is played, and the third with the bonus of a usual win.
 std::array<int, 3> chooseStars(const std::vector<Outcome>& wins) {
     constexpr int step = content::starStep;
-    constexpr int highest = 0xffff / step;
-    const int third = std::clamp(medianOf(wins, &Outcome::finalScore) * 9 / 10 / step, 3, highest);
+    const int third =
+        std::clamp(medianOf(wins, &Outcome::finalScore) * 9 / 10 / step, 3, content::maxStarSteps);
     const int second =
         std::clamp(medianOf(wins, &Outcome::scoreOfPlay) * 9 / 10 / step, 2, std::max(third * 4 / 5, 2));
     return {std::max(second * 2 / 5, 1) * step, second * step, third * step};

@@ -43,7 +43,6 @@ using TouchPhase = SteppedEngine::TouchPhase;
 /// A monkey that has not been through a level after so many steps is stuck.
 constexpr int mostSteps = 20000;
 constexpr int stepsAfterLevel = 10;
-constexpr int maxLives = 5;
 constexpr int restingFinger = 1;
 /// The time in which a dialog enters, or answers a tap and leaves.
 constexpr float dialogSeconds = 0.45f;
@@ -96,7 +95,7 @@ private:
 
     void launch() {
         session_.begin(task_, task_.seed);
-        PlayerData::getInstance()->setLife(session_.roll(maxLives + 1));
+        PlayerData::getInstance()->setLife(session_.roll(PlayerData::maxLife + 1));
         game::_isFinishPreLoad = false;
         session_.java().answer("Java_IsNetwork", session_.roll(8) > 0);
         restless_ = session_.roll(3) == 0;
@@ -147,9 +146,7 @@ private:
 
     bool isOnBoard() const {
         return game::_lyGame && WylLoading::_loadingcount == 0 && !game::_lyGame->hasDialog() &&
-               !stage_.scene()->getChildByTag(dialogTag) &&
-               !CtlWinCondition::getInstance()->isPopGameWinLy() &&
-               !CtlGameLose::getInstance()->isPopGameLose();
+               !stage_.scene()->getChildByTag(dialogTag) && !PlayedLevel::hasEnded();
     }
 
     void checkScreens() const {
@@ -159,7 +156,7 @@ private:
         });
         if (screens > 1 || (screens == 0 && WylLoading::_loadingcount == 0))
             throw Fault(engine::format("there are %td screens", screens));
-        if (const int lives = PlayerData::getInstance()->getLife(); lives < 0 || lives > maxLives)
+        if (const int lives = PlayerData::getInstance()->getLife(); lives < 0 || lives > PlayerData::maxLife)
             throw Fault(engine::format("the player has %d lives", lives));
     }
 

@@ -57,8 +57,9 @@ Outcome playLevel(Session& session, Task& task, unsigned seed, const s_level_cfg
     outcome.finalScore = CtlGameScore::getInstance()->getScore();
     (outcome.won ? task.won : task.lost)++;
 
-    // Effects draw random numbers when they are loaded, so full pools would change the next play.
     session.end();
+    // This empties the pools. Effects draw random numbers when they are loaded, so full ones would change the
+    // next play.
     session.checkPiles();
     return outcome;
 }

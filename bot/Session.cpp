@@ -9,9 +9,7 @@
 #include "Classes/DarvCore/QCoreLayer.h"
 #include "Classes/DarvCore/QCoreSpine.h"
 #include "Classes/board/CtlGameInput.h"
-#include "Classes/board/CtlGameLose.h"
 #include "Classes/board/CtlMoveLimit.h"
-#include "Classes/board/CtlWinCondition.h"
 #include "Classes/effects/particles/PyrelParticleSystem.h"
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/CtlGamePool.h"
@@ -55,10 +53,6 @@ bool isRoutine(const std::string& line) {
     constexpr const char* starts[] = {"GameApplication::start", "WylMainLayer: all is loaded", "Torvex"};
     return std::any_of(std::begin(starts), std::end(starts),
                        [&line](const char* start) { return line.starts_with(start); });
-}
-
-bool hasEnded() {
-    return CtlWinCondition::getInstance()->isPopGameWinLy() || CtlGameLose::getInstance()->isPopGameLose();
 }
 
 bool offersMove() {
@@ -135,7 +129,7 @@ void Session::checkLog() {
 bool Session::awaitTurn() {
     for (const int64_t start = task_->frames; task_->frames - start < framesPerMinute;) {
         require(level_.waitForRest(), "the board does not come to rest: " + level_.formatPieces());
-        if (!game::_lyGame || hasEnded())
+        if (!game::_lyGame || PlayedLevel::hasEnded())
             return false;
         if (offersMove()) {
             const std::string fault = level_.findFault();

@@ -1,7 +1,6 @@
 #include "content/levels/LevelWriter.h"
 
 #include <algorithm>
-#include <optional>
 #include <set>
 
 #include "Classes/board/level/LevelRecord.h"

@@ -12,7 +12,6 @@ namespace {
 
 constexpr int fingerprints = 10000;
 constexpr int maxByte = 0xff;
-constexpr int maxStar = 0xffff / starStep;
 
 constexpr char heading[] =
     "# \"./playtest --measure\" writes this table. Its columns are the level, the variant of its pattern, "
@@ -21,7 +20,9 @@ constexpr char heading[] =
 
 Measurement parseRow(const Words& words) {
     require(words.size() == 7, "a row has seven columns");
-    const auto star = [&words](size_t column) { return toInteger(words[column], 1, maxStar) * starStep; };
+    const auto star = [&words](size_t column) {
+        return toInteger(words[column], 1, maxStarSteps) * starStep;
+    };
     return {.variant = toInteger(words[1], 0, maxByte),
             .moves = toInteger(words[2], 1, maxByte),
             .stars = {star(3), star(4), star(5)},

@@ -22,6 +22,8 @@ using Measurements = std::map<LevelSlot, Measurement>;
 
 /// Star scores are kept in multiples of this.
 constexpr int starStep = 1000;
+/// The most of these steps that a level's record can store.
+constexpr int maxStarSteps = 0xffff / starStep;
 
 /// Returns a number that changes, all but certainly, with any change to the level.
 int fingerprintOf(const s_level_cfg& record);

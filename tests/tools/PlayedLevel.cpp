@@ -28,8 +28,7 @@ constexpr float introSeconds = 3;
 
 bool isAtRest() {
     // The end of a level stops the board, and with it the last bounces.
-    const bool stopped =
-        CtlWinCondition::getInstance()->isPopGameWinLy() || CtlGameLose::getInstance()->isPopGameLose();
+    const bool stopped = PlayedLevel::hasEnded();
     const auto isQuiet = [stopped](const CtlGrid& grid) {
         return grid.isStable() && (stopped || grid.getState() != GRID_STATE_LANDED);
     };
@@ -117,6 +116,10 @@ bool PlayedLevel::waitForRest() {
             return true;
     }
     return false;
+}
+
+bool PlayedLevel::hasEnded() {
+    return CtlWinCondition::getInstance()->isPopGameWinLy() || CtlGameLose::getInstance()->isPopGameLose();
 }
 
 std::string PlayedLevel::formatPieces() const {

@@ -28,6 +28,8 @@ public:
     /// Steps until no cell is busy or moving and no clear effect or collect flight is left. Returns false if
     /// that has not happened after a minute.
     [[nodiscard]] bool waitForRest();
+    /// Returns whether the win or the loss has started, which stops the board.
+    static bool hasEnded();
 
     /// These return the pieces and the tile objects in the text form of levels, as in "r r b / g . y".
     std::string formatPieces() const;
