@@ -1,0 +1,86 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/math/Geometry.h"
+#include "engine_ext/oparticle/curves/AnimationCurve.h"
+#include "engine_ext/oparticle/curves/OptimizedPolynomialCurve.h"
+#include "engine_ext/oparticle/curves/PolynomialCurve.h"
+
+namespace OPX {
+
+struct MinMaxAnimationCurves {
+    AnimationCurve max;
+    AnimationCurve min;
+};
+
+/// The polynomial forms of a maximum and a minimum curve.
+template <typename Curve>
+struct MinMaxPolynomials {
+    Curve max;
+    Curve min;
+
+    void Integrate() {
+        max.Integrate();
+        min.Integrate();
+    }
+    void DoubleIntegrate() {
+        max.DoubleIntegrate();
+        min.DoubleIntegrate();
+    }
+};
+using MinMaxOptimizedPolyCurves = MinMaxPolynomials<OptimizedPolynomialCurve>;
+using MinMaxPolyCurves = MinMaxPolynomials<PolynomialCurve>;
+
+/// A number of a particle system that can be constant, follow a curve, or be drawn at random between two
+/// constants or two curves. The default is the constant 1.
+struct MinMaxCurve {
+    /// The values of `minMaxState`.
+    enum State : int16_t {
+        constant = 0,
+        curve = 1,
+        randomBetweenCurves = 2,
+        /// Each key curve has one key, whose value is the constant.
+        randomBetweenConstants = 3,
+    };
+
+    MinMaxCurve();
+
+    /// Returns whether the value is drawn at random.
+    bool IsRandom() const {
+        return minMaxState == randomBetweenCurves || minMaxState == randomBetweenConstants;
+    }
+
+    /// Returns an estimate of the lowest (x) and the highest (y) value. A negative scalar swaps the two.
+    engine::Vec2 FindMinMax() const;
+    /// Returns the lowest (x) and the highest (y) value of the curve's integral.
+    engine::Vec2 FindMinMaxIntegrated() const;
+    /// Returns the lowest (x) and the highest (y) value of the curve's double integral.
+    engine::Vec2 FindMinMaxDoubleIntegrated() const;
+
+    /// The key curves as polynomials, already multiplied by the scalar. Valid only if `isOptimizedCurve` is
+    /// set.
+    MinMaxOptimizedPolyCurves polyCurves;
+    /// Multiplies every value. It is the value itself of a constant.
+    float scalar = 1;
+    int16_t minMaxState = constant;
+    /// Whoever changes the scalar, the state or a key curve sets this to the result of BuildCurves().
+    bool isOptimizedCurve = false;
+    MinMaxAnimationCurves editorCurves;
+};
+
+/// Returns the curve's value at time `t`, normally from 0 to 1. `r`, from 0 to 1, chooses between the minimum
+/// and the maximum of a random curve. NaN counts as 0.
+float Evaluate(const MinMaxCurve& curve, float t, float r);
+
+/// Builds the polynomial forms of `curves`. The minimum form is built from the maximum curve unless the state
+/// is random. Returns false if a curve does not fit; the polynomials must not be used then.
+bool BuildCurves(MinMaxOptimizedPolyCurves& polys, const MinMaxAnimationCurves& curves, float scalar,
+                 int16_t minMaxState);
+bool BuildCurves(MinMaxPolyCurves& polys, const MinMaxAnimationCurves& curves, float scalar,
+                 int16_t minMaxState);
+
+/// Extends `range`, a minimum (x) and a maximum (y), to include `value`.
+void CalculateMinMax(engine::Vec2& range, float value);
+
+}  // namespace OPX
