@@ -1,0 +1,46 @@
+#include "engine_ext/oparticle/render/Transform.h"
+
+#include "engine/scene/Node.h"
+
+namespace OPX {
+
+using engine::Mat4;
+using engine::Vec3;
+using engine::Vec4;
+
+Mat4 Transform::GetLocalToWorldMatrix(const engine::Node* node) {
+    return node->getNodeToWorldTransform();
+}
+
+Mat4 Transform::GetLocalToWorldMatrixNoScale(const engine::Node* node) {
+    Vec3 scale, translation;
+    Vec4 rotation;
+    node->getNodeToWorldTransform().decompose(&scale, &rotation, &translation);
+    return SetTR(translation, rotation);
+}
+
+Vec3 Transform::GetPosition(const engine::Node* node) {
+    const Mat4 transform = node->getNodeToWorldTransform();
+    return {transform.m[12], transform.m[13], transform.m[14]};
+}
+
+Mat4 SetTR(Vec3 t, Vec4 q) {
+    const auto [x, y, z, w] = q;
+    return {{1 - 2 * (y * y + z * z), 2 * (x * y + w * z), 2 * (x * z - w * y), 0,  //
+             2 * (x * y - w * z), 1 - 2 * (x * x + z * z), 2 * (y * z + w * x), 0,  //
+             2 * (x * z + w * y), 2 * (y * z - w * x), 1 - 2 * (x * x + y * y), 0,  //
+             t.x, t.y, t.z, 1}};
+}
+
+bool InvertMatrix4x4_General3D(const Mat4& in, Mat4* out) {
+    const float* const m = in.m;
+    const float volume = Vec3(m[0], m[1], m[2]).cross({m[4], m[5], m[6]}).dot({m[8], m[9], m[10]});
+    if (!(volume * volume >= 1e-25f)) {
+        *out = {};
+        return false;
+    }
+    *out = in.inverted();
+    return true;
+}
+
+}  // namespace OPX

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/math/Mat4.h"
+
+namespace engine {
+class Node;
+}
+
+namespace OPX {
+
+/// Where a node is in the world. Multiply the matrices with the engine's `a * b`.
+struct Transform {
+    static engine::Mat4 GetLocalToWorldMatrix(const engine::Node* node);
+    /// Returns the node's rotation and position in the world, without its scale.
+    static engine::Mat4 GetLocalToWorldMatrixNoScale(const engine::Node* node);
+    static engine::Vec3 GetPosition(const engine::Node* node);
+};
+
+/// Returns the transform that applies the rotation, a unit quaternion, and then the translation.
+engine::Mat4 SetTR(engine::Vec3 translation, engine::Vec4 rotation);
+
+/// Stores the inverse of an affine transform in `out`. If `in` flattens space, or nearly so, it stores zeros
+/// and returns false.
+bool InvertMatrix4x4_General3D(const engine::Mat4& in, engine::Mat4* out);
+
+/// Applies the rotation and scale of `matrix`, but not its translation.
+inline engine::Vec3 transformDirection(const engine::Mat4& matrix, engine::Vec3 direction) {
+    const float* const m = matrix.m;
+    return {m[0] * direction.x + m[4] * direction.y + m[8] * direction.z,
+            m[1] * direction.x + m[5] * direction.y + m[9] * direction.z,
+            m[2] * direction.x + m[6] * direction.y + m[10] * direction.z};
+}
+
+}  // namespace OPX
