@@ -1,0 +1,125 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/base/RefCounted.h"
+#include "engine/base/RefPtr.h"
+#include "engine/math/Geometry.h"
+#include "lumora/bake/BakeRecords.h"
+#include "lumora/bake/OrvSlotBakeModel.h"
+
+namespace engine {
+class Node;
+}
+
+/// One baked animation of a skeleton: its slots, their draw order, its events, and the ways of some bones.
+/// Frames are numbered from 1. All nodes that play the animation share the model.
+class OrvAnimationBakeModel : public engine::RefCounted {
+public:
+    using Slots = std::map<int, std::unique_ptr<OrvSlotBakeModel>>;  ///< by slot index
+    using BonePoints = std::map<std::string, std::vector<engine::Vec2>>;
+
+    OrvAnimationBakeModel() = default;
+    OrvAnimationBakeModel(std::string fileName, std::string animationName);
+
+    // ---- Playing. The slots and lists that these return belong to the model.
+
+    /// Returns the number of slots in each draw order.
+    virtual int getSlotCount() const { return slotCount_; }
+    /// Returns true for a cross-fade, which is an OrvMixAnimationBakeModel.
+    virtual bool isMixAnimation() const { return false; }
+    /// Returns the indices of all slots. The list is empty if the model has no draw order.
+    const std::vector<int>& getAllSlotKey() const;
+    /// These return the slot with this index, or null if there is none.
+    OrvSlotBakeModel* getSlotFromKey(int key) const { return findSlotFromKey(key); }
+    OrvSlotBakeModel* findSlotFromKey(int key) const;
+    /// Returns the slot that is drawn at `position` in `frame`, counting from 0 at the back. Set `cursor` to
+    /// 0 at the start of the animation, and call this once for every position, in ascending order.
+    OrvSlotBakeModel* getSlotByDrawOrder(int position, int frame, int* cursor) const;
+    /// Starts a timer of `node` for each frame with events. The timers count from now, at the current frame
+    /// rate, and call `callback` with the names of the events.
+    void handleEventByFrame(engine::Node* node,
+                            const std::function<void(const std::string&)>& callback) const;
+
+    /// Returns the index of an attach bone, or -1 if there is none with this name.
+    int getBoneAttachsSearchIndex(const std::string& name) const;
+    /// These return how far an attach bone has moved, or (0, 0) if it is unknown. Here `frame` counts from 0.
+    engine::Vec2 getABakeModePoint(int index, int frame) const;
+    virtual engine::Vec2 getABakeModePoint(const std::string& name, int frame) const;
+    /// Returns the names of the attach bones in ascending order.
+    std::vector<std::string> getAllgetBoneAttachs() const;
+
+    const std::string& getFileName() const { return fileName_; }
+    void setFileName(const std::string& name) { fileName_ = name; }
+    const std::string& getAimationName() const { return animationName_; }
+    void setAimationName(const std::string& name) { animationName_ = name; }
+    int getTotalBakeFrame() const { return totalBakeFrame_; }
+    void setTotalBakeFrame(int count) { totalBakeFrame_ = count; }
+    /// Frames per second. It applies to every node that plays the animation.
+    int getCurrentFrameRate() const { return currentFrameRate_; }
+    void setCurrentFrameRate(int rate) { currentFrameRate_ = rate; }
+    /// How many frames playback runs past the last one before it ends.
+    float getLastDrawOverTime() const { return lastDrawOverTime_; }
+    void setLastDrawOverTime(float frames) { lastDrawOverTime_ = frames; }
+
+    const Slots& getSlotArr() const { return slotArr_; }
+    void setSlotArr(Slots slots);
+    const std::vector<std::vector<int>>& getDrawOrderArr() const { return drawOrderArr_; }
+    void setDrawOrderArr(std::vector<std::vector<int>> orders) { drawOrderArr_ = std::move(orders); }
+    const std::vector<DrawOrderMD>& getDrawOrderArrIndex() const { return drawOrderArrIndex_; }
+    void setDrawOrderArrIndex(std::vector<DrawOrderMD> changes);
+    const std::vector<EventMD>& getEventArr() const { return eventArr_; }
+    void setEventArr(std::vector<EventMD> events) { eventArr_ = std::move(events); }
+    const BonePoints& getBoneAttachs() const { return boneAttachs_; }
+    void setBoneAttachs(BonePoints points);
+
+    // The extent of the slots in all frames. Only captured models have it.
+    int getMaxXPos() const { return maxXPos_; }
+    void setMaxXPos(int x) { maxXPos_ = x; }
+    int getMaxYPos() const { return maxYPos_; }
+    void setMaxYPos(int y) { maxYPos_ = y; }
+    int getMinXPos() const { return minXPos_; }
+    void setMinXPos(int x) { minXPos_ = x; }
+    int getMinYPos() const { return minYPos_; }
+    void setMinYPos(int y) { minYPos_ = y; }
+    engine::Vec2 getLeftBottom() const { return leftBottom_; }
+    void setLeftBottom(engine::Vec2 point) { leftBottom_ = point; }
+    engine::Vec2 getRightTopPos() const { return rightTopPos_; }
+    void setRightTopPos(engine::Vec2 point) { rightTopPos_ = point; }
+    engine::Vec2 getLeftBottomSubSizePos() const { return leftBottomSubSizePos_; }
+    void setLeftBottomSubSizePos(engine::Vec2 point) { leftBottomSubSizePos_ = point; }
+    engine::Vec2 getRightTopSubSizePos() const { return rightTopSubSizePos_; }
+    void setRightTopSubSizePos(engine::Vec2 point) { rightTopSubSizePos_ = point; }
+
+protected:
+    ~OrvAnimationBakeModel() override = default;
+
+private:
+    std::vector<OrvSlotBakeModel*> slotByIndex_;                ///< slotArr_ for quick access; gaps are null
+    int slotCount_ = 0;                                         ///< 0 until setSlotArr()
+    int drawOrderCount_ = 0;                                    ///< 0 until setDrawOrderArrIndex()
+    std::vector<std::vector<engine::Vec2>> boneAttachByIndex_;  ///< boneAttachs_ in name order
+
+    std::string fileName_;
+    std::string animationName_;
+    BonePoints boneAttachs_;
+    Slots slotArr_;
+    std::vector<std::vector<int>> drawOrderArr_;  ///< slot indices, from back to front
+    std::vector<DrawOrderMD> drawOrderArrIndex_;
+    std::vector<EventMD> eventArr_;
+    int totalBakeFrame_ = 0;
+    float lastDrawOverTime_ = 0;
+    int maxXPos_ = 0;
+    int maxYPos_ = 0;
+    int minXPos_ = 0;
+    int minYPos_ = 0;
+    engine::Vec2 leftBottom_;
+    engine::Vec2 rightTopPos_;
+    engine::Vec2 leftBottomSubSizePos_;
+    engine::Vec2 rightTopSubSizePos_;
+    int currentFrameRate_ = 30;
+};

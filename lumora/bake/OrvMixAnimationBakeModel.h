@@ -1,0 +1,61 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/math/Color.h"
+#include "engine/texture/Texture.h"
+#include "lumora/bake/OrvAnimationBakeModel.h"
+
+/// A cross-fade: it leads from what a node shows into the first frame of another animation of the same file.
+/// The node plays it like an animation, and then continues with getNextAnimation().
+class OrvMixAnimationBakeModel : public OrvAnimationBakeModel {
+public:
+    /// Returns true if both animations exist and have the same slots and attach bones.
+    static bool animationCanbeMix(const std::string& first, const std::string& second,
+                                  const std::string& fileName);
+
+    /// Sets the cross-fade up. `frame` and `playStates`, by slot index, tell what the node shows of the
+    /// animation `fromName`. `offset` is added to the attach bones and fades away. Returns false if the
+    /// animations cannot be blended; the model is then useless.
+    bool setMixInfo(int frame, float mixSeconds, const std::map<int, BKAE_FRAME_PLAY>& playStates,
+                    const std::string& nextName, const std::string& fromName, const std::string& fileName,
+                    engine::Vec2 offset);
+
+    /// Returns the number of slots of the next animation.
+    int getSlotCount() const override;
+    bool isMixAnimation() const override { return true; }
+    OrvAnimationBakeModel* getNextAnimation() const { return nextAnimation_.get(); }
+    using OrvAnimationBakeModel::getABakeModePoint;
+    /// Returns how far an attach bone has moved. `frame` counts from 0 to getTotalBakeFrame().
+    engine::Vec2 getABakeModePoint(const std::string& name, int frame) const override;
+
+    /// Returns the slots to draw, from back to front. The operations below accept only these.
+    std::vector<int> getMixBakeFrameArrAllKey() const;
+    engine::Texture* getTexture(int key) const;
+    const engine::BlendFunc& getBlendFunc(int key) const;
+    /// Returns the slot's triangles at `position`, which runs from 0 to getTotalBakeFrame(), moved by
+    /// `offset`. The vertices belong to the model and are valid until the next call for this slot.
+    const engine::Triangles& getTriangles(int key, float position, engine::Vec2 offset = {});
+
+private:
+    struct MixBakeFrame {
+        engine::RefPtr<engine::Texture> texture;
+        engine::BlendFunc blendFunc;
+        std::vector<engine::Vertex> from;  ///< what the node showed when the cross-fade began
+        BKAE_FRAME_PLAY to;                ///< the next animation's first frame
+        std::vector<engine::Vertex> mixed;
+        engine::Triangles triangles;  ///< of `mixed`
+    };
+    /// The places of an attach bone at the start and at the end of the cross-fade.
+    struct link_Bone_Point {
+        engine::Vec2 nextPoint;
+        engine::Vec2 fromPoint;
+    };
+
+    engine::RefPtr<OrvAnimationBakeModel> nextAnimation_;
+    std::map<int, MixBakeFrame> mixBakeFrames_;
+    std::map<std::string, link_Bone_Point> linkBonePoints_;
+    engine::Vec2 mixOffset_;
+};

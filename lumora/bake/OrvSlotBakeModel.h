@@ -1,0 +1,134 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "engine/base/RefVector.h"
+#include "engine/math/Color.h"
+#include "engine/render/Vertex.h"
+#include "engine/texture/Texture.h"
+#include "lumora/bake/BakeRecords.h"
+
+/// What one slot of a skeleton shows during one baked animation.
+///
+/// Each attribute is a list of successive values. Most frames only change the positions, so each frame stores
+/// one byte that tells which of the lists move on to their next entry. Frames are numbered from 1 to the
+/// number of these bytes; every operation that takes a frame requires a valid number, unless it says
+/// otherwise.
+///
+/// The lists are filled either by a capture or from a file, and do not change afterwards. Any number of nodes
+/// may then play the slot, each with playback states of its own.
+class OrvSlotBakeModel {
+public:
+    using Positions = std::vector<BAKE_POS_INT>;
+    using TexCoords = std::vector<engine::Tex2F>;
+    using Indices = std::vector<uint16_t>;
+
+    /// The bits of a frame's change byte.
+    enum Change : uint8_t {
+        skipsFrame = 1 << 0,  ///< the slot is not drawn in this frame
+        changesTexture = 1 << 1,
+        changesBlendFunc = 1 << 2,
+        changesColor = 1 << 3,
+        changesAlpha = 1 << 4,
+        changesUvs = 1 << 5,
+        changesIndices = 1 << 6,
+        changesPositions = 1 << 7,
+    };
+
+    OrvSlotBakeModel(std::string slotName, int slotIndex);
+
+    // ---- Playing
+
+    /// Resets the playback state to the start of the animation. The state must not outlive this model.
+    void initBKAE_FRAME_PLAY(BKAE_FRAME_PLAY* state) const;
+    /// Fills the state's triangles with what the slot shows in `frame`. The vertices belong to the state.
+    void getTriangles(int frame, BKAE_FRAME_PLAY* state) const;
+    /// Works like the above, with vertices in the caller's `buffer`, which must have room for getVertCount()
+    /// vertices and must be the same one until the state is reset. The positions are moved by `offset`. With
+    /// `interpolate` and a `fraction` above 0 they lie between those of the previous frame and this one. If
+    /// `skin` names a frame, the texture coordinates show that picture.
+    void getTriangles(int frame, BKAE_FRAME_PLAY* state, engine::Vec2 offset, float fraction,
+                      std::span<engine::Vertex> buffer, bool interpolate, const OrvSkinInfo& skin) const;
+    /// Returns the slot's texture, or null if the model was read from a file.
+    engine::Texture* getTexture(int frame) const;
+    const engine::BlendFunc& getBlendFunc(int frame) const;
+    /// Returns true if the slot is not drawn in `frame`.
+    bool getFrameSkip(int frame) const { return (frameChangeArr_[size_t(frame) - 1] & skipsFrame) != 0; }
+    /// Counts the frame in the state if getFrameSkip() is true. Any frame number is accepted.
+    void setFrameSkip(int frame, BKAE_FRAME_PLAY* state) const;
+    /// Returns true if the texture coordinates differ from those of the previous frame.
+    bool isUVChange(int frame) const;
+    /// Returns the largest number of vertices that any frame has.
+    int getVertCount() const;
+    /// Returns false for a slot that no frame draws.
+    bool slotShoudBeDrawSlot() const { return drawSlot_; }
+
+    // ---- Filling. The appenders add an entry without comparing it with the previous one.
+
+    /// Builds the tables for playing. Call it once, when all lists are complete.
+    void initBakeFrameInfos();
+
+    void addPosArray(Positions positions) { posArray_.push_back(std::move(positions)); }
+    void addBlendFuncToArray(engine::BlendFunc blend) { blendFuncArray_.push_back(blend); }
+    void addColorToArray(engine::Color3B color) { colorArray_.push_back(color); }
+    void addAlphaToArray(uint8_t alpha) { alphaArray_.push_back(alpha); }
+    void addUvArray(TexCoords texCoords) { uvArray_.push_back(std::move(texCoords)); }
+    void addIndicesArray(Indices indices) { indicesArray_.push_back(std::move(indices)); }
+    void addFrameChangeToArr(uint8_t changes) { frameChangeArr_.push_back(changes); }
+    void addTextureToArray(engine::Texture* texture) { textureArray_.pushBack(texture); }
+
+    const std::vector<Positions>& getPosArray() const { return posArray_; }
+    const std::vector<engine::BlendFunc>& getBlendFuncArray() const { return blendFuncArray_; }
+    const std::vector<engine::Color3B>& getColorArray() const { return colorArray_; }
+    const std::vector<uint8_t>& getAlphaArray() const { return alphaArray_; }
+    const std::vector<TexCoords>& getUvArray() const { return uvArray_; }
+    const std::vector<Indices>& getIndicesArray() const { return indicesArray_; }
+    const std::vector<uint8_t>& getFrameChangeArr() const { return frameChangeArr_; }
+    const engine::RefVector<engine::Texture>& getTextureArray() const { return textureArray_; }
+
+    const std::string& getSlotName() const { return slotName_; }
+    void setSlotName(const std::string& name) { slotName_ = name; }
+    int getSlotIndex() const { return slotIndex_; }
+    void setSlotIndex(int index) { slotIndex_ = index; }
+    const std::string& getSlotTexName() const { return slotTexName_; }
+    void setSlotTexName(const std::string& name) { slotTexName_ = name; }
+
+    // The extent of the slot in all frames, and always of the node's origin.
+    int getMaxXPos() const { return maxXPos_; }
+    void setMaxXPos(int x) { maxXPos_ = x; }
+    int getMaxYPos() const { return maxYPos_; }
+    void setMaxYPos(int y) { maxYPos_ = y; }
+    int getMinXPos() const { return minXPos_; }
+    void setMinXPos(int x) { minXPos_ = x; }
+    int getMinYPos() const { return minYPos_; }
+    void setMinYPos(int y) { minYPos_ = y; }
+
+private:
+    bool drawSlot_ = true;
+    std::vector<BakeFrameInfo> frameInfos_;  ///< one for each frame
+
+    std::string slotName_;
+    std::string slotTexName_;
+    int slotIndex_;
+    std::vector<Positions> posArray_;
+    std::vector<engine::BlendFunc> blendFuncArray_;
+    std::vector<engine::Color3B> colorArray_;
+    std::vector<uint8_t> alphaArray_;
+    std::vector<TexCoords> uvArray_;
+    std::vector<Indices> indicesArray_;
+    std::vector<uint8_t> frameChangeArr_;
+    engine::RefVector<engine::Texture> textureArray_;
+    int maxXPos_ = 0;
+    int maxYPos_ = 0;
+    int minXPos_ = 0;
+    int minYPos_ = 0;
+};
+
+/// Returns texture coordinates for showing the picture of `skin` on a slot: one list, which stands for the
+/// first of `uvLists`.
+std::vector<OrvSlotBakeModel::TexCoords> calUV(const std::vector<OrvSlotBakeModel::TexCoords>& uvLists,
+                                               const OrvSkinInfo& skin);
