@@ -33,7 +33,7 @@ struct GradientNEW {
     /// Returns the colour at `t`, from 0 to 1; NaN counts as 0. Fewer than two colour keys give white, and
     /// fewer than two alpha keys give the alpha that the colour keys have.
     engine::Color4B Evaluate(float t) const;
-    void InitializeOptimized(OptimizedGradient& out) const;
+    void InitializeOptimized(OptimizedGradient* out) const;
 
     /// Red, green and blue belong to colour key i, and alpha to alpha key i.
     engine::Color4B key[maxKeys] = {{},           {},           {0, 0, 0, 0}, {0, 0, 0, 0},

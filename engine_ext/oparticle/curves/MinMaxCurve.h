@@ -14,23 +14,15 @@ struct MinMaxAnimationCurves {
     AnimationCurve min;
 };
 
-/// The polynomial forms of a maximum and a minimum curve.
-template <typename Curve>
-struct MinMaxPolynomials {
-    Curve max;
-    Curve min;
-
-    void Integrate() {
-        max.Integrate();
-        min.Integrate();
-    }
-    void DoubleIntegrate() {
-        max.DoubleIntegrate();
-        min.DoubleIntegrate();
-    }
+struct MinMaxOptimizedPolyCurves {
+    OptimizedPolynomialCurve max;
+    OptimizedPolynomialCurve min;
 };
-using MinMaxOptimizedPolyCurves = MinMaxPolynomials<OptimizedPolynomialCurve>;
-using MinMaxPolyCurves = MinMaxPolynomials<PolynomialCurve>;
+
+struct MinMaxPolyCurves {
+    PolynomialCurve max;
+    PolynomialCurve min;
+};
 
 /// A number of a particle system that can be constant, follow a curve, or be drawn at random between two
 /// constants or two curves. The default is the constant 1.
@@ -46,12 +38,7 @@ struct MinMaxCurve {
 
     MinMaxCurve();
 
-    /// Returns whether the value is drawn at random.
-    bool IsRandom() const {
-        return minMaxState == randomBetweenCurves || minMaxState == randomBetweenConstants;
-    }
-
-    /// Returns an estimate of the lowest (x) and the highest (y) value. A negative scalar swaps the two.
+    /// Returns the lowest (x) and the highest (y) value. A negative scalar swaps the two.
     engine::Vec2 FindMinMax() const;
     /// Returns the lowest (x) and the highest (y) value of the curve's integral.
     engine::Vec2 FindMinMaxIntegrated() const;
@@ -69,18 +56,29 @@ struct MinMaxCurve {
     MinMaxAnimationCurves editorCurves;
 };
 
-/// Returns the curve's value at time `t`, normally from 0 to 1. `r`, from 0 to 1, chooses between the minimum
-/// and the maximum of a random curve. NaN counts as 0.
+/// Returns whether a curve in `minMaxState` is drawn at random.
+constexpr bool IsRandomState(int16_t minMaxState) {
+    return minMaxState == MinMaxCurve::randomBetweenCurves ||
+           minMaxState == MinMaxCurve::randomBetweenConstants;
+}
+
+/// Returns the value of a random curve that `r`, from 0 to 1, chooses.
+constexpr float blendMinMax(float min, float max, float r) {
+    return max * r + min * (1 - r);
+}
+
+/// Returns the curve's value at time `t`, which is normally from 0 to 1. `r`, from 0 to 1, chooses between
+/// the minimum and the maximum of a random curve. NaN counts as the start.
 float Evaluate(const MinMaxCurve& curve, float t, float r);
 
-/// Builds the polynomial forms of `curves`. The minimum form is built from the maximum curve unless the state
-/// is random. Returns false if a curve does not fit; the polynomials must not be used then.
-bool BuildCurves(MinMaxOptimizedPolyCurves& polys, const MinMaxAnimationCurves& curves, float scalar,
+/// Builds the polynomial forms of `curves`. The minimum is built from the maximum curve unless the state is
+/// random. Returns false if a curve does not fit.
+bool BuildCurves(MinMaxOptimizedPolyCurves* polys, const MinMaxAnimationCurves& curves, float scalar,
                  int16_t minMaxState);
-bool BuildCurves(MinMaxPolyCurves& polys, const MinMaxAnimationCurves& curves, float scalar,
+bool BuildCurves(MinMaxPolyCurves* polys, const MinMaxAnimationCurves& curves, float scalar,
                  int16_t minMaxState);
 
 /// Extends `range`, a minimum (x) and a maximum (y), to include `value`.
-void CalculateMinMax(engine::Vec2& range, float value);
+void CalculateMinMax(engine::Vec2* range, float value);
 
 }  // namespace OPX

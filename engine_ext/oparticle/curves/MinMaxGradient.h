@@ -24,7 +24,7 @@ struct MinMaxGradient {
     /// colour.
     engine::Color4B Evaluate(float t, uint8_t r) const;
     /// Prepares the gradients that the state uses.
-    void InitializeOptimized(OptimizedMinMaxGradient& out) const;
+    void InitializeOptimized(OptimizedMinMaxGradient* out) const;
 
     GradientNEW maxGradient;
     GradientNEW minGradient;

@@ -8,46 +8,47 @@
 
 namespace OPX {
 
-/// A key curve over [0, 1] as up to eight cubic segments, which can be integrated. Built when it is needed.
+/// A key curve over [0, 1] as up to eight cubic segments, which can be integrated.
 class PolynomialCurve {
 public:
     static constexpr size_t maxSegments = 8;
 
-    /// Returns whether `curve` fits into the segments. A curve that does not start at 0 or end at 1 needs one
-    /// more for each.
+    /// Returns whether `curve` fits into the segments. It needs an additional one if it does not start at 0,
+    /// and another one if it does not end at 1.
     static bool IsValidCurve(const AnimationCurve& curve);
 
     /// Takes over `curve`, multiplied by `scale`. Returns false, and becomes 0 everywhere, if it does not
     /// fit.
     bool BuildCurve(const AnimationCurve& curve, float scale);
 
-    /// Turns the curve into its integral, which is read with EvaluateIntegrated().
+    /// Turns the curve into its integral, which only EvaluateIntegrated() and FindMinMaxIntegrated() can
+    /// read.
     void Integrate();
-    /// Turns the curve into its double integral, which is read with EvaluateDoubleIntegrated().
-    void DoubleIntegrate();
     float EvaluateIntegrated(float t) const;
-    float EvaluateDoubleIntegrated(float t) const;
-
-    /// Returns the lowest (x) and the highest (y) value of an integrated curve on [0, 1].
+    /// Returns the lowest (x) and the highest (y) value on [0, 1].
     engine::Vec2 FindMinMaxIntegrated() const;
-    /// Returns the same of a double-integrated curve, from samples.
+
+    /// Turns the curve into its double integral, which only the two functions below can read.
+    void DoubleIntegrate();
+    float EvaluateDoubleIntegrated(float t) const;
+    /// Returns the lowest (x) and the highest (y) value on [0, 1], from samples.
     engine::Vec2 FindMinMaxDoubleIntegrated() const;
 
 private:
-    /// One segment, read at the time since its start.
-    struct Piece {
-        CubicSegment segment;
+    struct Segment {
+        /// Read at the time since `start`.
+        CubicSegment cubic;
         float start = 0;
-        float end = 0;
-        /// The integral and the double integral from 0 to the start. Set by integration.
+        float end = 1;
+        /// Set by integration: the integral and the double integral from 0 to `start`.
         float integral = 0;
         float doubleIntegral = 0;
     };
 
-    const Piece* FindPiece(float t) const;
-    void IntegrateToStarts();
+    void append(const CubicSegment& cubic, float end);
+    const Segment& segmentAt(float t) const;
 
-    Piece pieces_[maxSegments];
+    Segment segments_[maxSegments];
     size_t segmentCount_ = 0;
 };
 
