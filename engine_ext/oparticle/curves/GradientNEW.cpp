@@ -1,0 +1,83 @@
+#include "engine_ext/oparticle/curves/GradientNEW.h"
+
+#include <algorithm>
+
+namespace OPX {
+
+using engine::Color4B;
+
+namespace {
+
+uint32_t toKeyTime(float t) {
+    // NaN becomes 0.
+    return static_cast<uint32_t>(std::min(std::max(0.0f, t), 1.0f) * GradientNEW::endTime + 0.5f);
+}
+
+uint8_t blendChannel(uint8_t a, uint8_t b, uint32_t factor) {
+    return static_cast<uint8_t>(a + (((b - a) * static_cast<int>(factor)) >> 8));
+}
+
+/// A place between two neighbouring keys.
+struct KeyStep {
+    /// The second of the two.
+    size_t key;
+    /// The way from the first key to the second, from 0 to 256.
+    uint32_t factor;
+};
+
+/// Returns the step of `count` keys, at least two, that `time` is in.
+KeyStep findStep(const uint16_t* times, size_t count, uint32_t time) {
+    time = std::clamp<uint32_t>(time, times[0], std::max(times[0], times[count - 1]));
+    size_t key = 1;
+    while (key + 1 < count && times[key] < time)
+        key++;
+    const uint32_t length = std::max(times[key] - times[key - 1], 1);
+    const uint32_t passed = std::min(time - std::min<uint32_t>(time, times[key - 1]), length);
+    return {key, (passed << 16) / length >> 8};
+}
+
+}  // namespace
+
+Color4B blendColors(Color4B a, Color4B b, uint32_t factor) {
+    return {blendChannel(a.r, b.r, factor), blendChannel(a.g, b.g, factor), blendChannel(a.b, b.b, factor),
+            blendChannel(a.a, b.a, factor)};
+}
+
+Color4B GradientNEW::Evaluate(float t) const {
+    const uint32_t time = toKeyTime(t);
+    Color4B color;
+    if (m_NumColorKeys >= 2) {
+        const KeyStep step = findStep(ctime, m_NumColorKeys, time);
+        color = blendColors(key[step.key - 1], key[step.key], step.factor);
+    }
+    if (m_NumAlphaKeys >= 2) {
+        const KeyStep step = findStep(atime, m_NumAlphaKeys, time);
+        color.a = blendChannel(key[step.key - 1].a, key[step.key].a, step.factor);
+    }
+    return color;
+}
+
+void GradientNEW::InitializeOptimized(OptimizedGradient* out) const {
+    uint32_t* const times = out->times_;
+    uint32_t* end = std::copy_n(ctime, m_NumColorKeys, times);
+    end = std::copy_n(atime, m_NumAlphaKeys, end);
+    std::sort(times, end);
+    out->keyCount_ = static_cast<uint32_t>(std::unique(times, end) - times);
+    for (uint32_t i = 0; i < out->keyCount_; i++) {
+        out->colors_[i] = Evaluate(static_cast<float>(times[i]) / endTime);
+        out->reciprocals_[i] = i > 0 ? 0x1000000 / (times[i] - times[i - 1]) + 1 : 0;
+    }
+}
+
+Color4B OptimizedGradient::Evaluate(float t) const {
+    if (keyCount_ < 2)
+        return {};
+    const uint32_t time = std::clamp(toKeyTime(t), times_[0], times_[keyCount_ - 1]);
+    uint32_t key = 1;
+    while (time > times_[key])
+        key++;
+    const uint32_t factor = ((time - times_[key - 1]) * reciprocals_[key]) >> 16;
+    return blendColors(colors_[key - 1], colors_[key], factor);
+}
+
+}  // namespace OPX
