@@ -81,6 +81,11 @@ Bytes callBytes(const char* classPath, const char* method, const std::vector<Val
     return call<Bytes>(classPath, method, arguments, {});
 }
 
+std::vector<int32_t> callInts(const char* classPath, const char* method,
+                              const std::vector<Value>& arguments) {
+    return call<std::vector<int32_t>>(classPath, method, arguments, {});
+}
+
 std::vector<float> callFloats(const char* classPath, const char* method,
                               const std::vector<Value>& arguments) {
     return call<std::vector<float>>(classPath, method, arguments, {});

@@ -49,6 +49,8 @@ double callDouble(const char* classPath, const char* method, const std::vector<V
 std::string callString(const char* classPath, const char* method, const std::vector<Value>& arguments = {},
                        const std::string& missing = {});
 Bytes callBytes(const char* classPath, const char* method, const std::vector<Value>& arguments = {});
+std::vector<int32_t> callInts(const char* classPath, const char* method,
+                              const std::vector<Value>& arguments = {});
 std::vector<float> callFloats(const char* classPath, const char* method,
                               const std::vector<Value>& arguments = {});
 std::vector<std::string> callStrings(const char* classPath, const char* method,

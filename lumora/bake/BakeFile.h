@@ -1,10 +1,14 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <unordered_map>
 #include <vector>
 
+namespace google::protobuf {
+class MessageLite;
+}
 namespace OrvSpineBakeProto {
 class OrvAnimationBakeModel;
 }
@@ -30,13 +34,12 @@ private:
     struct Range {
         int64_t offset = 0;
         int64_t length = 0;
+        bool isWithin(int64_t end) const { return offset >= 0 && length >= 0 && length <= end - offset; }
     };
 
-    /// Returns the place of the index, which the last eight bytes of the file tell. It is empty if there is
-    /// none.
-    Range findIndex() const;
-    /// Returns these bytes of the file, or nothing if they cannot be read.
-    std::vector<uint8_t> readBytes(Range range) const;
+    /// Returns the place of the index, as the last eight bytes of the file give it.
+    std::optional<Range> findIndex() const;
+    bool parse(Range range, google::protobuf::MessageLite* message) const;
 
     std::string path_;
     Access access_ = Access::Whole;

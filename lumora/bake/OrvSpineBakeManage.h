@@ -1,6 +1,5 @@
 #pragma once
 
-#include <set>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -50,12 +49,14 @@ public:
 
     // ---- Capturing
 
-    /// Chooses the bake file that the models captured from now on belong to.
+    /// Chooses the bake file that the models captured from now on belong to. If a file of this name was
+    /// loaded, it is released first.
     void startBake(const std::string& name);
     /// Adds a captured model to the chosen bake file and retains it. Does nothing if the file already has an
     /// animation of this name.
     void setCurrentAnimationBakeModel(const std::string& animationName, OrvAnimationBakeModel* model);
-    /// Writes every bake file that startBake() has named, as `folder` + "/" + name + ".obk".
+    /// Writes every bake file that startBake() has named, as `folder` + "/" + name + ".obk". To play one,
+    /// release it and load it from there.
     void endBakeSaveToFile(const std::string& folder);
     /// Marks this process as the capture tool.
     void setInLumoraToolMode() { toolMode_ = true; }
@@ -64,11 +65,13 @@ private:
     struct Entry {
         BakeFile file;
         OrvBakeSpineIO::Animations models;  ///< those that were asked for or captured
+        bool captured = false;              ///< startBake() has named it
     };
+
+    bool isKnown(const std::string& fileName) const { return entries_.count(fileName) > 0; }
 
     std::unordered_map<std::string, Entry> entries_;  ///< by file name
     std::string bakeName_;
-    std::set<std::string> capturedNames_;
     bool toolMode_ = false;
     engine::WorkerThread worker_;
 };

@@ -1,0 +1,93 @@
+#include "lumora/bake/BakeFile.h"
+
+#include <cstring>
+#include <utility>
+
+#include "engine/base/Log.h"
+#include "engine/files/FileUtils.h"
+#include "engine/java/JavaCall.h"
+#include "lumora/proto/OrvSpineBakeProto.pb.h"
+
+using engine::FileUtils;
+
+namespace {
+
+constexpr const char* binaryFileHelper = "com/brisvale/engine/BinaryFileHelper";
+constexpr int debugPriority = 3;
+
+/// The end of the file: two little-endian integers. They are never negative in a sound file.
+struct Trailer {
+    int32_t indexOffset = 0;
+    int32_t indexLength = 0;
+};
+static_assert(sizeof(Trailer) == 8);
+
+std::optional<Trailer> readTrailer(const std::vector<uint8_t>& content) {
+    if (content.size() < sizeof(Trailer))
+        return std::nullopt;
+    Trailer trailer;
+    std::memcpy(&trailer, &*content.end() - sizeof trailer, sizeof trailer);
+    return trailer;
+}
+
+std::optional<Trailer> readTrailerInJava(const std::string& path) {
+    const std::vector<int32_t> numbers =
+        engine::java::callInts(binaryFileHelper, "getLastTwoIntegers", {path});
+    if (numbers.size() < 2)
+        return std::nullopt;
+    engine::platformLog(debugPriority, "tq test android info", "%d, %d", numbers[0], numbers[1]);
+    return Trailer{numbers[0], numbers[1]};
+}
+
+}  // namespace
+
+BakeFile::BakeFile(std::string path, Access access) : path_(std::move(path)), access_(access) {
+    if (access == Access::Whole)
+        content_ = FileUtils::getInstance()->getDataFromFile(path_);
+    OrvSpineBakeProto::BakeDataIndex index;
+    const std::optional<Range> place = findIndex();
+    if (!place || !parse(*place, &index)) {
+        engine::log("%s: not a bake file, or damaged", path_.c_str());
+        return;
+    }
+    recordsEnd_ = place->offset;
+    for (const auto& [animation, record] : index.dataindex())
+        records_[animation] = {record.offset(), record.length()};
+}
+
+std::optional<BakeFile::Range> BakeFile::findIndex() const {
+    const bool whole = access_ == Access::Whole;
+    const std::optional<Trailer> trailer = whole ? readTrailer(content_) : readTrailerInJava(path_);
+    if (!trailer)
+        return std::nullopt;
+    const int64_t size =
+        whole ? static_cast<int64_t>(content_.size()) : FileUtils::getInstance()->getFileSize(path_);
+    const Range index{trailer->indexOffset, trailer->indexLength};
+    return index.isWithin(size - int64_t(sizeof(Trailer))) ? std::optional(index) : std::nullopt;
+}
+
+bool BakeFile::parse(Range range, google::protobuf::MessageLite* message) const {
+    const int length = static_cast<int>(range.length);
+    if (access_ == Access::Whole)
+        return message->ParseFromArray(content_.data() + range.offset, length);
+    const engine::java::Bytes bytes = engine::java::callBytes(
+        binaryFileHelper, "loadData", {path_, static_cast<int32_t>(range.offset), length});
+    return bytes.size() == static_cast<size_t>(length) && message->ParseFromArray(bytes.data(), length);
+}
+
+void BakeFile::fetchAnimations(std::vector<std::string>* names) const {
+    for (const auto& [animation, range] : records_)
+        names->push_back(animation);
+}
+
+bool BakeFile::read(const std::string& animation, OrvSpineBakeProto::OrvAnimationBakeModel* record) const {
+    const auto found = records_.find(animation);
+    if (found == records_.end())
+        return false;
+    if (found->second.isWithin(recordsEnd_) && parse(found->second, record))
+        return true;
+    if (access_ == Access::Ranges)
+        engine::log("tq test android getAnimationByName model_pb失败");
+    engine::log("%s: the record of \"%s\" is damaged", path_.c_str(), animation.c_str());
+    return false;
+}
