@@ -1,6 +1,7 @@
 #include "engine_ext/oparticle/OParticleSystem.h"
 
-#include "engine/base/Log.h"
+#include "engine/render/Material.h"
+#include "engine/texture/Texture.h"
 
 namespace OPX {
 
@@ -8,13 +9,25 @@ OParticleSystem* OParticleSystem::create() {
     return engine::create<OParticleSystem>();
 }
 
+OParticleSystem::~OParticleSystem() = default;
+
 bool OParticleSystem::init() {
-    static bool isTold = false;
-    if (!isTold) {
-        isTold = true;
-        engine::log("Modular particle systems do not play yet");
-    }
     return Node::init();
+}
+
+void OParticleSystem::onEnter() {
+    AwakeFromLoad();
+    Node::onEnter();
+}
+
+void OParticleSystem::onExit() {
+    Node::onExit();
+}
+
+void OParticleSystem::AwakeFromLoad() {}
+void OParticleSystem::triggerLumoraTimelineEvent(int) {}
+void OParticleSystem::GetNumTiles(int& tilesX, int& tilesY) const {
+    tilesX = tilesY = 1;
 }
 
 }  // namespace OPX

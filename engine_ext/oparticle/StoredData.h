@@ -4,17 +4,16 @@
 #include <vector>
 
 #include "engine/math/Color.h"
+#include "engine_ext/oparticle/curves/AnimationCurve.h"
 
 /// Curves, gradients and bursts in the form that scene files store them, before they are passed to a
 /// particle module.
 namespace OPX {
 
-struct KeyframeData {
-    float time = 0;
-    float value = 0;
-    float inSlope = 0;
-    float outSlope = 0;
-};
+struct MinMaxCurve;
+struct MinMaxGradient;
+
+using KeyframeData = Keyframe;
 
 struct AnimationCurveData {
     std::vector<KeyframeData> keyframes;
@@ -60,5 +59,11 @@ struct BurstData {
 struct EmissionData {
     std::vector<BurstData> bursts;
 };
+
+/// Sets `curve` to the stored one.
+void TransferMinMaxCurveFromData(MinMaxCurve* curve, const MinMaxCurveData& data);
+
+/// Sets `gradient` to the stored one, with the first eight keys of each kind.
+void TransferMinMaxGradientFromData(MinMaxGradient* gradient, const MinMaxGradientData& data);
 
 }  // namespace OPX

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <cstddef>
+
+namespace OPX {
+
+/// A batch of particles that a system in procedural playback computes anew in every step.
+struct ParticleSystemEmitReplay {
+    /// The point of the cycle at which the batch was emitted.
+    float t = 0;
+    float aliveTime = 0;
+    /// Place the continuous particles within the step that emitted them: number k is `emissionOffset` + k
+    /// times `emissionGap` seconds older than `aliveTime`.
+    float emissionOffset = 0;
+    float emissionGap = 0;
+    size_t numParticles = 0;
+    /// How many of them, the first ones, were emitted continuously and not by a burst.
+    size_t numContinuous = 0;
+};
+
+}  // namespace OPX
