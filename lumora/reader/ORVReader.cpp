@@ -12,7 +12,7 @@
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
 #include "engine_ext/localization/LocalizationMgrV2.h"
-#include "engine_ext/texture_merge/TexBatchService.h"
+#include "engine_ext/texmerge/TexBatchService.h"
 #include "lumora/loaders/NodeLoader.h"
 #include "lumora/loaders/NodeLoaderLibrary.h"
 #include "lumora/nodes/ORVBatchNode.h"
@@ -492,13 +492,12 @@ engine::SpriteFrame* ORVReader::getSpriteFrameByName(const std::string& frameNam
     engine::SpriteFrameCache* const frames = engine::SpriteFrameCache::getInstance();
     engine::SpriteFrame* frame = frames->getSpriteFrameByName(frameName, atlasKeys_);
     if (!areaId_.empty()) {
-        using MergeState = mtp::TexBatchService::MergeState;
         const auto merged = mtp::TexBatchService::getInstance()->getMergeResult(areaId_);
-        if (merged.state == MergeState::Ready) {
+        if (merged.status == mtp::AreaStatus::Merged) {
             for (const std::string& plist : merged.plists)
                 frames->addSpriteFramesWithFile(plist);
             frame = frames->getSpriteFrameByName(frameName, merged.plists);
-        } else if (merged.state == MergeState::Waiting) {
+        } else if (merged.status == mtp::AreaStatus::NotMerged) {
             mtp::TexBatchService::getInstance()->requestMerge(areaId_);
         }
     }
@@ -530,7 +529,7 @@ std::string ORVReader::findFont(const std::string& file) const {
     if (areaId_.empty())
         return file;
     const auto merged = mtp::TexBatchService::getInstance()->getMergeResultOfFnt(areaId_, file, "");
-    return merged.isMerged ? merged.fontFile : file;
+    return merged.usable ? merged.newFntName : file;
 }
 
 void ORVReader::setORVRootPath(const std::string& path) {

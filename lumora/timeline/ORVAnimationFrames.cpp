@@ -5,7 +5,7 @@
 #include "engine/events/EventListener.h"
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
-#include "engine_ext/texture_merge/TexBatchService.h"
+#include "engine_ext/texmerge/TexBatchService.h"
 #include "lumora/timeline/KeyframeValues.h"
 #include "lumora/timeline/ORVAnimationManager.h"
 
@@ -14,6 +14,7 @@ namespace {
 
 using engine::SpriteFrame;
 using engine::SpriteFrameCache;
+using mtp::AreaStatus;
 using mtp::TexBatchService;
 
 void loadSheets(const std::set<std::string>& sheets) {
@@ -54,18 +55,17 @@ void ORVAnimationManager::setReaderPlist(const std::set<std::string>& sheets,
 
 SpriteFrame* ORVAnimationManager::getSpriteFrameByName(const std::string& frameName,
                                                        const std::string& sheetFile, bool useDefault) {
-    using MergeState = TexBatchService::MergeState;
     TexBatchService* const merging = TexBatchService::getInstance();
-    const auto merged = areaId_.empty() ? TexBatchService::MergeResult() : merging->getMergeResult(areaId_);
-    if (sheetFiles_.empty() && merged.state == MergeState::Ready)
+    const auto merged = areaId_.empty() ? mtp::ResponseMergeResult() : merging->getMergeResult(areaId_);
+    if (sheetFiles_.empty() && merged.status == AreaStatus::Merged)
         sheetFiles_ = merged.plists;
     if (SpriteFrame* const known = findFrame(frameName, sheetFiles_))
         return known;
-    if (merged.state == MergeState::Ready) {
+    if (merged.status == AreaStatus::Merged) {
         loadSheets(merged.plists);
         if (SpriteFrame* const frame = findFrame(frameName, merged.plists))
             return frame;
-    } else if (merged.state == MergeState::Waiting) {
+    } else if (merged.status == AreaStatus::NotMerged) {
         merging->requestMerge(areaId_);
     }
 

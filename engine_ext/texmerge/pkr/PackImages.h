@@ -17,6 +17,7 @@ void packImages(const PackCfg& cfg, std::function<void(const CallBackParam&)> ca
 
 /// Loads the pages into the engine's caches without reading their files again. The frames are registered
 /// under the sheets' file names, without folders, and replace those of an earlier page with that name.
-void cacheParamsImages(const CallBackParam& result);
+/// Returns false if the driver does not accept a page.
+bool cacheParamsImages(const CallBackParam& result);
 
 }  // namespace pkr

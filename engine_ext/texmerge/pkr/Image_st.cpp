@@ -1,0 +1,89 @@
+#include "engine_ext/texmerge/pkr/Image_st.h"
+
+#include <utility>
+
+#include "engine/base/Log.h"
+#include "engine/files/FileUtils.h"
+#include "engine/files/PropertyList.h"
+
+namespace pkr {
+
+namespace {
+
+using engine::entryOf;
+using engine::numbersOf;
+using engine::ValueMap;
+
+/// The names of a frame's entries, which depend on the sheet's format.
+struct FrameKeys {
+    const char* rect;
+    const char* offset;
+    const char* sourceSize;
+    const char* rotated;
+};
+
+constexpr int newestFormat = 3;
+constexpr FrameKeys newestKeys{"textureRect", "spriteOffset", "spriteSourceSize", "textureRotated"};
+constexpr FrameKeys olderKeys{"frame", "offset", "sourceSize", "rotated"};
+
+Image_st createImageSt(const std::string& name, const ValueMap& frame, const FrameKeys& keys) {
+    Image_st image;
+    image.name = name;
+    image.fromSheet = true;
+    image.rotated = entryOf(frame, keys.rotated).asBool();
+    auto [x, y, width, height] = numbersOf<4>(entryOf(frame, keys.rect));
+    if (image.rotated)
+        std::swap(width, height);
+    image.rect = {x, y, width, height};
+    const auto [offsetX, offsetY] = numbersOf<2>(entryOf(frame, keys.offset));
+    image.offset = {offsetX, offsetY};
+    const auto [sourceWidth, sourceHeight] = numbersOf<2>(entryOf(frame, keys.sourceSize));
+    image.sourceSize = {sourceWidth, sourceHeight};
+    return image;
+}
+
+/// Returns the full path of the sheet's texture, or "" if it is missing.
+std::string pictureOf(const ValueMap& metadata, const std::string& sheet) {
+    const engine::FileUtils& files = *engine::FileUtils::getInstance();
+    const std::string picture =
+        files.fullPathForFilename(entryOf(metadata, "realTextureFileName").asString());
+    return picture.empty()
+               ? files.fullPathFromRelativeFile(entryOf(metadata, "textureFileName").asString(), sheet)
+               : picture;
+}
+
+}  // namespace
+
+void Image_st::CreateImages(const std::string& fullPath, const std::vector<std::string>& frameNames,
+                            float scale, std::vector<Image_st>* out) {
+    const ValueMap sheet = engine::FileUtils::getInstance()->getValueMapFromFile(fullPath);
+    const ValueMap& frames = entryOf(sheet, "frames").asValueMap();
+    if (frames.empty()) {
+        engine::log("Packer: sheet %s is missing or damaged", fullPath.c_str());
+        return;
+    }
+    const ValueMap& metadata = entryOf(sheet, "metadata").asValueMap();
+    const engine::Value& format = entryOf(metadata, "format");
+    const FrameKeys& keys = format.isNull() || format.asInt() == newestFormat ? newestKeys : olderKeys;
+    const engine::Value& sheetRatio = entryOf(metadata, "scaleRatio");
+    const float scaleRatio = sheetRatio.isNull() ? scale : sheetRatio.asFloat() * scale;
+    const std::string texturePath = pictureOf(metadata, fullPath);
+
+    const auto add = [&](const std::string& name, const ValueMap& frame) {
+        Image_st image = createImageSt(name, frame, keys);
+        image.texturePath = texturePath;
+        const engine::Value& ownRatio = entryOf(frame, "scaleRatio");
+        image.scaleRatio = ownRatio.isNull() ? scaleRatio : ownRatio.asFloat();
+        out->push_back(std::move(image));
+    };
+    for (const std::string& name : frameNames) {
+        if (const auto frame = frames.find(name); frame != frames.end())
+            add(name, frame->second.asValueMap());
+    }
+    if (frameNames.empty()) {
+        for (const auto& [name, frame] : frames)
+            add(name, frame.asValueMap());
+    }
+}
+
+}  // namespace pkr

@@ -1,0 +1,125 @@
+#include "engine_ext/texmerge/pkr/Page.h"
+
+#include <stb_image_resize.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+#include <utility>
+#include <vector>
+
+#include "engine/base/Log.h"
+#include "engine/base/Strings.h"
+
+namespace pkr {
+
+namespace {
+
+using engine::format;
+using engine::Value;
+using engine::ValueMap;
+
+// An entry of the format, which identifies the tool's project. Nothing reads it here.
+constexpr char smartUpdate[] =
+    "$TexturePacker:SmartUpdate:242f8fd5ea38dcf1b850f0b8ba4de465:5fa7d28e330d29207761052477e82576:"
+    "693584bbba79ecadf35d6b2cf3a849c9$";
+
+/// Copies a sprite's block, turned as the layout says, to its place on the page.
+void draw(const Sprite& sprite, ptrdiff_t pageWidth, uint8_t* page) {
+    const ptrdiff_t columns = sprite.width + 2, rows = sprite.height + 2;
+    // Where the block's upper left pixel goes, and how far its neighbours to the right and below are from it.
+    ptrdiff_t start = (sprite.pageY - 1) * pageWidth + sprite.pageX - 1;
+    ptrdiff_t toRight = 1, toBelow = pageWidth;
+    if (sprite.placedRotated && sprite.rotated) {
+        // Counter-clockwise, which makes the picture upright again.
+        start += (columns - 1) * pageWidth;
+        toRight = -pageWidth;
+        toBelow = 1;
+    } else if (sprite.placedRotated) {
+        start += rows - 1;
+        toRight = pageWidth;
+        toBelow = -1;
+    }
+    const uint8_t* from = sprite.block.data();
+    for (ptrdiff_t row = 0; row < rows; ++row) {
+        for (ptrdiff_t column = 0; column < columns; ++column, from += 4)
+            std::memcpy(page + (start + row * toBelow + column * toRight) * 4, from, 4);
+    }
+}
+
+std::vector<uint8_t> resample(const std::vector<uint8_t>& pixels, const Result& page, int width, int height) {
+    std::vector<uint8_t> scaled(size_t(width) * size_t(height) * 4);
+    constexpr int channels = 4, alphaChannel = 3, packedRows = 0;
+    stbir_resize_uint8_generic(pixels.data(), page.width, page.height, packedRows, scaled.data(), width,
+                               height, packedRows, channels, alphaChannel, STBIR_FLAG_ALPHA_PREMULTIPLIED,
+                               STBIR_EDGE_CLAMP, STBIR_FILTER_DEFAULT, STBIR_COLORSPACE_LINEAR, nullptr);
+    return scaled;
+}
+
+std::string sizeText(float width, float height, float scale) {
+    return format("{%d,%d}", scaledLength(width, scale), scaledLength(height, scale));
+}
+
+ValueMap describe(const Sprite& sprite, float scale) {
+    auto [width, height] = std::pair(float(sprite.width), float(sprite.height));
+    if (sprite.rotated)
+        std::swap(width, height);
+    const std::string size = sizeText(width, height, scale);
+    ValueMap frame;
+    frame["aliases"] = Value(engine::ValueVector());
+    // Offsets may end in a half, which an unscaled page keeps, because the picture would move otherwise.
+    frame["spriteOffset"] = Value(scale == 1 ? format("{%g,%g}", sprite.offset.x, sprite.offset.y)
+                                             : sizeText(sprite.offset.x, sprite.offset.y, scale));
+    frame["textureRotated"] = Value(sprite.rotated != sprite.placedRotated);
+    frame["spriteSize"] = Value(size);
+    frame["spriteSourceSize"] = Value(sizeText(sprite.sourceSize.width, sprite.sourceSize.height, scale));
+    frame["textureRect"] =
+        Value("{" + sizeText(float(sprite.pageX), float(sprite.pageY), scale) + "," + size + "}");
+    frame["scaleRatio"] = Value(sprite.scaleRatio);
+    return frame;
+}
+
+}  // namespace
+
+int32_t scaledLength(float length, float scale) {
+    constexpr float most = 1 << 30;
+    return static_cast<int32_t>(std::clamp(length * scale, -most, most));
+}
+
+engine::RefPtr<engine::Image> create_png_data(const Result& page, const std::string& path, float scale) {
+    std::vector<uint8_t> pixels(size_t(page.width) * size_t(page.height) * 4);
+    for (const Sprite& sprite : page.sprites)
+        draw(sprite, page.width, pixels.data());
+    int width = page.width, height = page.height;
+    if (scale != 1) {
+        width = std::max(scaledLength(float(width), scale), 1);
+        height = std::max(scaledLength(float(height), scale), 1);
+        pixels = resample(pixels, page, width, height);
+    }
+    engine::RefPtr<engine::Image> image = engine::adopt(new engine::Image());
+    image->initWithRawData(pixels.data(), width, height, true, path);
+    return image;
+}
+
+ValueMap create_plist_data(const Result& page, const std::string& textureFileName, float scale) {
+    ValueMap frames;
+    for (const Sprite& sprite : page.sprites) {
+        if (frames.contains(sprite.name))
+            engine::log("Packer: %s has two frames called %s", textureFileName.c_str(), sprite.name.c_str());
+        frames[sprite.name] = Value(describe(sprite, scale));
+    }
+    ValueMap metadata;
+    metadata["format"] = Value(3);
+    metadata["pixelFormat"] = Value("RGBA8888");
+    metadata["premultiplyAlpha"] = Value(false);
+    metadata["realTextureFileName"] = Value(textureFileName);
+    metadata["size"] = Value(sizeText(float(page.width), float(page.height), scale));
+    metadata["smartupdate"] = Value(smartUpdate);
+    metadata["textureFileName"] = Value(textureFileName);
+    ValueMap sheet;
+    sheet["frames"] = Value(std::move(frames));
+    sheet["metadata"] = Value(std::move(metadata));
+    return sheet;
+}
+
+}  // namespace pkr
