@@ -42,30 +42,11 @@ struct Picture {
     int y = 0;
 };
 
-bool isClear(const Image& image, const Box& box) {
-    if (image.getFormat() != Image::Format::RGBA8888)
-        return false;
-    for (int y = box.y; y < box.y + box.height; ++y) {
-        for (int x = box.x; x < box.x + box.width; ++x) {
-            if (image.getData()[(size_t(y) * image.getWidth() + x) * 4 + 3] != 0)
-                return false;
-        }
-    }
-    return true;
-}
-
 /// Returns the image's bounds without its transparent borders. The result is at least 1 x 1.
 Box findVisible(const Image& image) {
-    Box box{0, 0, image.getWidth(), image.getHeight()};
-    while (box.height > 1 && isClear(image, {box.x, box.y + box.height - 1, box.width, 1}))
-        --box.height;
-    while (box.height > 1 && isClear(image, {box.x, box.y, box.width, 1}))
-        ++box.y, --box.height;
-    while (box.width > 1 && isClear(image, {box.x + box.width - 1, box.y, 1, box.height}))
-        --box.width;
-    while (box.width > 1 && isClear(image, {box.x, box.y, 1, box.height}))
-        ++box.x, --box.width;
-    return box;
+    const engine::Rect visible = image.getVisibleRect();
+    return {int(visible.minX()), int(visible.minY()), std::max(int(visible.size.width), 1),
+            std::max(int(visible.size.height), 1)};
 }
 
 /// A skyline packer for a page of fixed width and unlimited height. It places each box as near the top as

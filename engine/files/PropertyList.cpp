@@ -1,5 +1,9 @@
 #include "engine/files/PropertyList.h"
 
+#include <fast_float/fast_float.h>
+
+#include <algorithm>
+#include <cmath>
 #include <pugixml.hpp>
 #include <string_view>
 
@@ -132,6 +136,19 @@ const Value& entryOf(const ValueMap& dictionary, std::string_view key) {
     static const auto* const none = new Value();
     const auto found = dictionary.find(key);
     return found == dictionary.end() ? *none : found->second;
+}
+
+void readNumbers(const Value& value, float* numbers, size_t count) {
+    const std::string text = value.asString();
+    const char* at = text.data();
+    const char* const end = at + text.size();
+    for (float* number = numbers; number != numbers + count; ++number) {
+        at = std::find_if(at, end, [](char c) { return c == '-' || c == '.' || (c >= '0' && c <= '9'); });
+        const auto [next, error] = fast_float::from_chars(at, end, *number);
+        if (error != std::errc() || !std::isfinite(*number))
+            *number = 0;
+        at = next;
+    }
 }
 
 std::string formatPropertyList(const Value& root) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstddef>
 #include <string>
 #include <string_view>
@@ -13,6 +14,15 @@ Value parsePropertyList(const char* bytes, size_t length);
 
 /// Returns the value stored under `key`, or a null Value if there is none.
 const Value& entryOf(const ValueMap& dictionary, std::string_view key);
+
+/// Parses the numbers in a string such as "{{1,2},{3,4}}". Missing and non-finite numbers become 0.
+void readNumbers(const Value& value, float* numbers, size_t count);
+template <size_t count>
+std::array<float, count> numbersOf(const Value& value) {
+    std::array<float, count> numbers;
+    readNumbers(value, numbers.data(), count);
+    return numbers;
+}
 
 /// Serialises `root` as an XML property list. Null values are written as empty strings, because the
 /// format has no null.

@@ -5,6 +5,7 @@
 #include <webp/decode.h>
 #include <webp/encode.h>
 
+#include <algorithm>
 #include <csetjmp>
 #include <cstdio>
 #include <cstdlib>
@@ -59,10 +60,17 @@ std::vector<uint8_t> encodePng(const uint8_t* pixels, int width, int height, boo
     return file;
 }
 
-std::vector<uint8_t> encodeWebp(const uint8_t* pixels, int width, int height, bool alpha) {
+std::vector<uint8_t> encodeWebp(const uint8_t* pixels, int width, int height, bool alpha,
+                                std::optional<float> quality) {
     uint8_t* memory = nullptr;
-    const size_t length = alpha ? WebPEncodeLosslessRGBA(pixels, width, height, width * 4, &memory)
-                                : WebPEncodeLosslessRGB(pixels, width, height, width * 3, &memory);
+    size_t length = 0;
+    if (quality) {
+        const auto encode = alpha ? WebPEncodeRGBA : WebPEncodeRGB;
+        length = encode(pixels, width, height, width * (alpha ? 4 : 3), *quality, &memory);
+    } else {
+        const auto encode = alpha ? WebPEncodeLosslessRGBA : WebPEncodeLosslessRGB;
+        length = encode(pixels, width, height, width * (alpha ? 4 : 3), &memory);
+    }
     const std::vector<uint8_t> file(memory, memory + length);
     WebPFree(memory);
     return file;
@@ -155,7 +163,24 @@ bool Image::initWithRawData(const uint8_t* pixels, int width, int height, bool p
     return true;
 }
 
-bool Image::saveToFile(const std::string& path) const {
+Rect Image::getVisibleRect() const {
+    if (format_ != Format::RGBA8888)
+        return {0, 0, float(width_), float(height_)};
+    int left = width_, right = 0, top = height_, bottom = 0;
+    for (int y = 0; y < height_; ++y) {
+        for (int x = 0; x < width_; ++x) {
+            if (pixels_[(size_t(y) * size_t(width_) + size_t(x)) * 4 + 3] == 0)
+                continue;
+            left = std::min(left, x);
+            right = std::max(right, x + 1);
+            top = std::min(top, y);
+            bottom = y + 1;
+        }
+    }
+    return right == 0 ? Rect() : Rect(float(left), float(top), float(right - left), float(bottom - top));
+}
+
+bool Image::saveToFile(const std::string& path, std::optional<float> webpQuality) const {
     if (pixels_.empty())
         return false;
 
@@ -168,12 +193,14 @@ bool Image::saveToFile(const std::string& path) const {
         }
     }
 
-    auto encode = encodePng;
+    const bool alpha = format_ == Format::RGBA8888;
+    std::vector<uint8_t> file;
     if (path.ends_with(".webp"))
-        encode = encodeWebp;
+        file = encodeWebp(plain.data(), width_, height_, alpha, webpQuality);
     else if (path.ends_with(".jpg"))
-        encode = encodeJpeg;
-    const std::vector<uint8_t> file = encode(plain.data(), width_, height_, format_ == Format::RGBA8888);
+        file = encodeJpeg(plain.data(), width_, height_, alpha);
+    else
+        file = encodePng(plain.data(), width_, height_, alpha);
     return !file.empty() && FileUtils::getInstance()->writeDataToFile(file, path);
 }
 

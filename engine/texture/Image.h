@@ -2,10 +2,12 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "engine/base/RefCounted.h"
+#include "engine/math/Geometry.h"
 
 namespace engine {
 
@@ -36,10 +38,14 @@ public:
     /// Returns true if the pixels can be reloaded from getFilePath().
     bool isFromFile() const { return fromFile_; }
 
-    /// Writes a lossless WebP if the path ends in ".webp", a JPEG without alpha if it ends in ".jpg", and
-    /// otherwise a PNG. Alpha is saved as straight (not premultiplied) alpha. Returns false if the image is
-    /// empty or cannot be written.
-    bool saveToFile(const std::string& path) const;
+    /// Returns the bounds of the image without its transparent borders, measured from the upper left corner.
+    /// They are empty if the whole image is transparent.
+    Rect getVisibleRect() const;
+
+    /// Writes a WebP if the path ends in ".webp", a JPEG without alpha if it ends in ".jpg", and otherwise a
+    /// PNG. A WebP is lossless unless `webpQuality` (0 to 100) is given. Alpha is saved as straight (not
+    /// premultiplied) alpha. Returns false if the image is empty or cannot be written.
+    bool saveToFile(const std::string& path, std::optional<float> webpQuality = std::nullopt) const;
 
 private:
     bool decodePng(const uint8_t* bytes, size_t length);

@@ -1,10 +1,5 @@
 #include "engine/texture/SpriteFrameCache.h"
 
-#include <fast_float/fast_float.h>
-
-#include <algorithm>
-#include <array>
-#include <cmath>
 #include <string_view>
 #include <unordered_map>
 
@@ -28,23 +23,6 @@ struct Sheet {
     // The load order. When several sheets have a frame of the same name, the earliest wins.
     size_t order = 0;
 };
-
-// Parses the numbers in a string such as "{{1,2},{3,4}}". Missing and non-finite numbers become 0.
-template <size_t count>
-std::array<float, count> numbersOf(const Value& value) {
-    const std::string text = value.asString();
-    std::array<float, count> numbers{};
-    const char* at = text.data();
-    const char* const end = at + text.size();
-    for (float& number : numbers) {
-        at = std::find_if(at, end, [](char c) { return c == '-' || c == '.' || (c >= '0' && c <= '9'); });
-        const auto [next, error] = fast_float::from_chars(at, end, number);
-        if (error != std::errc() || !std::isfinite(number))
-            number = 0;
-        at = next;
-    }
-    return numbers;
-}
 
 SpriteFrame* makeFrame(const ValueMap& description, Texture* texture) {
     const auto [x, y, width, height] = numbersOf<4>(entryOf(description, "textureRect"));
