@@ -28,6 +28,11 @@ inline float notNegative(float value) {
     return std::max(0.0f, value);
 }
 
+/// Returns `value`, limited to [0, 1]. NaN becomes 0.
+inline float toFraction(float value) {
+    return std::min(notNegative(value), 1.0f);
+}
+
 /// Truncates `value` to an integer from 0 to `limit`, which must not be negative. NaN becomes 0.
 inline int cutToWhole(float value, int limit) {
     if (value >= static_cast<float>(limit))

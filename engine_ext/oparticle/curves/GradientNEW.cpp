@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/particle/ParticleMath.h"
+
 namespace OPX {
 
 using engine::Color4B;
@@ -9,8 +11,7 @@ using engine::Color4B;
 namespace {
 
 uint32_t toKeyTime(float t) {
-    // NaN becomes 0.
-    return static_cast<uint32_t>(std::min(std::max(0.0f, t), 1.0f) * GradientNEW::endTime + 0.5f);
+    return static_cast<uint32_t>(engine::toFraction(t) * GradientNEW::endTime + 0.5f);
 }
 
 uint8_t blendChannel(uint8_t a, uint8_t b, uint32_t factor) {

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <limits>
 
+#include "engine/particle/ParticleMath.h"
+
 namespace OPX {
 
 using engine::Vec2;
@@ -14,8 +16,14 @@ void setToValue(AnimationCurve* curve, float value) {
     curve->Assign(std::begin(keys), std::end(keys));
 }
 
+/// Returns the curve that is multiplied by the scalar to give the maximum.
+const AnimationCurve& maxCurveOf(const MinMaxAnimationCurves& curves, int16_t minMaxState) {
+    static const AnimationCurve one = MinMaxCurve().editorCurves.max;
+    return minMaxState == MinMaxCurve::constant ? one : curves.max;
+}
+
 const AnimationCurve& minCurveOf(const MinMaxAnimationCurves& curves, int16_t minMaxState) {
-    return IsRandomState(minMaxState) ? curves.min : curves.max;
+    return IsRandomState(minMaxState) ? curves.min : maxCurveOf(curves, minMaxState);
 }
 
 float firstValueOf(const AnimationCurve& curve) {
@@ -57,8 +65,7 @@ float Evaluate(const MinMaxCurve& curve, float t, float r) {
         return blendMinMax(firstValueOf(min) * curve.scalar, firstValueOf(max) * curve.scalar, r);
     const bool isRandom = curve.minMaxState == MinMaxCurve::randomBetweenCurves;
     if (curve.isOptimizedCurve) {
-        // The polynomials hold only from 0 to 1. NaN becomes 0.
-        const float u = std::min(std::max(0.0f, t), 1.0f);
+        const float u = engine::toFraction(t);
         const float value = curve.polyCurves.max.Evaluate(u);
         return isRandom ? blendMinMax(curve.polyCurves.min.Evaluate(u), value, r) : value;
     }
@@ -68,13 +75,13 @@ float Evaluate(const MinMaxCurve& curve, float t, float r) {
 
 bool BuildCurves(MinMaxOptimizedPolyCurves* polys, const MinMaxAnimationCurves& curves, float scalar,
                  int16_t minMaxState) {
-    return polys->max.BuildOptimizedCurve(curves.max, scalar) &&
+    return polys->max.BuildOptimizedCurve(maxCurveOf(curves, minMaxState), scalar) &&
            polys->min.BuildOptimizedCurve(minCurveOf(curves, minMaxState), scalar);
 }
 
 bool BuildCurves(MinMaxPolyCurves* polys, const MinMaxAnimationCurves& curves, float scalar,
                  int16_t minMaxState) {
-    const bool isMaxBuilt = polys->max.BuildCurve(curves.max, scalar);
+    const bool isMaxBuilt = polys->max.BuildCurve(maxCurveOf(curves, minMaxState), scalar);
     return polys->min.BuildCurve(minCurveOf(curves, minMaxState), scalar) && isMaxBuilt;
 }
 
@@ -85,25 +92,42 @@ void CalculateMinMax(Vec2* range, float value) {
 Vec2 MinMaxCurve::FindMinMax() const {
     constexpr float infinity = std::numeric_limits<float>::infinity();
     Vec2 range(infinity, -infinity);
-    addExtremes(&range, editorCurves.max);
-    if (IsRandomState(minMaxState))
-        addExtremes(&range, editorCurves.min);
+    addExtremes(&range, maxCurveOf(editorCurves, minMaxState));
+    addExtremes(&range, minCurveOf(editorCurves, minMaxState));
     return range * scalar;
 }
 
-Vec2 MinMaxCurve::FindMinMaxIntegrated() const {
+float MinMaxPolyCurves::EvaluateIntegrated(float t, float r) const {
+    return blendMinMax(min.EvaluateIntegrated(t), max.EvaluateIntegrated(t), r);
+}
+
+float MinMaxPolyCurves::EvaluateDoubleIntegrated(float t, float r) const {
+    return blendMinMax(min.EvaluateDoubleIntegrated(t), max.EvaluateDoubleIntegrated(t), r);
+}
+
+MinMaxPolyCurves MinMaxCurve::Integrated() const {
     MinMaxPolyCurves polys;
     BuildCurves(&polys, editorCurves, scalar, minMaxState);
     polys.max.Integrate();
     polys.min.Integrate();
-    return unite(polys.max.FindMinMaxIntegrated(), polys.min.FindMinMaxIntegrated());
+    return polys;
 }
 
-Vec2 MinMaxCurve::FindMinMaxDoubleIntegrated() const {
+MinMaxPolyCurves MinMaxCurve::DoubleIntegrated() const {
     MinMaxPolyCurves polys;
     BuildCurves(&polys, editorCurves, scalar, minMaxState);
     polys.max.DoubleIntegrate();
     polys.min.DoubleIntegrate();
+    return polys;
+}
+
+Vec2 MinMaxCurve::FindMinMaxIntegrated() const {
+    const MinMaxPolyCurves polys = Integrated();
+    return unite(polys.max.FindMinMaxIntegrated(), polys.min.FindMinMaxIntegrated());
+}
+
+Vec2 MinMaxCurve::FindMinMaxDoubleIntegrated() const {
+    const MinMaxPolyCurves polys = DoubleIntegrated();
     return unite(polys.max.FindMinMaxDoubleIntegrated(), polys.min.FindMinMaxDoubleIntegrated());
 }
 

@@ -19,9 +19,13 @@ struct MinMaxOptimizedPolyCurves {
     OptimizedPolynomialCurve min;
 };
 
+/// A curve that has been integrated. `r` chooses between the minimum and the maximum, as in Evaluate().
 struct MinMaxPolyCurves {
     PolynomialCurve max;
     PolynomialCurve min;
+
+    float EvaluateIntegrated(float t, float r) const;
+    float EvaluateDoubleIntegrated(float t, float r) const;
 };
 
 /// A number of a particle system that can be constant, follow a curve, or be drawn at random between two
@@ -37,6 +41,11 @@ struct MinMaxCurve {
     };
 
     MinMaxCurve();
+
+    /// Return the curve's integral and double integral. A curve that does not fit into polynomials counts as
+    /// 0.
+    MinMaxPolyCurves Integrated() const;
+    MinMaxPolyCurves DoubleIntegrated() const;
 
     /// Returns the lowest (x) and the highest (y) value. A negative scalar swaps the two.
     engine::Vec2 FindMinMax() const;

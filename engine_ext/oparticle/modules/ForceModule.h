@@ -6,7 +6,7 @@
 #include "engine_ext/oparticle/AABB.h"
 #include "engine_ext/oparticle/ParticleRandom.h"
 #include "engine_ext/oparticle/ParticleSystemModule.h"
-#include "engine_ext/oparticle/curves/MinMaxCurve.h"
+#include "engine_ext/oparticle/modules/VectorCurves.h"
 
 namespace OPX {
 
@@ -14,8 +14,8 @@ class ParticleSystemParticles;
 class ParticleSystemReadOnlyState;
 struct ParticleSystemState;
 
-/// Accelerates the particles by a force that changes over their lives.
-class ForceModule : public ParticleSystemModule {
+/// Accelerates the particles by what the curves give, in units per second squared.
+class ForceModule : public ParticleSystemModule, public VectorCurves {
 public:
     /// Changes the velocities of the particles [from, to) for a step of `dt` seconds.
     void Update(const ParticleSystemReadOnlyState& readOnlyState, const ParticleSystemState& state,
@@ -26,12 +26,6 @@ public:
     /// Returns the box that contains all displacements within `lifetime` seconds.
     AABB CalculateProceduralBounds(const engine::Mat4& localToWorldNoScale, float lifetime) const;
 
-    /// Units per second squared over the particle's life.
-    MinMaxCurve x;
-    MinMaxCurve y;
-    MinMaxCurve z;
-    /// Whether the curves describe a direction in the world, or one in the node's space.
-    bool inWorldSpace = false;
     /// Whether random curves are drawn anew in every step. Otherwise each particle keeps its place between
     /// the minimum and the maximum.
     bool randomizePerFrame = false;

@@ -61,6 +61,9 @@ public:
     int32_t maxNumParticles = 1000;
 
 private:
+    void startParticle(ParticleSystemParticles& particles, size_t i, const engine::Mat4& matrix,
+                       float cyclePlace, float renderScale);
+
     ParticleRandom random_;
     SubEmitterInheritValues inheritValues_;
 };

@@ -5,7 +5,7 @@
 #include "engine/math/Mat4.h"
 #include "engine_ext/oparticle/AABB.h"
 #include "engine_ext/oparticle/ParticleSystemModule.h"
-#include "engine_ext/oparticle/curves/MinMaxCurve.h"
+#include "engine_ext/oparticle/modules/VectorCurves.h"
 
 namespace OPX {
 
@@ -13,8 +13,8 @@ class ParticleSystemParticles;
 class ParticleSystemReadOnlyState;
 struct ParticleSystemState;
 
-/// Moves the particles at an additional velocity that changes over their lives.
-class VelocityModule : public ParticleSystemModule {
+/// Moves the particles at an additional velocity, which the curves give in units per second.
+class VelocityModule : public ParticleSystemModule, public VectorCurves {
 public:
     /// Adds to the animated velocities of the particles [from, to).
     void Update(const ParticleSystemReadOnlyState& readOnlyState, const ParticleSystemState& state,
@@ -24,13 +24,6 @@ public:
                           ParticleSystemParticles& particles) const;
     /// Returns the box that contains all displacements within `lifetime` seconds.
     AABB CalculateProceduralBounds(const engine::Mat4& localToWorldNoScale, float lifetime) const;
-
-    /// Units per second over the particle's life.
-    MinMaxCurve x;
-    MinMaxCurve y;
-    MinMaxCurve z;
-    /// Whether the curves describe a direction in the world, or one in the node's space.
-    bool inWorldSpace = false;
 };
 
 }  // namespace OPX

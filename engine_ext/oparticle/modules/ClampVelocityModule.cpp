@@ -1,0 +1,107 @@
+#include "engine_ext/oparticle/modules/ClampVelocityModule.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "engine_ext/oparticle/ParticleRandom.h"
+#include "engine_ext/oparticle/modules/CurveEvaluator.h"
+#include "engine_ext/oparticle/modules/ModuleMath.h"
+
+namespace OPX {
+
+using engine::Vec3;
+
+namespace {
+
+constexpr uint32_t limitSeedOffset = 0x13371337;
+constexpr uint32_t dragSeedOffset = 0x53271233;
+
+/// Returns the speed after it has lost `share` of what is above `limit`.
+float limited(float speed, float limit, float share) {
+    limit = engine::notNegative(limit);
+    return speed > limit ? limit * share + speed * (1 - share) : speed;
+}
+
+/// Changes the particle's own velocity so that its total velocity becomes `velocity`.
+void setTotalVelocity(ParticleSystemParticles& particles, size_t i, Vec3 velocity) {
+    particles.velocity[i] = velocity - particles.animatedVelocity[i];
+}
+
+}  // namespace
+
+void ClampVelocityModule::Update(const ParticleSystemReadOnlyState& readOnlyState,
+                                 const ParticleSystemState& state, ParticleSystemParticles& particles,
+                                 size_t from, size_t to, float dt) const {
+    if (dampen > 0) {
+        const float share = 1 - std::pow(1 - engine::toFraction(dampen), dt * 30);
+        if (separateAxis)
+            limitAxes(readOnlyState, state, particles, from, to, share);
+        else
+            limitSpeed(readOnlyState, particles, from, to, share);
+    }
+    if (drag.scalar != 0)
+        applyDrag(particles, from, to, dt);
+}
+
+void ClampVelocityModule::limitAxes(const ParticleSystemReadOnlyState& readOnlyState,
+                                    const ParticleSystemState& state, ParticleSystemParticles& particles,
+                                    size_t from, size_t to, float share) const {
+    const engine::Mat4& toParticles = GetTransformationMatrix(readOnlyState, state, inWorldSpace);
+    const engine::Mat4 toAxes = toParticles.inverted();
+    const Vec3 scale = readOnlyState.globalScale;
+    // The kind of the x curve decides for all three.
+    const bool areOptimized = x.isOptimizedCurve && y.isOptimizedCurve && z.isOptimizedCurve;
+    const bool isConstant = x.minMaxState == MinMaxCurve::constant;
+    const auto mode = isConstant || areOptimized ? chooseMode(x) : ParticleSystemCurveEvalMode::general;
+    withEvaluator(mode, [&](auto evaluate) {
+        for (size_t i = from; i < to; i++) {
+            const float t = ageOf(particles, i);
+            ParticleRandom random(particles.randomSeed[i] + limitSeedOffset);
+            const auto limitAxis = [&](float velocity, const MinMaxCurve& curve, float axisScale) {
+                const float limit = evaluate(curve, t, random.nextFloat()) * std::abs(axisScale);
+                return std::copysign(limited(std::abs(velocity), limit, share), velocity);
+            };
+            Vec3 velocity = transformDirection(toAxes, totalVelocityOf(particles, i));
+            velocity.x = limitAxis(velocity.x, x, scale.x);
+            velocity.y = limitAxis(velocity.y, y, scale.y);
+            velocity.z = limitAxis(velocity.z, z, scale.z);
+            setTotalVelocity(particles, i, transformDirection(toParticles, velocity));
+        }
+    });
+}
+
+void ClampVelocityModule::limitSpeed(const ParticleSystemReadOnlyState& readOnlyState,
+                                     ParticleSystemParticles& particles, size_t from, size_t to,
+                                     float share) const {
+    const Vec3 unscale = inverseScale(readOnlyState.globalScale);
+    withEvaluator(chooseMode(magnitude), [&](auto evaluate) {
+        for (size_t i = from; i < to; i++) {
+            const float r = ParticleRandom(particles.randomSeed[i] + limitSeedOffset).nextFloat();
+            const Vec3 velocity = totalVelocityOf(particles, i);
+            const float speed = scaled(velocity, unscale).length();
+            const float newSpeed = limited(speed, evaluate(magnitude, ageOf(particles, i), r), share);
+            if (newSpeed < speed)
+                setTotalVelocity(particles, i, velocity * (newSpeed / speed));
+        }
+    });
+}
+
+void ClampVelocityModule::applyDrag(ParticleSystemParticles& particles, size_t from, size_t to,
+                                    float dt) const {
+    withEvaluator(chooseMode(drag), [&](auto evaluate) {
+        for (size_t i = from; i < to; i++) {
+            const float r = ParticleRandom(particles.randomSeed[i] + dragSeedOffset).nextFloat();
+            const Vec3 velocity = totalVelocityOf(particles, i);
+            const float speed = velocity.length();
+            float loss = evaluate(drag, ageOf(particles, i), r) * dt;
+            if (multiplyDragByParticleSize)
+                loss *= std::numbers::pi_v<float> * particles.size[i] * particles.size[i] / 4;
+            if (multiplyDragByParticleVelocity)
+                loss *= speed * speed;
+            if (speed > 0)
+                setTotalVelocity(particles, i, velocity * (engine::notNegative(speed - loss) / speed));
+        }
+    });
+}
+
+}  // namespace OPX
