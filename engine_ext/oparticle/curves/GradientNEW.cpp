@@ -14,6 +14,14 @@ uint32_t toKeyTime(float t) {
     return static_cast<uint32_t>(engine::toFraction(t) * GradientNEW::endTime + 0.5f);
 }
 
+/// Copies the times of `count` keys and returns the end of the copy. The second of two keys at the same time
+/// is moved on by one unit, so that the colour still jumps between them.
+uint32_t* copyTimes(const uint16_t* times, size_t count, uint32_t* out) {
+    for (size_t i = 0; i < count; i++)
+        *out++ = times[i] + (i > 0 && times[i] == times[i - 1]);
+    return out;
+}
+
 uint8_t blendChannel(uint8_t a, uint8_t b, uint32_t factor) {
     return static_cast<uint8_t>(a + (((b - a) * static_cast<int>(factor)) >> 8));
 }
@@ -60,8 +68,8 @@ Color4B GradientNEW::Evaluate(float t) const {
 
 void GradientNEW::InitializeOptimized(OptimizedGradient* out) const {
     uint32_t* const times = out->times_;
-    uint32_t* end = std::copy_n(ctime, m_NumColorKeys, times);
-    end = std::copy_n(atime, m_NumAlphaKeys, end);
+    uint32_t* end = copyTimes(ctime, m_NumColorKeys, times);
+    end = copyTimes(atime, m_NumAlphaKeys, end);
     std::sort(times, end);
     out->keyCount_ = static_cast<uint32_t>(std::unique(times, end) - times);
     for (uint32_t i = 0; i < out->keyCount_; i++) {
