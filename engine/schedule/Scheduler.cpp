@@ -301,6 +301,11 @@ void Scheduler::unscheduleUpdate(TimerTarget target) {
         state_->removeFrameCall(*record);
 }
 
+bool Scheduler::isUpdateScheduled(TimerTarget target) const {
+    const TimedTarget* const record = state_->find(target);
+    return record && record->frameCall;
+}
+
 int Scheduler::countRunningCalls() const {
     const auto isRunning = [](const auto& call) { return call->target && !call->target->paused; };
     return static_cast<int>(std::count_if(state_->timers.begin(), state_->timers.end(), isRunning) +

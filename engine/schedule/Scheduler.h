@@ -83,6 +83,7 @@ public:
     void scheduleUpdate(Node* target, int priority, bool paused);
     void scheduleUpdate(Callback callback, TimerTarget target, int priority, bool paused);
     void unscheduleUpdate(TimerTarget target);
+    bool isUpdateScheduled(TimerTarget target) const;
 
     void pauseTarget(TimerTarget target);
     void resumeTarget(TimerTarget target);

@@ -62,8 +62,8 @@ bool OrvBakeAnimationInstantAction::init(const OrvBakeNodeFrame& frame) {
 
 void OrvBakeAnimationInstantAction::update(float) {
     OrvBakeNode* const node = dynamic_cast<OrvBakeNode*>(target_);
-    if (node && !frame_.animation.empty())
-        node->playAnimation(frame_.animation, frame_.loop, 1);
+    if (node && !frame_.animationName.empty())
+        node->playAnimation(frame_.animationName, frame_.loop, 1);
 }
 
 MediaActionInstant* MediaActionInstant::create(const std::string& file, bool keepAspectRatio, bool looping) {

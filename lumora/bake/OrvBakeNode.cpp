@@ -1,16 +1,310 @@
 #include "lumora/bake/OrvBakeNode.h"
 
+#include <utility>
+
+#include "engine/app/Director.h"
 #include "engine/base/Log.h"
+#include "engine/schedule/Scheduler.h"
+#include "engine/texture/TextureCache.h"
+#include "lumora/bake/OrvMixAnimationBakeModel.h"
+#include "lumora/bake/OrvSpineBakeManage.h"
+
+using engine::RefPtr;
+using engine::Texture;
+using engine::Vec2;
+
+namespace {
+
+constexpr float framesPerSecond = 15;
+
+/// The key of the timer by which a node updates itself.
+constexpr const char* ownUpdate = "OrvBakeNode::update";
+
+/// Keeps an object until the end of the frame, since draw commands that are queued already may refer to it.
+void keepUntilDrawn(engine::RefCounted* object) {
+    if (!object)
+        return;
+    object->retain();
+    object->autorelease();
+}
+
+void removeFromCache(Texture* texture) {
+    if (!texture)
+        return;
+    keepUntilDrawn(texture);
+    engine::Director::getInstance()->getTextureCache()->removeTexture(texture);
+}
+
+}  // namespace
 
 OrvBakeNode* OrvBakeNode::create() {
     return engine::create<OrvBakeNode>();
 }
 
-bool OrvBakeNode::init() {
-    static bool isTold = false;
-    if (!isTold) {
-        isTold = true;
-        engine::log("Baked animations do not play yet");
+OrvBakeNode* OrvBakeNode::create(const std::string& fileName) {
+    return engine::createWith<OrvBakeNode>(&OrvBakeNode::initWithFile, fileName);
+}
+
+bool OrvBakeNode::initWithFile(const std::string& fileName) {
+    if (!init())
+        return false;
+    fileName_ = fileName;
+    startAutoDraw();
+    return true;
+}
+
+OrvBakeNode::~OrvBakeNode() {
+    start(nullptr);
+}
+
+// ---- The file
+
+void OrvBakeNode::setBakeDataFile(const std::string& path) {
+    bakeDataFile_ = path;
+    const size_t nameStart = path.rfind('/') + 1;
+    fileName_ = path.substr(nameStart);
+    if (fileName_.ends_with(bakeFileSuffix))
+        fileName_.resize(fileName_.size() - bakeFileSuffix.size());
+    if (fileName_.empty())
+        selfDraw_ = false;
+    else
+        OrvSpineBakeManage::getInstance()->loadAnimationFile(fileName_, path.substr(0, nameStart), false);
+}
+
+std::vector<std::string> OrvBakeNode::getAnimations() const {
+    std::vector<std::string> names;
+    OrvSpineBakeManage::getInstance()->fetchAnimations(fileName_, &names);
+    return names;
+}
+
+float OrvBakeNode::getAnimDuration(const std::string& name) const {
+    const OrvAnimationBakeModel* const model =
+        OrvSpineBakeManage::getInstance()->getAnimateByName(fileName_, name);
+    if (!model || model->getTotalBakeFrame() == 0)
+        return 0;
+    return static_cast<float>(model->getTotalBakeFrame()) / static_cast<float>(model->getCurrentFrameRate());
+}
+
+void OrvBakeNode::setTexture(Texture* texture) {
+    if (texture_ == texture)
+        return;
+    removeFromCache(texture_.get());
+    texture_ = texture;
+}
+
+void OrvBakeNode::addBigTexMap(const std::string& name, Texture* texture) {
+    engine::log("tq_test 增加图片 : %s ", name.c_str());
+    if (bigTexMap_.at(name) == texture)
+        return;
+    removeFromCache(bigTexMap_.at(name));
+    bigTexMap_.insert(name, texture);
+}
+
+void OrvBakeNode::removeBigTexMap(const std::string& name) {
+    engine::log("tq_test 移除图片 : %s ", name.c_str());
+    removeFromCache(bigTexMap_.at(name));
+    bigTexMap_.erase(name);
+}
+
+// ---- Playing
+
+bool OrvBakeNode::playAnimation(const std::string& name, bool loop, float speed) {
+    if (fileName_.empty()) {
+        selfDraw_ = false;
+        return false;
     }
-    return Node::init();
+    if (switchAnimation(name, loop)) {
+        startAutoDraw();
+        currentAnimation_->setCurrentFrameRate(static_cast<int>(speed * framesPerSecond));
+        handleEvent(eventCallBack_);
+    }
+    return true;
+}
+
+bool OrvBakeNode::switchAnimation(const std::string& name, bool loop) {
+    stopCurrentAnimation();
+    start(OrvSpineBakeManage::getInstance()->getAnimateByName(fileName_, name));
+    loop_ = loop;
+    return bool(currentAnimation_);
+}
+
+void OrvBakeNode::setBakeFrame(const OrvBakeNodeFrame& frame) {
+    bakeFrame_ = frame;
+    if (frame.animationName.empty()) {
+        selfDraw_ = false;
+    } else if (switchAnimation(frame.animationName, frame.loop)) {
+        stopAutoDraw();
+        selfDraw_ = true;
+        updateSelfFunc(frame.time, true);
+    }
+}
+
+bool OrvBakeNode::playMixAnimation(const std::string& name, bool loop, float mixSeconds, Vec2 offset) {
+    if (!currentAnimation_ || (isMixing() && !finished_))
+        return false;
+    const RefPtr<OrvMixAnimationBakeModel> mix = engine::adopt(new OrvMixAnimationBakeModel());
+    if (!mix->setMixInfo(playhead_.getFrame(), mixSeconds, slots_->getStates(), name,
+                         currentAnimation_->getAimationName(), fileName_, offset))
+        return playAnimation(name, loop, 1);
+    currentAnimation_ = mix;
+    playhead_.restartMix(mix->getTotalBakeFrame());
+    loop_ = loop;
+    finished_ = false;
+    return true;
+}
+
+bool OrvBakeNode::stopCurrentAnimation() {
+    if (std::exchange(finished_, true))
+        return false;
+    tellListener(OBN_STOP);
+    return true;
+}
+
+bool OrvBakeNode::pauseCurrentAnimation() {
+    if (finished_)
+        return false;
+    paused_ = true;
+    tellListener(OBN_PAUSE);
+    return true;
+}
+
+bool OrvBakeNode::resumeCurrentAnimation() {
+    if (finished_)
+        return false;
+    paused_ = false;
+    tellListener(OBN_RESUME);
+    return true;
+}
+
+void OrvBakeNode::start(OrvAnimationBakeModel* model) {
+    keepUntilDrawn(currentAnimation_.get());
+    keepUntilDrawn(slots_.get());
+    currentAnimation_ = model;
+    slots_ = nullptr;
+    finished_ = !model;
+    paused_ = false;
+    if (model) {
+        slots_ = engine::adopt(new BakeSlots(model, attachments_));
+        playhead_.restart(model->getTotalBakeFrame());
+    }
+}
+
+void OrvBakeNode::handleEvent(const EventCallback& callback) {
+    if (currentAnimation_)
+        currentAnimation_->handleEventByFrame(this, callback);
+}
+
+void OrvBakeNode::tellListener(OBN_STATE state) {
+    // Call a copy, because the listener may replace itself.
+    if (const Listener listener = listener_)
+        listener(std::string(currentAnimation_->getAimationName()), state);
+}
+
+// ---- The clock
+
+void OrvBakeNode::startAutoDraw() {
+    selfDraw_ = true;
+    const auto updateOnce = [this](float dt) {
+        // A scene file's node is scheduled by its loader as well.
+        if (!engine::Director::getInstance()->getScheduler()->isUpdateScheduled(this))
+            update(dt);
+    };
+    if (!isScheduled(ownUpdate))
+        schedule(updateOnce, ownUpdate);
+}
+
+void OrvBakeNode::stopAutoDraw() {
+    unschedule(ownUpdate);
+}
+
+void OrvBakeNode::update(float dt) {
+    if (selfDraw_ && !host_)
+        updateSelfFunc(dt, false);
+}
+
+void OrvBakeNode::updateSelfFunc(float dt, bool byTimeline) {
+    if (!currentAnimation_)
+        return;
+    const RefPtr<OrvBakeNode> alive(this);
+    attachments_.update(dt, byTimeline);
+    if (finished_)
+        return;
+    if (!paused_) {
+        const auto rate = static_cast<float>(currentAnimation_->getCurrentFrameRate());
+        playhead_.moveTo(playhead_.getPosition() + rate * dt);
+    }
+    if (!isAtEnd())
+        return;
+
+    if (isMixing()) {
+        finishMix();
+    } else if (loop_) {
+        slots_->drawOrderCursor = 0;
+        if (byTimeline)
+            playhead_.wrapFrame();
+        else
+            playhead_.loop();
+    } else {
+        playhead_.holdLastFrame();
+        finished_ = true;
+        tellListener(OBN_FINISH);
+    }
+}
+
+bool OrvBakeNode::isAtEnd() const {
+    const double end = playhead_.getFrameCount() - 1 + double(currentAnimation_->getLastDrawOverTime());
+    return !(playhead_.getPosition() < end);
+}
+
+void OrvBakeNode::finishMix() {
+    const RefPtr<OrvAnimationBakeModel> mix = currentAnimation_;
+    tellListener(OBN_MIX_FINISH);
+    // The listener may have started something else.
+    if (currentAnimation_ == mix)
+        start(static_cast<OrvMixAnimationBakeModel*>(mix.get())->getNextAnimation());
+}
+
+// ---- Attached nodes, and following another node
+
+void OrvBakeNode::addAttachNodeBeforeSlot(const std::string& slotName, OrvBakeNode* node) {
+    if (!node || node == this || node->attachments_.contains(this)) {
+        engine::log("OrvBakeNode: this node cannot be attached to the slot \"%s\"", slotName.c_str());
+        return;
+    }
+    attachments_.add(slotName, node, this);
+}
+
+void OrvBakeNode::setHost(OrvBakeNode* host) {
+    host_ = host;
+    if (!host)
+        selfDraw_ = true;
+}
+
+void OrvBakeNode::addFatherNodeBindMove(const std::string& boneName, OrvBakeNode* father) {
+    if (father && !boneName.empty())
+        follower_.follow(boneName, father);
+}
+
+Vec2 OrvBakeNode::getFatherBoneOffset(const std::string& boneName) const {
+    return getBoneOffset(boneName);
+}
+
+Vec2 OrvBakeNode::getFatherBoneOffsetByIndex(int index) const {
+    return getBoneOffset(index);
+}
+
+template <typename Bone>
+Vec2 OrvBakeNode::getBoneOffset(const Bone& bone) const {
+    if (!currentAnimation_)
+        return {};
+    // The model counts from 0 here.
+    const int frame = playhead_.getFrame() - 1;
+    if (frame <= 0)
+        return currentAnimation_->getABakeModePoint(bone, 0);
+    const Vec2 previous = currentAnimation_->getABakeModePoint(bone, frame - 1);
+    return previous.lerp(currentAnimation_->getABakeModePoint(bone, frame), playhead_.getFraction());
+}
+
+int OrvBakeNode::getFatherBoneOffsetIndex(const std::string& boneName) const {
+    return currentAnimation_ ? currentAnimation_->getBoneAttachsSearchIndex(boneName) : -1;
 }

@@ -141,7 +141,7 @@ std::vector<engine::Vec2> pointsOf(const Value& list) {
 }
 
 OrvBakeNodeFrame bakeFrameOf(const Value& value) {
-    return {.animation = entryOf(value, 0).asString(), .loop = entryOf(value, 2).asBool()};
+    return {.animationName = entryOf(value, 0).asString(), .loop = entryOf(value, 2).asBool()};
 }
 
 void showVideo(const Change& change) {

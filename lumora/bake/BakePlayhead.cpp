@@ -1,0 +1,51 @@
+#include "lumora/bake/BakePlayhead.h"
+
+#include <cmath>
+
+namespace {
+
+// Beyond this a float has no fractions.
+constexpr float farthestPosition = 1 << 23;
+
+float fractionOf(float position) {
+    return position - std::floor(position);
+}
+
+}  // namespace
+
+void BakePlayhead::restart(int frameCount) {
+    frameCount_ = frameCount;
+    moveTo(start);
+}
+
+void BakePlayhead::restartMix(int frameCount) {
+    frameCount_ = frameCount;
+    position_ = 0;
+    frame_ = 0;
+    fraction_ = 0;
+}
+
+void BakePlayhead::moveTo(float position) {
+    // NaN, which a scene file may contain, becomes 0.
+    position_ = std::fmin(std::fmax(position, 0.0f), farthestPosition);
+    frame_ = static_cast<int>(position_) + 1;
+    fraction_ = fractionOf(position_);
+    if (frame_ > frameCount_)
+        holdLastFrame();
+}
+
+void BakePlayhead::loop() {
+    moveTo(start + fractionOf(position_));
+}
+
+void BakePlayhead::wrapFrame() {
+    if (frameCount_ == 0)
+        return;
+    frame_ = static_cast<int>(position_) % frameCount_ + 1;
+    fraction_ = fractionOf(position_);
+}
+
+void BakePlayhead::holdLastFrame() {
+    frame_ = frameCount_;
+    fraction_ = 1;
+}
