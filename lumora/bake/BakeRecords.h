@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+#include <cmath>
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -13,6 +15,12 @@ struct BAKE_POS_INT {
     int16_t y = 0;
     friend constexpr bool operator==(BAKE_POS_INT, BAKE_POS_INT) = default;
 };
+
+/// Converts a coordinate to a whole number, rounding towards zero. NaN gives 0.
+inline int toWholeCoordinate(float value) {
+    constexpr float limit = 1e9f;
+    return std::isnan(value) ? 0 : static_cast<int>(std::clamp(value, -limit, limit));
+}
 
 /// Which entry of each of a slot's lists applies in one frame.
 struct BakeFrameInfo {
@@ -62,6 +70,7 @@ struct BKAE_FRAME_PLAY {
     bool uvDone = false;
     std::string slotName;
     engine::Color4B color;  ///< the colour of every vertex
+    BakeFrameInfo written;  ///< what the vertices hold
     /// What getTriangles() filled last. The vertices belong to `ownVertices` or to the node, and the indices
     /// to the slot model.
     engine::Triangles triangles;

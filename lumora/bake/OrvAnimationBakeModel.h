@@ -95,14 +95,50 @@ public:
     engine::Vec2 getRightTopSubSizePos() const { return rightTopSubSizePos_; }
     void setRightTopSubSizePos(engine::Vec2 point) { rightTopSubSizePos_ = point; }
 
+    // ---- Capturing
+    //
+    // Add the slots, with the indices 0 to n - 1, and the attach bones. For each frame, call drawOneFrame()
+    // and then have every slot record what it draws. End with setBakeFinish().
+
+    /// Adds a slot. Does nothing if its index is taken.
+    void addSlotByName(std::unique_ptr<OrvSlotBakeModel> slot);
+    /// Starts the next frame.
+    void drawOneFrame();
+    /// Records the order in which the slots are drawn, as their indices from back to front. It applies from
+    /// the next frame that is started.
+    void updateDrawOrder(const std::vector<uint16_t>& drawOrder);
+    /// Records an event. It fires getTotalBakeFrame() frames after the start of the animation.
+    void addEventData(const std::string& name);
+    /// Adds a bone whose way is recorded.
+    void addboneAttachNames(const std::string& name);
+    const std::vector<std::string>& getAllboneAttachNames() const { return allboneAttachNames_; }
+    /// Sets the position from which the way of an attach bone is measured.
+    void bakeAModePointBeginPos(const std::string& name, engine::Vec2 position);
+    /// Records where an attach bone is in this frame.
+    void bakeAModePoint(const std::string& name, engine::Vec2 position);
+    /// Marks the frame that is recorded next as the last one.
+    void setBeginLastDraw() { beginLastDraw_ = true; }
+    bool isBeginLastDraw() const { return beginLastDraw_; }
+    /// Ends the capture, removes the slots that were never drawn and hands the model to OrvSpineBakeManage.
+    /// Logs an error instead if a slot changed more often than a bake file can tell.
+    void setBakeFinish(float lastDrawOverTime);
+    bool isBakeFinish() const { return bakeFinish_; }
+
 protected:
     ~OrvAnimationBakeModel() override = default;
 
 private:
-    std::vector<OrvSlotBakeModel*> slotByIndex_;                ///< slotArr_ for quick access; gaps are null
-    int slotCount_ = 0;                                         ///< 0 until setSlotArr()
-    int drawOrderCount_ = 0;                                    ///< 0 until setDrawOrderArrIndex()
-    std::vector<std::vector<engine::Vec2>> boneAttachByIndex_;  ///< boneAttachs_ in name order
+    void indexBoneAttachs();
+
+    bool bakeFinish_ = false;
+    bool beginLastDraw_ = false;
+    std::vector<std::string> allboneAttachNames_;  ///< in the order of their registration
+    std::map<std::string, engine::Vec2> boneAttachBeginPos_;
+
+    std::vector<OrvSlotBakeModel*> slotByIndex_;  ///< slotArr_ for quick access; gaps are null
+    int slotCount_ = 0;                           ///< 0 until setSlotArr()
+    int drawOrderCount_ = 0;                      ///< 0 until setDrawOrderArrIndex()
+    std::vector<const std::vector<engine::Vec2>*> boneAttachByIndex_;  ///< boneAttachs_ in name order
 
     std::string fileName_;
     std::string animationName_;

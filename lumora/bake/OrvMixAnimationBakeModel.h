@@ -16,9 +16,9 @@ public:
     static bool animationCanbeMix(const std::string& first, const std::string& second,
                                   const std::string& fileName);
 
-    /// Sets the cross-fade up. `frame` and `playStates`, by slot index, tell what the node shows of the
-    /// animation `fromName`. `offset` is added to the attach bones and fades away. Returns false if the
-    /// animations cannot be blended; the model is then useless.
+    /// Sets the cross-fade up, which must be new. `frame` and `playStates`, by slot index, tell what the node
+    /// shows of the animation `fromName`. `offset` is added to the attach bones and fades away. Returns false
+    /// if the animations cannot be blended; the model is then useless.
     bool setMixInfo(int frame, float mixSeconds, const std::map<int, BKAE_FRAME_PLAY>& playStates,
                     const std::string& nextName, const std::string& fromName, const std::string& fileName,
                     engine::Vec2 offset);
@@ -44,7 +44,7 @@ private:
         engine::RefPtr<engine::Texture> texture;
         engine::BlendFunc blendFunc;
         std::vector<engine::Vertex> from;  ///< what the node showed when the cross-fade began
-        BKAE_FRAME_PLAY to;                ///< the next animation's first frame
+        std::vector<engine::Vertex> to;    ///< the next animation's first frame
         std::vector<engine::Vertex> mixed;
         engine::Triangles triangles;  ///< of `mixed`
     };
@@ -53,6 +53,10 @@ private:
         engine::Vec2 nextPoint;
         engine::Vec2 fromPoint;
     };
+
+    bool addSlot(int key, const BKAE_FRAME_PLAY& shown);
+    /// Returns how much of the next animation shows at `position`: 0 to 1.
+    float progressAt(float position) const;
 
     engine::RefPtr<OrvAnimationBakeModel> nextAnimation_;
     std::map<int, MixBakeFrame> mixBakeFrames_;

@@ -2,11 +2,12 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <functional>
 #include <span>
 #include <string>
 #include <vector>
 
-#include "engine/base/RefVector.h"
+#include "engine/base/RefPtr.h"
 #include "engine/math/Color.h"
 #include "engine/render/Vertex.h"
 #include "engine/texture/Texture.h"
@@ -63,8 +64,8 @@ public:
     /// Returns true if the texture coordinates differ from those of the previous frame.
     bool isUVChange(int frame) const;
     /// Returns the largest number of vertices that any frame has.
-    int getVertCount() const;
-    /// Returns false for a slot that no frame draws.
+    int getVertCount() const { return vertCount_; }
+    /// Returns false for a slot that no frame draws. It has no triangles and no blend function.
     bool slotShoudBeDrawSlot() const { return drawSlot_; }
 
     // ---- Filling. The appenders add an entry without comparing it with the previous one.
@@ -79,7 +80,7 @@ public:
     void addUvArray(TexCoords texCoords) { uvArray_.push_back(std::move(texCoords)); }
     void addIndicesArray(Indices indices) { indicesArray_.push_back(std::move(indices)); }
     void addFrameChangeToArr(uint8_t changes) { frameChangeArr_.push_back(changes); }
-    void addTextureToArray(engine::Texture* texture) { textureArray_.pushBack(texture); }
+    void addTextureToArray(engine::Texture* texture) { textureArray_.emplace_back(texture); }
 
     const std::vector<Positions>& getPosArray() const { return posArray_; }
     const std::vector<engine::BlendFunc>& getBlendFuncArray() const { return blendFuncArray_; }
@@ -88,7 +89,7 @@ public:
     const std::vector<TexCoords>& getUvArray() const { return uvArray_; }
     const std::vector<Indices>& getIndicesArray() const { return indicesArray_; }
     const std::vector<uint8_t>& getFrameChangeArr() const { return frameChangeArr_; }
-    const engine::RefVector<engine::Texture>& getTextureArray() const { return textureArray_; }
+    const std::vector<engine::RefPtr<engine::Texture>>& getTextureArray() const { return textureArray_; }
 
     const std::string& getSlotName() const { return slotName_; }
     void setSlotName(const std::string& name) { slotName_ = name; }
@@ -107,8 +108,33 @@ public:
     int getMinYPos() const { return minYPos_; }
     void setMinYPos(int y) { minYPos_ = y; }
 
+    // ---- Capturing. For each frame, call startBakeOneFrame() and then one of the two operations below it.
+
+    void startBakeOneFrame() { frameChangeArr_.push_back(0); }
+    /// Records that the slot is not drawn in this frame.
+    void bakeFrameSkip() { frameChangeArr_.back() |= skipsFrame; }
+    /// Records what the slot draws in this frame. The texture, the texture coordinates and the indices are
+    /// only looked at when `attachmentName` changes. All vertices must have the same colour.
+    void bakeFrameInfo(const std::string& attachmentName, const std::string& texName,
+                       engine::Texture* texture, engine::BlendFunc blend, const engine::Triangles& triangles);
+    /// Ends the capture and builds the tables for playing.
+    void finishBake();
+    bool isBakeFinish() const { return bakeFinish_; }
+
 private:
+    const BakeFrameInfo& infoOf(int frame) const { return frameInfos_[size_t(frame) - 1]; }
+    static void showIndices(const Indices& indices, BKAE_FRAME_PLAY* state);
+
+    void _setTexture(engine::Texture* texture);
+    void _setBlendFunc(engine::BlendFunc blend);
+    void _setTriangles(const engine::Triangles& triangles);
+    /// Appends `value` to one of the lists, unless it equals the last entry, and notes the change.
+    template <typename T, typename Equal = std::equal_to<>>
+    void record(T value, std::vector<T>* list, Change change, Equal isEqual = {});
+
     bool drawSlot_ = true;
+    bool bakeFinish_ = false;
+    int vertCount_ = 0;
     std::vector<BakeFrameInfo> frameInfos_;  ///< one for each frame
 
     std::string slotName_;
@@ -121,11 +147,15 @@ private:
     std::vector<TexCoords> uvArray_;
     std::vector<Indices> indicesArray_;
     std::vector<uint8_t> frameChangeArr_;
-    engine::RefVector<engine::Texture> textureArray_;
+    std::vector<engine::RefPtr<engine::Texture>> textureArray_;
     int maxXPos_ = 0;
     int maxYPos_ = 0;
     int minXPos_ = 0;
     int minYPos_ = 0;
+
+    // For capturing: the attachment of the last recorded frame, and whether it was a new one.
+    std::string lastAttachmentName_;
+    bool attachmentChanged_ = true;
 };
 
 /// Returns texture coordinates for showing the picture of `skin` on a slot: one list, which stands for the
