@@ -11,6 +11,22 @@
 #include "engine_ext/oparticle/ParticleSystemReadOnlyState.h"
 #include "engine_ext/oparticle/ParticleSystemState.h"
 #include "engine_ext/oparticle/StoredData.h"
+#include "engine_ext/oparticle/modules/ClampVelocityModule.h"
+#include "engine_ext/oparticle/modules/ColorBySpeedModule.h"
+#include "engine_ext/oparticle/modules/ColorModule.h"
+#include "engine_ext/oparticle/modules/EmissionModule.h"
+#include "engine_ext/oparticle/modules/ExternalForcesModule.h"
+#include "engine_ext/oparticle/modules/ForceModule.h"
+#include "engine_ext/oparticle/modules/InitialModule.h"
+#include "engine_ext/oparticle/modules/RotationBySpeedModule.h"
+#include "engine_ext/oparticle/modules/RotationModule.h"
+#include "engine_ext/oparticle/modules/ShapeModule.h"
+#include "engine_ext/oparticle/modules/SizeBySpeedModule.h"
+#include "engine_ext/oparticle/modules/SizeModule.h"
+#include "engine_ext/oparticle/modules/SubEmitterModule.h"
+#include "engine_ext/oparticle/modules/UVModule.h"
+#include "engine_ext/oparticle/modules/VelocityModule.h"
+#include "engine_ext/oparticle/render/ParticleSystemRenderer.h"
 
 namespace engine {
 class Material;
@@ -28,7 +44,6 @@ namespace OPX {
 class OParticleSystem : public engine::Node {
 public:
     static OParticleSystem* create();
-    bool init() override;
     void onEnter() override;
     void onExit() override;
     void draw(engine::Renderer* renderer, const engine::Mat4& transform, uint32_t flags) override;
@@ -38,45 +53,52 @@ public:
     /// Prepares the system with its current settings, and plays it if it is set to play on awake. Entering
     /// the scene does this.
     void AwakeFromLoad();
-    /// Starts the cycle anew; living particles stay. Does nothing for a sub-emitter.
+    /// Starts the cycle anew. Living particles stay. Does nothing for a sub-emitter.
     void Play();
     /// Starts no more particles. The system stops playing when the last one has died.
-    void Stop();
-    /// Removes all particles.
+    void Stop() { _state.stopEmitting = true; }
+    /// Removes all particles. A stopped system stops playing at once.
     void Clear();
     bool IsPlaying() const { return _state.playing; }
-    /// Keeps a stopped system going for as long as it has particles.
+    /// Plays for as long as there are particles, but starts no new ones.
     void KeepUpdating();
-    /// Removes all particles and stops. The next Play() is procedural: it computes all particles from the
-    /// start in every frame, instead of advancing them.
-    void Cull();
 
-    // The same for this system and its descendants, as far as they are connected by particle systems alone.
+    // The same for this system and those below it, as far as they are connected by particle systems alone.
 
+    /// Leaves out systems that are not visible, and all below them.
     void AwakeFromLoadTree();
     void PlayTree();
     void StopTree();
     void ClearTree();
     void StopAndClearTree();
-    /// Removes all particles and plays, also systems that are not set to play on awake.
+    /// Removes all particles and plays, even if a system is not set to play on awake.
     void ClearAndPlayTree();
     /// Freezes the particles. They are still drawn.
     void PauseTree();
     void ResumeTree();
-    /// Returns the topmost ancestor that is connected to this system by particle systems alone, or this
-    /// system.
+    /// Returns the topmost system above this one, as far as they are connected by particle systems alone. It
+    /// may be this one.
     OParticleSystem* GetGroupRoot();
 
-    /// Controls the whole group of systems that this one belongs to: 1 clears and plays it, 2 clears, 3
-    /// pauses and 4 resumes it.
+    /// Controls the whole group that this system belongs to: 1 clears and plays it, 2 clears, 3 pauses and 4
+    /// resumes it.
     void triggerLumoraTimelineEvent(int event) override;
     bool getLumoraTimelineEvent() override { return true; }
 
-    // ---- Steps of a frame. The manager calls them for all systems, one step after the other.
+    /// Returns a box around the particles, in their own space. It is an estimate from the settings, unless
+    /// the system is a sub-emitter.
+    AABB GetBounds() const;
 
+    // ---- The steps of a frame. The manager runs each of them for all systems before the next.
+
+    /// Follows the node, and looks for sub-emitters.
     void Update0(float dt);
+    /// Lets time pass.
     void Update1(float dt);
+    /// Adds the particles that a parent system has started.
     void Update2();
+    /// Returns true if the system has played to its end. It has stopped playing then.
+    bool Retire();
 
     // ---- For the renderer
 
@@ -95,129 +117,164 @@ public:
 
     // ---- Settings
 
-    void setDisplayFrame(engine::SpriteFrame* /*frame*/) {}
-    void setTexture(engine::Texture* /*texture*/) {}
-    void setBlendFunc(engine::BlendFunc /*blend*/) {}
+    /// Shows a sprite frame, or nothing if it is null.
+    void setDisplayFrame(engine::SpriteFrame* frame);
+    /// Shows a whole texture, or nothing if it is null.
+    void setTexture(engine::Texture* texture);
+    engine::Texture* getTexture() const { return _texture.get(); }
+    /// Sets how the particles are blended. If the texture does not have premultiplied alpha, blending that
+    /// needs it is replaced.
+    void setBlendFunc(engine::BlendFunc blend);
+    engine::BlendFunc getBlendFunc() const { return _blendFunc; }
 
-    void setLengthInSec(float) {}
-    void setStartDelay(float) {}
-    void setSpeed(float) {}
-    void setRandomSeed(uint32_t) {}
-    void setLooping(bool) {}
-    void setPrewarm(bool) {}
-    void setScalingMode(int) {}
-    void setPlayOnAwake(bool) {}
-    void setUseLocalSpace(bool) {}
+    // The names below are those of scene files. The fields that they set explain them.
 
-    void setInitialModuleLifetime(const MinMaxCurveData&) {}
-    void setInitialModuleSpeed(const MinMaxCurveData&) {}
-    void setInitialModuleSize(const MinMaxCurveData&) {}
-    void setInitialModuleRotation(const MinMaxCurveData&) {}
-    void setInitialModuleColor(const MinMaxGradientData&) {}
-    void setInitialModuleGravityModifier(float) {}
-    void setInitialModuleInheritVelocity(float) {}
-    void setInitialModuleMaxNumParticles(int) {}
+    void setLengthInSec(float seconds) { _readOnlyState.lengthInSec = seconds; }
+    void setStartDelay(float seconds) { _readOnlyState.startDelay = seconds; }
+    void setSpeed(float speed) { _readOnlyState.speed = speed; }
+    void setRandomSeed(uint32_t seed) { _readOnlyState.randomSeed = seed; }
+    void setLooping(bool looping) { _readOnlyState.looping = looping; }
+    void setPrewarm(bool prewarm) { _readOnlyState.prewarm = prewarm; }
+    void setScalingMode(int mode) { _readOnlyState.scalingMode = mode; }
+    void setPlayOnAwake(bool plays) { _readOnlyState.playOnAwake = plays; }
+    void setUseLocalSpace(bool local) { _readOnlyState.moveWithTransform = local; }
 
-    void setEmissionModuleEnabled(bool) {}
-    void setEmissionModuleType(int) {}
-    void setEmissionModuleRate(const MinMaxCurveData&) {}
-    void setEmissionModuleBurstData(const EmissionData&) {}
+    void setInitialModuleLifetime(const MinMaxCurveData& curve) { set(_initialModule.startLifetime, curve); }
+    void setInitialModuleSpeed(const MinMaxCurveData& curve) { set(_initialModule.startSpeed, curve); }
+    void setInitialModuleSize(const MinMaxCurveData& curve) { set(_initialModule.startSize, curve); }
+    void setInitialModuleRotation(const MinMaxCurveData& curve) { set(_initialModule.startRotation, curve); }
+    void setInitialModuleColor(const MinMaxGradientData& color) { set(_initialModule.startColor, color); }
+    void setInitialModuleGravityModifier(float factor) { _initialModule.gravityModifier = factor; }
+    void setInitialModuleInheritVelocity(float share) { _initialModule.inheritVelocity = share; }
+    void setInitialModuleMaxNumParticles(int count);
 
-    void setShapeModuleEnabled(bool) {}
-    void setShapeModuleType(int) {}
-    void setShapeModuleRadius(float) {}
-    void setShapeModuleRadiusThickness(float) {}
-    void setShapeModuleBurstSpread(bool) {}
-    void setShapeModuleSpreadSpaceThickness(float) {}
-    void setShapeModuleAngle(float) {}
-    void setShapeModuleLength(float) {}
-    void setShapeModuleArc(float) {}
-    void setShapeModuleBoxX(float) {}
-    void setShapeModuleBoxY(float) {}
-    void setShapeModuleBoxZ(float) {}
-    void setShapeModuleRandomDirection(bool) {}
+    void setEmissionModuleEnabled(bool enabled) { _emissionModule.enabled = enabled; }
+    void setEmissionModuleType(int type) { _emissionModule.m_Type = type; }
+    void setEmissionModuleRate(const MinMaxCurveData& curve) { set(_emissionModule.rate, curve); }
+    /// Takes over the first four bursts.
+    void setEmissionModuleBurstData(const EmissionData& data);
 
-    void setVelocityModuleEnabled(bool) {}
-    void setVelocityModuleXCurve(const MinMaxCurveData&) {}
-    void setVelocityModuleYCurve(const MinMaxCurveData&) {}
-    void setVelocityModuleZCurve(const MinMaxCurveData&) {}
-    void setVelocityModuleInWorldSpace(bool) {}
+    void setShapeModuleEnabled(bool enabled) { _shapeModule.enabled = enabled; }
+    void setShapeModuleType(int type) { _shapeModule.type = type; }
+    void setShapeModuleRadius(float radius) { _shapeModule.radius = radius; }
+    void setShapeModuleRadiusThickness(float share) { _shapeModule.radiusThickness = share; }
+    void setShapeModuleBurstSpread(bool spread) { _shapeModule.burstSpread = spread; }
+    void setShapeModuleSpreadSpaceThickness(float share) { _shapeModule.spreadSpaceThickness = share; }
+    void setShapeModuleAngle(float degrees) { _shapeModule.angle = degrees; }
+    void setShapeModuleLength(float length) { _shapeModule.length = length; }
+    void setShapeModuleArc(float degrees) { _shapeModule.arc = degrees; }
+    void setShapeModuleBoxX(float length) { _shapeModule.boxX = length; }
+    void setShapeModuleBoxY(float length) { _shapeModule.boxY = length; }
+    void setShapeModuleBoxZ(float length) { _shapeModule.boxZ = length; }
+    void setShapeModuleRandomDirection(bool random) { _shapeModule.randomDirection = random; }
 
-    void setClampVelocityModuleEnabled(bool) {}
-    void setClampVelocityModuleXCurve(const MinMaxCurveData&) {}
-    void setClampVelocityModuleYCurve(const MinMaxCurveData&) {}
-    void setClampVelocityModuleZCurve(const MinMaxCurveData&) {}
-    void setClampVelocityModuleMagnitude(const MinMaxCurveData&) {}
-    void setClampVelocityModuleDrag(const MinMaxCurveData&) {}
-    void setClampVelocityModuleInWorldSpace(bool) {}
-    void setClampVelocityModuleSeparateAxis(bool) {}
-    void setClampVelocityModuleMultiplyDragByParticleSize(bool) {}
-    void setClampVelocityModuleMultiplyDragByParticleVelocity(bool) {}
-    void setClampVelocityModuleDampen(float) {}
+    void setVelocityModuleEnabled(bool enabled) { _velocityModule.enabled = enabled; }
+    void setVelocityModuleXCurve(const MinMaxCurveData& curve) { set(_velocityModule.x, curve); }
+    void setVelocityModuleYCurve(const MinMaxCurveData& curve) { set(_velocityModule.y, curve); }
+    void setVelocityModuleZCurve(const MinMaxCurveData& curve) { set(_velocityModule.z, curve); }
+    void setVelocityModuleInWorldSpace(bool inWorld) { _velocityModule.inWorldSpace = inWorld; }
 
-    void setForceModuleEnabled(bool) {}
-    void setForceModuleXCurve(const MinMaxCurveData&) {}
-    void setForceModuleYCurve(const MinMaxCurveData&) {}
-    void setForceModuleZCurve(const MinMaxCurveData&) {}
-    void setForceModuleInWorldSpace(bool) {}
-    void setForceModuleRandomizePerFrame(bool) {}
+    void setClampVelocityModuleEnabled(bool enabled) { _clampVelocityModule.enabled = enabled; }
+    void setClampVelocityModuleXCurve(const MinMaxCurveData& curve) { set(_clampVelocityModule.x, curve); }
+    void setClampVelocityModuleYCurve(const MinMaxCurveData& curve) { set(_clampVelocityModule.y, curve); }
+    void setClampVelocityModuleZCurve(const MinMaxCurveData& curve) { set(_clampVelocityModule.z, curve); }
+    void setClampVelocityModuleMagnitude(const MinMaxCurveData& curve) {
+        set(_clampVelocityModule.magnitude, curve);
+    }
+    void setClampVelocityModuleDrag(const MinMaxCurveData& curve) { set(_clampVelocityModule.drag, curve); }
+    void setClampVelocityModuleInWorldSpace(bool inWorld) { _clampVelocityModule.inWorldSpace = inWorld; }
+    void setClampVelocityModuleSeparateAxis(bool separate) { _clampVelocityModule.separateAxis = separate; }
+    void setClampVelocityModuleMultiplyDragByParticleSize(bool multiply) {
+        _clampVelocityModule.multiplyDragByParticleSize = multiply;
+    }
+    void setClampVelocityModuleMultiplyDragByParticleVelocity(bool multiply) {
+        _clampVelocityModule.multiplyDragByParticleVelocity = multiply;
+    }
+    void setClampVelocityModuleDampen(float share) { _clampVelocityModule.dampen = share; }
 
-    void setColorModuleEnabled(bool) {}
-    void setColorModuleGradient(const MinMaxGradientData&) {}
-    void setColorBySpeedModuleEnabled(bool) {}
-    void setColorBySpeedModuleGradient(const MinMaxGradientData&) {}
-    void setColorBySpeedModuleRange(engine::Vec2) {}
+    void setForceModuleEnabled(bool enabled) { _forceModule.enabled = enabled; }
+    void setForceModuleXCurve(const MinMaxCurveData& curve) { set(_forceModule.x, curve); }
+    void setForceModuleYCurve(const MinMaxCurveData& curve) { set(_forceModule.y, curve); }
+    void setForceModuleZCurve(const MinMaxCurveData& curve) { set(_forceModule.z, curve); }
+    void setForceModuleInWorldSpace(bool inWorld) { _forceModule.inWorldSpace = inWorld; }
+    void setForceModuleRandomizePerFrame(bool randomize) { _forceModule.randomizePerFrame = randomize; }
 
-    void setSizeModuleEnabled(bool) {}
-    void setSizeModuleCurve(const MinMaxCurveData&) {}
-    void setSizeBySpeedModuleEnabled(bool) {}
-    void setSizeBySpeedModuleCurve(const MinMaxCurveData&) {}
-    void setSizeBySpeedModuleRange(engine::Vec2) {}
+    void setColorModuleEnabled(bool enabled) { _colorModule.enabled = enabled; }
+    void setColorModuleGradient(const MinMaxGradientData& color) { set(_colorModule.gradient, color); }
+    void setColorBySpeedModuleEnabled(bool enabled) { _colorBySpeedModule.enabled = enabled; }
+    void setColorBySpeedModuleGradient(const MinMaxGradientData& color) {
+        set(_colorBySpeedModule.gradient, color);
+    }
+    void setColorBySpeedModuleRange(engine::Vec2 speeds) { _colorBySpeedModule.range = speeds; }
 
-    void setRotationModuleEnabled(bool) {}
-    void setRotationModuleRate(const MinMaxCurveData&) {}
-    void setRotationBySpeedModuleEnabled(bool) {}
-    void setRotationBySpeedModuleCurve(const MinMaxCurveData&) {}
-    void setRotationBySpeedModuleRange(engine::Vec2) {}
+    void setSizeModuleEnabled(bool enabled) { _sizeModule.enabled = enabled; }
+    void setSizeModuleCurve(const MinMaxCurveData& curve) { set(_sizeModule.curve, curve); }
+    void setSizeBySpeedModuleEnabled(bool enabled) { _sizeBySpeedModule.enabled = enabled; }
+    void setSizeBySpeedModuleCurve(const MinMaxCurveData& curve) { set(_sizeBySpeedModule.curve, curve); }
+    void setSizeBySpeedModuleRange(engine::Vec2 speeds) { _sizeBySpeedModule.range = speeds; }
 
-    void setExternalForcesModuleEnabled(bool) {}
-    void setExternalForcesModuleMultiplier(float) {}
+    void setRotationModuleEnabled(bool enabled) { _rotationModule.enabled = enabled; }
+    void setRotationModuleRate(const MinMaxCurveData& curve) { set(_rotationModule.curve, curve); }
+    void setRotationBySpeedModuleEnabled(bool enabled) { _rotationBySpeedModule.enabled = enabled; }
+    void setRotationBySpeedModuleCurve(const MinMaxCurveData& curve) {
+        set(_rotationBySpeedModule.curve, curve);
+    }
+    void setRotationBySpeedModuleRange(engine::Vec2 speeds) { _rotationBySpeedModule.range = speeds; }
 
-    void setSubEmitterModuleEnabled(bool) {}
-    void setSubEmitterModuleSubEmitterType(int) {}
-    void setSubEmitterModuleInheritColor(bool) {}
-    void setSubEmitterModuleInheritSize(bool) {}
-    void setSubEmitterModuleInheritRotation(bool) {}
-    void setSubEmitterModuleInheritLifetime(bool) {}
-    void setSubEmitterModuleInheritDuration(bool) {}
+    void setExternalForcesModuleEnabled(bool enabled) { _externalForcesModule.enabled = enabled; }
+    void setExternalForcesModuleMultiplier(float factor) { _externalForcesModule.multiplier = factor; }
 
-    void setUVModuleEnabled(bool) {}
-    void setUVModuleCurve(const MinMaxCurveData&) {}
-    void setUVModuleTilesX(int) {}
-    void setUVModuleTilesY(int) {}
-    void setUVModuleAnimationType(int) {}
-    void setUVModuleRowIndex(int) {}
-    void setUVModuleCycles(float) {}
-    void setUVModuleRandomRow(bool) {}
-    void setUVModuleMode(int) {}
-    void setUVModuleFrameNamePrefix(const std::string&) {}
-    void setUVModuleFrameStartIndex(int) {}
-    void setUVModuleFrameEndIndex(int) {}
-    void setUVModuleFrameCount(int) {}
+    void setSubEmitterModuleEnabled(bool enabled) { _subEmitterModule.enabled = enabled; }
+    void setSubEmitterModuleSubEmitterType(int type) { _subEmitterModule.subEmitterType = type; }
+    void setSubEmitterModuleInheritColor(bool inherits) {
+        _subEmitterModule.SetInherits(SubEmitterModule::inheritColor, inherits);
+    }
+    void setSubEmitterModuleInheritSize(bool inherits) {
+        _subEmitterModule.SetInherits(SubEmitterModule::inheritSize, inherits);
+    }
+    void setSubEmitterModuleInheritRotation(bool inherits) {
+        _subEmitterModule.SetInherits(SubEmitterModule::inheritRotation, inherits);
+    }
+    void setSubEmitterModuleInheritLifetime(bool inherits) {
+        _subEmitterModule.SetInherits(SubEmitterModule::inheritLifetime, inherits);
+    }
+    void setSubEmitterModuleInheritDuration(bool inherits) {
+        _subEmitterModule.SetInherits(SubEmitterModule::inheritDuration, inherits);
+    }
 
-    void setRendererOrthographic(bool) {}
-    void setRendererScale(float) {}
-    void setRendererRenderMode(int) {}
-    void setRendererSortMode(int) {}
-    void setRendererMaxParticleSize(float) {}
-    void setRendererCameraVelocityScale(float) {}
-    void setRendererVelocityScale(float) {}
-    void setRendererLengthScale(float) {}
-    void setRendererSortingFudge(float) {}
-    void setRendererNormalDirection(float) {}
+    void setUVModuleEnabled(bool enabled) { _uvModule.enabled = enabled; }
+    void setUVModuleCurve(const MinMaxCurveData& curve) { set(_uvModule.frameOverTime, curve); }
+    void setUVModuleTilesX(int columns) { _uvModule.tilesX = columns; }
+    void setUVModuleTilesY(int rows) { _uvModule.tilesY = rows; }
+    void setUVModuleAnimationType(int type) { _uvModule.animationType = type; }
+    void setUVModuleRowIndex(int row) { _uvModule.rowIndex = row; }
+    void setUVModuleCycles(float cycles) { _uvModule.cycles = cycles; }
+    void setUVModuleRandomRow(bool random) { _uvModule.randomRow = random; }
+    void setUVModuleMode(int mode) { _uvModule.mode = mode; }
+    void setUVModuleFrameNamePrefix(const std::string& prefix) {
+        changeFrames(_uvModule.frameNamePrefix, prefix);
+    }
+    void setUVModuleFrameStartIndex(int index) { changeFrames(_uvModule.frameStartIndex, index); }
+    void setUVModuleFrameEndIndex(int index) { changeFrames(_uvModule.frameEndIndex, index); }
+    /// Has no effect: the indices determine the number of frames.
+    void setUVModuleFrameCount(int /*count*/) {}
 
-    void setUseMaterialFile(bool) {}
-    void setMaterialFile(const std::string&) {}
+    void setRendererOrthographic(bool flat) { _renderer.data.m_Orthographic = flat; }
+    void setRendererScale(float scale) { _readOnlyState.renderScale = scale; }
+    void setRendererRenderMode(int mode) { _renderer.data.m_RenderMode = mode; }
+    void setRendererSortMode(int mode) { _renderer.data.m_SortMode = mode; }
+    void setRendererMaxParticleSize(float size) { _renderer.data.m_MaxParticleSize = size; }
+    void setRendererCameraVelocityScale(float scale) { _renderer.data.m_CameraVelocityScale = scale; }
+    void setRendererVelocityScale(float scale) { _renderer.data.m_VelocityScale = scale; }
+    void setRendererLengthScale(float scale) { _renderer.data.m_LengthScale = scale; }
+    void setRendererSortingFudge(float fudge) { _renderer.data.m_SortingFudge = fudge; }
+    void setRendererNormalDirection(float direction) { _renderer.data.m_NormalDirection = direction; }
+
+    /// Sets whether the particles are drawn by the material instead of the texture. Comes before the
+    /// material.
+    void setUseMaterialFile(bool useMaterial) { _useMaterial = useMaterial; }
+    /// Loads the material. Nothing is drawn if the file is missing or damaged.
+    void setMaterialFile(const std::string& file);
 
 protected:
     ~OParticleSystem() override;
@@ -226,20 +283,108 @@ private:
     // Reads the settings that shape the quads.
     friend class ParticleSystemRenderer;
 
+    static void set(MinMaxCurve& curve, const MinMaxCurveData& data) {
+        TransferMinMaxCurveFromData(&curve, data);
+    }
+    static void set(MinMaxGradient& gradient, const MinMaxGradientData& data) {
+        TransferMinMaxGradientFromData(&gradient, data);
+    }
+    /// Particles that start together, within one step.
+    struct Batch {
+        /// How many. Those of a burst start at the end of the step, and the others are spread over it.
+        EmissionModule::Amount amount;
+        ParticleSystemEmissionState emissionState;
+        /// Place and direction of the emitter, and its velocity, in the space of the particles.
+        engine::Mat4 matrix;
+        engine::Vec3 emitterVelocity;
+        /// The point of the cycle, and the length of the step, in seconds.
+        float t = 0;
+        float dt = 0;
+        /// How many steps of the same length follow in this frame.
+        int stepsLeft = 0;
+    };
+
+    template <typename Action>
+    void forEachInTree(Action action);
+    void AddToManager();
+    void RemoveFromManager();
+
+    // Simulation. Ranges of particles are [from, to), or reach from an index to the last particle.
+
+    void followNode();
+    void SetupSubEmitters();
+    void AddStagingBuffer();
+    void simulateStep(float step, int stepsLeft);
+    void UpdateModulesPreSimulationIncremental(ParticleSystemParticles& particles, size_t from, size_t to,
+                                               float dt);
+    void SimulateParticles(float dt);
+
+    // Emission
+
+    /// Starts the particles that are due between two points of the cycle.
+    void emitFromModules(float fromT, float toT, float dt, int stepsLeft);
+    void StartParticles(ParticleSystemParticles& particles, const Batch& batch);
+    void KillParticle(ParticleSystemParticles& particles, size_t i, size_t& count);
+    /// Whether a parent system feeds this one.
+    bool isSubEmitter() const;
+    /// Lets the birth sub-emitters emit from particles that have lived through a step of `dt` seconds.
+    void updateBirthSubEmitters(ParticleSystemParticles& particles, size_t from, size_t to, float dt);
+    /// Lets a sub-emitter emit from particle i. The interval begins `t` seconds into a cycle of `length`.
+    void RecordEmit(const ParticleSystemSubEmitterData& subEmitter,
+                    ParticleSystemEmissionState& emissionState, const ParticleSystemParticles& particles,
+                    size_t i, float t, float dt, float length);
+    SubEmitterInheritValues inheritFrom(const ParticleSystemParticles& particles, size_t i, float t,
+                                        const SubEmitterModule& heir) const;
+    /// Starts particles at a particle of the parent system.
+    void Emit(const SubEmitterEmitCommand& command);
+
+    template <typename Value>
+    void changeFrames(Value& setting, const Value& value) {
+        _uvModule.framesDirty |= setting != value;
+        setting = value;
+    }
+
+    void setTextureWithRect(engine::Texture* texture, const engine::Rect& rect, bool rotated,
+                            engine::Vec2 offset, const engine::Size& untrimmedSize);
+    void updateBlendFunc();
+    void onDraw();
+    /// Makes room for the quads of that many particles.
+    void allocMemory(size_t particles);
+
     ParticleSystemParticles _particles;
     /// Particles that a parent system has started in the current frame. They join the others at its end.
     ParticleSystemParticles _stagingParticles;
     ParticleSystemReadOnlyState _readOnlyState;
     ParticleSystemState _state;
+    /// Whether the manager advances the system.
+    bool _isManaged = false;
+
+    // Modules
+
+    InitialModule _initialModule;
+    EmissionModule _emissionModule;
+    ShapeModule _shapeModule;
+    SubEmitterModule _subEmitterModule;
+    ExternalForcesModule _externalForcesModule;
+    RotationModule _rotationModule;
+    RotationBySpeedModule _rotationBySpeedModule;
+    VelocityModule _velocityModule;
+    ForceModule _forceModule;
+    ClampVelocityModule _clampVelocityModule;
+    SizeModule _sizeModule;
+    ColorModule _colorModule;
+    UVModule _uvModule;
+    SizeBySpeedModule _sizeBySpeedModule;
+    ColorBySpeedModule _colorBySpeedModule;
 
     // Drawing
 
+    ParticleSystemRenderer _renderer;
     engine::CustomCommand _customCommand;
     engine::QuadCommand _quadCommand;
     std::vector<engine::Quad> _quads;
     /// Whether to draw through `_material` instead of the quad command.
     bool _useMaterial = false;
-    std::string _materialFile;
     engine::RefPtr<engine::Material> _material;
     engine::RefPtr<engine::Texture> _texture;
     engine::BlendFunc _blendFunc;

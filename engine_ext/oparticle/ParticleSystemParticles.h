@@ -73,9 +73,6 @@ private:
 struct ParticleSystemParticle {
     engine::Vec3 velocity;
     engine::Vec3 animatedVelocity;
-    float rotation = 0;
-    float size = 0;
-    engine::Color4B color;
     uint32_t randomSeed = 0;
     float lifetime = 0;
     float startLifetime = 0;

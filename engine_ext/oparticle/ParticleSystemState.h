@@ -5,7 +5,6 @@
 
 #include "engine/math/Geometry.h"
 #include "engine/math/Mat4.h"
-#include "engine_ext/oparticle/AABB.h"
 #include "engine_ext/oparticle/ParticleSystemEmissionState.h"
 #include "engine_ext/oparticle/ParticleSystemEmitReplay.h"
 #include "engine_ext/oparticle/ParticleSystemReadOnlyState.h"
@@ -23,16 +22,8 @@ struct ParticleSystemState {
     /// What is left of the start delay.
     float delayT = 0;
     bool playing = false;
-    /// Whether the next play starts the cycle anew.
-    bool needRestart = true;
     /// Whether the system starts no more particles. It stops playing when the last one has died.
     bool stopEmitting = false;
-    /// Whether a parent system feeds this one. It does not play by itself then.
-    bool isSubEmitter = false;
-    /// Whether the bounds must be taken from the particles, instead of being estimated from the settings.
-    bool invalidateProcedural = false;
-    /// Whether the next play is procedural. See OParticleSystem::Cull().
-    bool culled = false;
     /// The number of completed cycles.
     uint32_t numLoops = 0;
 
@@ -41,13 +32,13 @@ struct ParticleSystemState {
     engine::Mat4 worldToLocal = engine::Mat4::identity;
     /// Units per second. 0 if the particles move with the node.
     engine::Vec3 emitterVelocity;
-    engine::Vec3 emitterScale{1, 1, 1};
-    AABB bounds;
     /// Seconds since the cycle began.
     float t = 0;
 
-    /// The children that this system feeds, by ParticleSystemSubType. Collected anew in every frame.
-    std::vector<ParticleSystemSubEmitterData> subEmitters[subTypeCount];
+    /// The children that emit at the birth and at the death of this system's particles. Collected anew in
+    /// every frame.
+    std::vector<ParticleSystemSubEmitterData> birthSubEmitters;
+    std::vector<ParticleSystemSubEmitterData> deathSubEmitters;
     /// The batches of a system in procedural playback.
     std::vector<ParticleSystemEmitReplay> emitReplay;
     ParticleSystemEmissionState emissionState;

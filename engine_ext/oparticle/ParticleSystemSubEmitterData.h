@@ -6,13 +6,15 @@
 #include "engine/math/Geometry.h"
 #include "engine_ext/oparticle/ParticleSystemEmissionState.h"
 #include "engine_ext/oparticle/SubEmitterInheritValues.h"
+#include "engine_ext/oparticle/modules/EmissionModule.h"
 
 namespace OPX {
 
 class OParticleSystem;
 
-/// When a sub-emitter emits: at the birth of its parent's particles, when they collide, or at their death.
-enum ParticleSystemSubType : int32_t { subTypeBirth, subTypeCollision, subTypeDeath, subTypeCount };
+/// When a sub-emitter emits: from the birth of its parent's particles on, when they collide, or at their
+/// death. Particles never collide, since there is nothing in their way.
+enum ParticleSystemSubType : int32_t { subTypeBirth, subTypeCollision, subTypeDeath };
 
 /// A child system that is fed by its parent's particles.
 struct ParticleSystemSubEmitterData {
@@ -31,9 +33,7 @@ struct SubEmitterEmitCommand {
     engine::Vec3 position;
     engine::Vec3 velocity;
     SubEmitterInheritValues inheritValues;
-    /// The number of particles to start, and how many of them do not belong to a burst.
-    int32_t particleCount = 0;
-    int32_t rateParticleCount = 0;
+    EmissionModule::Amount amount;
     /// The length of the step, and the point of the sub-emitter's cycle at which it begins, in seconds.
     float deltaTime = 0;
     float time = 0;
