@@ -10,7 +10,6 @@ namespace {
 using engine::Mat4;
 using engine::Vec3;
 using testing::ElementsAre;
-using testing::ElementsAreArray;
 using testing::FloatNear;
 using testing::Pointwise;
 
@@ -37,7 +36,7 @@ TEST(MatrixHelpersTest, TheInverseUndoesATransformUnlessItIsFlat) {
     EXPECT_THAT((inverse * transform).m, Pointwise(FloatNear(1e-5f), Mat4::identity.m));
 
     EXPECT_FALSE(InvertMatrix4x4_General3D(Mat4::scaling(1e-5f, 1e-5f, 1e-5f), &inverse));
-    EXPECT_THAT(inverse.m, Each(0));
+    EXPECT_THAT(inverse.m, testing::Each(0));
 }
 
 TEST(MatrixHelpersTest, ANodesScaleCanBeLeftOut) {
