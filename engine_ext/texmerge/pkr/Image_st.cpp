@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/PropertyList.h"
+#include "engine_ext/texmerge/MergeUtils.h"
 
 namespace pkr {
 
@@ -44,30 +45,27 @@ Image_st createImageSt(const std::string& name, const ValueMap& frame, const Fra
 
 /// Returns the full path of the sheet's texture, or "" if it is missing.
 std::string pictureOf(const ValueMap& metadata, const std::string& sheet) {
-    const engine::FileUtils& files = *engine::FileUtils::getInstance();
-    const std::string picture =
-        files.fullPathForFilename(entryOf(metadata, "realTextureFileName").asString());
-    return picture.empty()
-               ? files.fullPathFromRelativeFile(entryOf(metadata, "textureFileName").asString(), sheet)
-               : picture;
+    const std::string picture = engine::FileUtils::getInstance()->fullPathForFilename(
+        entryOf(metadata, "realTextureFileName").asString());
+    return picture.empty() ? mtp::getExistTextureFullPathOfPlistName(sheet) : picture;
 }
 
 }  // namespace
 
-void Image_st::CreateImages(const std::string& fullPath, const std::vector<std::string>& frameNames,
-                            float scale, std::vector<Image_st>* out) {
-    const ValueMap sheet = engine::FileUtils::getInstance()->getValueMapFromFile(fullPath);
+void Image_st::CreateImages(const std::string& plist, const std::vector<std::string>& frameNames, float scale,
+                            std::vector<Image_st>* out) {
+    const ValueMap sheet = engine::FileUtils::getInstance()->getValueMapFromFile(plist);
     const ValueMap& frames = entryOf(sheet, "frames").asValueMap();
-    if (frames.empty()) {
-        engine::log("Packer: sheet %s is missing or damaged", fullPath.c_str());
+    const ValueMap& metadata = entryOf(sheet, "metadata").asValueMap();
+    const std::string texturePath = pictureOf(metadata, plist);
+    if (frames.empty() || texturePath.empty()) {
+        engine::log("Packer: sheet %s or its image is missing or damaged", plist.c_str());
         return;
     }
-    const ValueMap& metadata = entryOf(sheet, "metadata").asValueMap();
     const engine::Value& format = entryOf(metadata, "format");
     const FrameKeys& keys = format.isNull() || format.asInt() == newestFormat ? newestKeys : olderKeys;
     const engine::Value& sheetRatio = entryOf(metadata, "scaleRatio");
     const float scaleRatio = sheetRatio.isNull() ? scale : sheetRatio.asFloat() * scale;
-    const std::string texturePath = pictureOf(metadata, fullPath);
 
     const auto add = [&](const std::string& name, const ValueMap& frame) {
         Image_st image = createImageSt(name, frame, keys);

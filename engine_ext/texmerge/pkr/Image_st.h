@@ -9,10 +9,10 @@ namespace pkr {
 
 /// Where a picture that is to be packed comes from: a frame of a sprite sheet, or a whole image file.
 struct Image_st {
-    /// Adds frames of the sprite sheet at `fullPath` to `*out`: those with the given names that the sheet
+    /// Adds frames of the sprite sheet file `plist` to `*out`: those with the given names that the sheet
     /// has, or all if no names are given. `scale` is the one that the page will be scaled by. A sheet that
     /// cannot be read is logged and adds nothing.
-    static void CreateImages(const std::string& fullPath, const std::vector<std::string>& frameNames,
+    static void CreateImages(const std::string& plist, const std::vector<std::string>& frameNames,
                              float scale, std::vector<Image_st>* out);
 
     /// The full path of the image file.

@@ -18,6 +18,10 @@ namespace {
 using engine::Image;
 using rbp::Rect;
 
+// A damaged sheet may have any number of frames, each as large as its texture. These limits, and that of all
+// pixels together, keep it from taking all memory or hours of work.
+constexpr size_t mostSprites = 4000;
+
 /// Returns the RGBA pixels of the region and of a ring of one pixel around it. Those outside the image are
 /// transparent.
 std::vector<uint8_t> cutBlock(const Image& image, const Rect& region) {
@@ -130,9 +134,12 @@ std::vector<Sprite> loadSprites(const std::vector<Image_st>& images, bool trim) 
     std::vector<Sprite> sprites;
     std::string path;
     engine::RefPtr<Image> texture;
-    // A damaged sheet may have any number of frames, each as large as the texture.
     int64_t pixelsLeft = Image::maxPixels;
     for (const Image_st& image : images) {
+        if (sprites.size() == mostSprites) {
+            engine::log("Packer: only the first %zu pictures are packed", mostSprites);
+            break;
+        }
         // Frames of the same sheet follow each other, so each texture is decoded once.
         if (image.texturePath != path) {
             path = image.texturePath;

@@ -20,7 +20,8 @@ struct PackCfg {
     std::vector<std::string> images;
 
     /// The placement rule: "short-side", "long-side", "best-area", "bottom-left" or "contact-point". "auto"
-    /// is the same as "bottom-left". With any other name nothing is packed.
+    /// is the same as "bottom-left". With any other name nothing is packed. "contact-point" takes minutes for
+    /// a thousand sprites, and the others a second.
     std::string mode = "auto";
     /// Keeps the size that a page was laid out with, instead of cropping it to its sprites.
     bool keepPageSize = false;

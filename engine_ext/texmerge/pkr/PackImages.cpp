@@ -36,8 +36,7 @@ std::vector<Image_st> findImages(const PackCfg& cfg) {
     const engine::FileUtils& files = *engine::FileUtils::getInstance();
     std::vector<Image_st> images;
     for (const ImagesInPlist& sheet : cfg.plists)
-        Image_st::CreateImages(files.fullPathForFilename(sheet.plistPath), sheet.frameNames, cfg.scale,
-                               &images);
+        Image_st::CreateImages(sheet.plistPath, sheet.frameNames, cfg.scale, &images);
     for (const std::string& name : cfg.images) {
         Image_st image;
         image.texturePath = files.fullPathForFilename(name);
