@@ -96,8 +96,9 @@ TEST(PolynomialCurves, EqualTheKeyCurveAndItsIntegrals) {
         for (int i = 0; i < steps; i++) {
             const float t = static_cast<float>(i) / steps;
             const float value = 2 * curve.Evaluate(t);
-            if (isOptimized)
+            if (isOptimized) {
                 ASSERT_NEAR(optimized.Evaluate(t), value, 1e-4f) << t;
+            }
             ASSERT_NEAR(integral.EvaluateIntegrated(t), sum, 2e-3) << t;
             ASSERT_NEAR(doubleIntegral.EvaluateDoubleIntegrated(t), doubleSum, 2e-3) << t;
             doubleSum += sum / steps;
