@@ -1,11 +1,36 @@
 #include "lumora/scripting/QuorvelOrvManager.h"
 
-#include "engine/base/Log.h"
+#include "engine/app/Director.h"
+#include "engine/base/Strings.h"
+#include "engine/events/EventDispatcher.h"
+#include "engine/events/EventListener.h"
+#include "engine/files/FileUtils.h"
+#include "engine/ui/Control.h"
+#include "lumora/scripting/BTManger.h"
+#include "lumora/scripting/ScriptNumbers.h"
 #include "lumora/timeline/ORVAnimationManager.h"
 
 namespace lumora {
+namespace {
+
+constexpr float updateInterval = 0.016f;
+constexpr const char* updateKey = "__rsm_quorvelSceneManger__sys";
+constexpr const char* messageEvent = "__rsm_quorvelOrvManager__event__sys";
+constexpr const char* treeFolder = "Quorvel_BT/";
+/// The parameter in which a tree that a message starts finds the message's value.
+constexpr const char* messageParameter = "消息参数";
+
+using orv::OrvBehaviacTree;
+
+}  // namespace
+
+QuorvelOrvManager::QuorvelOrvManager() {
+    BTManger::getInstance();
+}
 
 QuorvelOrvManager::~QuorvelOrvManager() = default;
+
+// ---- Setup
 
 void QuorvelOrvManager::setORVAnimationManager(ORVAnimationManager* player) {
     player_ = player;
@@ -15,10 +40,24 @@ ORVAnimationManager* QuorvelOrvManager::getORVAnimationManager() const {
     return player_.get();
 }
 
+void QuorvelOrvManager::setRootNode(engine::Node* node) {
+    const engine::RefPtr<QuorvelOrvManager> self(this);
+    if (rootNode_)
+        rootNode_->removeCleanup(this);
+    rootNode_ = node;
+    if (node)
+        node->addCleanup(this, [self] {});
+}
+
 void QuorvelOrvManager::onAssignORVQuorvelOrvManagerQuorvelName(engine::RefCounted* /*target*/,
                                                                 const std::string& /*scriptName*/,
                                                                 const std::string& nodeKey,
                                                                 engine::Node* node) {
+    if (engine::Control* const control = dynamic_cast<engine::Control*>(node)) {
+        control->addTarget(
+            this, [this, nodeKey](engine::RefCounted*, int) { onButtonClick(nodeKey); },
+            engine::ControlEvent::touchUpInside);
+    }
     nodesByKey_[nodeKey] = node;
 }
 
@@ -29,18 +68,191 @@ bool QuorvelOrvManager::onAssignORVQuorvelOrvManagerQuorvelPath(engine::RefCount
     return true;
 }
 
-engine::Node* QuorvelOrvManager::getNodeByKey(const std::string& key) const {
+void QuorvelOrvManager::parseTreeMapAndStartUpdate() {
+    for (const auto& [path, manager] : subSceneManagers_)
+        nodesByKey_[path] = manager->getRootNode();
+    if (!rootNode_)
+        return;
+    // The root node owns the timer and the listener, and may outlive this manager once it has another one.
+    const engine::WeakPtr<QuorvelOrvManager> self(this);
+    rootNode_->schedule(
+        [self](float) {
+            if (self)
+                self->update();
+        },
+        updateInterval, updateKey);
+    engine::EventListener* const listener =
+        engine::EventListenerCustom::create(messageEvent, [self](engine::EventCustom* event) {
+            if (self && event->getUserData())
+                self->runBehaviacWhitMsg(*static_cast<const engine::ValueMap*>(event->getUserData()));
+        });
+    engine::Director::getInstance()->getEventDispatcher()->addEventListenerWithSceneGraphPriority(
+        listener, rootNode_.get());
+}
+
+void QuorvelOrvManager::setNotifyDevelopmentDelegate4AllChildren(NotifyDevelopmentDelegate* delegate) {
+    notifyDelegate_ = delegate;
+    for (const auto& [path, manager] : subSceneManagers_)
+        manager->setNotifyDevelopmentDelegate4AllChildren(delegate);
+}
+
+// ---- Trees
+
+OrvBehaviacTree* QuorvelOrvManager::createBehaviacTree(const std::string& file, const BoolMap& bools,
+                                                       const TextMap& texts) {
+    const std::string name = file + "::" + std::to_string(++createdTrees_);
+    const bool isAsset = engine::FileUtils::getInstance()->isRegularFile(file + ".xml");
+    const std::string path = isAsset ? file : treeFolder + file;
+    const engine::RefPtr<OrvBehaviacTree> tree = engine::adopt(new OrvBehaviacTree(this, name));
+    if (!tree->btload(path) || !tree->btsetcurrent(path))
+        return nullptr;
+    tree->setFunParameters(bools, texts);
+    startedTrees_.insert(name, tree.get());
+    return tree.get();
+}
+
+std::string QuorvelOrvManager::runBehaviacTree(const std::string& file, const BoolMap& bools,
+                                               const TextMap& texts) {
+    const engine::RefPtr<OrvBehaviacTree> tree = createBehaviacTree(file, bools, texts);
+    if (!tree)
+        return {};
+    tree->runBehaviacTree();
+    return tree->getName();
+}
+
+const std::string* QuorvelOrvManager::findTrigger(const std::string& type, const std::string& name) const {
+    const auto triggers = triggers_.find(type);
+    if (triggers == triggers_.end())
+        return nullptr;
+    const auto found = triggers->second.find(name);
+    return found == triggers->second.end() ? nullptr : &found->second;
+}
+
+void QuorvelOrvManager::runBehaviacWhitButtonClick(const std::string& buttonKey) {
+    if (const std::string* const file = findTrigger("btn", buttonKey))
+        runBehaviacTree(*file);
+}
+
+void QuorvelOrvManager::runBehaviacWhitMsg(const engine::ValueMap& message) {
+    const auto key = message.find("messageKey");
+    const auto value = message.find("messageValue");
+    if (key == message.end() || value == message.end())
+        return;
+    if (const std::string* const file = findTrigger("msg", key->second.asString()))
+        runBehaviacTree(*file, {}, {{messageParameter, value->second.asString()}});
+}
+
+std::string QuorvelOrvManager::runBehaviacWhitFunName(const std::string& function, const BoolMap& bools,
+                                                      const TextMap& texts) {
+    const std::string* const file = findTrigger("func", function);
+    return file ? runBehaviacTree(*file, bools, texts) : std::string();
+}
+
+void QuorvelOrvManager::updateTreeWithName(const std::string& treeName) {
+    if (OrvBehaviacTree* const tree = runningTrees_.at(treeName))
+        tree->updateBySubTree();
+}
+
+void QuorvelOrvManager::removeBehaviacTree(const std::string& treeName) {
+    if (const engine::RefPtr<OrvBehaviacTree> tree = runningTrees_.at(treeName)) {
+        runningTrees_.erase(treeName);
+        tree->stop();
+    }
+}
+
+void QuorvelOrvManager::stopAllBehaviacTree() {
+    for (engine::RefMap<OrvBehaviacTree>* const trees : {&runningTrees_, &startedTrees_}) {
+        const engine::RefMap<OrvBehaviacTree> stopped = std::exchange(*trees, {});
+        for (const auto& [name, tree] : stopped)
+            tree->stop();
+    }
+    stopTimeLine();
+    for (const auto& [path, manager] : subSceneManagers_)
+        manager->stopTimeLine();
+}
+
+void QuorvelOrvManager::update() {
+    // A step may stop trees, or close the scene and release this manager.
+    const engine::RefPtr<QuorvelOrvManager> self(this);
+    std::vector<engine::RefPtr<OrvBehaviacTree>> trees;
+    for (const auto& [name, tree] : runningTrees_)
+        trees.push_back(tree);
+    for (const engine::RefPtr<OrvBehaviacTree>& tree : trees)
+        tree->update();
+
+    for (const auto& [name, tree] : startedTrees_)
+        runningTrees_.insert(name, tree.get());
+    startedTrees_.clear();
+    for (const std::string& name : std::exchange(endedTrees_, {}))
+        removeBehaviacTree(name);
+}
+
+// ---- Clicks and messages
+
+void QuorvelOrvManager::onButtonClick(const std::string& buttonKey) {
+    runBehaviacWhitButtonClick(buttonKey);
+    // A tree may close a scene, which releases its manager.
+    const std::vector<RootOrvManger> rootManagers = rootManagers_;
+    for (const auto& [path, manager] : rootManagers) {
+        if (manager)
+            manager->runBehaviacWhitButtonClick(path + "::" + buttonKey);
+    }
+}
+
+void QuorvelOrvManager::messageSend(const std::string& key, const std::string& value) {
+    engine::ValueMap message{{"messageKey", engine::Value(key)}, {"messageValue", engine::Value(value)}};
+    engine::Director::getInstance()->getEventDispatcher()->dispatchCustomEvent(messageEvent, &message);
+}
+
+// ---- Nodes
+
+engine::Node* QuorvelOrvManager::findNode(const std::string& key) const {
     const auto found = nodesByKey_.find(key);
     return found == nodesByKey_.end() ? nullptr : found->second.get();
 }
 
-QuorvelOrvManager* QuorvelOrvManager::getQuorvelOrvManagerByPath(const std::string& path) const {
-    return subSceneManagers_.at(path);
+void QuorvelOrvManager::reportMissingNode(const std::string& key, QuorvelErrorInfo& error) const {
+    error = {QuorvelErrorInfo::target, "没找到【" + quorvelId_ + "】中的【" + key + "】节点"};
 }
 
-void QuorvelOrvManager::parseTreeMapAndStartUpdate() {
-    static const bool told = (engine::log("Scene scripts are not there yet: none of them runs"), true);
-    static_cast<void>(told);
+QuorvelOrvManager* QuorvelOrvManager::getQuorvelOrvManagerByPath(const std::string& path,
+                                                                 QuorvelErrorInfo& error) const {
+    QuorvelOrvManager* const manager = subSceneManagers_.at(path);
+    if (!manager)
+        error = {QuorvelErrorInfo::target, "找不到这个路径[" + path + "]对应的orv文件"};
+    return manager;
+}
+
+// ---- Timelines
+
+void QuorvelOrvManager::playTimeLine(const std::string& sequenceId) {
+    const std::optional<int32_t> id = readScriptInteger(sequenceId);
+    if (id && player_)
+        player_->runAnimationsWithTag(*id, ++playedTimelines_);
+}
+
+void QuorvelOrvManager::stopTimeLine() {
+    if (player_)
+        player_->stopAllNodeAction();
+}
+
+// ---- Variables
+
+std::string QuorvelOrvManager::readVariable(const TextMap& variables, const std::string& name,
+                                            QuorvelErrorInfo& error) const {
+    const auto found = variables.find(name);
+    if (found != variables.end())
+        return found->second;
+    error = {QuorvelErrorInfo::target, "[" + quorvelId_ + "]中的没有找到[" + name + "]变量"};
+    return {};
+}
+
+std::string QuorvelOrvManager::getCustomString(const std::string& name, QuorvelErrorInfo& error) const {
+    return readVariable(customVariables_, name, error);
+}
+
+std::string QuorvelOrvManager::getCoderString(const std::string& name, QuorvelErrorInfo& error) const {
+    return readVariable(coderVariables_, name, error);
 }
 
 }  // namespace lumora

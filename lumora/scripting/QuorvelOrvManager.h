@@ -1,17 +1,25 @@
 #pragma once
 
+#include <cstdint>
 #include <map>
 #include <string>
+#include <type_traits>
 #include <vector>
 
 #include "engine/base/RefCounted.h"
 #include "engine/base/RefMap.h"
 #include "engine/base/RefPtr.h"
+#include "engine/base/Value.h"
 #include "engine/base/WeakPtr.h"
 #include "engine/scene/Node.h"
+#include "lumora/scripting/OrvBehaviacTree.h"
+#include "lumora/scripting/QuorvelErrorInfo.h"
+#include "lumora/scripting/waiters/AsyncWaiterContainer.h"
+#include "skeleton/SkeletonNode4.h"
 
 namespace lumora {
 
+class NotifyDevelopmentDelegate;
 class ORVAnimationManager;
 class QuorvelOrvManager;
 
@@ -21,21 +29,32 @@ struct RootOrvManger {
     engine::WeakPtr<QuorvelOrvManager> manager;
 };
 
-/// Manages the scripts of one scene. It stores the script data from the scene file. Running scripts is not
-/// implemented yet, which is logged once.
-class QuorvelOrvManager : public engine::RefCounted {
+/// Runs the scripts of one scene: it starts a tree when a button is clicked, a message arrives or a function
+/// is called, executes the running trees, and gives them access to the scene's nodes, timelines and
+/// variables. The reader creates one for each scene file with scripts, and for those that embed such scenes.
+///
+/// Lookups that find nothing return null and describe that in `error`, which they leave unchanged otherwise.
+class QuorvelOrvManager : public engine::RefCounted, public AsyncWaiterContainer {
 public:
     /// The behaviour tree files, keyed by trigger type ("btn", "msg" or "func") and then by trigger name.
     using Triggers = std::map<std::string, std::map<std::string, std::string>>;
     /// The parameter names, keyed by function name and then by "boolKeys" or "stringKeys".
     using FunctionParameters = std::map<std::string, std::map<std::string, std::vector<std::string>>>;
+    using BoolMap = orv::OrvBehaviacTree::BoolMap;
+    using TextMap = orv::OrvBehaviacTree::TextMap;
+
+    QuorvelOrvManager();
+
+    // ---- Setup, called while a file is being read
 
     /// Sets and retains the scene's animation manager.
     void setORVAnimationManager(ORVAnimationManager* player);
     ORVAnimationManager* getORVAnimationManager() const;
 
-    /// Sets the root without retaining it. getRootNode() returns null once the node is destroyed.
-    void setRootNode(engine::Node* node) { rootNode_ = node; }
+    /// Sets the scene's root node, which retains this manager until it is destroyed. The previous root
+    /// releases the manager.
+    void setRootNode(engine::Node* node);
+    /// Returns the root node, or null once it is destroyed.
     engine::Node* getRootNode() const { return rootNode_.get(); }
 
     void setTriggers(Triggers triggers) { triggers_ = std::move(triggers); }
@@ -47,7 +66,8 @@ public:
     void setRootManagers(std::vector<RootOrvManger> managers) { rootManagers_ = std::move(managers); }
     const std::vector<RootOrvManger>& getRootManagers() const { return rootManagers_; }
 
-    /// Registers the node for scripts under `nodeKey`, replacing any earlier node with that key.
+    /// Registers the node for scripts under `nodeKey`, replacing any earlier node with that key, and listens
+    /// to its clicks if it is a control. The node is not retained.
     virtual void onAssignORVQuorvelOrvManagerQuorvelName(engine::RefCounted* target,
                                                          const std::string& scriptName,
                                                          const std::string& nodeKey, engine::Node* node);
@@ -55,25 +75,136 @@ public:
     bool onAssignORVQuorvelOrvManagerQuorvelPath(engine::RefCounted* target, const std::string& path,
                                                  QuorvelOrvManager* manager);
 
-    /// Returns the node with that key, or null when there is none or it has been destroyed.
-    engine::Node* getNodeByKey(const std::string& key) const;
-    /// Returns the manager of the embedded scene at `path`, or null if there is none.
-    QuorvelOrvManager* getQuorvelOrvManagerByPath(const std::string& path) const;
-
-    /// Is called to start the scripts once the scene has been read. For now it only logs a message.
+    /// Starts to execute trees and to listen to messages, for as long as the root node is in the running
+    /// scene. The reader calls it once the scene has been read.
     void parseTreeMapAndStartUpdate();
+
+    /// The name of the scene in error messages, "" by default.
+    void setQuorvelId(const std::string& id) { quorvelId_ = id; }
+    const std::string& getQuorvelId() const { return quorvelId_; }
+
+    /// Sets the delegate that follows the scene's trees. It is not retained.
+    void setTreeTraceDelegate(OrvBehaviacTreeTraceDelegate* delegate) { traceDelegate_ = delegate; }
+    OrvBehaviacTreeTraceDelegate* getTreeTraceDelegate() const { return traceDelegate_; }
+    /// Sets the delegate for requests to the game, here and in all embedded scenes. It is not retained.
+    void setNotifyDevelopmentDelegate4AllChildren(NotifyDevelopmentDelegate* delegate);
+    NotifyDevelopmentDelegate* getNotifyDevelopmentDelegate() const { return notifyDelegate_; }
+
+    // ---- Trees. A tree file is named without its extension and may lie in the folder "Quorvel_BT".
+
+    /// Creates an agent for the tree, which the manager retains until the tree ends. Returns null if the file
+    /// cannot be loaded.
+    orv::OrvBehaviacTree* createBehaviacTree(const std::string& file, const BoolMap& bools,
+                                             const TextMap& texts);
+    /// Creates an agent and executes its tree once. Returns the agent's name, or "" if there is none.
+    std::string runBehaviacTree(const std::string& file, const BoolMap& bools = {},
+                                const TextMap& texts = {});
+    /// Run the tree that the scene file has for the trigger. They do nothing, or return "", if there is none.
+    void runBehaviacWhitButtonClick(const std::string& buttonKey);
+    void runBehaviacWhitMsg(const engine::ValueMap& message);
+    std::string runBehaviacWhitFunName(const std::string& function, const BoolMap& bools,
+                                       const TextMap& texts);
+
+    /// Executes the running tree of that name at once if it has polled what it waits for.
+    void updateTreeWithName(const std::string& treeName);
+    /// Stops and releases the running tree of that name, if there is one.
+    void removeBehaviacTree(const std::string& treeName);
+    /// Stops all trees, and the timelines of this scene and of those that it embeds.
+    void stopAllBehaviacTree();
+
+    /// Executes each running tree once. The scheduler calls it every 0.016 seconds.
+    void update();
+    /// Is called by an agent whose tree has ended. The agent is released with the next update.
+    void onTreeRunEnd(const std::string& treeName) { endedTrees_.push_back(treeName); }
+
+    /// Runs the scripts for a click on the button with that key, here and in the embedding scenes.
+    void onButtonClick(const std::string& buttonKey);
+
+    /// Sends a message to all scripts in the running scene, this one's included, before it returns.
+    void messageSend(const std::string& key, const std::string& value);
+
+    // ---- Nodes. The key of an embedded scene's root node is the scene's path.
+
+    /// Returns the node with that key if it is a T. A SkeletonNode4 does not count as a SkeletonNode.
+    template <typename T = engine::Node>
+    T* getNodeByKey(const std::string& key, QuorvelErrorInfo& error) const {
+        T* const node = castNode<T>(findNode(key));
+        if (!node)
+            reportMissingNode(key, error);
+        return node;
+    }
+    /// Works like getNodeByKey() for a node of the embedded scene at `path`.
+    template <typename T = engine::Node>
+    T* getSuborvNodeByKey(const std::string& path, const std::string& key, QuorvelErrorInfo& error) const {
+        if (const QuorvelOrvManager* const manager = getQuorvelOrvManagerByPath(path, error))
+            return manager->getNodeByKey<T>(key, error);
+        if (!std::is_same_v<T, engine::Node>)
+            error.errorDes = "[" + path + "] 子orv不存在";
+        return nullptr;
+    }
+    /// Returns the manager of the embedded scene at `path`.
+    QuorvelOrvManager* getQuorvelOrvManagerByPath(const std::string& path, QuorvelErrorInfo& error) const;
+
+    // ---- Timelines
+
+    /// Plays the sequence whose id the text begins with. Does nothing if it does not begin with a number.
+    void playTimeLine(const std::string& sequenceId);
+    /// Stops all timeline actions of the scene.
+    void stopTimeLine();
+
+    // ---- Variables, which all trees of the scene share. A missing one reads as "".
+
+    std::string getCustomString(const std::string& name, QuorvelErrorInfo& error) const;
+    void setCustomDataVar(const std::string& name, const std::string& value) {
+        customVariables_[name] = value;
+    }
+    /// The coder variables are those that other scenes and the game set.
+    std::string getCoderString(const std::string& name, QuorvelErrorInfo& error) const;
+    void setCoderDataVar(const std::string& name, const std::string& value) { coderVariables_[name] = value; }
+    /// Returns the list of that name for reading and modification, and creates it if it is missing. The
+    /// reference is valid as long as the manager.
+    std::vector<std::string>& getGlobalVector(const std::string& name) { return lists_[name]; }
 
 protected:
     ~QuorvelOrvManager() override;
 
 private:
+    template <typename T>
+    static T* castNode(engine::Node* node) {
+        if (std::is_same_v<T, skeleton::SkeletonNode> && dynamic_cast<skeleton::SkeletonNode4*>(node))
+            return nullptr;
+        return dynamic_cast<T*>(node);
+    }
+    engine::Node* findNode(const std::string& key) const;
+    void reportMissingNode(const std::string& key, QuorvelErrorInfo& error) const;
+    const std::string* findTrigger(const std::string& type, const std::string& name) const;
+    std::string readVariable(const TextMap& variables, const std::string& name,
+                             QuorvelErrorInfo& error) const;
+
+    // The scene.
+    std::string quorvelId_;
+    engine::WeakPtr<engine::Node> rootNode_;
+    engine::RefPtr<ORVAnimationManager> player_;
     std::map<std::string, engine::WeakPtr<engine::Node>> nodesByKey_;
     engine::RefMap<QuorvelOrvManager> subSceneManagers_;
+    std::vector<RootOrvManger> rootManagers_;
+    OrvBehaviacTreeTraceDelegate* traceDelegate_ = nullptr;
+    NotifyDevelopmentDelegate* notifyDelegate_ = nullptr;
+
+    // The scripts in the scene file.
     Triggers triggers_;
     FunctionParameters functionParameters_;
-    std::vector<RootOrvManger> rootManagers_;
-    engine::RefPtr<ORVAnimationManager> player_;
-    engine::WeakPtr<engine::Node> rootNode_;
+
+    // The trees, by name. A started tree becomes a running one with the next update.
+    engine::RefMap<orv::OrvBehaviacTree> runningTrees_;
+    engine::RefMap<orv::OrvBehaviacTree> startedTrees_;
+    std::vector<std::string> endedTrees_;
+    int32_t createdTrees_ = 0;
+    int32_t playedTimelines_ = 0;
+
+    TextMap customVariables_;
+    TextMap coderVariables_;
+    std::map<std::string, std::vector<std::string>> lists_;
 };
 
 }  // namespace lumora

@@ -401,8 +401,9 @@ TEST_F(ORVReaderTest, HandsTheScriptsToTheirManager) {
 
     const QuorvelOrvManager* manager = reader->getQuorvelOrvManager();
     ASSERT_TRUE(manager);
+    QuorvelErrorInfo error;
     EXPECT_EQ(node, manager->getRootNode());
-    EXPECT_EQ(node, manager->getNodeByKey("key"));
+    EXPECT_EQ(node, manager->getNodeByKey("key", error));
     EXPECT_EQ((QuorvelOrvManager::Triggers{{"btn", {{"play", "tree"}}}}), manager->getTriggers());
     EXPECT_EQ((QuorvelOrvManager::FunctionParameters{{"jump", {{"boolKeys", {"high"}}, {"stringKeys", {}}}}}),
               manager->getFunctionParameters());
@@ -419,11 +420,12 @@ TEST_F(ORVReaderTest, TheScriptManagerForgetsDestroyedNodes) {
     scene.root("CCNode").child("CCNode").script("script", "key");
     read(scene);
     const engine::RefPtr<QuorvelOrvManager> manager = reader->getQuorvelOrvManager();
-    ASSERT_TRUE(manager->getNodeByKey("key"));
+    QuorvelErrorInfo error;
+    ASSERT_TRUE(manager->getNodeByKey("key", error));
 
     reader = nullptr;
     step();
-    EXPECT_FALSE(manager->getNodeByKey("key"));
+    EXPECT_FALSE(manager->getNodeByKey("key", error));
     EXPECT_FALSE(manager->getRootNode());
 }
 

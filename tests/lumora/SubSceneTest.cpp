@@ -210,11 +210,12 @@ TEST_F(SubSceneTest, ScriptsReachTheScenesInsideByPath) {
     read(embedding("middle", "k1").scriptTree("tree", "msg", "hello"));
 
     QuorvelOrvManager* const outermost = reader->getQuorvelOrvManager();
-    QuorvelOrvManager* const middle = outermost->getQuorvelOrvManagerByPath("k1");
+    QuorvelErrorInfo error;
+    QuorvelOrvManager* const middle = outermost->getQuorvelOrvManagerByPath("k1", error);
     ASSERT_TRUE(middle);
-    QuorvelOrvManager* const innermost = middle->getQuorvelOrvManagerByPath("k2");
+    QuorvelOrvManager* const innermost = middle->getQuorvelOrvManagerByPath("k2", error);
     ASSERT_TRUE(innermost);
-    EXPECT_EQ(innermost, outermost->getQuorvelOrvManagerByPath("k1::k2"));
+    EXPECT_EQ(innermost, outermost->getQuorvelOrvManagerByPath("k1::k2", error));
     std::map<std::string, QuorvelOrvManager*> reachedBy;
     for (const auto& [path, manager] : innermost->getRootManagers())
         reachedBy[path] = manager.get();

@@ -1,0 +1,162 @@
+#include "lumora/scripting/OrvBehaviacTree.h"
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "engine_ext/JsonText.h"
+#include "lumora/scripting/QuorvelOrvManager.h"
+#include "lumora/scripting/operations/OperationFamilies.h"
+#include "lumora/scripting/waiters/WaitableStateBase.h"
+
+namespace orv {
+
+using behaviour::Status;
+
+OrvBehaviacTree::OrvBehaviacTree(lumora::QuorvelOrvManager* manager, std::string name)
+    : Agent(lumora::getScriptOperations()), manager_(manager), name_(std::move(name)) {}
+
+OrvBehaviacTree::~OrvBehaviacTree() {
+    setWaitableStateBase(nullptr);
+}
+
+// ---- Running
+
+void OrvBehaviacTree::runBehaviacTree() {
+    if (OrvBehaviacTreeTraceDelegate* const trace = getTraceDelegate())
+        trace->onTreeStart(name_);
+    isRunning_ = true;
+    update();
+}
+
+void OrvBehaviacTree::update() {
+    if (isExecuting()) {
+        wantsUpdate_ = true;
+        return;
+    }
+    // A step may close the scene, which releases both.
+    const engine::RefPtr<lumora::QuorvelOrvManager> manager(manager_.get());
+    const engine::RefPtr<OrvBehaviacTree> self(this);
+    if (!isRunning_ || !manager)
+        return;
+    wantsUpdate_ = false;
+    Status status = btexec();
+    if (status == Status::Running && wantsUpdate_)
+        status = btexec();
+    if (status != Status::Running && isRunning_)
+        end(status);
+}
+
+void OrvBehaviacTree::updateBySubTree() {
+    if (hasPolled_)
+        update();
+}
+
+void OrvBehaviacTree::end(Status status) {
+    if (OrvBehaviacTreeTraceDelegate* const trace = getTraceDelegate())
+        trace->onTreeEnd(name_, status);
+    isRunning_ = false;
+    manager_->onTreeRunEnd(name_);
+    // A delegate may remove itself or others.
+    const std::vector<OrvBehaviacTreeDelegate*> delegates = delegates_;
+    for (OrvBehaviacTreeDelegate* const delegate : delegates) {
+        if (std::count(delegates_.begin(), delegates_.end(), delegate) > 0)
+            delegate->onTreeRunningEnd(this, status, name_);
+    }
+}
+
+void OrvBehaviacTree::stop() {
+    isRunning_ = false;
+    btresetcurrent();
+    setWaitableStateBase(nullptr);
+}
+
+void OrvBehaviacTree::addOrvBehaviacTreeDelegate(OrvBehaviacTreeDelegate* delegate) {
+    delegates_.push_back(delegate);
+}
+
+void OrvBehaviacTree::removeOrvBehaviacTreeDelegate(OrvBehaviacTreeDelegate* delegate) {
+    const auto found = std::find(delegates_.begin(), delegates_.end(), delegate);
+    if (found != delegates_.end())
+        delegates_.erase(found);
+}
+
+// ---- Reports
+
+OrvBehaviacTreeTraceDelegate* OrvBehaviacTree::getTraceDelegate() const {
+    return manager_ ? manager_->getTreeTraceDelegate() : nullptr;
+}
+
+void OrvBehaviacTree::onTreeStepStart(const std::string& blockId) const {
+    if (OrvBehaviacTreeTraceDelegate* const trace = getTraceDelegate())
+        trace->onStepStart(name_, blockId);
+}
+
+void OrvBehaviacTree::processError(const std::string& blockId, const QuorvelErrorInfo& error) const {
+    OrvBehaviacTreeTraceDelegate* const trace = getTraceDelegate();
+    if (!trace || error.errorType == QuorvelErrorInfo::none)
+        return;
+    trace->onError(spacedJsonText({{"treeName", name_},
+                                   {"blockId", blockId},
+                                   {"errorType", error.errorType},
+                                   {"errorDes", error.errorDes}}));
+}
+
+// ---- Waiting
+
+void OrvBehaviacTree::setWaitableStateBase(lumora::WaitableStateBase* waiter) {
+    const engine::RefPtr<lumora::WaitableStateBase> previous = std::exchange(waiter_, waiter);
+    if (previous && previous != waiter)
+        previous->abandon();
+}
+
+Status OrvBehaviacTree::getWaitableState() {
+    hasPolled_ = true;
+    return takeWaitableState();
+}
+
+Status OrvBehaviacTree::takeWaitableState() {
+    const Status state = waiter_ ? waiter_->getRunningState() : Status::Success;
+    if (state == Status::Success)
+        setWaitableStateBase(nullptr);
+    return state;
+}
+
+// ---- Variables
+
+template <typename Map>
+typename Map::mapped_type OrvBehaviacTree::read(const Map& variables, const std::string& name,
+                                                const char* description) const {
+    const auto found = variables.find(name);
+    if (found != variables.end())
+        return found->second;
+    processError("", {QuorvelErrorInfo::parameter, description + ("[" + name) + "]没有被储存"});
+    return {};
+}
+
+float OrvBehaviacTree::getLocalTreeFloat(const std::string& name) const {
+    return read(numbers_, name, "数字临时变量");
+}
+
+std::string OrvBehaviacTree::getLocalTreeString(const std::string& name) const {
+    return read(texts_, name, "字符串临时变量");
+}
+
+bool OrvBehaviacTree::getFunBoolVar(const std::string& name) const {
+    return read(boolParameters_, name, "Bool函数参数");
+}
+
+std::string OrvBehaviacTree::getFunStringVar(const std::string& name) const {
+    return read(textParameters_, name, "字符串函数参数");
+}
+
+void OrvBehaviacTree::setFunParameters(const BoolMap& bools, const TextMap& texts) {
+    boolParameters_ = bools;
+    textParameters_ = texts;
+}
+
+void OrvBehaviacTree::clearFunLocalMap() {
+    boolArguments_.clear();
+    textArguments_.clear();
+}
+
+}  // namespace orv
