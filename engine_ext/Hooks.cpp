@@ -11,6 +11,7 @@
 #include "engine_ext/sprite/CustomMaterial.h"
 #include "engine_ext/storage/DataSave.h"
 #include "engine_ext/storage/SpaceSettings.h"
+#include "engine_ext/texmerge/MergedFonts.h"
 
 namespace {
 
@@ -75,5 +76,6 @@ void installEngineHooks() {
     files().setWritableFolders(&folders);
     engine::SettingsStore::setBackendFactory(makeSettings);
     installLocalizationHooks();
+    mtp::installMergedFonts();
     engine::Sprite::setMaterialLoader(loadMaterial);
 }

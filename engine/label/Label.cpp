@@ -59,6 +59,12 @@ std::string findMergeId(const Node* node) {
     return node ? node->mergeID : std::string();
 }
 
+// Returns the font that the merge area uses for `text` in place of `path`, or `path` itself.
+std::string findMergedFont(const std::string& mergeId, const std::string& path, const std::string& text) {
+    FontMerger* const merger = mergeId.empty() ? nullptr : FontMerger::installed();
+    return merger ? merger->findFont(mergeId, path, text) : path;
+}
+
 // Assigns `value` and returns true if that changed the field.
 template <typename T>
 bool assign(T* field, const T& value) {
@@ -162,6 +168,11 @@ void Label::setString(const std::string& text) {
     s.given = text;
     adaptTextToFont();
     s.contentDirty = true;
+
+    // A merged font may lack the new text's characters.
+    if (s.type == LabelType::BMFont &&
+        findMergedFont(findMergeId(this), s.bmFontPath, s.text) != s.bmFontPath)
+        updateLabelWithBatchEnd();
 }
 
 const std::string& Label::getString() const {
@@ -224,8 +235,7 @@ bool Label::setBMFontFilePath(const std::string& path, Vec2 imageOffset, float f
     if (path.empty())
         return false;
     const std::string mergeId = findMergeId(this);
-    FontMerger* merger = mergeId.empty() ? nullptr : FontMerger::installed();
-    const std::string font = merger ? merger->findFont(mergeId, path, s.text) : path;
+    const std::string font = findMergedFont(mergeId, path, s.text);
     FontAtlas* atlas = FontAtlasCache::getInstance()->getBitmapFont(font, mergeId, imageOffset);
     if (!atlas)
         return false;
@@ -241,6 +251,12 @@ bool Label::setBMFontFilePath(const std::string& path, Vec2 imageOffset, float f
 
 const std::string& Label::getBMFontFilePath() const {
     return state_->bmFontPath;
+}
+
+void Label::updateLabelWithBatchEnd() {
+    const State& s = *state_;
+    if (s.type == LabelType::BMFont)
+        setBMFontFilePath(s.bmFontPath, {}, s.bmFontSize);
 }
 
 bool Label::setTTFConfig(const TTFConfig& config) {

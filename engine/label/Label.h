@@ -49,6 +49,9 @@ public:
     /// loaded. A `fontSize` of 0 uses the font's native size.
     bool setBMFontFilePath(const std::string& path, Vec2 imageOffset = {}, float fontSize = 0);
     const std::string& getBMFontFilePath() const;
+    /// Chooses again between the bitmap font and the one that its merge area has for this text. Call this
+    /// after textures have been merged.
+    void updateLabelWithBatchEnd();
     /// Switches to a font file. Returns false and keeps the old font if it cannot be loaded.
     bool setTTFConfig(const TTFConfig& config);
     const TTFConfig& getTTFConfig() const;

@@ -34,6 +34,13 @@ void unfoldOrderedTable(ValueMap* table) {
     table->insert_or_assign("localizationKeys", Value(std::move(keys)));
 }
 
+/// Returns a key's translations by language code, or an empty map if the table does not have the key.
+const ValueMap& textsIn(const ValueMap& table, std::string_view key) {
+    const Value* const texts = find(table, "localization");
+    const Value* const byLanguage = texts ? find(texts->asValueMap(), key) : nullptr;
+    return byLanguage ? byLanguage->asValueMap() : none;
+}
+
 bool isLocalized(const engine::LocalizationModelV2& modelV2, const engine::LocalizationModel& model) {
     return model.enabled || (modelV2.enabled && !modelV2.lanFile.empty());
 }
@@ -87,9 +94,7 @@ const ValueMap& LocalizationMgrV2::_getFileFromCache(const std::string& lanFile)
 }
 
 const ValueMap& LocalizationMgrV2::findTexts(const std::string& key, const std::string& lanFile) {
-    const Value* const texts = find(_getFileFromCache(lanFile), "localization");
-    const Value* const byLanguage = texts ? find(texts->asValueMap(), key) : nullptr;
-    return byLanguage ? byLanguage->asValueMap() : none;
+    return textsIn(_getFileFromCache(lanFile), key);
 }
 
 std::string LocalizationMgrV2::getString(const std::string& key, const LocalizationModelV2& model) {
@@ -167,6 +172,15 @@ std::vector<std::string> LocalizationMgrV2::getLocalizationValues(const Localiza
         }
     }
     return texts;
+}
+
+std::string LocalizationMgrV2::getTextInAllLanguages(const std::string& key) const {
+    std::string all;
+    for (const auto& [path, table] : tables_) {
+        for (const auto& [code, text] : textsIn(table, key))
+            all += text.asString();
+    }
+    return all;
 }
 
 std::string LocalizationMgrV2::transormArabic(const std::string& text) const {

@@ -67,6 +67,8 @@ public:
     std::vector<std::string> getLanguageCodes(const LocalizationModelV2& model);
     /// Returns all of a table's strings in the current language, in no particular order.
     std::vector<std::string> getLocalizationValues(const LocalizationModelV2& model);
+    /// Returns the translations of `key` into all languages, from the tables that are cached, as one string.
+    std::string getTextInAllLanguages(const std::string& key) const;
 
     /// Prepares Arabic text for bitmap fonts: puts it in left-to-right order and replaces each letter with
     /// its contextual form.

@@ -6,6 +6,10 @@
 
 namespace mtp {
 
+/// The custom event that announces the end of a merge, when the new pages are loaded. Its user data is the id
+/// of the area, a std::string.
+inline constexpr char mergeFinishEvent[] = "K_EventForMergeFinish";
+
 /// How far the merge of an area has come. The numbers are stored.
 enum class AreaStatus : int32_t {
     NotMerged = 0,
@@ -20,7 +24,7 @@ struct ResponseMergeResult {
     AreaStatus status = AreaStatus::Merging;
     /// The content version of the last merge.
     int32_t version = 0;
-    /// The sprite sheets of the merged pages.
+    /// The sprite sheets of the merged pages. There are none while the area is not merged.
     std::set<std::string> plists;
 };
 

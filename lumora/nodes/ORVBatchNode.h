@@ -10,7 +10,6 @@
 
 namespace engine {
 class Node;
-class ProgressTimer;
 class Sprite;
 }  // namespace engine
 
@@ -49,8 +48,6 @@ protected:
     ~ORVBatchNode() override;
 
 private:
-    bool resetSpriteKeepingBlend(engine::Sprite* sprite);
-
     engine::Node* root_ = nullptr;
     engine::RefPtr<ORVAnimationManager> player_;
     SheetTable sheetTable_;

@@ -12,6 +12,7 @@
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
 #include "engine_ext/localization/LocalizationMgrV2.h"
+#include "engine_ext/texmerge/MergeRoot.h"
 #include "engine_ext/texmerge/TexBatchService.h"
 #include "lumora/loaders/NodeLoader.h"
 #include "lumora/loaders/NodeLoaderLibrary.h"
@@ -346,6 +347,7 @@ void ORVReader::setRootNodeForOrtherManger(engine::Node* node) {
             batchNode->setBatchPlistSpriteNames(sheetTable_);
             animationManager_->setAreaId(areaId_);
             node->setMergeID(areaId_);
+            mtp::followMerges(node);
         }
         animationManager_->setRootNode(node);
     }

@@ -39,7 +39,7 @@ void ORVAnimationManager::setAreaId(const std::string& areaId) {
     engine::EventDispatcher* const events = engine::Director::getInstance()->getEventDispatcher();
     events->removeEventListenersForTarget(this);
     if (!areaId.empty()) {
-        events->addCustomEventListener("K_EventForMergeFinish", this, [this](engine::EventCustom* event) {
+        events->addCustomEventListener(mtp::mergeFinishEvent, this, [this](engine::EventCustom* event) {
             const auto* const mergedArea = static_cast<const std::string*>(event->getUserData());
             if (mergedArea && *mergedArea == areaId_)
                 resetSpriteFrameOfAllChildrenAnimtion();
@@ -55,8 +55,8 @@ void ORVAnimationManager::setReaderPlist(const std::set<std::string>& sheets,
 
 SpriteFrame* ORVAnimationManager::getSpriteFrameByName(const std::string& frameName,
                                                        const std::string& sheetFile, bool useDefault) {
-    TexBatchService* const merging = TexBatchService::getInstance();
-    const auto merged = areaId_.empty() ? mtp::ResponseMergeResult() : merging->getMergeResult(areaId_);
+    const auto merged = areaId_.empty() ? mtp::ResponseMergeResult()
+                                        : TexBatchService::getInstance()->getMergeResult(areaId_);
     if (sheetFiles_.empty() && merged.status == AreaStatus::Merged)
         sheetFiles_ = merged.plists;
     if (SpriteFrame* const known = findFrame(frameName, sheetFiles_))
@@ -66,7 +66,7 @@ SpriteFrame* ORVAnimationManager::getSpriteFrameByName(const std::string& frameN
         if (SpriteFrame* const frame = findFrame(frameName, merged.plists))
             return frame;
     } else if (merged.status == AreaStatus::NotMerged) {
-        merging->requestMerge(areaId_);
+        TexBatchService::getInstance()->requestMerge(areaId_);
     }
 
     SpriteFrame* frame = nullptr;

@@ -1,0 +1,119 @@
+#include "engine_ext/texmerge/MergeCenter.h"
+
+#include <utility>
+
+#include "engine/base/Log.h"
+#include "engine/base/Strings.h"
+#include "engine_ext/texmerge/MergeUtils.h"
+#include "engine_ext/texmerge/pkr/PackImages.h"
+
+namespace mtp {
+
+namespace {
+
+using Status = pkr::CallBackParam::Status;
+
+// The disk is probably full, which does not change from one moment to the next.
+constexpr float secondsBeforeRetry = 10;
+
+std::string nameOnPage(const std::string& frame) {
+    return std::string(engine::lastPathComponent(frame));
+}
+
+/// Returns the names that several of the frames would have on the pages, where names have no folders.
+std::set<std::string> findSharedNames(const SheetFrames& sheets) {
+    std::set<std::string> seen, shared;
+    for (const auto& [sheet, frames] : sheets) {
+        for (const std::string& frame : frames) {
+            if (const std::string name = nameOnPage(frame); !seen.insert(name).second)
+                shared.insert(name);
+        }
+    }
+    return shared;
+}
+
+pkr::PackCfg makeConfiguration(const TaskInterface& target, const SheetFrames& sheets) {
+    pkr::PackCfg cfg;
+    const std::set<std::string> sharedNames = findSharedNames(sheets);
+    for (const std::string& name : sharedNames)
+        engine::log("Texture merging: several images are called %s, so none of them is merged", name.c_str());
+    for (const auto& [sheet, frames] : sheets) {
+        std::vector<std::string> names;
+        for (const std::string& frame : frames) {
+            if (!sharedNames.contains(nameOnPage(frame)))
+                names.push_back(frame);
+        }
+        if (sheet.empty())
+            cfg.images = std::move(names);
+        // Without names the whole sheet would be packed, so they must not have been left out just now.
+        else if (!names.empty() || frames.empty())
+            cfg.plists.push_back({sheet, std::move(names)});
+    }
+    cfg.maxWidth = cfg.maxHeight = target.getTextureMaxWH();
+    cfg.maxIsLimit = true;
+    cfg.scale = target.getMergeScale();
+    cfg.fileName = target.getSaveFileNamePrefix();
+    cfg.useWebp = target.useWebpTexture();
+    return cfg;
+}
+
+void showPages(TaskInterface& target, const pkr::CallBackParam& result,
+               const std::set<std::string>& appointedTextureKeys) {
+    target.removePreloadSpriteFrame();
+    if (!pkr::cacheParamsImages(result)) {
+        target.dealNotMerged();
+        return;
+    }
+    std::set<std::string> pageSheets;
+    for (const std::string& file : result.plistFiles)
+        pageSheets.emplace(engine::lastPathComponent(file));
+    target.finishLoadMergePlist(pageSheets);
+    target.notifyLumoraRefreshSprite();
+    target.removeAppointedTextures(appointedTextureKeys);
+    target.dealTextureSaved();
+}
+
+}  // namespace
+
+MergeCenter* MergeCenter::getInstance() {
+    static MergeCenter* const instance = new MergeCenter;
+    return instance;
+}
+
+void MergeCenter::startMerge(TaskInterface* task, const SheetFrames& sheets,
+                             const std::set<std::string>& appointedTextureKeys) {
+    add({task, sheets, appointedTextureKeys});
+}
+
+void MergeCenter::add(const Task& task) {
+    pending_.push_back(task);
+    checkDealATask();
+}
+
+void MergeCenter::checkDealATask() {
+    while (!busy_ && !pending_.empty()) {
+        const Task task = std::move(pending_.front());
+        pending_.pop_front();
+        if (!task.target)
+            continue;
+        busy_ = true;
+        pkr::packImages(makeConfiguration(*task.target.get(), task.sheets),
+                        [this, task](const pkr::CallBackParam& result) { dealResult(task, result); });
+    }
+}
+
+void MergeCenter::dealResult(const Task& task, const pkr::CallBackParam& result) {
+    // The pages are also saved by then, and that is announced next.
+    if (result.status == Status::Ready)
+        return;
+    busy_ = false;
+    if (result.status == Status::WriteFailed)
+        schedule_once(secondsBeforeRetry, [this, task] { add(task); });
+    else if (TaskInterface* const target = task.target.get(); target && result.status == Status::Saved)
+        showPages(*target, result, task.appointedTextureKeys);
+    else if (target)
+        target->dealNotMerged();
+    checkDealATask();
+}
+
+}  // namespace mtp

@@ -1,0 +1,154 @@
+#include "engine_ext/texmerge/ModArea.h"
+
+#include <algorithm>
+#include <utility>
+#include <vector>
+
+#include "engine/app/Director.h"
+#include "engine/base/Log.h"
+#include "engine/events/EventDispatcher.h"
+#include "engine/files/FileUtils.h"
+#include "engine/label/BitmapFont.h"
+#include "engine/label/FontAtlasCache.h"
+#include "engine/schedule/Scheduler.h"
+#include "engine/texture/SpriteFrameCache.h"
+#include "engine/texture/TextureCache.h"
+#include "engine_ext/texmerge/MergeFolder.h"
+#include "engine_ext/texmerge/MergeUtils.h"
+
+namespace mtp {
+
+namespace {
+
+const std::string keyPrefix = "mergetexture_";
+
+engine::SpriteFrameCache& frames() {
+    return *engine::SpriteFrameCache::getInstance();
+}
+
+bool isFontStored(const std::string& name) {
+    const std::string path = getMergeFolder() + name;
+    return engine::FileUtils::getInstance()->isRegularFile(getPictureOfReducedFont(path)) &&
+           engine::BitmapFont::create(path);
+}
+
+}  // namespace
+
+ModArea::ModArea(const std::string& areaId, ModAreaDelegate* delegate)
+    : DataDefault(Storage::Setting), areaId_(areaId), delegate_(delegate) {
+    setMainDataKey(keyPrefix + areaId);
+    setBackEvent("appEnterBackground");
+    readData();
+}
+
+void ModArea::readData() {
+    dat_.initWithJson(getJsonForKey("dat"));
+    const bool hasFonts = checkFonts();
+    if (dat_.status == AreaStatus::Merged && !(hasFonts && loadPages())) {
+        engine::log("Texture merging: the saved pages or fonts of area %s are missing or damaged",
+                    areaId_.c_str());
+        dat_.status = AreaStatus::NotMerged;
+    }
+    // A merge that was under way has ended with the process.
+    if (dat_.status == AreaStatus::Merging)
+        dat_.status = AreaStatus::NotMerged;
+}
+
+bool ModArea::checkFonts() {
+    bool hasAll = true;
+    for (auto& [name, font] : dat_.newFntInfo) {
+        if (font.canBeUsed() && !isFontStored(name))
+            font.isMerged = hasAll = false;
+    }
+    return hasAll;
+}
+
+bool ModArea::loadPages() const {
+    return !dat_.plist.empty() &&
+           std::all_of(dat_.plist.begin(), dat_.plist.end(), [](const std::string& sheet) {
+               if (getExistTextureFullPathOfPlistName(sheet).empty())
+                   return false;
+               frames().addSpriteFramesWithFile(sheet);
+               return frames().isSpriteFramesWithFileLoaded(sheet);
+           });
+}
+
+void ModArea::setRequest(const RequestMergeImage& request) {
+    requestVersion_ = request.version;
+    removeLastMergeFrames_ = request.removeLastMergeFrames;
+    removeRawFrames_ = request.removeRawFrames;
+}
+
+void ModArea::saveData(float delay) {
+    static constexpr char timer[] = "TexBatchService_ModAreaData_savedata";
+    engine::Scheduler& scheduler = *engine::Director::getInstance()->getScheduler();
+    const engine::TimerTarget target(static_cast<engine::Trackable*>(this));
+    if (delay <= 0)
+        saveDataNoDelay();
+    else if (!scheduler.isScheduled(timer, target))
+        scheduler.schedule([this](float) { saveDataNoDelay(); }, target, 0, 0, delay, false, timer);
+}
+
+void ModArea::saveDataNoDelay() {
+    setJsonForKey("dat", dat_.dump2Obj());
+    flush();
+}
+
+std::string ModArea::getSaveFileNamePrefix() const {
+    std::string name = keyPrefix + areaId_;
+    // The pages must lie directly in the merge folder, where they are found by name.
+    std::replace(name.begin(), name.end(), '/', '%');
+    return mergeFolderName + name;
+}
+
+void ModArea::removePreloadSpriteFrame() {
+    if (removeLastMergeFrames_) {
+        for (const std::string& sheet : dat_.plist)
+            frames().removeSpriteFramesFromFile(sheet, true);
+    }
+    if (removeRawFrames_) {
+        for (const auto& [sheet, names] : dat_.rawPlistInfo)
+            frames().removeSpriteFramesFromFile(sheet, true);
+        for (const std::string& name : dat_.sigleFrameNames)
+            frames().removeSpriteFrameByName(name);
+    }
+}
+
+void ModArea::finishLoadMergePlist(const std::set<std::string>& pageSheets) {
+    dat_.plist = pageSheets;
+    // A font that was loaded during the merge may have its letters on one of the previous pages.
+    if (!dat_.newFntInfo.empty())
+        engine::FontAtlasCache::getInstance()->clear();
+}
+
+void ModArea::notifyLumoraRefreshSprite() {
+    dat_.status = AreaStatus::Merged;
+    engine::Director::getInstance()->getEventDispatcher()->dispatchCustomEvent(mergeFinishEvent, &areaId_);
+}
+
+void ModArea::removeAppointedTextures(const std::set<std::string>& keys) {
+    if (keys.empty())
+        return;
+    engine::TextureCache* const textures = engine::Director::getInstance()->getTextureCache();
+    schedule_once(0.1f, [textures, unused = std::vector(keys.begin(), keys.end())] {
+        textures->checkAndRemoveWithKeys(unused);
+    });
+    if (!removeRawFrames_)
+        return;
+    for (const auto& [sheet, names] : dat_.rawPlistInfo)
+        textures->removeTextureForKey(getExistTextureFullPathOfPlistName(sheet));
+}
+
+void ModArea::dealTextureSaved() {
+    dat_.version = requestVersion_;
+    saveDataNoDelay();
+    delegate_->areaMergeEnded(areaId_);
+}
+
+void ModArea::dealNotMerged() {
+    dat_.status = AreaStatus::NotMerged;
+    saveDataNoDelay();
+    delegate_->areaMergeEnded(areaId_);
+}
+
+}  // namespace mtp

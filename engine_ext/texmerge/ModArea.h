@@ -1,0 +1,60 @@
+#pragma once
+
+#include <cstdint>
+#include <set>
+#include <string>
+
+#include "engine_ext/texmerge/DataDefault.h"
+#include "engine_ext/texmerge/MergeRequests.h"
+#include "engine_ext/texmerge/ModAreaDat.h"
+#include "engine_ext/texmerge/ModAreaDelegate.h"
+#include "engine_ext/texmerge/TaskInterface.h"
+
+namespace mtp {
+
+/// A group of screens whose images are merged together. Its state is kept in the settings store.
+class ModArea : public TaskInterface, public DataDefault {
+public:
+    /// Loads the area's stored state, and with it the merged pages. An area whose pages cannot be loaded, or
+    /// whose merge was interrupted, counts as not merged. `delegate` must outlive the area.
+    ModArea(const std::string& areaId, ModAreaDelegate* delegate);
+
+    const std::string& getAreaId() const { return areaId_; }
+    /// Returns the area's state. Whoever changes it must save it.
+    ModAreaDat& getData() { return dat_; }
+    /// Sets the request that the next merge carries out.
+    void setRequest(const RequestMergeImage& request);
+
+    /// Saves the state after `delay` seconds, unless a save is already due.
+    void saveData(float delay);
+    void saveDataNoDelay();
+    void toBackground() override { saveDataNoDelay(); }
+
+    float getMergeScale() const override { return dat_.scale; }
+    std::string getSaveFileNamePrefix() const override;
+    void removePreloadSpriteFrame() override;
+    void finishLoadMergePlist(const std::set<std::string>& pageSheets) override;
+    void notifyLumoraRefreshSprite() override;
+    void removeAppointedTextures(const std::set<std::string>& keys) override;
+    void dealTextureSaved() override;
+    void dealNotMerged() override;
+
+private:
+    void readData();
+    /// Returns true if there are merged pages and all of them could be loaded.
+    bool loadPages() const;
+    /// Marks the reduced fonts whose files are missing or damaged as not made. Returns true if there are
+    /// none.
+    bool checkFonts();
+
+    std::string areaId_;
+    ModAreaDelegate* delegate_;
+    ModAreaDat dat_;
+
+    // From the request that is being carried out.
+    int32_t requestVersion_ = 0;
+    bool removeLastMergeFrames_ = false;
+    bool removeRawFrames_ = false;
+};
+
+}  // namespace mtp
