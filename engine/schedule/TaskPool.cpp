@@ -18,11 +18,10 @@ void TaskPool::enqueue(Queue queue, std::function<void()> task, std::function<vo
         std::function<void()> done;
     };
     // Handed on by plain pointer. Moving a std::function may leave a copy behind, and the worker could then be
-    // the last to drop what `done` captured.
+    // the last to drop what the functions captured.
     Job* const job = new Job{std::move(task), std::move(done)};
     workers_[static_cast<size_t>(queue)].run([job] {
         job->task();
-        job->task = nullptr;
         Director::getInstance()->getScheduler()->performOnMainThread([job] {
             if (job->done)
                 job->done();

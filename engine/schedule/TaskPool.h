@@ -17,8 +17,7 @@ public:
     static TaskPool* getInstance();
 
     /// Queues `task`. After it has run, `done`, which may be empty, runs on the main thread in a later frame,
-    /// in the order of the queue. What `task` captured is destroyed before that, so an object that both
-    /// capture ends on the main thread.
+    /// in the order of the queue. What the two captured is destroyed after that, also on the main thread.
     void enqueue(Queue queue, std::function<void()> task, std::function<void()> done = {});
 
 private:

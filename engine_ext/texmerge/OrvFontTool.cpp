@@ -112,11 +112,8 @@ void drawAndSave(const std::shared_ptr<Job>& job) {
 }
 
 void arrange(Job* job) {
-    // A negative spacing would let letters overlap, and a huge one would give an impossible page.
-    constexpr int mostSpacing = 64;
     job->layout =
-        generateCharacterMapMinimum(job->letters, std::clamp(job->font->getSpacingX(), 0, mostSpacing),
-                                    std::clamp(job->font->getSpacingY(), 0, mostSpacing));
+        generateCharacterMapMinimum(job->letters, job->font->getSpacingX(), job->font->getSpacingY());
 }
 
 }  // namespace

@@ -37,6 +37,11 @@ LetterMap findLetters(const std::string& characters, engine::FontAtlas* atlas) {
 }
 
 CharMapResult generateCharacterMapMinimum(const LetterMap& letters, int spacingX, int spacingY) {
+    // Fonts are files. A negative spacing would let letters overlap, and a huge one would give a huge page.
+    constexpr int mostSpacing = 64;
+    spacingX = std::clamp(spacingX, 0, mostSpacing);
+    spacingY = std::clamp(spacingY, 0, mostSpacing);
+
     struct Row {
         float letterWidths = 0;
         int letterCount = 0;

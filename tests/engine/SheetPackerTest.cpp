@@ -34,7 +34,7 @@ TEST_F(SheetPackerTest, FramesLookLikeTheirPictures) {
         const int width = 6 + 4 * i, height = 38 - 4 * i;
         folder.paint(name, width, height, [&](int x, int y) {
             const bool visible = i < 8 && x >= i % 3 && x < width - 1 && y >= 2 && y < height - i % 4;
-            return visible ? Color4B{uint8_t(100 + 10 * i), uint8_t(6 * x), uint8_t(6 * y), 255} : Color4B{};
+            return visible ? Color4B{uint8_t(100 + 10 * i), uint8_t(6 * x), uint8_t(6 * y), 255} : nothing;
         });
         pictures.push_back(folder.path() + name);
     }

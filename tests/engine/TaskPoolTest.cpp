@@ -50,7 +50,7 @@ TEST_F(TaskPoolTest, ABusyQueueHoldsUpNoOther) {
 }
 
 // Reference counts belong to the main thread, so the last reference must not go on the worker.
-TEST_F(TaskPoolTest, WhatBothCaptureEndsOnTheMainThread) {
+TEST_F(TaskPoolTest, WhatTheyCaptureEndsOnTheMainThread) {
     std::thread::id destroyedOn;
     auto shared = std::shared_ptr<int>(new int, [&](const int* number) {
         destroyedOn = std::this_thread::get_id();

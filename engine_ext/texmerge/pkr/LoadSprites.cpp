@@ -97,9 +97,11 @@ Rect describeFrame(const Image_st& frame, Sprite* sprite) {
             toInt(frame.rect.size.height)};
 }
 
-bool overlaps(const Rect& region, const Image& image) {
-    return region.width > 0 && region.height > 0 && region.right() > 0 && region.bottom() > 0 &&
-           region.x < image.getWidth() && region.y < image.getHeight();
+/// Returns true if the image holds the region, or at least a part of it.
+bool isPlausible(const Rect& region, const Image& image) {
+    return region.width > 0 && region.width <= image.getWidth() && region.height > 0 &&
+           region.height <= image.getHeight() && region.x < image.getWidth() && region.right() > 0 &&
+           region.y < image.getHeight() && region.bottom() > 0;
 }
 
 /// Returns nullopt if the texture does not hold the picture, or if it has more than `mostPixels`.
@@ -109,7 +111,7 @@ std::optional<Sprite> cutSprite(const Image_st& source, const Image& texture, bo
     sprite.scaleRatio = source.scaleRatio;
     const Rect region =
         source.fromSheet ? describeFrame(source, &sprite) : deal_single_img_metrics(texture, trim, &sprite);
-    if (!overlaps(region, texture) || int64_t(region.width) * region.height > mostPixels)
+    if (!isPlausible(region, texture) || int64_t(region.width) * region.height > mostPixels)
         return std::nullopt;
     sprite.width = region.width;
     sprite.height = region.height;
