@@ -7,7 +7,7 @@
 
 class OrvBakeNode;
 
-/// The nodes that a baked node updates together with itself and draws in front of its slots. There is at most
+/// The nodes that a baked node updates together with itself and draws just before its slots. There is at most
 /// one for each slot. None of them is retained.
 class BakeAttachments {
 public:

@@ -29,6 +29,8 @@ public:
     /// The place among the model's changes of the draw order; see
     /// OrvAnimationBakeModel::getSlotByDrawOrder().
     int drawOrderCursor = 0;
+    /// By how much the slots were moved when they were last drawn.
+    engine::Vec2 drawnOffset;
 
 private:
     engine::RefPtr<OrvAnimationBakeModel> model_;  ///< owns the indices that the states refer to

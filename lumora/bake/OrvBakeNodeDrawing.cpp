@@ -46,6 +46,7 @@ void OrvBakeNode::drawSelfFunc(Renderer* renderer, const Mat4& transform, uint32
 void OrvBakeNode::drawBake(Renderer* renderer, const Mat4& transform, uint32_t flags) {
     const Mat4 ownTransform = flipX_ ? transform * Mat4::scaling(-1, 1, 1) : transform;
     const Vec2 offset = follower_.getOffset();
+    slots_->drawnOffset = offset;
     const int frame = playhead_.getFrame();
     const int slotCount = currentAnimation_->getSlotCount();
     for (int i = 0; i < slotCount; ++i) {
@@ -88,7 +89,10 @@ Texture* OrvBakeNode::fillSlot(const OrvSlotBakeModel& slot, BKAE_FRAME_PLAY* st
 
 void OrvBakeNode::drawMixBake(Renderer* renderer, const Mat4& transform, uint32_t flags) {
     OrvMixAnimationBakeModel& mix = static_cast<OrvMixAnimationBakeModel&>(*currentAnimation_);
-    const Vec2 offset = follower_.getOffset();
+    const int frames = playhead_.getFrameCount();
+    const float left = frames > 0 ? 1 - playhead_.getPosition() / static_cast<float>(frames) : 0;
+    // The pose that the cross-fade begins with was moved already.
+    const Vec2 offset = follower_.getOffset() - slots_->drawnOffset * left;
     for (const int key : mix.getMixBakeFrameArrAllKey()) {
         const engine::Triangles& triangles = mix.getTriangles(key, playhead_.getPosition(), offset);
         Texture* const texture = texture_ ? texture_.get() : mix.getTexture(key);

@@ -1,0 +1,385 @@
+#include <gmock/gmock.h>
+
+#include <cmath>
+
+#include "engine/texture/SpriteFrame.h"
+#include "engine/texture/SpriteFrameCache.h"
+#include "tests/lumora/bake/BakeNodeTest.h"
+
+using engine::RefPtr;
+using engine::Vec2;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+/// A time step of this length advances an animation at speed 1 by exactly 15/16 of a frame.
+constexpr float sixteenth = 0.0625f;
+
+SquareSlot square(const std::string& name, engine::Color3B color, std::vector<BAKE_POS_INT> corners) {
+    return {name, color, std::move(corners)};
+}
+
+/// A red square at (0, 0), (20, 0), (40, 0) and so on.
+SquareAnimation walk(int frames) {
+    std::vector<BAKE_POS_INT> corners;
+    for (int frame = 0; frame < frames; ++frame)
+        corners.push_back({int16_t(20 * frame), 0});
+    return {.name = "walk", .frames = frames, .slots = {square("body", {255, 0, 0}, corners)}};
+}
+
+SquareAnimation standAt(int16_t x, int16_t y, const std::string& name = "stand", int frames = 10) {
+    return {.name = name, .frames = frames, .slots = {square("body", {255, 0, 0}, {{x, y}})}};
+}
+
+// ---- The clock
+
+TEST_F(BakeNodeTest, AnAnimationEndsAndKeepsItsLastFrame) {
+    const RefPtr<OrvBakeNode> node = addFigure({walk(4)});
+    EXPECT_TRUE(node->playAnimation("walk", false, 1));
+    step(2, sixteenth);
+    EXPECT_FLOAT_EQ(node->getRealCurrentBakeFrame(), 2.875f);
+    EXPECT_THAT(heard, IsEmpty());
+    step(1, sixteenth);
+    EXPECT_THAT(heard, ElementsAre("walk 1"));
+    EXPECT_TRUE(node->IscurrentAnimationFinished());
+    step(5, sixteenth);
+    EXPECT_EQ(squareAt(60, 0), red);
+    EXPECT_EQ(squareAt(40, 0), black);
+    EXPECT_FALSE(node->stopCurrentAnimation());
+    EXPECT_EQ(heard.size(), 1u);
+}
+
+TEST_F(BakeNodeTest, TimeBeyondTheLastFrameShowsItUnmoved) {
+    SquareAnimation slow = walk(3);
+    slow.lastDrawOverTime = 5;
+    const RefPtr<OrvBakeNode> node = addFigure({slow});
+    node->setBakeFrame({"walk", 2.25f / 15, false});
+    EXPECT_FALSE(node->IscurrentAnimationFinished());
+    EXPECT_EQ(squareAt(40, 0), red);
+}
+
+TEST_F(BakeNodeTest, ALoopCarriesTheOvershootOver) {
+    const RefPtr<OrvBakeNode> node = addFigure({standAt(0, 0)});
+    node->playAnimation("stand", true, 1);
+    node->updateRealCurrentBakeFrame(8.5f);
+    step(1, sixteenth);
+    EXPECT_FLOAT_EQ(node->getRealCurrentBakeFrame(), 1.4375f);
+    EXPECT_THAT(heard, IsEmpty());
+}
+
+TEST_F(BakeNodeTest, SpeedIsTheFrameRateOfAllNodesThatPlayTheAnimation) {
+    const RefPtr<OrvBakeNode> first = addFigure({standAt(0, 0)});
+    const RefPtr<OrvBakeNode> second = addFigure({standAt(0, 0)});
+    first->playAnimation("stand", true, 1);
+    second->playAnimation("stand", true, 2);
+    step(1, sixteenth);
+    EXPECT_FLOAT_EQ(first->getRealCurrentBakeFrame(), 2.875f);
+    EXPECT_FLOAT_EQ(first->getAnimDuration("stand"), 10.0f / 30);
+    first->playAnimation("stand", true, 0.05f);
+    step(10, sixteenth);
+    EXPECT_EQ(first->getRealCurrentBakeFrame(), 1);
+}
+
+TEST_F(BakeNodeTest, ANodeThatOthersScheduleTooKeepsItsSpeed) {
+    const RefPtr<OrvBakeNode> node = addFigure({standAt(0, 0)});
+    node->scheduleUpdate();
+    node->playAnimation("stand", true, 1);
+    step(2, sixteenth);
+    EXPECT_FLOAT_EQ(node->getRealCurrentBakeFrame(), 2.875f);
+    // A timeline takes over the node's own schedule, but not that of others.
+    node->setBakeFrame({"stand", 0, true});
+    step(1, sixteenth);
+    EXPECT_FLOAT_EQ(node->getRealCurrentBakeFrame(), 1.9375f);
+}
+
+TEST_F(BakeNodeTest, APointInTimeStands) {
+    const RefPtr<OrvBakeNode> node = addFigure({walk(4)});
+    node->playAnimation("walk", true, 1);
+    node->setBakeFrame({"walk", 1.5f / 15, false});
+    EXPECT_THAT(heard, ElementsAre("walk 2"));
+    step(5);
+    // Halfway between the second and the third frame.
+    EXPECT_EQ(squareAt(30, 0), red);
+    // Far beyond the end: a loop shows the frame that it would have reached.
+    node->setBakeFrame({"walk", 5.0f / 15, true});
+    EXPECT_EQ(squareAt(40, 0), red);
+    node->setBakeFrame({"", 0, false});
+    EXPECT_EQ(squareAt(40, 0), black);
+}
+
+TEST_F(BakeNodeTest, SenselessTimesShowTheFirstFrame) {
+    const RefPtr<OrvBakeNode> node = addFigure({walk(4)});
+    for (const float time : {-3.0f, -INFINITY, NAN}) {
+        node->setBakeFrame({"walk", time, true});
+        EXPECT_EQ(squareAt(0, 0), red) << time;
+    }
+    node->playAnimation("walk", false, -1);
+    step(20);
+    EXPECT_EQ(squareAt(0, 0), red);
+}
+
+TEST_F(BakeNodeTest, AnAnimationWithoutFramesOrSlotsShowsNothing) {
+    SquareAnimation timeless = standAt(0, 0, "timeless");
+    timeless.frames = 0;
+    const RefPtr<OrvBakeNode> node = addFigure({standAt(0, 0), timeless, {.name = "empty"}});
+    for (const bool loop : {true, false}) {
+        for (const std::string name : {"timeless", "empty", "unknown"}) {
+            EXPECT_TRUE(node->playAnimation(name, loop, 1));
+            EXPECT_EQ(squareAt(0, 0), black) << name;
+            node->playMixAnimation("stand", loop, 0);
+            EXPECT_EQ(squareAt(0, 0), name == "unknown" ? black : red) << name;
+            node->playMixAnimation(name, loop, 0);
+            EXPECT_EQ(squareAt(0, 0), black) << name;
+        }
+    }
+}
+
+TEST_F(BakeNodeTest, PausingStopsTheClock) {
+    const RefPtr<OrvBakeNode> node = addFigure({standAt(0, 0)});
+    EXPECT_FALSE(node->pauseCurrentAnimation());
+    node->playAnimation("stand", true, 1);
+    EXPECT_TRUE(node->pauseCurrentAnimation());
+    step(3);
+    EXPECT_EQ(node->getRealCurrentBakeFrame(), 1);
+    EXPECT_TRUE(node->resumeCurrentAnimation());
+    step(3);
+    EXPECT_GT(node->getRealCurrentBakeFrame(), 1);
+    EXPECT_TRUE(node->stopCurrentAnimation());
+    EXPECT_FALSE(node->resumeCurrentAnimation());
+    EXPECT_THAT(heard, ElementsAre("stand 3", "stand 4", "stand 2"));
+}
+
+TEST_F(BakeNodeTest, AListenerMayDoAnythingToTheNode) {
+    RefPtr<OrvBakeNode> node = addFigure({standAt(0, 0, "flash", 1), standAt(20, 0)});
+    node->setOBNListener([&](const std::string& animation, OBN_STATE) {
+        if (animation == "flash") {
+            node->playAnimation("stand", false, 1);
+        } else {
+            node->removeFromParent();
+            node = nullptr;
+        }
+    });
+    node->playAnimation("flash", false, 1);
+    EXPECT_EQ(squareAt(20, 0), red);
+    step(60);
+    EXPECT_FALSE(node);
+    EXPECT_EQ(squareAt(20, 0), black);
+}
+
+// Nodes should not do this, but a game's own node might.
+TEST_F(BakeNodeTest, ASwitchWhileTheSceneIsDrawnHarmsNoQueuedTriangles) {
+    const RefPtr<OrvBakeNode> node = addFigure({standAt(0, 0), standAt(20, 0, "other")});
+    node->playAnimation("stand", true, 1);
+    scene->addChild(engine::adopt(new engine::DrawingNode([&](engine::Renderer*, const engine::Mat4&) {
+                        node->setTexture(nullptr);
+                        node->switchAnimation("other", true);
+                        OrvSpineBakeManage::getInstance()->releaseAimationFile("figure");
+                        node->switchAnimation("other", true);
+                    })).get());
+    EXPECT_EQ(squareAt(0, 0), red);
+}
+
+TEST_F(BakeNodeTest, EventsReachTheCallbackInTime) {
+    SquareAnimation animation = standAt(0, 0);
+    animation.events = {{3, {"step", "dust"}}, {6, {"step"}}};
+    const RefPtr<OrvBakeNode> node = addFigure({animation});
+    std::vector<std::string> events;
+    node->setEventCallBack([&](const std::string& event) { events.push_back(event); });
+    node->playAnimation("stand", true, 1);
+    step(3, sixteenth);
+    EXPECT_THAT(events, IsEmpty());
+    step(1, sixteenth);
+    EXPECT_THAT(events, ElementsAre("step", "dust"));
+    step(30, sixteenth);
+    EXPECT_THAT(events, ElementsAre("step", "dust", "step"));
+}
+
+// ---- Looks
+
+TEST_F(BakeNodeTest, OpacityAndColoursDoNotAddUp) {
+    const RefPtr<OrvBakeNode> node = addFigure({standAt(0, 0)});
+    node->playAnimation("stand", true, 1);
+    node->setOpacity(128);
+    step(10);
+    EXPECT_EQ(squareAt(0, 0), (engine::Color3B{128, 0, 0}));
+    node->setOpacity(255);
+    EXPECT_EQ(squareAt(0, 0), red);
+    node->setBakeColor("body", {0, 1, -2, 1});
+    step(10);
+    EXPECT_EQ(squareAt(0, 0), green);
+    EXPECT_EQ(node->getBakeColor("body"), (engine::Color4F{0, 1, -2, 1}));
+    EXPECT_EQ(node->getBakeColor("head"), (engine::Color4F{0, 0, 0, 0}));
+}
+
+TEST_F(BakeNodeTest, AFlippedFigureIsMirroredInItsOwnSpace) {
+    const RefPtr<OrvBakeNode> node = addFigure({standAt(20, 0)});
+    node->playAnimation("stand", true, 1);
+    node->setPosition(50, 50);
+    node->setFlipX(true);
+    EXPECT_EQ(squareAt(20, 50), red);
+    EXPECT_EQ(squareAt(70, 50), black);
+    node->setRotation(90);
+    EXPECT_EQ(squareAt(50, 70), red);
+}
+
+TEST_F(BakeNodeTest, ASlotChangesItsPictureWhilePlaying) {
+    assets.paint("skins.png", 4, 2, [](int x, int) { return x < 2 ? engine::green : engine::blue; });
+    const RefPtr<OrvBakeNode> node = addFigure({standAt(0, 0)});
+    node->playAnimation("stand", true, 1);
+    node->setBakeColor("body", {1, 1, 1, 1});
+    const auto addFrame = [&](const std::string& name, float x) {
+        engine::Texture* const texture = director->getTextureCache()->addImage("skins.png");
+        engine::SpriteFrameCache::getInstance()->addSpriteFrame(
+            engine::SpriteFrame::createWithTexture(texture, {x, 0, 2, 2}), name);
+    };
+    const auto wear = [&](const std::string& name, float left) {
+        node->changeSlotTex("body", {{left, 0}, {left + 0.5f, 1}, {2, 2}, {4, 2}, name, ""});
+    };
+    addFrame("green", 0);
+    addFrame("blue", 2);
+    EXPECT_EQ(squareAt(0, 0), white);
+    wear("green", 0);
+    EXPECT_EQ(squareAt(0, 0), green);
+    wear("blue", 0.5f);
+    EXPECT_EQ(squareAt(0, 0), blue);
+    wear("late", 0.5f);
+    EXPECT_EQ(squareAt(0, 0), white);
+    addFrame("late", 2);
+    EXPECT_EQ(squareAt(0, 0), blue);
+}
+
+TEST_F(BakeNodeTest, TheDrawOrderChangesWithTheFrameAndStartsAgainWithALoop) {
+    SquareAnimation turn{.name = "turn",
+                         .frames = 6,
+                         .slots = {square("a", red, {{0, 0}}), square("b", green, {{0, 0}})},
+                         .drawOrders = {{0, 1}, {1, 0}},
+                         .drawOrderChanges = {{1, 0}, {3, 1}}};
+    const RefPtr<OrvBakeNode> node = addFigure({turn});
+    node->playAnimation("turn", true, 1);
+    const auto colorAtFrame = [&](int frame) {
+        node->updateRealCurrentBakeFrame(static_cast<float>(frame) - 1);
+        node->pauseCurrentAnimation();
+        return squareAt(0, 0);
+    };
+    EXPECT_EQ(colorAtFrame(3), green);
+    EXPECT_EQ(colorAtFrame(4), red);
+    node->resumeCurrentAnimation();
+    node->updateRealCurrentBakeFrame(5);
+    step(1);
+    EXPECT_EQ(colorAtFrame(2), green);
+}
+
+// ---- Cross-fades
+
+TEST_F(BakeNodeTest, ACrossFadeLeadsFromTheShownPoseToAnAnimationThatGoesOn) {
+    SquareAnimation jump = walk(6);
+    jump.name = "jump";
+    for (BAKE_POS_INT& corner : jump.slots[0].corners)
+        corner.y = 40;
+    const RefPtr<OrvBakeNode> node = addFigure({standAt(0, 0), jump});
+    EXPECT_FALSE(node->playMixAnimation("jump", false, 0.25f));
+    node->playAnimation("stand", false, 1);
+    EXPECT_EQ(squareAt(0, 0), red);
+
+    EXPECT_TRUE(node->playMixAnimation("jump", false, 0.25f));
+    EXPECT_FALSE(node->playMixAnimation("stand", false, 0.25f));
+    node->pauseCurrentAnimation();
+    EXPECT_EQ(squareAt(0, 0), red);
+    // The file's rate of 30 makes it last 8 frames.
+    node->updateRealCurrentBakeFrame(4);
+    EXPECT_EQ(squareAt(0, 20), red);
+    node->resumeCurrentAnimation();
+    node->updateRealCurrentBakeFrame(7);
+    heard.clear();
+    step(1, 0);
+    EXPECT_THAT(heard, ElementsAre(" 5"));
+    EXPECT_FALSE(node->IscurrentAnimationFinished());
+    node->updateRealCurrentBakeFrame(3);
+    node->pauseCurrentAnimation();
+    EXPECT_EQ(squareAt(60, 40), red);
+}
+
+TEST_F(BakeNodeTest, AnimationsWithOtherSlotsFollowWithoutACrossFade) {
+    SquareAnimation other = standAt(20, 0, "other");
+    other.slots.push_back(square("hat", blue, {{20, 20}}));
+    const RefPtr<OrvBakeNode> node = addFigure({standAt(0, 0), other});
+    node->playAnimation("stand", true, 1);
+    EXPECT_EQ(squareAt(0, 0), red);
+    EXPECT_TRUE(node->playMixAnimation("other", true, 1));
+    EXPECT_EQ(squareAt(20, 0), red);
+    EXPECT_EQ(squareAt(20, 20), blue);
+}
+
+// ---- Attached nodes, and following another node
+
+TEST_F(BakeNodeTest, AnAttachedNodeIsDrawnJustBeforeItsSlotFromTheNextAnimationOn) {
+    const SquareAnimation figure{.name = "stand",
+                                 .frames = 10,
+                                 .slots = {square("back", red, {{0, 0}}), square("front", green, {{10, 0}})}};
+    const SquareAnimation sword{.name = "swing", .frames = 10, .slots = {square("blade", blue, {{5, 0}})}};
+    const RefPtr<OrvBakeNode> host = addFigure({figure});
+    const RefPtr<OrvBakeNode> attached = addFigure({sword}, "sword");
+    host->playAnimation("stand", true, 1);
+    attached->playAnimation("swing", true, 1);
+
+    host->addAttachNodeBeforeSlot("front", attached.get());
+    drawFrames();
+    EXPECT_EQ(color(8, 5), red);
+    host->playAnimation("stand", true, 1);
+    drawFrames();
+    EXPECT_EQ(color(8, 5), blue);
+    EXPECT_EQ(color(12, 5), green);
+
+    // Starting an animation does not give it a second clock.
+    attached->playAnimation("swing", true, 1);
+    step(1, sixteenth);
+    EXPECT_FLOAT_EQ(attached->getRealCurrentBakeFrame(), 1.9375f);
+    host->removeAttachNode("front");
+    drawFrames();
+    EXPECT_EQ(color(12, 5), blue) << "It is drawn for itself again, after its former host.";
+}
+
+TEST_F(BakeNodeTest, AttachedNodesMayVanish) {
+    const RefPtr<OrvBakeNode> host = addFigure({standAt(0, 0)});
+    const RefPtr<OrvBakeNode> attached = addFigure({standAt(20, 0)}, "other");
+    host->addAttachNodeBeforeSlot("body", attached.get());
+    attached->addAttachNodeBeforeSlot("body", host.get());
+    host->addAttachNodeBeforeSlot("body", host.get());
+    host->playAnimation("stand", true, 1);
+    attached->playAnimation("stand", false, 1);
+    attached->setOBNListener([&](const std::string&, OBN_STATE) { host->removeAllAttachNode(); });
+    step(60);
+    EXPECT_EQ(squareAt(20, 0), red);
+
+    host->addAttachNodeBeforeSlot("body", OrvBakeNode::create());
+    step(2);
+    EXPECT_EQ(squareAt(0, 0), red);
+}
+
+TEST_F(BakeNodeTest, ANodeFollowsABoneOfItsFather) {
+    SquareAnimation carry = standAt(0, 0, "carry", 3);
+    carry.bones["hand"] = {{0, 0}, {20, 0}, {40, 0}};
+    SquareAnimation lift = standAt(0, 0, "lift", 3);
+    lift.bones["elbow"] = {{0, 0}, {0, 10}, {0, 10}};
+    lift.bones["hand"] = {{0, 0}, {0, 20}, {0, 40}};
+    const RefPtr<OrvBakeNode> father = addFigure({carry, lift});
+    const RefPtr<OrvBakeNode> child = addFigure({standAt(0, 10)}, "child");
+    child->playAnimation("stand", true, 1);
+    child->addFatherNodeBindMove("hand", father.get());
+    EXPECT_EQ(squareAt(0, 10), red);
+    father->setBakeFrame({"carry", 1, false});
+    EXPECT_EQ(squareAt(40, 10), red);
+    father->setBakeFrame({"lift", 1, false});
+    EXPECT_EQ(squareAt(0, 50), red);
+    EXPECT_TRUE(child->playMixAnimation("stand", true, 1));
+    EXPECT_EQ(squareAt(0, 50), red);
+    child->playAnimation("stand", true, 1);
+    child->setDisPos({10, -10});
+    child->setBakeScale({2, 1});
+    EXPECT_EQ(squareAt(20, 40), red);
+    EXPECT_EQ(father->getFatherBoneOffsetIndex("hand"), 1);
+    EXPECT_EQ(father->getFatherBoneOffsetByIndex(1), (Vec2{0, 40}));
+}
+
+}  // namespace
