@@ -6,6 +6,7 @@
 
 #include "engine/app/Director.h"
 #include "engine/app/Platform.h"
+#include "engine/base/EngineConfig.h"
 #include "engine/base/Log.h"
 #include "engine/events/Event.h"
 #include "engine/events/EventDispatcher.h"
@@ -14,6 +15,9 @@
 #include "engine/ui/TextEntry.h"
 #include "host/JavaMachine.h"
 #include "kvstore/Log.h"
+#include "lumora/bake/OrvSpineBakeManage.h"
+#include "tests/lumora/bake/SquareFigure.h"
+#include "tests/tools/TestAssets.h"
 
 using namespace engine;
 using testing::HasSubstr;
@@ -65,6 +69,7 @@ TEST_F(JavaBridgeTest, ArgumentsAndResultsOfEveryKind) {
     EXPECT_EQ(java::callDouble(peer, "sum", {int32_t(1), int64_t(1) << 40, 0.5f, 0.25, true}),
               -(1099511627777.75));
     EXPECT_EQ(java::callBytes(peer, "echo", {java::Bytes{0, 255, 7}}), (java::Bytes{0, 255, 7}));
+    EXPECT_EQ(java::callInts(peer, "echo", {std::vector<int32_t>{7, -2}}), (std::vector<int32_t>{7, -2}));
     EXPECT_EQ(java::callFloats(peer, "echo", {std::vector<float>{1.5f, -2}}), (std::vector<float>{1.5f, -2}));
     const std::vector<std::string> texts{"one", "", "three"};
     EXPECT_EQ(java::callStrings(peer, "echo", {texts}), texts);
@@ -143,6 +148,27 @@ TEST_F(JavaBridgeTest, TheAppDescribesItsScreen) {
     EXPECT_EQ(Platform::getScreenDensity(), 420);
     EXPECT_EQ(Platform::getSafeAreaInsets().bottom, 20);
     EXPECT_EQ(Platform::getSafeAreaInsets().top, 90);
+}
+
+TEST_F(JavaBridgeTest, BakeFilesAreReadByRanges) {
+    const TestAssets assets;
+    assets.makeFolder("figures");
+    writeBakeFile(assets.path("figures/hero.obk"), {{.name = "walk", .frames = 7}, {.name = "jump"}});
+    EngineConfig::setCharacterObkCache(false);
+    OrvSpineBakeManage* const manager = OrvSpineBakeManage::getInstance();
+    manager->loadAnimationFile("hero", "figures/", true);
+    const OrvAnimationBakeModel* const walk = manager->getAnimateByName("hero", "walk");
+    ASSERT_TRUE(walk);
+    EXPECT_EQ(walk->getTotalBakeFrame(), 7);
+
+    // Only the index was read when the file was loaded.
+    assets.write("figures/hero.obk", "cut");
+    EXPECT_FALSE(manager->getAnimateByName("hero", "jump"));
+    manager->releaseAimationFile("hero");
+    manager->loadAnimationFile("hero", "figures/", true);
+    EXPECT_FALSE(manager->getAnimateByName("hero", "walk"));
+    EngineConfig::setCharacterObkCache(true);
+    OrvSpineBakeManage::destoryInstance();
 }
 
 TEST_F(JavaBridgeTest, NativeInputReachesTheNextFrame) {

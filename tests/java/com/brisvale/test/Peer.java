@@ -19,6 +19,10 @@ public final class Peer {
         return texts;
     }
 
+    public static int[] echo(int[] numbers) {
+        return numbers;
+    }
+
     public static float[] echo(float[] numbers) {
         return numbers;
     }
