@@ -4,13 +4,12 @@
 
 namespace behaviour {
 
-FileManager::FileManager() {
+FileManager::FileManager() : previous_(Workspace::getInstance()->getFileManager()) {
     Workspace::getInstance()->setFileManager(this);
 }
 
 FileManager::~FileManager() {
-    if (Workspace::getInstance()->getFileManager() == this)
-        Workspace::getInstance()->setFileManager(nullptr);
+    Workspace::getInstance()->setFileManager(previous_);
 }
 
 }  // namespace behaviour

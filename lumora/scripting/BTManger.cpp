@@ -16,13 +16,19 @@ BTManger::BTManger() {
 void BTManger::startGame() {
     startTime_ = engine::Director::getInstance()->getTotalTime();
     frames_ = 0;
+    setWorkspaceClock();
     engine::Director::getInstance()->getScheduler()->scheduleUpdate([this](float) { update(); }, this, 0,
                                                                     false);
 }
 
 void BTManger::update() {
+    ++frames_;
+    setWorkspaceClock();
+}
+
+void BTManger::setWorkspaceClock() const {
     behaviour::Workspace* const workspace = behaviour::Workspace::getInstance();
-    workspace->SetFrameSinceStartup(++frames_);
+    workspace->SetFrameSinceStartup(frames_);
     workspace->SetTimeSinceStartup(engine::Director::getInstance()->getTotalTime() - startTime_);
 }
 

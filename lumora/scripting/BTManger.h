@@ -27,6 +27,7 @@ public:
 private:
     BTManger();
     void update();
+    void setWorkspaceClock() const;
 
     BehaviacFileManager files_;
     double startTime_ = 0;

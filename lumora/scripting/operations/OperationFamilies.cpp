@@ -4,7 +4,9 @@ namespace lumora {
 namespace {
 
 constexpr OperationFamily (*families[])() = {
+    getTextOperations,
     getVariableOperations,
+    getWaiterOperations,
 };
 
 behaviour::OperationTable makeTable() {

@@ -35,7 +35,9 @@
 /// An operation that returns a behaviour::Status keeps the tree waiting while that is Running.
 namespace lumora {
 
+OperationFamily getTextOperations();
 OperationFamily getVariableOperations();
+OperationFamily getWaiterOperations();
 
 /// Returns the operations of all families.
 const behaviour::OperationTable& getScriptOperations();

@@ -6,7 +6,8 @@ WaitableStateBase::~WaitableStateBase() = default;
 
 void WaitableStateBase::abandon() {
     father_ = nullptr;
-    cancel();
+    if (state_ == behaviour::Status::Running)
+        cancel();
 }
 
 void WaitableStateBase::end(behaviour::Status state) {

@@ -18,8 +18,8 @@ public:
 
     /// Starts the work.
     virtual void run(QuorvelErrorInfo& error) = 0;
-    /// Undoes what is still in progress. The agent calls it once, when it starts other work or is destroyed;
-    /// nothing that the waiter does later reaches the agent.
+    /// Cancels the work if it is still in progress. The agent calls it once, when it starts other work or
+    /// ends. Nothing that the waiter does later reaches the agent.
     void abandon();
 
     /// Returns Running until the work has ended.
@@ -28,7 +28,7 @@ public:
 protected:
     ~WaitableStateBase() override;
 
-    /// Stops the work if it is still in progress.
+    /// Stops the work, which is still in progress. Is called at most once.
     virtual void cancel() {}
 
     /// End the waiting. If the tree has polled the waiter, it is executed at once, which may release the

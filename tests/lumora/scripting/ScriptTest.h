@@ -21,7 +21,7 @@ namespace lumora {
 ///     call("nodeSetPos('block', 'star', 'x', 'y')");
 ///     EXPECT_EQ(call("nodeGetPosX('star')"), "30");
 ///     EXPECT_EQ(takeErrors(), " 1 数字临时变量[y]没有被储存\n");
-class ScriptTest : public SceneTest, private OrvBehaviacTreeTraceDelegate {
+class ScriptTest : public SceneTest, public OrvBehaviacTreeTraceDelegate {
 protected:
     ScriptTest() {
         manager->setTreeTraceDelegate(this);
@@ -83,6 +83,9 @@ protected:
     /// Returns what the trees did since the last call: their starts, steps and ends.
     std::string takeTrace() { return std::exchange(trace_, {}); }
 
+    /// Called with a block's id before its operation runs, so that a test can act in the middle of a tree.
+    std::function<void(const std::string& blockId)> onStep;
+
     const engine::RefPtr<QuorvelOrvManager> manager = makeManager(scene.get());
     /// The agent that call() uses. It executes no tree.
     const engine::RefPtr<orv::OrvBehaviacTree> tree =
@@ -103,6 +106,8 @@ private:
     }
     void onStepStart(const std::string& name, const std::string& block) override {
         trace_ += "step " + name + " " + block + "\n";
+        if (onStep)
+            onStep(block);
     }
     void onError(const std::string& text) override {
         const nlohmann::json error = nlohmann::json::parse(text);

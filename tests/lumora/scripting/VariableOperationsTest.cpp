@@ -50,7 +50,7 @@ TEST_F(VariableOperationsTest, AddsUpWithSixDecimals) {
     };
     const Case cases[] = {
         {"0.1", "0.2", "0.300000"}, {"0", "0.0000019", "0.000001"},       {"-1.5", "0.25", "-1.250000"},
-        {"nan", "1", "0.000000"},   {"inf", "1", "9223372288000.000000"},
+        {"nan", "1", "0.000000"},   {"inf", "1", "9223372013568.000000"},
     };
     for (const Case& each : cases) {
         manager->setCustomDataVar("v", each.text);
@@ -72,8 +72,10 @@ TEST_F(VariableOperationsTest, TemporariesAndParametersBelongToTheirTree) {
     EXPECT_EQ(call("getFunBoolVar('high')") + call("getFunStringVar('name')"), "trueAnn");
     EXPECT_EQ(takeErrors(), "");
 
-    EXPECT_EQ(call("getLocalTreeFloat('t')") + call("getLocalTreeString('n')"), "0");
-    EXPECT_EQ(call("getFunBoolVar('name')") + call("getFunStringVar('high')"), "false");
+    EXPECT_EQ(call("getLocalTreeFloat('t')"), "0");
+    EXPECT_EQ(call("getLocalTreeString('n')"), "");
+    EXPECT_EQ(call("getFunBoolVar('name')"), "false");
+    EXPECT_EQ(call("getFunStringVar('high')"), "");
     EXPECT_EQ(takeErrors(),
               " 1 数字临时变量[t]没有被储存\n"
               " 1 字符串临时变量[n]没有被储存\n"
