@@ -17,8 +17,8 @@ void TaskPool::enqueue(Queue queue, std::function<void()> task, std::function<vo
         std::function<void()> task;
         std::function<void()> done;
     };
-    // Handed on by plain pointer. Moving a std::function may leave a copy behind, and the worker could then be
-    // the last to drop what the functions captured.
+    // Handed on by plain pointer. Moving a std::function may leave a copy behind, and the worker could then
+    // be the last to drop what the functions captured.
     Job* const job = new Job{std::move(task), std::move(done)};
     workers_[static_cast<size_t>(queue)].run([job] {
         job->task();

@@ -135,7 +135,8 @@ bool OrvFontTool::createUserLetterWithNewAtlasName(const std::string& fntFile, c
     job->atlas = job->font ? job->font->createFontAtlas() : nullptr;
     if (job->atlas)
         job->letters = findLetters(characters, job->atlas.get());
-    if (job->letters.empty() || engine::lastPathComponent(newFontName) != newFontName) {
+    const bool isFileName = !newFontName.empty() && engine::lastPathComponent(newFontName) == newFontName;
+    if (job->letters.empty() || !isFileName) {
         engine::log("Reduced font %s cannot be made from %s", newFontName.c_str(), fntFile.c_str());
         done(false);
         return false;

@@ -6,6 +6,7 @@
 #include <zlib.h>
 
 #include <cstring>
+#include <random>
 
 #include "engine/files/FileUtils.h"
 #include "tests/tools/TestAssets.h"
@@ -102,6 +103,25 @@ TEST(ImageTest, SavingKeepsAlphaAndPlainColour) {
         EXPECT_EQ(read.getData()[3], 128) << name;
         EXPECT_EQ(read.getData()[7], 0) << name;
     }
+}
+
+TEST(ImageTest, ALossyWebpIsSmallerAndLooksAlike) {
+    const TestAssets folder;
+    constexpr int side = 64;
+    std::mt19937 random(1);
+    Bytes pixels(size_t(side) * side * 4, 255);
+    for (size_t i = 0; i < pixels.size(); i += 4)
+        pixels[i] = pixels[i + 1] = pixels[i + 2] = uint8_t(100 + random() % 20);
+    Image image;
+    ASSERT_TRUE(image.initWithRawData(pixels.data(), side, side, true));
+    ASSERT_TRUE(image.saveToFile(folder.path("exact.webp")));
+    ASSERT_TRUE(image.saveToFile(folder.path("lossy.webp"), 50));
+    EXPECT_LT(folder.read("lossy.webp").size(), folder.read("exact.webp").size() / 2);
+
+    Image read;
+    ASSERT_TRUE(read.initWithImageFile("lossy.webp"));
+    for (size_t i = 0; i < size_t(side) * side; ++i)
+        EXPECT_NEAR(read.getData()[i * (read.getDataLength() / (side * side))], pixels[i * 4], 20);
 }
 
 TEST(ImageTest, CutFilesAreRefused) {

@@ -129,6 +129,7 @@ TEST_F(OrvFontToolTest, AFontThatCannotBeMadeIsReportedOnce) {
         {"no characters", font, "new.fnt", ""},
         {"none that the font has", font, "new.fnt", "xyz"},
         {"malformed text", font, "new.fnt", "a\xC3"},
+        {"no name", font, "", "a"},
         {"a name that leads elsewhere", font, "../new.fnt", "a"},
         {"letters outside the page",
          device.write("bad.fnt",
