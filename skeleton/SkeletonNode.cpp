@@ -187,37 +187,48 @@ void SkeletonNode::draw(engine::Renderer* renderer, const engine::Mat4& transfor
         const engine::Triangles triangles{&vertices_[batch.firstVertex], &indices_[batch.firstIndex],
                                           static_cast<int>(vertexEnd - batch.firstVertex),
                                           static_cast<int>(indexEnd - batch.firstIndex)};
-        batch.command.init(getGlobalZOrder(), batch.texture, getGLProgramState(), blendFuncOf(batch.blend),
-                           triangles, transform, flags);
+        batch.command.init(getGlobalZOrder(), batch.texture, getGLProgramState(), batch.blend, triangles,
+                           transform, flags);
         renderer->addCommand(&batch.command);
     }
 }
 
 void SkeletonNode::addSlot(uint16_t slot) {
-    const Attachment* const attachment = skeleton_.getAttachment(slot);
-    if (!attachment || !attachment->texture || attachment->triangles.empty())
+    const size_t firstVertex = vertices_.size();
+    const Attachment* const attachment = appendVertices(slot, &vertices_);
+    if (!attachment)
         return;
-    const engine::Color4B color = tint(skeleton_.getPose().slots[slot].color, attachment->color);
-    if (color.a == 0)
-        return;
-    skeleton_.computeVertices(*attachment, &positions_);
-    const Batch& batch =
-        batchFor(attachment->texture.get(), getSkeletonData()->slots[slot].blend, positions_.size());
-    const size_t offset = vertices_.size() - batch.firstVertex;
-    for (size_t i = 0; i < positions_.size(); ++i)
-        vertices_.push_back({positions_[i].x, positions_[i].y, 0, color, attachment->texCoords[i]});
+    const Batch& batch = batchFor(attachment->texture.get(), getBlendFunc(slot), firstVertex);
+    const size_t offset = firstVertex - batch.firstVertex;
     for (const uint16_t index : attachment->triangles)
         indices_.push_back(static_cast<uint16_t>(offset + index));
 }
 
-const SkeletonNode::Batch& SkeletonNode::batchFor(engine::Texture* texture, BlendMode blend,
-                                                  size_t vertexCount) {
+const Attachment* SkeletonNode::appendVertices(uint16_t slot, std::vector<engine::Vertex>* vertices) {
+    const Attachment* const attachment = skeleton_.getAttachment(slot);
+    if (!attachment || !attachment->texture || attachment->triangles.empty())
+        return nullptr;
+    const engine::Color4B color = tint(skeleton_.getPose().slots[slot].color, attachment->color);
+    if (color.a == 0)
+        return nullptr;
+    skeleton_.computeVertices(*attachment, &positions_);
+    for (size_t i = 0; i < positions_.size(); ++i)
+        vertices->push_back({positions_[i].x, positions_[i].y, 0, color, attachment->texCoords[i]});
+    return attachment;
+}
+
+engine::BlendFunc SkeletonNode::getBlendFunc(uint16_t slot) const {
+    return blendFuncOf(getSkeletonData()->slots[slot].blend);
+}
+
+const SkeletonNode::Batch& SkeletonNode::batchFor(engine::Texture* texture, engine::BlendFunc blend,
+                                                  size_t firstVertex) {
     constexpr size_t mostVertices = std::numeric_limits<uint16_t>::max();
     const bool fits = !batches_.empty() && batches_.back().texture == texture &&
                       batches_.back().blend == blend &&
-                      vertices_.size() - batches_.back().firstVertex + vertexCount <= mostVertices;
+                      vertices_.size() - batches_.back().firstVertex <= mostVertices;
     if (!fits)
-        batches_.push_back({texture, blend, vertices_.size(), indices_.size(), {}});
+        batches_.push_back({texture, blend, firstVertex, indices_.size(), {}});
     return batches_.back();
 }
 

@@ -78,6 +78,12 @@ public:
     /// Returns the animation with this name, or null if there is none.
     const Animation* findAnimation(std::string_view name) const;
 
+    /// Appends the vertices that draw the slot, in the node's space and all in one colour. Returns the
+    /// attachment that it shows, or null if the slot draws nothing. `slot` must be a valid index.
+    const Attachment* appendVertices(uint16_t slot, std::vector<engine::Vertex>* vertices);
+    /// Returns the blend function that the slot is drawn with.
+    engine::BlendFunc getBlendFunc(uint16_t slot) const;
+
     /// Sets the listener that is notified when an animation reaches its end, including the end of each loop.
     /// It replaces the previous listener. It is called at the end of the update, at most once per track, and
     /// may do anything to the node. If it calls update() itself, completions in that nested update are
@@ -100,7 +106,7 @@ private:
     // A run of consecutive slots that are drawn with one command.
     struct Batch {
         engine::Texture* texture;
-        BlendMode blend;
+        engine::BlendFunc blend;
         size_t firstVertex;
         size_t firstIndex;
         engine::TrianglesCommand command;
@@ -109,9 +115,9 @@ private:
     void showState();
     void tellListeners();
     void addSlot(uint16_t slot);
-    /// Returns the batch to append `vertexCount` vertices to: the last batch if it is compatible and has
+    /// Returns the batch for the vertices from `firstVertex` on: the last batch if it is compatible and has
     /// room, otherwise a new one.
-    const Batch& batchFor(engine::Texture* texture, BlendMode blend, size_t vertexCount);
+    const Batch& batchFor(engine::Texture* texture, engine::BlendFunc blend, size_t firstVertex);
     engine::Color4B tint(const engine::Color4F& slot, const engine::Color4F& attachment) const;
 
     std::string dataFile_;
