@@ -24,10 +24,10 @@ struct OrvBakeNodeFrame {
 
 /// What an OrvBakeNode tells its listener.
 enum OBN_STATE {
-    OBN_FINISH = 1,      ///< an animation that does not loop has reached its end
-    OBN_STOP = 2,        ///< an animation was stopped before its end
-    OBN_PAUSE = 3,       ///<
-    OBN_RESUME = 4,      ///<
+    OBN_FINISH = 1,  ///< an animation that does not loop has reached its end
+    OBN_STOP = 2,    ///< the running animation was stopped, or another one has taken its place
+    OBN_PAUSE = 3,
+    OBN_RESUME = 4,
     OBN_MIX_FINISH = 5,  ///< a cross-fade has ended, and its target goes on; the animation's name is empty
 };
 
@@ -71,8 +71,9 @@ public:
     /// second. The callback set by setEventCallBack() hears the animation's events. Returns false only if the
     /// node has no file; an animation that does not exist shows nothing.
     bool playAnimation(const std::string& name, bool loop, float speed);
-    /// Changes to the start of an animation, at the frame rate it has, without events. Returns false and
-    /// shows nothing if it does not exist.
+    /// Changes to the start of an animation, with the frame rate that it has and without events. It neither
+    /// shows a hidden node nor starts to update it. Returns false, and leaves nothing to draw, if the
+    /// animation does not exist.
     bool switchAnimation(const std::string& name, bool loop);
     /// Shows a point in time of an animation. The node no longer updates itself, unless its update was
     /// scheduled from outside. An empty name hides the node.
