@@ -103,6 +103,12 @@ void OrvBehaviacTree::processError(const std::string& blockId, const QuorvelErro
 
 // ---- Waiting
 
+void OrvBehaviacTree::startWaiting(const engine::RefPtr<lumora::WaitableStateBase>& waiter,
+                                   QuorvelErrorInfo& error) {
+    setWaitableStateBase(waiter.get());
+    waiter->run(error);
+}
+
 void OrvBehaviacTree::setWaitableStateBase(lumora::WaitableStateBase* waiter) {
     const engine::RefPtr<lumora::WaitableStateBase> previous = std::exchange(waiter_, waiter);
     if (previous && previous != waiter)

@@ -63,6 +63,8 @@ public:
     /// Forgets earlier polls, so that a waiter that ends at once does not execute the tree. Call it before
     /// creating a waiter.
     void clearPolled() { hasPolled_ = false; }
+    /// Abandons the current waiter, then retains the new one and starts its work.
+    void startWaiting(const engine::RefPtr<lumora::WaitableStateBase>& waiter, QuorvelErrorInfo& error);
     /// Abandons the current waiter and retains the new one, which may be null.
     void setWaitableStateBase(lumora::WaitableStateBase* waiter);
     lumora::WaitableStateBase* getWaitableStateBase() const { return waiter_.get(); }

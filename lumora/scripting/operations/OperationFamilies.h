@@ -33,6 +33,10 @@
 ///     {"hiddenNode", "hiddenOrvNode", [](engine::Node& node) { node.setVisible(false); }},
 ///
 /// An operation that returns a behaviour::Status keeps the tree waiting while that is Running.
+///
+/// Work that takes time has a waiter, such as those in waiters/ActionWaiters.h. An operation hands it to
+/// OrvBehaviacTree::startWaiting() if the tree waits for the work, or to AsyncWaiter::start() if another tree
+/// runs afterwards.
 namespace lumora {
 
 OperationFamily getTextOperations();

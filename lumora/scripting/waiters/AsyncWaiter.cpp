@@ -10,9 +10,10 @@ AsyncWaiter::AsyncWaiter(QuorvelOrvManager* manager, std::string callbackTree)
 
 AsyncWaiter::~AsyncWaiter() = default;
 
-void AsyncWaiter::addToContainer() {
-    if (manager_)
-        manager_->addAsyncWaiter(this);
+void AsyncWaiter::start(QuorvelErrorInfo& error) {
+    const engine::RefPtr<AsyncWaiter> self(this);
+    manager_->addAsyncWaiter(this);
+    run(error);
 }
 
 void AsyncWaiter::onEnd() {

@@ -13,21 +13,21 @@ class QuorvelOrvManager;
 /// Work that a tree has started without waiting for it. When the work is complete, another tree runs.
 ///
 /// A subclass starts the work in run() and calls onComplete() or onEnd() when it ends. Until then the scene's
-/// script manager keeps the waiter, once it is added to it.
+/// script manager keeps the waiter.
 class AsyncWaiter : public engine::RefCounted {
 public:
     /// `manager` runs the tree `callbackTree`, and is not retained.
     AsyncWaiter(QuorvelOrvManager* manager, std::string callbackTree);
 
-    /// Adds the waiter to its manager, which retains it.
-    void addToContainer();
-    /// Starts the work.
-    virtual void run(QuorvelErrorInfo& error) = 0;
-    /// Stops the work. Is called only if the scene ends first.
+    /// Adds the waiter to its manager, which retains it, and starts the work.
+    void start(QuorvelErrorInfo& error);
+    /// Stops the work. The manager calls it if the scene ends first.
     virtual void cancel() {}
 
 protected:
     ~AsyncWaiter() override;
+
+    virtual void run(QuorvelErrorInfo& error) = 0;
 
     /// Leaves the manager, which may destroy the waiter. Does nothing if it is not there.
     void onEnd();

@@ -10,7 +10,8 @@ namespace lumora {
 
 /// Work that a tree has started and waits for. The tree polls its state; see OrvBehaviacTree.
 ///
-/// A subclass starts the work in run() and calls onSuccessEnd() or onFailureEnd() when it ends.
+/// A subclass starts the work in run() and calls onSuccessEnd() or onFailureEnd() when it ends. Pass a new
+/// waiter to OrvBehaviacTree::startWaiting().
 class WaitableStateBase : public engine::RefCounted {
 public:
     /// `father` is the agent that waits.

@@ -215,8 +215,9 @@ protected:
     }
     void start() {
         waiting->clearPolled();
+        QuorvelErrorInfo error;
         work = engine::adopt(new TestWork(waiting.get()));
-        waiting->setWaitableStateBase(work.get());
+        waiting->startWaiting(work, error);
     }
 
     engine::RefPtr<orv::OrvBehaviacTree> waiting;
@@ -285,10 +286,11 @@ public:
 
 TEST_F(WaitingTest, CallbackTreeRunsWhenTheWorkIsComplete) {
     saveTree("done", {write("done")});
+    QuorvelErrorInfo error;
     std::vector<engine::RefPtr<TestAsyncWork>> works;
     for (int i = 0; i < 4; ++i) {
         works.push_back(engine::adopt(new TestAsyncWork(manager.get(), "done")));
-        works.back()->addToContainer();
+        works.back()->start(error);
     }
     works[0]->onEnd();
     EXPECT_EQ(takeWritten(), "");
@@ -299,9 +301,10 @@ TEST_F(WaitingTest, CallbackTreeRunsWhenTheWorkIsComplete) {
 }
 
 TEST_F(WaitingTest, EndOfTheSceneCancelsWorkWithCallbacks) {
+    QuorvelErrorInfo error;
     auto closing = engine::adopt(new QuorvelOrvManager());
     const auto asyncWork = engine::adopt(new TestAsyncWork(closing.get(), "done"));
-    asyncWork->addToContainer();
+    asyncWork->start(error);
     closing = nullptr;
     EXPECT_EQ(asyncWork->cancelled, 1);
     asyncWork->onComplete();

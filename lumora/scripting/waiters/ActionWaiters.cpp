@@ -1,0 +1,66 @@
+#include "lumora/scripting/waiters/ActionWaiters.h"
+
+#include "engine/actions/ActionCallback.h"
+#include "engine/actions/ActionCompound.h"
+#include "engine/scene/Node.h"
+
+namespace lumora {
+namespace {
+
+void runActionAndCall(engine::Node* node, engine::FiniteTimeAction* action, std::function<void()> callback) {
+    node->runAction(engine::Sequence::create({action, engine::CallFunc::create(std::move(callback))}));
+}
+
+void stop(engine::Node* node, AbandonedAction abandoned) {
+    if (node && abandoned == AbandonedAction::Stops)
+        node->stopAllActions();
+}
+
+}  // namespace
+
+ActionWaiter::ActionWaiter(orv::OrvBehaviacTree* father, engine::Node* node, engine::FiniteTimeAction* action,
+                           AbandonedAction abandoned)
+    : WaitableStateBase(father), node_(node), action_(action), abandoned_(abandoned) {}
+
+ActionWaiter::~ActionWaiter() = default;
+
+void ActionWaiter::run(QuorvelErrorInfo& /*error*/) {
+    const engine::RefPtr<engine::FiniteTimeAction> action = std::exchange(action_, nullptr);
+    if (!action) {
+        onFailureEnd();
+        return;
+    }
+    runActionAndCall(node_.get(), action.get(), [weak = engine::WeakPtr<ActionWaiter>(this)] {
+        if (const engine::RefPtr<ActionWaiter> self = weak.get())
+            self->onSuccessEnd();
+    });
+}
+
+void ActionWaiter::cancel() {
+    stop(node_.get(), abandoned_);
+}
+
+ActionAsyncWaiter::ActionAsyncWaiter(QuorvelOrvManager* manager, const std::string& callbackTree,
+                                     engine::Node* node, engine::FiniteTimeAction* action,
+                                     AbandonedAction abandoned)
+    : AsyncWaiter(manager, callbackTree), node_(node), action_(action), abandoned_(abandoned) {}
+
+ActionAsyncWaiter::~ActionAsyncWaiter() = default;
+
+void ActionAsyncWaiter::run(QuorvelErrorInfo& /*error*/) {
+    const engine::RefPtr<engine::FiniteTimeAction> action = std::exchange(action_, nullptr);
+    if (!action) {
+        onEnd();
+        return;
+    }
+    runActionAndCall(node_.get(), action.get(), [weak = engine::WeakPtr<ActionAsyncWaiter>(this)] {
+        if (const engine::RefPtr<ActionAsyncWaiter> self = weak.get())
+            self->onComplete();
+    });
+}
+
+void ActionAsyncWaiter::cancel() {
+    stop(node_.get(), abandoned_);
+}
+
+}  // namespace lumora
