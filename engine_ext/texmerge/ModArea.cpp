@@ -116,6 +116,11 @@ void ModArea::removePreloadSpriteFrame() {
 
 void ModArea::finishLoadMergePlist(const std::set<std::string>& pageSheets) {
     dat_.plist = pageSheets;
+    for (auto& [name, font] : dat_.newFntInfo) {
+        // The picture may have been damaged, or too large for a page.
+        if (!frames().getSpriteFrameByName(getPictureOfReducedFont(name), pageSheets))
+            font.isMerged = false;
+    }
     // A font that was loaded during the merge may have its letters on one of the previous pages.
     if (!dat_.newFntInfo.empty())
         engine::FontAtlasCache::getInstance()->clear();

@@ -1,0 +1,82 @@
+#include "engine_ext/texmerge/ModArea.h"
+
+#include "engine/files/FileUtils.h"
+#include "tests/engine/EngineTest.h"
+#include "tests/tools/FakeDevice.h"
+#include "tests/tools/LogCapture.h"
+#include "tests/tools/MemorySettings.h"
+
+namespace mtp {
+namespace {
+
+class ModAreaTest : public engine::EngineTest, protected ModAreaDelegate {
+protected:
+    void areaMergeEnded(const std::string&) override {}
+
+    std::string stored() { return std::get<std::string>(settings.values["mergetexture_map"]); }
+
+    FakeDevice device;
+    MemorySettings settings;
+    LogCapture log;
+};
+
+constexpr char storedState[] =
+    R"({"dat": {"newFntInfo": {"small.fnt": {"charSet": "Aé", "isMerged": false}}, )"
+    R"("oldFntInfo": {"big.fnt": {"needPickFnt": true, "newFntName": "small.fnt"}}, )"
+    R"("plist": ["page.plist"], "rawPlistInfo": {"": ["one.png"], "a.plist": ["x.png", "y.png"]}, )"
+    R"("scale": 0.5, "sigleFrameNames": ["one.png"], "status": 0, "version": 7}})";
+
+TEST_F(ModAreaTest, KeepsItsStateInTheSettings) {
+    settings.values["mergetexture_map"] = storedState;
+    ModArea area("map", this);
+    const ModAreaDat& dat = area.getData();
+    EXPECT_EQ(7, dat.version);
+    EXPECT_EQ(0.5f, area.getMergeScale());
+    EXPECT_EQ((CharSet{U'A', U'é'}), dat.newFntInfo.at("small.fnt").charSet);
+    EXPECT_EQ("small.fnt", dat.oldFntInfo.at("big.fnt").newFntName);
+    EXPECT_EQ((SheetFrames{{"", {"one.png"}}, {"a.plist", {"x.png", "y.png"}}}), dat.rawPlistInfo);
+
+    settings.values.clear();
+    area.saveDataNoDelay();
+    EXPECT_EQ(storedState, stored());
+}
+
+TEST_F(ModAreaTest, ReadsAnythingThatMayBeStored) {
+    const char* const cases[] = {
+        "",
+        "{",
+        "[]",
+        R"({"dat": 1})",
+        R"({"dat": {"status": 9, "version": "1", "scale": null, "plist": {}, "oldFntInfo": [], "newFntInfo": {"a": 1},
+            "rawPlistInfo": {"b": 2}, "sigleFrameNames": 3}})",
+        R"({"dat": {"status": 1}})",
+        R"({"dat": {"status": 1, "plist": ["../missing.plist"]}})",
+        R"({"dat": {"status": 2}})",
+    };
+    for (const char* const text : cases) {
+        settings.values["mergetexture_map"] = text;
+        ModArea area("map", this);
+        EXPECT_EQ(AreaStatus::NotMerged, area.getData().status) << text;
+        EXPECT_EQ(0, area.getData().version) << text;
+        EXPECT_EQ(1, area.getMergeScale()) << text;
+    }
+}
+
+TEST_F(ModAreaTest, SavesOnceForSeveralChanges) {
+    ModArea area("map", this);
+    area.saveData(0.1f);
+    step(3);
+    EXPECT_TRUE(settings.values.empty());
+    area.getData().version = 3;
+    area.saveData(0.1f);
+    step(3);
+    EXPECT_NE(std::string::npos, stored().find("\"version\": 3")) << "not 0.1 s after the second call";
+}
+
+TEST_F(ModAreaTest, PagesLieInTheMergeFolderWhateverTheAreaIsCalled) {
+    EXPECT_EQ("mergeTexture/mergetexture_map", ModArea("map", this).getSaveFileNamePrefix());
+    EXPECT_EQ("mergeTexture/mergetexture_..%..%map", ModArea("../../map", this).getSaveFileNamePrefix());
+}
+
+}  // namespace
+}  // namespace mtp

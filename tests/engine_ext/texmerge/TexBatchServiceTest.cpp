@@ -1,0 +1,173 @@
+#include "engine_ext/texmerge/TexBatchService.h"
+
+#include <gmock/gmock.h>
+
+#include <chrono>
+#include <filesystem>
+#include <thread>
+
+#include "engine/texture/SpriteFrame.h"
+#include "engine/texture/SpriteFrameCache.h"
+#include "engine_ext/texmerge/MergeFolder.h"
+#include "tests/engine/EngineTest.h"
+#include "tests/tools/FakeDevice.h"
+#include "tests/tools/LogCapture.h"
+#include "tests/tools/MemorySettings.h"
+#include "tests/tools/TestAssets.h"
+
+namespace mtp {
+namespace {
+
+using Code = ResponseMergeFntResult::Code;
+
+class TexBatchServiceTest : public engine::EngineTest {
+protected:
+    TexBatchServiceTest() {
+        for (const char* const name : {"a.png", "b.png", "folder/a.png"})
+            assets.paint(name, 4, 4, [](int, int) { return engine::red; });
+    }
+
+    static RequestMergeImage images(const std::string& areaId, const std::set<std::string>& files) {
+        RequestMergeImage request;
+        request.areaId = areaId;
+        request.singleImages = files;
+        return request;
+    }
+
+    AreaStatus statusOf(const std::string& areaId) { return service.getMergeResult(areaId).status; }
+    bool waitUntilMerged(const std::string& areaId) {
+        return stage.stepUntil([&] { return statusOf(areaId) == AreaStatus::Merged; });
+    }
+    /// Returns the names of those images that the area's pages have.
+    std::set<std::string> findMerged(const std::string& areaId, const std::set<std::string>& names) {
+        const std::set<std::string> sheets = service.getMergeResult(areaId).plists;
+        std::set<std::string> merged;
+        for (const std::string& name : names) {
+            if (engine::SpriteFrameCache::getInstance()->getSpriteFrameByName(name, sheets))
+                merged.insert(name);
+        }
+        return merged;
+    }
+
+    LogCapture log;
+    FakeDevice device;
+    MemorySettings settings;
+    TestAssets assets;
+    TexBatchService& service = *TexBatchService::getInstance();
+};
+
+TEST_F(TexBatchServiceTest, ARegisteredRequestWaitsForItsTrigger) {
+    service.preSetMerge(images("map", {"a.png"}), {});
+    service.preSetMerge(images("map", {"b.png"}), {});
+    service.requestMerge("unknown");
+    EXPECT_EQ(AreaStatus::NotMerged, statusOf("map"));
+
+    service.requestMerge("map");
+    EXPECT_EQ(AreaStatus::Merging, statusOf("map"));
+    ASSERT_TRUE(waitUntilMerged("map"));
+    EXPECT_EQ((std::set<std::string>{"b.png"}), findMerged("map", {"a.png", "b.png"}));
+    EXPECT_EQ(AreaStatus::Merged, service.getMergeResultOfSigleImg("map", "b.png").status);
+    EXPECT_EQ(AreaStatus::Merging, service.getMergeResultOfSigleImg("map", "a.png").status);
+}
+
+TEST_F(TexBatchServiceTest, MergesAgainOnlyForSomethingNew) {
+    RequestMergeImage request = images("map", {"a.png"});
+    service.requestMerge(request, {});
+    ASSERT_TRUE(waitUntilMerged("map"));
+    service.requestMerge(request, {{{"a.fnt", "small.fnt", "", "", ""}}});
+    EXPECT_EQ(AreaStatus::Merged, statusOf("map")) << "a font without text is not needed";
+
+    request.version = 1;
+    service.requestMerge(request, {});
+    EXPECT_EQ(AreaStatus::Merging, statusOf("map"));
+    request.version = 2;
+    service.requestMerge(request, {});
+    ASSERT_TRUE(stage.stepUntil([&] { return service.getMergeResult("map").version == 1; }));
+    ASSERT_TRUE(stage.stepUntil([&] { return service.getMergeResult("map").version == 2; }));
+    service.requestMerge(images("map", {"b.png"}), {});
+    ASSERT_TRUE(waitUntilMerged("map"));
+    EXPECT_EQ((std::set<std::string>{"a.png", "b.png"}), findMerged("map", {"a.png", "b.png"}));
+}
+
+TEST_F(TexBatchServiceTest, PacksInTheBackground) {
+    service.requestMerge(images("map", {"a.png"}), {});
+    const auto deadline = std::chrono::steady_clock::now() + std::chrono::minutes(1);
+    const std::string page = device.writablePath() + "mergeTexture/mergetexture_map.webp";
+    while (!std::filesystem::exists(page) && std::chrono::steady_clock::now() < deadline)
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    EXPECT_TRUE(std::filesystem::exists(page)) << "although this thread has run no frame";
+}
+
+TEST_F(TexBatchServiceTest, AnAreaWithoutReadableImagesBlocksNoOther) {
+    assets.write("damaged.png", "PNG");
+    service.requestMerge(images("nothing", {}), {});
+    service.requestMerge(images("damaged", {"damaged.png", "missing.png"}), {});
+    service.requestMerge(images("map", {"damaged.png", "a.png"}), {});
+    ASSERT_TRUE(waitUntilMerged("map"));
+    EXPECT_EQ((std::set<std::string>{"a.png"}), findMerged("map", {"damaged.png", "a.png"}));
+    EXPECT_EQ(AreaStatus::NotMerged, statusOf("nothing"));
+    EXPECT_EQ(AreaStatus::NotMerged, statusOf("damaged"));
+}
+
+TEST_F(TexBatchServiceTest, LeavesOutImagesThatShareTheirName) {
+    service.requestMerge(images("map", {"a.png", "folder/a.png", "b.png"}), {});
+    ASSERT_TRUE(waitUntilMerged("map"));
+    EXPECT_EQ((std::set<std::string>{"b.png"}), findMerged("map", {"a.png", "folder/a.png", "b.png"}));
+    EXPECT_THAT(log.text(), testing::HasSubstr("several images are called a.png"));
+}
+
+TEST_F(TexBatchServiceTest, TriesAgainUntilThePagesCanBeWritten) {
+    const std::string page = device.writablePath() + "mergeTexture/mergetexture_map.plist";
+    std::filesystem::create_directories(page + "/in the way");
+    service.requestMerge(images("map", {"a.png"}), {});
+    ASSERT_TRUE(stage.stepUntil([&] { return log.text().find("cannot be written") != std::string::npos; }));
+    step(60);
+    EXPECT_EQ(AreaStatus::Merging, statusOf("map"));
+
+    std::filesystem::remove_all(page);
+    step(1, 10);
+    EXPECT_TRUE(waitUntilMerged("map"));
+}
+
+TEST_F(TexBatchServiceTest, TellsWhichReducedFontHasATextsCharacters) {
+    ModAreaDat& dat = service.getArea("map")->getData();
+    dat.status = AreaStatus::Merged;
+    dat.oldFntInfo = {
+        {"a.fnt", {"small.fnt", true}}, {"b.fnt", {"failed.fnt", true}}, {"c.fnt", {"forgotten.fnt", true}}};
+    dat.newFntInfo = {{"small.fnt", {true, {U'A', U'B'}}}, {"failed.fnt", {false, {U'A'}}}};
+
+    struct {
+        const char* font;
+        const char* text;
+        bool isUsable;
+        Code code;
+        const char* newFont;
+    } const cases[] = {
+        {"a.fnt", "", true, Code::Covered, "small.fnt"},
+        {"a.fnt", "ABBA", true, Code::Covered, "small.fnt"},
+        {"a.fnt", "ABC", false, Code::LacksCharacters, "small.fnt"},
+        {"b.fnt", "A", false, Code::Covered, "failed.fnt"},
+        {"c.fnt", "A", false, Code::NoReducedFont, ""},
+        {"d.fnt", "A", false, Code::UnknownFont, ""},
+        {"small.fnt", "A", false, Code::IsReducedFont, ""},
+    };
+    for (const auto& [font, text, isUsable, code, newFont] : cases) {
+        const ResponseMergeFntResult result = service.getMergeResultOfFnt("map", font, text);
+        EXPECT_EQ(isUsable, result.usable) << font << ", " << text;
+        EXPECT_EQ(code, result.code) << font << ", " << text;
+        EXPECT_EQ(newFont, result.newFntName) << font << ", " << text;
+    }
+    dat.status = AreaStatus::Merging;
+    EXPECT_FALSE(service.getMergeResultOfFnt("map", "a.fnt", "A").usable);
+}
+
+TEST_F(TexBatchServiceTest, DoesNothingWhileSwitchedOff) {
+    __TextureBatchService_Enable = false;
+    service.requestMerge(images("map", {"a.png"}), {});
+    EXPECT_EQ(AreaStatus::Merging, statusOf("map")) << "the default result";
+    __TextureBatchService_Enable = true;
+    EXPECT_EQ(AreaStatus::NotMerged, statusOf("map"));
+}
+
+}  // namespace
+}  // namespace mtp

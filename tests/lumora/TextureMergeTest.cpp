@@ -1,0 +1,276 @@
+#include <gmock/gmock.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <string>
+#include <vector>
+
+#include "content/SheetPacker.h"
+#include "engine/app/Director.h"
+#include "engine/base/Strings.h"
+#include "engine/label/Label.h"
+#include "engine/render/Renderer.h"
+#include "engine_ext/Hooks.h"
+#include "engine_ext/texmerge/TexBatchService.h"
+#include "tests/tools/FakeDevice.h"
+#include "tests/tools/LogCapture.h"
+#include "tests/tools/Picture.h"
+#include "tests/tools/SceneFiles.h"
+
+namespace lumora {
+namespace {
+
+using engine::Color4B;
+using engine::Node;
+using mtp::AreaStatus;
+
+constexpr int width = 200, height = 160;
+constexpr int sheets = 3, framesPerSheet = 4;
+
+std::string frameName(int sheet, int frame) {
+    return engine::format("candy_%d_%d.png", sheet, frame);
+}
+
+/// A disc on a transparent ground, so that the packers trim it. Frames differ in colour and proportions.
+Color4B paintCandy(int sheet, int frame, int x, int y) {
+    const int dx = x - 16, dy = (y - 14) * (frame + 2) / 2;
+    const auto shade = static_cast<uint8_t>(80 + 40 * frame);
+    const Color4B colors[sheets] = {{255, shade, 0, 255}, {0, 255, shade, 255}, {shade, 0, 255, 255}};
+    return dx * dx + dy * dy < 180 ? colors[sheet] : Color4B(0, 0, 0, 0);
+}
+
+/// The game's files: sprite sheets, a bitmap font with the letters A to H, and a scene that draws from all of
+/// them in turns.
+class GameFiles {
+public:
+    GameFiles() {
+        for (int sheet = 0; sheet < sheets; ++sheet) {
+            std::vector<std::string> pictures;
+            for (int frame = 0; frame < framesPerSheet; ++frame) {
+                folder.paint("source/" + frameName(sheet, frame), 32, 28,
+                             [=](int x, int y) { return paintCandy(sheet, frame, x, y); });
+                pictures.push_back(folder.path("source/" + frameName(sheet, frame)));
+            }
+            content::packSheet(pictures, folder.path(engine::format("sheet%d.png", sheet)));
+        }
+        writeFont();
+        writeScene();
+    }
+
+    TestAssets folder;
+
+private:
+    void writeFont() const {
+        folder.paint("letters.png", 64, 10, [](int x, int y) {
+            const bool isInk = (x / 8 + 1) >> (y / 3) & 1;
+            return isInk && x % 8 < 7 ? engine::white : engine::nothing;
+        });
+        std::string text =
+            "info face=\"Blocks\" size=10 spacing=1,1\ncommon lineHeight=12 base=10\npage id=0 "
+            "file=\"letters.png\"\n";
+        for (int i = 0; i < 8; ++i)
+            text += engine::format(
+                "char id=%d x=%d y=0 width=7 height=10 xoffset=0 yoffset=0 xadvance=8 page=0\n", 'A' + i,
+                8 * i);
+        folder.write("letters.fnt", text);
+    }
+
+    void writeScene() const {
+        SceneBuilder scene;
+        const SceneNode root = scene.root("CCNode");
+        for (int i = 0; i < sheets * framesPerSheet; ++i) {
+            const int sheet = i % sheets, frame = i / sheets;
+            root.child("CCSprite")
+                .set("displayFrame",
+                     values::spriteFrame(frameName(sheet, frame), engine::format("sheet%d.plist", sheet)))
+                .set("position", values::position(float(20 + 40 * frame), float(20 + 40 * sheet)));
+        }
+        root.child("CCLabelBMFont")
+            .set("fntFile", values::fntFile("letters.fnt"))
+            .set("string", values::text("FACADE"))
+            .set("position", values::position(100, 140));
+        folder.write("map.lumora", scene.bytes());
+    }
+};
+
+/// One run of the game, in a process of its own.
+class GameRun {
+public:
+    explicit GameRun(const GameFiles& files) : scenes(files.folder) {
+        installEngineHooks();
+        unmerged = show("");
+    }
+
+    /// Shows the scene anew and returns its pixels. With an area, its images may come from merged pages.
+    std::vector<Color4B> show(const std::string& areaId) {
+        scenes.reader = engine::adopt(new ORVReader(scenes.library.get(), nullptr, nullptr, nullptr));
+        scenes.reader->setBatchAreaId(areaId);
+        const engine::RefPtr<Node> root = scenes.reader->readNodeGraphFromFile("map.lumora");
+        label = dynamic_cast<engine::Label*>(root->getChildren().back());
+        stage.clear();
+        stage.scene()->addChild(root.get());
+        return takePixels();
+    }
+
+    std::vector<Color4B> takePixels() {
+        picture.take();
+        std::vector<Color4B> pixels;
+        for (int i = 0; i < width * height; ++i)
+            pixels.push_back(picture.pixel(i % width, i / width));
+        return pixels;
+    }
+
+    static size_t countDrawCalls() {
+        return engine::Director::getInstance()->getRenderer()->getDrawnBatches();
+    }
+
+    /// Requests everything that the scene shows.
+    void requestMerge(int version = 1) const {
+        mtp::RequestMergeImage images;
+        images.areaId = "map";
+        images.version = version;
+        for (int sheet = 0; sheet < sheets; ++sheet) {
+            images.plists.push_back({engine::format("sheet%d.plist", sheet), {}});
+            for (int frame = 0; frame < framesPerSheet; ++frame)
+                images.plists.back().frames.insert(frameName(sheet, frame));
+        }
+        service().requestMerge(images, {{{"letters.fnt", "map_letters.fnt", "", "", "FACADE"}}});
+    }
+
+    bool waitForMerge() {
+        return stage.stepUntil([this] { return getStatus() == AreaStatus::Merged; });
+    }
+    AreaStatus getStatus() const { return service().getMergeResult("map").status; }
+
+    /// Ends the process, successfully if all expectations were met.
+    [[noreturn]] static void end() { std::exit(testing::Test::HasFailure() ? 1 : 0); }
+
+    LogCapture log;
+    SceneFiles scenes;
+    SteppedEngine stage;
+    Picture picture{stage, width, height};
+    engine::WeakPtr<engine::Label> label;
+    /// What the scene looks like without merging.
+    std::vector<Color4B> unmerged;
+
+private:
+    static mtp::TexBatchService& service() { return *mtp::TexBatchService::getInstance(); }
+};
+
+/// Returns the mean difference of the pixels' channels.
+double compare(const std::vector<Color4B>& a, const std::vector<Color4B>& b) {
+    double sum = 0;
+    for (size_t i = 0; i < a.size(); ++i)
+        sum += std::abs(a[i].r - b[i].r) + std::abs(a[i].g - b[i].g) + std::abs(a[i].b - b[i].b);
+    return sum / double(3 * a.size());
+}
+
+/// These tests fork, which is safe only before other tests have started threads. The name makes GoogleTest
+/// run them first.
+class TextureMergeDeathTest : public testing::Test {
+protected:
+    void mergeInARunOfItsOwn() {
+        EXPECT_EXIT(
+            {
+                GameRun run(files);
+                run.requestMerge();
+                EXPECT_TRUE(run.waitForMerge());
+                run.end();
+            },
+            testing::ExitedWithCode(0), "");
+    }
+
+    const FakeDevice device;
+    const GameFiles files;
+};
+
+TEST_F(TextureMergeDeathTest, WhatIsOnScreenMovesToThePagesAndLooksTheSame) {
+    EXPECT_EXIT(
+        {
+            GameRun run(files);
+            EXPECT_EQ(run.unmerged, run.show("map"));
+            EXPECT_EQ(13, run.countDrawCalls());
+
+            run.requestMerge();
+            EXPECT_EQ(AreaStatus::Merging, run.getStatus());
+            EXPECT_TRUE(run.waitForMerge());
+            EXPECT_EQ(run.unmerged, run.takePixels());
+            EXPECT_EQ(1, run.countDrawCalls());
+
+            EXPECT_EQ("map_letters.fnt", run.label->getBMFontFilePath());
+            run.label->setString("HAG");
+            EXPECT_EQ("letters.fnt", run.label->getBMFontFilePath()) << "the reduced font has no G and no H";
+            run.label->setString("FACE");
+            EXPECT_EQ("map_letters.fnt", run.label->getBMFontFilePath());
+            run.end();
+        },
+        testing::ExitedWithCode(0), "");
+}
+
+TEST_F(TextureMergeDeathTest, SavedPagesServeAfterARestart) {
+    mergeInARunOfItsOwn();
+    EXPECT_EXIT(
+        {
+            GameRun run(files);
+            EXPECT_LT(compare(run.unmerged, run.show("map")), 1) << "the saved page is lossy";
+            EXPECT_EQ(1, run.countDrawCalls());
+            run.requestMerge();
+            EXPECT_EQ(AreaStatus::Merged, run.getStatus()) << "nothing has to be packed";
+            run.end();
+        },
+        testing::ExitedWithCode(0), "");
+}
+
+TEST_F(TextureMergeDeathTest, DamagedPagesAndFontsAreMadeAgain) {
+    mergeInARunOfItsOwn();
+    const std::string folder = device.writablePath() + "mergeTexture/";
+    const struct {
+        const char* file;
+        bool isMissing;
+    } damages[] = {{"mergetexture_map.webp", true},  {"mergetexture_map.webp", false},
+                   {"mergetexture_map.plist", true}, {"mergetexture_map.plist", false},
+                   {"map_letters.fnt", true},        {"map_letters.fnt", false},
+                   {"map_letters.png", true}};
+    for (const auto& [file, isMissing] : damages) {
+        SCOPED_TRACE(std::string(file) + (isMissing ? " is missing" : " is damaged"));
+        if (isMissing)
+            std::filesystem::remove(folder + file);
+        else
+            std::filesystem::resize_file(folder + file, 20);
+        EXPECT_EXIT(
+            {
+                GameRun run(files);
+                EXPECT_EQ(run.unmerged, run.show("map"));
+                EXPECT_THAT(run.log.text(), testing::HasSubstr("area map are missing or damaged"));
+                run.requestMerge();
+                EXPECT_TRUE(run.waitForMerge());
+                EXPECT_EQ(run.unmerged, run.takePixels());
+                EXPECT_EQ(1, run.countDrawCalls());
+                run.end();
+            },
+            testing::ExitedWithCode(0), "");
+    }
+}
+
+TEST_F(TextureMergeDeathTest, AFontWhoseLettersAreOnNoPageIsNotUsed) {
+    mergeInARunOfItsOwn();
+    std::filesystem::resize_file(device.writablePath() + "mergeTexture/map_letters.png", 20);
+    EXPECT_EXIT(
+        {
+            GameRun run(files);
+            run.show("map");
+            EXPECT_EQ("map_letters.fnt", run.label->getBMFontFilePath())
+                << "its letters are on the saved page";
+            for (const std::string expected : {"letters.fnt", "map_letters.fnt"}) {
+                run.requestMerge(expected == "letters.fnt" ? 2 : 3);
+                EXPECT_TRUE(run.waitForMerge());
+                EXPECT_EQ(run.unmerged, run.takePixels());
+                EXPECT_EQ(expected, run.label->getBMFontFilePath());
+            }
+            run.end();
+        },
+        testing::ExitedWithCode(0), "");
+}
+
+}  // namespace
+}  // namespace lumora
