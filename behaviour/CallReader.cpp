@@ -15,7 +15,7 @@ using engine::Value;
 using Type = Operation::Type;
 
 // Deeper nesting is rejected, because its only use would be to overflow the stack.
-constexpr int maximumDepth = 50;
+constexpr int maximumDepth = 20;
 
 template <typename Compare>
 Value compare(Agent& /*agent*/, const std::vector<Value>& sides) {

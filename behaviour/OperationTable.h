@@ -33,6 +33,8 @@ public:
 
     /// Returns the operation, which lives as long as the table, or null if there is none of that name.
     const Operation* find(std::string_view name) const;
+    /// Returns all operations by name.
+    const std::map<std::string, Operation, std::less<>>& getAll() const { return operations_; }
 
 private:
     std::map<std::string, Operation, std::less<>> operations_;

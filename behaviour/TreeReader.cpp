@@ -13,7 +13,7 @@ namespace {
 using Kind = TreeNode::Kind;
 
 // Deeper nesting is rejected, because its only use would be to overflow the stack.
-constexpr int maximumDepth = 100;
+constexpr int maximumDepth = 50;
 // More seconds, frames or rounds than any tree needs, and few enough to add up exactly.
 constexpr double maximumAmount = 1e9;
 

@@ -9,6 +9,19 @@
 #include "lumora/scripting/waiters/WaitableStateBase.h"
 
 namespace orv {
+namespace {
+
+// Trees can call each other, and themselves. These limits end that before it exhausts the stack or blocks the
+// game.
+constexpr int maximumNesting = 20;
+constexpr int maximumStarts = 1000;
+
+/// The executions in progress, each inside a step of the one before.
+int nesting = 0;
+/// The trees started since the outermost of them began.
+int starts = 0;
+
+}  // namespace
 
 using behaviour::Status;
 
@@ -36,14 +49,23 @@ void OrvBehaviacTree::update() {
     // A step may close the scene, which releases both.
     const engine::RefPtr<lumora::QuorvelOrvManager> manager(manager_.get());
     const engine::RefPtr<OrvBehaviacTree> self(this);
-    if (!isRunning_ || !manager)
+    if (!isRunning_ || !manager || nesting == maximumNesting)
         return;
+    ++nesting;
     wantsUpdate_ = false;
     Status status = btexec();
     if (status == Status::Running && wantsUpdate_)
         status = btexec();
     if (status != Status::Running && isRunning_)
         end(status);
+    if (--nesting == 0)
+        starts = 0;
+}
+
+bool OrvBehaviacTree::countStart() {
+    if (nesting == 0)
+        return true;
+    return nesting < maximumNesting && ++starts <= maximumStarts;
 }
 
 void OrvBehaviacTree::updateBySubTree() {

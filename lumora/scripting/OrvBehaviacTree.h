@@ -41,12 +41,17 @@ public:
     /// Starts the tree and executes it once.
     void runBehaviacTree();
     /// Executes the tree once if it has been started and has not ended. If the tree is executing already,
-    /// that happens as soon as it has to wait.
+    /// that happens as soon as it has to wait. If too many trees execute inside each other, it is left to the
+    /// manager's next update.
     void update();
     /// Works like update(), but only if the tree has polled a waiter since it last started to wait.
     void updateBySubTree();
     /// Ends the tree without notifying anyone, and abandons what it waits for.
     void stop();
+
+    /// Is called before a tree is created. Returns false if the trees in progress have started so many that
+    /// they probably call each other without end.
+    static bool countStart();
 
     void addOrvBehaviacTreeDelegate(OrvBehaviacTreeDelegate* delegate);
     void removeOrvBehaviacTreeDelegate(OrvBehaviacTreeDelegate* delegate);

@@ -1,7 +1,7 @@
 #include "lumora/scripting/QuorvelOrvManager.h"
 
 #include "engine/app/Director.h"
-#include "engine/base/Strings.h"
+#include "engine/base/Log.h"
 #include "engine/events/EventDispatcher.h"
 #include "engine/events/EventListener.h"
 #include "engine/files/FileUtils.h"
@@ -101,6 +101,10 @@ void QuorvelOrvManager::setNotifyDevelopmentDelegate4AllChildren(NotifyDevelopme
 OrvBehaviacTree* QuorvelOrvManager::createBehaviacTree(const std::string& file, const BoolMap& bools,
                                                        const TextMap& texts) {
     const std::string name = file + "::" + std::to_string(++createdTrees_);
+    if (!OrvBehaviacTree::countStart()) {
+        engine::log("Scripts call each other without end: %s does not run", name.c_str());
+        return nullptr;
+    }
     const bool isAsset = engine::FileUtils::getInstance()->isRegularFile(file + ".xml");
     const std::string path = isAsset ? file : treeFolder + file;
     const engine::RefPtr<OrvBehaviacTree> tree = engine::adopt(new OrvBehaviacTree(this, name));

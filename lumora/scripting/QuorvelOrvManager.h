@@ -93,7 +93,7 @@ public:
     // ---- Trees. A tree file is named without its extension and may lie in the folder "Quorvel_BT".
 
     /// Creates an agent for the tree, which the manager retains until the tree ends. Returns null if the file
-    /// cannot be loaded.
+    /// cannot be loaded, or if trees call each other without end, which is logged.
     orv::OrvBehaviacTree* createBehaviacTree(const std::string& file, const BoolMap& bools,
                                              const TextMap& texts);
     /// Creates an agent and executes its tree once. Returns the agent's name, or "" if there is none.

@@ -121,6 +121,25 @@ TEST_F(QuorvelOrvManagerTest, MessageReachesAllScenesThatAreShown) {
     director->getEventDispatcher()->dispatchCustomEvent("__rsm_quorvelOrvManager__event__sys");
 }
 
+TEST_F(QuorvelOrvManagerTest, TreesThatStartEachOtherWithoutEndAreStopped) {
+    saveTree("echo", {"setCustomDataVar('b', 'x', '')", write(".")});
+    manager->setTriggers({{"msg", {{"hello", "echo"}}}});
+    onStep = [&](const std::string& block) {
+        if (block == "b") {
+            manager->messageSend("hello", "");
+            manager->messageSend("hello", "");
+        }
+    };
+    manager->messageSend("hello", "");
+    const size_t answers = takeWritten().size();
+    EXPECT_GT(answers, 100u);
+    EXPECT_LE(answers, 1001u);
+    EXPECT_NE(log.text().find("Scripts call each other without end"), std::string::npos);
+    onStep = nullptr;
+    manager->messageSend("hello", "");
+    EXPECT_EQ(takeWritten(), ".");
+}
+
 TEST_F(QuorvelOrvManagerTest, FunctionGetsItsParameters) {
     saveTree("jump", {"<condition>getFunBoolVar('high')</condition>", write("high")});
     manager->setTriggers({{"func", {{"jump", "jump"}}}});
