@@ -1,5 +1,7 @@
 #include "engine_ext/texmerge/ModAreaDat.h"
 
+#include <cmath>
+
 #include <nlohmann/json.hpp>
 
 #include "engine_ext/texmerge/Json11Utils.h"
@@ -48,6 +50,8 @@ void ModAreaDat::initWithJson(const json& json) {
     status = statusOf(document.getIntegerForKey("status", 0));
     version = document.getIntegerForKey("version", 0);
     scale = document.getFloatForKey("scale", 1);
+    if (!std::isfinite(scale) || scale <= 0)
+        scale = 1;
     plist = namesOf(document.getJsonForKey("plist"));
     sigleFrameNames = namesOf(document.getJsonForKey("sigleFrameNames"));
 

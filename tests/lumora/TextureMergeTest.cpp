@@ -124,18 +124,9 @@ public:
         return engine::Director::getInstance()->getRenderer()->getDrawnBatches();
     }
 
-    /// Requests everything that the scene shows.
-    void requestMerge(int version = 1) const {
-        mtp::RequestMergeImage images;
-        images.areaId = "map";
-        images.version = version;
-        for (int sheet = 0; sheet < sheets; ++sheet) {
-            images.plists.push_back({engine::format("sheet%d.plist", sheet), {}});
-            for (int frame = 0; frame < framesPerSheet; ++frame)
-                images.plists.back().frames.insert(frameName(sheet, frame));
-        }
-        service().requestMerge(images, {{{"letters.fnt", "map_letters.fnt", "", "", "FACADE"}}});
-    }
+    /// Registers everything that the scene shows. Reading the scene then starts the merge.
+    static void registerMerge() { service().preSetMerge(images(1), texts()); }
+    static void requestMerge(int version = 1) { service().requestMerge(images(version), texts()); }
 
     bool waitForMerge() {
         return stage.stepUntil([this] { return getStatus() == AreaStatus::Merged; });
@@ -155,6 +146,19 @@ public:
 
 private:
     static mtp::TexBatchService& service() { return *mtp::TexBatchService::getInstance(); }
+
+    static mtp::RequestMergeImage images(int version) {
+        mtp::RequestMergeImage request;
+        request.areaId = "map";
+        request.version = version;
+        for (int sheet = 0; sheet < sheets; ++sheet) {
+            request.plists.push_back({engine::format("sheet%d.plist", sheet), {}});
+            for (int frame = 0; frame < framesPerSheet; ++frame)
+                request.plists.back().frames.insert(frameName(sheet, frame));
+        }
+        return request;
+    }
+    static mtp::RequestMergeFont1 texts() { return {{{"letters.fnt", "map_letters.fnt", "", "", "FACADE"}}}; }
 };
 
 /// Returns the mean difference of the pixels' channels.
@@ -191,7 +195,8 @@ TEST_F(TextureMergeDeathTest, WhatIsOnScreenMovesToThePagesAndLooksTheSame) {
             EXPECT_EQ(run.unmerged, run.show("map"));
             EXPECT_EQ(13, run.countDrawCalls());
 
-            run.requestMerge();
+            run.registerMerge();
+            run.show("map");
             EXPECT_EQ(AreaStatus::Merging, run.getStatus());
             EXPECT_TRUE(run.waitForMerge());
             EXPECT_EQ(run.unmerged, run.takePixels());
