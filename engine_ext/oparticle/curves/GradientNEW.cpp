@@ -22,16 +22,12 @@ uint32_t* copyTimes(const uint16_t* times, size_t count, uint32_t* out) {
     return out;
 }
 
-uint8_t blendChannel(uint8_t a, uint8_t b, uint32_t factor) {
-    return static_cast<uint8_t>(a + (((b - a) * static_cast<int>(factor)) >> 8));
-}
-
 /// A place between two neighbouring keys.
 struct KeyStep {
     /// The second of the two.
     size_t key;
     /// The way from the first key to the second, from 0 to 256.
-    uint32_t factor;
+    int factor;
 };
 
 /// Returns the step of `count` keys, at least two, that `time` is in.
@@ -42,15 +38,10 @@ KeyStep findStep(const uint16_t* times, size_t count, uint32_t time) {
         key++;
     const uint32_t length = std::max(times[key] - times[key - 1], 1);
     const uint32_t passed = std::min(time - std::min<uint32_t>(time, times[key - 1]), length);
-    return {key, (passed << 16) / length >> 8};
+    return {key, static_cast<int>((passed << 16) / length >> 8)};
 }
 
 }  // namespace
-
-Color4B blendColors(Color4B a, Color4B b, uint32_t factor) {
-    return {blendChannel(a.r, b.r, factor), blendChannel(a.g, b.g, factor), blendChannel(a.b, b.b, factor),
-            blendChannel(a.a, b.a, factor)};
-}
 
 Color4B GradientNEW::Evaluate(float t) const {
     const uint32_t time = toKeyTime(t);
@@ -61,7 +52,7 @@ Color4B GradientNEW::Evaluate(float t) const {
     }
     if (m_NumAlphaKeys >= 2) {
         const KeyStep step = findStep(atime, m_NumAlphaKeys, time);
-        color.a = blendChannel(key[step.key - 1].a, key[step.key].a, step.factor);
+        color.a = blendChannels(key[step.key - 1].a, key[step.key].a, step.factor);
     }
     return color;
 }
@@ -86,7 +77,7 @@ Color4B OptimizedGradient::Evaluate(float t) const {
     while (time > times_[key])
         key++;
     const uint32_t factor = ((time - times_[key - 1]) * reciprocals_[key]) >> 16;
-    return blendColors(colors_[key - 1], colors_[key], factor);
+    return blendColors(colors_[key - 1], colors_[key], static_cast<int>(factor));
 }
 
 }  // namespace OPX

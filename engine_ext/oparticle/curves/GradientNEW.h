@@ -7,6 +7,15 @@
 
 namespace OPX {
 
+/// Returns the value `factor` / 256 of the way from `a` to `b`, rounded down. The factor is at most 256.
+constexpr uint8_t blendChannels(uint8_t a, uint8_t b, int factor) {
+    return static_cast<uint8_t>(a + (((b - a) * factor) >> 8));
+}
+constexpr engine::Color4B blendColors(engine::Color4B a, engine::Color4B b, int factor) {
+    return {blendChannels(a.r, b.r, factor), blendChannels(a.g, b.g, factor), blendChannels(a.b, b.b, factor),
+            blendChannels(a.a, b.a, factor)};
+}
+
 /// A gradient prepared for fast reading: the colour and the alpha keys are merged into one sorted list.
 class OptimizedGradient {
 public:
@@ -45,9 +54,5 @@ struct GradientNEW {
     uint8_t m_NumColorKeys = 2;
     uint8_t m_NumAlphaKeys = 2;
 };
-
-/// Returns the colour `factor` / 256 of the way from `a` to `b`, each channel rounded down. The factor is at
-/// most 256.
-engine::Color4B blendColors(engine::Color4B a, engine::Color4B b, uint32_t factor);
 
 }  // namespace OPX

@@ -15,8 +15,7 @@ public:
 
     /// Returns the value at `t`, which must be in [0, 1].
     float Evaluate(float t) const {
-        const bool isSecond = t > timeValue_;
-        return segments_[isSecond].Evaluate(isSecond ? t - timeValue_ : t);
+        return t > timeValue_ ? segments_[1].Evaluate(t - timeValue_) : segments_[0].Evaluate(t);
     }
 
 private:

@@ -4,7 +4,7 @@
 #include <numbers>
 
 #include "engine_ext/oparticle/ParticleRandom.h"
-#include "engine_ext/oparticle/modules/CurveEvaluator.h"
+#include "engine_ext/oparticle/modules/CurveReaders.h"
 #include "engine_ext/oparticle/modules/ModuleMath.h"
 
 namespace OPX {
@@ -53,18 +53,19 @@ void ClampVelocityModule::limitAxes(const ParticleSystemReadOnlyState& readOnlyS
     const bool areOptimized = x.isOptimizedCurve && y.isOptimizedCurve && z.isOptimizedCurve;
     const bool isConstant = x.minMaxState == MinMaxCurve::constant;
     const auto mode = isConstant || areOptimized ? chooseMode(x) : ParticleSystemCurveEvalMode::general;
-    withEvaluator(mode, [&](auto evaluate) {
+    withCurveReaders(mode, [&](auto read) {
+        const auto limitX = read(x), limitY = read(y), limitZ = read(z);
         for (size_t i = from; i < to; i++) {
             const float t = ageOf(particles, i);
             ParticleRandom random(particles.randomSeed[i] + limitSeedOffset);
-            const auto limitAxis = [&](float velocity, const MinMaxCurve& curve, float axisScale) {
-                const float limit = evaluate(curve, t, random.nextFloat()) * std::abs(axisScale);
+            const auto limitAxis = [&](float velocity, const auto& limitOf, float axisScale) {
+                const float limit = limitOf(t, random.nextFloat()) * std::abs(axisScale);
                 return std::copysign(limited(std::abs(velocity), limit, share), velocity);
             };
             Vec3 velocity = transformDirection(toAxes, totalVelocityOf(particles, i));
-            velocity.x = limitAxis(velocity.x, x, scale.x);
-            velocity.y = limitAxis(velocity.y, y, scale.y);
-            velocity.z = limitAxis(velocity.z, z, scale.z);
+            velocity.x = limitAxis(velocity.x, limitX, scale.x);
+            velocity.y = limitAxis(velocity.y, limitY, scale.y);
+            velocity.z = limitAxis(velocity.z, limitZ, scale.z);
             setTotalVelocity(particles, i, transformDirection(toParticles, velocity));
         }
     });
@@ -74,12 +75,13 @@ void ClampVelocityModule::limitSpeed(const ParticleSystemReadOnlyState& readOnly
                                      ParticleSystemParticles& particles, size_t from, size_t to,
                                      float share) const {
     const Vec3 unscale = inverseScale(readOnlyState.globalScale);
-    withEvaluator(chooseMode(magnitude), [&](auto evaluate) {
+    withCurveReaders(chooseMode(magnitude), [&](auto read) {
+        const auto limit = read(magnitude);
         for (size_t i = from; i < to; i++) {
             const float r = ParticleRandom(particles.randomSeed[i] + limitSeedOffset).nextFloat();
             const Vec3 velocity = totalVelocityOf(particles, i);
             const float speed = scaled(velocity, unscale).length();
-            const float newSpeed = limited(speed, evaluate(magnitude, ageOf(particles, i), r), share);
+            const float newSpeed = limited(speed, limit(ageOf(particles, i), r), share);
             if (newSpeed < speed)
                 setTotalVelocity(particles, i, velocity * (newSpeed / speed));
         }
@@ -88,12 +90,13 @@ void ClampVelocityModule::limitSpeed(const ParticleSystemReadOnlyState& readOnly
 
 void ClampVelocityModule::applyDrag(ParticleSystemParticles& particles, size_t from, size_t to,
                                     float dt) const {
-    withEvaluator(chooseMode(drag), [&](auto evaluate) {
+    withCurveReaders(chooseMode(drag), [&](auto read) {
+        const auto dragAt = read(drag);
         for (size_t i = from; i < to; i++) {
             const float r = ParticleRandom(particles.randomSeed[i] + dragSeedOffset).nextFloat();
             const Vec3 velocity = totalVelocityOf(particles, i);
             const float speed = velocity.length();
-            float loss = evaluate(drag, ageOf(particles, i), r) * dt;
+            float loss = dragAt(ageOf(particles, i), r) * dt;
             if (multiplyDragByParticleSize)
                 loss *= std::numbers::pi_v<float> * particles.size[i] * particles.size[i] / 4;
             if (multiplyDragByParticleVelocity)

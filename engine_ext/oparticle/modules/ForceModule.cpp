@@ -14,19 +14,13 @@ constexpr uint32_t seedOffset = 0x12460F3B;
 
 void ForceModule::Update(const ParticleSystemReadOnlyState& readOnlyState, const ParticleSystemState& state,
                          ParticleSystemParticles& particles, size_t from, size_t to, float dt) {
-    const VectorReader force(*this, readOnlyState, state);
-    const auto accelerate = [&](size_t i, ParticleRandom& random, auto evaluate) {
-        particles.velocity[i] = particles.velocity[i] + force.at(ageOf(particles, i), random, evaluate) * dt;
-    };
-    if (randomizePerFrame) {
-        for (size_t i = from; i < to; i++)
-            accelerate(i, random_, Evaluate);
-        return;
-    }
-    withEvaluator(chooseMode(x, y, z), [&](auto evaluate) {
+    const auto mode = randomizePerFrame ? ParticleSystemCurveEvalMode::general : chooseMode(x, y, z);
+    withCurveReaders(mode, [&](auto read) {
+        const VectorReader force(read, *this, readOnlyState, state);
         for (size_t i = from; i < to; i++) {
-            ParticleRandom random(particles.randomSeed[i] + seedOffset);
-            accelerate(i, random, evaluate);
+            ParticleRandom ownRandom(particles.randomSeed[i] + seedOffset);
+            ParticleRandom& random = randomizePerFrame ? random_ : ownRandom;
+            particles.velocity[i] = particles.velocity[i] + force.at(ageOf(particles, i), random) * dt;
         }
     });
 }

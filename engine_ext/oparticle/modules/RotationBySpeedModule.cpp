@@ -1,7 +1,7 @@
 #include "engine_ext/oparticle/modules/RotationBySpeedModule.h"
 
 #include "engine_ext/oparticle/ParticleRandom.h"
-#include "engine_ext/oparticle/modules/CurveEvaluator.h"
+#include "engine_ext/oparticle/modules/CurveReaders.h"
 #include "engine_ext/oparticle/modules/SpeedRange.h"
 
 namespace OPX {
@@ -17,11 +17,12 @@ void RotationBySpeedModule::Update(const ParticleSystemReadOnlyState& readOnlySt
     if (!particles.usesRotationalSpeed)
         return;
     const SpeedRange speeds(range, readOnlyState);
-    withEvaluator(chooseMode(curve), [&](auto evaluate) {
+    withCurveReaders(chooseMode(curve), [&](auto read) {
+        const auto rate = read(curve);
         for (size_t i = from; i < to; i++) {
             const float place = speeds.placeOf(totalVelocityOf(particles, i));
             const float r = ParticleRandom(particles.randomSeed[i] + seedOffset).nextFloat();
-            particles.rotationalSpeed[i] += evaluate(curve, place, r);
+            particles.rotationalSpeed[i] += rate(place, r);
         }
     });
 }

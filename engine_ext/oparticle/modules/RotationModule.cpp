@@ -1,7 +1,7 @@
 #include "engine_ext/oparticle/modules/RotationModule.h"
 
 #include "engine_ext/oparticle/ParticleRandom.h"
-#include "engine_ext/oparticle/modules/CurveEvaluator.h"
+#include "engine_ext/oparticle/modules/CurveReaders.h"
 #include "engine_ext/oparticle/modules/ModuleMath.h"
 
 namespace OPX {
@@ -15,10 +15,11 @@ constexpr uint32_t seedOffset = 0x6AED452E;
 void RotationModule::Update(ParticleSystemParticles& particles, size_t from, size_t to) const {
     if (!particles.usesRotationalSpeed)
         return;
-    withEvaluator(chooseMode(curve), [&](auto evaluate) {
+    withCurveReaders(chooseMode(curve), [&](auto read) {
+        const auto rate = read(curve);
         for (size_t i = from; i < to; i++) {
             const float r = ParticleRandom(particles.randomSeed[i] + seedOffset).nextFloat();
-            particles.rotationalSpeed[i] += evaluate(curve, ageOf(particles, i), r);
+            particles.rotationalSpeed[i] += rate(ageOf(particles, i), r);
         }
     });
 }

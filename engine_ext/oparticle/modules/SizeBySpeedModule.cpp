@@ -1,7 +1,7 @@
 #include "engine_ext/oparticle/modules/SizeBySpeedModule.h"
 
 #include "engine_ext/oparticle/ParticleRandom.h"
-#include "engine_ext/oparticle/modules/CurveEvaluator.h"
+#include "engine_ext/oparticle/modules/CurveReaders.h"
 #include "engine_ext/oparticle/modules/SpeedRange.h"
 
 namespace OPX {
@@ -16,11 +16,11 @@ void SizeBySpeedModule::Update(const ParticleSystemReadOnlyState& readOnlyState,
                                const ParticleSystemParticles& particles, std::vector<float>& sizes,
                                size_t from, size_t to) const {
     const SpeedRange speeds(range, readOnlyState);
-    withEvaluator(chooseMode(curve), [&](auto evaluate) {
+    withCurveReaders(chooseMode(curve), [&](auto read) {
+        const auto factor = read(curve);
         for (size_t i = from; i < to; i++) {
             const float r = ParticleRandom(particles.randomSeed[i] + seedOffset).nextFloat();
-            sizes[i] *=
-                engine::notNegative(evaluate(curve, speeds.placeOf(totalVelocityOf(particles, i)), r));
+            sizes[i] *= engine::notNegative(factor(speeds.placeOf(totalVelocityOf(particles, i)), r));
         }
     });
 }

@@ -1,7 +1,7 @@
 #include "engine_ext/oparticle/modules/SizeModule.h"
 
 #include "engine_ext/oparticle/ParticleRandom.h"
-#include "engine_ext/oparticle/modules/CurveEvaluator.h"
+#include "engine_ext/oparticle/modules/CurveReaders.h"
 #include "engine_ext/oparticle/modules/ModuleMath.h"
 
 namespace OPX {
@@ -14,10 +14,11 @@ constexpr uint32_t seedOffset = 0x8D2C8431;
 
 void SizeModule::Update(const ParticleSystemParticles& particles, std::vector<float>& sizes, size_t from,
                         size_t to) const {
-    withEvaluator(chooseMode(curve), [&](auto evaluate) {
+    withCurveReaders(chooseMode(curve), [&](auto read) {
+        const auto factor = read(curve);
         for (size_t i = from; i < to; i++) {
             const float r = ParticleRandom(particles.randomSeed[i] + seedOffset).nextFloat();
-            sizes[i] *= engine::notNegative(evaluate(curve, ageOf(particles, i), r));
+            sizes[i] *= engine::notNegative(factor(ageOf(particles, i), r));
         }
     });
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine_ext/oparticle/ParticleRandom.h"
-#include "engine_ext/oparticle/modules/CurveEvaluator.h"
+#include "engine_ext/oparticle/modules/CurveReaders.h"
 #include "engine_ext/oparticle/modules/ModuleMath.h"
 #include "engine_ext/oparticle/modules/VectorCurves.h"
 
@@ -9,28 +9,33 @@ namespace OPX {
 
 /// Reads the vector of three curves for many particles, multiplied by the system's scale and turned into the
 /// space of the particles.
+template <ParticleSystemCurveEvalMode mode>
 class VectorReader {
 public:
-    /// The arguments must outlive the reader.
-    VectorReader(const VectorCurves& curves, const ParticleSystemReadOnlyState& readOnlyState,
-                 const ParticleSystemState& state)
-        : curves_(curves),
+    VectorReader(CurveReaders<mode> read, const VectorCurves& curves,
+                 const ParticleSystemReadOnlyState& readOnlyState, const ParticleSystemState& state)
+        : x_(read(curves.x)),
+          y_(read(curves.y)),
+          z_(read(curves.z)),
           scale_(readOnlyState.globalScale),
           toParticles_(GetTransformationMatrix(readOnlyState, state, curves.inWorldSpace)) {}
 
-    /// Returns the vector at the age `t`. `random` chooses the value of random curves.
-    template <typename Evaluator>
-    engine::Vec3 at(float t, ParticleRandom& random, Evaluator evaluate) const {
-        const float x = evaluate(curves_.x, t, random.nextFloat());
-        const float y = evaluate(curves_.y, t, random.nextFloat());
-        const float z = evaluate(curves_.z, t, random.nextFloat());
+    /// Returns the vector at the age `t`. `random` chooses the values of random curves.
+    engine::Vec3 at(float t, ParticleRandom& random) const {
+        const float x = x_(t, random.nextFloat());
+        const float y = y_(t, random.nextFloat());
+        const float z = z_(t, random.nextFloat());
         return transformDirection(toParticles_, scaled({x, y, z}, scale_));
     }
 
 private:
-    const VectorCurves& curves_;
+    using CurveReader = decltype(CurveReaders<mode>()(MinMaxCurve()));
+
+    CurveReader x_;
+    CurveReader y_;
+    CurveReader z_;
     engine::Vec3 scale_;
-    const engine::Mat4& toParticles_;
+    engine::Mat4 toParticles_;
 };
 
 }  // namespace OPX

@@ -15,12 +15,12 @@ constexpr uint32_t seedOffset = 0xE0FBD834;
 void VelocityModule::Update(const ParticleSystemReadOnlyState& readOnlyState,
                             const ParticleSystemState& state, ParticleSystemParticles& particles, size_t from,
                             size_t to) const {
-    const VectorReader velocity(*this, readOnlyState, state);
-    withEvaluator(chooseMode(x, y, z), [&](auto evaluate) {
+    withCurveReaders(chooseMode(x, y, z), [&](auto read) {
+        const VectorReader velocity(read, *this, readOnlyState, state);
         for (size_t i = from; i < to; i++) {
             ParticleRandom random(particles.randomSeed[i] + seedOffset);
             particles.animatedVelocity[i] =
-                particles.animatedVelocity[i] + velocity.at(ageOf(particles, i), random, evaluate);
+                particles.animatedVelocity[i] + velocity.at(ageOf(particles, i), random);
         }
     });
 }

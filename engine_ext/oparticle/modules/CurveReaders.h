@@ -27,33 +27,38 @@ ParticleSystemCurveEvalMode chooseMode(const Curves&... curves) {
                                                       : ParticleSystemCurveEvalMode::optimized;
 }
 
-/// Evaluates curves in one mode, with the arguments of Evaluate(). `t` must be in [0, 1].
+/// Makes functions that evaluate a curve in one mode, with the arguments `t`, from 0 to 1, and `r` of
+/// Evaluate().
 template <ParticleSystemCurveEvalMode mode>
-struct CurveEvaluator {
-    float operator()(const MinMaxCurve& curve, float t, float r) const {
+struct CurveReaders {
+    /// The function holds a copy of what it needs: the compiler can tell then that a loop does not change the
+    /// curve by writing to particles.
+    auto operator()(const MinMaxCurve& curve) const {
         if constexpr (mode == ParticleSystemCurveEvalMode::constant)
-            return curve.scalar;
+            return [value = curve.scalar](float, float) { return value; };
         else if constexpr (mode == ParticleSystemCurveEvalMode::optimized)
-            return curve.polyCurves.max.Evaluate(t);
+            return [max = curve.polyCurves.max](float t, float) { return max.Evaluate(t); };
         else if constexpr (mode == ParticleSystemCurveEvalMode::optimizedRandom)
-            return blendMinMax(curve.polyCurves.min.Evaluate(t), curve.polyCurves.max.Evaluate(t), r);
+            return [polys = curve.polyCurves](float t, float r) {
+                return blendMinMax(polys.min.Evaluate(t), polys.max.Evaluate(t), r);
+            };
         else
-            return Evaluate(curve, t, r);
+            return [&curve](float t, float r) { return Evaluate(curve, t, r); };
     }
 };
 
-/// Calls `loop` with the evaluator for `mode`.
+/// Calls `loop` with the CurveReaders of `mode`.
 template <typename Loop>
-void withEvaluator(ParticleSystemCurveEvalMode mode, Loop loop) {
+void withCurveReaders(ParticleSystemCurveEvalMode mode, Loop loop) {
     switch (mode) {
         case ParticleSystemCurveEvalMode::constant:
-            return loop(CurveEvaluator<ParticleSystemCurveEvalMode::constant>());
+            return loop(CurveReaders<ParticleSystemCurveEvalMode::constant>());
         case ParticleSystemCurveEvalMode::optimized:
-            return loop(CurveEvaluator<ParticleSystemCurveEvalMode::optimized>());
+            return loop(CurveReaders<ParticleSystemCurveEvalMode::optimized>());
         case ParticleSystemCurveEvalMode::optimizedRandom:
-            return loop(CurveEvaluator<ParticleSystemCurveEvalMode::optimizedRandom>());
+            return loop(CurveReaders<ParticleSystemCurveEvalMode::optimizedRandom>());
         case ParticleSystemCurveEvalMode::general:
-            return loop(CurveEvaluator<ParticleSystemCurveEvalMode::general>());
+            return loop(CurveReaders<ParticleSystemCurveEvalMode::general>());
     }
 }
 
