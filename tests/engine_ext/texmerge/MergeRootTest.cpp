@@ -1,0 +1,123 @@
+#include "engine_ext/texmerge/MergeRoot.h"
+
+#include "engine/app/Director.h"
+#include "engine/events/EventDispatcher.h"
+#include "engine/sprite/ProgressTimer.h"
+#include "engine/sprite/Sprite.h"
+#include "engine/texture/SpriteFrame.h"
+#include "engine/texture/SpriteFrameCache.h"
+#include "engine_ext/texmerge/TexBatchService.h"
+#include "tests/engine/EngineTest.h"
+#include "tests/tools/FakeDevice.h"
+#include "tests/tools/LogCapture.h"
+#include "tests/tools/MemorySettings.h"
+#include "tests/tools/TestAssets.h"
+
+namespace mtp {
+namespace {
+
+using engine::Node;
+using engine::Sprite;
+
+/// The area "map" has one merged page with the images "candy.png" and "icon.png", of 8 x 8 points.
+class MergeRootTest : public engine::EngineTest {
+protected:
+    MergeRootTest() {
+        for (const char* const name : {"source.png", "page.png", "ui/icon.png"})
+            assets.paint(name, 16, 16, [](int, int) { return engine::red; });
+        assets.write("source.plist", sheet(frame("candy.png")));
+        assets.write("page.plist", sheet(frame("candy.png") + frame("icon.png")));
+        frames.addSpriteFramesWithFile("source.plist");
+        frames.addSpriteFramesWithFile("page.plist");
+        ModAreaDat& dat = TexBatchService::getInstance()->getArea("map")->getData();
+        dat.status = AreaStatus::Merged;
+        dat.plist = {"page.plist"};
+    }
+
+    static std::string frame(const std::string& name) {
+        return "<key>" + name +
+               "</key><dict><key>textureRect</key><string>{{0,0},{8,8}}</string>"
+               "<key>spriteSourceSize</key><string>{8,8}</string></dict>";
+    }
+    static std::string sheet(const std::string& frames) {
+        return "<plist><dict><key>frames</key><dict>" + frames + "</dict></dict></plist>";
+    }
+
+    /// Adds a scene's root, which uses the area.
+    static Node* addRoot(Node* parent, const std::string& areaId) {
+        Node* const root = Node::create();
+        root->isMergeRoot = true;
+        root->setMergeID(areaId);
+        followMerges(root);
+        parent->addChild(root);
+        return root;
+    }
+    static Sprite* addSprite(Node* parent, Sprite* sprite) {
+        parent->addChild(sprite);
+        return sprite;
+    }
+    static Sprite* addCandy(Node* parent) {
+        return addSprite(parent, Sprite::createWithSpriteFrameName("candy.png"));
+    }
+
+    static void announceMerge(std::string areaId) {
+        engine::Director::getInstance()->getEventDispatcher()->dispatchCustomEvent(mergeFinishEvent, &areaId);
+    }
+    static bool isMerged(const Sprite* sprite) {
+        return sprite->getSpriteFrame() && sprite->getSpriteFrame()->getPlist() == "page.plist";
+    }
+
+    LogCapture log;
+    FakeDevice device;
+    MemorySettings settings;
+    TestAssets assets;
+    engine::SpriteFrameCache& frames = *engine::SpriteFrameCache::getInstance();
+};
+
+TEST_F(MergeRootTest, MovesTheWholeTreeUpToOtherRoots) {
+    Node* const root = addRoot(scene.get(), "map");
+    Sprite* const own = addCandy(addCandy(root));
+    Sprite* const others = addCandy(addRoot(root, "shop"));
+    announceMerge("shop");
+    EXPECT_FALSE(isMerged(own));
+
+    announceMerge("map");
+    EXPECT_TRUE(isMerged(own));
+    EXPECT_FALSE(isMerged(others));
+}
+
+TEST_F(MergeRootTest, SpritesKeepTheirLooks) {
+    Node* const root = addRoot(scene.get(), "map");
+    Sprite* const stretched = addCandy(root);
+    stretched->setContentSize({20, 30});
+    stretched->setFlippedX(true);
+    stretched->setBlendFunc(engine::BlendFunc::additive);
+    auto* const timer = engine::ProgressTimer::create(Sprite::createWithSpriteFrameName("candy.png"));
+    timer->setPercentage(40);
+    root->addChild(timer);
+
+    announceMerge("map");
+    EXPECT_TRUE(isMerged(stretched));
+    EXPECT_EQ(engine::Size(20, 30), stretched->getContentSize());
+    EXPECT_TRUE(stretched->isFlippedX());
+    EXPECT_EQ(engine::BlendFunc::additive, stretched->getBlendFunc());
+    EXPECT_TRUE(isMerged(timer->getSprite()));
+    EXPECT_EQ(40, timer->getPercentage());
+}
+
+TEST_F(MergeRootTest, ImageFilesAreFoundByTheirName) {
+    Node* const root = addRoot(scene.get(), "map");
+    Sprite* const whole = addSprite(root, Sprite::create("ui/icon.png"));
+    Sprite* const part =
+        addSprite(root, Sprite::createWithTexture(whole->getTexture(), engine::Rect(0, 0, 4, 4)));
+    Sprite* const notMerged = addSprite(root, Sprite::create("source.png"));
+
+    announceMerge("map");
+    EXPECT_TRUE(isMerged(whole));
+    EXPECT_EQ(engine::Size(16, 16), whole->getContentSize());
+    EXPECT_FALSE(isMerged(part));
+    EXPECT_FALSE(isMerged(notMerged));
+}
+
+}  // namespace
+}  // namespace mtp
