@@ -30,43 +30,56 @@ class Pictures {
 public:
     Pictures(const ParticleSystemGeomConstInputData& input, const std::vector<Picture>& frames,
              const std::vector<float>& sheetIndex)
-        : input_(input), frames_(frames), sheetIndex_(sheetIndex.empty() ? nullptr : sheetIndex.data()) {
-        const int64_t tiles = static_cast<int64_t>(input.tilesX) * input.tilesY;
-        tileCount_ = static_cast<int>(std::min<int64_t>(tiles, std::numeric_limits<int>::max()));
+        : input_(input), frames_(frames), sheetIndex_(sheetIndex), shown_(withShape(*input.vertexInfo)) {
+        if (sheetIndex.empty())
+            return;
+        if (input.isFrameAnimation)
+            frameCount_ = static_cast<int>(frames.size());
+        else if (!input.useVertexInfo)
+            tileCount_ = static_cast<int>(std::min<int64_t>(static_cast<int64_t>(input.tilesX) * input.tilesY,
+                                                            std::numeric_limits<int>::max()));
     }
 
-    Picture at(size_t i) const {
-        Picture picture = *input_.vertexInfo;
-        if (sheetIndex_ && input_.isFrameAnimation && !frames_.empty())
-            picture = frames_[indexAt(i, static_cast<int>(frames_.size()))];
-        if (!input_.useVertexInfo) {
-            picture.left = picture.right = picture.bottom = picture.top = 1;
-            if (sheetIndex_ && !input_.isFrameAnimation)
-                showTile(&picture, indexAt(i, tileCount_));
-        }
-        return picture;
+    // Returns the picture of particle i. It is valid until the next call.
+    const Picture& at(size_t i) {
+        if (frameCount_ > 0)
+            shown_ = withShape(frames_[indexAt(i, frameCount_)]);
+        else if (tileCount_ > 0)
+            shown_ = tile(indexAt(i, tileCount_));
+        return shown_;
     }
 
 private:
+    Picture withShape(Picture picture) const {
+        if (!input_.useVertexInfo)
+            picture.left = picture.right = picture.bottom = picture.top = 1;
+        return picture;
+    }
+
     int indexAt(size_t i, int count) const {
         return engine::cutToWhole(sheetIndex_[i] * static_cast<float>(count), count - 1);
     }
 
-    void showTile(Picture* picture, int tile) const {
+    Picture tile(int index) const {
         const float width = 1 / static_cast<float>(input_.tilesX);
         const float height = 1 / static_cast<float>(input_.tilesY);
-        const float u = width * static_cast<float>(tile % input_.tilesX);
-        const float v = height * static_cast<float>(tile / input_.tilesX);
-        picture->uvTopLeft = {u, v};
-        picture->uvTopRight = {u + width, v};
-        picture->uvBottomLeft = {u, v + height};
-        picture->uvBottomRight = {u + width, v + height};
+        const float u = width * static_cast<float>(index % input_.tilesX);
+        const float v = height * static_cast<float>(index / input_.tilesX);
+        Picture picture;
+        picture.uvTopLeft = {u, v};
+        picture.uvTopRight = {u + width, v};
+        picture.uvBottomLeft = {u, v + height};
+        picture.uvBottomRight = {u + width, v + height};
+        return picture;
     }
 
     const ParticleSystemGeomConstInputData& input_;
     const std::vector<Picture>& frames_;
-    const float* sheetIndex_;
-    int tileCount_;
+    const std::vector<float>& sheetIndex_;
+    Picture shown_;
+    // The number of frames or tiles to choose from. Without any, all particles show the same picture.
+    int frameCount_ = 0;
+    int tileCount_ = 0;
 };
 
 void setVertex(engine::Vertex* vertex, Vec3 place, engine::Color4B color, engine::Tex2F texCoord) {
@@ -79,12 +92,12 @@ void setVertex(engine::Vertex* vertex, Vec3 place, engine::Color4B color, engine
 
 // Writes the quads whose corners `cornersOf` returns for a particle's index, centre, half size and picture.
 template <typename CornersOf>
-void writeQuads(engine::Quad* quads, const ParticleSystemGeomConstInputData& input, const Pictures& pictures,
+void writeQuads(engine::Quad* quads, const ParticleSystemGeomConstInputData& input, Pictures& pictures,
                 const ParticleSystemParticles& particles, const ParticleSystemParticlesTempData& tempData,
                 CornersOf cornersOf) {
     const size_t count = particles.array_size();
     for (size_t i = 0; i < count; i++) {
-        const Picture picture = pictures.at(i);
+        const Picture& picture = pictures.at(i);
         const Vec3 centre = input.world.transformPoint(particles.position[i]);
         const Corners corners = cornersOf(i, centre, tempData.sizes[i] * 0.5f, picture);
         const engine::Color4B color = tempData.colors[i];
@@ -95,15 +108,18 @@ void writeQuads(engine::Quad* quads, const ParticleSystemGeomConstInputData& inp
     }
 }
 
-// Returns the quad in the plane z = 0 whose picture is turned clockwise by `degrees`.
+// Returns the upright quad whose picture is turned clockwise by `degrees`.
 Corners billboard(Vec3 centre, float half, float degrees, const Picture& picture, Vec3 scale) {
     const float turn = engine::degreesToRadians(degrees);
     const float cosine = std::cos(turn) * half, sine = std::sin(turn) * half;
-    const Vec3 across = scaled({cosine, -sine, 0}, scale);
-    const Vec3 up = scaled({sine, cosine, 0}, scale);
-    const Vec3 left = centre - across * picture.left, right = centre + across * picture.right;
-    const Vec3 top = up * picture.top, bottom = up * picture.bottom;
-    return {left + top, left - bottom, right + top, right - bottom};
+    const Vec2 across(cosine * scale.x, -sine * scale.y);
+    const Vec2 up(sine * scale.x, cosine * scale.y);
+    const Vec2 left = across * -picture.left, right = across * picture.right;
+    const Vec2 top = up * picture.top, bottom = up * -picture.bottom;
+    const auto corner = [centre](Vec2 a, Vec2 b) {
+        return Vec3(centre.x + a.x + b.x, centre.y + a.y + b.y, centre.z);
+    };
+    return {corner(left, top), corner(left, bottom), corner(right, top), corner(right, bottom)};
 }
 
 // Returns the quad that reaches from a particle back along `trail`. Its width is seen in full from `eye`.
@@ -135,7 +151,7 @@ void GenerateParticleGeometry(engine::Quad* quads, const ParticleSystemGeomConst
                               const ParticleSystemRendererData& renderer,
                               const ParticleSystemParticles& particles,
                               const ParticleSystemParticlesTempData& tempData) {
-    const Pictures pictures(input, renderer.m_Frames, tempData.sheetIndex);
+    Pictures pictures(input, renderer.m_Frames, tempData.sheetIndex);
     const Vec3 scale = input.scale;
     const auto write = [&](auto cornersOf) {
         writeQuads(quads, input, pictures, particles, tempData, cornersOf);
