@@ -2,6 +2,7 @@
 #include "engine_ext/label/LabelPlus.h"
 #include "engine_ext/label/OrvLabel.h"
 #include "tests/lumora/scripting/ScriptTest.h"
+#include "tests/tools/FindNodes.h"
 
 namespace lumora {
 namespace {
@@ -69,7 +70,8 @@ TEST_F(TextOperationsTest, Calculates) {
     }
     EXPECT_EQ(takeErrors(), "");
 
-    EXPECT_EQ(callWith("numberOperator", 1, ", 14") + callWith("numberOperator", 1, ", -1"), "00");
+    EXPECT_EQ(callWith("numberOperator", 1, ", 14"), "0");
+    EXPECT_EQ(callWith("numberOperator", 1, ", -1"), "0");
     EXPECT_EQ(takeErrors(), " 1 数学处理类型[14]，我不认识\n 1 数学处理类型[-1]，我不认识\n");
 }
 
@@ -104,27 +106,24 @@ TEST_F(TextOperationsTest, DrawsBetweenTwoNumbers) {
 }
 
 TEST_F(TextOperationsTest, LabelsShowTitlesAndFillTheirPlaceholders) {
-    engine::Label* const plain = add("plain", engine::Label::create());
-    OrvLabel* const pair = add("pair", OrvLabel::create());
+    add("plain", engine::Label::create());
+    add("pair", OrvLabel::create());
     LabelPlus* const stack = add("stack", LabelPlus::create());
     stack->addLabel(true);
     add("picture", engine::Sprite::create());
     const auto texts = [&] {
-        std::string all = plain->getString();
-        for (engine::Node* const layered :
-             {static_cast<engine::Node*>(pair), static_cast<engine::Node*>(stack)}) {
-            for (engine::Node* const layer : layered->getChildren())
-                all += "," + dynamic_cast<engine::Label&>(*layer).getString();
-        }
+        std::string all;
+        for (const engine::Label* const label : findNodes<engine::Label>(manager->getRootNode()))
+            all += label->getString() + "\n";
         return all;
     };
 
     for (const std::string key : {"plain", "pair", "stack"})
         call("setLabelTitle('b', '" + key + "', '#!1 of #!2')");
-    EXPECT_EQ(texts(), "#!1 of #!2,#!1 of #!2,#!1 of #!2,#!1 of #!2,#!1 of #!2");
+    EXPECT_EQ(texts(), "#!1 of #!2\n#!1 of #!2\n#!1 of #!2\n#!1 of #!2\n#!1 of #!2\n");
     for (const std::string key : {"plain", "pair", "stack"})
         call("updateLabelPlaceHolder('b', '" + key + "', 'b', 'ab', 'empty', 'empty')");
-    EXPECT_EQ(texts(), "b of ab,b of ab,b of ab,b of ab,b of ab");
+    EXPECT_EQ(texts(), "b of ab\nb of ab\nb of ab\nb of ab\nb of ab\n");
     EXPECT_EQ(takeErrors(), "");
 
     call("setLabelTitle('b', 'picture', 'x')");
