@@ -103,6 +103,8 @@ void ParticleSystemRenderer::DrawQuads(const std::vector<engine::Quad>& quads, s
         gl::VertexAttribPointer(GLProgram::attributeTexCoord, 2, GL_FLOAT, GL_FALSE, stride, &first.texCoord);
         gl::DrawElements(GL_TRIANGLES, static_cast<GLsizei>(batch * 6), GL_UNSIGNED_SHORT,
                          quadIndices().data());
+        engine::Director::getInstance()->getRenderer()->addDrawnBatches(1);
+        engine::Director::getInstance()->getRenderer()->addDrawnVertices(batch * 4);
     }
 }
 
