@@ -73,6 +73,7 @@ void OParticleSystem::Play() {
 void OParticleSystem::Clear() {
     _particles.array_resize(0);
     _stagingParticles.array_resize(0);
+    _state.emitReplay.clear();
     if (_state.stopEmitting) {
         _state.playing = false;
         RemoveFromManager();
@@ -83,6 +84,12 @@ void OParticleSystem::KeepUpdating() {
     _state.playing = true;
     _state.stopEmitting = true;
     AddToManager();
+}
+
+void OParticleSystem::Cull() {
+    _state.culled = true;
+    Clear();
+    RemoveFromManager();
 }
 
 bool OParticleSystem::Retire() {

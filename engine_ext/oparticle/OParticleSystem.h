@@ -62,6 +62,9 @@ public:
     bool IsPlaying() const { return _state.playing; }
     /// Plays for as long as there are particles, but starts no new ones.
     void KeepUpdating();
+    /// Removes all particles, and stops time for the system until the next Play(). From then on it computes
+    /// the particles from their ages alone. Such particles do not feel speed limits and feed no sub-emitters.
+    void Cull();
 
     // The same for this system and those below it, as far as they are connected by particle systems alone.
 
@@ -315,15 +318,23 @@ private:
     void SetupSubEmitters();
     void AddStagingBuffer();
     void simulateStep(float step, int stepsLeft);
+    /// Creates all particles of a culled system anew, at their present ages.
+    void UpdateProcedural();
     void UpdateModulesPreSimulationIncremental(ParticleSystemParticles& particles, size_t from, size_t to,
                                                float dt);
     void SimulateParticles(float dt);
 
     // Emission
 
+    /// Takes the emitter's space to the space of the particles.
+    const engine::Mat4& emitterMatrix() const;
     /// Starts the particles that are due between two points of the cycle.
     void emitFromModules(float fromT, float toT, float dt, int stepsLeft);
     void StartParticles(ParticleSystemParticles& particles, const Batch& batch);
+    /// Remembers a batch of a culled system.
+    void StartParticlesProcedural(const Batch& batch);
+    /// Gives the particles their start speeds in the directions that they have.
+    void setStartSpeeds(ParticleSystemParticles& particles, size_t from, float t);
     void KillParticle(ParticleSystemParticles& particles, size_t i, size_t& count);
     /// Whether a parent system feeds this one.
     bool isSubEmitter() const;

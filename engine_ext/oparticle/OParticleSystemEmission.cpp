@@ -37,6 +37,10 @@ Mat4 lookAlong(Vec3 direction, Vec3 position) {
 
 }  // namespace
 
+const Mat4& OParticleSystem::emitterMatrix() const {
+    return _readOnlyState.moveWithTransform ? Mat4::identity : _state.localToWorld;
+}
+
 void OParticleSystem::emitFromModules(float fromT, float toT, float dt, int stepsLeft) {
     if (!_emissionModule.enabled)
         return;
@@ -44,12 +48,23 @@ void OParticleSystem::emitFromModules(float fromT, float toT, float dt, int step
     batch.amount = _emissionModule.Emit(_readOnlyState, _state.emissionState, _state.emitterVelocity, fromT,
                                         toT, dt, _readOnlyState.lengthInSec);
     batch.emissionState = _state.emissionState;
-    batch.matrix = _readOnlyState.moveWithTransform ? Mat4::identity : _state.localToWorld;
+    batch.matrix = emitterMatrix();
     batch.emitterVelocity = _state.emitterVelocity;
     batch.t = toT;
     batch.dt = dt;
     batch.stepsLeft = stepsLeft;
-    StartParticles(_particles, batch);
+    if (_state.culled)
+        StartParticlesProcedural(batch);
+    else
+        StartParticles(_particles, batch);
+}
+
+void OParticleSystem::setStartSpeeds(ParticleSystemParticles& particles, size_t from, float t) {
+    for (size_t i = from; i < particles.array_size(); ++i) {
+        const float random = ParticleRandom(particles.randomSeed[i] + speedSeed).nextFloat();
+        const float speed = Evaluate(_initialModule.startSpeed, t / _readOnlyState.lengthInSec, random);
+        particles.velocity[i] = scaled(particles.velocity[i] * speed, _readOnlyState.globalScale);
+    }
 }
 
 void OParticleSystem::StartParticles(ParticleSystemParticles& particles, const Batch& batch) {
@@ -63,13 +78,10 @@ void OParticleSystem::StartParticles(ParticleSystemParticles& particles, const B
     if (_shapeModule.enabled)
         _shapeModule.Start(_readOnlyState, particles, batch.matrix, from);
 
+    setStartSpeeds(particles, from, batch.t);
     const Vec3 inheritedVelocity = batch.emitterVelocity * _initialModule.inheritVelocity;
-    for (size_t i = from; i < count; ++i) {
-        const float random = ParticleRandom(particles.randomSeed[i] + speedSeed).nextFloat();
-        const float speed = Evaluate(_initialModule.startSpeed, batch.t / _readOnlyState.lengthInSec, random);
-        particles.velocity[i] =
-            scaled(particles.velocity[i] * speed, _readOnlyState.globalScale) + inheritedVelocity;
-    }
+    for (size_t i = from; i < count; ++i)
+        particles.velocity[i] = particles.velocity[i] + inheritedVelocity;
 
     // Let each particle live through the part of the step that follows its birth.
     for (size_t i = from; i < count;) {

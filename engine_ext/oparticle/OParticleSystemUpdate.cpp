@@ -18,7 +18,7 @@ constexpr float maxStep = 0.03f;
 /// Shorter steps are left out.
 constexpr float minStep = 0.00001f;
 /// The most that a system's clock can advance in one frame, so that a huge speed does not stop the game.
-constexpr float maxFrameTime = 10;
+constexpr float maxFrameTime = 3;
 
 Vec3 positionOf(const engine::Mat4& transform) {
     return {transform.m[12], transform.m[13], transform.m[14]};
@@ -70,6 +70,8 @@ void OParticleSystem::Update1(float dt) {
     const int stepCount = static_cast<int>(_state.accumulatedDt / step);
     for (int i = 1; i <= stepCount; ++i)
         simulateStep(step, stepCount - i);
+    if (_state.culled)
+        UpdateProcedural();
     _state.accumulatedDt = engine::notNegative(_state.accumulatedDt - static_cast<float>(stepCount) * step);
 }
 
@@ -79,9 +81,14 @@ void OParticleSystem::simulateStep(float step, int stepsLeft) {
     if (!_readOnlyState.looping && _state.t >= _readOnlyState.lengthInSec)
         _state.stopEmitting = true;
 
-    UpdateModulesPreSimulationIncremental(_particles, 0, GetParticleCount(), step);
-    SimulateParticles(step);
-    updateBirthSubEmitters(_particles, 0, GetParticleCount(), step);
+    if (_state.culled) {
+        for (ParticleSystemEmitReplay& replay : _state.emitReplay)
+            replay.aliveTime += step;
+    } else {
+        UpdateModulesPreSimulationIncremental(_particles, 0, GetParticleCount(), step);
+        SimulateParticles(step);
+        updateBirthSubEmitters(_particles, 0, GetParticleCount(), step);
+    }
     if (_emissionModule.m_Type != EmissionModule::overDistance && !_state.stopEmitting)
         emitFromModules(fromT, _state.t, step, stepsLeft);
     AddStagingBuffer();

@@ -1,10 +1,11 @@
 #pragma once
 
 #include <cstddef>
+#include <cstdint>
 
 namespace OPX {
 
-/// A batch of particles that a system in procedural playback computes anew in every step.
+/// A batch of particles that a culled system computes anew in every frame.
 struct ParticleSystemEmitReplay {
     /// The point of the cycle at which the batch was emitted.
     float t = 0;
@@ -16,6 +17,8 @@ struct ParticleSystemEmitReplay {
     size_t numParticles = 0;
     /// How many of them, the first ones, were emitted continuously and not by a burst.
     size_t numContinuous = 0;
+    /// Gives the particles the same random values in every frame.
+    uint32_t randomSeed = 0;
 };
 
 }  // namespace OPX

@@ -24,6 +24,8 @@ struct ParticleSystemState {
     bool playing = false;
     /// Whether the system starts no more particles. It stops playing when the last one has died.
     bool stopEmitting = false;
+    /// Whether the system computes its particles anew in every frame. See OParticleSystem::Cull().
+    bool culled = false;
     /// The number of completed cycles.
     uint32_t numLoops = 0;
 
@@ -39,7 +41,7 @@ struct ParticleSystemState {
     /// every frame.
     std::vector<ParticleSystemSubEmitterData> birthSubEmitters;
     std::vector<ParticleSystemSubEmitterData> deathSubEmitters;
-    /// The batches of a system in procedural playback.
+    /// The particles of a culled system.
     std::vector<ParticleSystemEmitReplay> emitReplay;
     ParticleSystemEmissionState emissionState;
 };

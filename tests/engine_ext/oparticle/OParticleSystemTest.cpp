@@ -179,6 +179,24 @@ TEST_F(OParticleSystemTest, EmitsByDistance) {
     EXPECT_NEAR(system->GetParticleCount(), 10, 1);
 }
 
+TEST_F(OParticleSystemTest, ItsBoundsContainTheParticles) {
+    OParticleSystem* const system = addSystem();
+    EXPECT_EQ(system->GetBounds().max, Vec3());
+    system->setShapeModuleEnabled(true);
+    system->setInitialModuleSpeed(always(50));
+    system->setInitialModuleGravityModifier(10);
+    system->setEmissionModuleRate(always(100));
+    step(60);
+    const AABB box = system->GetBounds();
+    for (const Vec3 position : system->GetParticles().position) {
+        for (const auto axis : {&Vec3::x, &Vec3::y, &Vec3::z}) {
+            EXPECT_GE(position.*axis, box.min.*axis);
+            EXPECT_LE(position.*axis, box.max.*axis);
+        }
+    }
+    EXPECT_LT(box.max.y, 200);
+}
+
 // ---- Controls
 
 TEST_F(OParticleSystemTest, PlaysOnlyWhenToldIfNotSetToPlayOnAwake) {
@@ -195,6 +213,22 @@ TEST_F(OParticleSystemTest, PlaysOnlyWhenToldIfNotSetToPlayOnAwake) {
     system->Clear();
     EXPECT_EQ(system->GetParticleCount(), 0u);
     EXPECT_FALSE(system->IsPlaying());
+}
+
+TEST_F(OParticleSystemTest, ACulledSystemComputesTheSameParticles) {
+    OParticleSystem* const culled = addSystem();
+    OParticleSystem* const simulated = addSystem();
+    culled->Cull();
+    step(5);
+    EXPECT_EQ(culled->GetParticleCount(), 0u);
+    for (OParticleSystem* const system : {culled, simulated}) {
+        system->setInitialModuleGravityModifier(5);
+        system->setEmissionModuleRate(always(20));
+        system->Play();
+    }
+    step(200, 0.01f);
+    EXPECT_THAT(placesOf(culled), Pointwise(FloatNear(0.1f), placesOf(simulated)));
+    EXPECT_EQ(culled->GetParticleCount(), 20u);
 }
 
 /// A system, a child, and a grandchild below a plain node.
