@@ -2,17 +2,11 @@
 
 #include <algorithm>
 
-#include "engine/particle/ParticleMath.h"
-
 namespace OPX {
 
 using engine::Color4B;
 
 namespace {
-
-uint32_t toKeyTime(float t) {
-    return static_cast<uint32_t>(engine::toFraction(t) * GradientNEW::endTime + 0.5f);
-}
 
 /// Copies the times of `count` keys and returns the end of the copy. The second of two keys at the same time
 /// is moved on by one unit, so that the colour still jumps between them.
@@ -27,7 +21,7 @@ struct KeyStep {
     /// The second of the two.
     size_t key;
     /// The way from the first key to the second, from 0 to 256.
-    int factor;
+    uint32_t factor;
 };
 
 /// Returns the step of `count` keys, at least two, that `time` is in.
@@ -38,7 +32,7 @@ KeyStep findStep(const uint16_t* times, size_t count, uint32_t time) {
         key++;
     const uint32_t length = std::max(times[key] - times[key - 1], 1);
     const uint32_t passed = std::min(time - std::min<uint32_t>(time, times[key - 1]), length);
-    return {key, static_cast<int>((passed << 16) / length >> 8)};
+    return {key, (passed << 16) / length >> 8};
 }
 
 }  // namespace
@@ -52,7 +46,7 @@ Color4B GradientNEW::Evaluate(float t) const {
     }
     if (m_NumAlphaKeys >= 2) {
         const KeyStep step = findStep(atime, m_NumAlphaKeys, time);
-        color.a = blendChannels(key[step.key - 1].a, key[step.key].a, step.factor);
+        color.a = blendColors(key[step.key - 1], key[step.key], step.factor).a;
     }
     return color;
 }
@@ -67,17 +61,6 @@ void GradientNEW::InitializeOptimized(OptimizedGradient* out) const {
         out->colors_[i] = Evaluate(static_cast<float>(times[i]) / endTime);
         out->reciprocals_[i] = i > 0 ? 0x1000000 / (times[i] - times[i - 1]) + 1 : 0;
     }
-}
-
-Color4B OptimizedGradient::Evaluate(float t) const {
-    if (keyCount_ < 2)
-        return {};
-    const uint32_t time = std::clamp(toKeyTime(t), times_[0], times_[keyCount_ - 1]);
-    uint32_t key = 1;
-    while (time > times_[key])
-        key++;
-    const uint32_t factor = ((time - times_[key - 1]) * reciprocals_[key]) >> 16;
-    return blendColors(colors_[key - 1], colors_[key], static_cast<int>(factor));
 }
 
 }  // namespace OPX

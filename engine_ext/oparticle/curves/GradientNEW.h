@@ -1,26 +1,46 @@
 #pragma once
 
+#include <algorithm>
+#include <bit>
 #include <cstddef>
 #include <cstdint>
 
 #include "engine/math/Color.h"
+#include "engine/particle/ParticleMath.h"
 
 namespace OPX {
 
-/// Returns the value `factor` / 256 of the way from `a` to `b`, rounded down. The factor is at most 256.
-constexpr uint8_t blendChannels(uint8_t a, uint8_t b, int factor) {
-    return static_cast<uint8_t>(a + (((b - a) * factor) >> 8));
+/// Returns the colour `factor` / 256 of the way from `a` to `b`, each channel rounded down. The factor is at
+/// most 256.
+constexpr engine::Color4B blendColors(engine::Color4B a, engine::Color4B b, uint32_t factor) {
+    // Two channels at a time, with room for the products between them.
+    constexpr uint32_t mask = 0x00FF00FF;
+    const uint32_t from = std::bit_cast<uint32_t>(a);
+    const uint32_t to = std::bit_cast<uint32_t>(b);
+    const uint32_t even = (from & mask) + ((((to & mask) - (from & mask)) * factor) >> 8);
+    const uint32_t odd = (from & ~mask) + (((to >> 8) & mask) - ((from >> 8) & mask)) * factor;
+    return std::bit_cast<engine::Color4B>((even & mask) | (odd & ~mask));
 }
-constexpr engine::Color4B blendColors(engine::Color4B a, engine::Color4B b, int factor) {
-    return {blendChannels(a.r, b.r, factor), blendChannels(a.g, b.g, factor), blendChannels(a.b, b.b, factor),
-            blendChannels(a.a, b.a, factor)};
+
+/// Returns the unit in which keys store the time `t`, from 0 to 1.
+inline uint32_t toKeyTime(float t) {
+    return static_cast<uint32_t>(static_cast<int32_t>(engine::toFraction(t) * 65535 + 0.5f));
 }
 
 /// A gradient prepared for fast reading: the colour and the alpha keys are merged into one sorted list.
 class OptimizedGradient {
 public:
     /// Returns the colour at `t`, from 0 to 1. Without at least two keys it is white.
-    engine::Color4B Evaluate(float t) const;
+    engine::Color4B Evaluate(float t) const {
+        if (keyCount_ < 2)
+            return {};
+        const uint32_t time = std::clamp(toKeyTime(t), times_[0], times_[keyCount_ - 1]);
+        uint32_t key = 1;
+        while (time > times_[key])
+            key++;
+        const uint32_t factor = ((time - times_[key - 1]) * reciprocals_[key]) >> 16;
+        return blendColors(colors_[key - 1], colors_[key], factor);
+    }
 
 private:
     friend struct GradientNEW;

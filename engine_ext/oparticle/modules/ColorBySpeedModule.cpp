@@ -1,7 +1,7 @@
 #include "engine_ext/oparticle/modules/ColorBySpeedModule.h"
 
-#include "engine_ext/oparticle/modules/GradientReader.h"
 #include "engine_ext/oparticle/modules/SpeedRange.h"
+#include "engine_ext/oparticle/modules/TintParticles.h"
 
 namespace OPX {
 
@@ -17,18 +17,15 @@ void ColorBySpeedModule::Update(const ParticleSystemReadOnlyState& readOnlyState
                                 const ParticleSystemParticles& particles, std::vector<Color4B>& colors,
                                 size_t from, size_t to) const {
     const SpeedRange speeds(range, readOnlyState);
-    const GradientReader reader(gradient);
-    for (size_t i = from; i < to; i++) {
-        const float place = speeds.placeOf(totalVelocityOf(particles, i));
-        colors[i] = multiplyColors(colors[i], reader.at(place, particles.randomSeed[i] + seedOffset));
-    }
+    tintParticles(gradient, seedOffset, particles, colors, from, to,
+                  [&](size_t i) { return speeds.placeOf(totalVelocityOf(particles, i)); });
 }
 
 void ColorBySpeedModule::UpdateSingle(const ParticleSystemReadOnlyState& readOnlyState,
                                       const ParticleSystemParticle& particle, Color4B& color) const {
     const float place =
         SpeedRange(range, readOnlyState).placeOf(particle.velocity + particle.animatedVelocity);
-    const uint8_t r = GradientReader::byteOf(particle.randomSeed + seedOffset);
+    const uint8_t r = drawTint(particle.randomSeed + seedOffset);
     color = multiplyColors(color, gradient.Evaluate(place, r));
 }
 

@@ -1,7 +1,6 @@
 #include "engine_ext/oparticle/modules/ColorModule.h"
 
-#include "engine_ext/oparticle/modules/GradientReader.h"
-#include "engine_ext/oparticle/modules/ModuleMath.h"
+#include "engine_ext/oparticle/modules/TintParticles.h"
 
 namespace OPX {
 
@@ -15,15 +14,12 @@ constexpr uint32_t seedOffset = 0x591BC05C;
 
 void ColorModule::Update(const ParticleSystemParticles& particles, std::vector<Color4B>& colors, size_t from,
                          size_t to) const {
-    const GradientReader reader(gradient);
-    for (size_t i = from; i < to; i++) {
-        const Color4B tint = reader.at(ageOf(particles, i), particles.randomSeed[i] + seedOffset);
-        colors[i] = multiplyColors(colors[i], tint);
-    }
+    tintParticles(gradient, seedOffset, particles, colors, from, to,
+                  [&](size_t i) { return ageOf(particles, i); });
 }
 
 void ColorModule::UpdateSingle(const ParticleSystemParticle& particle, Color4B& color) const {
-    const uint8_t r = GradientReader::byteOf(particle.randomSeed + seedOffset);
+    const uint8_t r = drawTint(particle.randomSeed + seedOffset);
     color = multiplyColors(color, gradient.Evaluate(ageOf(particle), r));
 }
 

@@ -18,14 +18,16 @@ public:
           y_(read(curves.y)),
           z_(read(curves.z)),
           scale_(readOnlyState.globalScale),
-          toParticles_(GetTransformationMatrix(readOnlyState, state, curves.inWorldSpace)) {}
+          toParticles_(GetTransformationMatrix(readOnlyState, state, curves.inWorldSpace)),
+          isTurned_(toParticles_ != engine::Mat4::identity) {}
 
     /// Returns the vector at the age `t`. `random` chooses the values of random curves.
     engine::Vec3 at(float t, ParticleRandom& random) const {
         const float x = x_(t, random.nextFloat());
         const float y = y_(t, random.nextFloat());
         const float z = z_(t, random.nextFloat());
-        return transformDirection(toParticles_, scaled({x, y, z}, scale_));
+        const engine::Vec3 vector = scaled({x, y, z}, scale_);
+        return isTurned_ ? transformDirection(toParticles_, vector) : vector;
     }
 
 private:
@@ -36,6 +38,7 @@ private:
     CurveReader z_;
     engine::Vec3 scale_;
     engine::Mat4 toParticles_;
+    bool isTurned_;
 };
 
 }  // namespace OPX
