@@ -109,11 +109,8 @@ public:
     static void SyncJobs();
     ParticleSystemParticles& GetParticles() { return _particles; }
     size_t GetParticleCount() const { return _particles.array_size(); }
-    /// Returns the columns and rows of the texture animation's sheet, at least 1 each.
-    void GetNumTiles(int& tilesX, int& tilesY) const;
-    /// Computes colour, size and picture of the particles [from, to) as they are drawn. `tempData` must have
-    /// room for them.
-    void UpdateModulesNonIncremental(ParticleSystemParticlesTempData& tempData, size_t from, size_t to);
+    /// Computes colour, size and picture of the particles as they are drawn.
+    void UpdateModulesNonIncremental(ParticleSystemParticlesTempData& tempData);
 
     const ParticleSystemReadOnlyState& GetReadOnlyState() const { return _readOnlyState; }
     const ParticleSystemState& GetState() const { return _state; }

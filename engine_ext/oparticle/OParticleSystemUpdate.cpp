@@ -140,20 +140,21 @@ void OParticleSystem::AddStagingBuffer() {
     _stagingParticles.array_resize(0);
 }
 
-void OParticleSystem::UpdateModulesNonIncremental(ParticleSystemParticlesTempData& tempData, size_t from,
-                                                  size_t to) {
-    std::copy(_particles.color.begin() + from, _particles.color.begin() + to, tempData.colors.begin() + from);
-    std::copy(_particles.size.begin() + from, _particles.size.begin() + to, tempData.sizes.begin() + from);
+void OParticleSystem::UpdateModulesNonIncremental(ParticleSystemParticlesTempData& tempData) {
+    const size_t count = GetParticleCount();
+    tempData.colors = _particles.color;
+    tempData.sizes = _particles.size;
+    tempData.sheetIndex.resize(_uvModule.enabled ? count : 0);
     if (_colorModule.enabled)
-        _colorModule.Update(_particles, tempData.colors, from, to);
+        _colorModule.Update(_particles, tempData.colors, 0, count);
     if (_colorBySpeedModule.enabled)
-        _colorBySpeedModule.Update(_readOnlyState, _particles, tempData.colors, from, to);
+        _colorBySpeedModule.Update(_readOnlyState, _particles, tempData.colors, 0, count);
     if (_sizeModule.enabled)
-        _sizeModule.Update(_particles, tempData.sizes, from, to);
+        _sizeModule.Update(_particles, tempData.sizes, 0, count);
     if (_sizeBySpeedModule.enabled)
-        _sizeBySpeedModule.Update(_readOnlyState, _particles, tempData.sizes, from, to);
+        _sizeBySpeedModule.Update(_readOnlyState, _particles, tempData.sizes, 0, count);
     if (_uvModule.enabled) {
-        _uvModule.Update(_particles, tempData.sheetIndex, from, to);
+        _uvModule.Update(_particles, tempData.sheetIndex, 0, count);
         _uvModule.RefreshFrames(_renderer.data.m_Frames);
     }
 }

@@ -64,10 +64,7 @@ size_t ParticleSystemRenderer::Render(OParticleSystem& system, std::vector<engin
     Sort(input.world, particles, data.m_SortMode, order_);
 
     const UVModule& animation = system._uvModule;
-    tempData_.colors.resize(count);
-    tempData_.sizes.resize(count);
-    tempData_.sheetIndex.resize(animation.enabled ? count : 0);
-    system.UpdateModulesNonIncremental(tempData_, 0, count);
+    system.UpdateModulesNonIncremental(tempData_);
     if (system._opacityModifyRGB)
         premultiply(tempData_.colors);
 
