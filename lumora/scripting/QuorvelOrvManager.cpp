@@ -5,7 +5,6 @@
 #include "engine/events/EventDispatcher.h"
 #include "engine/events/EventListener.h"
 #include "engine/files/FileUtils.h"
-#include "engine/ui/Control.h"
 #include "lumora/scripting/BTManger.h"
 #include "lumora/scripting/ScriptNumbers.h"
 #include "lumora/timeline/ORVAnimationManager.h"

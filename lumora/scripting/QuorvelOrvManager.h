@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <cstdint>
 #include <map>
 #include <string>
@@ -12,6 +13,7 @@
 #include "engine/base/Value.h"
 #include "engine/base/WeakPtr.h"
 #include "engine/scene/Node.h"
+#include "engine/ui/Control.h"
 #include "lumora/scripting/OrvBehaviacTree.h"
 #include "lumora/scripting/QuorvelErrorInfo.h"
 #include "lumora/scripting/waiters/AsyncWaiterContainer.h"
@@ -138,7 +140,7 @@ public:
     T* getSuborvNodeByKey(const std::string& path, const std::string& key, QuorvelErrorInfo& error) const {
         if (const QuorvelOrvManager* const manager = getQuorvelOrvManagerByPath(path, error))
             return manager->getNodeByKey<T>(key, error);
-        if (!std::is_same_v<T, engine::Node>)
+        if (std::derived_from<T, engine::Control> || std::derived_from<T, skeleton::SkeletonNode>)
             error.errorDes = "[" + path + "] 子orv不存在";
         return nullptr;
     }

@@ -19,8 +19,8 @@ namespace lumora {
 
 /// The value of the tree's temporary number or text whose name is the argument.
 struct TemporaryNumber {
-    operator float() const { return value; }
     float value = 0;
+    operator float() const { return value; }
 };
 struct TemporaryText : std::string {
     using std::string::string;
@@ -32,15 +32,15 @@ class ScriptCall {
 public:
     using Type = engine::Value::Type;
 
-    /// `arguments` are those after the block id. They must outlive the call.
+    /// Begins with the argument at index `first`. The arguments must outlive the call.
     ScriptCall(orv::OrvBehaviacTree& tree, const std::vector<engine::Value>& arguments, size_t first)
         : tree_(tree), arguments_(arguments), next_(first) {}
 
     /// Makes the call act on the embedded scene whose path is the next argument.
     void enterSubScene() { subScenePath_ = takeText(); }
 
-    /// Returns the value for a parameter of type T, and a pointer for a reference to an object. Arguments are
-    /// taken in order. After a target was missing, nothing more is looked up.
+    /// Returns the value for the next parameter of the body. For a reference to a node, a scene or another
+    /// object that is a pointer. Once one of them is missing, nothing more is looked up.
     template <typename Parameter>
     auto take() {
         using T = std::remove_cvref_t<Parameter>;
@@ -73,7 +73,7 @@ public:
         }
     }
 
-    /// Returns the type of the argument that a parameter of type T takes, or None if it takes none.
+    /// Returns the type of the argument that take() takes for the parameter, or None if it takes none.
     template <typename Parameter>
     static constexpr Type getArgumentType() {
         using T = std::remove_cvref_t<Parameter>;
@@ -97,6 +97,8 @@ private:
     template <typename T>
     T* findNode() {
         const std::string key = takeText();
+        if (isTargetMissing_)
+            return nullptr;
         const QuorvelOrvManager& manager = *tree_.getQuorvelOrvManager();
         return subScenePath_ ? manager.getSuborvNodeByKey<T>(*subScenePath_, key, error_)
                              : manager.getNodeByKey<T>(key, error_);
