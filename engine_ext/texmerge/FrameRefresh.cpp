@@ -2,6 +2,7 @@
 
 #include "engine/particle/ParticleSystemQuad.h"
 #include "engine/sprite/ProgressTimer.h"
+#include "engine/sprite/Scale9Sprite.h"
 #include "engine/sprite/Sprite.h"
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
@@ -11,12 +12,21 @@ namespace mtp {
 
 namespace {
 
-bool refreshKeepingBlend(engine::Sprite* sprite, const std::set<std::string>& sheets,
-                         SpriteRefresh refreshSprite) {
-    const engine::BlendFunc blend = sprite->getBlendFunc();
-    if (!refreshSprite(sprite, sheets))
+template <typename Picture>
+bool refreshPicture(Picture* picture, const std::set<std::string>& sheets) {
+    const engine::RefPtr<engine::SpriteFrame> current = picture->getSpriteFrame();
+    if (!current || current->getName().empty())
         return false;
-    sprite->setBlendFunc(blend);
+    engine::SpriteFrame* const frame =
+        engine::SpriteFrameCache::getInstance()->getSpriteFrameByName(current->getName(), sheets);
+    if (!frame)
+        return true;
+    const engine::Size size = picture->getContentSize();
+    const engine::BlendFunc blend = picture->getBlendFunc();
+    picture->setSpriteFrame(frame);
+    picture->setBlendFunc(blend);
+    if (size != current->getOriginalSize())
+        picture->setContentSize(size);
     return true;
 }
 
@@ -35,25 +45,18 @@ bool refreshParticles(engine::Node* node, const std::set<std::string>& sheets) {
 }  // namespace
 
 bool refreshNamedFrame(engine::Sprite* sprite, const std::set<std::string>& sheets) {
-    const engine::RefPtr<engine::SpriteFrame> current = sprite->getSpriteFrame();
-    if (!current || current->getName().empty())
-        return false;
-    engine::SpriteFrame* const frame =
-        engine::SpriteFrameCache::getInstance()->getSpriteFrameByName(current->getName(), sheets);
-    if (!frame)
-        return true;
-    const engine::Size size = sprite->getContentSize();
-    sprite->setSpriteFrame(frame);
-    if (size != current->getOriginalSize())
-        sprite->setContentSize(size);
-    return true;
+    return refreshPicture(sprite, sheets);
+}
+
+bool refreshNamedFrame(engine::Scale9Sprite* sprite, const std::set<std::string>& sheets) {
+    return refreshPicture(sprite, sheets);
 }
 
 bool refreshNode(engine::Node* node, const std::set<std::string>& sheets, SpriteRefresh refreshSprite) {
     if (auto* const sprite = dynamic_cast<engine::Sprite*>(node))
-        return refreshKeepingBlend(sprite, sheets, refreshSprite);
+        return refreshSprite(sprite, sheets);
     if (auto* const timer = dynamic_cast<engine::ProgressTimer*>(node)) {
-        if (!timer->getSprite() || !refreshKeepingBlend(timer->getSprite(), sheets, refreshSprite))
+        if (!timer->getSprite() || !refreshSprite(timer->getSprite(), sheets))
             return false;
         timer->resetBySpriteFrame();
         return true;

@@ -5,14 +5,17 @@
 
 namespace engine {
 class Node;
+class Scale9Sprite;
 class Sprite;
 }  // namespace engine
 
 namespace mtp {
 
-/// Looks up the sprite's frame again by its name, in the given sprite sheets, and shows what it finds. The
-/// sprite keeps its size if it was stretched. Returns false if its frame has no name.
+/// Look up the sprite's frame again by its name, in the given sprite sheets, and show what they find. The
+/// sprite keeps its blend function, and its size if it was stretched. They return false if its frame has
+/// no name.
 bool refreshNamedFrame(engine::Sprite* sprite, const std::set<std::string>& sheets);
+bool refreshNamedFrame(engine::Scale9Sprite* sprite, const std::set<std::string>& sheets);
 
 /// Updates a sprite after a merge. Returns false if it did nothing because the sprite has no frame to look
 /// up.

@@ -5,6 +5,7 @@
 #include "engine/events/Event.h"
 #include "engine/events/EventDispatcher.h"
 #include "engine/label/Label.h"
+#include "engine/sprite/Scale9Sprite.h"
 #include "engine/sprite/Sprite.h"
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
@@ -49,6 +50,8 @@ bool processNode(engine::Node* node, const std::set<std::string>& pageSheets) {
         label->updateLabelWithBatchEnd();
         return false;
     }
+    if (auto* const panel = dynamic_cast<engine::Scale9Sprite*>(node))
+        return refreshNamedFrame(panel, pageSheets);
     return refreshNode(node, pageSheets, processSprite);
 }
 
@@ -64,8 +67,10 @@ bool processSprite(engine::Sprite* sprite, const std::set<std::string>& pageShee
     if (!frame)
         return false;
     const engine::Size size = sprite->getContentSize();
+    const engine::BlendFunc blend = sprite->getBlendFunc();
     sprite->setSpriteFrame(frame);
     sprite->setContentSize(size);
+    sprite->setBlendFunc(blend);
     return true;
 }
 

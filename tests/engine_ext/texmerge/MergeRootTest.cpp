@@ -3,6 +3,7 @@
 #include "engine/app/Director.h"
 #include "engine/events/EventDispatcher.h"
 #include "engine/sprite/ProgressTimer.h"
+#include "engine/sprite/Scale9Sprite.h"
 #include "engine/sprite/Sprite.h"
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
@@ -63,7 +64,8 @@ protected:
     static void announceMerge(std::string areaId) {
         engine::Director::getInstance()->getEventDispatcher()->dispatchCustomEvent(mergeFinishEvent, &areaId);
     }
-    static bool isMerged(const Sprite* sprite) {
+    template <typename Picture>
+    static bool isMerged(const Picture* sprite) {
         return sprite->getSpriteFrame() && sprite->getSpriteFrame()->getPlist() == "page.plist";
     }
 
@@ -95,6 +97,9 @@ TEST_F(MergeRootTest, SpritesKeepTheirLooks) {
     auto* const timer = engine::ProgressTimer::create(Sprite::createWithSpriteFrameName("candy.png"));
     timer->setPercentage(40);
     root->addChild(timer);
+    auto* const panel = engine::Scale9Sprite::createWithSpriteFrameName("candy.png");
+    panel->setContentSize({50, 40});
+    root->addChild(panel);
 
     announceMerge("map");
     EXPECT_TRUE(isMerged(stretched));
@@ -103,6 +108,8 @@ TEST_F(MergeRootTest, SpritesKeepTheirLooks) {
     EXPECT_EQ(engine::BlendFunc::additive, stretched->getBlendFunc());
     EXPECT_TRUE(isMerged(timer->getSprite()));
     EXPECT_EQ(40, timer->getPercentage());
+    EXPECT_TRUE(isMerged(panel));
+    EXPECT_EQ(engine::Size(50, 40), panel->getContentSize());
 }
 
 TEST_F(MergeRootTest, ImageFilesAreFoundByTheirName) {
