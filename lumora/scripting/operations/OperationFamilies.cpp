@@ -4,7 +4,11 @@ namespace lumora {
 namespace {
 
 constexpr OperationFamily (*families[])() = {
+    getContentOperations,
+    getNodeOperations,
+    getServiceOperations,
     getTextOperations,
+    getTimelineOperations,
     getVariableOperations,
     getWaiterOperations,
 };

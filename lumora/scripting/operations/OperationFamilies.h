@@ -39,7 +39,11 @@
 /// runs afterwards.
 namespace lumora {
 
+OperationFamily getContentOperations();
+OperationFamily getNodeOperations();
+OperationFamily getServiceOperations();
 OperationFamily getTextOperations();
+OperationFamily getTimelineOperations();
 OperationFamily getVariableOperations();
 OperationFamily getWaiterOperations();
 

@@ -1,0 +1,61 @@
+#include "lumora/scripting/operations/OperationFamilies.h"
+
+namespace lumora {
+namespace {
+
+using engine::Control;
+using engine::Node;
+using engine::Vec2;
+
+void setRootVisible(const QuorvelOrvManager& scene, bool isVisible) {
+    if (Node* const root = scene.getRootNode())
+        root->setVisible(isVisible);
+}
+
+Vec2 getWorldPosition(const Node& node, QuorvelErrorInfo& error) {
+    if (const Node* const parent = node.getParent())
+        return parent->convertToWorldSpace(node.getPosition());
+    error = {QuorvelErrorInfo::target, "没有找到父节点无法转化为世界坐标"};
+    return {};
+}
+
+void setWorldPosition(Node& node, TemporaryNumber x, TemporaryNumber y) {
+    const Node* const parent = node.getParent();
+    const Vec2 position(x, y);
+    node.setPosition(parent ? parent->convertToNodeSpace(position) : position);
+}
+
+}  // namespace
+
+OperationFamily getNodeOperations() {
+    OperationFamily family;
+
+    family.steps = {
+        {"showNode", "showOrvNode", [](Node& node) { node.setVisible(true); }},
+        {"hiddenNode", "hiddenOrvNode", [](Node& node) { node.setVisible(false); }},
+        {"showSelf", [](QuorvelOrvManager& scene) { setRootVisible(scene, true); }},
+        {"hiddenSelf", [](QuorvelOrvManager& scene) { setRootVisible(scene, false); }},
+
+        {"nodeSetPos", "sceneNodeSetPos",
+         [](Node& node, TemporaryNumber x, TemporaryNumber y) { node.setPosition(x, y); }},
+        {"nodeSetGlobalPos", "sceneNodeSetGlobalPos", setWorldPosition},
+        {"setNodeRotation", "setSuborvNodeRotation", &Node::setRotation},
+        {"setNodeScale", "setSuborvNodeScale",
+         [](Node& node, TemporaryNumber x, TemporaryNumber y) { node.setScale(x, y); }},
+
+        {"setButtonEnable", "setSuborvButtonEnable", &Control::setEnabled},
+    };
+
+    family.values = {
+        {"isHiddenNode", "isHiddenOrvNode", [](const Node& node) { return !node.isVisible(); }},
+        {"nodeGetPosX", "sceneNodeGetPosX", &Node::getPositionX},
+        {"nodeGetPosY", "sceneNodeGetPosY", &Node::getPositionY},
+        {"nodeGetGlobalPosX", "sceneNodeGetGlobalPosX",
+         [](const Node& node, QuorvelErrorInfo& error) { return getWorldPosition(node, error).x; }},
+        {"nodeGetGlobalPosY", "sceneNodeGetGlobalPosY",
+         [](const Node& node, QuorvelErrorInfo& error) { return getWorldPosition(node, error).y; }},
+    };
+    return family;
+}
+
+}  // namespace lumora

@@ -1,0 +1,59 @@
+#include "engine_ext/facades/OrvAd.h"
+#include "engine_ext/facades/OrvAudio.h"
+#include "tests/lumora/scripting/ScriptTest.h"
+
+namespace lumora {
+namespace {
+
+using orvprotocol::OrvAd;
+using orvprotocol::OrvAdImpl;
+using orvprotocol::OrvAudio;
+using orvprotocol::OrvAudioImpl;
+
+/// Records what is asked of the app's ads and sounds.
+class ServiceOperationsTest : public ScriptTest {
+protected:
+    struct Ads : OrvAdImpl {
+        bool hasVideo(const std::string& placement) override { return placement == ready; }
+        std::string ready;
+    };
+    struct Sounds : OrvAudioImpl {
+        using OrvAudioImpl::playAudio;
+        void playAudio(const std::string& bank, const std::string& event) override {
+            played += bank + ":" + event + "\n";
+        }
+        std::string played;
+    };
+
+    ServiceOperationsTest() {
+        OrvAd::getInstance()->setOrvAdImpl(ads);
+        OrvAudio::getInstance()->setAudioImpl(sounds);
+    }
+    ~ServiceOperationsTest() override {
+        OrvAd::getInstance()->setOrvAdImpl(std::make_shared<OrvAdImpl>());
+        OrvAudio::getInstance()->setAudioImpl(std::make_shared<OrvAudioImpl>());
+    }
+
+    const std::shared_ptr<Ads> ads = std::make_shared<Ads>();
+    const std::shared_ptr<Sounds> sounds = std::make_shared<Sounds>();
+};
+
+TEST_F(ServiceOperationsTest, PlaysSounds) {
+    tree->storageTemporaryVariablesString("bank", "candy.bnk");
+    tree->storageTemporaryVariablesString("event", "crunch");
+    call("playWiseSound('b', 'bank', 'event')");
+    EXPECT_EQ(sounds->played, "candy.bnk:crunch\n");
+    EXPECT_EQ(takeErrors(), "");
+    call("playWiseSound('b', 'no bank', 'no event')");
+    EXPECT_EQ(takeErrors(), " 1 字符串临时变量[no bank]没有被储存\n 1 字符串临时变量[no event]没有被储存\n");
+}
+
+TEST_F(ServiceOperationsTest, TellsWhetherAVideoIsReady) {
+    EXPECT_EQ(call("rewardVideoIsLoad('lives')"), "false");
+    ads->ready = "lives";
+    EXPECT_EQ(call("rewardVideoIsLoad('lives')") + call("rewardVideoIsLoad('coins')"), "truefalse");
+    EXPECT_EQ(takeTrace(), "");
+}
+
+}  // namespace
+}  // namespace lumora
