@@ -22,9 +22,34 @@ constexpr engine::Color4B blendColors(engine::Color4B a, engine::Color4B b, uint
     return std::bit_cast<engine::Color4B>((even & mask) | (odd & ~mask));
 }
 
-/// Returns the unit in which keys store the time `t`, from 0 to 1.
+class OptimizedGradient;
+
+/// A colour gradient of up to eight colour keys and eight alpha keys. The default is white throughout.
+struct GradientNEW {
+    static constexpr size_t maxKeys = 8;
+    /// The key time that stands for 1.
+    static constexpr uint16_t endTime = 65535;
+
+    /// Returns the colour at `t`, from 0 to 1; NaN counts as 0. Fewer than two colour keys give white, and
+    /// fewer than two alpha keys give the alpha that the colour keys have.
+    engine::Color4B Evaluate(float t) const;
+    void InitializeOptimized(OptimizedGradient* out) const;
+
+    /// Red, green and blue belong to colour key i, and alpha to alpha key i.
+    engine::Color4B key[maxKeys] = {{},           {},           {0, 0, 0, 0}, {0, 0, 0, 0},
+                                    {0, 0, 0, 0}, {0, 0, 0, 0}, {0, 0, 0, 0}, {0, 0, 0, 0}};
+    /// The times of the colour keys, ascending.
+    uint16_t ctime[maxKeys] = {0, endTime};
+    /// The times of the alpha keys, ascending.
+    uint16_t atime[maxKeys] = {0, endTime};
+    uint8_t m_NumColorKeys = 2;
+    uint8_t m_NumAlphaKeys = 2;
+};
+
+/// Returns the time `t`, from 0 to 1, in the unit of the keys.
 inline uint32_t toKeyTime(float t) {
-    return static_cast<uint32_t>(static_cast<int32_t>(engine::toFraction(t) * 65535 + 0.5f));
+    const int halves = static_cast<int>(engine::toFraction(t) * 2 * GradientNEW::endTime);
+    return static_cast<uint32_t>((halves + 1) / 2);
 }
 
 /// A gradient prepared for fast reading: the colour and the alpha keys are merged into one sorted list.
@@ -51,28 +76,6 @@ private:
     /// 2^24 divided by the time since the previous key.
     uint32_t reciprocals_[maxKeys];
     uint32_t keyCount_ = 0;
-};
-
-/// A colour gradient of up to eight colour keys and eight alpha keys. The default is white throughout.
-struct GradientNEW {
-    static constexpr size_t maxKeys = 8;
-    /// The key time that stands for 1.
-    static constexpr uint16_t endTime = 65535;
-
-    /// Returns the colour at `t`, from 0 to 1; NaN counts as 0. Fewer than two colour keys give white, and
-    /// fewer than two alpha keys give the alpha that the colour keys have.
-    engine::Color4B Evaluate(float t) const;
-    void InitializeOptimized(OptimizedGradient* out) const;
-
-    /// Red, green and blue belong to colour key i, and alpha to alpha key i.
-    engine::Color4B key[maxKeys] = {{},           {},           {0, 0, 0, 0}, {0, 0, 0, 0},
-                                    {0, 0, 0, 0}, {0, 0, 0, 0}, {0, 0, 0, 0}, {0, 0, 0, 0}};
-    /// The times of the colour keys, ascending.
-    uint16_t ctime[maxKeys] = {0, endTime};
-    /// The times of the alpha keys, ascending.
-    uint16_t atime[maxKeys] = {0, endTime};
-    uint8_t m_NumColorKeys = 2;
-    uint8_t m_NumAlphaKeys = 2;
 };
 
 }  // namespace OPX
