@@ -47,13 +47,13 @@ TEST(StoredDataTest, GradientsKeepEightKeysOfEachKind) {
     }
     MinMaxGradient gradient;
     TransferMinMaxGradientFromData(&gradient, data);
-    EXPECT_EQ(gradient.Evaluate(0, 0), Color4B(0, 0, 0, 0));
-    EXPECT_EQ(gradient.Evaluate(1, 0), Color4B(7, 0, 0, 14));
+    EXPECT_EQ(gradient.Evaluate(0, 0), (Color4B{0, 0, 0, 0}));
+    EXPECT_EQ(gradient.Evaluate(1, 0), (Color4B{7, 0, 0, 14}));
 
     // The numbers of keys may differ.
     data.maxGradient.colorKeys.resize(2);
     TransferMinMaxGradientFromData(&gradient, data);
-    EXPECT_EQ(gradient.Evaluate(1, 0), Color4B(1, 0, 0, 14));
+    EXPECT_EQ(gradient.Evaluate(1, 0), (Color4B{1, 0, 0, 14}));
 }
 
 }  // namespace
