@@ -14,6 +14,10 @@ using engine::Vec3;
 
 namespace {
 
+/// Separates the stream from that of the start values. Otherwise a particle's colour and size would depend on
+/// its direction.
+constexpr uint32_t seedOffset = 0x9E3779B9;
+
 /// Where a particle starts in the node's space, and the direction in which it moves off, of any length.
 struct Launch {
     Vec3 offset;
@@ -88,7 +92,8 @@ Launch launchFromCircle(const ShapeModule& shape, ParticleRandom& random, float 
 }  // namespace
 
 void ShapeModule::AwakeFromLoad(const ParticleSystemReadOnlyState& readOnlyState) {
-    random_ = ParticleRandom(readOnlyState.randomSeed ? readOnlyState.randomSeed : GetGlobalRandomSeed());
+    const uint32_t seed = readOnlyState.randomSeed;
+    random_ = ParticleRandom(seed ? seed + seedOffset : GetGlobalRandomSeed());
 }
 
 void ShapeModule::Start(const ParticleSystemReadOnlyState& readOnlyState, ParticleSystemParticles& particles,

@@ -336,6 +336,25 @@ TEST_F(ShapeTest, LeavesParticlesAloneWithoutAShape) {
     }
 }
 
+TEST_F(ShapeTest, PlacesAreUnrelatedToStartValues) {
+    constexpr size_t count = 4000;
+    InitialModule initial;
+    initial.startSize = between(0, 1);
+    for (const uint32_t seed : {0, 5}) {
+        ParticleSet set(count);
+        set.readOnlyState.randomSeed = seed;
+        shape_.type = ShapeModule::circle;
+        initial.AwakeFromLoad(set.readOnlyState);
+        shape_.AwakeFromLoad(set.readOnlyState);
+        initial.Start(set.readOnlyState, set.particles, Mat4::identity, 0, 0);
+        shape_.Start(set.readOnlyState, set.particles, Mat4::identity, 0);
+        float mean = 0;
+        for (size_t i = 0; i < count; i++)
+            mean += (set.particles.size[i] - 0.5f) * set.particles.velocity[i].y / count;
+        EXPECT_NEAR(mean, 0, 0.02f) << "seed " << seed;
+    }
+}
+
 TEST_F(ShapeTest, EmitsFromASinglePointInAllDirections) {
     shape_.type = ShapeModule::sphere;
     shape_.radius = 0;
