@@ -11,9 +11,12 @@ int allocations = 0;
 }  // namespace
 
 // These replace the operators of the whole test program.
-void* operator new(size_t size) {
+void* operator new(size_t size, const std::nothrow_t&) noexcept {
     allocations++;
-    if (void* const memory = std::malloc(size))
+    return std::malloc(size);
+}
+void* operator new(size_t size) {
+    if (void* const memory = operator new(size, std::nothrow))
         return memory;
     throw std::bad_alloc();
 }
