@@ -94,7 +94,8 @@ void OParticleSystem::Cull() {
 
 bool OParticleSystem::Retire() {
     const bool isEmpty = GetParticleCount() == 0 && _stagingParticles.array_size() == 0;
-    if (!isEmpty || !_state.playing || !_state.stopEmitting)
+    const bool isEmitting = _state.playing && !_state.stopEmitting;
+    if (!isEmpty || isEmitting)
         return false;
     _state.playing = false;
     _isManaged = false;

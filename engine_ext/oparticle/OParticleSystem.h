@@ -100,7 +100,7 @@ public:
     void Update1(float dt);
     /// Adds the particles that a parent system has started.
     void Update2();
-    /// Returns true if the system has played to its end. It has stopped playing then.
+    /// Returns true if the system has nothing left to do. It has stopped playing then.
     bool Retire();
 
     // ---- For the renderer
@@ -289,6 +289,12 @@ private:
     static void set(MinMaxGradient& gradient, const MinMaxGradientData& data) {
         TransferMinMaxGradientFromData(&gradient, data);
     }
+    template <typename Value>
+    void changeFrames(Value& setting, const Value& value) {
+        _uvModule.framesDirty |= setting != value;
+        setting = value;
+    }
+
     /// Particles that start together, within one step.
     struct Batch {
         /// How many. Those of a burst start at the end of the step, and the others are spread over it.
@@ -309,7 +315,7 @@ private:
     void AddToManager();
     void RemoveFromManager();
 
-    // Simulation. Ranges of particles are [from, to), or reach from an index to the last particle.
+    // Simulation
 
     void followNode();
     void SetupSubEmitters();
@@ -332,6 +338,8 @@ private:
     void StartParticlesProcedural(const Batch& batch);
     /// Gives the particles their start speeds in the directions that they have.
     void setStartSpeeds(ParticleSystemParticles& particles, size_t from, float t);
+    /// Lets the death sub-emitters emit from particle i, and moves the last of `count` particles to its
+    /// place.
     void KillParticle(ParticleSystemParticles& particles, size_t i, size_t& count);
     /// Whether a parent system feeds this one.
     bool isSubEmitter() const;
@@ -345,12 +353,6 @@ private:
                                         const SubEmitterModule& heir) const;
     /// Starts particles at a particle of the parent system.
     void Emit(const SubEmitterEmitCommand& command);
-
-    template <typename Value>
-    void changeFrames(Value& setting, const Value& value) {
-        _uvModule.framesDirty |= setting != value;
-        setting = value;
-    }
 
     void setTextureWithRect(engine::Texture* texture, const engine::Rect& rect, bool rotated,
                             engine::Vec2 offset, const engine::Size& untrimmedSize);
