@@ -15,13 +15,7 @@ public:
 
     /// Returns the value at `t`, which must be in [0, 1].
     float Evaluate(float t) const {
-        const bool isSecond = t > timeValue_;
-        const float start = isSecond ? timeValue_ : 0;
-        const CubicSegment& a = segments_[0];
-        const CubicSegment& b = segments_[1];
-        const CubicSegment segment{isSecond ? b.a : a.a, isSecond ? b.b : a.b, isSecond ? b.c : a.c,
-                                   isSecond ? b.d : a.d};
-        return segment.Evaluate(t - start);
+        return t > timeValue_ ? segments_[1].Evaluate(t - timeValue_) : segments_[0].Evaluate(t);
     }
 
 private:

@@ -26,10 +26,6 @@ inline engine::Vec3 totalVelocityOf(const ParticleSystemParticles& particles, si
     return particles.velocity[i] + particles.animatedVelocity[i];
 }
 
-constexpr engine::Vec3 scaled(engine::Vec3 vector, engine::Vec3 scale) {
-    return {vector.x * scale.x, vector.y * scale.y, vector.z * scale.z};
-}
-
 /// Returns what undoes a scale. An axis whose scale is about 0 is left alone.
 inline engine::Vec3 inverseScale(engine::Vec3 scale) {
     const auto invert = [](float factor) { return std::abs(factor) > 1e-5f ? 1 / factor : 1; };

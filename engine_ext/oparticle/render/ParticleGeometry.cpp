@@ -21,10 +21,6 @@ struct Corners {
     Vec3 bottomRight;
 };
 
-Vec3 scaled(Vec3 vector, Vec3 scale) {
-    return {vector.x * scale.x, vector.y * scale.y, vector.z * scale.z};
-}
-
 // Chooses the picture of each particle.
 class Pictures {
 public:

@@ -31,4 +31,9 @@ inline engine::Vec3 transformDirection(const engine::Mat4& matrix, engine::Vec3 
             m[2] * direction.x + m[6] * direction.y + m[10] * direction.z};
 }
 
+/// Returns the vector with each coordinate multiplied by the scale of its axis.
+constexpr engine::Vec3 scaled(engine::Vec3 vector, engine::Vec3 scale) {
+    return {vector.x * scale.x, vector.y * scale.y, vector.z * scale.z};
+}
+
 }  // namespace OPX
