@@ -26,8 +26,8 @@ void append(uint32_t number, std::string* bytes) {
 
 std::string makeFile(std::string_view record) {
     OrvSpineBakeProto::BakeDataIndex index;
-    // Two animations, so that one can fade into the other.
-    for (const char* const name : {"first", "second"})
+    // Two animations, so that one can fade into the other. The record of the seeds has the first name.
+    for (const char* const name : {"walk", "run"})
         (*index.mutable_dataindex())[name].set_length(static_cast<int64_t>(record.size()));
     const std::string indexBytes = index.SerializeAsString();
     std::string file = std::string(record) + indexBytes;

@@ -108,7 +108,7 @@ bool canBePlayed(const OrvAnimationBakeModel& animation) {
         return refuse("incomplete draw order", "");
     for (const auto& [index, slot] : animation.getSlotArr()) {
         if (!canBePlayed(*slot, size_t(animation.getTotalBakeFrame())))
-            return refuse("missing or too many data in slot ", slot->getSlotName());
+            return refuse("incomplete or too much data in slot ", slot->getSlotName());
     }
     return true;
 }
