@@ -16,46 +16,94 @@ void addHandAndAds(const DialogFrame& dialog, float y) {
 
 // ---- Winning
 
-/// Returns numbers from 0 to 1 that spread evenly without a visible pattern.
-float scatter(int index, float step) {
-    return std::fmod(static_cast<float>(index) * step, 1.0f);
+SceneValue constant(float value) {
+    return minMaxCurveData({.scalar = value});
 }
 
-/// A flake of confetti that keeps tumbling.
-SceneNode addFlake(const SceneNode& parent, const SceneSequence& timeline, float seconds, int index) {
-    constexpr Colour colours[] = {
-        {255, 92, 138}, {255, 220, 31}, {127, 227, 255}, {195, 246, 92}, {215, 155, 255}};
-    const Colour& colour = colours[index % std::size(colours)];
-    const float lean = 360 * scatter(index, 0.37f);
-    return addPicture(parent, sheets::common, "dialog_confetti.png", 0, 0, half)
-        .set("color", color3(colour.r, colour.g, colour.b))
-        .set("rotation", degrees(0))
-        .animate(timeline, "rotation",
-                 change(0, seconds, degrees(lean), degrees(lean + (index % 2 ? 720.0f : -720.0f))))
-        .animate(timeline, "scale", swing(seconds, 5 + index % 4, scaled(0.6f), scaleLock(0.6f, 0.1f)));
+SceneValue between(float min, float max) {
+    return minMaxCurveData({.mode = MinMaxCurve::BetweenConstants, .max = {{{0, max}}}, .min = {{{0, min}}}});
+}
+
+/// Adds an emitter of flakes in all colours of confetti, which tumble and sway. Their speed along the y axis
+/// is `climb`.
+SceneNode addFlakes(const SceneNode& parent, float x, float y, const SceneValue& climb) {
+    // A new flake takes the colour that the cycle has reached. The cycle is short, so that neighbours differ.
+    constexpr float cycle = 0.17f;
+    constexpr Colour pink{255, 92, 138}, yellow{255, 220, 31}, blue{127, 227, 255}, green{195, 246, 92};
+    const Gradient colours{{{0, pink},
+                            {16000, pink},
+                            {16000, yellow},
+                            {32000, yellow},
+                            {32000, blue},
+                            {48000, blue},
+                            {48000, green},
+                            {65535, green}},
+                           {{0, 255}, {65535, 255}}};
+    const Curve right{{{0, 0, 0, 300}, {0.3f, 45}, {0.6f, -45}, {1, 30}}};
+    const Curve left{{{0, 0, 0, -300}, {0.3f, -45}, {0.6f, 45}, {1, -30}}};
+    // Each flake begins its tumble somewhere else.
+    const Curve firstPhase{{{0, 0, 1, 1}, {1, 1, 1, 1}}};
+    const Curve lastPhase{{{0, 1, 1, 1}, {1, 2, 1, 1}}};
+    return parent.child("OParticleSystem")
+        .set("position", position(x, y))
+        .set("displayFrame", spriteFrame("dialog_confetti_1.png", sheets::common))
+        .set("LengthInSec", floatValue(cycle))
+        .set("InitialModuleColor", minMaxGradientData({.mode = MinMaxGradient::OneGradient, .max = colours}))
+        .set("InitialModuleSize", between(13, 19))
+        .set("InitialModuleRotation", between(0, 360))
+        .set("RotationModuleEnabled", check(true))
+        .set("RotationModuleRate", between(-150, 150))
+        .set("VelocityModuleEnabled", check(true))
+        .set("VelocityModuleInWorldSpace", check(true))
+        .set("VelocityModuleXCurve",
+             minMaxCurveData({.mode = MinMaxCurve::BetweenCurves, .max = right, .min = left}))
+        .set("VelocityModuleYCurve", climb)
+        .set("VelocityModuleZCurve", constant(0))
+        .set("UVModuleEnabled", check(true))
+        .set("UVModuleMode", integerLabeled(1))
+        .set("UVModuleFrameNamePrefix", string("dialog_confetti_"))
+        .set("UVModuleFrameStartIndex", integer(1))
+        .set("UVModuleFrameEndIndex", integer(12))
+        .set("UVModuleCurve",
+             minMaxCurveData({.mode = MinMaxCurve::BetweenCurves, .max = lastPhase, .min = firstPhase}));
 }
 
 /// Confetti that rains over the tallest and the widest screen without end.
 SceneBuilder confetti() {
-    constexpr float seconds = 6;
     constexpr float top = 800;
+    constexpr float seconds = 7;
     SceneBuilder scene;
-    const SceneSequence fall = addLoop(scene, "fall", seconds);
-    scene.autoPlay(fall);
-    const SceneNode root = pointRoot(scene);
-    for (int i = 0; i < 70; i++) {
-        // Each flake leaves at the bottom and returns from the top to where it began.
-        const float x = 860 * scatter(i, std::numbers::phi_v<float>) - 430;
-        const float share = 0.01f + 0.98f * scatter(i, std::numbers::sqrt2_v<float>);
-        const SceneValue start = position(x, 2 * top * share - top);
-        addFlake(root, fall, seconds, i)
-            .animate(fall, "position",
-                     {{0, start},
-                      {seconds * share, position(x + 60, -top), EasingType::Instant},
-                      {seconds * share + 0.01f, position(x - 60, top)},
-                      {seconds, start}});
-    }
+    addFlakes(pointRoot(scene), 0, top, between(-320, -2 * top / seconds))
+        .set("ShapeModuleType", integerLabeled(5))
+        .set("ShapeModuleBoxX", floatValue(900))
+        .set("InitialModuleSpeed", constant(0))
+        .set("InitialModuleLifetime", constant(seconds))
+        .set("UVModuleCycles", floatValue(seconds))
+        .set("EmissionModuleRate", constant(18));
     return scene;
+}
+
+/// Adds a party popper beside the panel, -1 for the left one and 1 for the right one. It fires once each time
+/// that the timeline event 1 reaches it.
+SceneNode addPopper(const SceneNode& panel, float side) {
+    return addFlakes(panel, 290 * side, -340, constant(0))
+        .set("Rotation3D", floatXYZ(-90, 0, -15 * side))
+        .set("PlayOnAwake", check(false))
+        .set("Looping", check(false))
+        .set("ShapeModuleRadius", floatValue(12))
+        .set("ShapeModuleAngle", floatValue(16))
+        .set("InitialModuleSpeed", between(900, 3200))
+        .set("InitialModuleLifetime", between(2.4f, 4))
+        .set("InitialModuleGravityModifier", floatValue(60))
+        .set("ClampVelocityModuleEnabled", check(true))
+        .set("ClampVelocityModuleMagnitude", constant(200))
+        .set("ClampVelocityModuleDampen", floatValue(0.12f))
+        .set("ClampVelocityModuleDrag", constant(0))
+        .set("SizeModuleEnabled", check(true))
+        .set("SizeModuleCurve",
+             minMaxCurveData({.mode = MinMaxCurve::OneCurve, .max = {{{0, 1}, {0.85f, 1}, {1, 0}}}}))
+        .set("UVModuleCycles", floatValue(4))
+        .set("EmissionModuleRate", constant(280));
 }
 
 SceneBuilder cheeringJelly() {
@@ -74,6 +122,10 @@ struct WinTimelines {
     SceneSequence idle;
     SceneSequence out;
 };
+
+/// Values of a particle system's "lumoraTimelineEvent".
+constexpr int clearAndPlay = 1;
+constexpr int clear = 2;
 
 constexpr float winEntrance = 2.2f;
 constexpr float winIdle = 2.4f;
@@ -157,6 +209,13 @@ void addWin(Scenes& scenes) {
         addStar(panel, all, timelines.stars);
     }
     addScene(panel, "", "win_confetti");
+    for (const float side : {-1.0f, 1.0f}) {
+        const SceneNode popper = addPopper(panel, side);
+        for (const WinTimelines& timelines : all)
+            popper.animate(timelines.in, "lumoraTimelineEvent",
+                           change(0, landingTime(timelines.stars), timelineInteger(clear),
+                                  timelineInteger(clearAndPlay)));
+    }
     dialog.addCloseButton("btnClose");
     dialog.addTextButton("btnContinue", "orange", "Continue", continueY, 380);
     addScene(panel, "btnEvaluate", "win_btn_rate", 185, -140);
