@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include <functional>
+#include <limits>
 
 #include "lumora/proto/OrvSpineBakeProto.pb.h"
 #include "tests/lumora/bake/SquareFigure.h"
@@ -100,6 +101,17 @@ TEST_F(BakeFiles, RoundCoordinatesTowardsZero) {
     point->set_x(-2.9f);
     point->set_y(std::numeric_limits<float>::quiet_NaN());
     EXPECT_EQ(read(record)->getSlotFromKey(0)->getPosArray()[0][0], (BAKE_POS_INT{-2, 0}));
+}
+
+TEST_F(BakeFiles, MayHoldASlotThatShowsNothing) {
+    proto::OrvAnimationBakeModel record = recordOf(baked(twoSquares()));
+    proto::OrvSlotBakeModel empty;
+    *empty.mutable_framechangearr() = record.slotarr().at(0).framechangearr();
+    (*record.mutable_slotarr())[0] = empty;
+    const RefPtr<OrvAnimationBakeModel> model = read(record);
+    ASSERT_TRUE(model);
+    EXPECT_FALSE(model->getSlotFromKey(0)->slotShoudBeDrawSlot());
+    EXPECT_TRUE(model->getSlotFromKey(1)->slotShoudBeDrawSlot());
 }
 
 struct Damage {
