@@ -1,7 +1,6 @@
-#include <cmath>
-#include <numbers>
-
 #include "content/scenes/DialogFrame.h"
+#include "engine_ext/oparticle/modules/ShapeModule.h"
+#include "engine_ext/oparticle/modules/UVModule.h"
 
 // The dialogs at the end of a level.
 namespace content {
@@ -60,7 +59,7 @@ SceneNode addFlakes(const SceneNode& parent, float x, float y, const SceneValue&
         .set("VelocityModuleYCurve", climb)
         .set("VelocityModuleZCurve", constant(0))
         .set("UVModuleEnabled", check(true))
-        .set("UVModuleMode", integerLabeled(1))
+        .set("UVModuleMode", integerLabeled(OPX::UVModule::frameNames))
         .set("UVModuleFrameNamePrefix", string("dialog_confetti_"))
         .set("UVModuleFrameStartIndex", integer(1))
         .set("UVModuleFrameEndIndex", integer(12))
@@ -74,7 +73,7 @@ SceneBuilder confetti() {
     constexpr float seconds = 7;
     SceneBuilder scene;
     addFlakes(pointRoot(scene), 0, top, between(-320, -2 * top / seconds))
-        .set("ShapeModuleType", integerLabeled(5))
+        .set("ShapeModuleType", integerLabeled(OPX::ShapeModule::box))
         .set("ShapeModuleBoxX", floatValue(900))
         .set("InitialModuleSpeed", constant(0))
         .set("InitialModuleLifetime", constant(seconds))
