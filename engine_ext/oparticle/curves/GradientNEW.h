@@ -48,8 +48,8 @@ struct GradientNEW {
 
 /// Returns the time `t`, from 0 to 1, in the unit of the keys.
 inline uint32_t toKeyTime(float t) {
-    const int halves = static_cast<int>(engine::toFraction(t) * 2 * GradientNEW::endTime);
-    return static_cast<uint32_t>((halves + 1) / 2);
+    const auto halves = static_cast<uint32_t>(engine::toFraction(t) * 2 * GradientNEW::endTime);
+    return (halves + 1) / 2;
 }
 
 /// A gradient prepared for fast reading: the colour and the alpha keys are merged into one sorted list.
