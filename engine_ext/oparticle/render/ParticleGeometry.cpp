@@ -59,8 +59,9 @@ private:
     Picture tile(int index) const {
         const float width = 1 / static_cast<float>(input_.tilesX);
         const float height = 1 / static_cast<float>(input_.tilesY);
-        const float u = width * static_cast<float>(index % input_.tilesX);
-        const float v = height * static_cast<float>(index / input_.tilesX);
+        const int row = index / input_.tilesX;
+        const float u = width * static_cast<float>(index - row * input_.tilesX);
+        const float v = height * static_cast<float>(row);
         Picture picture;
         picture.uvTopLeft = {u, v};
         picture.uvTopRight = {u + width, v};
