@@ -96,6 +96,16 @@ void OrvSlotBakeModel::getTriangles(int frame, BKAE_FRAME_PLAY* state, Vec2 offs
         copyPositions(positions, offset, buffer.data());
 
     const BakeFrameInfo& written = state->written;
+    const bool isPainted = state->uvDone && info.uvIndex == written.uvIndex &&
+                           info.indicesIndex == written.indicesIndex &&
+                           info.colorIndex == written.colorIndex && info.alphaIndex == written.alphaIndex;
+    if (!isPainted)
+        paint(info, skin, buffer, state);
+}
+
+void OrvSlotBakeModel::paint(const BakeFrameInfo& info, const OrvSkinInfo& skin,
+                             std::span<engine::Vertex> buffer, BKAE_FRAME_PLAY* state) const {
+    const BakeFrameInfo& written = state->written;
     if (!state->uvDone || info.uvIndex != written.uvIndex) {
         if (skin.frameName.empty())
             copyTexCoords(uvArray_[info.uvIndex], buffer);

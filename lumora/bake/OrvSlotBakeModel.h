@@ -123,6 +123,9 @@ public:
 
 private:
     const BakeFrameInfo& infoOf(int frame) const { return frameInfos_[size_t(frame) - 1]; }
+    /// Writes what differs from the frame that was written last, other than the positions.
+    void paint(const BakeFrameInfo& info, const OrvSkinInfo& skin, std::span<engine::Vertex> buffer,
+               BKAE_FRAME_PLAY* state) const;
     static void showIndices(const Indices& indices, BKAE_FRAME_PLAY* state);
 
     void _setTexture(engine::Texture* texture);
