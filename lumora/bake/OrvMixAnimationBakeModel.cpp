@@ -47,8 +47,8 @@ bool OrvMixAnimationBakeModel::setMixInfo(int frame, float mixSeconds,
     OrvSpineBakeManage* const manager = OrvSpineBakeManage::getInstance();
     const engine::RefPtr<OrvAnimationBakeModel> from = manager->getAnimateByName(fileName, fromName);
     nextAnimation_ = manager->getAnimateByName(fileName, nextName);
-    if (!from || !nextAnimation_ || nextAnimation_->getTotalBakeFrame() == 0 ||
-        playStates.size() != size_t(nextAnimation_->getSlotCount()) ||
+    if (!from || !nextAnimation_ || nextAnimation_->getTotalBakeFrame() == 0 || frame < 1 ||
+        frame > from->getTotalBakeFrame() || playStates.size() != size_t(nextAnimation_->getSlotCount()) ||
         from->getAllgetBoneAttachs() != nextAnimation_->getAllgetBoneAttachs())
         return false;
 
@@ -62,17 +62,18 @@ bool OrvMixAnimationBakeModel::setMixInfo(int frame, float mixSeconds,
                                  from->getABakeModePoint(bone, frame - 1)};
     for (const int key : nextAnimation_->getAllSlotKey()) {
         const auto state = playStates.find(key);
-        if (state == playStates.end() || !addSlot(key, state->second))
-            return false;
         const OrvSlotBakeModel* const slot = from->findSlotFromKey(key);
-        if (slot && slot->getFrameSkip(frame))
-            hide(&mixBakeFrames_[key].from);
+        const bool isHidden = slot && slot->getFrameSkip(frame);
+        if (state == playStates.end() || !addSlot(key, state->second, isHidden))
+            return false;
     }
     return true;
 }
 
-bool OrvMixAnimationBakeModel::addSlot(int key, const BKAE_FRAME_PLAY& shown) {
+bool OrvMixAnimationBakeModel::addSlot(int key, const BKAE_FRAME_PLAY& shown, bool isHidden) {
     const OrvSlotBakeModel& slot = *nextAnimation_->getSlotFromKey(key);
+    if (!slot.slotShoudBeDrawSlot())
+        return true;
     BKAE_FRAME_PLAY first;
     slot.initBKAE_FRAME_PLAY(&first);
     slot.getTriangles(1, &first);
@@ -84,6 +85,8 @@ bool OrvMixAnimationBakeModel::addSlot(int key, const BKAE_FRAME_PLAY& shown) {
     mix.texture = slot.getTexture(1);
     mix.blendFunc = slot.getBlendFunc(1);
     mix.from.assign(shown.triangles.vertices, shown.triangles.vertices + count);
+    if (isHidden)
+        hide(&mix.from);
     mix.to = std::move(first.ownVertices);
     if (slot.getFrameSkip(1))
         hide(&mix.to);

@@ -54,7 +54,8 @@ private:
         engine::Vec2 fromPoint;
     };
 
-    bool addSlot(int key, const BKAE_FRAME_PLAY& shown);
+    /// Adds a slot that the node shows like this, or hides. Returns false if its triangles do not match.
+    bool addSlot(int key, const BKAE_FRAME_PLAY& shown, bool isHidden);
     /// Returns how much of the next animation shows at `position`: 0 to 1.
     float progressAt(float position) const;
 

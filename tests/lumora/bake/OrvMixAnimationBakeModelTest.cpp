@@ -10,6 +10,7 @@
 using engine::Color4B;
 using engine::Vec2;
 using testing::ElementsAre;
+using testing::IsEmpty;
 
 namespace {
 
@@ -66,6 +67,13 @@ TEST_F(CrossFade, RoundsItsLengthUp) {
     // Without any length it shows its end.
     ASSERT_TRUE(fadeTo(leap(), 0));
     EXPECT_EQ(mix->getTriangles(0, 0).vertices[0].x, 70);
+}
+
+TEST_F(CrossFade, LeavesOutASlotThatTheNextAnimationNeverShows) {
+    SquareAnimation empty = leap();
+    empty.slots[0].corners.clear();
+    ASSERT_TRUE(fadeTo(empty));
+    EXPECT_THAT(mix->getMixBakeFrameArrAllKey(), IsEmpty());
 }
 
 TEST_F(CrossFade, RefusesAnimationsThatDoNotMatch) {
