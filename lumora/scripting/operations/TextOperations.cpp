@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cmath>
 #include <cstdlib>
 
@@ -12,8 +13,12 @@ namespace {
 
 using orv::OrvBehaviacTree;
 
+/// More decimals than any text needs. A script could fill the memory with zeros otherwise.
+constexpr int maximumDecimals = 100;
+
 /// Returns the number with that many decimals. Further ones are cut, not rounded.
 std::string formatNumber(float number, int decimals) {
+    decimals = std::min(decimals, maximumDecimals);
     std::string text = engine::format("%f", static_cast<double>(number));
     const size_t point = text.find('.');
     if (decimals <= 0)
