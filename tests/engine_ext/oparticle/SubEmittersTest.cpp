@@ -113,6 +113,15 @@ TEST_F(SubEmittersTest, NeverPlayByThemselves) {
     EXPECT_EQ(child->GetParticleCount(), 0u);
 }
 
+TEST_F(SubEmittersTest, EmitNothingAtOtherEvents) {
+    OParticleSystem* const atCollisions = addSubEmitter(subTypeCollision);
+    OParticleSystem* const never = addSubEmitter(static_cast<ParticleSystemSubType>(7));
+    for (OParticleSystem* const child : {atCollisions, never})
+        child->setEmissionModuleRate(always(100));
+    step(100);
+    EXPECT_EQ(atCollisions->GetParticleCount() + never->GetParticleCount(), 0u);
+}
+
 TEST_F(SubEmittersTest, EmitOnlyWhileTheyAreVisible) {
     OParticleSystem* const child = addSubEmitter(subTypeDeath);
     setBurst(child, 1);
