@@ -1,12 +1,16 @@
 #include "engine/app/Director.h"
+#include "engine/sprite/ActionProgress.h"
 #include "engine/sprite/ProgressTimer.h"
 #include "engine/sprite/Sprite.h"
 #include "engine/texture/TextureCache.h"
+#include "engine_ext/label/LbNumberIncrease.h"
+#include "lumora/scripting/BTCurveActionFactory.h"
+#include "lumora/scripting/ScriptNumbers.h"
 #include "lumora/scripting/operations/OperationFamilies.h"
 #include "lumora/timeline/ORVAnimationManager.h"
 #include "skeleton/SkeletonNode4.h"
 
-/// Operations on what nodes show: images, skeletons and progress.
+/// Operations on what nodes show: images, skeletons, progress and counts.
 namespace lumora {
 namespace {
 
@@ -52,6 +56,19 @@ void setAnimation(Skeleton& skeleton, const std::string& animation, bool isLoop)
     skeleton.setAnimation(0, animation, isLoop);
 }
 
+void moveProgress(ProgressTimer& bar, TemporaryNumber duration, TemporaryNumber from, TemporaryNumber to,
+                  const std::string& ease) {
+    engine::ActionInterval* const progress = engine::ProgressFromTo::create(duration, from, to);
+    bar.runAction(BTCurveActionFactory::createEaseAction(progress, ease, 0));
+}
+
+void countOnLabel(engine::Node& label, TemporaryNumber duration, TemporaryNumber from, TemporaryNumber to,
+                  const std::string& ease) {
+    engine::ActionInterval* const count =
+        orvaction::LbNumberIncrease::create(duration, cutScriptNumber(from), cutScriptNumber(to));
+    label.runAction(BTCurveActionFactory::createEaseAction(count, ease, 0));
+}
+
 }  // namespace
 
 OperationFamily getContentOperations() {
@@ -66,6 +83,8 @@ OperationFamily getContentOperations() {
         {"setSpine4SkelFrame", "setSubOrvSpine4SkelFrame", setAnimation<SkeletonNode4>},
 
         {"orvProgressBar", "sceneProgressBar", &ProgressTimer::setPercentage},
+        {"progressBarUpdate", "sceneProgressBarUpdate", moveProgress},
+        {"labelNumberIncrease", "sceneLabelNumberIncrease", countOnLabel},
     };
     return family;
 }

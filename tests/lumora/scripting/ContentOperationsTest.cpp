@@ -1,3 +1,4 @@
+#include "engine/label/Label.h"
 #include "engine/sprite/ProgressTimer.h"
 #include "engine/sprite/Sprite.h"
 #include "skeleton/SkeletonNode4.h"
@@ -120,6 +121,42 @@ TEST_F(ContentOperationsTest, SetsProgressBars) {
     EXPECT_EQ(innerBar->getPercentage(), 75);
     call("orvProgressBar('b', 'sprite', 50)");
     EXPECT_EQ(takeErrors(), "b 2 没找到【】中的【sprite】节点\n");
+}
+
+TEST_F(ContentOperationsTest, ProgressBarsMoveWithAnEase) {
+    const ProgressTimer* const bar = add("bar", ProgressTimer::create(nullptr));
+    const ProgressTimer* const innerBar = addTo(panel, "bar", ProgressTimer::create(nullptr));
+    for (const auto& [name, number] : {std::pair{"time", 1}, {"from", 20}, {"to", 60}})
+        tree->storageTemporaryVariables(name, number);
+    call("progressBarUpdate('b', 'bar', 'time', 'from', 'to', 'EaseQuadraticActionIn')");
+    call("sceneProgressBarUpdate('b', 'panel', 'bar', 'time', 'to', 'from', '')");
+    EXPECT_EQ(bar->getPercentage(), 0);
+    step(1, 0.5f);
+    EXPECT_FLOAT_EQ(bar->getPercentage(), 30);
+    EXPECT_FLOAT_EQ(innerBar->getPercentage(), 40);
+    step(1, 0.5f);
+    EXPECT_EQ(bar->getPercentage(), 60);
+    EXPECT_EQ(innerBar->getPercentage(), 20);
+    EXPECT_EQ(takeErrors(), "");
+}
+
+TEST_F(ContentOperationsTest, LabelsCountWholeNumbers) {
+    const engine::Label* const label = add("label", engine::Label::create());
+    const engine::Label* const innerLabel = addTo(panel, "label", engine::Label::create());
+    for (const auto& [name, number] :
+         {std::pair{"time", 0.5f}, {"from", 10.9f}, {"to", -3.7f}, {"much", 1e20f}})
+        tree->storageTemporaryVariables(name, number);
+    call("labelNumberIncrease('b', 'label', 'time', 'from', 'to', 'EaseIn')");
+    call("sceneLabelNumberIncrease('b', 'panel', 'label', 'time', 'from', 'much', '')");
+    step();
+    EXPECT_EQ(label->getString(), "9");
+    step(30);
+    EXPECT_EQ(label->getString(), "-3");
+    EXPECT_EQ(innerLabel->getString(), "2147483647");
+    EXPECT_EQ(takeErrors(), "");
+
+    call("labelNumberIncrease('b', 'ghost', 'none', 'none', 'none', '')");
+    EXPECT_EQ(takeErrors(), "b 2 没找到【】中的【ghost】节点\n");
 }
 
 }  // namespace

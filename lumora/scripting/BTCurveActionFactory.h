@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+
+namespace engine {
+class ActionInterval;
+}
+
+namespace lumora {
+
+/// Gives actions the eases that scripts choose by name.
+class BTCurveActionFactory {
+public:
+    /// Returns the eased action. An unknown name leaves the action as it is, as do "EasingLinear" and
+    /// "EasingInstant". `rate` is the rate or period of the eases that have one, and 0 stands for its
+    /// default. Returns null if `action` is null.
+    static engine::ActionInterval* createEaseAction(engine::ActionInterval* action, const std::string& name,
+                                                    float rate);
+};
+
+}  // namespace lumora
