@@ -34,7 +34,8 @@ struct RequestMergeImage {
 struct RequestMergeFont1 {
     struct ReqFnt {
         std::string fntFile;
-        /// The file name of the reduced font to make, with its extension.
+        /// The file name of the reduced font to make, with its extension. No other area, and no file of the
+        /// game, may have the same name.
         std::string newFntName;
         /// A localised text: its key, or "", and its file. Without a file, the key's texts in all languages
         /// are included.

@@ -40,7 +40,7 @@ struct Job {
     RefPtr<engine::Image> page;
     bool isSaved = false;
 
-    std::string pageFile() const { return newFontName.substr(0, newFontName.rfind('.')) + ".png"; }
+    std::string pageFile() const { return getPictureOfReducedFont(newFontName); }
 };
 
 engine::Sprite* showLetter(const engine::LetterDefinition& letter, engine::FontAtlas* atlas) {

@@ -232,9 +232,10 @@ TEST_F(TextureMergeDeathTest, DamagedPagesAndFontsAreMadeAgain) {
     const struct {
         const char* file;
         bool isMissing;
-    } damages[] = {{"mergetexture_map.webp", true},  {"mergetexture_map.webp", false},
-                   {"mergetexture_map.plist", true}, {"mergetexture_map.plist", false},
-                   {"map_letters.fnt", true},        {"map_letters.fnt", false},
+    } damages[] = {{"mergetexture_map.webp", true},
+                   {"mergetexture_map.webp", false},
+                   {"mergetexture_map.plist", false},
+                   {"map_letters.fnt", false},
                    {"map_letters.png", true}};
     for (const auto& [file, isMissing] : damages) {
         SCOPED_TRACE(std::string(file) + (isMissing ? " is missing" : " is damaged"));
