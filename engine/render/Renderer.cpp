@@ -98,8 +98,9 @@ struct PlacedRects : RenderCommand {
 };
 
 BatchVertex transformed(const Mat4& transform, const Vertex& vertex) {
-    const Vec3 point = transform.transformPoint(Vec3(vertex.x, vertex.y, vertex.z));
-    return {point.x, point.y, point.z, vertex.color, vertex.texCoord};
+    const Column point = columnOf(transform, 0) * vertex.x + columnOf(transform, 1) * vertex.y +
+                         columnOf(transform, 2) * vertex.z + columnOf(transform, 3);
+    return {point[0], point[1], point[2], vertex.color, vertex.texCoord};
 }
 
 QuadVertices transformed(const Mat4& transform, const TexturedRect& rect) {
@@ -265,10 +266,14 @@ void Renderer::State::drawTriangles(const TrianglesCommand& command) {
     BatchVertex* const out = reserve(count);
     if (indices.empty())
         appendQuadIndices(&indices, 0, vertexCount / 4);
+    // A copy, which the compiler can keep in registers while it writes vertices.
+    const Mat4 transform = command.transform;
     for (size_t i = 0; i < count; ++i)
-        out[i] = transformed(command.transform, mesh.vertices[i]);
+        out[i] = transformed(transform, mesh.vertices[i]);
+    const size_t oldSize = indices.size();
+    indices.resize(oldSize + static_cast<size_t>(mesh.indexCount));
     for (int i = 0; i < mesh.indexCount; ++i)
-        indices.push_back(static_cast<uint16_t>(vertexCount + mesh.indices[i]));
+        indices[oldSize + static_cast<size_t>(i)] = static_cast<uint16_t>(vertexCount + mesh.indices[i]);
     vertexCount += count;
     addToBatch(command.texture, command.programState, command.blend, static_cast<size_t>(mesh.indexCount));
 }

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <cstdint>
 #include <map>
+#include <span>
 #include <vector>
 
 #include "engine/base/RefCounted.h"
@@ -15,16 +17,18 @@ public:
     /// Prepares the slots for the start of `model` and retains it.
     BakeSlots(OrvAnimationBakeModel* model, const BakeAttachments& attachments);
 
-    /// Returns the playback states by slot index.
-    const std::map<int, BKAE_FRAME_PLAY>& getStates() const { return states_; }
+    /// Returns a copy of the playback states, by slot index.
+    std::map<int, BKAE_FRAME_PLAY> copyStates() const;
     /// Returns the playback state of a slot of the model.
     BKAE_FRAME_PLAY& stateOf(const OrvSlotBakeModel& slot) {
         return *stateByIndex_[size_t(slot.getSlotIndex())];
     }
     /// Returns the vertices of the slot with this state.
-    std::vector<engine::Vertex>& verticesOf(const BKAE_FRAME_PLAY& state) {
-        return vertices_[size_t(state.bufferIndex)];
+    std::span<engine::Vertex> verticesOf(const BKAE_FRAME_PLAY& state) const {
+        return buffers_[size_t(state.bufferIndex)];
     }
+    /// Returns room for the indices of all slots.
+    uint16_t* getIndices() { return indices_.data(); }
 
     /// The place among the model's changes of the draw order; see
     /// OrvAnimationBakeModel::getSlotByDrawOrder().
@@ -34,7 +38,11 @@ public:
 
 private:
     engine::RefPtr<OrvAnimationBakeModel> model_;  ///< owns the indices that the states refer to
-    std::map<int, BKAE_FRAME_PLAY> states_;
-    std::vector<BKAE_FRAME_PLAY*> stateByIndex_;  ///< states_ for quick access; gaps are null
-    std::vector<std::vector<engine::Vertex>> vertices_;
+    // The states and the vertices of all slots lie in the first draw order. Most frames draw them in this
+    // order, which is quick to read and lets the slots share draw commands.
+    std::vector<BKAE_FRAME_PLAY> states_;
+    std::vector<engine::Vertex> vertices_;
+    std::vector<std::span<engine::Vertex>> buffers_;  ///< the part of vertices_ that belongs to each state
+    std::vector<BKAE_FRAME_PLAY*> stateByIndex_;      ///< by slot index; gaps are null
+    std::vector<uint16_t> indices_;
 };

@@ -143,7 +143,7 @@ bool OrvBakeNode::playMixAnimation(const std::string& name, bool loop, float mix
     if (!currentAnimation_ || (isMixing() && !finished_))
         return false;
     const RefPtr<OrvMixAnimationBakeModel> mix = engine::adopt(new OrvMixAnimationBakeModel());
-    if (!mix->setMixInfo(playhead_.getFrame(), mixSeconds, slots_->getStates(), name,
+    if (!mix->setMixInfo(playhead_.getFrame(), mixSeconds, slots_->copyStates(), name,
                          currentAnimation_->getAimationName(), fileName_, offset))
         return playAnimation(name, loop, 1);
     currentAnimation_ = mix;

@@ -1,6 +1,8 @@
 #include <algorithm>
+#include <span>
 #include <string_view>
 
+#include "lumora/bake/BakeBatcher.h"
 #include "lumora/bake/CommandBuff.h"
 #include "lumora/bake/OrvBakeNode.h"
 #include "lumora/bake/OrvMixAnimationBakeModel.h"
@@ -17,15 +19,17 @@ namespace {
 constexpr std::string_view speechSlot = "slot_duihua";
 
 Color4B faded(Color4B color, uint8_t opacity) {
+    if (opacity == 255)
+        return color;
     const auto fade = [opacity](uint8_t channel) { return static_cast<uint8_t>(channel * opacity / 255); };
     return {fade(color.r), fade(color.g), fade(color.b), fade(color.a)};
 }
 
 /// Gives all vertices of a slot this colour. They always share one.
-void paint(std::vector<engine::Vertex>* vertices, Color4B color) {
-    if (vertices->front().color == color)
+void paint(std::span<engine::Vertex> vertices, Color4B color) {
+    if (vertices.front().color == color)
         return;
-    for (engine::Vertex& vertex : *vertices)
+    for (engine::Vertex& vertex : vertices)
         vertex.color = color;
 }
 
@@ -48,12 +52,15 @@ void OrvBakeNode::drawBake(Renderer* renderer, const Mat4& transform, uint32_t f
     const Vec2 offset = follower_.getOffset();
     slots_->drawnOffset = offset;
     const int frame = playhead_.getFrame();
+    BakeBatcher batcher({renderer, getGlobalZOrder(), getGLProgramState(), ownTransform, flags},
+                        slots_->getIndices());
     const int slotCount = currentAnimation_->getSlotCount();
     for (int i = 0; i < slotCount; ++i) {
         const OrvSlotBakeModel& slot =
             *currentAnimation_->getSlotByDrawOrder(i, frame, &slots_->drawOrderCursor);
         BKAE_FRAME_PLAY& state = slots_->stateOf(slot);
         if (state.drawAttachedFirst) {
+            batcher.flush();
             if (OrvBakeNode* const attached = attachments_.find(slot.getSlotName()))
                 attached->drawSelfFunc(renderer, transform, flags);
         }
@@ -64,10 +71,9 @@ void OrvBakeNode::drawBake(Renderer* renderer, const Mat4& transform, uint32_t f
             continue;
         }
         Texture* const texture = fillSlot(slot, &state, offset);
-        CommandBuff::getInstance()->addCommand(renderer, getGlobalZOrder(), texture, getGLProgramState(),
-                                               slot.getBlendFunc(frame), state.triangles, ownTransform,
-                                               flags);
+        batcher.add(texture, slot.getBlendFunc(frame), state.triangles);
     }
+    batcher.flush();
 }
 
 Texture* OrvBakeNode::fillSlot(const OrvSlotBakeModel& slot, BKAE_FRAME_PLAY* state, Vec2 offset) {
@@ -75,10 +81,10 @@ Texture* OrvBakeNode::fillSlot(const OrvSlotBakeModel& slot, BKAE_FRAME_PLAY* st
     const std::string& name = slot.getSlotName();
     const int frame = playhead_.getFrame();
     const BakeSlotLooks::Picture* const picture = looks_.findPicture(name, state);
-    std::vector<engine::Vertex>& vertices = slots_->verticesOf(*state);
+    const std::span<engine::Vertex> vertices = slots_->verticesOf(*state);
     slot.getTriangles(frame, state, offset, playhead_.getFraction(), vertices, true,
                       picture ? picture->skin : bakedPicture);
-    paint(&vertices, faded(looks_.tint(name, state->color), getDisplayedOpacity()));
+    paint(vertices, faded(looks_.tint(name, state->color), getDisplayedOpacity()));
     if (name == speechSlot)
         speechPos_ = offset;
 
