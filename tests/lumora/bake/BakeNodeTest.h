@@ -40,9 +40,6 @@ protected:
         return color(x + SquareSlot::size / 2, y + SquareSlot::size / 2);
     }
 
-    /// Runs frames that advance an animation at speed 1 by a quarter of a baked frame each, without rounding.
-    void play(int frames) { step(frames, 1.0f / 60); }
-
     LogCapture log;
     TestAssets assets;
     std::vector<std::string> heard;  ///< "ANIMATION STATE"
