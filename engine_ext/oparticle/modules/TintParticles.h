@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstddef>
 #include <vector>
 
@@ -25,8 +26,18 @@ void tintParticles(const MinMaxGradient& gradient, uint32_t seedOffset,
     gradient.InitializeOptimized(&prepared);
     const auto tintAll = [&](auto tintOf) {
         engine::Color4B* const out = colors.data();
-        for (size_t i = from; i < to; i++)
-            out[i] = multiplyColors(out[i], tintOf(placeOf(i), particles.randomSeed[i] + seedOffset));
+        // Several places at a time are found faster than one by one.
+        constexpr size_t batch = 64;
+        float places[batch];
+        for (size_t start = from; start < to; start += batch) {
+            const size_t count = std::min(batch, to - start);
+            for (size_t k = 0; k < count; k++)
+                places[k] = placeOf(start + k);
+            for (size_t k = 0; k < count; k++) {
+                const size_t i = start + k;
+                out[i] = multiplyColors(out[i], tintOf(places[k], particles.randomSeed[i] + seedOffset));
+            }
+        }
     };
     // The functions hold copies: the compiler can tell then that writing colours does not change the
     // gradients.
