@@ -6,7 +6,7 @@
 #include "engine_ext/JsonText.h"
 #include "lumora/scripting/QuorvelOrvManager.h"
 #include "lumora/scripting/operations/OperationFamilies.h"
-#include "lumora/scripting/waiters/WaitableStateBase.h"
+#include "lumora/scripting/waiters/TreeWaiters.h"
 
 namespace orv {
 namespace {
@@ -35,10 +35,14 @@ OrvBehaviacTree::~OrvBehaviacTree() {
 // ---- Running
 
 void OrvBehaviacTree::runBehaviacTree() {
+    runLater();
+    update();
+}
+
+void OrvBehaviacTree::runLater() {
     if (OrvBehaviacTreeTraceDelegate* const trace = getTraceDelegate())
         trace->onTreeStart(name_);
     isRunning_ = true;
-    update();
 }
 
 void OrvBehaviacTree::update() {
@@ -66,6 +70,10 @@ bool OrvBehaviacTree::countStart() {
     if (nesting == 0)
         return true;
     return nesting < maximumNesting && ++starts <= maximumStarts;
+}
+
+bool OrvBehaviacTree::haveManyStarted() {
+    return starts > maximumStarts / 2;
 }
 
 void OrvBehaviacTree::updateBySubTree() {

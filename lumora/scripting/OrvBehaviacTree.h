@@ -40,6 +40,8 @@ public:
 
     /// Starts the tree and executes it once.
     void runBehaviacTree();
+    /// Starts the tree, and leaves its first execution to one of the manager's next updates.
+    void runLater();
     /// Executes the tree once if it has been started and has not ended. If the tree is executing already,
     /// that happens as soon as it has to wait. If too many trees execute inside each other, it is left to the
     /// manager's next update.
@@ -52,6 +54,9 @@ public:
     /// Is called before a tree is created. Returns false if the trees in progress have started so many that
     /// they probably call each other without end.
     static bool countStart();
+    /// Returns true once the trees in progress have started so many that a loop should run its next round
+    /// later.
+    static bool haveManyStarted();
 
     void addOrvBehaviacTreeDelegate(OrvBehaviacTreeDelegate* delegate);
     void removeOrvBehaviacTreeDelegate(OrvBehaviacTreeDelegate* delegate);
@@ -78,6 +83,10 @@ public:
     behaviour::Status getWaitableState();
     /// Works like getWaitableState(), but does not count as a poll for updateBySubTree().
     behaviour::Status takeWaitableState();
+
+    /// Tells whether the last rewarded video that the tree waited for has earned its reward.
+    void setVideoRewarded(bool isRewarded) { isVideoRewarded_ = isRewarded; }
+    bool isVideoRewarded() const { return isVideoRewarded_; }
 
     /// The loop whose body this tree is, or null.
     void setLoopWaiter(engine::WeakPtr<lumora::LoopWaiter> waiter) { loopWaiter_ = waiter; }
@@ -127,6 +136,7 @@ private:
 
     engine::RefPtr<lumora::WaitableStateBase> waiter_;
     bool hasPolled_ = false;
+    bool isVideoRewarded_ = false;
     engine::WeakPtr<lumora::LoopWaiter> loopWaiter_;
 
     std::map<std::string, float> numbers_;

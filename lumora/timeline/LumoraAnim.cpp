@@ -74,7 +74,7 @@ bool LumoraAnim::init(const std::string& path) {
     const RefVector<engine::Node> nodes = player->getAnimatedNodes();
     if (player->getSequences().empty() || nodes.empty() || player->getTracks(nodes.front()).empty()) {
         engine::log("Animation file %s has nothing to play", path.c_str());
-        return true;
+        return false;
     }
     const ORVAnimationManager::NodeTracks& tracks = player->getTracks(nodes.front());
     if (player->getSequences().size() > 1 || nodes.size() > 1 || tracks.size() > 1)

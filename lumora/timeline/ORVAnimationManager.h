@@ -159,13 +159,14 @@ public:
     void runAnimations(const char* name, float tween = 0);
     void runAnimations(int id, float tween);
     void runAnimationsWithTag(int id, int tag);
-    void runAnimationsWithListen(int id, ORVAnimationManagerDelegate* listener);
+    /// Returns false, and never notifies the listener, if the sequence does not start.
+    bool runAnimationsWithListen(int id, ORVAnimationManagerDelegate* listener);
     /// Stops the current sequence and shows the first frame of sequence `id` without playing it.
     void refreshStatusOnFirstFream(int id, float tween);
     /// Stops the current sequence and all actions of the animated nodes.
     void stopAllNodeAction();
-    /// Unregisters the listener. A listener must call this before it is destroyed.
-    void removeListener();
+    /// Unregisters the listener, if it is registered. It must be unregistered before it is destroyed.
+    void removeListener(const ORVAnimationManagerDelegate* listener);
 
     /// Sets the speed of tracks started from now on. Use updateSpeed() to change running tracks as well.
     virtual void setAnimationSpeed(float speed) { animationSpeed_ = speed; }

@@ -104,8 +104,9 @@ void ORVAnimationManager::runAnimationsWithTag(int id, int tag) {
     runAnimations(id, 0);
 }
 
-void ORVAnimationManager::runAnimationsWithListen(int id, ORVAnimationManagerDelegate* listener) {
+bool ORVAnimationManager::runAnimationsWithListen(int id, ORVAnimationManagerDelegate* listener) {
     runAnimationsForSequenceIdTweenDuration(id, 0, nullptr, listener);
+    return listener_ == listener;
 }
 
 void ORVAnimationManager::resetAllChildrenAnimtion(int id, float tween, bool run) {
@@ -238,9 +239,13 @@ void ORVAnimationManager::reportEnd(const ORVSequence& sequence, const Animation
     tell(listener);
 }
 
-void ORVAnimationManager::removeListener() {
-    listener_ = nullptr;
-    std::fill(endingListeners_.begin(), endingListeners_.end(), nullptr);
+void ORVAnimationManager::removeListener(const ORVAnimationManagerDelegate* listener) {
+    if (listener_ == listener)
+        listener_ = nullptr;
+    for (ORVAnimationManagerDelegate*& ending : endingListeners_) {
+        if (ending == listener)
+            ending = nullptr;
+    }
 }
 
 void ORVAnimationManager::refreshStatusOnFirstFream(int id, float tween) {

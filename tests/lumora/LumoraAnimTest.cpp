@@ -60,19 +60,14 @@ TEST_F(LumoraAnimTest, ThePathLeadsFromStartToEnd) {
     EXPECT_EQ(Vec2(3, 2), Vec2(node->getScaleX(), node->getScaleY()));
 }
 
-TEST_F(LumoraAnimTest, AFileWithoutAnimationStillEnds) {
+TEST_F(LumoraAnimTest, AFileWithoutAnimationIsRefused) {
     SceneBuilder still;
     still.sequence("still", 1);
     still.root("CCNode");
     folder.write("broken.orvanim", "not a scene");
-    const engine::RefPtr<LumoraAnim> animations[] = {load(still), LumoraAnim::createFromAnimFile("broken"),
-                                                     LumoraAnim::createFromAnimFile("missing")};
-    for (const auto& animation : animations) {
-        node->runAction(animation->getAction(false));
-        EXPECT_EQ(1, node->getNumberOfRunningActions());
-        step();
-        EXPECT_EQ(0, node->getNumberOfRunningActions());
-    }
+    EXPECT_FALSE(load(still));
+    EXPECT_FALSE(LumoraAnim::createFromAnimFile("broken"));
+    EXPECT_FALSE(LumoraAnim::createFromAnimFile("missing"));
 }
 
 TEST_F(LumoraAnimTest, WhatAFileLacksFailsAnAssertion) {

@@ -281,7 +281,7 @@ TEST_F(PlaybackTest, AListenerMayDieWhileOthersHear) {
     player().runAnimationsForSequenceIdTweenDuration(
         id("c"), 0,
         [&](Node*, AnimationCompleteType) {
-            player().removeListener();
+            player().removeListener(listener.get());
             listener = nullptr;
         },
         listener.get());

@@ -4,13 +4,9 @@ namespace lumora {
 namespace {
 
 constexpr OperationFamily (*families[])() = {
-    getContentOperations,
-    getNodeOperations,
-    getServiceOperations,
-    getTextOperations,
-    getTimelineOperations,
-    getVariableOperations,
-    getWaiterOperations,
+    getAnimationOperations, getCallOperations,     getContentOperations,
+    getNodeOperations,      getServiceOperations,  getTextOperations,
+    getTimelineOperations,  getVariableOperations, getWaiterOperations,
 };
 
 behaviour::OperationTable makeTable() {

@@ -19,6 +19,7 @@
 /// | `engine::Node&`, or a class derived from it | a node of the scene | its key |
 /// | `engine::Node*`, or a class derived from it | the same, or null | its key |
 /// | `QuorvelOrvManager&` | the scene | none |
+/// | `QuorvelOrvManager*` | the same, or null | none |
 /// | `orv::OrvBehaviacTree&` | the tree's agent | none |
 /// | `QuorvelErrorInfo&` | filled by the body if something fails | none |
 ///
@@ -39,6 +40,8 @@
 /// runs afterwards.
 namespace lumora {
 
+OperationFamily getAnimationOperations();
+OperationFamily getCallOperations();
 OperationFamily getContentOperations();
 OperationFamily getNodeOperations();
 OperationFamily getServiceOperations();

@@ -50,6 +50,8 @@ public:
             return &error_;
         } else if constexpr (std::is_same_v<T, QuorvelOrvManager>) {
             return require(findScene());
+        } else if constexpr (std::is_same_v<T, QuorvelOrvManager*>) {
+            return findScene();
         } else if constexpr (std::derived_from<T, engine::Node>) {
             return require(findNode<T>());
         } else if constexpr (std::is_pointer_v<T>) {
@@ -78,7 +80,7 @@ public:
     static constexpr Type getArgumentType() {
         using T = std::remove_cvref_t<Parameter>;
         if constexpr (std::is_same_v<T, orv::OrvBehaviacTree> || std::is_same_v<T, QuorvelErrorInfo> ||
-                      std::is_same_v<T, QuorvelOrvManager>)
+                      std::is_same_v<std::remove_pointer_t<T>, QuorvelOrvManager>)
             return Type::None;
         if constexpr (std::is_same_v<T, bool>)
             return Type::Boolean;

@@ -2,6 +2,7 @@
 
 #include "engine/actions/ActionCallback.h"
 #include "engine/actions/ActionCompound.h"
+#include "engine/base/Log.h"
 #include "engine/scene/Node.h"
 
 namespace lumora {
@@ -11,9 +12,11 @@ void runActionAndCall(engine::Node* node, engine::FiniteTimeAction* action, std:
     node->runAction(engine::Sequence::create({action, engine::CallFunc::create(std::move(callback))}));
 }
 
-void stop(engine::Node* node, AbandonedAction abandoned) {
-    if (node && abandoned == AbandonedAction::Stops)
-        node->stopAllActions();
+void stopAbandoned(engine::Node* node, AbandonedAction abandoned, const char* message) {
+    if (!node || abandoned == AbandonedAction::Continues)
+        return;
+    node->stopAllActions();
+    engine::log("%s", message);
 }
 
 }  // namespace
@@ -37,7 +40,7 @@ void ActionWaiter::run(QuorvelErrorInfo& /*error*/) {
 }
 
 void ActionWaiter::cancel() {
-    stop(node_.get(), abandoned_);
+    stopAbandoned(node_.get(), abandoned_, "[behav] NodeAnimWaiter::~NodeAnimWaiter()");
 }
 
 ActionAsyncWaiter::ActionAsyncWaiter(QuorvelOrvManager* manager, const std::string& callbackTree,
@@ -60,7 +63,7 @@ void ActionAsyncWaiter::run(QuorvelErrorInfo& /*error*/) {
 }
 
 void ActionAsyncWaiter::cancel() {
-    stop(node_.get(), abandoned_);
+    stopAbandoned(node_.get(), abandoned_, "[behav] NodeAnimAsyncWaiter::~NodeAnimAsyncWaiter()");
 }
 
 }  // namespace lumora

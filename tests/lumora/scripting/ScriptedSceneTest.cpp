@@ -75,6 +75,25 @@ TEST_F(ScriptedSceneTest, ButtonOfAnEmbeddedSceneRunsTreesOfBoth) {
     EXPECT_EQ(getGlobal("outer"), "clicked");
 }
 
+TEST_F(ScriptedSceneTest, FileThatIsOnlyAnEmbeddedSceneRunsTheScriptsOfBoth) {
+    folder.write("inner.xml", R"(<sequence><wait frames="3"/>
+        <action>setGlobalDataVar('b', 'inner', 'ended')</action></sequence>)");
+    folder.write("outer.xml", R"(<sequence><wait frames="3"/>
+        <action>setGlobalDataVar('b', 'outer', 'ended')</action></sequence>)");
+    SceneBuilder panel;
+    addButton(panel, "ok", "inner");
+    save("panel.lumora", panel);
+    SceneBuilder file;
+    file.scriptTree("outer", "btn", "panel::ok");
+    file.root("ORVFile").set("orvFile", orvFile("panel")).script("script", "panel");
+    show(file);
+
+    tap({320, 568});
+    step(10);
+    EXPECT_EQ(getGlobal("inner"), "ended");
+    EXPECT_EQ(getGlobal("outer"), "ended");
+}
+
 TEST_F(ScriptedSceneTest, ScriptsEndWithTheScene) {
     folder.write("count.xml", "<loop><action>setGlobalDataVar('b', 'still', 'running')</action></loop>");
     SceneBuilder builder;

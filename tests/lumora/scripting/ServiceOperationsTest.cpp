@@ -15,7 +15,23 @@ class ServiceOperationsTest : public ScriptTest {
 protected:
     struct Ads : OrvAdImpl {
         bool hasVideo(const std::string& placement) override { return placement == ready; }
+        void show(const std::string& placement, const Callback& onDone) override {
+            shown = placement;
+            onClosed = onDone;
+        }
+        void showVideo(const std::string& placement, const Callback& onDone,
+                       const Callback& onDoneWithoutReward) override {
+            shown = placement;
+            onReward = onDone;
+            onClosed = onDoneWithoutReward;
+        }
+        void cancelShowCallback() override { ++cancelled; }
+
         std::string ready;
+        std::string shown;
+        Callback onReward;
+        Callback onClosed;
+        int cancelled = 0;
     };
     struct Sounds : OrvAudioImpl {
         using OrvAudioImpl::playAudio;
@@ -53,6 +69,37 @@ TEST_F(ServiceOperationsTest, TellsWhetherAVideoIsReady) {
     ads->ready = "lives";
     EXPECT_EQ(call("rewardVideoIsLoad('lives')") + call("rewardVideoIsLoad('coins')"), "truefalse");
     EXPECT_EQ(takeTrace(), "");
+}
+
+TEST_F(ServiceOperationsTest, TreeWaitsUntilAnAdHasClosed) {
+    call("showInterstitialAds('b', 'level end')");
+    EXPECT_EQ(ads->shown, "level end");
+    EXPECT_EQ(call("getInterstitialAdsState('')"), "3");
+    ads->onClosed();
+    EXPECT_EQ(call("getInterstitialAdsState('')"), "1");
+
+    for (const bool isRewarded : {true, false}) {
+        call("showRewardVideoAds('b', 'lives')");
+        EXPECT_EQ(ads->shown, "lives");
+        EXPECT_EQ(call("getRewardVideoAdsState('')"), "3");
+        (isRewarded ? ads->onReward : ads->onClosed)();
+        EXPECT_EQ(call("getRewardVideoAdsState('')"), "1");
+        EXPECT_EQ(tree->isVideoRewarded(), isRewarded);
+    }
+    EXPECT_EQ(ads->cancelled, 0);
+    EXPECT_EQ(takeErrors(), "");
+}
+
+TEST_F(ServiceOperationsTest, AbandonedAdDoesNotEndTheNextWaiting) {
+    call("showInterstitialAds('b', 'first')");
+    const OrvAdImpl::Callback closeFirst = ads->onClosed;
+    call("showInterstitialAds('b', 'second')");
+    EXPECT_EQ(ads->cancelled, 1);
+    EXPECT_EQ(ads->shown, "second");
+    closeFirst();
+    EXPECT_EQ(call("getInterstitialAdsState('')"), "3");
+    tree->stop();
+    EXPECT_EQ(ads->cancelled, 2);
 }
 
 }  // namespace

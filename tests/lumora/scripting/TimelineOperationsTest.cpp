@@ -1,3 +1,4 @@
+#include "lumora/scripting/waiters/TimelineWaiters.h"
 #include "tests/lumora/scripting/ScriptTest.h"
 
 namespace lumora {
@@ -52,11 +53,80 @@ TEST_F(TimelineOperationsTest, PlaysAndStopsTimelines) {
     EXPECT_EQ(takeErrors(), "");
 }
 
-TEST_F(TimelineOperationsTest, ReportsAMissingSceneUnlessItIsToStop) {
+TEST_F(TimelineOperationsTest, TreeWaitsUntilTheSequenceEndsOrIsStopped) {
+    const auto getState = [&] { return call("getTimeLineState('')"); };
+    call("playTimeLineWait('b', '1')");
+    EXPECT_EQ(getState(), "3");
+    step(2, 0.5f);
+    EXPECT_EQ(getState(), "1");
+
+    call("playSuborvTimeLineWait('b', 'panel', '1')");
+    call("stopSuborvTimeLine('b', 'panel')");
+    EXPECT_EQ(getState(), "2");
+    call("playTimeLineWait('b', '1')");
+    call("playTimeLine('b', '0')");
+    EXPECT_EQ(getState(), "2");
+    call("playTimeLineWait('b', 'far')");
+    EXPECT_EQ(getState(), "2") << "the text is no number";
+    call("playTimeLineWait('b', '7')");
+    step(2, 0.5f);
+    EXPECT_EQ(getState(), "3") << "there is no such sequence";
+}
+
+TEST_F(TimelineOperationsTest, AbandonedSequencePlaysOnAndLeavesOthersAlone) {
+    call("playTimeLineWait('b', '1')");
+    call("playSuborvTimeLineWait('b', 'panel', '1')");
+    EXPECT_NE(log.text().find("[behav] PlayTimelineWaiter::~PlayTimelineWaiter()"), std::string::npos);
+    const auto other = engine::adopt(new orv::OrvBehaviacTree(manager.get(), "other"));
+    QuorvelErrorInfo error;
+    other->startWaiting(engine::adopt(new PlayTimelineWaiter(other.get(), panel, "7")), error);
+    other->stop();
+    step(2, 0.5f);
+    EXPECT_EQ(outer->getPositionX(), 200);
+    EXPECT_EQ(call("getSuborvTimeLineState('panel', '1')"), "1");
+}
+
+TEST_F(TimelineOperationsTest, TreeThatHearsOfAStopCannotReplaceTheNewSequence) {
+    run({"playTimeLineWait('b', '1')",
+         "<selector><action>getTimeLineState('1')</action><action>playTimeLineWait('b', "
+         "'1')</action></selector>",
+         "<selector><action>getTimeLineState('1')</action>"
+         "<action>setCustomDataVar('b', 'state', 'failed')</action></selector>"});
+    call("playTimeLine('b', '0')");
+    step(2, 0.5f);
+    EXPECT_EQ(outer->getPositionX(), 100);
+    EXPECT_EQ(call("getCustomString('state')"), "failed") << "it does not wait for ever";
+}
+
+TEST_F(TimelineOperationsTest, AnotherTreeRunsAfterACompleteSequence) {
+    saveTree("done", {"addCustomDataVar('b', 'done', 1)"});
+    call("playTimeLineWithCallBack('b', '0', 'done')");
+    call("playSuborvTimeLineWithCallBack('b', 'panel', '0', 'done')");
+    step(1, 0.5f);
+    call("stopSuborvTimeLine('b', 'panel')");
+    EXPECT_EQ(manager->getAsyncWaiters().size(), 1u);
+    step(2, 0.5f);
+    EXPECT_EQ(call("getCustomFloat('done')"), "1");
+    EXPECT_TRUE(manager->getAsyncWaiters().empty());
+}
+
+TEST_F(TimelineOperationsTest, OnlyAPlainStartReportsAMissingScene) {
     call("playSuborvTimeLine('b', 'cellar', '0')");
     EXPECT_EQ(takeErrors(), "b 2 找不到这个路径[cellar]对应的orv文件\n");
     call("stopSuborvTimeLine('b', 'cellar')");
+    call("playSuborvTimeLineWait('b', 'cellar', '0')");
+    EXPECT_EQ(call("getSuborvTimeLineState('cellar', '0')"), "2");
+    call("playSuborvTimeLineWithCallBack('b', 'cellar', '0', 'done')");
+    EXPECT_TRUE(manager->getAsyncWaiters().empty());
     EXPECT_EQ(takeErrors(), "");
+}
+
+TEST_F(TimelineOperationsTest, TreeThatStopsWhatItWaitsForGoesOnOnce) {
+    run({"playTimeLineWait('b', '1')", "<wait frames='1'/>",
+         "storageTemporaryVariables('x', getTimeLineState(''))", "stopTimeLine('b')",
+         "addCustomDataVar('b', 'times', 1)", "<wait frames='2'/>", "addCustomDataVar('b', 'times', 1)"});
+    step(10);
+    EXPECT_EQ(call("getCustomFloat('times')"), "2");
 }
 
 }  // namespace

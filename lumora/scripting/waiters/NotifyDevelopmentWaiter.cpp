@@ -1,0 +1,14 @@
+#include "lumora/scripting/waiters/NotifyDevelopmentWaiter.h"
+
+#include "lumora/scripting/NotifyDevelopmentDelegate.h"
+#include "lumora/scripting/QuorvelOrvManager.h"
+
+namespace lumora {
+
+void NotifyDevelopmentWaiter::run(QuorvelErrorInfo& /*error*/) {
+    QuorvelOrvManager* const manager = getFatherTree()->getQuorvelOrvManager();
+    if (NotifyDevelopmentDelegate* const delegate = manager->getNotifyDevelopmentDelegate())
+        delegate->onNotifyDevelopment(manager, this, function_, parameter_, wait_, node_.get());
+}
+
+}  // namespace lumora
