@@ -53,7 +53,9 @@ private:
     }
 
     int indexAt(size_t i, int count) const {
-        return engine::cutToWhole(sheetIndex_[i] * static_cast<float>(count), count - 1);
+        // Rounding can put the first picture of a row just below its number.
+        const float tolerance = 0.001f;
+        return engine::cutToWhole(sheetIndex_[i] * static_cast<float>(count) + tolerance, count - 1);
     }
 
     Picture tile(int index) const {

@@ -110,6 +110,12 @@ TEST_F(ParticleGeometryTest, AnimatedParticlesShowTheirTile) {
         EXPECT_FLOAT_EQ(draw().bottomRight.texCoord.u, (item.column + 1) / 3.0f) << item.place;
         EXPECT_FLOAT_EQ(draw().bottomRight.texCoord.v, (item.row + 1) / 2.0f) << item.place;
     }
+
+    // The first tile of a row, where 7 / 12 * 108 is a little less than 63.
+    input.tilesX = 9;
+    input.tilesY = 12;
+    looks.sheetIndex = {7 / 12.0f};
+    EXPECT_EQ(draw().topLeft.texCoord.u, 0);
 }
 
 TEST_F(ParticleGeometryTest, AnimatedParticlesShowTheirFrame) {
