@@ -31,8 +31,11 @@ void OParticleSystem::onExit() {
 }
 
 void OParticleSystem::AddToManager() {
-    if (!_isManaged)
-        ParticleSystemManager::getInstance()->Add(this);
+    if (_isManaged)
+        return;
+    // The node may have been moved in the meantime, which must not count as the emitter's velocity.
+    followNode();
+    ParticleSystemManager::getInstance()->Add(this);
     _isManaged = true;
 }
 

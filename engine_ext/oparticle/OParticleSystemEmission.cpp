@@ -127,6 +127,8 @@ void OParticleSystem::SetupSubEmitters() {
         if (!system || !system->isVisible() || !system->isSubEmitter())
             continue;
         system->_state.stopEmitting = true;
+        // The start delay counts from the birth of the parent's particles, and does not hold up the child's.
+        system->_state.delayT = 0;
         const ParticleSystemReadOnlyState& settings = system->_readOnlyState;
         const float length = settings.looping ? std::numeric_limits<float>::max() : settings.lengthInSec;
         const ParticleSystemSubEmitterData data{system, settings.startDelay, length};

@@ -40,13 +40,21 @@ void OParticleSystem::UpdateProcedural() {
         if (_shapeModule.enabled)
             _shapeModule.Start(_readOnlyState, _particles, emitterMatrix(), from);
         setStartSpeeds(_particles, from, replay.t);
-        for (size_t i = from; i < GetParticleCount(); ++i) {
+        // The dead particles have taken their random values, so that the others keep theirs.
+        size_t count = GetParticleCount();
+        for (size_t i = from; i < count;) {
+            if (_particles.lifetime[i] < 0) {
+                _particles.element_assign(i, --count);
+                continue;
+            }
             const float age = _particles.startLifetime[i] - _particles.lifetime[i];
             _particles.position[i] =
                 _particles.position[i] + _particles.velocity[i] * age + gravity * (0.5f * age * age);
             _particles.velocity[i] = _particles.velocity[i] + gravity * age;
+            ++i;
         }
-        if (GetParticleCount() == from)
+        _particles.array_resize(count);
+        if (count == from)
             replay.numParticles = 0;
     }
     std::erase_if(_state.emitReplay, [](const auto& replay) { return replay.numParticles == 0; });

@@ -37,7 +37,7 @@ void InitialModule::startParticle(ParticleSystemParticles& particles, size_t i, 
     particles.velocity[i] = transformDirection(matrix, {0, 0, 1});
     particles.animatedVelocity[i] = {};
     particles.startLifetime[i] = particles.lifetime[i] =
-        engine::notNegative(Evaluate(startLifetime, cyclePlace, r) * inheritValues_.lifetime);
+        engine::notNegative(Evaluate(startLifetime, cyclePlace, r)) * inheritValues_.lifetime;
     particles.size[i] =
         engine::notNegative(Evaluate(startSize, cyclePlace, r)) * renderScale * inheritValues_.size;
     particles.rotation[i] = Evaluate(startRotation, cyclePlace, r) + inheritValues_.rotation;
@@ -71,16 +71,14 @@ void InitialModule::GenerateProcedural(const ParticleSystemReadOnlyState& readOn
                                        const ParticleSystemState& state, ParticleSystemParticles& particles,
                                        const ParticleSystemEmitReplay& replay) {
     const Mat4& matrix = readOnlyState.moveWithTransform ? Mat4::identity : state.localToWorld;
+    const size_t first = particles.array_size();
+    particles.array_resize(first + replay.numParticles);
+    Start(readOnlyState, particles, matrix, first, replay.t);
     for (size_t k = 0; k < replay.numParticles; k++) {
-        const size_t i = particles.array_size();
-        particles.array_resize(i + 1);
-        startParticle(particles, i, matrix, replay.t / readOnlyState.lengthInSec,
-                      readOnlyState.GetRenderScale());
-        particles.lifetime[i] -= replay.aliveTime;
+        particles.lifetime[first + k] -= replay.aliveTime;
         if (k < replay.numContinuous)
-            particles.lifetime[i] -= (replay.emissionOffset + static_cast<float>(k)) * replay.emissionGap;
-        if (particles.lifetime[i] < 0)
-            particles.array_resize(i);
+            particles.lifetime[first + k] -=
+                (replay.emissionOffset + static_cast<float>(k)) * replay.emissionGap;
     }
 }
 

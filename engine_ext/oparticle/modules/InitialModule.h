@@ -38,7 +38,8 @@ public:
     engine::Vec3 GetGravity(const ParticleSystemReadOnlyState& readOnlyState,
                             const ParticleSystemState& state) const;
 
-    /// Adds the particles of `replay` that are still alive, with their start values.
+    /// Adds the particles of `replay` with their start values. The lifetimes of those that have died are
+    /// negative.
     void GenerateProcedural(const ParticleSystemReadOnlyState& readOnlyState,
                             const ParticleSystemState& state, ParticleSystemParticles& particles,
                             const ParticleSystemEmitReplay& replay);

@@ -1,5 +1,7 @@
 #include "engine_ext/oparticle/render/Transform.h"
 
+#include <cmath>
+
 #include "engine/scene/Node.h"
 
 namespace OPX {
@@ -13,9 +15,13 @@ Mat4 Transform::GetLocalToWorldMatrix(const engine::Node* node) {
 }
 
 Mat4 Transform::GetLocalToWorldMatrixNoScale(const engine::Node* node) {
+    // A matrix does not tell whether a node is flipped or turned, so take out its flips first.
+    const auto signOf = [](float factor) { return std::copysign(1.0f, factor); };
+    const Mat4 flip =
+        Mat4::scaling(signOf(node->getScaleX()), signOf(node->getScaleY()), signOf(node->getScaleZ()));
     Vec3 scale, translation;
     Vec4 rotation;
-    node->getNodeToWorldTransform().decompose(&scale, &rotation, &translation);
+    (node->getNodeToWorldTransform() * flip).decompose(&scale, &rotation, &translation);
     return SetTR(translation, rotation);
 }
 

@@ -166,14 +166,14 @@ TEST(InitialModule, GivesBadSettingsNoLife) {
     }
 }
 
-TEST(InitialModule, RegeneratesTheLivingParticlesOfABatch) {
+TEST(InitialModule, RegeneratesTheParticlesOfABatch) {
     InitialModule module;
     module.startLifetime = constant(2);
     ParticleSet set(0);
     // Particle k is 1 + k * 0.25 seconds old.
     module.GenerateProcedural(set.readOnlyState, set.state, set.particles,
-                              {.aliveTime = 1, .emissionGap = 0.25f, .numParticles = 10, .numContinuous = 9});
-    EXPECT_EQ(set.particles.lifetime, (std::vector<float>{1, 0.75f, 0.5f, 0.25f, 0, 1}));
+                              {.aliveTime = 1, .emissionGap = 0.25f, .numParticles = 7, .numContinuous = 6});
+    EXPECT_EQ(set.particles.lifetime, (std::vector<float>{1, 0.75f, 0.5f, 0.25f, 0, -0.25f, 1}));
 }
 
 /// Where a particle has started, as the ranges of some figures over many particles.

@@ -1,5 +1,5 @@
 #include <cmath>
-#include <limits>
+#include <map>
 
 #include "tests/engine_ext/oparticle/ParticleSystemTest.h"
 
@@ -152,6 +152,25 @@ TEST_F(OParticleSystemTest, ItsNodeTurnsAndScalesTheMotion) {
     EXPECT_NEAR(position.y, -24, 0.01f);
 }
 
+TEST_F(OParticleSystemTest, FlippingItsNodeFlipsTheMotion) {
+    for (const bool local : {true, false}) {
+        for (const auto& [x, y] : {std::pair(-1, 1), {1, -1}, {-1, -1}}) {
+            OParticleSystem* const system = addSystem();
+            system->setUseLocalSpace(local);
+            system->setScale(static_cast<float>(x), static_cast<float>(y));
+            system->setVelocityModuleYCurve(always(50));
+            setBurst(system, 1);
+            step(6, 0.02f);
+            Vec3 position = system->GetParticles().position.at(0);
+            if (local)
+                position = system->GetState().localToWorld.transformPoint(position);
+            EXPECT_NEAR(position.x, 10 * x, 0.01f) << x << " " << y;
+            EXPECT_NEAR(position.y, 5 * y, 0.01f) << x << " " << y;
+            system->removeFromParent();
+        }
+    }
+}
+
 TEST_F(OParticleSystemTest, NewParticlesTakeOverTheEmittersVelocity) {
     OParticleSystem* const system = addSystem();
     system->setUseLocalSpace(false);
@@ -177,6 +196,26 @@ TEST_F(OParticleSystemTest, EmitsByDistance) {
         step();
     }
     EXPECT_NEAR(system->GetParticleCount(), 10, 1);
+}
+
+TEST_F(OParticleSystemTest, MayBeMovedWhileItRests) {
+    OParticleSystem* const system = addSystem();
+    system->setUseLocalSpace(false);
+    system->setEmissionModuleType(EmissionModule::overDistance);
+    step();
+    system->PauseTree();
+    system->setPositionX(1000);
+    system->ResumeTree();
+    step();
+    EXPECT_EQ(system->GetParticleCount(), 0u);
+
+    system->Stop();
+    step();
+    EXPECT_FALSE(system->IsPlaying());
+    system->setPositionX(2000);
+    system->Play();
+    step();
+    EXPECT_EQ(system->GetParticleCount(), 0u);
 }
 
 TEST_F(OParticleSystemTest, ItsBoundsContainTheParticles) {
@@ -229,6 +268,31 @@ TEST_F(OParticleSystemTest, ACulledSystemComputesTheSameParticles) {
     step(200, 0.01f);
     EXPECT_THAT(placesOf(culled), Pointwise(FloatNear(0.1f), placesOf(simulated)));
     EXPECT_EQ(culled->GetParticleCount(), 20u);
+}
+
+TEST_F(OParticleSystemTest, TheParticlesOfACulledSystemKeepTheirDirections) {
+    OParticleSystem* const system = addSystem();
+    system->Cull();
+    system->setShapeModuleEnabled(true);
+    system->setInitialModuleSpeed(always(10));
+    MinMaxCurveData anyTime = always(1);
+    anyTime.minMaxState = MinMaxCurve::randomBetweenConstants;
+    anyTime.maxCurve.keyframes = {{0, 1}};
+    anyTime.minCurve.keyframes = {{0, 0.1f}};
+    system->setInitialModuleLifetime(anyTime);
+    setBurst(system, 20);
+    system->Play();
+    step();
+    std::map<uint32_t, Vec3> velocities;
+    const ParticleSystemParticles& particles = system->GetParticles();
+    for (size_t i = 0; i < particles.array_size(); i++)
+        velocities[particles.randomSeed[i]] = particles.velocity[i];
+    EXPECT_EQ(velocities.size(), 20u);
+
+    step(30);
+    EXPECT_NEAR(particles.array_size(), 10, 5);
+    for (size_t i = 0; i < particles.array_size(); i++)
+        EXPECT_EQ(particles.velocity[i], velocities[particles.randomSeed[i]]);
 }
 
 /// A system, a child, and a grandchild below a plain node.

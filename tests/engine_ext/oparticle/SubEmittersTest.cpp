@@ -103,6 +103,28 @@ TEST_F(SubEmittersTest, InheritWhatTheySay) {
     EXPECT_THAT(other->GetParticles().rotation, ElementsAre(5));
 }
 
+TEST_F(SubEmittersTest, InheritNoLifeFromTheDead) {
+    OParticleSystem* const child = addSubEmitter(subTypeDeath);
+    child->setSubEmitterModuleInheritLifetime(true);
+    setBurst(child, 5);
+    while (parent->IsPlaying()) {
+        step();
+        ASSERT_EQ(child->GetParticleCount(), 0u);
+    }
+}
+
+TEST_F(SubEmittersTest, MayHaveBegunAsOrdinarySystems) {
+    OParticleSystem* const child = makeSystem();
+    child->setStartDelay(0.5f);
+    child->setInitialModuleLifetime(always(10));
+    child->setEmissionModuleRate(always(100));
+    parent->addChild(child);
+    child->setSubEmitterModuleEnabled(true);
+    step(40, 0.02f);
+    // The first particle has started at 50 and has moved on for 0.3 seconds.
+    EXPECT_NEAR(placesOf(child).back(), 80, 5);
+}
+
 TEST_F(SubEmittersTest, NeverPlayByThemselves) {
     parent->Stop();
     parent->Clear();
