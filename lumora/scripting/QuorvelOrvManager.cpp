@@ -74,12 +74,16 @@ void QuorvelOrvManager::parseTreeMapAndStartUpdate() {
         return;
     // The root node owns the timer and the listener, and may outlive this manager once it has another one.
     const engine::WeakPtr<QuorvelOrvManager> self(this);
+    // The root of a file that is only an embedded scene already has the timer of that scene's manager.
+    std::string key = updateKey;
+    while (rootNode_->isScheduled(key))
+        key += '_';
     rootNode_->schedule(
         [self](float) {
             if (self)
                 self->update();
         },
-        updateInterval, updateKey);
+        updateInterval, key);
     engine::EventListener* const listener =
         engine::EventListenerCustom::create(messageEvent, [self](engine::EventCustom* event) {
             if (self && event->getUserData())
