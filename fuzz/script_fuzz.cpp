@@ -49,6 +49,9 @@ RefPtr<QuorvelOrvManager> makeScene(Node* parent) {
     manager->setRootNode(root);
     const RefPtr<lumora::ORVAnimationManager> player = adopt(new lumora::ORVAnimationManager());
     player->setRootNode(root);
+    const RefPtr<lumora::ORVSequence> sequence = adopt(new lumora::ORVSequence());
+    sequence->setDuration(0.1f);
+    player->getSequences().pushBack(sequence.get());
     manager->setORVAnimationManager(player.get());
     const std::pair<const char*, Node*> nodes[] = {
         {"node", Node::create()},

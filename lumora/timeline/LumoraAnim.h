@@ -17,8 +17,8 @@ namespace lumora {
 /// Its motion path is scaled and rotated to fit the start and end positions that the caller sets.
 class LumoraAnim : public engine::RefCounted {
 public:
-    /// Loads the animation from `path`, with the extension replaced by ".orvanim". Returns null, and logs why,
-    /// if the file cannot be read or animates nothing.
+    /// Loads the animation from `path`, with the extension replaced by ".orvanim". Returns null, and logs
+    /// why, if the file cannot be read or animates nothing.
     static LumoraAnim* createFromAnimFile(const std::string& path);
     bool init(const std::string& path);
 

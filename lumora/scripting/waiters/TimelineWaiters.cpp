@@ -16,10 +16,11 @@ TimelineRun::~TimelineRun() {
 }
 
 void TimelineRun::start(std::function<void(bool)> onEnd) {
-    onEnd_ = std::move(onEnd);
     const std::optional<int32_t> id = readScriptInteger(sequenceId_);
-    const bool isUnknown = player_ && id && !player_->getSequence(*id);
-    if (!isUnknown && !(player_ && id && player_->runAnimationsWithListen(*id, this)))
+    if (player_ && id && !player_->getSequence(*id))
+        return;
+    onEnd_ = std::move(onEnd);
+    if (!player_ || !id || !player_->runAnimationsWithListen(*id, this))
         end(false);
 }
 

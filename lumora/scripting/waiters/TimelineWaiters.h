@@ -19,8 +19,7 @@ public:
     /// Plays the sequence, then calls `onEnd` with true if it was played to its end. `onEnd` may destroy this
     /// object. A scene that has no such sequence plays nothing and never calls `onEnd`.
     void start(std::function<void(bool isComplete)> onEnd);
-    /// Lets the sequence play on without calling `onEnd`. Returns false if that would not have been called
-    /// any more.
+    /// Lets the sequence play on without calling `onEnd`. Returns false if there is none to call.
     bool abandon();
 
 private:
