@@ -49,8 +49,11 @@ public:
         const size_t index = tree->nodes.size();
         TreeNode& node = tree->nodes.emplace_back();
         node.kind = known->kind;
-        if (known->amount)
-            node.amount = std::clamp(element.attribute(known->amount).as_double(), 0.0, maximumAmount);
+        if (known->amount && element.attribute(known->amount)) {
+            node.amount = std::min(element.attribute(known->amount).as_double(), maximumAmount);
+            if (!(node.amount > 0))
+                return fail(element, std::string(known->amount) + " must be a number above 0");
+        }
         if (node.kind == Kind::Action || node.kind == Kind::Condition) {
             if (!readCall(element, &node))
                 return false;

@@ -205,6 +205,8 @@ TEST_F(TreeTest, RefusesUnusableTreesAndLogsWhy) {
         {"<sequence>", "mismatch"},
         {"<dance/>", "no such node"},
         {"<wait/>", "no such node"},
+        {"<wait seconds='-1'/>", "seconds must be a number above 0"},
+        {"<loop times='many'/>", "times must be a number above 0"},
         {deepNodes, "nodes are nested too deeply"},
         {"<action>" + deepCall + "</action>", "calls are nested too deeply"},
         {"<action>fly()</action>", "there is no operation \"fly\""},
