@@ -83,8 +83,9 @@ void OParticleSystem::StartParticles(ParticleSystemParticles& particles, const B
     for (size_t i = from; i < count; ++i)
         particles.velocity[i] = particles.velocity[i] + inheritedVelocity;
 
-    // Let each particle live through the part of the step that follows its birth.
-    for (size_t i = from; i < count;) {
+    // Let each particle live through the part of the step that follows its birth. Start with the last one:
+    // the particles that take the places of dead ones have had their turns then.
+    for (size_t i = count; i-- > from;) {
         const int number = static_cast<int>(i - from);
         const float share = number < batch.amount.continuous
                                 ? engine::toFraction((batch.emissionState.accumulator + number) *
@@ -104,7 +105,6 @@ void OParticleSystem::StartParticles(ParticleSystemParticles& particles, const B
         if (particles.usesRotationalSpeed)
             particles.rotation[i] += particles.rotationalSpeed[i] * age;
         updateBirthSubEmitters(particles, i, i + 1, age);
-        ++i;
     }
     particles.array_resize(count);
 }

@@ -42,7 +42,7 @@ void OParticleSystem::UpdateProcedural() {
         setStartSpeeds(_particles, from, replay.t);
         // The dead particles have taken their random values, so that the others keep theirs.
         size_t count = GetParticleCount();
-        for (size_t i = from; i < count;) {
+        for (size_t i = count; i-- > from;) {
             if (_particles.lifetime[i] < 0) {
                 _particles.element_assign(i, --count);
                 continue;
@@ -51,7 +51,6 @@ void OParticleSystem::UpdateProcedural() {
             _particles.position[i] =
                 _particles.position[i] + _particles.velocity[i] * age + gravity * (0.5f * age * age);
             _particles.velocity[i] = _particles.velocity[i] + gravity * age;
-            ++i;
         }
         _particles.array_resize(count);
         if (count == from)

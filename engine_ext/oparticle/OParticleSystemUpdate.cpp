@@ -111,12 +111,10 @@ void OParticleSystem::UpdateModulesPreSimulationIncremental(ParticleSystemPartic
 
 void OParticleSystem::SimulateParticles(float dt) {
     size_t count = GetParticleCount();
-    for (size_t i = 0; i < count;) {
+    for (size_t i = count; i-- > 0;) {
         _particles.lifetime[i] -= dt;
         if (_particles.lifetime[i] < 0)
             KillParticle(_particles, i, count);
-        else
-            ++i;
     }
     _particles.array_resize(count);
 

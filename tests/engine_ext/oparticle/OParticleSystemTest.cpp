@@ -38,6 +38,17 @@ TEST_F(OParticleSystemTest, SpacesParticlesEvenlyHoweverLongTheFrames) {
     }
 }
 
+TEST_F(OParticleSystemTest, SomeParticlesDieInTheStepOfTheirBirth) {
+    OParticleSystem* const system = addSystem();
+    system->setInitialModuleLifetime(always(0.01f));
+    system->setEmissionModuleRate(always(1000));
+    setBurst(system, 5);
+    step(1, 0.02f);
+    // The burst comes at the end of the step, and half of the others were born early in it.
+    EXPECT_NEAR(system->GetParticleCount(), 15, 1);
+    EXPECT_NEAR(placesOf(system).back(), 1, 0.1f);
+}
+
 TEST_F(OParticleSystemTest, ItsSpeedScalesTime) {
     struct {
         float speed;
