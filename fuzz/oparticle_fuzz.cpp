@@ -145,6 +145,21 @@ void triggerEvent(OParticleSystem& system, Input& input) {
     system.triggerLumoraTimelineEvent(input.ConsumeIntegralInRange(0, 5));
 }
 
+void control(OParticleSystem& system, Input& input) {
+    constexpr void (OParticleSystem::*controls[])() = {
+        &OParticleSystem::Play, &OParticleSystem::Stop,         &OParticleSystem::Clear,
+        &OParticleSystem::Cull, &OParticleSystem::KeepUpdating,
+    };
+    (system.*input.PickValueInArray(controls))();
+}
+
+void leaveAndReturn(OParticleSystem& system, Input&) {
+    const RefPtr<OParticleSystem> holder(&system);
+    Node* const parent = system.getParent();
+    system.removeFromParent();
+    parent->addChild(&system);
+}
+
 #define SETTING(NAME) change<&OParticleSystem::set##NAME>
 
 constexpr void (*changes[])(OParticleSystem&, Input&) = {
@@ -152,6 +167,8 @@ constexpr void (*changes[])(OParticleSystem&, Input&) = {
     scale,
     move,
     triggerEvent,
+    control,
+    leaveAndReturn,
     SETTING(LengthInSec),
     SETTING(StartDelay),
     SETTING(Speed),

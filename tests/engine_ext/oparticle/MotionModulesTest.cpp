@@ -218,6 +218,12 @@ TEST_F(ClampVelocity, CanLimitEachAxisOfTheNodeOrTheWorld) {
     set_.particles.velocity[0].x = -3;
     module_.inWorldSpace = true;
     expectNear(step(), {-1, 2, 0});
+
+    // A particle that moves along the node's x axis has only that limit.
+    module_.inWorldSpace = false;
+    set_.turnNode(45);
+    set_.particles.velocity[0] = {3, 3, 0};
+    expectNear(step(), {std::sqrt(0.5f), std::sqrt(0.5f), 0});
 }
 
 TEST_F(ClampVelocity, DragStopsParticlesButNeverTurnsThem) {
