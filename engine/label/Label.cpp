@@ -241,6 +241,9 @@ bool Label::setBMFontFilePath(const std::string& path, Vec2 imageOffset, float f
         return false;
 
     s.bmFontPath = font;
+    // A merged font may lack the characters of a text that the label gets while it has no parent.
+    if (font != path)
+        mergeID = mergeId;
     if (s.type == LabelType::BMFont && s.bitmapFont == atlas && s.bmFontSize == fontSize)
         return true;
     s.bitmapFont = atlas;

@@ -4,7 +4,6 @@
 #include <string_view>
 
 #include "engine/files/FileUtils.h"
-#include "engine_ext/label/OrvLabel.h"
 #include "lumora/loaders/PropertyTable.h"
 #include "lumora/reader/ORVReader.h"
 
@@ -196,12 +195,6 @@ OrvLabelLoader::OrvLabelLoader() {
         {blendFunc, "blendFunc", &OrvLabel::setBlendFunc},
     };
     use(properties);
-}
-
-engine::Node* OrvLabelLoader::createNode(engine::Node* /*parent*/, ORVReader* reader) {
-    OrvLabel* const label = OrvLabel::create();
-    label->setMergeID(reader->getBatchAreaId());
-    return label;
 }
 
 }  // namespace lumora

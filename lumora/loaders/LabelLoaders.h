@@ -2,6 +2,7 @@
 
 #include "engine/label/Label.h"
 #include "engine_ext/label/LabelPlus.h"
+#include "engine_ext/label/OrvLabel.h"
 #include "lumora/loaders/PropertyLoader.h"
 
 namespace lumora {
@@ -30,12 +31,9 @@ protected:
                               uint8_t opacity, ORVReader* reader) override;
 };
 
-class OrvLabelLoader : public PropertyLoader {
+class OrvLabelLoader : public LoaderOf<OrvLabel> {
 public:
     OrvLabelLoader();
-
-protected:
-    engine::Node* createNode(engine::Node* parent, ORVReader* reader) override;
 };
 
 }  // namespace lumora

@@ -250,6 +250,9 @@ engine::Node* ORVReader::readNodeGraph(const LumoraInfo::Node& message, engine::
     engine::Node* node = loader ? loader->loadNode(parent, this) : nullptr;
     if (!node)
         return nullptr;
+    // Labels need it to choose their font, and have no parent yet.
+    if (!areaId_.empty())
+        node->setMergeID(areaId_);
     const std::string& scriptName = readCachedString(message.quorvelname());
     const std::string& nodeKey = readCachedString(message.nodekey());
     setRootNodeForOrtherManger(node);
@@ -346,8 +349,8 @@ void ORVReader::setRootNodeForOrtherManger(engine::Node* node) {
             node->setBatchNode(batchNode);
             batchNode->setBatchPlistSpriteNames(sheetTable_);
             animationManager_->setAreaId(areaId_);
-            node->setMergeID(areaId_);
-            mtp::followMerges(node);
+            if (!areaId_.empty())
+                mtp::followMerges(node);
         }
         animationManager_->setRootNode(node);
     }

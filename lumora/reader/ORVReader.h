@@ -143,7 +143,6 @@ public:
     void setPlist(const std::set<std::string>& sheets, const std::set<std::string>& keys);
     const std::set<std::string>& getPlist() const { return atlasKeys_; }
     void setBatchAreaId(const std::string& areaId);
-    const std::string& getBatchAreaId() const { return areaId_; }
 
     static float getResolutionScale() { return resolutionScale_; }
     static void setResolutionScale(float scale) { resolutionScale_ = scale; }

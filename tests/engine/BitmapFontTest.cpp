@@ -116,7 +116,7 @@ TEST_F(BitmapFontTest, AMergeAreaBringsItsOwnFontAndPage) {
         ~Merger() override { install(nullptr); }
         std::string findFont(const std::string& mergeId, const std::string& font,
                              const std::string& text) override {
-            return mergeId == "map" && text == "a" ? fonts->path("reduced.fnt") : font;
+            return mergeId != "map" ? font : fonts->path(text == "a" ? "reduced.fnt" : "full.fnt");
         }
         void loadPage(const std::string& mergeId, const std::string& picture) override {
             if (mergeId == "map" && picture == "page.png")
@@ -130,13 +130,13 @@ TEST_F(BitmapFontTest, AMergeAreaBringsItsOwnFontAndPage) {
 
     const RefPtr<Node> area = Node::create();
     area->setMergeID("map");
-    Label* const label = Label::createWithSystemFont("a", "", 10);
-    area->addChild(label);
+    const RefPtr<Label> label = Label::createWithSystemFont("a", "", 10);
+    area->addChild(label.get());
     EXPECT_TRUE(label->setBMFontFilePath(full));
     EXPECT_EQ(label->getBMFontFilePath(), reduced);
+    label->removeFromParent();
     label->setString("ab");
-    EXPECT_TRUE(label->setBMFontFilePath(full));
-    EXPECT_EQ(label->getBMFontFilePath(), full);
+    EXPECT_EQ(label->getBMFontFilePath(), full) << "the reduced font has no b, wherever the label is";
 }
 
 TEST_F(BitmapFontTest, ABakedFontLooksLikeItsStyle) {
