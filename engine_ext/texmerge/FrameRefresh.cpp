@@ -45,7 +45,8 @@ bool refreshParticles(engine::Node* node, const std::set<std::string>& sheets) {
 }  // namespace
 
 bool refreshNamedFrame(engine::Sprite* sprite, const std::set<std::string>& sheets) {
-    return refreshPicture(sprite, sheets);
+    const engine::SpriteFrame* const frame = sprite->getSpriteFrame();
+    return frame && sprite->getTextureRect() == frame->getRect() && refreshPicture(sprite, sheets);
 }
 
 bool refreshNamedFrame(engine::Scale9Sprite* sprite, const std::set<std::string>& sheets) {

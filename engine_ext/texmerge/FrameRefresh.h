@@ -13,7 +13,7 @@ namespace mtp {
 
 /// Look up the sprite's frame again by its name, in the given sprite sheets, and show what they find. The
 /// sprite keeps its blend function, and its size if it was stretched. They return false if its frame has
-/// no name.
+/// no name, or if it shows only a part of the frame.
 bool refreshNamedFrame(engine::Sprite* sprite, const std::set<std::string>& sheets);
 bool refreshNamedFrame(engine::Scale9Sprite* sprite, const std::set<std::string>& sheets);
 

@@ -11,6 +11,7 @@
 #include "engine/label/BitmapFont.h"
 #include "engine/label/FontAtlasCache.h"
 #include "engine/schedule/Scheduler.h"
+#include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
 #include "engine/texture/TextureCache.h"
 #include "engine_ext/texmerge/MergeFolder.h"
@@ -96,8 +97,10 @@ void ModArea::saveDataNoDelay() {
 
 std::string ModArea::getSaveFileNamePrefix() const {
     std::string name = keyPrefix + areaId_;
-    // The pages must lie directly in the merge folder, where they are found by name.
-    std::replace(name.begin(), name.end(), '/', '%');
+    // The pages must lie directly in the merge folder, where they are found by name. A dash separates their
+    // numbers, and could make the name that of another area's page.
+    std::replace_if(
+        name.begin(), name.end(), [](char c) { return c == '/' || c == '-'; }, '%');
     return mergeFolderName + name;
 }
 
@@ -117,8 +120,11 @@ void ModArea::removePreloadSpriteFrame() {
 void ModArea::finishLoadMergePlist(const std::set<std::string>& pageSheets) {
     dat_.plist = pageSheets;
     for (auto& [name, font] : dat_.newFntInfo) {
-        // The picture may have been damaged, or too large for a page.
-        if (!frames().getSpriteFrameByName(getPictureOfReducedFont(name), pageSheets))
+        const std::string picture = getPictureOfReducedFont(name);
+        // Fonts look their picture up by its name alone, and a previous page may still be loaded.
+        if (engine::SpriteFrame* const frame = frames().getSpriteFrameByName(picture, pageSheets))
+            frames().addSpriteFrame(frame, picture);
+        else  // The picture was damaged, or too large for a page.
             font.isMerged = false;
     }
     // A font that was loaded during the merge may have its letters on one of the previous pages.

@@ -57,9 +57,7 @@ SpriteFrame* ORVAnimationManager::getSpriteFrameByName(const std::string& frameN
                                                        const std::string& sheetFile, bool useDefault) {
     const auto merged = areaId_.empty() ? mtp::ResponseMergeResult()
                                         : TexBatchService::getInstance()->getMergeResult(areaId_);
-    if (sheetFiles_.empty() && merged.status == AreaStatus::Merged)
-        sheetFiles_ = merged.plists;
-    if (SpriteFrame* const known = findFrame(frameName, sheetFiles_))
+    if (SpriteFrame* const known = findFrame(frameName, sheetFiles_.empty() ? merged.plists : sheetFiles_))
         return known;
     if (merged.status == AreaStatus::Merged) {
         loadSheets(merged.plists);

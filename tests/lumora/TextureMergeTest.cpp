@@ -10,10 +10,15 @@
 #include "engine/base/Strings.h"
 #include "engine/label/Label.h"
 #include "engine/render/Renderer.h"
+#include "engine/texture/SpriteFrame.h"
+#include "engine/texture/SpriteFrameCache.h"
 #include "engine_ext/Hooks.h"
 #include "engine_ext/texmerge/TexBatchService.h"
+#include "lumora/timeline/ORVAnimationManager.h"
+#include "tests/lumora/SceneTest.h"
 #include "tests/tools/FakeDevice.h"
 #include "tests/tools/LogCapture.h"
+#include "tests/tools/MemorySettings.h"
 #include "tests/tools/Picture.h"
 #include "tests/tools/SceneFiles.h"
 
@@ -54,7 +59,8 @@ public:
             content::packSheet(pictures, folder.path(engine::format("sheet%d.png", sheet)));
         }
         writeFont();
-        writeScene();
+        writeScene("map.lumora", "FACADE");
+        writeScene("other.lumora", "HAG");
     }
 
     TestAssets folder;
@@ -75,7 +81,7 @@ private:
         folder.write("letters.fnt", text);
     }
 
-    void writeScene() const {
+    void writeScene(const std::string& name, const std::string& text) const {
         SceneBuilder scene;
         const SceneNode root = scene.root("CCNode");
         for (int i = 0; i < sheets * framesPerSheet; ++i) {
@@ -87,9 +93,9 @@ private:
         }
         root.child("CCLabelBMFont")
             .set("fntFile", values::fntFile("letters.fnt"))
-            .set("string", values::text("FACADE"))
+            .set("string", values::text(text))
             .set("position", values::position(100, 140));
-        folder.write("map.lumora", scene.bytes());
+        folder.write(name, scene.bytes());
     }
 };
 
@@ -102,10 +108,10 @@ public:
     }
 
     /// Shows the scene anew and returns its pixels. With an area, its images may come from merged pages.
-    std::vector<Color4B> show(const std::string& areaId) {
+    std::vector<Color4B> show(const std::string& areaId, const char* scene = "map.lumora") {
         scenes.reader = engine::adopt(new ORVReader(scenes.library.get(), nullptr, nullptr, nullptr));
         scenes.reader->setBatchAreaId(areaId);
-        const engine::RefPtr<Node> root = scenes.reader->readNodeGraphFromFile("map.lumora");
+        const engine::RefPtr<Node> root = scenes.reader->readNodeGraphFromFile(scene);
         label = dynamic_cast<engine::Label*>(root->getChildren().back());
         stage.clear();
         stage.scene()->addChild(root.get());
@@ -212,6 +218,26 @@ TEST_F(TextureMergeDeathTest, WhatIsOnScreenMovesToThePagesAndLooksTheSame) {
         testing::ExitedWithCode(0), "");
 }
 
+TEST_F(TextureMergeDeathTest, TextsWithOtherLettersKeepTheirFont) {
+    EXPECT_EXIT(
+        {
+            GameRun run(files);
+            run.requestMerge();
+            EXPECT_TRUE(run.waitForMerge());
+            run.show("map", "other.lumora");
+            EXPECT_EQ("letters.fnt", run.label->getBMFontFilePath());
+
+            run.label->setString("FACE");
+            EXPECT_EQ("map_letters.fnt", run.label->getBMFontFilePath());
+            const engine::RefPtr<engine::Label> label = run.label.get();
+            label->removeFromParent();
+            label->setString("HAG");
+            EXPECT_EQ("letters.fnt", label->getBMFontFilePath()) << "also while it is on no screen";
+            run.end();
+        },
+        testing::ExitedWithCode(0), "");
+}
+
 TEST_F(TextureMergeDeathTest, SavedPagesServeAfterARestart) {
     mergeInARunOfItsOwn();
     EXPECT_EXIT(
@@ -276,6 +302,28 @@ TEST_F(TextureMergeDeathTest, AFontWhoseLettersAreOnNoPageIsNotUsed) {
             run.end();
         },
         testing::ExitedWithCode(0), "");
+}
+
+class MergedTimelineTest : public SceneTest {
+protected:
+    const FakeDevice device;
+    MemorySettings settings;
+};
+
+TEST_F(MergedTimelineTest, UsesThePagesOfTheLatestMerge) {
+    mtp::ModAreaDat& area = mtp::TexBatchService::getInstance()->getArea("map")->getData();
+    const auto timelines = engine::adopt(new ORVAnimationManager());
+    timelines->setAreaId("map");
+    for (const std::string page : {"page", "page-0"}) {
+        folder.paint("candy.png", 4, 4, [](int, int) { return engine::red; });
+        content::packSheet({folder.path("candy.png")}, folder.path(page + ".png"));
+        engine::SpriteFrameCache::getInstance()->addSpriteFramesWithFile(page + ".plist");
+        area.status = AreaStatus::Merged;
+        area.plist = {page + ".plist"};
+        engine::SpriteFrame* const frame = timelines->getSpriteFrameByName("candy.png", "", false);
+        ASSERT_TRUE(frame);
+        EXPECT_EQ(page + ".plist", frame->getPlist());
+    }
 }
 
 }  // namespace

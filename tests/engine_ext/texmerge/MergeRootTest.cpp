@@ -118,12 +118,29 @@ TEST_F(MergeRootTest, ImageFilesAreFoundByTheirName) {
     Sprite* const part =
         addSprite(root, Sprite::createWithTexture(whole->getTexture(), engine::Rect(0, 0, 4, 4)));
     Sprite* const notMerged = addSprite(root, Sprite::create("source.png"));
+    Sprite* const partOfFrame = addCandy(root);
+    partOfFrame->setTextureRect({0, 0, 4, 4});
 
     announceMerge("map");
     EXPECT_TRUE(isMerged(whole));
     EXPECT_EQ(engine::Size(16, 16), whole->getContentSize());
     EXPECT_FALSE(isMerged(part));
+    EXPECT_FALSE(isMerged(partOfFrame));
     EXPECT_FALSE(isMerged(notMerged));
+}
+
+// The previous page stays loaded if it has another name, as when the area did not fit on one page any more.
+TEST_F(MergeRootTest, FontsFindTheirLettersOnTheNewestPage) {
+    for (const std::string name : {"old", "new"}) {
+        assets.paint(name + ".png", 8, 8, [](int, int) { return engine::red; });
+        assets.write(name + ".plist", sheet(frame("letters.png")));
+        frames.addSpriteFramesWithFile(name + ".plist");
+    }
+    ModArea& area = *TexBatchService::getInstance()->getArea("map");
+    area.getData().newFntInfo["letters.fnt"] = {true, {U'A'}};
+    area.finishLoadMergePlist({"new.plist"});
+    EXPECT_TRUE(area.getData().newFntInfo["letters.fnt"].isMerged);
+    EXPECT_EQ("new.plist", frames.getSpriteFrameByName("letters.png")->getPlist());
 }
 
 }  // namespace

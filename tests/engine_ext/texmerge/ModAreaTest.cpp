@@ -73,9 +73,11 @@ TEST_F(ModAreaTest, SavesOnceForSeveralChanges) {
     EXPECT_NE(std::string::npos, stored().find("\"version\": 3")) << "not 0.1 s after the second call";
 }
 
-TEST_F(ModAreaTest, PagesLieInTheMergeFolderWhateverTheAreaIsCalled) {
+TEST_F(ModAreaTest, PagesHaveNamesOfTheirOwnInTheMergeFolder) {
     EXPECT_EQ("mergeTexture/mergetexture_map", ModArea("map", this).getSaveFileNamePrefix());
     EXPECT_EQ("mergeTexture/mergetexture_..%..%map", ModArea("../../map", this).getSaveFileNamePrefix());
+    EXPECT_EQ("mergeTexture/mergetexture_map%1", ModArea("map-1", this).getSaveFileNamePrefix())
+        << "the area \"map\" may have a second page";
 }
 
 }  // namespace
