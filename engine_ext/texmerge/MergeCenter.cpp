@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "engine/base/Log.h"
 #include "engine/base/Strings.h"
 #include "engine_ext/texmerge/MergeUtils.h"
 #include "engine_ext/texmerge/pkr/PackImages.h"
@@ -16,38 +15,14 @@ using Status = pkr::CallBackParam::Status;
 // The disk is probably full, which does not change from one moment to the next.
 constexpr float secondsBeforeRetry = 10;
 
-std::string nameOnPage(const std::string& frame) {
-    return std::string(engine::lastPathComponent(frame));
-}
-
-/// Returns the names that several of the frames would have on the pages, where names have no folders.
-std::set<std::string> findSharedNames(const SheetFrames& sheets) {
-    std::set<std::string> seen, shared;
-    for (const auto& [sheet, frames] : sheets) {
-        for (const std::string& frame : frames) {
-            if (const std::string name = nameOnPage(frame); !seen.insert(name).second)
-                shared.insert(name);
-        }
-    }
-    return shared;
-}
-
 pkr::PackCfg makeConfiguration(const TaskInterface& target, const SheetFrames& sheets) {
     pkr::PackCfg cfg;
-    const std::set<std::string> sharedNames = findSharedNames(sheets);
-    for (const std::string& name : sharedNames)
-        engine::log("Texture merging: several images are called %s, so none of them is merged", name.c_str());
     for (const auto& [sheet, frames] : sheets) {
-        std::vector<std::string> names;
-        for (const std::string& frame : frames) {
-            if (!sharedNames.contains(nameOnPage(frame)))
-                names.push_back(frame);
-        }
+        const std::vector<std::string> names(frames.begin(), frames.end());
         if (sheet.empty())
-            cfg.images = std::move(names);
-        // Without names the whole sheet would be packed, so they must not have been left out just now.
-        else if (!names.empty() || frames.empty())
-            cfg.plists.push_back({sheet, std::move(names)});
+            cfg.images = names;
+        else
+            cfg.plists.push_back({sheet, names});
     }
     cfg.maxWidth = cfg.maxHeight = target.getTextureMaxWH();
     cfg.maxIsLimit = true;

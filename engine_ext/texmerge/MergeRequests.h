@@ -7,12 +7,13 @@
 
 namespace mtp {
 
-/// The images that a merge area uses.
+/// The images that a merge area uses. Merged images are found by their file names alone, so the area's
+/// screens must not show another image with the name of one of them.
 struct RequestMergeImage {
     struct ReqPlist {
         /// The sprite sheet's file, as it is passed to the sprite frame cache.
         std::string plist;
-        /// The frames of the sheet that the area uses.
+        /// The frames of the sheet that the area uses. If there are none, all of them are merged.
         std::set<std::string> frames;
     };
 

@@ -2,6 +2,7 @@
 
 #include "engine/label/FontMerger.h"
 #include "engine/texture/SpriteFrameCache.h"
+#include "engine_ext/texmerge/MergeFolder.h"
 #include "engine_ext/texmerge/TexBatchService.h"
 
 namespace mtp {
@@ -21,6 +22,8 @@ class MergedFonts final : public engine::FontMerger {
 public:
     std::string findFont(const std::string& areaId, const std::string& fontFile,
                          const std::string& text) override {
+        if (!__TextureBatchService_Enable)
+            return fontFile;
         TexBatchService& service = *TexBatchService::getInstance();
         ModAreaDat& dat = service.getArea(areaId)->getData();
         if (dat.status == AreaStatus::NotMerged)

@@ -45,12 +45,23 @@ bool addNames(const std::set<std::string>& names, std::set<std::string>* set) {
     return set->size() > previous;
 }
 
+/// Adds the names of a sheet's frames, where no names stand for the whole sheet. Returns true if any frame is
+/// new.
+bool addFrames(const std::set<std::string>& names, std::set<std::string>* frames) {
+    if (frames->empty())
+        return false;
+    if (!names.empty())
+        return addNames(names, frames);
+    frames->clear();
+    return true;
+}
+
 /// Adds the requested images. Returns true if any of them is new.
 bool updateRequestPlist(const RequestMergeImage& request, ModAreaDat* dat) {
     bool isChanged = false;
     for (const RequestMergeImage::ReqPlist& sheet : request.plists) {
-        const auto [entry, isNew] = dat->rawPlistInfo.try_emplace(sheet.plist);
-        isChanged |= addNames(sheet.frames, &entry->second) || isNew;
+        const auto [entry, isNew] = dat->rawPlistInfo.try_emplace(sheet.plist, sheet.frames);
+        isChanged |= isNew || addFrames(sheet.frames, &entry->second);
     }
     if (addNames(request.singleImages, &dat->sigleFrameNames)) {
         isChanged = true;

@@ -29,7 +29,9 @@ public:
     /// Returns the area with that id, which is created on first use and never destroyed.
     ModArea* getArea(const std::string& areaId);
 
-    /// Registers a request, in place of the area's previous one. Nothing starts until it is triggered.
+    /// Registers a request, in place of the area's previous one. Nothing starts until it is triggered. Scene
+    /// files trigger it only while the area is not merged, so a request with a higher version or with more
+    /// images needs a call of requestMerge().
     void preSetMerge(const RequestMergeImage& image, const RequestMergeFont1& font);
     /// Triggers the request that is registered for the area, if there is one.
     void requestMerge(const std::string& areaId);

@@ -45,9 +45,14 @@ Image_st createImageSt(const std::string& name, const ValueMap& frame, const Fra
 
 /// Returns the full path of the sheet's texture, or "" if it is missing.
 std::string pictureOf(const ValueMap& metadata, const std::string& sheet) {
-    const std::string picture = engine::FileUtils::getInstance()->fullPathForFilename(
-        entryOf(metadata, "realTextureFileName").asString());
-    return picture.empty() ? mtp::getExistTextureFullPathOfPlistName(sheet) : picture;
+    const engine::FileUtils& files = *engine::FileUtils::getInstance();
+    const std::string name = entryOf(metadata, "realTextureFileName").asString();
+    // The sheet's own folder comes first, because another one may have an image of the same name.
+    for (const std::string& path : {files.fullPathFromRelativeFile(name, sheet), name}) {
+        if (files.isRegularFile(path))
+            return files.fullPathForFilename(path);
+    }
+    return mtp::getExistTextureFullPathOfPlistName(sheet);
 }
 
 }  // namespace

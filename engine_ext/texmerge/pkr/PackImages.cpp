@@ -1,6 +1,8 @@
 #include "engine_ext/texmerge/pkr/PackImages.h"
 
 #include <cmath>
+#include <functional>
+#include <map>
 #include <memory>
 #include <utility>
 
@@ -32,6 +34,20 @@ struct Params {
     CallBackParam result;
 };
 
+/// Leaves out images that would have the same name on the pages, where names have no folders.
+void removeSharedNames(std::vector<Image_st>* images) {
+    std::map<std::string, int, std::less<>> uses;
+    for (const Image_st& image : *images)
+        ++uses[std::string(engine::lastPathComponent(image.name))];
+    for (const auto& [name, count] : uses) {
+        if (count > 1)
+            engine::log("Packer: several images are called %s, so none of them is packed", name.c_str());
+    }
+    std::erase_if(*images, [&uses](const Image_st& image) {
+        return uses.find(engine::lastPathComponent(image.name))->second > 1;
+    });
+}
+
 std::vector<Image_st> findImages(const PackCfg& cfg) {
     const engine::FileUtils& files = *engine::FileUtils::getInstance();
     std::vector<Image_st> images;
@@ -46,6 +62,7 @@ std::vector<Image_st> findImages(const PackCfg& cfg) {
         else
             images.push_back(std::move(image));
     }
+    removeSharedNames(&images);
     return images;
 }
 

@@ -8,7 +8,8 @@
 namespace pkr {
 
 /// Packs frames of sprite sheets and single images onto as few atlas pages as possible, and writes each page
-/// with its sprite sheet. Inputs that cannot be read or are too large for a page are logged and left out.
+/// with its sprite sheet. Inputs that cannot be read, are too large for a page or share their file name are
+/// logged and left out.
 ///
 /// Returns at once and works in the background. `callback` then runs on the main thread: twice in a row, with
 /// Ready (or LaidOut) and then Saved, or else once, with NothingPacked or WriteFailed. The result that it

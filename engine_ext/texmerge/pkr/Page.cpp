@@ -8,7 +8,6 @@
 #include <utility>
 #include <vector>
 
-#include "engine/base/Log.h"
 #include "engine/base/Strings.h"
 
 namespace pkr {
@@ -103,11 +102,8 @@ engine::RefPtr<engine::Image> create_png_data(const Result& page, const std::str
 
 ValueMap create_plist_data(const Result& page, const std::string& textureFileName, float scale) {
     ValueMap frames;
-    for (const Sprite& sprite : page.sprites) {
-        if (frames.contains(sprite.name))
-            engine::log("Packer: %s has two frames called %s", textureFileName.c_str(), sprite.name.c_str());
+    for (const Sprite& sprite : page.sprites)
         frames[sprite.name] = Value(describe(sprite, scale));
-    }
     ValueMap metadata;
     metadata["format"] = Value(3);
     metadata["pixelFormat"] = Value("RGBA8888");

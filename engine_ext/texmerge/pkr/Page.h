@@ -16,8 +16,7 @@ int32_t scaledLength(float length, float scale);
 /// thread may call this.
 engine::RefPtr<engine::Image> create_png_data(const Result& page, const std::string& path, float scale);
 
-/// Returns the sprite sheet of a page whose image file is called `textureFileName`. If several sprites have
-/// the same name, it describes the last of them.
+/// Returns the sprite sheet of a page whose image file is called `textureFileName`.
 engine::ValueMap create_plist_data(const Result& page, const std::string& textureFileName, float scale);
 
 }  // namespace pkr

@@ -217,6 +217,21 @@ TEST_F(PackImagesTest, EachSpriteHasARingOfFittingColours) {
     EXPECT_EQ(pixelBeside("edge.png", 3, 2), (Color4B{3, 2, 0, 255}));
 }
 
+TEST_F(PackImagesTest, ASheetsImageLiesBesideIt) {
+    openPicture(1, 1);
+    paint("sheet.png", 4, 4, engine::blue);
+    paint("ui/sheet.png", 4, 4, engine::red);
+    folder.write("ui/sheet.plist",
+                 "<plist><dict><key>frames</key><dict><key>a.png</key><dict><key>textureRect</key>"
+                 "<string>{{0,0},{4,4}}</string></dict></dict><key>metadata</key><dict>"
+                 "<key>realTextureFileName</key><string>sheet.png</string></dict></dict></plist>");
+    PackCfg cfg;
+    cfg.plists = {{"ui/sheet.plist", {}}};
+    const CallBackParam result = pack(cfg);
+    const auto place = engine::numbersOf<2>(engine::entryOf(frameOf(result, "a.png"), "textureRect"));
+    EXPECT_EQ(pixelOf(*result.pageBuffers.at(0), int(place[0]), int(place[1])), engine::red);
+}
+
 TEST_F(PackImagesTest, PagesHaveTheSizesThatAreAskedFor) {
     openPicture(1, 1);
     PackCfg cfg;

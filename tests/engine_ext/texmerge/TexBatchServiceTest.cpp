@@ -34,6 +34,17 @@ protected:
         return request;
     }
 
+    /// Writes a sprite sheet whose frames are all the same part of a.png.
+    void writeSheet(const std::string& name, const std::vector<std::string>& frames) const {
+        std::string text = "<plist><dict><key>frames</key><dict>";
+        for (const std::string& frame : frames)
+            text +=
+                "<key>" + frame + "</key><dict><key>textureRect</key><string>{{0,0},{2,2}}</string></dict>";
+        assets.write(name, text +
+                               "</dict><key>metadata</key><dict><key>textureFileName</key>"
+                               "<string>a.png</string></dict></dict></plist>");
+    }
+
     AreaStatus statusOf(const std::string& areaId) { return service.getMergeResult(areaId).status; }
     bool waitUntilMerged(const std::string& areaId) {
         return stage.stepUntil([&] { return statusOf(areaId) == AreaStatus::Merged; });
@@ -89,6 +100,21 @@ TEST_F(TexBatchServiceTest, MergesAgainOnlyForSomethingNew) {
     EXPECT_EQ((std::set<std::string>{"a.png", "b.png"}), findMerged("map", {"a.png", "b.png"}));
 }
 
+TEST_F(TexBatchServiceTest, ASheetWithoutFrameNamesIsMergedWhole) {
+    writeSheet("sheet.plist", {"x.png", "y.png"});
+    const std::set<std::string> all{"x.png", "y.png"};
+    const std::set<std::string> requests[] = {{"x.png"}, {}, {"x.png"}};
+    for (int32_t version = 1; const std::set<std::string>& names : requests) {
+        RequestMergeImage request = images("map", {});
+        request.version = version;
+        request.plists = {{"sheet.plist", names}};
+        service.requestMerge(request, {});
+        ASSERT_TRUE(stage.stepUntil([&] { return service.getMergeResult("map").version == version; }));
+        EXPECT_EQ(version == 1 ? names : all, findMerged("map", all)) << "request " << version;
+        ++version;
+    }
+}
+
 TEST_F(TexBatchServiceTest, PacksInTheBackground) {
     service.requestMerge(images("map", {"a.png"}), {});
     const auto deadline = std::chrono::steady_clock::now() + std::chrono::minutes(1);
@@ -110,10 +136,16 @@ TEST_F(TexBatchServiceTest, AnAreaWithoutReadableImagesBlocksNoOther) {
 }
 
 TEST_F(TexBatchServiceTest, LeavesOutImagesThatShareTheirName) {
-    service.requestMerge(images("map", {"a.png", "folder/a.png", "b.png"}), {});
+    writeSheet("x.plist", {"x.png", "both.png"});
+    writeSheet("y.plist", {"y.png", "ui/both.png"});
+    RequestMergeImage request = images("map", {"a.png", "folder/a.png", "b.png"});
+    request.plists = {{"x.plist", {}}, {"y.plist", {}}};
+    service.requestMerge(request, {});
     ASSERT_TRUE(waitUntilMerged("map"));
-    EXPECT_EQ((std::set<std::string>{"b.png"}), findMerged("map", {"a.png", "folder/a.png", "b.png"}));
+    EXPECT_EQ((std::set<std::string>{"b.png", "x.png", "y.png"}),
+              findMerged("map", {"a.png", "b.png", "both.png", "x.png", "y.png"}));
     EXPECT_THAT(log.text(), testing::HasSubstr("several images are called a.png"));
+    EXPECT_THAT(log.text(), testing::HasSubstr("several images are called both.png"));
 }
 
 TEST_F(TexBatchServiceTest, TriesAgainUntilThePagesCanBeWritten) {
