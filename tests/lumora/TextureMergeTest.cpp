@@ -41,7 +41,7 @@ Color4B paintCandy(int sheet, int frame, int x, int y) {
     const int dx = x - 16, dy = (y - 14) * (frame + 2) / 2;
     const auto shade = static_cast<uint8_t>(80 + 40 * frame);
     const Color4B colors[sheets] = {{255, shade, 0, 255}, {0, 255, shade, 255}, {shade, 0, 255, 255}};
-    return dx * dx + dy * dy < 180 ? colors[sheet] : Color4B(0, 0, 0, 0);
+    return dx * dx + dy * dy < 180 ? colors[sheet] : Color4B{0, 0, 0, 0};
 }
 
 /// The game's files: sprite sheets, a bitmap font with the letters A to H, and a scene that draws from all of

@@ -28,7 +28,7 @@ protected:
             tree->storageTemporaryVariablesString(text, text);
     }
     void paint(const std::string& name, int size) {
-        folder.paint(name, size, size, [](int, int) { return engine::Color4B(255, 255, 255, 255); });
+        folder.paint(name, size, size, [](int, int) { return engine::Color4B{255, 255, 255, 255}; });
     }
     template <typename Skeleton>
     Skeleton* addSkeleton(QuorvelOrvManager* owner, const std::string& key) {
