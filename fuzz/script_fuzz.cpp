@@ -112,6 +112,10 @@ extern "C" int LLVMFuzzerInitialize(int*, char***) {
 }
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t length) {
+    // The tree may start a thousand copies of itself in each frame.
+    constexpr size_t maximumLength = 600;
+    if (length > maximumLength)
+        return 0;
     Scene* const scene = Scene::create();
     Trace trace;
     RefPtr<QuorvelOrvManager> manager = makeScene(scene);

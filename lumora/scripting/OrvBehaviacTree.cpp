@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "behaviour/Workspace.h"
 #include "engine_ext/JsonText.h"
 #include "lumora/scripting/QuorvelOrvManager.h"
 #include "lumora/scripting/operations/OperationFamilies.h"
@@ -18,8 +19,16 @@ constexpr int maximumStarts = 1000;
 
 /// The executions in progress, each inside a step of the one before.
 int nesting = 0;
-/// The trees started since the outermost of them began.
-int starts = 0;
+
+/// Returns the number of trees started in this frame, for reading and modification.
+int& getStarts() {
+    static int frame = 0;
+    static int starts = 0;
+    const int currentFrame = behaviour::Workspace::getInstance()->getFrameSinceStartup();
+    if (std::exchange(frame, currentFrame) != currentFrame)
+        starts = 0;
+    return starts;
+}
 
 }  // namespace
 
@@ -35,14 +44,10 @@ OrvBehaviacTree::~OrvBehaviacTree() {
 // ---- Running
 
 void OrvBehaviacTree::runBehaviacTree() {
-    runLater();
-    update();
-}
-
-void OrvBehaviacTree::runLater() {
     if (OrvBehaviacTreeTraceDelegate* const trace = getTraceDelegate())
         trace->onTreeStart(name_);
     isRunning_ = true;
+    update();
 }
 
 void OrvBehaviacTree::update() {
@@ -62,18 +67,17 @@ void OrvBehaviacTree::update() {
         status = btexec();
     if (status != Status::Running && isRunning_)
         end(status);
-    if (--nesting == 0)
-        starts = 0;
+    else if (const engine::RefPtr<lumora::WaitableStateBase> waiter = waiter_)
+        waiter->onFatherWaits();
+    --nesting;
 }
 
 bool OrvBehaviacTree::countStart() {
-    if (nesting == 0)
-        return true;
-    return nesting < maximumNesting && ++starts <= maximumStarts;
+    return nesting < maximumNesting && ++getStarts() <= maximumStarts;
 }
 
 bool OrvBehaviacTree::haveManyStarted() {
-    return starts > maximumStarts / 2;
+    return getStarts() > maximumStarts / 2;
 }
 
 void OrvBehaviacTree::updateBySubTree() {

@@ -40,8 +40,6 @@ public:
 
     /// Starts the tree and executes it once.
     void runBehaviacTree();
-    /// Starts the tree, and leaves its first execution to one of the manager's next updates.
-    void runLater();
     /// Executes the tree once if it has been started and has not ended. If the tree is executing already,
     /// that happens as soon as it has to wait. If too many trees execute inside each other, it is left to the
     /// manager's next update.
@@ -51,11 +49,10 @@ public:
     /// Ends the tree without notifying anyone, and abandons what it waits for.
     void stop();
 
-    /// Is called before a tree is created. Returns false if the trees in progress have started so many that
-    /// they probably call each other without end.
+    /// Is called before a tree is created. Returns false if so many have started in this frame that they
+    /// probably call each other without end.
     static bool countStart();
-    /// Returns true once the trees in progress have started so many that a loop should run its next round
-    /// later.
+    /// Returns true once so many have started in this frame that a loop should pause.
     static bool haveManyStarted();
 
     void addOrvBehaviacTreeDelegate(OrvBehaviacTreeDelegate* delegate);

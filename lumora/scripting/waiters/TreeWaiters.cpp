@@ -46,24 +46,25 @@ void LoopWaiter::startRounds() {
     // The body may end the loop, which releases this waiter.
     const RefPtr<LoopWaiter> self(this);
     isStarting_ = true;
-    do {
+    while (isRoundOver_ && !OrvBehaviacTree::haveManyStarted()) {
         isRoundOver_ = false;
         ++loopTimes_;
-        const RefPtr<OrvBehaviacTree> body = createTree();
-        if (!body)
-            break;
-        body->setLoopWaiter(this);
-        if (OrvBehaviacTree::haveManyStarted())
-            body->runLater();
-        else
+        if (const RefPtr<OrvBehaviacTree> body = createTree()) {
+            body->setLoopWaiter(this);
             body->runBehaviacTree();
-    } while (isRoundOver_);
+        }
+    }
     isStarting_ = false;
 }
 
 void LoopWaiter::onTreeEnd() {
     isRoundOver_ = true;
     if (!isStarting_)
+        startRounds();
+}
+
+void LoopWaiter::onFatherWaits() {
+    if (isRoundOver_ && !isStarting_)
         startRounds();
 }
 

@@ -47,11 +47,13 @@ protected:
     void onTreeEnd() override { onSuccessEnd(); }
 };
 
-/// Runs a tree again and again, until that tree, the loop's body, ends the loop.
+/// Runs a tree again and again, until that tree, the loop's body, ends the loop. A long loop of short rounds
+/// takes several frames.
 class LoopWaiter : public TreeWaiter {
 public:
     using TreeWaiter::TreeWaiter;
     void run(QuorvelErrorInfo& /*error*/) override { startRounds(); }
+    void onFatherWaits() override;
 
     /// Returns the number of rounds so far, including the current one.
     int getLoopTimes() const { return loopTimes_; }
@@ -65,8 +67,10 @@ private:
     void startRounds();
 
     int loopTimes_ = 0;
+    /// True while startRounds() runs.
     bool isStarting_ = false;
-    bool isRoundOver_ = false;
+    /// True between two rounds.
+    bool isRoundOver_ = true;
 };
 
 }  // namespace lumora

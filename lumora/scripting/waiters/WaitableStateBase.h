@@ -19,6 +19,8 @@ public:
 
     /// Starts the work.
     virtual void run(QuorvelErrorInfo& error) = 0;
+    /// Is called after each execution of the tree that does not end it.
+    virtual void onFatherWaits() {}
     /// Cancels the work if it is still in progress. The agent calls it once, when it starts other work or
     /// ends. Nothing that the waiter does later reaches the agent.
     void abandon();

@@ -137,7 +137,10 @@ TEST_F(QuorvelOrvManagerTest, TreesThatStartEachOtherWithoutEndAreStopped) {
     EXPECT_NE(log.text().find("Scripts call each other without end"), std::string::npos);
     onStep = nullptr;
     manager->messageSend("hello", "");
-    EXPECT_EQ(takeWritten(), ".");
+    EXPECT_EQ(takeWritten(), "");
+    step();
+    manager->messageSend("hello", "");
+    EXPECT_EQ(takeWritten(), ".") << "the next frame is free of them";
 }
 
 TEST_F(QuorvelOrvManagerTest, FunctionGetsItsParameters) {
