@@ -27,6 +27,7 @@
 #include "engine/particle/ParticleSystem.h"
 #include "engine/schedule/Scheduler.h"
 #include "engine/texture/SpriteFrameCache.h"
+#include "engine_ext/oparticle/ParticleSystemManager.h"
 #include "offscreen/Context.h"
 
 using engine::Director;
@@ -76,6 +77,8 @@ Session::Session() {
     begin(noTask_, 0);
     level_.open(noTask_.level);
     end();
+    // So does the manager of the particles that celebrate the first win.
+    OPX::ParticleSystemManager::getInstance();
     atStart_ = takeCensus();
 }
 
