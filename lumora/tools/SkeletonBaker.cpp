@@ -50,14 +50,19 @@ void bakeAnimation(const skeleton::Animation& animation, const BakeRequest& requ
         model->bakeAModePointBeginPos(bone, placeOf(bone, *figure));
     }
 
-    // The first frame shows the start and the last one the end.
-    const int steps = static_cast<int>(std::lround(animation.duration * float(request.framesPerSecond)));
+    // The first frame shows the start and the last one the end, however short the animation is.
+    const auto nearest = static_cast<int>(std::lround(animation.duration * float(request.framesPerSecond)));
+    const int steps = animation.duration > 0 ? std::max(nearest, 1) : 0;
     const float stepSeconds = steps > 0 ? animation.duration / float(steps) : 0;
     const auto nearestStep = [&](float time) { return steps > 0 ? std::lround(time / stepSeconds) : 0; };
     while (!model->isBeginLastDraw()) {
         const int step = model->getTotalBakeFrame();
         if (step == steps)
             model->setBeginLastDraw();
+        // A moment later, so that rounding cannot leave out what changes at this very time.
+        constexpr float moment = 0.0001f;
+        figure->getState().setTrackTime(0, float(step) * stepSeconds + moment);
+        figure->update(0);
         // These two take effect in the frame that is started next.
         model->updateDrawOrder(figure->getSkeleton().getPose().drawOrder);
         for (const skeleton::EventKey& event : animation.events) {
@@ -69,7 +74,6 @@ void bakeAnimation(const skeleton::Animation& animation, const BakeRequest& requ
             bakeSlot(static_cast<uint16_t>(index), figure, slot.get());
         for (const std::string& bone : request.attachBones)
             model->bakeAModePoint(bone, placeOf(bone, *figure));
-        figure->update(stepSeconds);
     }
     // Play up to the last frame, and not only to the one before it.
     model->setBakeFinish(1);
