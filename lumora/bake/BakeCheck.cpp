@@ -98,8 +98,8 @@ bool staysInDrawOrders(const OrvAnimationBakeModel& animation) {
 
 bool canBePlayed(const OrvAnimationBakeModel& animation) {
     const auto refuse = [&](const char* reason, const std::string& name) {
-        engine::log("Baked animation \"%s\": %s%s", animation.getAimationName().c_str(), reason,
-                    name.c_str());
+        engine::log("Baked animation \"%s\" of \"%s\": %s%s", animation.getAimationName().c_str(),
+                    animation.getFileName().c_str(), reason, name.c_str());
         return false;
     };
     if (animation.getTotalBakeFrame() < 0)

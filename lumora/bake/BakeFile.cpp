@@ -26,7 +26,7 @@ std::optional<Trailer> readTrailer(const std::vector<uint8_t>& content) {
     if (content.size() < sizeof(Trailer))
         return std::nullopt;
     Trailer trailer;
-    std::memcpy(&trailer, &*content.end() - sizeof trailer, sizeof trailer);
+    std::memcpy(&trailer, content.data() + content.size() - sizeof trailer, sizeof trailer);
     return trailer;
 }
 
@@ -81,10 +81,8 @@ void BakeFile::fetchAnimations(std::vector<std::string>* names) const {
 }
 
 bool BakeFile::read(const std::string& animation, OrvSpineBakeProto::OrvAnimationBakeModel* record) const {
-    const auto found = records_.find(animation);
-    if (found == records_.end())
-        return false;
-    if (found->second.isWithin(recordsEnd_) && parse(found->second, record))
+    const Range& place = records_.at(animation);
+    if (place.isWithin(recordsEnd_) && parse(place, record))
         return true;
     if (access_ == Access::Ranges)
         engine::log("tq test android getAnimationByName model_pb失败");

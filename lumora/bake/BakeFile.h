@@ -27,7 +27,9 @@ public:
 
     /// Appends the name of every animation in the index.
     void fetchAnimations(std::vector<std::string>* names) const;
-    /// Reads the record of an animation. Returns false if there is none or if it is damaged.
+    bool contains(const std::string& animation) const { return records_.count(animation) > 0; }
+    /// Reads the record of an animation that the file contains. Logs an error and returns false if it is
+    /// damaged.
     bool read(const std::string& animation, OrvSpineBakeProto::OrvAnimationBakeModel* record) const;
 
 private:

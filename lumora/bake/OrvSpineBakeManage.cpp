@@ -81,13 +81,14 @@ OrvAnimationBakeModel* OrvSpineBakeManage::getAnimateByName(const std::string& f
     Entry& entry = found->second;
     if (const auto model = entry.models.find(animationName); model != entry.models.end())
         return model->second.get();
+    if (!entry.file.contains(animationName))
+        return nullptr;
 
     OrvSpineBakeProto::OrvAnimationBakeModel record;
-    if (!entry.file.read(animationName, &record))
-        return nullptr;
-    const auto model = engine::adopt(new OrvAnimationBakeModel("", animationName));
-    if (!OrvBakeSpineIO::getInstance()->readAnimationBakeModel(record, model.get()))
-        return nullptr;
+    auto model = engine::adopt(new OrvAnimationBakeModel("", animationName));
+    if (!entry.file.read(animationName, &record) ||
+        !OrvBakeSpineIO::getInstance()->readAnimationBakeModel(record, model.get()))
+        model = nullptr;
     return entry.models.emplace(animationName, model).first->second.get();
 }
 

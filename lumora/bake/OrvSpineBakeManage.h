@@ -64,7 +64,7 @@ public:
 private:
     struct Entry {
         BakeFile file;
-        OrvBakeSpineIO::Animations models;  ///< those that were asked for or captured
+        OrvBakeSpineIO::Animations models;  ///< those that were asked for or captured; null if damaged
         bool captured = false;              ///< startBake() has named it
     };
 

@@ -106,6 +106,17 @@ TEST_F(OrvSpineBakeManageTest, DamageCostsOnlyTheDamagedAnimation) {
         EXPECT_EQ(countUsable(sound.substr(0, size)), 0) << "cut to " << size;
 }
 
+TEST_F(OrvSpineBakeManageTest, ADamagedAnimationIsReportedOnce) {
+    SquareAnimation broken = animation("walk");
+    broken.drawOrders = {{7}};
+    writeBakeFile(assets.path("hero.obk"), {broken});
+    manager->loadAnimationFile("hero", "", false);
+    EXPECT_FALSE(manager->getAnimateByName("hero", "walk"));
+    EXPECT_THAT(log.take(), HasSubstr("walk"));
+    EXPECT_FALSE(manager->getAnimateByName("hero", "walk"));
+    EXPECT_EQ(log.take(), "");
+}
+
 TEST_F(OrvSpineBakeManageTest, OnlyCapturedFilesAreSaved) {
     save("hero.obk", {"walk", "jump"});
     const std::string before = assets.read("hero.obk");
