@@ -1,7 +1,6 @@
 #include "lumora/bake/BakeAttachments.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "engine/base/RefPtr.h"
 #include "lumora/bake/OrvBakeNode.h"
@@ -11,13 +10,13 @@ void BakeAttachments::add(const std::string& slotName, OrvBakeNode* node, OrvBak
         return;
     node->setHost(host);
     nodes_[slotName] = node;
-    changed_ = true;
+    ++changes_;
 }
 
 void BakeAttachments::remove(const std::string& slotName) {
     if (OrvBakeNode* const node = find(slotName))
         node->setHost(nullptr);
-    changed_ |= nodes_.erase(slotName) > 0;
+    changes_ += static_cast<int>(nodes_.erase(slotName));
 }
 
 void BakeAttachments::removeAll() {
@@ -26,23 +25,31 @@ void BakeAttachments::removeAll() {
 }
 
 void BakeAttachments::update(float dt, bool byTimeline) {
+    // A listener may even call this again, so compare with what was known before.
+    const int knownChanges = knownChanges_;
     for (const auto& [slotName, attached] : nodes_) {
-        if (const engine::RefPtr<OrvBakeNode> node = attached.get())
+        if (const engine::RefPtr<OrvBakeNode> node = stillHere(attached))
             node->updateSelfFunc(dt, byTimeline);
         // The map may have changed under the iterator.
-        if (std::exchange(changed_, false))
-            return;
+        if (changes_ != knownChanges)
+            break;
     }
+    knownChanges_ = changes_;
 }
 
 OrvBakeNode* BakeAttachments::find(const std::string& slotName) const {
     const auto found = nodes_.find(slotName);
-    return found == nodes_.end() ? nullptr : found->second.get();
+    return found == nodes_.end() ? nullptr : stillHere(found->second);
 }
 
 bool BakeAttachments::contains(const OrvBakeNode* node) const {
-    return std::any_of(nodes_.begin(), nodes_.end(), [node](const auto& entry) {
-        const OrvBakeNode* const attached = entry.second.get();
+    return std::any_of(nodes_.begin(), nodes_.end(), [this, node](const auto& entry) {
+        const OrvBakeNode* const attached = stillHere(entry.second);
         return attached && (attached == node || attached->getAttachments().contains(node));
     });
+}
+
+OrvBakeNode* BakeAttachments::stillHere(const engine::WeakPtr<OrvBakeNode>& attached) const {
+    OrvBakeNode* const node = attached.get();
+    return node && node->isAttachedTo(*this) ? node : nullptr;
 }

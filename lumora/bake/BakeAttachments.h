@@ -8,7 +8,7 @@
 class OrvBakeNode;
 
 /// The nodes that a baked node updates together with itself and draws just before its slots. There is at most
-/// one for each slot. None of them is retained.
+/// one for each slot. None of them is retained, and one that is attached to another host is no longer here.
 class BakeAttachments {
 public:
     /// Attaches `node` to `host`, which owns this object. Does nothing if the slot has a node already.
@@ -27,6 +27,10 @@ public:
     bool contains(const OrvBakeNode* node) const;
 
 private:
+    /// Returns the node of an entry, or null if it is gone or has another host.
+    OrvBakeNode* stillHere(const engine::WeakPtr<OrvBakeNode>& attached) const;
+
     std::map<std::string, engine::WeakPtr<OrvBakeNode>> nodes_;  ///< by slot name
-    bool changed_ = false;
+    int changes_ = 0;                                            ///< how often nodes_ has changed
+    int knownChanges_ = 0;  ///< the value of changes_ at the end of the last update()
 };

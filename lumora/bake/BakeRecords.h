@@ -16,8 +16,8 @@ struct BAKE_POS_INT {
     friend constexpr bool operator==(BAKE_POS_INT, BAKE_POS_INT) = default;
 };
 
-/// Converts a coordinate to a whole number, rounding towards zero. NaN gives 0.
-inline int toWholeCoordinate(float value) {
+/// Converts a number to a whole one, rounding towards zero. NaN gives 0.
+inline int toWholeNumber(float value) {
     constexpr float limit = 1e9f;
     return std::isnan(value) ? 0 : static_cast<int>(std::clamp(value, -limit, limit));
 }

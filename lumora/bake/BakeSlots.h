@@ -30,9 +30,6 @@ public:
     /// Returns room for the indices of all slots.
     uint16_t* getIndices() { return indices_.data(); }
 
-    /// The place among the model's changes of the draw order; see
-    /// OrvAnimationBakeModel::getSlotByDrawOrder().
-    int drawOrderCursor = 0;
     /// By how much the slots were moved when they were last drawn.
     engine::Vec2 drawnOffset;
 

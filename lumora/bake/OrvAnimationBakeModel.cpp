@@ -63,6 +63,13 @@ OrvSlotBakeModel* OrvAnimationBakeModel::getSlotByDrawOrder(int position, int fr
     return slotByIndex_[size_t(drawOrderArr_[size_t(order)][size_t(position)])];
 }
 
+int OrvAnimationBakeModel::findDrawOrder(int frame) const {
+    int cursor = 0;
+    while (cursor < drawOrderCount_ - 1 && drawOrderArrIndex_[size_t(cursor) + 1].frame < frame)
+        ++cursor;
+    return cursor;
+}
+
 void OrvAnimationBakeModel::handleEventByFrame(
     engine::Node* node, const std::function<void(const std::string&)>& callback) const {
     // At a standstill no event is ever reached.

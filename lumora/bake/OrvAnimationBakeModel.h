@@ -37,9 +37,12 @@ public:
     /// These return the slot with this index, or null if there is none.
     OrvSlotBakeModel* getSlotFromKey(int key) const { return findSlotFromKey(key); }
     OrvSlotBakeModel* findSlotFromKey(int key) const;
-    /// Returns the slot that is drawn at `position` in `frame`, counting from 0 at the back. Set `cursor` to
-    /// 0 at the start of the animation, and call this once for every position, in ascending order.
+    /// Returns the slot that is drawn at `position` in `frame`, counting from 0 at the back. `cursor` is the
+    /// caller's place among the changes of the draw order: 0 at the start of the animation. Each call moves
+    /// it on by at most one change, so begin each frame with findDrawOrder() if frames may be left out.
     OrvSlotBakeModel* getSlotByDrawOrder(int position, int frame, int* cursor) const;
+    /// Returns the cursor with which all slots of `frame` are drawn in the same order.
+    int findDrawOrder(int frame) const;
     /// Starts a timer of `node` for each frame with events. The timers count from now, at the current frame
     /// rate, and call `callback` with the names of the events.
     void handleEventByFrame(engine::Node* node,

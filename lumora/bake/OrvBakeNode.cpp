@@ -20,8 +20,8 @@ constexpr float framesPerSecond = 15;
 /// The key of the timer by which a node updates itself.
 constexpr const char* ownUpdate = "OrvBakeNode::update";
 
-/// Keeps an object until the end of the frame, since draw commands that are queued already may refer to it.
-void keepUntilDrawn(engine::RefCounted* object) {
+/// Keeps an object until the end of the frame. Draw commands that are queued already may refer to it.
+void keepThisFrame(engine::RefCounted* object) {
     if (!object)
         return;
     object->retain();
@@ -31,7 +31,7 @@ void keepUntilDrawn(engine::RefCounted* object) {
 void removeFromCache(Texture* texture) {
     if (!texture)
         return;
-    keepUntilDrawn(texture);
+    keepThisFrame(texture);
     engine::Director::getInstance()->getTextureCache()->removeTexture(texture);
 }
 
@@ -115,7 +115,7 @@ bool OrvBakeNode::playAnimation(const std::string& name, bool loop, float speed)
     }
     if (switchAnimation(name, loop)) {
         startAutoDraw();
-        currentAnimation_->setCurrentFrameRate(static_cast<int>(speed * framesPerSecond));
+        currentAnimation_->setCurrentFrameRate(toWholeNumber(speed * framesPerSecond));
         handleEvent(eventCallBack_);
     }
     return true;
@@ -177,8 +177,8 @@ bool OrvBakeNode::resumeCurrentAnimation() {
 }
 
 void OrvBakeNode::start(OrvAnimationBakeModel* model) {
-    keepUntilDrawn(currentAnimation_.get());
-    keepUntilDrawn(slots_.get());
+    keepThisFrame(currentAnimation_.get());
+    keepThisFrame(slots_.get());
     currentAnimation_ = model;
     slots_ = nullptr;
     finished_ = !model;
@@ -196,8 +196,13 @@ void OrvBakeNode::handleEvent(const EventCallback& callback) {
 
 void OrvBakeNode::tellListener(OBN_STATE state) {
     // Call a copy, because the listener may replace itself.
-    if (const Listener listener = listener_)
-        listener(std::string(currentAnimation_->getAimationName()), state);
+    const Listener listener = listener_;
+    if (!listener)
+        return;
+    // The listener may also release the node, with which the callers go on.
+    keepThisFrame(this);
+    const std::string animation = state == OBN_MIX_FINISH ? "" : currentAnimation_->getAimationName();
+    listener(animation, state);
 }
 
 // ---- The clock
@@ -237,13 +242,12 @@ void OrvBakeNode::updateSelfFunc(float dt, bool byTimeline) {
         return;
 
     if (isMixing()) {
-        finishMix();
+        start(static_cast<OrvMixAnimationBakeModel&>(*currentAnimation_).getNextAnimation());
+        tellListener(OBN_MIX_FINISH);
+    } else if (loop_ && byTimeline) {
+        playhead_.wrapFrame();
     } else if (loop_) {
-        slots_->drawOrderCursor = 0;
-        if (byTimeline)
-            playhead_.wrapFrame();
-        else
-            playhead_.loop();
+        playhead_.loop();
     } else {
         playhead_.holdLastFrame();
         finished_ = true;
@@ -254,14 +258,6 @@ void OrvBakeNode::updateSelfFunc(float dt, bool byTimeline) {
 bool OrvBakeNode::isAtEnd() const {
     const double end = playhead_.getFrameCount() - 1 + double(currentAnimation_->getLastDrawOverTime());
     return !(playhead_.getPosition() < end);
-}
-
-void OrvBakeNode::finishMix() {
-    const RefPtr<OrvAnimationBakeModel> mix = currentAnimation_;
-    tellListener(OBN_MIX_FINISH);
-    // The listener may have started something else.
-    if (currentAnimation_ == mix)
-        start(static_cast<OrvMixAnimationBakeModel*>(mix.get())->getNextAnimation());
 }
 
 // ---- Attached nodes, and following another node

@@ -142,6 +142,10 @@ public:
     /// Leaves updating and drawing this node to `host`, as long as that exists. Null ends this. Only
     /// BakeAttachments calls it.
     void setHost(OrvBakeNode* host);
+    /// Returns true if these are the attachments of this node's host.
+    bool isAttachedTo(const BakeAttachments& attachments) const {
+        return host_ && &host_->attachments_ == &attachments;
+    }
 
     // ---- Following another node
 
@@ -179,7 +183,6 @@ private:
     /// Makes `model` the current animation, at its start.
     void start(OrvAnimationBakeModel* model);
     bool isAtEnd() const;
-    void finishMix();
     void tellListener(OBN_STATE state);
 
     void drawBake(engine::Renderer* renderer, const engine::Mat4& transform, uint32_t flags);

@@ -54,10 +54,10 @@ void OrvBakeNode::drawBake(Renderer* renderer, const Mat4& transform, uint32_t f
     const int frame = playhead_.getFrame();
     BakeBatcher batcher({renderer, getGlobalZOrder(), getGLProgramState(), ownTransform, flags},
                         slots_->getIndices());
+    int drawOrder = currentAnimation_->findDrawOrder(frame);
     const int slotCount = currentAnimation_->getSlotCount();
     for (int i = 0; i < slotCount; ++i) {
-        const OrvSlotBakeModel& slot =
-            *currentAnimation_->getSlotByDrawOrder(i, frame, &slots_->drawOrderCursor);
+        const OrvSlotBakeModel& slot = *currentAnimation_->getSlotByDrawOrder(i, frame, &drawOrder);
         BKAE_FRAME_PLAY& state = slots_->stateOf(slot);
         if (state.drawAttachedFirst) {
             batcher.flush();

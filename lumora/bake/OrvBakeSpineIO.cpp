@@ -122,8 +122,8 @@ std::unique_ptr<OrvSlotBakeModel> _readSlotBakeModel(const proto::OrvSlotBakeMod
         OrvSlotBakeModel::Positions positions;
         positions.reserve(size_t(list.posarr_size()));
         for (const proto::Vec2& point : list.posarr())
-            positions.push_back({static_cast<int16_t>(toWholeCoordinate(point.x())),
-                                 static_cast<int16_t>(toWholeCoordinate(point.y()))});
+            positions.push_back({static_cast<int16_t>(toWholeNumber(point.x())),
+                                 static_cast<int16_t>(toWholeNumber(point.y()))});
         slot->addPosArray(std::move(positions));
     }
     for (const proto::BlendFunc& blend : record.blendfuncarr())
@@ -200,7 +200,8 @@ bool OrvBakeSpineIO::readAnimationBakeModel(const proto::OrvAnimationBakeModel& 
     for (const auto& [index, slot] : record.slotarr()) {
         // Models keep a table of all indices, and a skeleton's slots are numbered with 16 bits.
         if (index != slot.slotindex() || index < 0 || index > std::numeric_limits<uint16_t>::max()) {
-            engine::log("Baked animation \"%s\": wrong slot index %d", record.animatename().c_str(), index);
+            engine::log("Baked animation \"%s\" of \"%s\": wrong slot index %d", record.animatename().c_str(),
+                        record.filename().c_str(), index);
             return false;
         }
         slots[index] = _readSlotBakeModel(slot);

@@ -53,7 +53,7 @@ bool OrvMixAnimationBakeModel::setMixInfo(int frame, float mixSeconds,
         return false;
 
     setCurrentFrameRate(nextAnimation_->getCurrentFrameRate());
-    setTotalBakeFrame(static_cast<int>(std::ceil(float(getCurrentFrameRate()) * mixSeconds)));
+    setTotalBakeFrame(toWholeNumber(std::ceil(float(getCurrentFrameRate()) * mixSeconds)));
     setLeftBottomSubSizePos(nextAnimation_->getLeftBottomSubSizePos());
     setRightTopSubSizePos(nextAnimation_->getRightTopSubSizePos());
     mixOffset_ = offset;

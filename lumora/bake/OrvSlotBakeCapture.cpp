@@ -56,8 +56,8 @@ void OrvSlotBakeModel::_setTriangles(const engine::Triangles& triangles) {
     const std::span vertices(triangles.vertices, size_t(triangles.vertexCount));
     Positions positions;
     for (const engine::Vertex& vertex : vertices) {
-        const int x = toWholeCoordinate(vertex.x);
-        const int y = toWholeCoordinate(vertex.y);
+        const int x = toWholeNumber(vertex.x);
+        const int y = toWholeNumber(vertex.y);
         maxXPos_ = std::max(maxXPos_, x);
         maxYPos_ = std::max(maxYPos_, y);
         minXPos_ = std::min(minXPos_, x);

@@ -167,6 +167,24 @@ TEST_F(BakeNodeTest, AListenerMayDoAnythingToTheNode) {
     EXPECT_EQ(squareAt(20, 0), black);
 }
 
+TEST_F(BakeNodeTest, AListenerMayReleaseTheNodeDuringAnyCall) {
+    for (const bool byTimeline : {false, true}) {
+        RefPtr<OrvBakeNode> node = addFigure({standAt(0, 0), standAt(20, 0, "other")});
+        node->playAnimation("stand", true, 1);
+        step();
+        node->setOBNListener([&](const std::string&, OBN_STATE) {
+            node->removeFromParent();
+            node = nullptr;
+        });
+        if (byTimeline)
+            node->setBakeFrame({"other", 0, true});
+        else
+            node->playAnimation("other", true, 1);
+        EXPECT_FALSE(node);
+        EXPECT_EQ(squareAt(20, 0), black);
+    }
+}
+
 // Nodes should not do this, but a game's own node might.
 TEST_F(BakeNodeTest, ASwitchWhileTheSceneIsDrawnHarmsNoQueuedTriangles) {
     const RefPtr<OrvBakeNode> node = addFigure({standAt(0, 0), standAt(20, 0, "other")});
@@ -270,6 +288,22 @@ TEST_F(BakeNodeTest, TheDrawOrderChangesWithTheFrameAndStartsAgainWithALoop) {
     EXPECT_EQ(colorAtFrame(2), green);
 }
 
+TEST_F(BakeNodeTest, EverySlotIsDrawnAfterSeveralChangesOfTheDrawOrderAtOnce) {
+    const SquareAnimation juggle{
+        .name = "juggle",
+        .frames = 10,
+        .slots = {square("a", red, {{0, 0}}), square("b", green, {{20, 0}}), square("c", blue, {{40, 0}})},
+        .drawOrders = {{0, 1, 2}, {2, 1, 0}, {1, 2, 0}},
+        .drawOrderChanges = {{1, 0}, {5, 1}, {6, 2}}};
+    const RefPtr<OrvBakeNode> node = addFigure({juggle});
+    node->playAnimation("juggle", true, 1);
+    node->updateRealCurrentBakeFrame(7);
+    drawFrames();
+    EXPECT_EQ(color(5, 5), red);
+    EXPECT_EQ(color(25, 5), green);
+    EXPECT_EQ(color(45, 5), blue);
+}
+
 // ---- Cross-fades
 
 TEST_F(BakeNodeTest, ACrossFadeLeadsFromTheShownPoseToAnAnimationThatGoesOn) {
@@ -298,6 +332,21 @@ TEST_F(BakeNodeTest, ACrossFadeLeadsFromTheShownPoseToAnAnimationThatGoesOn) {
     node->updateRealCurrentBakeFrame(3);
     node->pauseCurrentAnimation();
     EXPECT_EQ(squareAt(60, 40), red);
+}
+
+TEST_F(BakeNodeTest, AListenerMayPauseTheTargetOfACrossFade) {
+    const RefPtr<OrvBakeNode> node = addFigure({standAt(0, 0), standAt(40, 0, "other")});
+    node->playAnimation("stand", true, 1);
+    drawFrames();
+    node->setOBNListener([&](const std::string&, OBN_STATE state) {
+        if (state == OBN_MIX_FINISH)
+            node->pauseCurrentAnimation();
+    });
+    EXPECT_TRUE(node->playMixAnimation("other", true, 0.1f));
+    step(60);
+    EXPECT_TRUE(node->currentAnimationIsPaused());
+    EXPECT_EQ(node->getRealCurrentBakeFrame(), 1);
+    EXPECT_EQ(squareAt(40, 0), red);
 }
 
 TEST_F(BakeNodeTest, AnimationsWithOtherSlotsFollowWithoutACrossFade) {
@@ -355,6 +404,41 @@ TEST_F(BakeNodeTest, AttachedNodesMayVanish) {
     host->addAttachNodeBeforeSlot("body", OrvBakeNode::create());
     step(2);
     EXPECT_EQ(squareAt(0, 0), red);
+}
+
+TEST_F(BakeNodeTest, AListenerMayChangeTheAttachedNodesAndUpdateThem) {
+    const SquareAnimation figure{
+        .name = "stand", .frames = 10, .slots = {square("a", red, {{0, 0}}), square("b", red, {{20, 0}})}};
+    const RefPtr<OrvBakeNode> host = addFigure({figure});
+    const RefPtr<OrvBakeNode> first = addFigure({standAt(0, 0)}, "first");
+    const RefPtr<OrvBakeNode> second = addFigure({standAt(0, 0)}, "second");
+    host->addAttachNodeBeforeSlot("a", first.get());
+    host->addAttachNodeBeforeSlot("b", second.get());
+    host->playAnimation("stand", true, 1);
+    first->playAnimation("stand", false, 1);
+    second->playAnimation("stand", true, 1);
+    first->setOBNListener([&](const std::string&, OBN_STATE) {
+        host->removeAllAttachNode();
+        host->addAttachNodeBeforeSlot("b", second.get());
+        host->setBakeFrame({"stand", 0, true});
+    });
+    step(60);
+    EXPECT_TRUE(first->IscurrentAnimationFinished());
+}
+
+TEST_F(BakeNodeTest, ANodeIsAttachedOnlyToItsLatestHost) {
+    const RefPtr<OrvBakeNode> former = addFigure({standAt(0, 0)});
+    const RefPtr<OrvBakeNode> host = addFigure({standAt(20, 0)}, "host");
+    const RefPtr<OrvBakeNode> attached = addFigure({standAt(40, 0)}, "attached");
+    for (const RefPtr<OrvBakeNode>& node : {former, host, attached})
+        node->playAnimation("stand", true, 1);
+    former->addAttachNodeBeforeSlot("body", attached.get());
+    host->addAttachNodeBeforeSlot("body", attached.get());
+    step(1, sixteenth);
+    EXPECT_FLOAT_EQ(attached->getRealCurrentBakeFrame(), 1.9375f);
+    former->removeAttachNode("body");
+    step(1, sixteenth);
+    EXPECT_FLOAT_EQ(attached->getRealCurrentBakeFrame(), 2.875f);
 }
 
 TEST_F(BakeNodeTest, ANodeFollowsABoneOfItsFather) {

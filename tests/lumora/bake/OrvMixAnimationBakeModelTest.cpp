@@ -55,7 +55,7 @@ TEST_F(CrossFade, BlendsVerticesColoursAndBones) {
     constexpr int lowerLeft = 2;
     const engine::Vertex* const vertices = mix->getTriangles(0, 3, {1, 0}).vertices;
     EXPECT_EQ(Vec2(vertices[lowerLeft].x, vertices[lowerLeft].y), Vec2(31, 15));
-    EXPECT_EQ(vertices[lowerLeft].color, Color4B(10, 0, 0, 255)) << "10.5 is truncated";
+    EXPECT_EQ(vertices[lowerLeft].color, (Color4B{10, 0, 0, 255})) << "10.5 is truncated";
     EXPECT_EQ(mix->getABakeModePoint("hand", 0), Vec2(104, 4));
     EXPECT_EQ(mix->getABakeModePoint("hand", 6), Vec2(8, 8));
     EXPECT_EQ(mix->getABakeModePoint("foot", 6), Vec2());

@@ -76,13 +76,13 @@ TEST_F(SlotPlaying, WritesColoursAndTexCoordsOnlyWhenTheyChange) {
     slot.addUvArray({{0.7f, 0.8f}});
     finish({0, 0, changesUvs});
     placeIn(1);
-    EXPECT_EQ(buffer[0].color, Color4B(10, 20, 30, 40));
+    EXPECT_EQ(buffer[0].color, (Color4B{10, 20, 30, 40}));
     EXPECT_EQ(buffer[0].texCoord.u, 0.1f);
     EXPECT_EQ(state.triangles.indexCount, 3);
 
     buffer[0].color = {1, 2, 3, 4};
     placeIn(2);
-    EXPECT_EQ(buffer[0].color, Color4B(1, 2, 3, 4));
+    EXPECT_EQ(buffer[0].color, (Color4B{1, 2, 3, 4}));
     EXPECT_TRUE(slot.isUVChange(3));
     placeIn(3);
     EXPECT_EQ(buffer[0].texCoord.u, 0.7f);
@@ -92,7 +92,7 @@ TEST_F(SlotPlaying, WritesColoursAndTexCoordsOnlyWhenTheyChange) {
 
     state.uvDone = false;
     placeIn(1);
-    EXPECT_EQ(buffer[0].color, Color4B(10, 20, 30, 40));
+    EXPECT_EQ(buffer[0].color, (Color4B{10, 20, 30, 40}));
 }
 
 TEST_F(SlotPlaying, CountsHiddenFrames) {
