@@ -115,6 +115,27 @@ TEST_F(TexBatchServiceTest, ASheetWithoutFrameNamesIsMergedWhole) {
     }
 }
 
+TEST_F(TexBatchServiceTest, UnloadsReplacedFramesIfAskedTo) {
+    engine::SpriteFrameCache& frames = *engine::SpriteFrameCache::getInstance();
+    RequestMergeImage request = images("map", {});
+    request.plists = {{"source.plist", {"x.png"}}};
+    for (const bool unload : {false, true}) {
+        for (const char* const sheet : {"source.plist", "previous.plist"}) {
+            writeSheet(sheet, {"x.png"});
+            frames.addSpriteFramesWithFile(sheet);
+        }
+        service.getArea("map")->getData().plist = {"previous.plist"};
+        ++request.version;
+        request.removeRawFrames = request.removeLastMergeFrames = unload;
+        service.requestMerge(request, {});
+        ASSERT_TRUE(
+            stage.stepUntil([&] { return service.getMergeResult("map").version == request.version; }));
+        EXPECT_NE(unload, frames.isSpriteFramesWithFileLoaded("source.plist"));
+        EXPECT_NE(unload, frames.isSpriteFramesWithFileLoaded("previous.plist"));
+    }
+    EXPECT_EQ("mergetexture_map.plist", frames.getSpriteFrameByName("x.png")->getPlist());
+}
+
 TEST_F(TexBatchServiceTest, PacksInTheBackground) {
     service.requestMerge(images("map", {"a.png"}), {});
     const auto deadline = std::chrono::steady_clock::now() + std::chrono::minutes(1);
