@@ -40,7 +40,18 @@ private:
     };
 };
 
-class Trace : public OrvBehaviacTreeTraceDelegate {};
+/// Closes the scene in the middle of a tree: in a step whose block is called "scene".
+class Closer : public OrvBehaviacTreeTraceDelegate {
+public:
+    explicit Closer(Node* root) : root_(root) {}
+    void onStepStart(const std::string& /*treeName*/, const std::string& blockId) override {
+        if (blockId == "scene" && root_)
+            root_->removeFromParent();
+    }
+
+private:
+    WeakPtr<Node> root_;
+};
 
 RefPtr<QuorvelOrvManager> makeScene(Node* parent) {
     const RefPtr<QuorvelOrvManager> manager = adopt(new QuorvelOrvManager());
@@ -117,8 +128,9 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t length) {
     if (length > maximumLength)
         return 0;
     Scene* const scene = Scene::create();
-    Trace trace;
-    RefPtr<QuorvelOrvManager> manager = makeScene(scene);
+    RefPtr<QuorvelOrvManager> holder = makeScene(scene);
+    const WeakPtr<QuorvelOrvManager> manager(holder.get());
+    Closer closer(manager->getRootNode());
     // The manager has installed the game's own file manager.
     OneTree files;
     const bool isTree = length > 0 && *bytes == '<';
@@ -126,11 +138,11 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t length) {
 
     manager->onAssignORVQuorvelOrvManagerQuorvelPath(nullptr, "scene", makeScene(scene).get());
     manager->setTriggers({{"msg", {{"x", "tree"}}}});
-    manager->setTreeTraceDelegate(&trace);
+    manager->setTreeTraceDelegate(&closer);
     manager->parseTreeMapAndStartUpdate();
     Director::getInstance()->runWithScene(scene);
+    holder = nullptr;
     manager->runBehaviacTree("tree");
-    manager = nullptr;
     for (const float dt : {0.0f, 0.02f, 0.5f, 0.02f})
         Director::getInstance()->mainLoop(dt);
     Director::getInstance()->runWithScene(Scene::create());
