@@ -74,7 +74,6 @@ public:
     void startWaiting(const engine::RefPtr<lumora::WaitableStateBase>& waiter, QuorvelErrorInfo& error);
     /// Abandons the current waiter and retains the new one, which may be null.
     void setWaitableStateBase(lumora::WaitableStateBase* waiter);
-    lumora::WaitableStateBase* getWaitableStateBase() const { return waiter_.get(); }
     /// Polls: returns the state of the current waiter, and releases it after a success. Returns Success if
     /// there is no waiter.
     behaviour::Status getWaitableState();
