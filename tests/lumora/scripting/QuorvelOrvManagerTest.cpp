@@ -24,6 +24,14 @@ protected:
         return all;
     }
     std::string takeWritten() { return takeWritten(manager.get()); }
+
+    /// Removes the root of a scene in the middle of a tree, which destroys that scene.
+    void closeWithNextStep(engine::Node* root) {
+        onStep = [closing = engine::WeakPtr<engine::Node>(root)](const std::string&) {
+            if (closing)
+                closing->removeFromParent();
+        };
+    }
 };
 
 std::string write(const std::string& text) {
@@ -181,26 +189,36 @@ TEST_F(QuorvelOrvManagerTest, StepMayStopAllTrees) {
 }
 
 TEST_F(QuorvelOrvManagerTest, StepMayCloseTheScene) {
-    engine::Node* const root = engine::Node::create();
-    scene->addChild(root);
-    auto closing = engine::adopt(new QuorvelOrvManager());
-    closing->setRootNode(root);
+    const engine::WeakPtr<QuorvelOrvManager> closing(addScene(scene.get()));
     closing->setTreeTraceDelegate(this);
     closing->parseTreeMapAndStartUpdate();
     saveTree("t", {"<wait frames='1'/>", write("a"), write("b")});
     closing->runBehaviacTree("t");
     closing->runBehaviacTree("t");
-    const engine::WeakPtr<QuorvelOrvManager> weak(closing.get());
-    closing = nullptr;
     takeTrace();
 
-    onStep = [&](const std::string&) {
-        if (root->getParent())
-            root->removeFromParent();
-    };
+    closeWithNextStep(closing->getRootNode());
     step(5);
-    EXPECT_FALSE(weak);
+    EXPECT_FALSE(closing);
     EXPECT_EQ(takeTrace().find("step t::1 b\n"), 0u);
+}
+
+TEST_F(QuorvelOrvManagerTest, ClickMayCloseTheSceneOfItsButton) {
+    const engine::WeakPtr<QuorvelOrvManager> closing(addScene(scene.get()));
+    closing->setTreeTraceDelegate(this);
+    closing->setRootManagers({{"panel", manager.get()}, {"", closing.get()}});
+    closing->setTriggers({{"btn", {{"ok", "inner"}}}});
+    manager->setTriggers({{"btn", {{"panel::ok", "outer"}}}});
+    saveTree("inner", {write("inner")});
+    saveTree("outer", {write("outer")});
+    Control* const button = addTo(closing.get(), "ok", Control::create());
+
+    step();
+
+    closeWithNextStep(closing->getRootNode());
+    button->sendEvent(engine::ControlEvent::touchUpInside);
+    EXPECT_FALSE(closing);
+    EXPECT_EQ(takeWritten(), "outer");
 }
 
 // ---- Waiting

@@ -42,9 +42,18 @@ protected:
     }
     /// Embeds a scene that scripts know by that path.
     QuorvelOrvManager* addSubScene(const std::string& path) {
-        const engine::RefPtr<QuorvelOrvManager> embedded = makeManager(manager->getRootNode());
-        manager->onAssignORVQuorvelOrvManagerQuorvelPath(manager.get(), path, embedded.get());
-        return embedded.get();
+        QuorvelOrvManager* const embedded = addScene(manager->getRootNode());
+        manager->onAssignORVQuorvelOrvManagerQuorvelPath(manager.get(), path, embedded);
+        return embedded;
+    }
+
+    /// Adds a scene of its own, whose root node owns the manager.
+    static QuorvelOrvManager* addScene(engine::Node* parent) {
+        engine::Node* const root = engine::Node::create();
+        parent->addChild(root);
+        const engine::RefPtr<QuorvelOrvManager> added = engine::adopt(new QuorvelOrvManager());
+        added->setRootNode(root);
+        return added.get();
     }
 
     /// Makes one call, all on behalf of `tree`. Returns the result as text.
@@ -86,20 +95,12 @@ protected:
     /// Called with a block's id before its operation runs, so that a test can act in the middle of a tree.
     std::function<void(const std::string& blockId)> onStep;
 
-    const engine::RefPtr<QuorvelOrvManager> manager = makeManager(scene.get());
+    const engine::RefPtr<QuorvelOrvManager> manager = addScene(scene.get());
     /// The agent that call() uses. It executes no tree.
     const engine::RefPtr<orv::OrvBehaviacTree> tree =
         engine::adopt(new orv::OrvBehaviacTree(manager.get(), "test"));
 
 private:
-    static engine::RefPtr<QuorvelOrvManager> makeManager(engine::Node* parent) {
-        engine::Node* const root = engine::Node::create();
-        parent->addChild(root);
-        const engine::RefPtr<QuorvelOrvManager> made = engine::adopt(new QuorvelOrvManager());
-        made->setRootNode(root);
-        return made;
-    }
-
     void onTreeStart(const std::string& name) override { trace_ += "start " + name + "\n"; }
     void onTreeEnd(const std::string& name, behaviour::Status status) override {
         trace_ += "end " + name + " " + std::to_string(static_cast<int>(status)) + "\n";
