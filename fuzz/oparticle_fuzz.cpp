@@ -10,6 +10,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/texture/Texture.h"
 #include "engine_ext/oparticle/OParticleSystem.h"
+#include "lumora/loaders/OParticleSystemLoader.h"
 
 using namespace engine;
 using namespace OPX;
@@ -49,6 +50,11 @@ public:
     void read(Vec2* value) {
         read(&value->x);
         read(&value->y);
+    }
+    void read(Vec3* value) {
+        read(&value->x);
+        read(&value->y);
+        read(&value->z);
     }
     void read(std::string* value) { *value = ConsumeRandomLengthString(4); }
 
@@ -109,24 +115,11 @@ private:
     }
 };
 
-template <typename System, typename Value>
-void changeBy(void (System::*setter)(Value), OParticleSystem& system, Input& input) {
+template <typename Value>
+void changeBy(void (OParticleSystem::*setter)(Value), OParticleSystem& system, Input& input) {
     std::decay_t<Value> value{};
     input.read(&value);
     (system.*setter)(value);
-}
-
-template <auto setter>
-void change(OParticleSystem& system, Input& input) {
-    changeBy(setter, system, input);
-}
-
-void turn(OParticleSystem& system, Input& input) {
-    Vec3 degrees;
-    input.read(&degrees.x);
-    input.read(&degrees.y);
-    input.read(&degrees.z);
-    system.setRotation3D(degrees);
 }
 
 void scale(OParticleSystem& system, Input& input) {
@@ -160,107 +153,20 @@ void leaveAndReturn(OParticleSystem& system, Input&) {
     parent->addChild(&system);
 }
 
-#define SETTING(NAME) change<&OParticleSystem::set##NAME>
+void changeSetting(OParticleSystem& system, Input& input) {
+    const auto& settings = lumora::OParticleSystemLoader::getSettings();
+    const auto setting =
+        std::next(settings.begin(), input.ConsumeIntegralInRange<ptrdiff_t>(0, std::ssize(settings) - 1));
+    std::visit([&](auto setter) { changeBy(setter, system, input); }, setting->second);
+}
 
-constexpr void (*changes[])(OParticleSystem&, Input&) = {
-    turn,
-    scale,
-    move,
-    triggerEvent,
-    control,
-    leaveAndReturn,
-    SETTING(LengthInSec),
-    SETTING(StartDelay),
-    SETTING(Speed),
-    SETTING(RandomSeed),
-    SETTING(Looping),
-    SETTING(Prewarm),
-    SETTING(ScalingMode),
-    SETTING(PlayOnAwake),
-    SETTING(UseLocalSpace),
-    SETTING(InitialModuleLifetime),
-    SETTING(InitialModuleSpeed),
-    SETTING(InitialModuleSize),
-    SETTING(InitialModuleRotation),
-    SETTING(InitialModuleColor),
-    SETTING(InitialModuleGravityModifier),
-    SETTING(InitialModuleInheritVelocity),
-    SETTING(InitialModuleMaxNumParticles),
-    SETTING(EmissionModuleEnabled),
-    SETTING(EmissionModuleType),
-    SETTING(EmissionModuleRate),
-    SETTING(EmissionModuleBurstData),
-    SETTING(ShapeModuleEnabled),
-    SETTING(ShapeModuleType),
-    SETTING(ShapeModuleRadius),
-    SETTING(ShapeModuleRadiusThickness),
-    SETTING(ShapeModuleBurstSpread),
-    SETTING(ShapeModuleSpreadSpaceThickness),
-    SETTING(ShapeModuleAngle),
-    SETTING(ShapeModuleLength),
-    SETTING(ShapeModuleArc),
-    SETTING(ShapeModuleBoxX),
-    SETTING(ShapeModuleRandomDirection),
-    SETTING(VelocityModuleEnabled),
-    SETTING(VelocityModuleXCurve),
-    SETTING(VelocityModuleYCurve),
-    SETTING(VelocityModuleInWorldSpace),
-    SETTING(ClampVelocityModuleEnabled),
-    SETTING(ClampVelocityModuleXCurve),
-    SETTING(ClampVelocityModuleYCurve),
-    SETTING(ClampVelocityModuleMagnitude),
-    SETTING(ClampVelocityModuleDrag),
-    SETTING(ClampVelocityModuleInWorldSpace),
-    SETTING(ClampVelocityModuleSeparateAxis),
-    SETTING(ClampVelocityModuleMultiplyDragByParticleSize),
-    SETTING(ClampVelocityModuleMultiplyDragByParticleVelocity),
-    SETTING(ClampVelocityModuleDampen),
-    SETTING(ForceModuleEnabled),
-    SETTING(ForceModuleXCurve),
-    SETTING(ForceModuleYCurve),
-    SETTING(ForceModuleInWorldSpace),
-    SETTING(ForceModuleRandomizePerFrame),
-    SETTING(ColorModuleEnabled),
-    SETTING(ColorModuleGradient),
-    SETTING(ColorBySpeedModuleEnabled),
-    SETTING(ColorBySpeedModuleGradient),
-    SETTING(ColorBySpeedModuleRange),
-    SETTING(SizeModuleEnabled),
-    SETTING(SizeModuleCurve),
-    SETTING(SizeBySpeedModuleEnabled),
-    SETTING(SizeBySpeedModuleCurve),
-    SETTING(SizeBySpeedModuleRange),
-    SETTING(RotationModuleEnabled),
-    SETTING(RotationModuleRate),
-    SETTING(RotationBySpeedModuleEnabled),
-    SETTING(RotationBySpeedModuleCurve),
-    SETTING(RotationBySpeedModuleRange),
-    SETTING(SubEmitterModuleEnabled),
-    SETTING(SubEmitterModuleSubEmitterType),
-    SETTING(SubEmitterModuleInheritColor),
-    SETTING(SubEmitterModuleInheritSize),
-    SETTING(SubEmitterModuleInheritRotation),
-    SETTING(SubEmitterModuleInheritLifetime),
-    SETTING(SubEmitterModuleInheritDuration),
-    SETTING(UVModuleEnabled),
-    SETTING(UVModuleCurve),
-    SETTING(UVModuleTilesX),
-    SETTING(UVModuleTilesY),
-    SETTING(UVModuleAnimationType),
-    SETTING(UVModuleRowIndex),
-    SETTING(UVModuleCycles),
-    SETTING(UVModuleRandomRow),
-    SETTING(UVModuleMode),
-    SETTING(UVModuleFrameNamePrefix),
-    SETTING(UVModuleFrameStartIndex),
-    SETTING(UVModuleFrameEndIndex),
-    SETTING(RendererScale),
-    SETTING(RendererRenderMode),
-    SETTING(RendererSortMode),
-    SETTING(RendererVelocityScale),
-    SETTING(RendererLengthScale),
-};
-#undef SETTING
+void change(OParticleSystem& system, Input& input) {
+    constexpr void (*changes[])(OParticleSystem&, Input&) = {scale, move, triggerEvent, control,
+                                                             leaveAndReturn};
+    // Most of the changes are of settings.
+    const size_t number = input.ConsumeIntegralInRange<size_t>(0, 99);
+    (number < std::size(changes) ? changes[number] : changeSetting)(system, input);
+}
 
 }  // namespace
 
@@ -285,7 +191,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     Input input(data, size);
     for (int frame = 0; frame < 4; frame++) {
         for (int i = input.ConsumeIntegralInRange(0, 12); i > 0; i--)
-            input.PickValueInArray(changes)(*input.PickValueInArray(systems), input);
+            change(*input.PickValueInArray(systems), input);
         director->mainLoop(input.PickValueInArray({0.016f, 0.0f, 0.00005f, 0.1f, 1.0f}));
     }
     return 0;

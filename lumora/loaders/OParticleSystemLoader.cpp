@@ -1,30 +1,18 @@
 #include "lumora/loaders/OParticleSystemLoader.h"
 
-#include <map>
-#include <string_view>
 #include <type_traits>
-#include <variant>
 
 #include "lumora/loaders/PropertyTable.h"
 
 namespace lumora {
-namespace {
 
 using OPX::OParticleSystem;
-
-template <typename Value>
-using SetterFor = void (OParticleSystem::*)(Value);
-
-using Setter = std::variant<SetterFor<float>, SetterFor<int>, SetterFor<uint32_t>, SetterFor<bool>,
-                            SetterFor<engine::Vec2>, SetterFor<engine::Vec3>, SetterFor<const std::string&>,
-                            SetterFor<const OPX::MinMaxCurveData&>, SetterFor<const OPX::MinMaxGradientData&>,
-                            SetterFor<const OPX::EmissionData&>>;
 
 // A table entry for a setting whose setter is "set" followed by the setting's name.
 #define SETTING(NAME) \
     { #NAME, &OParticleSystem::set##NAME }
 
-const std::map<std::string_view, Setter>& settings() {
+const std::map<std::string_view, OParticleSystemLoader::Setter>& OParticleSystemLoader::getSettings() {
     static const std::map<std::string_view, Setter> settings{
         SETTING(PositionZ),
         SETTING(Rotation3D),
@@ -138,8 +126,6 @@ const std::map<std::string_view, Setter>& settings() {
 }
 #undef SETTING
 
-}  // namespace
-
 OParticleSystemLoader::OParticleSystemLoader() {
     static const PropertiesOf<OParticleSystem> properties{
         {kind::spriteFrame, "displayFrame", &OParticleSystem::setDisplayFrame},
@@ -152,8 +138,8 @@ OParticleSystemLoader::OParticleSystemLoader() {
 template <typename Value>
 bool OParticleSystemLoader::change(engine::Node* node, const std::string& name, Value value) {
     OParticleSystem* const system = dynamic_cast<OParticleSystem*>(node);
-    const auto found = settings().find(name);
-    if (!system || found == settings().end())
+    const auto found = getSettings().find(name);
+    if (!system || found == getSettings().end())
         return false;
     if (const auto* const setter = std::get_if<SetterFor<Value>>(&found->second)) {
         (system->**setter)(value);

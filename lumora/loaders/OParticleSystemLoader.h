@@ -1,5 +1,9 @@
 #pragma once
 
+#include <map>
+#include <string_view>
+#include <variant>
+
 #include "engine_ext/oparticle/OParticleSystem.h"
 #include "lumora/loaders/PropertyLoader.h"
 
@@ -9,7 +13,18 @@ namespace lumora {
 /// type is logged and ignored.
 class OParticleSystemLoader : public LoaderOf<OPX::OParticleSystem> {
 public:
+    template <typename Value>
+    using SetterFor = void (OPX::OParticleSystem::*)(Value);
+    using Setter =
+        std::variant<SetterFor<float>, SetterFor<int>, SetterFor<uint32_t>, SetterFor<bool>,
+                     SetterFor<engine::Vec2>, SetterFor<engine::Vec3>, SetterFor<const std::string&>,
+                     SetterFor<const OPX::MinMaxCurveData&>, SetterFor<const OPX::MinMaxGradientData&>,
+                     SetterFor<const OPX::EmissionData&>>;
+
     OParticleSystemLoader();
+
+    /// Returns the setter of each setting, by the setting's name in scene files.
+    static const std::map<std::string_view, Setter>& getSettings();
 
 protected:
     void onHandlePropTypeFloat(engine::Node* node, engine::Node* parent, const std::string& name, float value,
