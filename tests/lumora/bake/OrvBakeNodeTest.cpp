@@ -282,6 +282,7 @@ TEST_F(BakeNodeTest, TheDrawOrderChangesWithTheFrameAndStartsAgainWithALoop) {
     };
     EXPECT_EQ(colorAtFrame(3), green);
     EXPECT_EQ(colorAtFrame(4), red);
+    EXPECT_EQ(colorAtFrame(3), green);
     node->resumeCurrentAnimation();
     node->updateRealCurrentBakeFrame(5);
     step(1);
