@@ -15,15 +15,7 @@ class MaterialTest : public PictureTest {
 protected:
     void SetUp() override {
         openPicture(20, 10);
-        folder.write("plain.vert", R"(
-            attribute vec4 a_position;
-            attribute vec2 a_texCoord;
-            uniform mat4 u_projection;
-            varying vec2 v_texCoord;
-            void main() {
-                gl_Position = u_projection * a_position;
-                v_texCoord = a_texCoord;
-            })");
+        folder.write("plain.vert", plainVertexShader);
         folder.write("tint.frag", R"(
             precision mediump float;
             uniform vec3 u_tint;

@@ -66,6 +66,17 @@ protected:
     static constexpr Color3B green{0, 255, 0};
     static constexpr Color3B blue{0, 0, 255};
 
+    /// A vertex shader for materials. It passes the texture coordinates on as `v_texCoord`.
+    static constexpr const char* plainVertexShader = R"(
+        attribute vec4 a_position;
+        attribute vec2 a_texCoord;
+        uniform mat4 u_projection;
+        varying vec2 v_texCoord;
+        void main() {
+            gl_Position = u_projection * a_position;
+            v_texCoord = a_texCoord;
+        })";
+
     static Renderer* renderer() { return Director::getInstance()->getRenderer(); }
 
 private:

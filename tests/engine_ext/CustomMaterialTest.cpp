@@ -16,15 +16,7 @@ class CustomMaterialTest : public PictureTest {
 protected:
     CustomMaterialTest() {
         openPicture(20, 20);
-        folder.write("materials/plain.vert", R"(
-            attribute vec4 a_position;
-            attribute vec2 a_texCoord;
-            uniform mat4 u_projection;
-            varying vec2 v_texCoord;
-            void main() {
-                gl_Position = u_projection * a_position;
-                v_texCoord = a_texCoord;
-            })");
+        folder.write("materials/plain.vert", plainVertexShader);
         folder.write("materials/glow.frag", R"(
             precision mediump float;
             uniform float u_red;

@@ -103,15 +103,7 @@ TEST_F(ParticleDrawingTest, FadesWithAnyKindOfTexture) {
 }
 
 TEST_F(ParticleDrawingTest, MaterialsDrawAnyNumberOfParticles) {
-    folder.write("plain.vert", R"(
-        attribute vec4 a_position;
-        attribute vec2 a_texCoord;
-        uniform mat4 u_projection;
-        varying vec2 v_texCoord;
-        void main() {
-            gl_Position = u_projection * a_position;
-            v_texCoord = a_texCoord;
-        })");
+    folder.write("plain.vert", plainVertexShader);
     folder.write("corner.frag", R"(
         precision mediump float;
         varying vec2 v_texCoord;
