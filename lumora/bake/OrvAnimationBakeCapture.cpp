@@ -57,18 +57,16 @@ void OrvAnimationBakeModel::setBakeFinish(float lastDrawOverTime) {
     for (const auto& [index, slot] : slotArr_) {
         slot->finishBake();
         if (slot->slotShoudBeDrawSlot()) {
-            maxXPos_ = std::max(maxXPos_, slot->getMaxXPos());
-            maxYPos_ = std::max(maxYPos_, slot->getMaxYPos());
-            minXPos_ = std::min(minXPos_, slot->getMinXPos());
-            minYPos_ = std::min(minYPos_, slot->getMinYPos());
+            extendTo(slot->getMaxXPos(), slot->getMaxYPos());
+            extendTo(slot->getMinXPos(), slot->getMinYPos());
         }
     }
     std::erase_if(slotArr_, [](const auto& entry) { return !entry.second->slotShoudBeDrawSlot(); });
     for (std::vector<int>& order : drawOrderArr_)
         std::erase_if(order, [&](int index) { return !slotArr_.contains(index); });
 
-    leftBottom_ = {float(minXPos_), float(minYPos_)};
-    rightTopPos_ = {float(maxXPos_), float(maxYPos_)};
+    leftBottom_ = {float(getMinXPos()), float(getMinYPos())};
+    rightTopPos_ = {float(getMaxXPos()), float(getMaxYPos())};
     leftBottomSubSizePos_ = rightTopPos_;
     rightTopSubSizePos_ = leftBottom_;
 

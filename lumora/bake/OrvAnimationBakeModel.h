@@ -9,6 +9,7 @@
 #include "engine/base/RefCounted.h"
 #include "engine/base/RefPtr.h"
 #include "engine/math/Geometry.h"
+#include "lumora/bake/BakeExtent.h"
 #include "lumora/bake/BakeRecords.h"
 #include "lumora/bake/OrvSlotBakeModel.h"
 
@@ -18,7 +19,7 @@ class Node;
 
 /// One baked animation of a skeleton: its slots, their draw order, its events, and the ways of some bones.
 /// Frames are numbered from 1. All nodes that play the animation share the model.
-class OrvAnimationBakeModel : public engine::RefCounted {
+class OrvAnimationBakeModel : public engine::RefCounted, public BakeExtent {
 public:
     using Slots = std::map<int, std::unique_ptr<OrvSlotBakeModel>>;  ///< by slot index
     using BonePoints = std::map<std::string, std::vector<engine::Vec2>>;
@@ -80,15 +81,7 @@ public:
     const BonePoints& getBoneAttachs() const { return boneAttachs_; }
     void setBoneAttachs(BonePoints points);
 
-    // The extent of the slots in all frames. Only captured models have it.
-    int getMaxXPos() const { return maxXPos_; }
-    void setMaxXPos(int x) { maxXPos_ = x; }
-    int getMaxYPos() const { return maxYPos_; }
-    void setMaxYPos(int y) { maxYPos_ = y; }
-    int getMinXPos() const { return minXPos_; }
-    void setMinXPos(int x) { minXPos_ = x; }
-    int getMinYPos() const { return minYPos_; }
-    void setMinYPos(int y) { minYPos_ = y; }
+    // Corners of the extent. Like the extent itself, only captured models have them.
     engine::Vec2 getLeftBottom() const { return leftBottom_; }
     void setLeftBottom(engine::Vec2 point) { leftBottom_ = point; }
     engine::Vec2 getRightTopPos() const { return rightTopPos_; }
@@ -152,10 +145,6 @@ private:
     std::vector<EventMD> eventArr_;
     int totalBakeFrame_ = 0;
     float lastDrawOverTime_ = 0;
-    int maxXPos_ = 0;
-    int maxYPos_ = 0;
-    int minXPos_ = 0;
-    int minYPos_ = 0;
     engine::Vec2 leftBottom_;
     engine::Vec2 rightTopPos_;
     engine::Vec2 leftBottomSubSizePos_;

@@ -23,6 +23,14 @@ void write(Message* message, Vec2 point) {
     message->set_y(point.y);
 }
 
+template <typename Message>
+void writeExtent(const BakeExtent& extent, Message* message) {
+    message->set_maxxpos(extent.getMaxXPos());
+    message->set_maxypos(extent.getMaxYPos());
+    message->set_minxpos(extent.getMinXPos());
+    message->set_minypos(extent.getMinYPos());
+}
+
 void _writeSlotBakeModel(const OrvSlotBakeModel& slot, proto::OrvSlotBakeModel* record) {
     record->set_slotname(slot.getSlotName());
     record->set_slottexname(slot.getSlotTexName());
@@ -60,10 +68,7 @@ void _writeSlotBakeModel(const OrvSlotBakeModel& slot, proto::OrvSlotBakeModel* 
         indicesArray->add_indicesarr()->mutable_indices()->Add(indices.begin(), indices.end());
     for (const uint8_t changes : slot.getFrameChangeArr())
         record->add_framechangearr(changes);
-    record->set_maxxpos(slot.getMaxXPos());
-    record->set_maxypos(slot.getMaxYPos());
-    record->set_minxpos(slot.getMinXPos());
-    record->set_minypos(slot.getMinYPos());
+    writeExtent(slot, record);
     for (const engine::RefPtr<engine::Texture>& texture : slot.getTextureArray()) {
         const std::string path = texture ? texture->getPath() : "";
         record->add_texfilenamearr(path.substr(path.rfind('/') + 1));
@@ -95,10 +100,7 @@ void _writeAnimationBakeModel(const OrvAnimationBakeModel& animation, proto::Orv
             entry->add_eventname(name);
     }
     record->set_totalbakeframe(animation.getTotalBakeFrame());
-    record->set_maxxpos(animation.getMaxXPos());
-    record->set_maxypos(animation.getMaxYPos());
-    record->set_minxpos(animation.getMinXPos());
-    record->set_minypos(animation.getMinYPos());
+    writeExtent(animation, record);
     write(record->mutable_leftbottompos(), animation.getLeftBottom());
     write(record->mutable_righttoppos(), animation.getRightTopPos());
     write(record->mutable_leftbottomsubsizepos(), animation.getLeftBottomSubSizePos());

@@ -58,10 +58,7 @@ void OrvSlotBakeModel::_setTriangles(const engine::Triangles& triangles) {
     for (const engine::Vertex& vertex : vertices) {
         const int x = toWholeNumber(vertex.x);
         const int y = toWholeNumber(vertex.y);
-        maxXPos_ = std::max(maxXPos_, x);
-        maxYPos_ = std::max(maxYPos_, y);
-        minXPos_ = std::min(minXPos_, x);
-        minYPos_ = std::min(minYPos_, y);
+        extendTo(x, y);
         positions.push_back({static_cast<int16_t>(x), static_cast<int16_t>(y)});
     }
     record(std::move(positions), &posArray_, changesPositions);

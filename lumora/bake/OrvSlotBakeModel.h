@@ -11,6 +11,7 @@
 #include "engine/math/Color.h"
 #include "engine/render/Vertex.h"
 #include "engine/texture/Texture.h"
+#include "lumora/bake/BakeExtent.h"
 #include "lumora/bake/BakeRecords.h"
 
 /// What one slot of a skeleton shows during one baked animation.
@@ -22,7 +23,7 @@
 ///
 /// The lists are filled either by a capture or from a file, and do not change afterwards. Any number of nodes
 /// may then play the slot, each with playback states of its own.
-class OrvSlotBakeModel {
+class OrvSlotBakeModel : public BakeExtent {
 public:
     using Positions = std::vector<BAKE_POS_INT>;
     using TexCoords = std::vector<engine::Tex2F>;
@@ -98,16 +99,6 @@ public:
     const std::string& getSlotTexName() const { return slotTexName_; }
     void setSlotTexName(const std::string& name) { slotTexName_ = name; }
 
-    // The extent of the slot in all frames, and always of the node's origin.
-    int getMaxXPos() const { return maxXPos_; }
-    void setMaxXPos(int x) { maxXPos_ = x; }
-    int getMaxYPos() const { return maxYPos_; }
-    void setMaxYPos(int y) { maxYPos_ = y; }
-    int getMinXPos() const { return minXPos_; }
-    void setMinXPos(int x) { minXPos_ = x; }
-    int getMinYPos() const { return minYPos_; }
-    void setMinYPos(int y) { minYPos_ = y; }
-
     // ---- Capturing. For each frame, call startBakeOneFrame() and then one of the two operations below it.
 
     void startBakeOneFrame() { frameChangeArr_.push_back(0); }
@@ -151,10 +142,6 @@ private:
     std::vector<Indices> indicesArray_;
     std::vector<uint8_t> frameChangeArr_;
     std::vector<engine::RefPtr<engine::Texture>> textureArray_;
-    int maxXPos_ = 0;
-    int maxYPos_ = 0;
-    int minXPos_ = 0;
-    int minYPos_ = 0;
 
     // For capturing: the attachment of the last recorded frame, and whether it was a new one.
     std::string lastAttachmentName_;
