@@ -19,7 +19,6 @@ public:
     /// whose merge was interrupted, counts as not merged. `delegate` must outlive the area.
     ModArea(const std::string& areaId, ModAreaDelegate* delegate);
 
-    const std::string& getAreaId() const { return areaId_; }
     /// Returns the area's state. Whoever changes it must save it.
     ModAreaDat& getData() { return dat_; }
     /// Sets the request that the next merge carries out.

@@ -69,7 +69,8 @@ engine::Image* drawPage(const Job& job) {
     return target->newImage();
 }
 
-/// Writes the image as a PNG file with straight alpha.
+/// Writes the image as a PNG file with straight alpha. Image::saveToFile() would do that by itself, but cuts
+/// the colours of translucent pixels a little lower, and the edges of letters consist of those.
 bool savePage(const engine::Image& page, const std::string& path) {
     std::vector<uint8_t> pixels(page.getData(), page.getData() + page.getDataLength());
     for (size_t i = 0; i < pixels.size(); i += 4) {

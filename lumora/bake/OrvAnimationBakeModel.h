@@ -83,9 +83,7 @@ public:
 
     // Corners of the extent. Like the extent itself, only captured models have them.
     engine::Vec2 getLeftBottom() const { return leftBottom_; }
-    void setLeftBottom(engine::Vec2 point) { leftBottom_ = point; }
     engine::Vec2 getRightTopPos() const { return rightTopPos_; }
-    void setRightTopPos(engine::Vec2 point) { rightTopPos_ = point; }
     engine::Vec2 getLeftBottomSubSizePos() const { return leftBottomSubSizePos_; }
     void setLeftBottomSubSizePos(engine::Vec2 point) { leftBottomSubSizePos_ = point; }
     engine::Vec2 getRightTopSubSizePos() const { return rightTopSubSizePos_; }
@@ -107,7 +105,6 @@ public:
     void addEventData(const std::string& name);
     /// Adds a bone whose way is recorded.
     void addboneAttachNames(const std::string& name);
-    const std::vector<std::string>& getAllboneAttachNames() const { return allboneAttachNames_; }
     /// Sets the position from which the way of an attach bone is measured.
     void bakeAModePointBeginPos(const std::string& name, engine::Vec2 position);
     /// Records where an attach bone is in this frame.
@@ -118,7 +115,6 @@ public:
     /// Ends the capture, removes the slots that were never drawn and hands the model to OrvSpineBakeManage.
     /// Logs an error instead if a slot changed more often than a bake file can tell.
     void setBakeFinish(float lastDrawOverTime);
-    bool isBakeFinish() const { return bakeFinish_; }
 
 protected:
     ~OrvAnimationBakeModel() override = default;
@@ -126,9 +122,7 @@ protected:
 private:
     void indexBoneAttachs();
 
-    bool bakeFinish_ = false;
     bool beginLastDraw_ = false;
-    std::vector<std::string> allboneAttachNames_;  ///< in the order of their registration
     std::map<std::string, engine::Vec2> boneAttachBeginPos_;
 
     std::vector<OrvSlotBakeModel*> slotByIndex_;  ///< slotArr_ for quick access; gaps are null

@@ -78,7 +78,6 @@ void OrvSlotBakeModel::_setTriangles(const engine::Triangles& triangles) {
 }
 
 void OrvSlotBakeModel::finishBake() {
-    bakeFinish_ = true;
     initBakeFrameInfos();
     drawSlot_ = drawSlot_ && !textureArray_.empty();
 }

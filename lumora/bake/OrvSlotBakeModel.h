@@ -81,7 +81,6 @@ public:
     void addUvArray(TexCoords texCoords) { uvArray_.push_back(std::move(texCoords)); }
     void addIndicesArray(Indices indices) { indicesArray_.push_back(std::move(indices)); }
     void addFrameChangeToArr(uint8_t changes) { frameChangeArr_.push_back(changes); }
-    void addTextureToArray(engine::Texture* texture) { textureArray_.emplace_back(texture); }
 
     const std::vector<Positions>& getPosArray() const { return posArray_; }
     const std::vector<engine::BlendFunc>& getBlendFuncArray() const { return blendFuncArray_; }
@@ -93,9 +92,7 @@ public:
     const std::vector<engine::RefPtr<engine::Texture>>& getTextureArray() const { return textureArray_; }
 
     const std::string& getSlotName() const { return slotName_; }
-    void setSlotName(const std::string& name) { slotName_ = name; }
     int getSlotIndex() const { return slotIndex_; }
-    void setSlotIndex(int index) { slotIndex_ = index; }
     const std::string& getSlotTexName() const { return slotTexName_; }
     void setSlotTexName(const std::string& name) { slotTexName_ = name; }
 
@@ -110,7 +107,6 @@ public:
                        engine::Texture* texture, engine::BlendFunc blend, const engine::Triangles& triangles);
     /// Ends the capture and builds the tables for playing.
     void finishBake();
-    bool isBakeFinish() const { return bakeFinish_; }
 
 private:
     const BakeFrameInfo& infoOf(int frame) const { return frameInfos_[size_t(frame) - 1]; }
@@ -127,7 +123,6 @@ private:
     void record(T value, std::vector<T>* list, Change change, Equal isEqual = {});
 
     bool drawSlot_ = true;
-    bool bakeFinish_ = false;
     int vertCount_ = 0;
     std::vector<BakeFrameInfo> frameInfos_;  ///< one for each frame
 

@@ -58,8 +58,6 @@ public:
     /// Writes every bake file that startBake() has named, as `folder` + "/" + name + ".obk". To play one,
     /// release it and load it from there.
     void endBakeSaveToFile(const std::string& folder);
-    /// Marks this process as the capture tool.
-    void setInLumoraToolMode() { toolMode_ = true; }
 
 private:
     struct Entry {
@@ -72,6 +70,5 @@ private:
 
     std::unordered_map<std::string, Entry> entries_;  ///< by file name
     std::string bakeName_;
-    bool toolMode_ = false;
     engine::WorkerThread worker_;
 };

@@ -10,10 +10,6 @@ using engine::Mat4;
 using engine::Vec3;
 using engine::Vec4;
 
-Mat4 Transform::GetLocalToWorldMatrix(const engine::Node* node) {
-    return node->getNodeToWorldTransform();
-}
-
 Mat4 Transform::GetLocalToWorldMatrixNoScale(const engine::Node* node) {
     // A matrix does not tell whether a node is flipped or turned, so take out its flips first.
     const auto signOf = [](float factor) { return std::copysign(1.0f, factor); };
@@ -23,11 +19,6 @@ Mat4 Transform::GetLocalToWorldMatrixNoScale(const engine::Node* node) {
     Vec4 rotation;
     (node->getNodeToWorldTransform() * flip).decompose(&scale, &rotation, &translation);
     return SetTR(translation, rotation);
-}
-
-Vec3 Transform::GetPosition(const engine::Node* node) {
-    const Mat4 transform = node->getNodeToWorldTransform();
-    return {transform.m[12], transform.m[13], transform.m[14]};
 }
 
 Mat4 SetTR(Vec3 t, Vec4 q) {

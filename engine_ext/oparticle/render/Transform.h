@@ -10,10 +10,8 @@ namespace OPX {
 
 /// Where a node is in the world. Multiply the matrices with the engine's `a * b`.
 struct Transform {
-    static engine::Mat4 GetLocalToWorldMatrix(const engine::Node* node);
     /// Returns the node's rotation and position in the world, without its scale.
     static engine::Mat4 GetLocalToWorldMatrixNoScale(const engine::Node* node);
-    static engine::Vec3 GetPosition(const engine::Node* node);
 };
 
 /// Returns the transform that applies the rotation, a unit quaternion, and then the translation.
