@@ -15,7 +15,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Strings.h"
 #include "engine/files/FileUtils.h"
-#include "torvex_sdk/TorvexClass/GameToolNet.h"
+#include "torvex_sdk/TorvexClass/net/GameToolNet.h"
 
 using nlohmann::json;
 using std::to_string;

@@ -27,7 +27,7 @@
 #include "engine/label/Label.h"
 #include "engine/scene/Scene.h"
 #include "engine/sprite/Sprite.h"
-#include "torvex_sdk/TorvexClass/TorvexLevelStatistics.h"
+#include "torvex_sdk/TorvexClass/statistics/TorvexLevelStatistics.h"
 
 using namespace engine;
 

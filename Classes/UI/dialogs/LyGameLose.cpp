@@ -10,7 +10,7 @@
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/PlayerData.h"
 #include "Classes/game/game.h"
-#include "torvex_sdk/TorvexClass/TorvexLevelStatistics.h"
+#include "torvex_sdk/TorvexClass/statistics/TorvexLevelStatistics.h"
 
 using engine::adopt;
 

@@ -5,7 +5,7 @@
 #include "Classes/UI/dialogs/MySwitchBtn.h"
 #include "Classes/board/level/CtlLevelData.h"
 #include "Classes/game/game.h"
-#include "torvex_sdk/TorvexClass/TorvexLevelStatistics.h"
+#include "torvex_sdk/TorvexClass/statistics/TorvexLevelStatistics.h"
 
 using engine::adopt;
 

@@ -1,4 +1,4 @@
-#include "torvex_sdk/TorvexClass/GameToolNet.h"
+#include "torvex_sdk/TorvexClass/net/GameToolNet.h"
 
 #include <gmock/gmock.h>
 

@@ -1,4 +1,4 @@
-#include "torvex_sdk/TorvexClass/TorvexLevelStatistics.h"
+#include "torvex_sdk/TorvexClass/statistics/TorvexLevelStatistics.h"
 
 #include "engine/base/Log.h"
 
