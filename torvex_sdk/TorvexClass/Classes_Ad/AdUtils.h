@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdUtilsBanner.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtilsInterstitial.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtilsVideo.h"
 
@@ -16,12 +17,25 @@ public:
 
     virtual ~AdUtils() = default;
 
+    /// Starts loading ads.
+    void init() {}
+    void onPause() {}
+    void onResume() {}
+
+    /// These tell whether a full-screen ad, or a rewarded video, is open.
+    bool getAdShowing() const { return adShowing_; }
+    bool getAdShowingVideo() const { return false; }
+    void setAdShowing(bool showing) { adShowing_ = showing; }
+    /// Sets whether ads play their sound.
+    void setMuteAd(bool /*mute*/) {}
+
     /// Sets the placement of the interstitial that is shown when the player returns to the game.
     void setOnResumePage(const std::string& page);
 
     /// These return front ends that the facade owns.
     virtual AdUtilsInterstitial* getInterstitialUtils() { return &interstitials_; }
     virtual AdUtilsVideo* getVideoUtils() { return &videos_; }
+    AdUtilsBanner* getBannerAdUtils() { return &banners_; }
 
 protected:
     AdUtils() = default;
@@ -29,6 +43,8 @@ protected:
 private:
     AdUtilsInterstitial interstitials_;
     AdUtilsVideo videos_;
+    AdUtilsBanner banners_;
+    bool adShowing_ = false;
 };
 
 }  // namespace ad

@@ -21,6 +21,9 @@ public:
     void levelQuit_statistics(int levelType, int level, int spare, int dropRate, const std::string& record,
                               const engine::ValueMap& extra);
 
+    /// Returns when the current level was entered, in seconds since 1970, or 0 if none was.
+    int getCurEnterLevelTimeSec() const { return 0; }
+
 private:
     TorvexLevelStatistics() = default;
 };

@@ -1,0 +1,16 @@
+#pragma once
+
+namespace ad {
+
+/// Shows the banner at the edge of the screen. Banners are not implemented yet.
+class AdUtilsBanner {
+public:
+    /// Sets whether banners of Facebook are refreshed.
+    void setRefreshFacebook(bool /*refresh*/) {}
+
+    /// These hide the banner while something covers the game, and show it again.
+    void _setHide() {}
+    void _setShow() {}
+};
+
+}  // namespace ad

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+
+namespace ad {
+
+/// Knows what an ad is worth in the player's country. It is not implemented yet: there are no prices, and the
+/// country stays unknown.
+class AdWorthUtils {
+public:
+    static AdWorthUtils* getInstance() {
+        static auto* const instance = new AdWorthUtils();
+        return instance;
+    }
+
+    /// Requests the prices of the player's country from the server.
+    void readEcpmFromServer() {}
+    /// Looks for the country. Its answer may arrive later.
+    void _readCountry() {}
+    /// Returns the two-letter code, or "" while the country is unknown.
+    const std::string& getCountry() const { return country_; }
+
+private:
+    AdWorthUtils() = default;
+
+    std::string country_;
+};
+
+}  // namespace ad

@@ -1,0 +1,21 @@
+#pragma once
+
+namespace gtuser2 {
+
+/// The record of what the player does, day by day. It is not implemented yet.
+class GTUser {
+public:
+    static GTUser* getInstance() {
+        static auto* const instance = new GTUser();
+        return instance;
+    }
+
+    void setup(int /*userGroup*/) {}
+    void onPause() {}
+    void onResume() {}
+
+private:
+    GTUser() = default;
+};
+
+}  // namespace gtuser2
