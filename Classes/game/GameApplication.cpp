@@ -116,13 +116,13 @@ bool GameApplication::applicationDidFinishLaunching() {
 
 void GameApplication::applicationDidEnterBackground() {
     Director::getInstance()->stopAnimation();
-    TorvexSdk::getInstance()->applicationDidEnterBackground();
+    TorvexSdk::getInstance()->enterBackground();
     CtlAudioMgr::getInstance()->pauseMusic();
 }
 
 void GameApplication::applicationWillEnterForeground() {
     Director::getInstance()->startAnimation();
-    TorvexSdk::getInstance()->applicationWillEnterForeground();
+    TorvexSdk::getInstance()->enterForeground();
     CtlAudioMgr::getInstance()->resumeMusic();
 }
 
