@@ -1,0 +1,142 @@
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdType.h"
+
+#include <algorithm>
+#include <iterator>
+#include <utility>
+
+namespace ad {
+namespace {
+
+constexpr int noNetwork = 999;
+
+struct AdTypeRow {
+    AdType type;
+    std::string_view name;  ///< empty if configuration files cannot name the type
+    AdShowType showType;
+    int network;
+};
+
+constexpr AdShowType banner = AdShowType::banner;
+constexpr AdShowType interstitial = AdShowType::interstitial;
+constexpr AdShowType video = AdShowType::video;
+
+#define NAMED(type) type, #type
+
+constexpr AdTypeRow adTypes[] = {
+    {NAMED(AdType_Interstitial_Admob), interstitial, 0},
+    {NAMED(AdType_Interstitial_Chartboost_Bid), interstitial, 2},
+    {NAMED(AdType_Interstitial_Applovin), interstitial, noNetwork},
+    {NAMED(AdType_Interstitial_Vungle), interstitial, noNetwork},
+    {NAMED(AdType_Interstitial_Unity), interstitial, 5},
+    {NAMED(AdType_Interstitial_IronSource), interstitial, 7},
+    {NAMED(AdType_Interstitial_Facebook_Bid), interstitial, 9},
+    {NAMED(AdType_Interstitial_Pangle), interstitial, 12},
+    {NAMED(AdType_Interstitial_Pangle_Bid), interstitial, 12},
+    {NAMED(AdType_Interstitial_Amazon_Bid), interstitial, 13},
+    {NAMED(AdType_Interstitial_Admob_Bid), interstitial, 0},
+    {NAMED(AdType_Interstitial_Inmobi_Bid), interstitial, 15},
+    {NAMED(AdType_Interstitial_Fyber), interstitial, 16},
+    {NAMED(AdType_Interstitial_Verve), interstitial, 17},
+    {NAMED(AdType_Interstitial_Bigo_Bid), interstitial, 18},
+    {NAMED(AdType_Interstitial_Admob_bidding_bind), interstitial, 0},
+    {AdType_Interstitial_Applovin_Bid, "", interstitial, 20},
+
+    {NAMED(AdType_Native_Torvex), interstitial, noNetwork},
+
+    {NAMED(AdType_Video_Admob), video, 0},
+    {NAMED(AdType_Video_Chartboost_Bid), video, 2},
+    {NAMED(AdType_Video_Vungle), video, noNetwork},
+    {NAMED(AdType_Video_Unity), video, 5},
+    {NAMED(AdType_Video_IronSource), video, 7},
+    {NAMED(AdType_Video_Facebook_Bid), video, 9},
+    {NAMED(AdType_Video_Pangle), video, 12},
+    {NAMED(AdType_Video_Pangle_Bid), video, 12},
+    {NAMED(AdType_Video_Admob_Bid), video, 0},
+    {NAMED(AdType_Video_Inmobi_Bid), video, 15},
+    {NAMED(AdType_Video_Fyber), video, 16},
+    {NAMED(AdType_Video_Verve), video, 17},
+    {NAMED(AdType_Video_Bigo_Bid), video, 18},
+    {NAMED(AdType_Video_Admob_bidding_bind), video, 0},
+    {AdType_Video_Applovin_Bid, "", video, 20},
+
+    {NAMED(AdType_Banner_Admob), banner, 0},
+    {NAMED(AdType_Banner_Chartboost_Bid), banner, 2},
+    {NAMED(AdType_Banner_Facebook_Bid), banner, 9},
+    {NAMED(AdType_Banner_Smaato), banner, 11},
+    {NAMED(AdType_Banner_Pangle), banner, 12},
+    {NAMED(AdType_Banner_Pangle_Bid), banner, 12},
+    {NAMED(AdType_Banner_Amazon_Bid), banner, 13},
+    {NAMED(AdType_Banner_Admob_Bid), banner, 0},
+    {NAMED(AdType_Banner_Inmobi_Bid), banner, 15},
+    {NAMED(AdType_Banner_Fyber), banner, 16},
+    {NAMED(AdType_Banner_Verve), banner, 17},
+    {NAMED(AdType_Banner_Bigo_Bid), banner, 18},
+    {NAMED(AdType_Banner_Admob_bidding_bind), banner, 0},
+    {AdType_Banner_Applovin_Bid, "", banner, 20},
+
+    {NAMED(AdType_AppOpenAds_Admob), interstitial, 0},
+    {NAMED(AdType_Unknown), AdShowType::unknown, noNetwork},
+};
+
+#undef NAMED
+
+/// The row of AdType_Unknown stands for every type that has none.
+const AdTypeRow& rowOf(AdType type) {
+    const auto* const row = std::find_if(std::begin(adTypes), std::end(adTypes),
+                                         [&](const AdTypeRow& r) { return r.type == type; });
+    return row != std::end(adTypes) ? *row : *std::prev(std::end(adTypes));
+}
+
+struct AdShowTypeRow {
+    AdShowType type;
+    std::string_view name;
+    const char* word;
+};
+
+constexpr AdShowTypeRow adShowTypes[] = {
+    {AdShowType::banner, "BANNER", "banner"},
+    {AdShowType::interstitial, "INTERSTITIAL", "inter"},
+    {AdShowType::video, "VIDEO", "video"},
+    {AdShowType::unknown, "Unknown", "unknown"},
+};
+
+}  // namespace
+
+std::optional<AdType> findAdType(std::string_view name) {
+    for (const AdTypeRow& row : adTypes) {
+        if (!name.empty() && row.name == name)
+            return row.type;
+    }
+    return std::nullopt;
+}
+
+std::string getAdTypeName(AdType type) {
+    const AdTypeRow& row = rowOf(type);
+    return row.type == type ? std::string(row.name) : std::string();
+}
+
+std::optional<AdShowType> findAdShowType(std::string_view name) {
+    for (const AdShowTypeRow& row : adShowTypes) {
+        if (row.name == name)
+            return row.type;
+    }
+    return std::nullopt;
+}
+
+std::string getAdshowTypeString(AdShowType showType) {
+    for (const AdShowTypeRow& row : adShowTypes) {
+        if (row.type == showType)
+            return row.word;
+    }
+    return "unknown";
+}
+
+AdShowType getAdShowTypeByAdType(AdType type) {
+    return rowOf(type).showType;
+}
+
+int getAdPlatform(AdType type) {
+    return rowOf(type).network;
+}
+
+}  // namespace ad
