@@ -1,0 +1,75 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdType.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/RequestInfo.h"
+#include "torvex_sdk/TorvexClass/analytics/EventProperties.h"
+
+namespace ad {
+
+class AdAdapter;
+class AdBiddable;
+
+/// A short trace of what the ad mediation has done for one show type, which travels with the analytics events
+/// about ads. It has four parts: the flow log (what happened to units and in auctions), the last load run of
+/// each pool, and the load times of pools and of price requests. Nothing is stored. Main thread only.
+class AdFlowLogHandle {
+public:
+    /// Returns the log of a show type. It lives until the process ends. The unknown type shares that of
+    /// videos.
+    static AdFlowLogHandle* share(AdShowType type);
+
+    /// These switch the flow log and the records of load runs, for all show types. Both are off at first.
+    static void setFlowLogMode(bool on);
+    static void setAdRequestLogMode(bool on);
+
+    // ---- The flow log. It takes no more entries when it is full, and short texts stand for them.
+
+    /// `state` is an AdFlowLogState.
+    void addAdStateInfo(const std::string& adKey, AdType adType, int state);
+    /// Adds the entries of an auction that have a unit.
+    void addAuctionResult(const std::vector<AdBiddable>& entries);
+    /// Adds a unit that has lost the auction on the server. Null is ignored.
+    void addServerBidLossAuctionResult(const AdAdapter* unit, float price);
+    void clearInfo() { flowLog_.clear(); }
+
+    /// Returns the flow log, oldest entries first, in up to 6 texts that each fit into an event property;
+    /// what does not fit into them is left out. Empties the log if `clear` is true.
+    std::vector<std::string> getAdFlowInfo(bool clear);
+    /// Sets the first `maxCount` of those texts as the properties "flow_0", "flow_1" and so on.
+    void getAdFlowInfo(EventProperties& properties, int maxCount, bool clear);
+
+    // ---- Load runs
+
+    /// Keeps the record of a pool's latest load run.
+    void addAdPoolRequestStrategy(const std::string& poolName, RequestInfo info);
+    /// Returns all records as properties: "info_channel_1" and "info_feature_1" for the first pool, and so
+    /// on.
+    std::map<std::string, std::string> getAdRequestInfos() const;
+    /// Returns an empty record for a pool that has none.
+    RequestInfo getAdPlatformRequestInfo(const std::string& poolName) const;
+
+    // ---- Load times
+
+    void addPoolRequestTime(const std::string& poolName, const std::string& adKey, int seconds, bool success);
+    void addRequestPriceRequestTime(const std::string& bidderName, const std::string& adKey, int seconds,
+                                    bool success);
+    /// Return the times by pool or bidder, and forget them. "type" tells which of the two they are.
+    std::map<std::string, std::string> getPoolRequestTimeInfo();
+    std::map<std::string, std::string> getRequestPriceRequestTimeInfo();
+
+private:
+    AdFlowLogHandle() = default;
+
+    void addEntry(std::string entry);
+
+    std::vector<std::string> flowLog_;
+    std::map<std::string, RequestInfo> requests_;           ///< by pool
+    std::map<std::string, std::string> poolTimes_;          ///< by pool
+    std::map<std::string, std::string> priceRequestTimes_;  ///< by bidder
+};
+
+}  // namespace ad
