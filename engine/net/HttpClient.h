@@ -1,0 +1,65 @@
+#pragma once
+
+#include <any>
+#include <chrono>
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+struct HttpResponse;
+
+/// What HttpClient sends.
+struct HttpRequest {
+    enum class Method { Get, Post };
+
+    Method method = Method::Get;
+    /// An http or https address. It is sent byte for byte, so the caller encodes what needs encoding.
+    std::string url;
+    /// Lines like "Content-Type: text/plain". A POST without that one is sent as form data.
+    std::vector<std::string> headers;
+    /// The content of a POST: any bytes, or none.
+    std::string body;
+    /// Names the request in the log line about a failed transfer. Without a tag, a failure is not logged.
+    std::string tag;
+    /// Whatever the sender wants to find in the response again.
+    std::any userData;
+    /// How long the server may take to connect, and then to send or accept each part of the exchange.
+    std::chrono::milliseconds timeout{30'000};
+    /// Receives the response, which is valid during the call. The client always passes one. May be empty.
+    std::function<void(const HttpResponse* response)> callback;
+};
+
+/// What came of a request.
+struct HttpResponse {
+    /// The request as it was sent.
+    const HttpRequest& request;
+    /// True if a complete answer arrived, whatever its status.
+    bool succeeded = false;
+    /// The HTTP status, or -1 if the transfer failed.
+    int status = -1;
+    /// The content exactly as received, still compressed if the server compressed it. Empty if the transfer
+    /// failed.
+    std::string body;
+    /// Why the transfer failed, for a log. Empty if it succeeded.
+    std::string error;
+};
+
+/// Sends HTTP requests in the background, several at a time. Main thread only.
+class HttpClient {
+public:
+    /// Returns the client, which is never destroyed.
+    static HttpClient* getInstance();
+
+    /// Sends `request` and calls its callback exactly once, in a later frame: with the answer, or with a
+    /// failed response if there is no network, the server does not answer in time, the certificate is not
+    /// trusted or the address is invalid. Redirects are followed. Requests that are still open when the
+    /// process ends are dropped.
+    void send(HttpRequest request);
+
+private:
+    HttpClient() = default;
+};
+
+}  // namespace engine
