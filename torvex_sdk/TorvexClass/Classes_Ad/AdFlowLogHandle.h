@@ -18,6 +18,8 @@ class AdBiddable;
 /// each pool, and the load times of pools and of price requests. Nothing is stored. Main thread only.
 class AdFlowLogHandle {
 public:
+    static constexpr int maxFlowTexts = 6;
+
     /// Returns the log of a show type. It lives until the process ends. The unknown type shares that of
     /// videos.
     static AdFlowLogHandle* share(AdShowType type);
@@ -26,7 +28,7 @@ public:
     static void setFlowLogMode(bool on);
     static void setAdRequestLogMode(bool on);
 
-    // ---- The flow log. It takes no more entries when it is full, and short texts stand for them.
+    // ---- The flow log. A full one takes no more entries.
 
     /// `state` is an AdFlowLogState.
     void addAdStateInfo(const std::string& adKey, AdType adType, int state);
@@ -36,8 +38,8 @@ public:
     void addServerBidLossAuctionResult(const AdAdapter* unit, float price);
     void clearInfo() { flowLog_.clear(); }
 
-    /// Returns the flow log, oldest entries first, in up to 6 texts that each fit into an event property;
-    /// what does not fit into them is left out. Empties the log if `clear` is true.
+    /// Returns the flow log, oldest entries first, in up to maxFlowTexts texts that each fit into an event
+    /// property; what does not fit into them is left out. Empties the log if `clear` is true.
     std::vector<std::string> getAdFlowInfo(bool clear);
     /// Sets the first `maxCount` of those texts as the properties "flow_0", "flow_1" and so on.
     void getAdFlowInfo(EventProperties& properties, int maxCount, bool clear);
