@@ -2,15 +2,15 @@
 
 #include <string>
 
+#include "engine/base/Trackable.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdType.h"
 
 namespace ad {
 
 /// One ad unit of a network. Loading and showing are not implemented yet.
-class AdAdapter {
+class AdAdapter : public engine::Trackable {
 public:
     AdAdapter(AdType type, const std::string& adKey) : type_(type), adKey_(adKey) {}
-    virtual ~AdAdapter() = default;
 
     AdType getAdType() const { return type_; }
     const std::string& getAdKey() const { return adKey_; }

@@ -1,6 +1,9 @@
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexTableViewAdController.h"
 
-#include "engine/base/Log.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/TorvexAd.h"
+
+TorvexTableViewAdController::TorvexTableViewAdController() = default;
+TorvexTableViewAdController::~TorvexTableViewAdController() = default;
 
 TorvexTableViewAdController* TorvexTableViewAdController::getInstance() {
     static auto* const instance = new TorvexTableViewAdController();
@@ -8,5 +11,7 @@ TorvexTableViewAdController* TorvexTableViewAdController::getInstance() {
 }
 
 void TorvexTableViewAdController::init(const std::string& placementId) {
-    engine::log("TorvexTableViewAdController: no house ads yet for the placement %s", placementId.c_str());
+    torvexAd_ = std::make_unique<TorvexAd>(placementId);
 }
+
+void TorvexTableViewAdController::firstRequestAd(const std::string&) {}

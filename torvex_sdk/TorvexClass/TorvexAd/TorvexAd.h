@@ -1,0 +1,87 @@
+#pragma once
+
+#include <mutex>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/base/Trackable.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/AdResData.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/IconCcbiPathData.h"
+
+/// One placement of house ads: a list of the maker's other apps, which the house-ad server provides, with the
+/// files that show them. The list and the files are kept from launch to launch. An index is a position in
+/// that list; operations that take one do nothing, or return an empty result, if it is out of range.
+///
+/// Main thread only, except for hasAdResData().
+class TorvexAd : public engine::Trackable {
+public:
+    /// Loads the list that was stored for the placement.
+    explicit TorvexAd(const std::string& placementId);
+
+    // ---- The list and its files
+
+    /// Asks the server for a new list, unless the device has little memory. When the reply or a failure
+    /// arrives, missing files are downloaded.
+    void requestAdArray(const std::string& deviceId);
+    /// Downloads the files of every ad that has none yet.
+    void startDownloadTask();
+
+    /// Returns the number of ads in the list. Each app is listed twice in a row.
+    int getAdMaxNum() const;
+    /// Returns the files of an ad, or nullopt if they are not there. Removes them if the ad's scene
+    /// is missing.
+    std::optional<AdResData> getAdResData(int index);
+    /// Returns whether getAdResData() has a result for any ad. Any thread may call it; nothing is changed.
+    bool hasAdResData() const;
+
+    /// Returns the icon of an ad, or a record without an index if there is none. Removes the ad's files if
+    /// they are incomplete.
+    IconCcbiPathData getIconCcbiPath(int index);
+    /// Collects the icons of all ads, each app once, for getIconCcbiPathArray().
+    void updateIconCcbiPathArray();
+    const std::vector<IconCcbiPathData>& getIconCcbiPathArray() const { return iconCcbiPathArray_; }
+
+    // ---- What the player does
+
+    /// Reports to the server that the ad was shown.
+    void showAd(int index);
+    /// Reports that the ad was clicked, and opens the app's store page.
+    void clickAd(int index);
+    /// Is called when the ad was closed.
+    virtual void closeAd() {}
+
+    // ---- Identification
+
+    const std::string& getAdPlacementId() const { return placementId_; }
+    /// Returns the id that the server gave the ad, or "0" if the index is out of range.
+    std::string getAdPlacementIdByMapIndex(int index) const;
+    /// Returns the ids of all ads, each after a comma, or "0" if there are none.
+    std::string getAdPlacementIdSavedAll() const;
+
+    // ---- What is sent to the servers. The first three return scrambled JSON, the last one a query.
+
+    static std::string getRequestAdUrl(const std::string& placementId, const std::string& screen,
+                                       const std::string& deviceId);
+    static std::string getShowAdUrl(const std::string& placementId, const std::string& deviceId,
+                                    const std::string& adsId);
+    static std::string getClickAdUrl(const std::string& placementId, const std::string& deviceId,
+                                     const std::string& adsId);
+    static std::string getClickAdUrl_s2s(const std::string& packageName, const std::string& placementId,
+                                         const std::string& deviceId, const std::string& adsId);
+
+private:
+    struct Entry {
+        std::string packageName;
+        std::string adsId;
+        /// The URL of the archive with the ad's files, or the name of their folder once they are unpacked.
+        std::string resource;
+    };
+
+    const std::string placementId_;
+    std::string deviceId_;
+    /// Only the main thread changes the list, and it locks the mutex for that; other threads lock it to read.
+    std::vector<Entry> adDataArray_;
+    mutable std::mutex mutex_;
+    std::vector<IconCcbiPathData> iconCcbiPathArray_;
+};

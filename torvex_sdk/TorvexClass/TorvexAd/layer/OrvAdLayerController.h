@@ -1,0 +1,56 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/base/Trackable.h"
+#include "engine/base/WeakPtr.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdAdapter.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/TorvexAd.h"
+
+/// Where a full-screen house ad was opened from.
+enum class TorvexAdType { Interstitial = 0, MapIcon = 1, GameOverList = 2 };
+
+/// Opens house ads full-screen, loads their files before and unloads them after, and tells the ad unit that
+/// asked for the ad, or else the game, that it was shown, clicked and closed. Main thread only.
+class OrvAdLayerController : public engine::Trackable {
+public:
+    static OrvAdLayerController* getInstance();
+
+    // ---- Opening. The ad appears a moment later. Nothing happens if its files are not there.
+
+    /// Opens an ad of a placement. `adapter` is the ad unit that is notified; it may be null. Neither is
+    /// retained.
+    void openInterstitialAdLayer(TorvexAdType type, TorvexAd* ad, int index, ad::AdAdapter* adapter);
+    /// Opens the ad whose icon is shown on the map.
+    void openIconAdLayer();
+    /// Opens the ad at a position in the list of icons that is shown after a level.
+    void openTableViewAdLayer(int i);
+    /// Opens the next ad of a position of TorvexAdController.
+    void openCallbackAdLayer(const std::string& position);
+    /// Opens another ad of the current placement, in place of the one that is open.
+    void changeInterstitialAdIndexLayer(int index);
+
+    // ---- Called by the ad's layer
+
+    void showInterstitial();
+    void clickInterstitial();
+    void closeInterstitial();
+
+    /// Returns the placement of the ad that was opened last, or null before the first one.
+    TorvexAd* getTorvexAd() const { return curAd_.get(); }
+    int getCurAdIndex() const { return curAdIndex_; }
+
+private:
+    OrvAdLayerController() = default;
+
+    void open();
+    void cacheAdRes();
+    void removeAdRes();
+
+    /// The files that are loaded, or will be when the ad opens.
+    std::optional<AdResData> curResData_;
+    engine::WeakPtr<TorvexAd> curAd_;
+    engine::WeakPtr<ad::AdAdapter> curAdapter_;
+    int curAdIndex_ = 0;
+};
