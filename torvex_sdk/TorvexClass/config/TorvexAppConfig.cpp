@@ -1,0 +1,105 @@
+#include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
+
+#include <cstdlib>
+
+// Its conversions are for files that are not UTF-8.
+#define SI_NO_CONVERSION
+#include <SimpleIni.h>
+
+#include "engine/base/Strings.h"
+#include "engine/files/FileUtils.h"
+#include "engine/settings/SettingsStore.h"
+#include "torvex_sdk/TorvexClass/java/TXASSERT.h"
+#include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+
+namespace {
+
+constexpr const char* fileName = "app.txt";
+constexpr long fileVersion = 3;
+constexpr double defaultRefreshSeconds = 50;
+
+/// Keeps the install's answer to getAdSourceStartAppVersion().
+constexpr const char* adSourceVersionKey = "TorvexAppConfig_adSourceFirstSaveVersion_no1";
+constexpr int undecided = -1;
+
+}  // namespace
+
+struct TorvexAppConfig::Document {
+    CSimpleIniA ini;
+};
+
+TorvexAppConfig* TorvexAppConfig::getInstance() {
+    static TorvexAppConfig* const instance = new TorvexAppConfig();
+    return instance;
+}
+
+TorvexAppConfig::TorvexAppConfig() : document_(std::make_unique<Document>()) {
+    const std::string text = engine::FileUtils::getInstance()->getStringFromFile(fileName);
+    TXASSERT(!text.empty(), "未能读取app.txt配置文件", AssertLevel::Fatal);
+    TXASSERT(document_->ini.LoadData(text) >= SI_OK, "解析app.txt有误", AssertLevel::Fatal);
+    TXASSERT(getConfigLongValue("", "version") == fileVersion, "当前SDK需要版本号为3的配置文件，请查看文档",
+             AssertLevel::Fatal);
+}
+
+TorvexAppConfig::~TorvexAppConfig() = default;
+
+std::string TorvexAppConfig::getConfigStringValue(const char* section, const char* key,
+                                                  const std::string& fallback) const {
+    return section && key ? document_->ini.GetValue(section, key, fallback.c_str()) : fallback;
+}
+
+bool TorvexAppConfig::getConfigBoolValue(const char* section, const char* key, bool fallback) const {
+    return section && key ? document_->ini.GetBoolValue(section, key, fallback) : fallback;
+}
+
+long TorvexAppConfig::getConfigLongValue(const char* section, const char* key, long fallback) const {
+    return section && key ? document_->ini.GetLongValue(section, key, fallback) : fallback;
+}
+
+double TorvexAppConfig::getConfigDoubleValue(const char* section, const char* key, double fallback) const {
+    return section && key ? document_->ini.GetDoubleValue(section, key, fallback) : fallback;
+}
+
+int TorvexAppConfig::getInt(const char* section, const char* key, int fallback) const {
+    return static_cast<int>(getConfigLongValue(section, key, fallback));
+}
+
+std::set<int> TorvexAppConfig::getAdTestGroup() const {
+    std::string text = getConfigStringValue("ab_test", "group");
+    if (text.ends_with(','))
+        text.pop_back();
+    std::set<int> groups;
+    if (!text.empty())
+        for (const std::string& group : engine::split(text, ','))
+            groups.insert(std::atoi(group.c_str()));
+    return groups;
+}
+
+std::string TorvexAppConfig::getGoogleS2SDeviceToken() const {
+    const std::string token = getConfigStringValue("gs2s", "googleS2SToken");
+    TXASSERT(!token.empty(), "请在app.ini中配置google s2s的token", AssertLevel::Fatal);
+    return token;
+}
+
+std::string TorvexAppConfig::getGoogleS2SLinkId() const {
+    const std::string linkId = getConfigStringValue("gs2s", "googleS2SLinkId");
+    TXASSERT(!linkId.empty(), "请在app.ini中配置google s2s的link id", AssertLevel::Fatal);
+    return linkId;
+}
+
+int TorvexAppConfig::getAdSourceStartAppVersion() const {
+    engine::SettingsStore* const settings = engine::SettingsStore::getInstance();
+    int version = settings->getIntegerForKey(adSourceVersionKey, undecided);
+    if (version == undecided) {
+        version = getInt("", "adSourceStartAppVersion", undecided);
+        if (version == undecided)
+            version = TorvexPlatform::getAppVersion();
+        settings->setIntegerForKey(adSourceVersionKey, version);
+        settings->flush();
+    }
+    return version;
+}
+
+double TorvexAppConfig::getBannerRefreshTime(const std::string& name) const {
+    return getConfigDoubleValue("banner_refresh_time", name.c_str(), defaultRefreshSeconds);
+}

@@ -1,0 +1,126 @@
+#pragma once
+
+#include <memory>
+#include <set>
+#include <string>
+
+/// The SDK's build-time configuration, the INI file "app.txt". It is read once, when the instance is created.
+/// Any thread may use it after that.
+///
+/// A key that is missing, or whose value has the wrong form, reads as the default that its getter names; most
+/// texts default to "". To add a key, add one line here and explain the key in `content/files/app.txt`.
+class TorvexAppConfig {
+public:
+    /// The first call reads the file, and must come from the main thread. A file that is missing, broken or
+    /// not of version 3 ends the app with a dialog. Until the player has pressed its button, every key is
+    /// missing.
+    static TorvexAppConfig* getInstance();
+
+    // ---- Any key. A null section or key gives the default; the section "" holds the keys above the first
+    // ---- section.
+
+    std::string getConfigStringValue(const char* section, const char* key,
+                                     const std::string& fallback = {}) const;
+    /// Takes true, yes, on and 1, or false, no, off and 0.
+    bool getConfigBoolValue(const char* section, const char* key, bool fallback = false) const;
+    /// Takes a decimal number, or a hexadecimal one after "0x".
+    long getConfigLongValue(const char* section, const char* key, long fallback = 0) const;
+    double getConfigDoubleValue(const char* section, const char* key, double fallback = 0) const;
+
+    // ---- The addresses of servers. Without its address a request is not made.
+
+    /// Returns scheme and host of one of the maker's servers, which TorvexNet and GameToolNet name.
+    std::string getServerAddress(const std::string& server) const {
+        return getConfigStringValue("server", server.c_str());
+    }
+    std::string getNtpHost() const { return getServerAddress("ntp_host"); }
+    int getNtpPort() const { return getInt("server", "ntp_port", 123); }
+    /// Returns the maker's web page, which links in the house ads open.
+    std::string getTorvexCpiUrl() const { return getServerAddress("web_page"); }
+    std::string getHotUpdateHost() const { return getConfigStringValue("hot_update", "host"); }
+
+    // ---- The app
+
+    std::string getAppType() const { return getConfigStringValue("app", "type", "iaa"); }
+    /// Returns the groups among which the player's A/B value is drawn.
+    std::set<int> getAdTestGroup() const;
+    bool isInitSDK(const std::string& name) const { return getConfigBoolValue("init_sdk", name.c_str()); }
+    std::string getTiktokAppId() const { return getConfigStringValue("init_sdk", "tiktok_app_id"); }
+    std::string getTiktokTTAppId() const { return getConfigStringValue("init_sdk", "tiktok_tt_app_id"); }
+    std::string getAdjustIAPEventToken() const {
+        return getConfigStringValue("adjust", "adjust_iap_event_token");
+    }
+    std::string getUsercentricsRulesetID() const { return getConfigStringValue("GDPR", "ruleset_id"); }
+    int getGDPRMinLevel() const { return getInt("GDPR", "min_banner_show_level", 1); }
+
+    // ---- Where the player came from
+
+    bool isRequestGoogleS2S() const { return getConfigBoolValue("gs2s", "isRequestGoogleS2S"); }
+    /// These two keys must be set: each call without them ends the app with a dialog.
+    std::string getGoogleS2SDeviceToken() const;
+    std::string getGoogleS2SLinkId() const;
+    /// Returns the first version of the app whose installs are attributed. An install keeps its first answer,
+    /// which is the running version if the file names none.
+    int getAdSourceStartAppVersion() const;
+    int getAdSourceStartUseEventAppVersion() const { return getAdSourceStartAppVersion(); }
+
+    // ---- The event log
+
+    bool isLoggingOpen(bool fallback) const { return getConfigBoolValue(eventLog, "isOpen", fallback); }
+    std::string getLoggingProjectId() const { return getConfigStringValue(eventLog, "project_id"); }
+    std::string getLoggingType() const { return getConfigStringValue(eventLog, "type"); }
+    bool isLoggingFilterOrNot(bool fallback) const {
+        return getConfigBoolValue(eventLog, "FilterOrNot", fallback);
+    }
+    std::string getLoggingTokenUrl() const { return getConfigStringValue(eventLog, "token_url"); }
+
+    // ---- Ads
+
+    bool isUseAdSdk() const { return getConfigBoolValue("ad", "isUseAdSdk", true); }
+    std::string getADIDx8x16() const { return getConfigStringValue("adidx8x16", "adIDStr"); }
+    /// Return seconds.
+    double getBannerRefreshTime(const std::string& name) const;
+    double getFacebookRefreshTime() const { return getConfigDoubleValue("FacebookBid", "refreshTime", 50); }
+    bool isRefreshFacebookAd() const { return getConfigBoolValue("FacebookBid", "isRefreshFacebook"); }
+    std::string getFirebaseProjectId() const { return getConfigStringValue(bidding, "firebase_project_id"); }
+    int getBindSpecialWaterfallRatio() const { return getInt(bidding, "bind_special_waterfall_ratio", 100); }
+    std::string getAdmobBidHost() const { return getConfigStringValue(bidding, "orv_server_host"); }
+    std::string getAdmobBidPath() const { return getConfigStringValue(bidding, "s2s_bidding_path"); }
+    float getBannerMinPrice() const { return getMinPrice("banner"); }
+    float getInterstitialMinPrice() const { return getMinPrice("interstitial"); }
+    float getVideoMinPrice() const { return getMinPrice("video"); }
+    float getFacebookInterstitialMinPrice() const { return getMinPrice("facebook_interstitial"); }
+    float useMinPriceThreshold() const { return getMinPrice("use_min_price_threshold"); }
+    bool forceUseMinPrice() const { return getConfigBoolValue("min_price", "force_use_min_price"); }
+
+    // ---- Switches whose names the callers choose
+
+    bool isEventOpen(const std::string& name, bool fallback) const {
+        return getConfigBoolValue("event_config", name.c_str(), fallback);
+    }
+    bool isTestOpen(const std::string& name, bool fallback) const {
+        return getConfigBoolValue("is_test_open", name.c_str(), fallback);
+    }
+    int getTestInt(const std::string& name) const { return getInt("is_test_open", name.c_str(), 0); }
+    std::string getTestString(const std::string& name) const {
+        return getConfigStringValue("is_test_open", name.c_str());
+    }
+    bool isSectionOpenBool(const std::string& section, const std::string& key) const {
+        return getConfigBoolValue(section.c_str(), key.c_str());
+    }
+
+private:
+    static constexpr const char* eventLog = "OrvGoolgLog";
+    static constexpr const char* bidding = "s2s_bidding";
+
+    TorvexAppConfig();
+    ~TorvexAppConfig();
+
+    int getInt(const char* section, const char* key, int fallback) const;
+    float getMinPrice(const char* key) const {
+        return static_cast<float>(getConfigDoubleValue("min_price", key));
+    }
+
+    struct Document;
+    const std::unique_ptr<Document> document_;
+};

@@ -1,0 +1,231 @@
+#include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+
+#include <cstdlib>
+#include <ctime>
+
+#include <fmt/format.h>
+
+#include "engine/schedule/Clock.h"
+#include "engine/settings/SettingsStore.h"
+#include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
+#include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+
+namespace {
+
+constexpr int secondsPerMinute = 60;
+constexpr int userIdLength = 50;
+/// Marks a first-level state as set.
+constexpr int levelStateSet = 99;
+
+constexpr const char* newUserKey = "isNewUser_1";
+constexpr const char* adVipUserKey = "isAdVipUserSend";
+constexpr const char* deviceInfoKey = "UserBehaviorIsDeviceInfoSendFinished";
+constexpr const char* adPackagesKey = "TorvexAdPackageSet";
+constexpr const char* crashesKey = "TXCrashTimes";
+
+int nowInSeconds() {
+    return static_cast<int>(engine::wallTime());
+}
+
+std::string firstLevelStateKey(int a, int b, int c) {
+    return fmt::format("{}{}{}", a, b, c);
+}
+
+std::string screenRecordKey(int id) {
+    return fmt::format("{}SendScreenRecordFinished", id);
+}
+
+std::string serverConfigKey() {
+    return fmt::format("TorvexServerConfig{}", TorvexUserData::getInstance()->getAppVersion());
+}
+
+std::string adDataKey(const std::string& placementId) {
+    return placementId + "TorvexAdDataArrayString";
+}
+
+}  // namespace
+
+TorvexFile* TorvexFile::getInstance() {
+    static TorvexFile* const instance = new TorvexFile();
+    return instance;
+}
+
+TorvexFile::TorvexFile() {
+    std::srand(static_cast<unsigned>(std::time(nullptr)));
+}
+
+void TorvexFile::setPlatformStringForKey(const std::string& key, const std::string& value) {
+    TorvexPlatform::setStringForKey(key, value);
+}
+
+std::string TorvexFile::getPlatformStringForKey(const std::string& key) {
+    return TorvexPlatform::getStringForKey(key);
+}
+
+void TorvexFile::setPlatformIntForKey(const std::string& key, int value) {
+    TorvexPlatform::setIntForKey(key, value);
+}
+
+int TorvexFile::getPlatformIntForKey(const std::string& key, int missing) {
+    return TorvexPlatform::getIntForKey(key, missing);
+}
+
+void TorvexFile::setPlatformBoolForKey(const std::string& key, bool value) {
+    TorvexPlatform::setBoolForKey(key, value);
+}
+
+bool TorvexFile::getPlatformBoolForKey(const std::string& key) {
+    return TorvexPlatform::getBoolForKey(key);
+}
+
+bool TorvexFile::isFirstLaunchGame() {
+    if (!isFirstLaunch_) {
+        isFirstLaunch_ = getPlatformIntForKey(newUserKey) == 0;
+        if (*isFirstLaunch_)
+            setPlatformIntForKey(newUserKey, 1);
+    }
+    return *isFirstLaunch_;
+}
+
+int TorvexFile::getFirstLaunchMin() {
+    if (firstLaunchMin_.get() == 0)
+        saveCurTimeToFirstLaunchMin();
+    return firstLaunchMin_.get();
+}
+
+int TorvexFile::getFirstLaunchSec() {
+    if (firstLaunchSec_.get() == 0)
+        saveCurTimeToFirstLaunchSec();
+    return firstLaunchSec_.get();
+}
+
+void TorvexFile::saveCurTimeToFirstLaunchMin() {
+    firstLaunchMin_.set(nowInSeconds() / secondsPerMinute);
+}
+
+void TorvexFile::saveCurTimeToFirstLaunchSec() {
+    firstLaunchSec_.set(nowInSeconds());
+}
+
+int TorvexFile::getFirstVersionCode() {
+    if (firstVersionCode_.get() == 0)
+        saveFirstVersionCode();
+    return firstVersionCode_.get();
+}
+
+void TorvexFile::saveFirstVersionCode() {
+    firstVersionCode_.set(TorvexPlatform::getAppVersion());
+}
+
+int TorvexFile::getFirstInstallTime() {
+    return static_cast<int>(TorvexPlatform::getInstallTime());
+}
+
+std::string TorvexFile::getRandomUUID() {
+    if (randomUUID_.get().empty())
+        randomUUID_.set(TorvexTool::getInstance()->randomString(userIdLength));
+    return randomUUID_.get();
+}
+
+void TorvexFile::addCrashRecord() {
+    engine::SettingsStore* const settings = engine::SettingsStore::getInstance();
+    settings->setIntegerForKey(crashesKey, getCrashTimes() + 1);
+    settings->flush();
+}
+
+int TorvexFile::getCrashTimes() {
+    return engine::SettingsStore::getInstance()->getIntegerForKey(crashesKey);
+}
+
+void TorvexFile::setMaxLevel(int level) {
+    if (maxLevel_.get() < level)
+        maxLevel_.set(level);
+}
+
+int TorvexFile::getPlayNumForLevel(int level) {
+    int& count = playNums_[level];
+    if (count == 0)
+        count = playNumForLevel_.get(level);
+    return count;
+}
+
+void TorvexFile::addPlayNumForLevel(int level) {
+    const int count = getPlayNumForLevel(level) + 1;
+    playNums_[level] = count;
+    playNumForLevel_.set(level, count);
+}
+
+bool TorvexFile::getFirstLevelState(int a, int b, int c) {
+    return getPlatformIntForKey(firstLevelStateKey(a, b, c)) == 0;
+}
+
+void TorvexFile::setFirstLevelState(int a, int b, int c) {
+    setPlatformIntForKey(firstLevelStateKey(a, b, c), levelStateSet);
+}
+
+bool TorvexFile::getAdVipUserSend() {
+    if (!adVipUserSend_)
+        adVipUserSend_ = getPlatformBoolForKey(adVipUserKey);
+    return adVipUserSend_;
+}
+
+void TorvexFile::setAdVipUserSend() {
+    setPlatformBoolForKey(adVipUserKey, true);
+}
+
+bool TorvexFile::isSendScreenRecordFinished(int id) {
+    return getPlatformBoolForKey(screenRecordKey(id));
+}
+
+void TorvexFile::setSendScreenRecordFinished(int id) {
+    setPlatformBoolForKey(screenRecordKey(id), true);
+}
+
+bool TorvexFile::isDeviceInfoSendFinished() {
+    if (!deviceInfoSent_)
+        deviceInfoSent_ = getPlatformIntForKey(deviceInfoKey) == 1;
+    return deviceInfoSent_;
+}
+
+void TorvexFile::setDeviceInfoSendFinish(bool finished) {
+    deviceInfoSent_ = finished;
+    setPlatformIntForKey(deviceInfoKey, finished);
+}
+
+std::string TorvexFile::getServerConfig() {
+    return getPlatformStringForKey(serverConfigKey());
+}
+
+void TorvexFile::setServerConfig(const std::string& json) {
+    setPlatformStringForKey(serverConfigKey(), json);
+}
+
+std::string TorvexFile::getAdDataArrayString(const std::string& placementId) {
+    return TorvexTool::getInstance()->decrypt(getPlatformStringForKey(adDataKey(placementId)));
+}
+
+void TorvexFile::setAdDataArrayString(const std::string& placementId, const std::string& text) {
+    setPlatformStringForKey(adDataKey(placementId), TorvexTool::getInstance()->encrypt(text));
+}
+
+std::string TorvexFile::getAdPackageSet() {
+    return TorvexTool::getInstance()->decrypt(getPlatformStringForKey(adPackagesKey));
+}
+
+void TorvexFile::setAdPackageSet(const std::string& text) {
+    setPlatformStringForKey(adPackagesKey, TorvexTool::getInstance()->encrypt(text));
+}
+
+void TorvexFile::addAdPackage(const std::string& name) {
+    Json packages;
+    parseJsonText(getAdPackageSet(), &packages);
+    if (!packages.is_array())
+        packages = Json::array();
+    for (const Json& package : packages)
+        if (package == name)
+            return;
+    packages.push_back(name);
+    setAdPackageSet(compactJsonText(packages));
+}
