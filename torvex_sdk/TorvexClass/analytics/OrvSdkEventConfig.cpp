@@ -1,0 +1,85 @@
+#include "torvex_sdk/TorvexClass/analytics/OrvSdkEventConfig.h"
+
+#include <fmt/chrono.h>
+
+#include "engine/files/FileUtils.h"
+#include "engine/schedule/Clock.h"
+#include "engine_ext/texmerge/Json11Utils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
+#include "torvex_sdk/TorvexClass/TorvexSdk.h"
+#include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/java/TXASSERT.h"
+#include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/tools/Json.h"
+
+namespace {
+
+constexpr char fileName[] = "sdk_event.json";
+
+EventProperties makeBaseEventProperties(int idx) {
+    const int64_t now = engine::wallTime();
+    const std::time_t localTime = now + engine::Clock::current().utcOffsetSeconds(now);
+    const TorvexSdk* const sdk = TorvexSdk::getInstance();
+    return {
+        {"idx", idx},
+        {"mediation", ad::AdConfig::_mediation},
+        {"user_id", TorvexFile::getInstance()->getRandomUUID()},
+        {"time", static_cast<int>(now)},
+        {"local_time", fmt::format("{:%Y-%m-%d %H:%M:%S}", fmt::gmtime(localTime))},
+        {"ver", TorvexPlatform::getAppVersion()},
+        {"group", sdk->getUserGroup()},
+        {"adGroup", sdk->getABTestValue()},
+        {"group_dynamic", ad::AdConfig::_nowAdStrategyStr},
+        {"use_special_bind", ad::AdConfig::_useSpecialBind},
+    };
+}
+
+}  // namespace
+
+OrvSdkEventConfig::EventList OrvSdkEventConfig::parse(const std::string& text) {
+    EventList list;
+    Json file;
+    parseJsonText(text, &file);
+    mtp::json2SetString(jsonAt(file, "base_properties"), &list.baseProperties);
+    for (const auto& [name, properties] : jsonObject(jsonAt(file, "activated"))) {
+        std::set<std::string> allowed;
+        if (mtp::json2SetString(properties, &allowed))
+            list.activated[name] = std::move(allowed);
+        else
+            list.activated[name] = std::nullopt;
+    }
+    return list;
+}
+
+const OrvSdkEventConfig::EventList& OrvSdkEventConfig::eventList() {
+    static const EventList list = [] {
+        engine::FileUtils* const files = engine::FileUtils::getInstance();
+        const bool exists = files->isFileExist(fileName);
+        TXASSERT(exists, "BigQuery事件配置文件sdk_event.json不存在", AssertLevel::Fatal);
+        return exists ? parse(files->getStringFromFile(fileName)) : EventList();
+    }();
+    return list;
+}
+
+bool OrvSdkEventConfig::isSendEvent(const std::string& name) {
+    return eventList().activated.contains(name);
+}
+
+void OrvSdkEventConfig::checkBaseEventProperties(const std::string& name, EventProperties& properties) {
+    const EventList& list = eventList();
+    const auto event = list.activated.find(name);
+    if (event == list.activated.end() || !event->second)
+        return;
+    const std::set<std::string>& allowed = *event->second;
+    std::erase_if(properties, [&](const auto& property) {
+        return !allowed.contains(property.first) && !list.baseProperties.contains(property.first);
+    });
+}
+
+void OrvSdkEventConfig::addBaseEventProperties(EventProperties& properties, int idx) {
+    const std::set<std::string>& wanted = eventList().baseProperties;
+    for (const auto& [name, value] : makeBaseEventProperties(idx)) {
+        if (wanted.empty() || wanted.contains(name))
+            properties.emplace(name, value);
+    }
+}
