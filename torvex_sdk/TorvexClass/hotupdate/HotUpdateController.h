@@ -2,6 +2,7 @@
 
 #include "engine/base/ObserverList.h"
 #include "torvex_sdk/TorvexClass/hotupdate/AskForUpdateConfig.h"
+#include "torvex_sdk/TorvexClass/hotupdate/DownloadSummary.h"
 
 namespace TXHotUpdate {
 
@@ -16,8 +17,12 @@ public:
     /// Asks the server again if the last answer is old.
     void onResume() {}
 
-    /// Notified on the hot update's thread when the server demands a new version of the app.
-    engine::ObserverList<AskForUpdateConfig> onAskUpgrade;
+    // These are notified on the hot update's thread.
+
+    /// A run has ended.
+    engine::ObserverList<DownloadSummary> hotUpdateEndObservers;
+    /// The server demands that the player installs a new version of the app.
+    engine::ObserverList<AskForUpdateConfig> askUpgradeObservers;
 
 private:
     HotUpdateController() = default;

@@ -11,6 +11,11 @@ public:
     /// Saves the attempt that is being played.
     void onPause() {}
 
+    /// Returns how many levels were won or lost in this session.
+    int getSessionLevelCount() const { return 0; }
+    /// Returns on how many days a level was won or lost.
+    int getLevelFinishedDays() const { return 0; }
+
 private:
     LevelActionStatistics() = default;
 };

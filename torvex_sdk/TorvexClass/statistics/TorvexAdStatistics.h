@@ -1,5 +1,7 @@
 #pragma once
 
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdType.h"
+
 /// Keeps a row for each ad that was shown. It is not implemented yet.
 class TorvexAdStatistics {
 public:
@@ -10,6 +12,13 @@ public:
 
     /// Returns the number of days on which an ad was shown.
     int queryAdShowDays() const { return 0; }
+    /// Return how many ads of a type were shown, in all or today.
+    int queryAdShowCount(ad::AdShowType /*type*/) const { return 0; }
+    int queryAdShowCountInDay(ad::AdShowType /*type*/) const { return 0; }
+    /// Returns what the best of the first `count` ads of a type was worth.
+    float getMaxPriceOfBeginAdShow(ad::AdShowType /*type*/, int /*count*/) const { return 0; }
+    /// Returns what the first `count` ads of today that were worth anything were worth on average.
+    float getAvgPriceOfTodayBeginAdSHow(ad::AdShowType /*type*/, int /*count*/) const { return 0; }
 
 private:
     TorvexAdStatistics() = default;
