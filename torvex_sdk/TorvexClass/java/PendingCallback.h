@@ -1,0 +1,34 @@
+#pragma once
+
+#include <functional>
+#include <mutex>
+#include <utility>
+
+/// Holds the callback of a request until its answer arrives. Any thread may use it.
+template <typename Answer>
+class PendingCallback {
+public:
+    using Callback = std::function<void(const Answer&)>;
+
+    /// Replaces the callback. An empty one leaves nobody waiting for the answer.
+    void set(Callback callback) {
+        const std::lock_guard lock(mutex_);
+        callback_ = std::move(callback);
+    }
+
+    /// Runs the callback once, on the calling thread. Does nothing if none is waiting. The callback may
+    /// already make the next request.
+    void deliver(const Answer& answer) {
+        Callback callback;
+        {
+            const std::lock_guard lock(mutex_);
+            callback.swap(callback_);
+        }
+        if (callback)
+            callback(answer);
+    }
+
+private:
+    std::mutex mutex_;
+    Callback callback_;
+};
