@@ -26,6 +26,10 @@ public:
     static inline std::string _mediation = "inhouse";
     /// "static", or "dynamic_" with the kind of pricing.
     static inline std::string _nowAdStrategyStr = "static";
+    /// The algorithm of the Dynamic load strategy, and how it searches.
+    static constexpr int modelPricing = 2;
+    static inline int _dyPricingAlgorithm = modelPricing;
+    static inline int _dyPricingAlgoRunType = 2;
     /// Whether this player belongs to the group whose AdMob units are bound to bids.
     static inline bool _useSpecialBind = false;
 };

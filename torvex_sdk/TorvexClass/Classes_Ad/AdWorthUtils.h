@@ -19,6 +19,8 @@ public:
     void _readCountry() {}
     /// Returns the two-letter code, or "" while the country is unknown.
     const std::string& getCountry() const { return country_; }
+    /// Returns the price at which the unit's ads are counted, or 0 if that is unknown.
+    float getEcpmForAdKey(const std::string& /*adKey*/) const { return 0; }
     /// Returns the price that a bidder's ads usually reach, or 0 if that is unknown.
     float getBidderDefaultEcpm(const std::string& /*adKey*/) const { return 0; }
 

@@ -11,6 +11,7 @@ public:
     }
 
     void setup(int /*userGroup*/) {}
+    int getUserGroup() const { return 0; }
     void onPause() {}
     void onResume() {}
 

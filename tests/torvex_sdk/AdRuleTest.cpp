@@ -1,0 +1,182 @@
+#include "torvex_sdk/TorvexClass/Classes_Ad/rules/AdRule.h"
+
+#include <gtest/gtest.h>
+
+#include "tests/tools/FakeJavaSide.h"
+#include "tests/tools/MemorySettings.h"
+#include "tests/tools/SteppedEngine.h"
+#include "tests/tools/TestAssets.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdGlobalData.h"
+#include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
+#include "torvex_sdk/TorvexClass/tools/Json.h"
+
+using namespace ad;
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr AdShowType interstitial = AdShowType::interstitial;
+
+class AdRuleTest : public testing::Test {
+protected:
+    void write(const std::string& rules) { assets.write("ad_rule.json", rules); }
+
+    /// Writes a file with one group for everybody, and lets the engine read it.
+    AdRule* load(const std::string& ruleSet, const std::string& pool = "[]") {
+        write(R"({"version": "7", "groups": [{"name": "all", "ruleSets": ["set"], "condition": {}}],
+                  "global_config": {"bidding_pool": )" +
+              pool + R"(}, "ruleSet": {"set": )" + ruleSet + "}}");
+        AdRule::getInstance()->init();
+        return AdRule::getInstance();
+    }
+
+    bool holds(const std::string& condition) {
+        Json json;
+        EXPECT_TRUE(parseJsonText(condition, &json)) << condition;
+        return parseConfig(json)->evaluate();
+    }
+
+    MemorySettings settings;
+    FakeJavaSide java;
+    TestAssets assets;
+    SteppedEngine engine;
+};
+
+TEST_F(AdRuleTest, WithoutAFileEverythingIsAllowed) {
+    AdRule* const rule = AdRule::getInstance();
+    EXPECT_EQ(rule->getBoundPrice(interstitial, AdType_Interstitial_Admob, "x"), 0);
+    EXPECT_FALSE(rule->stopPreload(interstitial, AdType_Interstitial_Admob, "x"));
+    EXPECT_FALSE(rule->adShowTypeStopShow(interstitial));
+}
+
+TEST_F(AdRuleTest, ConditionsCompareFiguresAboutThePlayer) {
+    TorvexFile::getInstance()->setMaxLevel(20);
+    struct {
+        const char* condition;
+        bool holds;
+    } const cases[] = {
+        {R"({})", true},
+        {R"({"type": "max_level_id", "operator": "GE", "value": 20})", true},
+        {R"({"type": "max_level_id", "operator": "GT", "value": 20})", false},
+        {R"({"type": "max_level_id", "operator": "NE", "value": 19})", true},
+        {R"({"type": "max_level_id", "operator": "IN", "value": 20})", false},
+        {R"({"type": "max_level_id", "operator": "gt", "value": 20})", true},
+        {R"({"type": "is_new_user", "value": true})", true},
+        {R"({"type": "is_new_user"})", false},
+        {R"({"type": "no_such_figure", "operator": "EQ", "value": 0})", false},
+        {R"({"type": "or"})", true},
+        {R"({"type": "or", "conditions": [{"type": "max_level_id", "operator": "LT", "value": 5}, {}]})",
+         true},
+        {R"({"type": "and", "conditions": [{"type": "max_level_id", "operator": "LT", "value": 5}, {}]})",
+         false},
+    };
+    for (const auto& test : cases)
+        EXPECT_EQ(holds(test.condition), test.holds) << test.condition;
+}
+
+TEST_F(AdRuleTest, TheGapSinceAnInterstitialExistsOnlyAfterOne) {
+    const std::string longAgo = R"({"type": "inter_show_gap", "operator": "GE", "value": 60})";
+    const std::string notNow = R"({"type": "inter_show_gap", "operator": "NE", "value": 0})";
+    EXPECT_FALSE(holds(longAgo));
+    EXPECT_FALSE(holds(notNow));
+    AdGlobalData::getInstance()->updateLastInstersitialAdShowTime();
+    engine.clock().advance(59s);
+    EXPECT_FALSE(holds(longAgo));
+    engine.clock().advance(1s);
+    EXPECT_TRUE(holds(longAgo));
+}
+
+TEST_F(AdRuleTest, AConditionOfAnyDepthIsSafe) {
+    std::string start, end;
+    for (int i = 0; i < 100'000; i++) {
+        start += R"({"type": "and", "conditions": [)";
+        end += "]}";
+    }
+    EXPECT_FALSE(holds(start + "{}" + end));
+}
+
+TEST_F(AdRuleTest, TheFirstGroupThatHoldsIsChosenAndReportedOnce) {
+    write(R"({"groups": [
+        {"name": "veterans", "ruleSets": ["a"], "condition":
+            {"type": "max_level_id", "operator": "GE", "value": 20}},
+        {"name": "others", "ruleSets": ["a", "missing", "b"], "condition": {}},
+        {"name": "never reached", "ruleSets": [], "condition": {}}],
+        "ruleSet": {
+            "a": {"StopPreload": {"adId": ["x"]}, "PauseShow": {"pause_show_type_normal": {}}},
+            "b": {"StopPreload": {"adId": ["y"]}}}})");
+    AdRule* const rule = AdRule::getInstance();
+    EXPECT_EQ(rule->getGroupName(), "others");
+    EXPECT_EQ(rule->getRuleSetNameStr(), "a,missing,b,");
+    EXPECT_FALSE(rule->stopPreload(interstitial, AdType_Interstitial_Admob, "x")) << "b overrides a.";
+    EXPECT_TRUE(rule->stopPreload(interstitial, AdType_Interstitial_Admob, "y"));
+    EXPECT_TRUE(rule->adShowTypeStopShow(AdShowType::video)) << "a still has the only pause.";
+    EXPECT_EQ(settings.getStringForKey("ad_rule_group"), "others");
+
+    TorvexFile::getInstance()->setMaxLevel(20);
+    EXPECT_EQ(rule->getGroupName(), "others") << "The choice stays until it is made again.";
+    rule->updateGroup();
+    EXPECT_EQ(rule->getGroupName(), "veterans");
+    EXPECT_EQ(settings.getStringForKey("ad_rule_group"), "veterans");
+}
+
+TEST_F(AdRuleTest, OnlyTheUnitOfTheBiddingPoolThatFitsIsAllowed) {
+    const std::string pool = R"([{"adType": "AdType_Interstitial_Facebook_Bid",
+                                  "pool": {"A": 1.0, "B": 2.0, "C": 4.0}}])";
+    const AdRule* const rule = load(R"({"BiddingPool": {"AdType_Interstitial_Facebook_Bid": [
+        {"level": 1, "adid_type": "biddingpool", "bound":
+            {"type": "ActiveDayFix", "value": [{"activeDay": 0, "bound": 2.5}]}},
+        {"level": 1, "adid_type": "fixed", "adid": "X"}]}})",
+                                    pool);
+    const auto stopped = [&](const char* adId) {
+        return rule->stopPreload(interstitial, AdType_Interstitial_Facebook_Bid, adId);
+    };
+    EXPECT_TRUE(stopped("A"));
+    EXPECT_FALSE(stopped("B"));
+    EXPECT_TRUE(stopped("C"));
+    EXPECT_FALSE(stopped("X"));
+    EXPECT_FALSE(rule->stopPreload(interstitial, AdType_Interstitial_Admob, "A"))
+        << "Its type has no levels.";
+    EXPECT_FLOAT_EQ(rule->getBoundPrice(interstitial, AdType_Interstitial_Facebook_Bid, "B"), 2.5f);
+    EXPECT_EQ(rule->getBoundPrice(interstitial, AdType_Interstitial_Facebook_Bid, "C"), 0);
+    EXPECT_EQ(rule->getBiddingPoolAdId(AdType_Interstitial_Facebook_Bid, 0.5f), "");
+}
+
+TEST_F(AdRuleTest, TheBoundOfAUnitBeatsThatOfItsType) {
+    const AdRule* const rule = load(R"({"BoundPrice": [
+        {"type": "ActiveDayFix", "value": [{"activeDay": 0, "bound": 0.4}, {"activeDay": 3, "bound": 9}],
+         "target": {"adShowType": "INTERSTITIAL"}},
+        {"type": "ActiveDayFix", "value": [{"activeDay": 1, "bound": 5}], "target": {"adId": "cheap"}},
+        {"type": "no such method", "target": {"adType": "AdType_Interstitial_Admob"}}]})");
+    EXPECT_EQ(rule->getBoundPrice(interstitial, AdType_Interstitial_Admob, "cheap"), 0);
+    EXPECT_FLOAT_EQ(rule->getBoundPrice(interstitial, AdType_Interstitial_Admob, "other"), 0.4f);
+    EXPECT_EQ(rule->getBoundPrice(AdShowType::video, AdType_Video_Admob, "other"), 0);
+}
+
+TEST_F(AdRuleTest, InterstitialsPauseForSomeTimeAfterTheLastOne) {
+    const AdRule* const rule = load(
+        R"({"PauseShow": {"pause_show_type_fix_time": {"showTypes": ["INTERSTITIAL"], "duration_seconds": 60.9}}})");
+    EXPECT_FALSE(rule->adShowTypeStopShow(interstitial));
+    AdGlobalData::getInstance()->updateLastInstersitialAdShowTime();
+    engine.clock().advance(59s);
+    EXPECT_TRUE(rule->adShowTypeStopShow(interstitial));
+    EXPECT_FALSE(rule->adShowTypeStopShow(AdShowType::video));
+    engine.clock().advance(1s);
+    EXPECT_FALSE(rule->adShowTypeStopShow(interstitial));
+}
+
+TEST_F(AdRuleTest, AHotUpdateBringsNewRules) {
+    const AdRule* const rule = load(R"({"StopPreload": {"adShowType": ["VIDEO"]}})");
+    write(R"({"version": "8"})");
+    const auto& observers = TXHotUpdate::HotUpdateController::getInstance()->hotUpdateEndObservers;
+    observers.notify({.success = true, .updatedPaths = {"level.bin"}});
+    observers.notify({.success = false, .updatedPaths = {"ad_rule.json"}});
+    engine.step();
+    EXPECT_EQ(rule->getVersion(), "7");
+    observers.notify({.success = true, .updatedPaths = {"level.bin", "ad_rule.json"}});
+    engine.step();
+    EXPECT_EQ(rule->getVersion(), "8");
+    EXPECT_FALSE(rule->stopPreload(AdShowType::video, AdType_Video_Admob, ""));
+}
+
+}  // namespace

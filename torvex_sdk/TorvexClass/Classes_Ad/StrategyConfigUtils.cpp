@@ -1,0 +1,213 @@
+#include "torvex_sdk/TorvexClass/Classes_Ad/StrategyConfigUtils.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "engine/base/Md5.h"
+#include "engine/files/FileUtils.h"
+#include "engine/files/Unzip.h"
+#include "engine/net/Downloader.h"
+#include "engine/schedule/TaskPool.h"
+#include "engine/settings/SettingsStore.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdWorthUtils.h"
+#include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
+#include "torvex_sdk/TorvexClass/java/TXASSERT.h"
+#include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+
+namespace ad {
+namespace {
+
+constexpr const char* folderName = "dynamic_ad/";
+constexpr const char* archiveName = "rc_config.zip";
+constexpr const char* sessionKey = "ad_strategy_v5_session_num";
+constexpr const char* modelVersionKey = "torvex_model_version";
+/// Stands for pools that have no settings of their own.
+constexpr const char* fallbackPool = "admob";
+
+/// When the player left the game last, in seconds since 1970, or 0.
+int64_t lastPause = 0;
+
+std::string writableFolder() {
+    return engine::FileUtils::getInstance()->getWritablePath() + folderName;
+}
+
+Json readJson(const std::string& name) {
+    const std::string path = StrategyConfigUtils::getInstance()->getConfigPath(name);
+    Json json;
+    const bool valid = parseJsonText(engine::FileUtils::getInstance()->getStringFromFile(path), &json);
+    TXASSERT(valid, "something is wrong, please check config");
+    return valid ? json : Json();
+}
+
+const Json& poolOf(const Json& parameters, const std::string& poolName, AdShowType showType) {
+    const Json& pools = jsonAt(parameters, getAdshowTypeString(showType));
+    return jsonAt(pools, pools.contains(poolName) ? poolName : fallbackPool);
+}
+
+void storeSession() {
+    engine::SettingsStore::getInstance()->setIntegerForKey(sessionKey, StrategyConfigUtils::_sessionNum);
+}
+
+std::string maxFloorKey(AdShowType showType) {
+    return getAdshowTypeString(showType) + "MaxOutputFloor";
+}
+
+bool unpack(const std::string& archive) {
+    return engine::unzipFile(archive, writableFolder());
+}
+
+/// Checks a download, and makes it the current archive. Removes it if that fails.
+bool install(const std::string& download, const std::string& md5) {
+    const std::string archive = writableFolder() + archiveName;
+    const auto* const files = engine::FileUtils::getInstance();
+    if (engine::md5OfFile(download) == md5 && files->renameFile(download, archive))
+        return unpack(archive);
+    files->removeFile(download);
+    return false;
+}
+
+}  // namespace
+
+StrategyConfigUtils* StrategyConfigUtils::getInstance() {
+    static auto* const instance = new StrategyConfigUtils();
+    return instance;
+}
+
+StrategyConfigUtils::StrategyConfigUtils()
+    : dcParameters_(std::make_unique<Json>()), rcParameters_(std::make_unique<Json>()) {
+    _sessionNum = engine::SettingsStore::getInstance()->getIntegerForKey(sessionKey) + 1;
+    // A downloaded file comes before the one that the app brings.
+    auto* const files = engine::FileUtils::getInstance();
+    files->addSearchPath(files->getWritablePath(), true);
+    updateModelCurVersion();
+}
+
+StrategyConfigUtils::~StrategyConfigUtils() = default;
+
+void StrategyConfigUtils::initConfigFile() {
+    for (const auto& [pool, levels] : jsonObject(readJson("config_channel_idx.json"))) {
+        std::vector<float> prices;
+        for (const auto& [name, price] : jsonObject(levels))
+            prices.push_back(static_cast<float>(jsonDouble(price)));
+        std::sort(prices.begin(), prices.end());
+        prices_.try_emplace(pool, std::move(prices));
+    }
+    if (AdConfig::_dyPricingAlgorithm == AdConfig::modelPricing)
+        *rcParameters_ = readJson("config_rc.json");
+    // Rewarded videos never use the model.
+    *dcParameters_ = readJson("config_dc.json");
+}
+
+void StrategyConfigUtils::dropConfigCache() {
+    *dcParameters_ = nullptr;
+    *rcParameters_ = nullptr;
+}
+
+const std::vector<float>& StrategyConfigUtils::getPriceVector(const std::string& poolName) const {
+    static const std::vector<float> none;
+    for (const std::string& name : {poolName, std::string(fallbackPool)})
+        if (const auto found = prices_.find(name); found != prices_.end())
+            return found->second;
+    return none;
+}
+
+const Json& StrategyConfigUtils::getAlgoDCParas(const std::string& poolName, AdShowType showType) const {
+    return poolOf(*dcParameters_, poolName, showType);
+}
+
+StrategyConfigUtils::AlgoRCParas StrategyConfigUtils::getAlgoRCParas(const std::string& poolName,
+                                                                     AdShowType showType) const {
+    auto* const worth = AdWorthUtils::getInstance();
+    if (worth->getCountry().empty())
+        worth->_readCountry();
+    const Json& countries = poolOf(*rcParameters_, poolName, showType);
+    const Json& country =
+        jsonAt(countries, countries.contains(worth->getCountry()) ? worth->getCountry() : "All");
+    AlgoRCParas parameters;
+    parameters.lowestPrice = static_cast<float>(jsonDouble(country, "ecpm_unset"));
+    if (jsonAt(country, "ecpm_avg").is_number())
+        parameters.averageEcpm = static_cast<float>(jsonDouble(country, "ecpm_avg"));
+    return parameters;
+}
+
+std::string StrategyConfigUtils::getConfigPath(const std::string& name) const {
+    const auto* const files = engine::FileUtils::getInstance();
+    return files->isFileExist(folderName + name) ? files->fullPathForFilename(folderName + name)
+                                                 : std::string();
+}
+
+bool StrategyConfigUtils::isAlgoRCAvailable() const {
+    constexpr const char* modelFiles[] = {"config_rc.json", "xgb_banner_admob.txt", "xgb_inter_admob.txt",
+                                          "xgb_inter_unity.txt", "xgb_inter_ironsource.txt"};
+    return std::all_of(std::begin(modelFiles), std::end(modelFiles),
+                       [this](const char* name) { return !getConfigPath(name).empty(); });
+}
+
+bool StrategyConfigUtils::isDownLoadConfigExisting(const std::string& md5) const {
+    const std::string archive = writableFolder() + archiveName;
+    return !md5.empty() && engine::md5OfFile(archive) == md5 && unpack(archive);
+}
+
+void StrategyConfigUtils::startDownloadRCConfigFile(const std::string& url, const std::string& md5,
+                                                    const std::function<void(bool)>& callback) {
+    if (url.empty() || md5.empty()) {
+        callback(false);
+        return;
+    }
+    const std::string folder = writableFolder();
+    engine::FileUtils::getInstance()->createDirectory(folder);
+
+    downloader_ = std::make_unique<engine::Downloader>();
+    downloader_->onSuccess = [callback](const engine::DownloadTask& task) {
+        const auto succeeded = std::make_shared<bool>(false);
+        engine::TaskPool::getInstance()->enqueue(
+            engine::TaskPool::Queue::Disk, [=] { *succeeded = install(task.targetPath, task.identifier); },
+            [callback, succeeded] { callback(*succeeded); });
+    };
+    downloader_->onError = [callback](const engine::DownloadTask&, int, int, const std::string&) {
+        callback(false);
+    };
+    const std::string seconds = std::to_string(TorvexTool::getInstance()->getCurTimeSec());
+    downloader_->add({.url = url, .targetPath = folder + "rc_config_" + seconds + ".zip", .identifier = md5});
+}
+
+int StrategyConfigUtils::getModelConfigVersion() const {
+    const int stored = TorvexPlatform::getIntForKey(modelVersionKey, 0);
+    return stored != 0 ? stored
+                       : static_cast<int>(
+                             TorvexAppConfig::getInstance()->getConfigLongValue("DyPricing", "model_ver"));
+}
+
+void StrategyConfigUtils::setModelConfigVersion(int version) {
+    TorvexPlatform::setIntForKey(modelVersionKey, version);
+}
+
+void StrategyConfigUtils::updateMaxFloor(AdShowType showType, int level) {
+    if (level > getMaxFloor(showType))
+        TorvexPlatform::setIntForKey(maxFloorKey(showType), level);
+}
+
+int StrategyConfigUtils::getMaxFloor(AdShowType showType) const {
+    return TorvexPlatform::getIntForKey(maxFloorKey(showType), 0);
+}
+
+void StrategyConfigUtils::onPause() {
+    // The number must have been read before it is stored.
+    getInstance();
+    lastPause = TorvexTool::getInstance()->getCurTimeSec();
+    storeSession();
+}
+
+void StrategyConfigUtils::onResume() {
+    constexpr int64_t sessionGap = 1800;
+    if (lastPause == 0 || TorvexTool::getInstance()->getCurTimeSec() - lastPause < sessionGap)
+        return;
+    _isNewSession = true;
+    _sessionNum++;
+    storeSession();
+}
+
+}  // namespace ad

@@ -1,0 +1,60 @@
+#include "torvex_sdk/TorvexClass/Classes_Ad/rules/AdBiddingPoolAction.h"
+
+#include <algorithm>
+
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdWorthUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/rules/AdBiddingPool.h"
+#include "torvex_sdk/TorvexClass/tools/Json.h"
+
+namespace ad {
+
+AdBiddingPoolAction::AdBiddingPoolAction(const Json& config) {
+    for (const auto& [name, levels] : jsonObject(config)) {
+        const std::optional<AdType> type = findAdType(name);
+        if (!type || !levels.is_array())
+            continue;
+        std::vector<Level>& list = levels_[*type];
+        for (const Json& level : levels) {
+            const std::string source = jsonString(level, "adid_type");
+            list.push_back({.number = jsonInt(level, "level"),
+                            .method = generateBoundPriceMethod(jsonAt(level, "bound")),
+                            .isFromPool = source == "biddingpool",
+                            .adId = source == "fixed" ? jsonString(level, "adid") : std::string()});
+        }
+    }
+}
+
+void AdBiddingPoolAction::update(const AdBiddingPool& pool) {
+    for (auto& [type, levels] : levels_)
+        for (Level& level : levels) {
+            level.boundPrice = level.method ? level.method->getBoundPrice() : 0;
+            if (level.isFromPool)
+                level.adId = pool.getAdId(type, level.boundPrice);
+        }
+    for (const int number : {2, 3})
+        usualPrices_[number] = AdWorthUtils::getInstance()->getBidderDefaultEcpm(
+            pool.getAdIdByLevel(AdType_Interstitial_Facebook_Bid, number - 1));
+}
+
+bool AdBiddingPoolAction::isBanAdId(AdType type, const std::string& adId) const {
+    return levels_.contains(type) && !findLevel(type, adId);
+}
+
+float AdBiddingPoolAction::getBoundPrice(AdType type, const std::string& adId) const {
+    const Level* const level = findLevel(type, adId);
+    if (!level)
+        return 0;
+    const auto usual = usualPrices_.find(level->number);
+    return usual == usualPrices_.end() ? level->boundPrice : std::max(level->boundPrice, usual->second);
+}
+
+const AdBiddingPoolAction::Level* AdBiddingPoolAction::findLevel(AdType type, const std::string& adId) const {
+    const auto levels = levels_.find(type);
+    if (levels == levels_.end())
+        return nullptr;
+    const auto matches = [&adId](const Level& level) { return level.adId == adId; };
+    const auto found = std::find_if(levels->second.rbegin(), levels->second.rend(), matches);
+    return found == levels->second.rend() ? nullptr : &*found;
+}
+
+}  // namespace ad

@@ -1,0 +1,138 @@
+#include "torvex_sdk/TorvexClass/Classes_Ad/rules/AdRule.h"
+
+#include <algorithm>
+
+#include "engine/app/Director.h"
+#include "engine/files/FileUtils.h"
+#include "engine/schedule/Scheduler.h"
+#include "engine/settings/SettingsStore.h"
+#include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
+#include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
+#include "torvex_sdk/TorvexClass/java/TXASSERT.h"
+#include "torvex_sdk/TorvexClass/tools/Json.h"
+
+namespace ad {
+namespace {
+
+constexpr const char* ruleFile = "ad_rule.json";
+constexpr const char* kAdRuleSaveKey = "ad_rule_group";
+
+/// Reports the group unless it is the one that the player was in last.
+void reportGroup(const std::string& name) {
+    auto* const settings = engine::SettingsStore::getInstance();
+    if (settings->getStringForKey(kAdRuleSaveKey) == name)
+        return;
+    settings->setStringForKey(kAdRuleSaveKey, name);
+    using orvAnalytics::OrvGoogleAnalytics;
+    OrvGoogleAnalytics::getInstance()->_onOrvANACustomEvent(
+        "UpdateAdRuleGroup", OrvGoogleAnalytics::StringProperties{{"bound_price_group", name}});
+}
+
+}  // namespace
+
+AdRule* AdRule::getInstance() {
+    static AdRule* instance = nullptr;
+    if (!instance) {
+        // Reading the rules may send an event, whose properties may come from here.
+        instance = new AdRule();
+        if (engine::FileUtils::getInstance()->isFileExist(ruleFile)) {
+            instance->init();
+            watchHotUpdates();
+        }
+    }
+    return instance;
+}
+
+void AdRule::watchHotUpdates() {
+    TXHotUpdate::HotUpdateController::getInstance()->hotUpdateEndObservers.append(
+        [](const TXHotUpdate::DownloadSummary& summary) {
+            const std::vector<std::string>& paths = summary.updatedPaths;
+            if (summary.success && std::find(paths.begin(), paths.end(), ruleFile) != paths.end())
+                engine::Director::getInstance()->getScheduler()->performOnMainThread(
+                    [] { getInstance()->init(); });
+        });
+}
+
+void AdRule::init() {
+    *this = AdRule();
+    Json config;
+    if (!parseJsonText(engine::FileUtils::getInstance()->getStringFromFile(ruleFile), &config)) {
+        TXASSERT(false, "【ADRule】配置文件解析出错，请检查配置文件");
+        return;
+    }
+    version_ = jsonString(config, "version");
+    for (const Json& group : jsonArray(config, "groups"))
+        groups_.emplace_back(group);
+    biddingPool_ = AdBiddingPool(jsonAt(jsonAt(config, "global_config"), "bidding_pool"));
+    for (const auto& [name, ruleSet] : jsonObject(config, "ruleSet"))
+        ruleSets_[name] = readRuleSet(ruleSet);
+    updateGroup();
+}
+
+AdRule::RuleSet AdRule::readRuleSet(const Json& config) {
+    RuleSet set;
+    if (config.contains("StopPreload"))
+        set.stopPreload = std::make_shared<AdStopPreloadAction>(config["StopPreload"]);
+    if (config.contains("BoundPrice"))
+        set.boundPrice = std::make_shared<AdBoundPriceAction>(config["BoundPrice"]);
+    if (config.contains("BiddingPool"))
+        set.biddingPool = std::make_shared<AdBiddingPoolAction>(config["BiddingPool"]);
+    if (config.contains("PauseShow"))
+        set.pauseShow = std::make_shared<AdPauseShowAction>(config["PauseShow"]);
+    return set;
+}
+
+void AdRule::updateGroup() {
+    current_ = {};
+    const auto group = std::find_if(groups_.begin(), groups_.end(),
+                                    [](const AdRuleGroup& group) { return group.evaluate(); });
+    currentGroup_ = group == groups_.end() ? nullptr : &*group;
+    if (!currentGroup_)
+        return;
+    for (const std::string& name : currentGroup_->getRuleSets()) {
+        const auto found = ruleSets_.find(name);
+        TXASSERT(found != ruleSets_.end(), "【ADRule】配置文件中存在不存在的ruleSet");
+        if (found == ruleSets_.end())
+            continue;
+        const RuleSet& set = found->second;
+        if (set.stopPreload)
+            current_.stopPreload = set.stopPreload;
+        if (set.boundPrice)
+            current_.boundPrice = set.boundPrice;
+        if (set.biddingPool)
+            current_.biddingPool = set.biddingPool;
+        if (set.pauseShow)
+            current_.pauseShow = set.pauseShow;
+    }
+    if (current_.biddingPool)
+        current_.biddingPool->update(biddingPool_);
+    reportGroup(currentGroup_->getName());
+}
+
+float AdRule::getBoundPrice(AdShowType showType, AdType adType, const std::string& adKey) const {
+    const float pool = current_.biddingPool ? current_.biddingPool->getBoundPrice(adType, adKey) : 0;
+    const float own = current_.boundPrice ? current_.boundPrice->getBoundPrice(showType, adType, adKey) : 0;
+    return std::max(pool, own);
+}
+
+bool AdRule::stopPreload(AdShowType showType, AdType adType, const std::string& adKey) const {
+    return (current_.biddingPool && current_.biddingPool->isBanAdId(adType, adKey)) ||
+           (current_.stopPreload && current_.stopPreload->isStopPreload(showType, adType, adKey));
+}
+
+bool AdRule::adShowTypeStopShow(AdShowType showType) const {
+    // What may not be loaded is not shown either, but only groups that pause shows ask for that.
+    return current_.pauseShow &&
+           (current_.pauseShow->isShowPaused(showType) ||
+            (current_.stopPreload && current_.stopPreload->isStopPreload(showType, AdType_Unknown, "")));
+}
+
+std::string AdRule::getRuleSetNameStr() const {
+    std::string names;
+    if (currentGroup_)
+        for (const std::string& name : currentGroup_->getRuleSets())
+            names += name + ',';
+    return names;
+}
+
+}  // namespace ad

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <set>
+#include <string>
+
+#include <nlohmann/json_fwd.hpp>
+
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdType.h"
+
+namespace ad {
+
+/// Keeps single ad units, ad types or show types from being loaded.
+class AdStopPreloadAction {
+public:
+    explicit AdStopPreloadAction(const nlohmann::json& config);
+
+    bool isStopPreload(AdShowType showType, AdType adType, const std::string& adId) const;
+
+private:
+    std::set<std::string> adIds_;
+    std::set<AdType> adTypes_;
+    std::set<AdShowType> showTypes_;
+};
+
+}  // namespace ad

@@ -1,0 +1,180 @@
+#include "torvex_sdk/TorvexClass/Classes_Ad/rules/FigureCondition.h"
+
+#include <algorithm>
+#include <iterator>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdGlobalData.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdType.h"
+#include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
+#include "torvex_sdk/TorvexClass/statistics/GameTimeDataMonitor.h"
+#include "torvex_sdk/TorvexClass/statistics/LevelActionStatistics.h"
+#include "torvex_sdk/TorvexClass/statistics/TorvexAdStatistics.h"
+#include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+
+namespace ad {
+namespace {
+
+struct Operator {
+    std::string_view name;
+    bool (*holds)(double figure, double value);
+};
+
+bool never(double, double) {
+    return false;
+}
+
+constexpr Operator operators[] = {
+    {"EQ", [](double figure, double value) { return figure == value; }},
+    {"NE", [](double figure, double value) { return figure != value; }},
+    {"GT", [](double figure, double value) { return figure > value; }},
+    {"GE", [](double figure, double value) { return figure >= value; }},
+    {"LT", [](double figure, double value) { return figure < value; }},
+    {"LE", [](double figure, double value) { return figure <= value; }},
+    // Known to the rule files, but no number satisfies them.
+    {"IN", never},
+    {"NOTIN", never},
+    {"CONTAINS", never},
+    {"NOTCONTAINS", never},
+};
+constexpr const Operator* equals = &operators[0];
+
+/// What some figures depend on.
+struct Selection {
+    int showCount = 0;
+    AdShowType showType = AdShowType::interstitial;
+};
+
+/// Returns nullopt while the figure does not exist, and then no comparison holds.
+using Figure = std::optional<double> (*)(const Selection& selection);
+
+double wholeNumber(const Json& value) {
+    return jsonInt(value);
+}
+double anyNumber(const Json& value) {
+    return jsonDouble(value);
+}
+double flag(const Json& value) {
+    return jsonBool(value);
+}
+
+struct Kind {
+    std::string_view type;
+    double (*readValue)(const Json& value);
+    Figure figure;
+};
+
+std::optional<double> secondsSinceInterstitial(const Selection&) {
+    const int64_t last = AdGlobalData::getInstance()->getLastInterstitialAdShowTime();
+    if (last <= 0)
+        return std::nullopt;
+    return static_cast<double>((engine::wallMilliseconds() - last) / 1000);
+}
+
+std::optional<double> secondsSinceFirstLaunch(const Selection&) {
+    return static_cast<double>(TorvexTool::getInstance()->getCurTimeSec() -
+                               TorvexUserData::getInstance()->getFirstLaunchSec());
+}
+
+std::optional<double> secondsPlayed(const Selection&) {
+    return TorvexUserData::getInstance()->getGameTotalTimeSec() +
+           TorvexTool::getInstance()->getIntervalTimeForStart("GameTotalTime");
+}
+
+constexpr Kind kinds[] = {
+    {"is_new_user", flag,
+     [](const Selection&) -> std::optional<double> {
+         return TorvexUserData::getInstance()->getIsFirstInstallVersion();
+     }},
+    {"inter_show_count", wholeNumber,
+     [](const Selection&) -> std::optional<double> {
+         return TorvexAdStatistics::getInstance()->queryAdShowCount(AdShowType::interstitial);
+     }},
+    {"inter_first_max", anyNumber,
+     [](const Selection& selection) -> std::optional<double> {
+         return TorvexAdStatistics::getInstance()->getMaxPriceOfBeginAdShow(AdShowType::interstitial,
+                                                                            selection.showCount);
+     }},
+    {"max_level_id", wholeNumber,
+     [](const Selection&) -> std::optional<double> { return TorvexUserData::getInstance()->getMaxLevel(); }},
+    {"today_ad_show_count", wholeNumber,
+     [](const Selection& selection) -> std::optional<double> {
+         return TorvexAdStatistics::getInstance()->queryAdShowCountInDay(selection.showType);
+     }},
+    {"session_complete_level_count", wholeNumber,
+     [](const Selection&) -> std::optional<double> {
+         return LevelActionStatistics::getInstance()->getSessionLevelCount();
+     }},
+    {"active_day_count", wholeNumber,
+     [](const Selection&) -> std::optional<double> {
+         return LevelActionStatistics::getInstance()->getLevelFinishedDays();
+     }},
+    {"login_day", wholeNumber,
+     [](const Selection&) -> std::optional<double> {
+         return GameTimeDataMonitor::getInstance()->getCurDay();
+     }},
+    {"session_count", wholeNumber,
+     [](const Selection&) -> std::optional<double> {
+         return GameTimeDataMonitor::getInstance()->getTotalSessionCount();
+     }},
+    {"last_session_day_interval", wholeNumber,
+     [](const Selection&) -> std::optional<double> {
+         return GameTimeDataMonitor::getInstance()->getIntervalDayForLastSession();
+     }},
+    {"time_limit", wholeNumber, secondsSinceFirstLaunch},
+    {"launch_time_interval", wholeNumber,
+     [](const Selection&) -> std::optional<double> {
+         return TorvexTool::getInstance()->getIntervalTimeForStart("LaunchTime");
+     }},
+    {"play_time_sec", wholeNumber, secondsPlayed},
+    {"inter_show_gap", wholeNumber, secondsSinceInterstitial},
+    {"total_login_count", wholeNumber,
+     [](const Selection&) -> std::optional<double> {
+         return TorvexUserData::getInstance()->getLoginGameNum();
+     }},
+};
+
+class FigureCondition : public TorvexSDK::Condition {
+public:
+    FigureCondition(const Kind& kind, const Json& config)
+        : figure_(kind.figure), value_(kind.readValue(jsonAt(config, "value"))) {
+        selection_.showCount = jsonInt(config, "showCount");
+        // A flag is compared without an operator.
+        if (kind.readValue == flag)
+            return;
+        const auto named = [name = jsonString(config, "operator")](const Operator& op) {
+            return op.name == name;
+        };
+        const auto* const found = std::find_if(std::begin(operators), std::end(operators), named);
+        if (found == std::end(operators))
+            return;
+        operator_ = found;
+        selection_.showType = findAdShowType(jsonString(config, "adShowType")).value_or(selection_.showType);
+    }
+
+    bool evaluate() const override {
+        const std::optional<double> figure = figure_(selection_);
+        return figure && operator_->holds(*figure, value_);
+    }
+
+private:
+    const Figure figure_;
+    const double value_;
+    const Operator* operator_ = equals;
+    Selection selection_;
+};
+
+}  // namespace
+
+std::shared_ptr<TorvexSDK::Condition> makeFigureCondition(const Json& config) {
+    const std::string type = jsonString(config, "type");
+    for (const Kind& kind : kinds)
+        if (kind.type == type)
+            return std::make_shared<FigureCondition>(kind, config);
+    return nullptr;
+}
+
+}  // namespace ad

@@ -1,0 +1,56 @@
+#include "torvex_sdk/TorvexClass/Classes_Ad/strategies/AlgoBase.h"
+
+#include <algorithm>
+
+#include <fmt/format.h>
+
+#include "engine/app/Director.h"
+#include "engine/schedule/Scheduler.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdWorthUtils.h"
+#include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
+#include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/statistics/GTUser.h"
+#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+
+namespace ad {
+
+AlgoBase::AlgoBase(AdShowType showType, const std::string& poolName)
+    : showType_(showType), poolName_(poolName) {}
+
+int AlgoBase::getNextIndexWithSuccess(int position, int count) {
+    const int half = count / 2;
+    if (position + 1 == half || (position > half && position == count - 1))
+        return -1;
+    return std::min(position < half ? position + 1 : position + 2, count - 1);
+}
+
+int AlgoBase::getNextIndexWithFailure(int position, int count) {
+    // Unlike a success, a failure never ends the run.
+    const int half = count / 2;
+    return std::max(position <= half ? position - 2 : position == half + 1 ? 0 : position - 1, 0);
+}
+
+std::vector<int> AlgoBase::reportError(const char* event, const std::string& error, float price) const {
+    engine::Director::getInstance()->getScheduler()->performOnMainThread(
+        [=, pool = poolName_, showType = static_cast<int>(showType_)] {
+            using orvAnalytics::OrvGoogleAnalytics;
+            OrvGoogleAnalytics::getInstance()->_onOrvANACustomEvent(
+                event, OrvGoogleAnalytics::StringProperties{
+                           {"error", error},
+                           {"platform", pool},
+                           {"ad_showtype", std::to_string(showType)},
+                           {"country", AdWorthUtils::getInstance()->getCountry()},
+                           {"input_price", fmt::format("{:g}", price)},
+                           {"user_group", std::to_string(gtuser2::GTUser::getInstance()->getUserGroup())}});
+        });
+    return {4, 6, 8, 10, 15, 21, 27};
+}
+
+int AlgoBase::daysSinceFirstLaunch() {
+    constexpr int secondsPerDay = 86400;
+    return static_cast<int>(
+        (TorvexTool::getInstance()->getCurTimeSec() - TorvexFile::getInstance()->getFirstLaunchSec()) /
+        secondsPerDay);
+}
+
+}  // namespace ad

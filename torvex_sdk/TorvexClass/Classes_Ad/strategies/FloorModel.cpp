@@ -1,0 +1,59 @@
+#include "torvex_sdk/TorvexClass/Classes_Ad/strategies/FloorModel.h"
+
+#include <xgboost/c_api.h>
+
+#include <functional>
+#include <numeric>
+
+namespace ad {
+
+std::unique_ptr<FloorModel> FloorModel::read(const std::string& bytes, std::string* error) {
+    BoosterHandle booster = nullptr;
+    std::unique_ptr<FloorModel> model;
+    if (XGBoosterCreate(nullptr, 0, &booster) == 0)
+        model.reset(new FloorModel(booster));
+    // The rows are too few to be worth more threads.
+    if (model && XGBoosterSetParam(booster, "nthread", "1") == 0 &&
+        XGBoosterLoadModelFromBuffer(booster, bytes.data(), bytes.size()) == 0)
+        return model;
+    *error = XGBGetLastError();
+    return nullptr;
+}
+
+FloorModel::~FloorModel() {
+    XGBoosterFree(booster_);
+}
+
+bool FloorModel::predict(const std::vector<Features>& rows, std::vector<double>* likelihoods,
+                         std::string* error) const {
+    constexpr float missing = 0;
+    constexpr const char* options =
+        R"({"type": 0,"training": false,"iteration_begin": 0,"iteration_end": 0,"strict_shape": false})";
+    DMatrixHandle handle = nullptr;
+    if (XGDMatrixCreateFromMat(rows.front().data(), rows.size(), std::tuple_size_v<Features>, missing,
+                               &handle) != 0) {
+        *error = XGBGetLastError();
+        return false;
+    }
+    const std::unique_ptr<void, int (*)(DMatrixHandle)> matrix(handle, XGDMatrixFree);
+    const bst_ulong* shape = nullptr;
+    bst_ulong dimensions = 0;
+    const float* values = nullptr;
+    if (XGBoosterPredictFromDMatrix(booster_, handle, options, &shape, &dimensions, &values) != 0) {
+        *error = XGBGetLastError();
+        return false;
+    }
+    // The values of a row are the likelihoods that the ad fails and that it loads.
+    const bst_ulong count = std::accumulate(shape, shape + dimensions, bst_ulong{1}, std::multiplies<>());
+    const bst_ulong perRow = count / rows.size();
+    if (perRow < 2) {
+        *error = "the model has only one output";
+        return false;
+    }
+    likelihoods->clear();
+    for (size_t row = 0; row < rows.size(); row++)
+        likelihoods->push_back(values[row * perRow + 1]);
+    return true;
+}
+
+}  // namespace ad

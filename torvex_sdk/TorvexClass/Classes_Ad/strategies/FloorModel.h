@@ -1,0 +1,32 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace ad {
+
+/// A gradient-boosted tree model that predicts how likely an ad loads. Any thread may use it, but only one at
+/// a time.
+class FloorModel {
+public:
+    using Features = std::array<float, 11>;
+
+    /// Reads a model in one of XGBoost's own formats. Returns null and stores the reason in `error` if it is
+    /// damaged.
+    static std::unique_ptr<FloorModel> read(const std::string& bytes, std::string* error);
+    ~FloorModel();
+
+    /// Predicts the likelihood for each row. Returns false and stores the reason in `error` if that fails,
+    /// for example because the model expects other features.
+    bool predict(const std::vector<Features>& rows, std::vector<double>* likelihoods,
+                 std::string* error) const;
+
+private:
+    explicit FloorModel(void* booster) : booster_(booster) {}
+
+    void* const booster_;
+};
+
+}  // namespace ad
