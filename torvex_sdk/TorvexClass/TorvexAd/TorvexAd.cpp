@@ -1,56 +1,307 @@
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexAd.h"
 
-TorvexAd::TorvexAd(const std::string& placementId) : placementId_(placementId) {}
+#include <algorithm>
+#include <memory>
+#include <utility>
+
+#include "engine/base/WeakPtr.h"
+#include "engine/files/FileUtils.h"
+#include "engine/schedule/TaskPool.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/TorvexAdController.h"
+#include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
+#include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/net/TorvexNet.h"
+#include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+
+using orvAnalytics::OrvGoogleAnalytics;
+
+namespace {
+
+/// Devices with less memory, in the unit of TorvexPlatform::getTotalMemory(), request no ads.
+constexpr int leastTotalMemory = 2701;
+constexpr int listRetries = 1;
+constexpr int reportRetries = 3;
+constexpr int retryDelaySeconds = 5;
+constexpr int protocolVersion = 2;
+/// Each app stands in the list this many times, one after the other.
+constexpr int copiesPerApp = 2;
+
+const TorvexTool& tool() {
+    return *TorvexTool::getInstance();
+}
+
+/// Returns what the server is told with every request.
+Json describePlayer(const std::string& placementId, const std::string& deviceId) {
+    return {{"placementId", placementId},
+            {"country", TorvexPlatform::getCountryCode()},
+            {"lan", tool().getCurrentLanguageCode()},
+            {"DeviceID", deviceId},
+            {"launchDay", tool().getIntervalDayForFirstLaunch()},
+            {"maxLevel", TorvexFile::getInstance()->getMaxLevel()}};
+}
+
+std::string scrambledReport(const char* command, const std::string& placementId, const std::string& deviceId,
+                            const std::string& adsId) {
+    Json report = describePlayer(placementId, deviceId);
+    report["cmd"] = command;
+    report["adsId"] = adsId;
+    return tool().encrypt(compactJsonText(report));
+}
+
+void sendReport(NET_ACT act, const std::string& data) {
+    TorvexNet::getInstance()->sendHttp(act, data, nullptr, reportRetries, retryDelaySeconds);
+}
+
+}  // namespace
+
+TorvexAd::Entry::Entry(const std::string& package, const std::string& id, const std::string& path)
+    : packageName(package), adsId(id), resource(path), folder(path) {}
+
+bool TorvexAd::Entry::isPacked() const {
+    return folder.isValid() && tool().isPath(resource);
+}
+
+TorvexAd::TorvexAd(const std::string& placementId) : placementId_(placementId) {
+    Json stored;
+    parseJsonText(TorvexFile::getInstance()->getAdDataArrayString(placementId), &stored);
+    for (const Json& entry : jsonArray(stored))
+        adDataArray_.emplace_back(jsonString(entry, 0), jsonString(entry, 1), jsonString(entry, 2));
+}
+
+// ---- The list
 
 void TorvexAd::requestAdArray(const std::string& deviceId) {
     deviceId_ = deviceId;
+    if (TorvexPlatform::getTotalMemory() < leastTotalMemory)
+        return;
+    const std::string data = getRequestAdUrl(placementId_, TorvexPlatform::getScreenOrientation(), deviceId);
+    const auto onReply = [ad = engine::WeakPtr<TorvexAd>(this)](const std::string& reply) {
+        if (ad)
+            ad->onListReply(reply);
+    };
+    TorvexNet::getInstance()->sendHttp(NET_ACT_HOUSE_AD_LIST, data, onReply, listRetries, retryDelaySeconds);
 }
 
-void TorvexAd::startDownloadTask() {}
+void TorvexAd::onListReply(const std::string& text) {
+    Json reply;
+    parseJsonText(text, &reply);
+    const Json& status = jsonAt(reply, "status");
+    if (status.is_number() && status == 1)
+        takeList(jsonAt(reply, "data"));
+    store();
+    startDownloadTask();
+}
+
+void TorvexAd::takeList(const Json& data) {
+    Json list;
+    if (!parseJsonText(tool().decrypt(jsonString(data)), &list)) {
+        replaceList({});
+        return;
+    }
+    std::vector<Entry> entries;
+    std::string ids;
+    for (const Json& app : jsonArray(list)) {
+        const std::string package = jsonString(app, "productId");
+        TorvexFile::getInstance()->addAdPackage(package);
+        if (TorvexPlatform::isInstalledApp(package))
+            continue;
+        Entry entry(package, jsonString(app, "adsId"), jsonString(app, "Path"));
+        if (!entry.folder.isValid())
+            continue;
+        if (entry.folder.exists())
+            entry.resource = entry.folder.getName();
+        ids += "," + entry.adsId;
+        entries.insert(entries.end(), copiesPerApp, entry);
+    }
+    replaceList(std::move(entries));
+    OrvGoogleAnalytics::getInstance()->onGetInternalAdConfig(placementId_, ids);
+}
+
+void TorvexAd::replaceList(std::vector<Entry> entries) {
+    const std::lock_guard lock(mutex_);
+    adDataArray_ = std::move(entries);
+}
+
+void TorvexAd::store() const {
+    Json list = Json::array();
+    for (const Entry& entry : adDataArray_)
+        list.push_back({entry.packageName, entry.adsId, entry.resource});
+    TorvexFile::getInstance()->setAdDataArrayString(placementId_, compactJsonText(list));
+}
 
 int TorvexAd::getAdMaxNum() const {
     return static_cast<int>(adDataArray_.size());
 }
 
-std::optional<AdResData> TorvexAd::getAdResData(int) {
-    return std::nullopt;
+const TorvexAd::Entry* TorvexAd::findEntry(int index) const {
+    return index >= 0 && index < getAdMaxNum() ? &adDataArray_[static_cast<size_t>(index)] : nullptr;
 }
 
-bool TorvexAd::hasAdResData() const {
-    return false;
+const TorvexAd::Entry* TorvexAd::findEntry(const std::string& url) const {
+    const auto found = std::find_if(adDataArray_.begin(), adDataArray_.end(),
+                                    [&url](const Entry& entry) { return entry.resource == url; });
+    return found == adDataArray_.end() ? nullptr : &*found;
 }
 
-IconCcbiPathData TorvexAd::getIconCcbiPath(int) {
-    return {};
-}
-
-void TorvexAd::updateIconCcbiPathArray() {}
-
-void TorvexAd::showAd(int) {}
-
-void TorvexAd::clickAd(int) {}
-
-std::string TorvexAd::getAdPlacementIdByMapIndex(int) const {
-    return "0";
+std::string TorvexAd::getAdPlacementIdByMapIndex(int index) const {
+    const Entry* const entry = findEntry(index);
+    return entry ? entry->adsId : "0";
 }
 
 std::string TorvexAd::getAdPlacementIdSavedAll() const {
-    return "0";
+    std::string ids;
+    for (const Entry& entry : adDataArray_)
+        ids += "," + entry.adsId;
+    return ids.empty() ? "0" : ids;
 }
 
-std::string TorvexAd::getRequestAdUrl(const std::string&, const std::string&, const std::string&) {
-    return {};
+// ---- Downloads
+
+void TorvexAd::startDownloadTask() {
+    for (const Entry& entry : adDataArray_) {
+        if (!entry.isPacked())
+            continue;
+        const std::string url = entry.resource;
+        if (entry.folder.exists())
+            setUnpacked(url);
+        else
+            download(url);
+    }
 }
 
-std::string TorvexAd::getShowAdUrl(const std::string&, const std::string&, const std::string&) {
-    return {};
+void TorvexAd::download(const std::string& url) {
+    const std::string archive = AdFolder::makeArchivePath(url);
+    const auto onStatus = [ad = engine::WeakPtr<TorvexAd>(this), url, archive](const std::string& status) {
+        if (ad && status == TorvexNet::downloadSuccess)
+            ad->onDownloaded(url, archive);
+    };
+    TorvexNet::getInstance()->downloadFile(url, archive, onStatus);
 }
 
-std::string TorvexAd::getClickAdUrl(const std::string&, const std::string&, const std::string&) {
-    return {};
+void TorvexAd::onDownloaded(const std::string& url, const std::string& archive) {
+    // The list may have changed since the download began, and another ad may have brought the same folder.
+    const Entry* const entry = findEntry(url);
+    if (!entry || entry->folder.exists()) {
+        engine::FileUtils::getInstance()->removeFile(archive);
+        setUnpacked(url);
+        return;
+    }
+    const auto isUnpacked = std::make_shared<bool>(false);
+    engine::TaskPool::getInstance()->enqueue(
+        engine::TaskPool::Queue::Disk,
+        [folder = entry->folder, archive, isUnpacked] { *isUnpacked = folder.unpack(archive); },
+        [ad = engine::WeakPtr<TorvexAd>(this), url, isUnpacked] {
+            if (ad && *isUnpacked)
+                ad->onUnpacked(url);
+        });
 }
 
-std::string TorvexAd::getClickAdUrl_s2s(const std::string&, const std::string&, const std::string&,
-                                        const std::string&) {
-    return {};
+void TorvexAd::onUnpacked(const std::string& url) {
+    if (const Entry* const entry = findEntry(url)) {
+        setUnpacked(url);
+        OrvGoogleAnalytics::getInstance()->onDownloadInternalAd(placementId_, entry->adsId);
+    }
+}
+
+void TorvexAd::setUnpacked(const std::string& url) {
+    for (Entry& entry : adDataArray_)
+        if (entry.resource == url)
+            entry.resource = entry.folder.getName();
+    store();
+}
+
+// ---- The files of an ad
+
+const AdFolder* TorvexAd::findFolder(int index) {
+    const Entry* const entry = findEntry(index);
+    if (!entry || !entry->folder.exists())
+        return nullptr;
+    if (entry->isPacked())
+        setUnpacked(std::string(entry->resource));
+    return &entry->folder;
+}
+
+std::optional<AdResData> TorvexAd::getAdResData(int index) {
+    const AdFolder* const folder = findFolder(index);
+    if (!folder)
+        return std::nullopt;
+    std::optional<AdResData> files = folder->findFiles();
+    if (!files)
+        folder->remove();
+    return files;
+}
+
+bool TorvexAd::hasAdResData() const {
+    const std::lock_guard lock(mutex_);
+    return std::any_of(adDataArray_.begin(), adDataArray_.end(),
+                       [](const Entry& entry) { return entry.folder.hasScene(); });
+}
+
+IconCcbiPathData TorvexAd::getIconCcbiPath(int index) {
+    const AdFolder* const folder = findFolder(index);
+    if (!folder)
+        return {};
+    const IconCcbiPathData icon = folder->findIcon(index);
+    if (icon.index == IconCcbiPathData::noIndex)
+        folder->remove();
+    return icon;
+}
+
+void TorvexAd::updateIconCcbiPathArray() {
+    iconCcbiPathArray_.clear();
+    for (int index = 0; index < getAdMaxNum(); ++index) {
+        const IconCcbiPathData icon = getIconCcbiPath(index);
+        const bool isListed =
+            std::any_of(iconCcbiPathArray_.begin(), iconCcbiPathArray_.end(),
+                        [&icon](const IconCcbiPathData& other) { return other.ccbiPath == icon.ccbiPath; });
+        if (icon.index != IconCcbiPathData::noIndex && !isListed)
+            iconCcbiPathArray_.push_back(icon);
+    }
+}
+
+// ---- Reports
+
+void TorvexAd::showAd(int index) {
+    if (const Entry* const entry = findEntry(index))
+        sendReport(NET_ACT_HOUSE_AD_SHOW, getShowAdUrl(placementId_, deviceId_, entry->adsId));
+}
+
+void TorvexAd::clickAd(int index) {
+    const Entry* const entry = findEntry(index);
+    if (!entry)
+        return;
+    sendReport(NET_ACT_HOUSE_AD_CLICK, getClickAdUrl(placementId_, deviceId_, entry->adsId));
+    sendReport(NET_ACT_HOUSE_AD_TRACKING,
+               getClickAdUrl_s2s(entry->packageName, placementId_, deviceId_, entry->adsId));
+    TorvexPlatform::showMarketForTorvex(entry->packageName);
+}
+
+std::string TorvexAd::getRequestAdUrl(const std::string& placementId, const std::string& screen,
+                                      const std::string& deviceId) {
+    Json request = describePlayer(placementId, deviceId);
+    request["screen"] = screen;
+    request["adPList"] = TorvexAdController::getInstalledAdArray();
+    request["sdkVersion"] = protocolVersion;
+    return tool().encrypt(compactJsonText(request));
+}
+
+std::string TorvexAd::getShowAdUrl(const std::string& placementId, const std::string& deviceId,
+                                   const std::string& adsId) {
+    return scrambledReport("Impressions", placementId, deviceId, adsId);
+}
+
+std::string TorvexAd::getClickAdUrl(const std::string& placementId, const std::string& deviceId,
+                                    const std::string& adsId) {
+    return scrambledReport("Click", placementId, deviceId, adsId);
+}
+
+std::string TorvexAd::getClickAdUrl_s2s(const std::string& packageName, const std::string& placementId,
+                                        const std::string& deviceId, const std::string& adsId) {
+    return "dd=" + tool().encrypt(deviceId) + "&placementId=" + placementId + "&adsId=" + adsId +
+           "&pn=" + packageName + "&lan=" + tool().getCurrentLanguageCode() +
+           "&country=" + TorvexPlatform::getCountryCode() +
+           "&launchDay=" + std::to_string(tool().getIntervalDayForFirstLaunch()) +
+           "&maxLevel=" + std::to_string(TorvexFile::getInstance()->getMaxLevel());
 }

@@ -5,7 +5,10 @@
 #include <string>
 #include <vector>
 
+#include <nlohmann/json_fwd.hpp>
+
 #include "engine/base/Trackable.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/AdFolder.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/AdResData.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/IconCcbiPathData.h"
 
@@ -72,16 +75,38 @@ public:
 
 private:
     struct Entry {
+        Entry(const std::string& package, const std::string& id, const std::string& path);
+        /// Returns whether the files still have to be downloaded, as far as the list knows.
+        bool isPacked() const;
+
         std::string packageName;
         std::string adsId;
         /// The URL of the archive with the ad's files, or the name of their folder once they are unpacked.
         std::string resource;
+        AdFolder folder;
     };
+
+    void onListReply(const std::string& text);
+    void takeList(const nlohmann::json& data);
+    void replaceList(std::vector<Entry> entries);
+    void store() const;
+
+    void download(const std::string& url);
+    void onDownloaded(const std::string& url, const std::string& archive);
+    void onUnpacked(const std::string& url);
+    void setUnpacked(const std::string& url);
+
+    /// Return null if there is no such ad.
+    const Entry* findEntry(int index) const;
+    const Entry* findEntry(const std::string& url) const;
+    /// Returns the folder of an ad, or null if its files are not there.
+    const AdFolder* findFolder(int index);
 
     const std::string placementId_;
     std::string deviceId_;
-    /// Only the main thread changes the list, and it locks the mutex for that; other threads lock it to read.
     std::vector<Entry> adDataArray_;
+    /// Other threads lock this to read the folders of the list. Only the main thread changes the list, so it
+    /// locks this only to replace it.
     mutable std::mutex mutex_;
     std::vector<IconCcbiPathData> iconCcbiPathArray_;
 };

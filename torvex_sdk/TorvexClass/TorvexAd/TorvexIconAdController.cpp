@@ -1,6 +1,7 @@
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexIconAdController.h"
 
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexAd.h"
+#include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 
 TorvexIconAdController::TorvexIconAdController() = default;
 TorvexIconAdController::~TorvexIconAdController() = default;
@@ -13,9 +14,17 @@ TorvexIconAdController* TorvexIconAdController::getInstance() {
 void TorvexIconAdController::init(const std::string& placementId) {
     adIndex_ = IconCcbiPathData::noIndex;
     torvexAd_ = std::make_unique<TorvexAd>(placementId);
+    const std::string deviceId = TorvexFile::getInstance()->getDeviceId();
+    if (!deviceId.empty())
+        torvexAd_->requestAdArray(deviceId);
 }
 
-void TorvexIconAdController::firstRequestAd(const std::string&) {}
+void TorvexIconAdController::firstRequestAd(const std::string& deviceId) {
+    if (!torvexAd_ || deviceId.empty())
+        return;
+    TorvexFile::getInstance()->setDeviceId(deviceId);
+    torvexAd_->requestAdArray(deviceId);
+}
 
 IconCcbiPathData TorvexIconAdController::getNextIconPath() {
     IconCcbiPathData icon;

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "torvex_sdk/TorvexClass/TorvexAd/AdResData.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/IconCcbiPathData.h"
+
+/// The folder with the unpacked files of one house ad. It lies among the game's own local data and gets its
+/// name from the server, so it is never trusted to be an ad's: other folders are neither used nor removed.
+/// Any thread may use it.
+class AdFolder {
+public:
+    AdFolder() = default;
+    /// `resource` is either the URL of the ad's archive or the name of the folder.
+    explicit AdFolder(const std::string& resource);
+
+    /// Returns the file to download the archive of an ad to. Its folder is created.
+    static std::string makeArchivePath(const std::string& url);
+
+    const std::string& getName() const { return name_; }
+    /// Returns false if the name cannot be used for a folder. All other operations then find nothing.
+    bool isValid() const;
+    bool exists() const;
+
+    /// Unpacks a downloaded archive, which must hold a folder of this name, and deletes it. The folder
+    /// appears at once with all its files, or, after a failure, not at all. Returns whether it is there.
+    bool unpack(const std::string& archivePath) const;
+
+    /// Returns whether the ad can be shown full-screen.
+    bool hasScene() const;
+    /// Returns the files of the ad except for those of its icon, or nullopt if it has no scene.
+    std::optional<AdResData> findFiles() const;
+    /// Returns the ad's icon, with `index` in the record, or a record without an index if the icon or the
+    /// ad's scene is missing.
+    IconCcbiPathData findIcon(int index) const;
+
+    /// Removes the folder if it is empty or holds files of a house ad.
+    void remove() const;
+
+private:
+    std::string path() const;
+    bool isOfHouseAd() const;
+
+    std::string name_;
+};
