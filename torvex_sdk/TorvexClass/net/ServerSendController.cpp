@@ -1,20 +1,48 @@
 #include "torvex_sdk/TorvexClass/net/ServerSendController.h"
 
+#include "engine/schedule/Clock.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
+#include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+
+namespace {
+
+constexpr int secondsPerDay = 86400;
+
+int32_t currentSeconds() {
+    return static_cast<int32_t>(engine::wallTime());
+}
+
+}  // namespace
+
 ServerSendController* ServerSendController::getInstance() {
     static auto* const instance = new ServerSendController();
     return instance;
 }
 
-ServerSendController::ServerSendController() : firstLaunchDay_(0) {}
+ServerSendController::ServerSendController()
+    : firstLaunchDay_(TorvexFile::getInstance()->getFirstLaunchSec() / secondsPerDay) {}
 
 bool ServerSendController::isSendCheckOk(SERVER_TYPE type) const {
-    return isSendCheckOk(lastSuccess_[type], 0, firstLaunchDay_, 0);
+    return isSendCheckOk(lastSuccess_[type], 0, firstLaunchDay_, currentSeconds());
 }
 
-bool ServerSendController::isSendCheckOk(int, int, int, int) const {
-    return true;
+bool ServerSendController::isSendCheckOk(int lastSuccess, int /*unused*/, int firstLaunchDay, int now) const {
+    if (lastSuccess == 0)
+        return true;
+    const int day = now / secondsPerDay - firstLaunchDay;
+    if (day < 0)
+        return false;  // The device's clock was set back.
+    if (day < 3)
+        return true;
+    const int pause = day <= 5 ? 300 : 600;
+    return now - lastSuccess >= pause;
 }
 
-void ServerSendController::onSendSuccess(SERVER_TYPE) {}
+void ServerSendController::onSendSuccess(SERVER_TYPE type) {
+    lastSuccess_[type] = currentSeconds();
+}
 
-void ServerSendController::resetAllOnPause() {}
+void ServerSendController::resetAllOnPause() {
+    if (!ad::AdUtils::shared()->getAdShowing())
+        lastSuccess_.fill(0);
+}

@@ -1,29 +1,170 @@
 #include "torvex_sdk/TorvexClass/net/TorvexNet.h"
 
-struct TorvexNet::State {};
+#include <algorithm>
+#include <iterator>
+#include <utility>
+
+#include <fmt/format.h>
+
+#include "engine/app/Director.h"
+#include "engine/schedule/Scheduler.h"
+#include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
+#include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+
+using engine::HttpRequest;
+
+namespace {
+
+// The keys under which "app.txt" has the servers' addresses.
+constexpr const char* houseAd = "house_ad";
+constexpr const char* tracking = "tracking";
+constexpr const char* statistics = "statistics";
+constexpr const char* sdkConfig = "sdk_config";
+constexpr const char* levelStatistics = "level_statistics";
+constexpr const char* retention = "retention";
+
+struct Endpoint {
+    NET_ACT act;
+    const char* server;
+    /// What follows the server's address. A GET continues it with its data.
+    const char* path;
+    /// Whether the reply says if the server has accepted the request.
+    bool hasStatus = false;
+};
+
+constexpr Endpoint endpoints[] = {
+    {NET_ACT_HOUSE_AD_LIST, houseAd, "/newPush/www/wwwroot/gateway.php?act=106&data=", true},
+    {NET_ACT_HOUSE_AD_SHOW, houseAd, "/newPush/www/wwwroot/gateway.php?act=105&data=", true},
+    {NET_ACT_HOUSE_AD_CLICK, houseAd, "/newPush/www/wwwroot/gateway.php?act=105&data=", true},
+    {NET_ACT_HOUSE_AD_TRACKING, tracking, "/adtrack/www/wwwroot/push/tracking.php?", true},
+    {NET_ACT_USER_INFO, statistics, "/other/www/wwwroot/gateway.php?act=501&data="},
+    {NET_ACT_GAME_OUT_INFO, statistics, "/other/www/wwwroot/gateway.php?act=502&data="},
+    {NET_ACT_PLAY_LEVEL_INFO, statistics, "/other/www/wwwroot/gateway.php?act=503&data="},
+    {NET_ACT_SDK_CONFIG, sdkConfig, "/adsaccount/www/gateway.php?act=105&data="},
+    {NET_ACT_AD_POSITION, statistics, "/other/www/wwwroot/testAdPos.php?"},
+    {NET_ACT_AD_POSITION_DAY, statistics, "/other/www/wwwroot/testAdPosDay.php?"},
+    {NET_ACT_LEVEL_RESULT_GET, levelStatistics,
+     "/appfloor/selfpush/gameframe/www/wwwroot/gateway.php?act=203&data=["},
+    {NET_ACT_LEVEL_RESULT, levelStatistics, "/appfloor/selfpush/gameframe/www/wwwroot/gateway.php"},
+    {NET_ACT_LEVEL_REPLAY, levelStatistics, "/appfloor/selfpush/gameframe/www/wwwroot/gateway.php"},
+    {NET_ACT_AD_CLICKER, statistics, "/other/www/wwwroot/gateway.php?act=301&data="},
+    {NET_ACT_RETAINED_TIME, retention, "/remain/www/wwwroot/gateway.php?act=303&data=1&test=1"},
+    {NET_ACT_RETAINED_DAY, retention, "/remain/www/wwwroot/gateway.php?act=305&data=["},
+    {NET_ACT_RETAINED_GET, retention, "/remain/www/wwwroot/gateway.php?act=304&data=", true},
+    {NET_ACT_RETAINED, retention, "/remain/www/wwwroot/gateway.php"},
+};
+
+/// Returns null if TorvexNet does not send the action.
+const Endpoint* findEndpoint(NET_ACT act) {
+    const auto* const found = std::find_if(std::begin(endpoints), std::end(endpoints),
+                                           [&](const Endpoint& endpoint) { return endpoint.act == act; });
+    return found == std::end(endpoints) ? nullptr : found;
+}
+
+}  // namespace
 
 TorvexNet* TorvexNet::getInstance() {
     static auto* const instance = new TorvexNet();
     return instance;
 }
 
-TorvexNet::TorvexNet() : state_(std::make_unique<State>()) {}
-TorvexNet::~TorvexNet() = default;
-
-void TorvexNet::sendHttp(NET_ACT, const std::string&, const ReplyCallback&, int, int) {}
-void TorvexNet::post(NET_ACT, const std::string&, const ReplyCallback&, int, int) {}
-void TorvexNet::sendHttpDyTime(NET_ACT, const std::string&, const ReplyCallback&, int, int) {}
-void TorvexNet::postDelayTime(NET_ACT, const std::string&, const ReplyCallback&, int, int) {}
-
-std::string TorvexNet::getUrl(NET_ACT) const {
-    return {};
+TorvexNet::TorvexNet() {
+    downloader_.onProgress = [this](const engine::DownloadTask& task, int64_t received, int64_t expected) {
+        const float percentage =
+            expected > 0 ? static_cast<float>(received * 100) / static_cast<float>(expected) : 0;
+        if (const DownloadCallback& callback = downloads_[task.url])
+            callback(fmt::format("{}{:.2f}", downloadProgress, percentage));
+    };
+    downloader_.onSuccess = [this](const engine::DownloadTask& task) {
+        endDownload(task.url, downloadSuccess);
+    };
+    downloader_.onError = [this](const engine::DownloadTask& task, int, int, const std::string&) {
+        endDownload(task.url, downloadFail);
+    };
 }
 
-bool TorvexNet::checkResponeDataStatus(NET_ACT, const std::string&) {
+void TorvexNet::sendHttp(NET_ACT act, const std::string& data, const ReplyCallback& callback, int retries,
+                         int delaySeconds) {
+    send({HttpRequest::Method::Get, act, data, callback, retries, delaySeconds});
+}
+
+void TorvexNet::post(NET_ACT act, const std::string& data, const ReplyCallback& callback, int retries,
+                     int delaySeconds) {
+    send({HttpRequest::Method::Post, act, data, callback, retries, delaySeconds});
+}
+
+void TorvexNet::sendHttpDyTime(NET_ACT act, const std::string& data, const ReplyCallback& callback,
+                               int retries, int delaySeconds) {
+    sendLater({HttpRequest::Method::Get, act, data, callback, retries, delaySeconds});
+}
+
+void TorvexNet::postDelayTime(NET_ACT act, const std::string& data, const ReplyCallback& callback,
+                              int retries, int delaySeconds) {
+    sendLater({HttpRequest::Method::Post, act, data, callback, retries, delaySeconds});
+}
+
+std::string TorvexNet::getUrl(NET_ACT act) {
+    const Endpoint* const endpoint = findEndpoint(act);
+    if (!endpoint)
+        return {};
+    const std::string server = TorvexAppConfig::getInstance()->getServerAddress(endpoint->server);
+    return server.empty() ? std::string() : server + endpoint->path;
+}
+
+bool TorvexNet::checkResponeDataStatus(NET_ACT act, const std::string& body) {
+    const Endpoint* const endpoint = findEndpoint(act);
+    if (!endpoint || !endpoint->hasStatus)
+        return true;
+    Json reply;
+    return parseJsonText(body, &reply) && jsonInt(reply, "status") == 1;
+}
+
+void TorvexNet::send(const Request& request) {
+    HttpRequest http;
+    http.method = request.method;
+    // Without an address the client reports a failure. The data alone must not be taken for one.
+    http.url = getUrl(request.act);
+    if (request.method == HttpRequest::Method::Post)
+        http.body = request.data.c_str();
+    else if (!http.url.empty())
+        http.url += request.data;
+    http.callback = [this, request](const engine::HttpResponse* response) {
+        handleResponse(request, response);
+    };
+    engine::HttpClient::getInstance()->send(std::move(http));
+}
+
+void TorvexNet::sendLater(const Request& request) {
+    const std::string key =
+        fmt::format("{}_{}", static_cast<int>(request.act), TorvexTool::getInstance()->randomString(5));
+    engine::Director::getInstance()->getScheduler()->schedule([this, request](float) { send(request); }, this,
+                                                              static_cast<float>(request.delaySeconds), 0, 0,
+                                                              false, key);
+}
+
+void TorvexNet::handleResponse(const Request& request, const engine::HttpResponse* response) {
+    const bool accepted = response && response->succeeded && response->status == 200 &&
+                          checkResponeDataStatus(request.act, response->body);
+    if (!accepted && response && request.retries > 0) {
+        Request next = request;
+        --next.retries;
+        sendLater(next);
+    } else if (request.callback) {
+        request.callback(accepted ? response->body : networkFail);
+    }
+}
+
+bool TorvexNet::downloadFile(const std::string& url, const std::string& storagePath,
+                             const DownloadCallback& callback, const std::string& /*unused*/) {
+    if (!downloads_.emplace(url, callback).second)
+        return false;
+    downloader_.add({.url = url, .targetPath = storagePath, .identifier = {}});
     return true;
 }
 
-bool TorvexNet::downloadFile(const std::string&, const std::string&, const DownloadCallback&,
-                             const std::string&) {
-    return false;
+void TorvexNet::endDownload(const std::string& url, const char* status) {
+    if (const DownloadCallback& callback = downloads_[url])
+        callback(status);
+    downloads_.erase(url);
 }

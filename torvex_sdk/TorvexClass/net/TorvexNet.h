@@ -1,15 +1,18 @@
 #pragma once
 
 #include <functional>
-#include <memory>
+#include <map>
 #include <string>
 
+#include "engine/base/Trackable.h"
+#include "engine/net/Downloader.h"
+#include "engine/net/HttpClient.h"
 #include "torvex_sdk/TorvexClass/net/NetAct.h"
 
-/// Sends requests to the maker's servers and downloads files. Their addresses are settings; an action whose
-/// server has none fails without a request. Main thread only. Every callback runs on the main thread in a
-/// later frame.
-class TorvexNet {
+/// Sends requests to the maker's servers and downloads files. "app.txt" names the servers; a request to one
+/// that it does not name fails without leaving the device. Main thread only. Every callback runs in a later
+/// frame.
+class TorvexNet : public engine::Trackable {
 public:
     /// Receives the body of the reply, or networkFail after the last attempt has failed.
     using ReplyCallback = std::function<void(std::string)>;
@@ -22,6 +25,7 @@ public:
     static constexpr const char* downloadSuccess = "DOWNLOAD_SCUESS";
     static constexpr const char* downloadFail = "DOWNLOAD_FAIL";
 
+    /// Returns the instance, which is created on first use and never destroyed.
     static TorvexNet* getInstance();
 
     /// Sends a GET of the action's URL followed by `data`. A failed request is repeated up to `retries`
@@ -34,16 +38,17 @@ public:
     void post(NET_ACT act, const std::string& data, const ReplyCallback& callback, int retries,
               int delaySeconds);
 
-    /// These call sendHttp() and post() after `delaySeconds`.
+    /// These do the same after `delaySeconds`.
     void sendHttpDyTime(NET_ACT act, const std::string& data, const ReplyCallback& callback, int retries,
                         int delaySeconds);
     void postDelayTime(NET_ACT act, const std::string& data, const ReplyCallback& callback, int retries,
                        int delaySeconds);
 
-    /// Returns the URL of an action, or an empty string if this class does not send it or no address is set.
-    std::string getUrl(NET_ACT act) const;
-    /// Returns whether the server has accepted the request. Only some actions have a status in their reply;
-    /// the reply to any other one always passes.
+    /// Returns the URL of an action, or "" if this class does not send it or "app.txt" does not name its
+    /// server.
+    static std::string getUrl(NET_ACT act);
+    /// Returns whether the server has accepted the request. Only the replies to some actions tell that; the
+    /// reply to any other one always passes.
     static bool checkResponeDataStatus(NET_ACT act, const std::string& body);
 
     /// Downloads `url` to the file `storagePath`, which is replaced only when the download is complete.
@@ -52,9 +57,22 @@ public:
                       const DownloadCallback& callback, const std::string& unused = {});
 
 private:
-    TorvexNet();
-    ~TorvexNet();
+    struct Request {
+        engine::HttpRequest::Method method;
+        NET_ACT act;
+        std::string data;
+        ReplyCallback callback;
+        int retries;
+        int delaySeconds;
+    };
 
-    struct State;
-    std::unique_ptr<State> state_;
+    TorvexNet();
+
+    void send(const Request& request);
+    void sendLater(const Request& request);
+    void handleResponse(const Request& request, const engine::HttpResponse* response);
+    void endDownload(const std::string& url, const char* status);
+
+    std::map<std::string, DownloadCallback> downloads_;  ///< those in progress, by URL
+    engine::Downloader downloader_;
 };
