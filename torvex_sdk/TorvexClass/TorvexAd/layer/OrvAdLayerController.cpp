@@ -1,22 +1,164 @@
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvAdLayerController.h"
 
+#include <algorithm>
+#include <vector>
+
+#include "engine/app/Director.h"
+#include "engine/audio/AudioEngine.h"
+#include "engine/files/FileUtils.h"
+#include "engine/schedule/Scheduler.h"
+#include "engine/texture/SpriteFrameCache.h"
+#include "engine/texture/TextureCache.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdConditionGameResume.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/TorvexAdController.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/TorvexIconAdController.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/TorvexInterstitialAd.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/TorvexTableViewAdController.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvInterstitialAdLayer.h"
+#include "torvex_sdk/TorvexClass/TorvexDelegate.h"
+#include "torvex_sdk/TorvexClass/TorvexSdk.h"
+#include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
+
+namespace {
+
+/// Gives a touched strip or icon the time to finish its touch before the screen changes.
+constexpr float openingDelay = 0.1f;
+
+}  // namespace
+
 OrvAdLayerController* OrvAdLayerController::getInstance() {
     static auto* const instance = new OrvAdLayerController();
     return instance;
 }
 
-void OrvAdLayerController::openInterstitialAdLayer(TorvexAdType, TorvexAd*, int, ad::AdAdapter*) {}
+// ---- Opening
 
-void OrvAdLayerController::openIconAdLayer() {}
+void OrvAdLayerController::openInterstitialAdLayer(TorvexAdType, TorvexAd* ad, int index,
+                                                   ad::AdAdapter* adapter) {
+    curAd_ = ad;
+    curAdapter_ = adapter;
+    changeInterstitialAdIndexLayer(index);
+}
 
-void OrvAdLayerController::openTableViewAdLayer(int) {}
+void OrvAdLayerController::openIconAdLayer() {
+    const TorvexIconAdController& icons = *TorvexIconAdController::getInstance();
+    if (TorvexAd* const ad = icons.getTorvexAd())
+        openInterstitialAdLayer(TorvexAdType::MapIcon, ad, icons.getCurShowAdIndex(), nullptr);
+}
 
-void OrvAdLayerController::openCallbackAdLayer(const std::string&) {}
+void OrvAdLayerController::openTableViewAdLayer(int i) {
+    TorvexAd* const ad = TorvexTableViewAdController::getInstance()->getTorvex();
+    if (!ad || i < 0 || static_cast<size_t>(i) >= ad->getIconCcbiPathArray().size())
+        return;
+    const int index = ad->getIconCcbiPathArray()[static_cast<size_t>(i)].index;
+    openInterstitialAdLayer(TorvexAdType::GameOverList, ad, index, nullptr);
+}
 
-void OrvAdLayerController::changeInterstitialAdIndexLayer(int) {}
+void OrvAdLayerController::openCallbackAdLayer(const std::string& position) {
+    TorvexInterstitialAd* const ad = TorvexAdController::getInstance()->getTorvexInterstitialAd(position);
+    if (ad && ad->getValidAdResData())
+        openInterstitialAdLayer(TorvexAdType::Interstitial, ad, ad->getCurShowAdIndex(), nullptr);
+}
 
-void OrvAdLayerController::showInterstitial() {}
+void OrvAdLayerController::changeInterstitialAdIndexLayer(int index) {
+    curAdIndex_ = index;
+    removeAdRes();
+    curResData_ = curAd_ ? curAd_->getAdResData(index) : std::nullopt;
+    if (!curResData_)
+        return;
+    engine::Director::getInstance()->getScheduler()->schedule([this](float) { open(); }, this, 0, 0,
+                                                              openingDelay, false, "openInterstitialAdLayer");
+}
 
-void OrvAdLayerController::clickInterstitial() {}
+void OrvAdLayerController::open() {
+    // A later choice may have had no files.
+    if (!curAd_ || !curResData_)
+        return;
+    cacheAdRes();
+    if (OrvInterstitialAdLayer::Show()) {
+        orvAnalytics::OrvGoogleAnalytics::getInstance()->onInternalAdInterstitialShow(
+            curAd_->getAdPlacementId(), curAd_->getAdPlacementIdByMapIndex(curAdIndex_), curAdIndex_);
+    } else {
+        // The ad unit or the game waits for the end of the ad.
+        closeInterstitial();
+    }
+}
 
-void OrvAdLayerController::closeInterstitial() {}
+// ---- The ad's files. Their names are found through the search path of the ad's folder.
+
+void OrvAdLayerController::cacheAdRes() {
+    engine::FileUtils::getInstance()->addSearchPath(curResData_->folder, true);
+    // The game may have sheets of the same name, so these are known by their full path.
+    for (const std::string& plist : curResData_->plists)
+        engine::SpriteFrameCache::getInstance()->addSpriteFramesWithFile(curResData_->folder + "/" + plist);
+    engine::TextureCache& textures = *engine::Director::getInstance()->getTextureCache();
+    for (const std::string& jpg : curResData_->jpgs)
+        textures.addImage(jpg);
+    for (const std::string& mp3 : curResData_->mp3s)
+        engine::AudioEngine::preload(mp3);
+    for (const std::string& png : curResData_->pngs)
+        textures.reloadTexture(png);
+}
+
+void OrvAdLayerController::removeAdRes() {
+    if (!curResData_)
+        return;
+    for (const std::string& plist : curResData_->plists)
+        engine::SpriteFrameCache::getInstance()->removeSpriteFramesFromFile(curResData_->folder + "/" + plist,
+                                                                            true);
+    engine::TextureCache& textures = *engine::Director::getInstance()->getTextureCache();
+    for (const std::string& jpg : curResData_->jpgs)
+        textures.removeTextureForKey(jpg);
+    for (const std::string& mp3 : curResData_->mp3s)
+        engine::AudioEngine::uncache(mp3);
+    for (const std::string& png : curResData_->pngs)
+        textures.removeTextureForKey(png);
+
+    engine::FileUtils& files = *engine::FileUtils::getInstance();
+    std::vector<std::string> paths = files.getSearchPaths();
+    const auto ofAd = std::find_if(paths.begin(), paths.end(), [this](const std::string& path) {
+        return path.find(curResData_->folder) != std::string::npos;
+    });
+    if (ofAd != paths.end()) {
+        paths.erase(ofAd);
+        files.setSearchPaths(paths);
+    }
+    curResData_.reset();
+}
+
+// ---- Called by the ad's layer
+
+void OrvAdLayerController::showInterstitial() {
+    if (curAd_)
+        curAd_->showAd(curAdIndex_);
+    if (curAdapter_) {
+        curAdapter_->sdkCallbackOnAdShow();
+    } else {
+        ad::AdConditionGameResume::shared()->_pausedByAd = true;
+        if (TorvexDelegate* const game = TorvexSdk::getInstance()->getTorvexDelegate())
+            game->torvexInterstitialAdOpen();
+    }
+    ad::AdUtils::shared()->getBannerAdUtils()->_setHide();
+}
+
+void OrvAdLayerController::clickInterstitial() {
+    if (curAd_)
+        curAd_->clickAd(curAdIndex_);
+    if (curAdapter_)
+        curAdapter_->sdkCallbackOnAdClicked();
+}
+
+void OrvAdLayerController::closeInterstitial() {
+    if (curAd_)
+        curAd_->closeAd();
+    if (curAdapter_) {
+        curAdapter_->sdkCallbackOnAdClosed();
+    } else {
+        ad::AdConditionGameResume::shared()->_pausedByAd = false;
+        if (TorvexDelegate* const game = TorvexSdk::getInstance()->getTorvexDelegate())
+            game->torvexInterstitialAdClose();
+    }
+    removeAdRes();
+    ad::AdUtils::shared()->getBannerAdUtils()->_setShow();
+}

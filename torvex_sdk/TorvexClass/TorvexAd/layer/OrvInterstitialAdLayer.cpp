@@ -1,0 +1,135 @@
+#include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvInterstitialAdLayer.h"
+
+#include <algorithm>
+#include <string_view>
+
+#include "engine/app/Director.h"
+#include "engine/base/RefPtr.h"
+#include "engine/base/WeakPtr.h"
+#include "engine/events/Event.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/Control.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvAdLayerController.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/layer/TorvexTableViewLayer.h"
+#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+
+namespace {
+
+constexpr int zOrder = 999999;
+constexpr const char* closeSequence = "close";
+
+engine::WeakPtr<OrvInterstitialAdLayer> currentLayer;
+
+/// Scales a node so that it either covers the window or just fits into it.
+void scaleToWindow(engine::Node* node, bool cover) {
+    const engine::Size size = node ? node->getContentSize() : engine::Size();
+    if (size.width <= 0 || size.height <= 0)
+        return;
+    const engine::Size window = engine::Director::getInstance()->getWinSize();
+    const float horizontal = window.width / size.width;
+    const float vertical = window.height / size.height;
+    node->setScale(cover ? std::max(horizontal, vertical) : std::min(horizontal, vertical));
+}
+
+}  // namespace
+
+OrvInterstitialAdLayer::OrvInterstitialAdLayer()
+    : AdScene{"btnClose", "btnDownload", "layerWrapper", "nodeTableView", "ndBg"} {}
+
+OrvInterstitialAdLayer::~OrvInterstitialAdLayer() {
+    ad::AdUtils::shared()->setAdShowing(false);
+}
+
+OrvInterstitialAdLayer* OrvInterstitialAdLayer::create() {
+    return engine::create<OrvInterstitialAdLayer>();
+}
+
+OrvInterstitialAdLayer* OrvInterstitialAdLayer::Layer() {
+    auto* const layer = dynamic_cast<OrvInterstitialAdLayer*>(readAdScene(
+        "OrvInterstitialAd.ccbi", "OrvInterstitialAd", engine::adopt(new OrvInterstitialAdLayerLoader())));
+    if (layer)
+        OrvAdLayerController::getInstance()->showInterstitial();
+    return layer;
+}
+
+bool OrvInterstitialAdLayer::Show() {
+    if (currentLayer)
+        currentLayer->removeFromParent();
+    OrvInterstitialAdLayer* const layer = Layer();
+    currentLayer = layer;
+    engine::Scene* const scene = engine::Director::getInstance()->getRunningScene();
+    if (!layer || !scene)
+        return false;
+    scene->addChild(layer, zOrder);
+    return true;
+}
+
+void OrvInterstitialAdLayer::onNodeLoaded(engine::Node* root, lumora::NodeLoader* loader) {
+    AdScene::onNodeLoaded(root, loader);
+    TorvexTool::getInstance()->swallowTouches(this);
+    engine::Node* const frame = member("nodeTableView");
+    TorvexTableViewLayer* const strip = frame ? TorvexTableViewLayer::Layer() : nullptr;
+    if (strip)
+        frame->addChild(strip);
+}
+
+void OrvInterstitialAdLayer::onEnter() {
+    engine::Layer::onEnter();
+    playFirstSequence(this);
+    scaleToWindow(member("ndBg"), true);
+    scaleToWindow(member("layerWrapper"), false);
+    setKeyboardEnabled(true);
+}
+
+void OrvInterstitialAdLayer::onExit() {
+    engine::Layer::onExit();
+    ad::AdUtils::shared()->setAdShowing(false);
+}
+
+void OrvInterstitialAdLayer::onKeyReleased(int keyCode, engine::Event* event) {
+    if (keyCode == engine::KeyCode::back || keyCode == engine::KeyCode::menu)
+        event->stopPropagation();
+}
+
+lumora::ControlSelector OrvInterstitialAdLayer::onResolveORVCCControlSelector(engine::RefCounted*,
+                                                                              const char* name) {
+    using Self = OrvInterstitialAdLayer;
+    const std::string_view callback = name;
+    if (callback == "onDownloadClick")
+        return static_cast<lumora::ControlSelector>(&Self::onDownloadClick);
+    if (callback == "onCloseClick")
+        return static_cast<lumora::ControlSelector>(&Self::onCloseClick);
+    if (callback == "onUrlClick")
+        return static_cast<lumora::ControlSelector>(&Self::onUrlClick);
+    return nullptr;
+}
+
+void OrvInterstitialAdLayer::onDownloadClick(engine::RefCounted*, int) {
+    OrvAdLayerController::getInstance()->clickInterstitial();
+}
+
+void OrvInterstitialAdLayer::onUrlClick(engine::RefCounted*, int) {
+    TorvexTool::getInstance()->openTorvexCpiUrl();
+}
+
+void OrvInterstitialAdLayer::onCloseClick(engine::RefCounted*, int) {
+    if (auto* const button = member<engine::Control>("btnClose"))
+        button->setEnabled(false);
+    lumora::ORVAnimationManager* const player = lumora::ORVAnimationManager::fromNode(this);
+    if (player && player->getSequence(player->getSequenceId(closeSequence)))
+        player->runAnimationsForSequenceNamed(closeSequence);
+    else
+        close();
+}
+
+void OrvInterstitialAdLayer::completedAnimationSequenceNamed(const char* name, int, int) {
+    if (std::string_view(name) == closeSequence)
+        close();
+}
+
+void OrvInterstitialAdLayer::close() {
+    const engine::RefPtr<engine::Node> self = this;
+    removeFromParent();
+    OrvAdLayerController::getInstance()->closeInterstitial();
+}

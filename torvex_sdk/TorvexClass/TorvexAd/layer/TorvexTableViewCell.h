@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+
+#include "engine/ui/TableViewCell.h"
+#include "lumora/loaders/PropertyLoader.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/layer/AdScene.h"
+
+/// One app in the strip of a house ad. Its tag is the app's index in the placement.
+class TorvexTableViewCell : public engine::TableViewCell, public AdScene {
+public:
+    static TorvexTableViewCell* create();
+    /// Returns a cell owned by the release pool, or null if its scene cannot be read.
+    static TorvexTableViewCell* Layer();
+
+    TorvexTableViewCell();
+    /// Shows the icon of an app. The cell stays empty if the icon's scene cannot be read.
+    void setContent(const std::string& ccbiPath);
+
+    void onEnter() override;
+};
+
+class TorvexTableViewCellLoader : public lumora::LoaderOf<TorvexTableViewCell> {};
