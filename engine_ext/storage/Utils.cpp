@@ -2,15 +2,14 @@
 
 #include <zip.h>
 
-#include <array>
 #include <filesystem>
-#include <fstream>
 #include <memory>
 #include <stdexcept>
 #include <tuple>
 
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
+#include "engine/files/Unzip.h"
 
 namespace fs = std::filesystem;
 
@@ -19,11 +18,9 @@ namespace {
 struct Discard {
     void operator()(zip_t* archive) const { zip_discard(archive); }
     void operator()(zip_source_t* source) const { zip_source_free(source); }
-    void operator()(zip_file_t* file) const { zip_fclose(file); }
 };
 using Archive = std::unique_ptr<zip_t, Discard>;
 using Source = std::unique_ptr<zip_source_t, Discard>;
-using ArchivedFile = std::unique_ptr<zip_file_t, Discard>;
 
 /// Owns a zip_error_t, in which a libzip call describes its failure.
 class ZipError {
@@ -72,59 +69,6 @@ std::string contentOf(zip_source_t* source) {
         return {};
     }
     return content;
-}
-
-/// Returns whether an entry with this name stays inside the destination folder.
-bool staysInside(const fs::path& name) {
-    const fs::path plain = name.lexically_normal();
-    return !plain.empty() && plain.is_relative() && *plain.begin() != "..";
-}
-
-bool extractFile(zip_t* archive, zip_uint64_t index, const fs::path& target) {
-    const ArchivedFile file(zip_fopen_index(archive, index, 0));
-    if (!file) {
-        engine::log("Error opening zip file: %s", zip_strerror(archive));
-        return false;
-    }
-    std::ofstream output(target, std::ios::binary | std::ios::trunc);
-    if (!output) {
-        engine::log("Error opening output file: \"%s\"", target.c_str());
-        return false;
-    }
-    std::array<char, 8192> chunk;
-    zip_int64_t length;
-    while ((length = zip_fread(file.get(), chunk.data(), chunk.size())) > 0 && output)
-        output.write(chunk.data(), length);
-    if (length < 0) {
-        engine::log("Error reading zip file: %s", zip_file_strerror(file.get()));
-        return false;
-    }
-    output.close();
-    if (!output)
-        engine::log("Error writing output file: \"%s\"", target.c_str());
-    return output.good();
-}
-
-bool extractEntry(zip_t* archive, zip_uint64_t index, const fs::path& folder) {
-    const char* const name = zip_get_name(archive, index, 0);
-    if (!name) {
-        engine::log("Error getting entry name: %s", zip_strerror(archive));
-        return false;
-    }
-    zip_stat_t facts;
-    if (zip_stat_index(archive, index, 0, &facts) < 0) {
-        engine::log("Error getting stat for entry: %s", zip_strerror(archive));
-        return false;
-    }
-    if (!staysInside(name)) {
-        engine::log("Refused a zip entry outside its folder: %s", name);
-        return false;
-    }
-    const fs::path target = folder / name;
-    const bool isFolder = std::string_view(name).ends_with('/');
-    std::error_code error;
-    fs::create_directories(isFolder ? target : target.parent_path(), error);
-    return isFolder ? fs::is_directory(target, error) : extractFile(archive, index, target);
 }
 
 }  // namespace
@@ -176,26 +120,6 @@ std::string Utils::compress_folder_to_string(const std::string& folder,
     return contentOf(source.get());
 }
 
-bool Utils::extract_zip_from_string(std::string_view bytes, const std::string& folder) {
-    ZipError error;
-    Source source(zip_source_buffer_create(bytes.data(), bytes.size(), 0, error.get()));
-    if (!source) {
-        engine::log("Error creating zip source: %s", error.text().c_str());
-        return false;
-    }
-    const Archive archive(zip_open_from_source(source.get(), ZIP_RDONLY, error.get()));
-    if (!archive) {
-        engine::log("Error opening zip archive: %s", error.text().c_str());
-        return false;
-    }
-    std::ignore = source.release();  // The archive owns it now.
-
-    std::error_code failure;
-    fs::create_directories(folder, failure);
-    const zip_int64_t count = zip_get_num_entries(archive.get(), 0);
-    for (zip_int64_t i = 0; i < count; i++) {
-        if (!extractEntry(archive.get(), static_cast<zip_uint64_t>(i), folder))
-            return false;
-    }
-    return true;
+bool Utils::extract_zip_from_string(std::string_view archive, const std::string& folder) {
+    return engine::unzipBytes(archive, folder);
 }

@@ -10,21 +10,9 @@ using nlohmann::json;
 
 namespace mtp {
 
-namespace {
-
-// Writing a document is recursive, so a deeper one could overflow the stack.
-constexpr int deepestNesting = 200;
-
-}  // namespace
-
 bool Json11Utils::initWithString(const std::string& text) {
-    bool isTooDeep = false;
-    const auto watchDepth = [&isTooDeep](int depth, json::parse_event_t, json&) {
-        isTooDeep |= depth > deepestNesting;
-        return !isTooDeep;
-    };
-    json parsed = json::parse(text, watchDepth, false);
-    if (parsed.is_discarded() || isTooDeep)
+    json parsed;
+    if (!parseJsonText(text, &parsed))
         return false;
     data_ = parsed.is_object() ? std::move(parsed) : json::object();
     return true;

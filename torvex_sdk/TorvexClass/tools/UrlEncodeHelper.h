@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string>
+
+/// Encodes any bytes for a URL's query or a form's body, and decodes them again.
+class UrlEncodeHelper {
+public:
+    /// Turns a space into "+" and every byte other than ASCII letters, digits and "-._~" into "%" and two
+    /// upper-case hexadecimal digits.
+    static std::string url_encode(const std::string& text);
+    /// Reverses url_encode(). A "%" that is followed by fewer than two characters is copied with them.
+    static std::string url_decode(const std::string& text);
+};
+
+/// Returns the upper-case digit of a number from 0 to 15.
+char ToHex(unsigned char number);
+/// Returns the value of a digit in either case. Other characters give a meaningless number.
+unsigned char FromHex(unsigned char digit);
