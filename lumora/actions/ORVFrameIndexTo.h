@@ -18,4 +18,7 @@ private:
     int end_ = 0;
 };
 
+/// The name of the action in binary scenes.
+using BinFrameIndexTo = ORVFrameIndexTo;
+
 }  // namespace lumora

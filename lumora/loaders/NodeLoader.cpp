@@ -86,7 +86,7 @@ void NodeLoader::recordBaseValue(engine::Node* node, ORVReader* reader, const st
         const std::string& frameName = reader->readCachedString(value.spriteframe().framename());
         const std::string& sheet = reader->readCachedString(value.spriteframe().spritesheet());
         if (!frameName.empty()) {
-            player->setObject(reader->getSpriteFrameByName(frameName, sheet, true), node, name);
+            player->setObject(reader->getFrameOfProperty(frameName, sheet), node, name);
             player->addSpriteFrameForNode(node, name, frameName, sheet);
         }
     }

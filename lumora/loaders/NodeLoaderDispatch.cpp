@@ -30,13 +30,11 @@ engine::Size parsePropTypeSize(const LumoraInfo::Size& stored, const engine::Siz
 engine::SpriteFrame* parsePropTypeSpriteFrame(ORVReader* reader, const LumoraInfo::SpriteFrame& stored) {
     const std::string& name = reader->readCachedString(stored.framename());
     const std::string& sheet = reader->readCachedString(stored.spritesheet());
-    return name.empty() ? nullptr : reader->getSpriteFrameByName(name, sheet, true);
+    return name.empty() ? nullptr : reader->getFrameOfProperty(name, sheet);
 }
 
-/// Returns the sprite frame with the texture's name, or else the default empty frame. Returns null if `name`
-/// is empty or neither frame exists.
 engine::SpriteFrame* parsePropTypeTexture2(ORVReader* reader, const std::string& name) {
-    return name.empty() ? nullptr : reader->getSpriteFrameByName(name, "", true);
+    return name.empty() ? nullptr : reader->getFrameOfTexture(name);
 }
 
 engine::Texture* parsePropTypeTexture(ORVReader* reader, const std::string& name) {

@@ -76,7 +76,6 @@ ORVReader::ORVReader(ORVReader* parent)
     setORVRootPath(parent->rootPath_);
     setBatchAreaId(parent->areaId_);
     embeddingDocuments_.push_back(parent->document_);
-    animationManager_->setOwner(owner_.get());
 }
 
 ORVReader::~ORVReader() = default;
@@ -164,12 +163,18 @@ engine::Node* ORVReader::readSubScene(const std::string& name, engine::Node* par
     const auto& embedding = reader->embeddingDocuments_;
     if (reader->document_ && std::count(embedding.begin(), embedding.end(), reader->document_) > 0)
         throw SceneLoadError("Scene file " + file + " embeds itself");
-    ORVAnimationManager* const player = reader->getAnimationManager();
+    return readEmbeddedScene(*reader, file, parent, nodeKey);
+}
+
+engine::Node* ORVReader::readEmbeddedScene(ORVReader& reader, const std::string& file, engine::Node* parent,
+                                           const std::string& nodeKey) {
+    ORVAnimationManager* const player = reader.getAnimationManager();
+    player->setOwner(owner_.get());
     player->setRootContainerSize(animationManager_->getContainerSize(parent));
     player->setORVFileName(file);
 
-    engine::Node* const root = reader->readFileWithCleanUp(false, animationManagers_, scriptManagers_,
-                                                           [&] { linkScriptManager(*reader, nodeKey); });
+    engine::Node* const root = reader.readFileWithCleanUp(false, animationManagers_, scriptManagers_,
+                                                          [&] { linkScriptManager(reader, nodeKey); });
     if (root)
         playAutoPlaySequence(player);
     return root;
@@ -263,7 +268,8 @@ engine::Node* ORVReader::readNodeGraph(const LumoraInfo::Node& message, engine::
     ORVFile* const placeholder = typeid(*node) == typeid(ORVFile) ? static_cast<ORVFile*>(node) : nullptr;
     if (placeholder)
         node = replacePlaceholder(placeholder, message);
-    node->setCascadeOpacityEnabled(true);
+    if (cascadesOpacity())
+        node->setCascadeOpacityEnabled(true);
     if (!scriptName.empty())
         assignQuorvelName(scriptName, nodeKey, node);
     assignORVMemberVariable(message.membervarassignmenttype(), memberNameOf(message),
@@ -292,10 +298,15 @@ NodeLoader* ORVReader::findLoader(const LumoraInfo::Node& message) {
             library_->getNodeLoader(readCachedString(message.baseclassname()).c_str())) {
         return loader;
     }
+    reportMissingLoader(message);
+    return nullptr;
+}
+
+void ORVReader::reportMissingLoader(const LumoraInfo::Node& message) const {
     engine::log("文件【%s】节点名字【%s】quorvelName【%s】没有找到Node解析器【%s】",
                 animationManager_->getORVFileName().c_str(), memberNameOf(message).c_str(),
-                readCachedString(message.quorvelname()).c_str(), className.c_str());
-    return nullptr;
+                readCachedString(message.quorvelname()).c_str(),
+                readCachedString(message.classname()).c_str());
 }
 
 const std::string& ORVReader::memberNameOf(const LumoraInfo::Node& message) const {
@@ -511,6 +522,14 @@ engine::SpriteFrame* ORVReader::getSpriteFrameByName(const std::string& frameNam
                                                  : findSpriteFrameInSheets(frameName, sheet);
     }
     return frame || !useDefault ? frame : loadPicture(EngineConfig::getDefaultEmptyPic());
+}
+
+engine::SpriteFrame* ORVReader::getFrameOfProperty(const std::string& frameName, const std::string& sheet) {
+    return getSpriteFrameByName(frameName, sheet, true);
+}
+
+engine::SpriteFrame* ORVReader::getFrameOfTexture(const std::string& name) {
+    return getSpriteFrameByName(name, "", true);
 }
 
 engine::SpriteFrame* ORVReader::findSpriteFrameInSheets(const std::string& frameName,

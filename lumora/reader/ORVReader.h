@@ -77,9 +77,9 @@ public:
     /// empty, or if the file cannot be read, which is logged. ".lumora" is appended to a name without an
     /// extension. `owner` receives the scene's members and callbacks. The root is laid out relative to
     /// `containerSize`, which defaults to the window size.
-    engine::Node* readNodeGraphFromFile(const char* name, engine::RefCounted* owner = nullptr);
-    engine::Node* readNodeGraphFromFile(const char* name, engine::RefCounted* owner,
-                                        const engine::Size& containerSize);
+    virtual engine::Node* readNodeGraphFromFile(const char* name, engine::RefCounted* owner = nullptr);
+    virtual engine::Node* readNodeGraphFromFile(const char* name, engine::RefCounted* owner,
+                                                const engine::Size& containerSize);
     engine::Node* readNodeGraphFromData(const LumoraInfo::OrvFile* document, engine::RefCounted* owner,
                                         const engine::Size& containerSize);
     /// Returns a new Scene whose only child is the file's root node. The Scene is empty if reading fails.
@@ -103,7 +103,8 @@ public:
     /// Reads an embedded scene, starts its auto-play sequence and returns its root. `parent` is the node that
     /// the root will be added to, and `nodeKey` identifies it to scripts. The extension of `name` is ignored.
     /// Returns null if the file cannot be read. Throws SceneLoadError if its content cannot be loaded.
-    engine::Node* readSubScene(const std::string& name, engine::Node* parent, const std::string& nodeKey);
+    virtual engine::Node* readSubScene(const std::string& name, engine::Node* parent,
+                                       const std::string& nodeKey);
     /// Returns an entry of the file's string table, or "" if `index` is out of range. The reference is valid
     /// as long as the parsed file.
     const std::string& readCachedString(int index) const {
@@ -111,8 +112,13 @@ public:
     }
     /// Returns the named sprite frame, loading its sprite sheet or image if needed. If the frame is missing
     /// and `useDefault` is set, falls back to the default empty image. Returns null if nothing is found.
-    engine::SpriteFrame* getSpriteFrameByName(const std::string& frameName, const std::string& sheet,
-                                              bool useDefault);
+    virtual engine::SpriteFrame* getSpriteFrameByName(const std::string& frameName, const std::string& sheet,
+                                                      bool useDefault);
+    /// Returns the sprite frame of a node's property, or null if neither it nor the default exists.
+    virtual engine::SpriteFrame* getFrameOfProperty(const std::string& frameName, const std::string& sheet);
+    /// Returns the sprite frame that stands for the texture `name`, or null if the image file itself is to be
+    /// loaded.
+    virtual engine::SpriteFrame* getFrameOfTexture(const std::string& name);
     /// Returns the bitmap font that replaces `file` in the scene's merged textures, or `file` itself if there
     /// is no replacement.
     std::string findFont(const std::string& file) const;
@@ -168,7 +174,21 @@ public:
     const engine::RefVector<engine::Node>& getOwnerOutletNodes() const { return ownerOutletNodes_; }
 
 protected:
+    /// Creates the reader for a scene that is embedded in the one `parent` is reading.
+    explicit ORVReader(ORVReader* parent);
     ~ORVReader() override;
+
+    /// Sets the file to read, which must live as long as the reader. Null stands for one that is missing.
+    void setDocument(const LumoraInfo::OrvFile* document);
+    /// Reads the document of `reader` as a scene embedded in this one; see readSubScene(). `file` is its
+    /// path.
+    engine::Node* readEmbeddedScene(ORVReader& reader, const std::string& file, engine::Node* parent,
+                                    const std::string& nodeKey);
+    /// Creates the node and its descendants. Returns null if there is no loader for the node.
+    virtual engine::Node* readNodeGraph(const LumoraInfo::Node& message, engine::Node* parent);
+    virtual void reportMissingLoader(const LumoraInfo::Node& message) const;
+    /// Whether every node passes its opacity on to its children.
+    virtual bool cascadesOpacity() const { return true; }
 
     virtual void setRootNodeForOrtherManger(engine::Node* node);
     virtual void readAnimatedProperties(engine::Node* node, const LumoraInfo::Node& message);
@@ -179,17 +199,12 @@ protected:
     virtual void assignCustomProperty(NodeLoader* loader, engine::Node* node);
 
 private:
-    /// Creates the reader for a scene that is embedded in the one `parent` is reading.
-    explicit ORVReader(ORVReader* parent);
-
     bool init();
-    void setDocument(const LumoraInfo::OrvFile* document);
     /// Builds the node tree and registers the scene's managers in the two maps. Calls `scriptsRead` after the
     /// script data is read and before the nodes are. May throw SceneLoadError.
     engine::Node* readFileWithCleanUp(bool cleanUp, std::shared_ptr<AnimationManagers> players,
                                       std::shared_ptr<ScriptManagers> scriptManagers,
                                       const std::function<void()>& scriptsRead);
-    engine::Node* readNodeGraph(const LumoraInfo::Node& message, engine::Node* parent);
     NodeLoader* findLoader(const LumoraInfo::Node& message);
     engine::Node* replacePlaceholder(ORVFile* placeholder, const LumoraInfo::Node& message);
     void takeOverRoot(engine::Node* placeholder, engine::Node* root);

@@ -185,10 +185,12 @@ FiniteTimeAction* ORVAnimationManager::actionForCallbackChannel(ORVSequencePrope
 }
 
 FiniteTimeAction* ORVAnimationManager::actionForSoundChannel(ORVSequenceProperty* channel) {
-    return makeChannelAction(channel, 4, [](const Value& value) {
-        return ORVSoundEffect::actionWithSoundFile(entryOf(value, 0).asString(), entryOf(value, 1).asFloat(),
-                                                   entryOf(value, 2).asFloat(), entryOf(value, 3).asFloat());
-    });
+    return makeChannelAction(channel, 4, [this](const Value& value) { return makeSoundAction(value); });
+}
+
+FiniteTimeAction* ORVAnimationManager::makeSoundAction(const Value& sound) {
+    return ORVSoundEffect::actionWithSoundFile(entryOf(sound, 0).asString(), entryOf(sound, 1).asFloat(),
+                                               entryOf(sound, 2).asFloat(), entryOf(sound, 3).asFloat());
 }
 
 FiniteTimeAction* ORVAnimationManager::actionForWiseChannel(ORVSequenceProperty* channel) {
@@ -216,6 +218,18 @@ FiniteTimeAction* ORVAnimationManager::getNodeAniByName(const char* sequenceName
     const auto tracks = ofNode.find(getSequenceId(sequenceName));
     if (tracks == ofNode.end() || tracks->second.empty())
         return nullptr;
+    if (FiniteTimeAction* const animation = combineTracks(sequenceName, node, offset))
+        return animation;
+    // A spawn needs at least one member.
+    return engine::Spawn::create({engine::DelayTime::create(0)});
+}
+
+FiniteTimeAction* ORVAnimationManager::combineTracks(const char* sequenceName, Node* node,
+                                                     engine::Vec2 offset) {
+    const NodeTracks& ofNode = getTracks(node);
+    const auto tracks = ofNode.find(getSequenceId(sequenceName));
+    if (tracks == ofNode.end())
+        return nullptr;
     const auto makeMove = [&](const ORVKeyframe& from, const ORVKeyframe& to) {
         const auto type =
             static_cast<ORVReader::PositionType>(entryOf(getBaseValue(node, "position"), 2).asInt());
@@ -242,10 +256,7 @@ FiniteTimeAction* ORVAnimationManager::getNodeAniByName(const char* sequenceName
         if (FiniteTimeAction* const action = makeSequence(steps))
             actions.pushBack(action);
     }
-    // A spawn needs at least one member.
-    if (actions.empty())
-        actions.pushBack(engine::DelayTime::create(0));
-    return engine::Spawn::create(actions);
+    return actions.empty() ? nullptr : engine::Spawn::create(actions);
 }
 
 }  // namespace lumora

@@ -19,6 +19,7 @@
 
 namespace engine {
 class Action;
+class ActionInterval;
 class CallFunc;
 class FiniteTimeAction;
 class SpriteFrame;
@@ -186,8 +187,8 @@ public:
     // ---- Actions built from keyframes. Each function returns an action owned by the release pool, or null
     // if there is nothing to do.
 
-    engine::FiniteTimeAction* getAction(ORVKeyframe* from, ORVKeyframe* to, const std::string& property,
-                                        engine::Node* node);
+    virtual engine::FiniteTimeAction* getAction(ORVKeyframe* from, ORVKeyframe* to,
+                                                const std::string& property, engine::Node* node);
     engine::FiniteTimeAction* getEaseAction(engine::FiniteTimeAction* action, EasingType type,
                                             const ORVKeyframe::EasingOptions& options);
     engine::FiniteTimeAction* actionForCallbackChannel(ORVSequenceProperty* channel);
@@ -197,11 +198,27 @@ public:
     engine::FiniteTimeAction* actionForShake2Channel(ORVSequenceProperty* channel);
     /// Returns the node's tracks in that sequence as one Spawn that runs independently of the manager, or
     /// null if it has none. Tracks with fewer than two keyframes are skipped, so the Spawn may do nothing.
-    engine::FiniteTimeAction* getNodeAniByName(const char* sequenceName, engine::Node* node,
-                                               engine::Vec2 offset);
+    virtual engine::FiniteTimeAction* getNodeAniByName(const char* sequenceName, engine::Node* node,
+                                                       engine::Vec2 offset);
 
 protected:
+    /// The tag of track actions, so that their speed can be changed while they run.
+    static constexpr int trackTag = 101;
+
     ~ORVAnimationManager() override;
+
+    /// Applies the value, `tween` seconds from now if that is above 0.
+    virtual void setAnimatedProperty(const std::string& name, engine::Node* node, const engine::Value& value,
+                                     engine::RefCounted* object, float tween);
+    /// Returns the action that plays a sound keyframe: a list of a file name and three numbers.
+    virtual engine::FiniteTimeAction* makeSoundAction(const engine::Value& sound);
+    /// Starts the action that reports the end of the sequence.
+    virtual void runCompletionTimer(engine::Node* root, engine::ActionInterval* timer);
+    /// Stops the channels and the completion timer of the sequence.
+    virtual void stopRootActions(engine::Node* root);
+    /// Returns what getNodeAniByName() specifies, except that it is null if no track can be played.
+    engine::FiniteTimeAction* combineTracks(const char* sequenceName, engine::Node* node,
+                                            engine::Vec2 offset);
 
 private:
     ORVSequence* findSequence(const char* name) const;
@@ -209,8 +226,6 @@ private:
     void stopRootNodeAction(ORVSequence* previous, const AnimationCompletion& completion);
     void resetAllChildrenAnimtion(int id, float tween, bool run);
     void setFirstFrame(engine::Node* node, ORVSequenceProperty* track, float tween);
-    void setAnimatedProperty(const std::string& name, engine::Node* node, const engine::Value& value,
-                             engine::RefCounted* object, float tween);
     void runAction(engine::Node* node, ORVSequenceProperty* track, float tween);
     void sequenceCompleted(const AnimationCompletion& completion);
     void reportEnd(const ORVSequence& sequence, const AnimationCompletion& completion,

@@ -17,8 +17,6 @@ using engine::RefCounted;
 using engine::RefPtr;
 using engine::RefVector;
 
-/// The tag of track actions, so that their speed can be changed while they run.
-constexpr int trackTag = 101;
 /// The tag of the actions that a sequence runs on the scene's root: its channels and its completion.
 constexpr int rootActionTag = 0x63636269;
 
@@ -31,14 +29,14 @@ bool appliesStartValue(const std::string& property, bool isFirstSegment) {
 }
 
 /// Sets the speed of the tracks running on the node and its descendants.
-void changeTrackSpeed(const Node& node, float speed) {
+void changeTrackSpeed(const Node& node, int trackTag, float speed) {
     const engine::ActionManager* const actions = engine::Director::getInstance()->getActionManager();
     for (engine::Action* const action : actions->getActionsByTag(trackTag, &node)) {
         if (engine::Speed* const track = dynamic_cast<engine::Speed*>(action))
             track->setSpeed(speed);
     }
     for (const Node* const child : node.getChildren())
-        changeTrackSpeed(*child, speed);
+        changeTrackSpeed(*child, trackTag, speed);
 }
 
 }  // namespace
@@ -74,9 +72,19 @@ void ORVAnimationManager::runAnimationsForSequenceIdTweenDuration(int id, float 
     runChannel(sequence->getWiseChannel(), &ORVAnimationManager::actionForWiseChannel);
     runChannel(sequence->getShakeChannel(), &ORVAnimationManager::actionForShakeChannel);
     runChannel(sequence->getShake2Channel(), &ORVAnimationManager::actionForShake2Channel);
-    runOnRoot(engine::Sequence::create(
-        {engine::DelayTime::create(sequence->getDuration() + tween),
-         engine::CallFunc::create([this, completion] { sequenceCompleted(completion); })}));
+    runCompletionTimer(
+        root.get(), engine::Sequence::create(
+                        {engine::DelayTime::create(sequence->getDuration() + tween),
+                         engine::CallFunc::create([this, completion] { sequenceCompleted(completion); })}));
+}
+
+void ORVAnimationManager::runCompletionTimer(Node* root, engine::ActionInterval* timer) {
+    timer->setTag(rootActionTag);
+    root->runAction(timer);
+}
+
+void ORVAnimationManager::stopRootActions(Node* root) {
+    root->stopAllActionsByTag(rootActionTag);
 }
 
 void ORVAnimationManager::runAnimationsForSequenceNamed(const char* name) {
@@ -192,7 +200,7 @@ void ORVAnimationManager::stopRootNodeAction(ORVSequence* previous, const Animat
     if (previous)
         reportEnd(*previous, completion, AnimationCompleteType::Stopped);
     if (Node* const root = getRootNode())
-        root->stopAllActionsByTag(rootActionTag);
+        stopRootActions(root);
 }
 
 void ORVAnimationManager::sequenceCompleted(const AnimationCompletion& completion) {
@@ -279,7 +287,7 @@ const char* ORVAnimationManager::getRunningSequenceName() const {
 void ORVAnimationManager::updateSpeed(float speed) {
     animationSpeed_ = speed;
     if (const Node* const root = getRootNode())
-        changeTrackSpeed(*root, speed);
+        changeTrackSpeed(*root, trackTag, speed);
 }
 
 }  // namespace lumora

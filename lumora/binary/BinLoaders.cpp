@@ -1,0 +1,53 @@
+#include "lumora/binary/BinLoaders.h"
+
+#include "engine/base/EngineConfig.h"
+#include "lumora/loaders/PropertyTable.h"
+
+namespace lumora {
+namespace {
+
+using namespace kind;
+
+void makeGrouped(engine::Node* node) {
+    constexpr int grouped = 2;
+    if (engine::ParticleEmitter* const system = dynamic_cast<engine::ParticleEmitter*>(node))
+        system->setPositionType(grouped);
+}
+
+}  // namespace
+
+BinEXControlButtonLoader::BinEXControlButtonLoader() {
+    static const PropertiesOf<EXControlButton> properties{
+        {check, "zoomOnTouchDown", &EXControlButton::setZoomOnTouchDown},
+        {size, "preferedSize", &EXControlButton::setPreferredSize},
+        {floatValue, "scaleRatio", &EXControlButton::setScaleRatio},
+    };
+    use(properties);
+}
+
+void BinParticleSystemQuadLoader::onHandlePropTypeTexture(engine::Node* node, engine::Node* parent,
+                                                          const std::string& name, engine::Texture* texture,
+                                                          ORVReader* reader) {
+    ParticleSystemQuadLoader::onHandlePropTypeTexture(node, parent, name, texture, reader);
+    if (EngineConfig::isCCBParticlePositionTypeSettable())
+        makeGrouped(node);
+}
+
+void BinParticleSystemQuadLoader::onHandlePropTypeSpriteFrame(engine::Node* node, engine::Node* parent,
+                                                              const std::string& name,
+                                                              engine::SpriteFrame* frame, ORVReader* reader) {
+    // The base class has the image under one of the two names only.
+    const std::string imageName = "texture";
+    if (!EngineConfig::isCCBParticleUseTexturePlist()) {
+        if (name == imageName)
+            ParticleSystemQuadLoader::onHandlePropTypeSpriteFrame(node, parent, name, frame, reader);
+    } else if (name == "displayFrame") {
+        ParticleSystemQuadLoader::onHandlePropTypeSpriteFrame(node, parent, imageName, frame, reader);
+    } else {
+        NodeLoader::onHandlePropTypeSpriteFrame(node, parent, name, frame, reader);
+    }
+    if (EngineConfig::isParticlePositionTypeGroupWhenSetTexture())
+        makeGrouped(node);
+}
+
+}  // namespace lumora

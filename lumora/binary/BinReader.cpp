@@ -1,0 +1,192 @@
+#include "lumora/binary/BinReader.h"
+
+#include <exception>
+#include <string_view>
+#include <unordered_map>
+
+#include "engine/app/Director.h"
+#include "engine/app/View.h"
+#include "engine/base/EngineConfig.h"
+#include "engine/base/Log.h"
+#include "engine/files/FileUtils.h"
+#include "engine/scene/Node.h"
+#include "engine/texture/SpriteFrame.h"
+#include "engine/texture/SpriteFrameCache.h"
+#include "lumora/binary/BinAnimationManager.h"
+#include "lumora/binary/BinFile.h"
+#include "lumora/binary/BinLayout.h"
+#include "lumora/loaders/NodeLoader.h"
+#include "lumora/loaders/NodeLoaderLibrary.h"
+
+namespace lumora {
+namespace {
+
+constexpr std::string_view extension = ".ccbi";
+constexpr std::string_view interstitialFile = "OrvInterstitialAd.ccbi";
+
+/// The contents of the files read so far, by path.
+std::unordered_map<std::string, std::shared_ptr<const std::vector<uint8_t>>> readFiles;
+
+/// Returns true if different house ads have different files of this name.
+bool isReplaceable(const std::string& path) {
+    const std::string name = ORVReader::lastPathComponent(path);
+    return name == interstitialFile || name == "TorvexTableViewLayer.ccbi" ||
+           name == "TorvexTableViewCell.ccbi";
+}
+
+engine::SpriteFrame* loadPicture(const std::string& path) {
+    return path.empty() ? nullptr : engine::SpriteFrame::create(path);
+}
+
+}  // namespace
+
+struct BinReader::Allowance {
+    size_t bytes = 1 << 20;
+    int nodes = 2000;
+    int depth = maxNodeDepth;
+};
+
+BinReader* BinReader::create(NodeLoaderLibrary* library, ORVMemberVariableAssigner* assigner,
+                             ORVSelectorResolver* resolver, NodeLoaderListener* listener) {
+    BinReader* const reader = new BinReader(library, assigner, resolver, listener);
+    reader->autorelease();
+    return reader;
+}
+
+BinReader::BinReader(NodeLoaderLibrary* library, ORVMemberVariableAssigner* assigner,
+                     ORVSelectorResolver* resolver, NodeLoaderListener* listener)
+    : ORVReader(library, assigner, resolver, listener), allowance_(std::make_shared<Allowance>()) {
+    usePlayer();
+}
+
+BinReader::BinReader(BinReader* parent) : ORVReader(parent), allowance_(parent->allowance_) {
+    usePlayer();
+}
+
+BinReader::~BinReader() = default;
+
+void BinReader::usePlayer() {
+    setAnimationManager(engine::adopt(new BinAnimationManager()).get());
+    setORVRootPath(std::string(getORVRootPath()));
+}
+
+// ---- Files
+
+engine::Node* BinReader::readNodeGraphFromFile(const char* name, engine::RefCounted* owner) {
+    const engine::View* const view = engine::Director::getInstance()->getView();
+    const engine::Rect safeArea = view ? view->getSafeAreaRect() : engine::Rect();
+    engine::Node* root = nullptr;
+    try {
+        root = readNodeGraphFromFile(name, owner, safeArea.size);
+    } catch (const std::exception&) {
+        return nullptr;
+    }
+    if (root && name == interstitialFile)
+        root->setPosition(safeArea.origin);
+    return root;
+}
+
+engine::Node* BinReader::readNodeGraphFromFile(const char* name, engine::RefCounted* owner,
+                                               const engine::Size& containerSize) {
+    if (!name || !*name)
+        return nullptr;
+    std::string file = name;
+    if (!endsWith(file, extension))
+        file += extension;
+    *allowance_ = {};
+    getAnimationManager()->setORVFileName(file);
+    parse(file, *getBytesFromCCBFileByName(engine::FileUtils::getInstance()->fullPathForFilename(file)));
+    return readNodeGraphFromData(document_.get(), owner, containerSize);
+}
+
+engine::Node* BinReader::readSubScene(const std::string& name, engine::Node* parent,
+                                      const std::string& nodeKey) {
+    const std::string file = deletePathExtension(getORVRootPath() + name) + std::string(extension);
+    const engine::RefPtr<BinReader> reader = engine::adopt(new BinReader(this));
+    reader->parse(file, engine::FileUtils::getInstance()->getDataFromFile(file));
+    return readEmbeddedScene(*reader, file, parent, nodeKey);
+}
+
+void BinReader::parse(const std::string& file, const std::vector<uint8_t>& bytes) {
+    document_ = nullptr;
+    if (bytes.size() <= allowance_->bytes) {
+        allowance_->bytes -= bytes.size();
+        document_ = parseBinaryScene(bytes);
+    }
+    if (!document_)
+        engine::log("Binary scene %s is missing, damaged or too large", file.c_str());
+    setDocument(document_.get());
+}
+
+std::shared_ptr<const std::vector<uint8_t>> BinReader::getBytesFromCCBFileByName(const std::string& path) {
+    if (const auto found = readFiles.find(path); found != readFiles.end())
+        return found->second;
+    const auto bytes =
+        std::make_shared<const std::vector<uint8_t>>(engine::FileUtils::getInstance()->getDataFromFile(path));
+    if (!bytes->empty() && !isReplaceable(path))
+        readFiles.emplace(path, bytes);
+    return bytes;
+}
+
+void BinReader::releaseAllCCBFileCache() {
+    readFiles.clear();
+}
+
+// ---- Nodes
+
+engine::Node* BinReader::readNodeGraph(const LumoraInfo::Node& message, engine::Node* parent) {
+    if (allowance_->nodes == 0 || allowance_->depth == 0)
+        throw SceneLoadError("Binary scene " + getAnimationManager()->getORVFileName() +
+                             " has too many nodes");
+    --allowance_->nodes;
+    --allowance_->depth;
+    engine::Node* const node = ORVReader::readNodeGraph(message, parent);
+    ++allowance_->depth;
+    if (!node)
+        return nullptr;
+    if (EngineConfig::getOpacityCCBEnable() || (parent && parent->isCascadeOpacityEnabled()))
+        node->setCascadeOpacityEnabled(true);
+    if (EngineConfig::getColorCCBEnable() || (parent && parent->isCascadeColorEnabled()))
+        node->setCascadeColorEnabled(true);
+    return node;
+}
+
+void BinReader::reportMissingLoader(const LumoraInfo::Node& message) const {
+    engine::log("no corresponding node loader for %s", readCachedString(message.classname()).c_str());
+}
+
+void BinReader::assignCustomProperty(NodeLoader* loader, engine::Node* node) {
+    const auto& properties = loader->getCustomProperties();
+    const auto cascade = properties.find("CascadeOpacityEnabled");
+    if (cascade != properties.end() && cascade->second.asInt() == 1)
+        node->setCascadeOpacityEnabled(true);
+    ORVReader::assignCustomProperty(loader, node);
+}
+
+// ---- Images
+
+engine::SpriteFrame* BinReader::getSpriteFrameByName(const std::string& frameName, const std::string& sheet,
+                                                     bool useDefault) {
+    engine::SpriteFrameCache* const frames = engine::SpriteFrameCache::getInstance();
+    const bool usesSheet = !EngineConfig::getIgnoreCCBPath() && !sheet.empty();
+    const std::string sheetPath = getORVRootPath() + sheet;
+    if (usesSheet && getLoadedSpriteSheet().insert(sheetPath).second)
+        frames->addSpriteFramesWithFile(sheetPath);
+    engine::SpriteFrame* frame = frames->getSpriteFrameByName(frameName);
+    if (!frame && !usesSheet)
+        frame = loadPicture(getORVRootPath() + frameName);
+    return frame || !useDefault ? frame : loadPicture(EngineConfig::getDefaultEmptyPic());
+}
+
+engine::SpriteFrame* BinReader::getFrameOfProperty(const std::string& frameName, const std::string& sheet) {
+    engine::SpriteFrame* const frame = getSpriteFrameByName(frameName, sheet, false);
+    if (!frame)
+        throw SceneLoadError("解析ccbi时发现spriteFrame不存在");
+    return frame;
+}
+
+engine::SpriteFrame* BinReader::getFrameOfTexture(const std::string& /*name*/) {
+    return nullptr;
+}
+
+}  // namespace lumora
