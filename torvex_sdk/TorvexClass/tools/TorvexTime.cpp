@@ -140,8 +140,8 @@ bool queryNtpTime(const std::string& host, int port, int64_t* seconds) {
         return false;
 
     // A server that does not know the time sends zeros.
-    const uint8_t* const time = packet.data() + transmitTime;
-    if (std::all_of(time, packet.data() + packetLength, [](uint8_t byte) { return byte == 0; }))
+    const auto time = packet.begin() + transmitTime;
+    if (std::all_of(time, packet.end(), [](uint8_t byte) { return byte == 0; }))
         return false;
     const uint32_t since1900 = uint32_t(time[0]) << 24 | time[1] << 16 | time[2] << 8 | time[3];
     // Subtracted with 32 bits, as the counter starts again in 2036.

@@ -16,6 +16,7 @@
 #include "engine/app/Director.h"
 #include "engine/base/Log.h"
 #include "engine/base/Md5.h"
+#include "engine/base/Strings.h"
 #include "engine/events/EventDispatcher.h"
 #include "engine/events/EventListener.h"
 #include "engine/files/FileUtils.h"
