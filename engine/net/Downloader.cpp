@@ -1,23 +1,146 @@
 #include "engine/net/Downloader.h"
 
+#include <atomic>
+#include <cerrno>
+#include <cstdio>
+#include <string_view>
+#include <system_error>
 #include <utility>
 
 #include "engine/app/Director.h"
 #include "engine/base/WeakPtr.h"
+#include "engine/net/HttpClient.h"
+#include "engine/net/HttpTransfer.h"
+#include "engine/net/TransferThreads.h"
 #include "engine/schedule/Scheduler.h"
 
 namespace engine {
+namespace {
+
+constexpr int statusOk = 200;
+
+void postToMainThread(std::function<void()> closure) {
+    Director::getInstance()->getScheduler()->performOnMainThread(std::move(closure));
+}
+
+}  // namespace
+
+/// A task that has been started. The downloader and the thread that downloads share it.
+struct Downloader::Download {
+    const DownloadTask task;
+    const std::string temporaryPath;
+    HttpTransfer transfer;
+
+    // Written by the downloading thread while the main thread reads them.
+    std::atomic<int64_t> received{0};
+    std::atomic<int64_t> expected{0};
+    std::atomic<bool> isProgressPosted{false};
+
+    // What went wrong first. Written by the downloading thread, and read when it is done.
+    int code = 0;
+    int internalCode = 0;
+    std::string error;
+
+    Download(DownloadTask newTask, const std::string& suffix)
+        : task(std::move(newTask)), temporaryPath(task.targetPath + suffix) {}
+
+    /// Downloads the file and calls `progress` after each part of it.
+    void run(std::chrono::milliseconds timeout, const std::function<void()>& progress) {
+        std::FILE* const file = std::fopen(temporaryPath.c_str(), "wbe");
+        if (!file)
+            return failToWrite();
+        HttpRequest request;
+        request.url = task.url;
+        request.timeout = timeout;
+        const HttpTransfer::Result result = transfer.run(request, [&](std::string_view part, uint64_t size) {
+            if (std::fwrite(part.data(), 1, part.size(), file) != part.size())
+                failToWrite();
+            received += static_cast<int64_t>(part.size());
+            expected = static_cast<int64_t>(size);
+            progress();
+            return code == 0;
+        });
+        if (result.status < 0)
+            fail(transferFailed, 0, result.error);
+        else if (result.status != statusOk)
+            fail(refused, result.status, "HTTP status " + std::to_string(result.status));
+        if (std::fclose(file) != 0)
+            failToWrite();
+        if (code == 0 && std::rename(temporaryPath.c_str(), task.targetPath.c_str()) != 0)
+            failToWrite();
+        if (code != 0)
+            std::remove(temporaryPath.c_str());
+    }
+
+private:
+    void failToWrite() {
+        const int number = errno;
+        fail(notWritten, number, std::generic_category().message(number));
+    }
+
+    void fail(int newCode, int newInternalCode, const std::string& text) {
+        if (code != 0)
+            return;
+        code = newCode;
+        internalCode = newInternalCode;
+        error = text;
+    }
+};
+
+Downloader::Downloader() : Downloader(Options()) {}
 
 Downloader::Downloader(Options options) : options_(std::move(options)) {}
 
-Downloader::~Downloader() = default;
+Downloader::~Downloader() {
+    for (const std::shared_ptr<Download>& download : running_)
+        download->transfer.cancel();
+}
 
 void Downloader::add(DownloadTask task) {
-    Director::getInstance()->getScheduler()->performOnMainThread(
-        [self = WeakPtr<Downloader>(this), task = std::move(task)] {
-            if (self && self->onError)
-                self->onError(task, transferFailed, 0, "no network");
+    waiting_.push_back(std::move(task));
+    startNext();
+}
+
+void Downloader::startNext() {
+    if (waiting_.empty() || running_.size() >= options_.parallelTasks)
+        return;
+    const auto download = std::make_shared<Download>(std::move(waiting_.front()), options_.temporarySuffix);
+    waiting_.pop_front();
+    running_.push_back(download);
+    const WeakPtr<Downloader> self(this);
+    TransferThreads::getInstance()->run([self, download, timeout = options_.timeout] {
+        download->run(timeout, [&] {
+            if (download->isProgressPosted.exchange(true))
+                return;
+            postToMainThread([self, download] {
+                if (self)
+                    self->reportProgress(*download);
+            });
         });
+        postToMainThread([self, download] {
+            if (self)
+                self->finish(*download);
+        });
+    });
+}
+
+void Downloader::reportProgress(Download& download) {
+    download.isProgressPosted = false;
+    // The handler may destroy this object.
+    if (const auto handler = onProgress)
+        handler(download.task, download.received, download.expected);
+}
+
+void Downloader::finish(const Download& download) {
+    std::erase_if(running_, [&](const auto& running) { return running.get() == &download; });
+    startNext();
+    // The handlers may destroy this object.
+    if (download.code == 0) {
+        if (const auto handler = onSuccess)
+            handler(download.task);
+    } else if (const auto handler = onError) {
+        handler(download.task, download.code, download.internalCode, download.error);
+    }
 }
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <chrono>
+#include <cstddef>
 #include <cstdint>
 #include <deque>
 #include <functional>
@@ -29,32 +30,41 @@ public:
     struct Options {
         size_t parallelTasks = 6;                   ///< further tasks wait for their turn
         std::chrono::milliseconds timeout{60'000};  ///< for connecting and for each part of the file
-        std::string temporarySuffix = ".tmp";       ///< appended to the target's name while it is incomplete
+        std::string temporarySuffix = ".tmp";       ///< added to the target's name while it is incomplete
     };
 
-    Downloader() : Downloader(Options()) {}
-    explicit Downloader(Options options);
-    ~Downloader() override;
-
-    /// Queues a download. Ends with exactly one call of `onSuccess` or `onError`.
-    void add(DownloadTask task);
-
-    /// Called now and then with the bytes received so far and the size of the file, or 0 if that is unknown.
-    std::function<void(const DownloadTask& task, int64_t received, int64_t expected)> onProgress;
-    /// Called when the target holds the complete file.
-    std::function<void(const DownloadTask& task)> onSuccess;
-    /// Called when a download failed; the target is as it was before. `code` says what kind of failure it
-    /// was, and `internalCode` is the HTTP status or the system's error number, or 0.
-    std::function<void(const DownloadTask& task, int code, int internalCode, const std::string& text)>
-        onError;
-
-    /// The values of `code`.
+    /// The kinds of failure that onError reports.
     static constexpr int transferFailed = -1;  ///< no complete answer arrived
     static constexpr int refused = -2;         ///< the server answered with another status than 200
     static constexpr int notWritten = -3;      ///< the file could not be written
 
+    Downloader();
+    explicit Downloader(Options options);
+    ~Downloader() override;
+
+    /// Queues a download. It ends with exactly one call of `onSuccess` or `onError`.
+    void add(DownloadTask task);
+
+    /// Called now and then with the number of bytes received so far, and of the whole file or 0 if the server
+    /// does not tell.
+    std::function<void(const DownloadTask& task, int64_t received, int64_t expected)> onProgress;
+    /// Called when the target holds the complete file.
+    std::function<void(const DownloadTask& task)> onSuccess;
+    /// Called when a download has failed; the target is as it was before. `internalCode` is the HTTP status
+    /// of a refused one, the system's error number if the file could not be written, and otherwise 0.
+    std::function<void(const DownloadTask& task, int code, int internalCode, const std::string& text)>
+        onError;
+
 private:
+    struct Download;
+
+    void startNext();
+    void reportProgress(Download& download);
+    void finish(const Download& download);
+
     const Options options_;
+    std::deque<DownloadTask> waiting_;
+    std::vector<std::shared_ptr<Download>> running_;
 };
 
 }  // namespace engine

@@ -3,9 +3,51 @@
 #include <utility>
 
 #include "engine/app/Director.h"
+#include "engine/base/Log.h"
+#include "engine/net/HttpTransfer.h"
+#include "engine/net/TransferThreads.h"
 #include "engine/schedule/Scheduler.h"
 
 namespace engine {
+namespace {
+
+/// An answer that never ends must not use up the memory.
+constexpr size_t largestBody = size_t{64} << 20;
+
+/// A request on its way. It is created and destroyed on the main thread, because the callback may hold engine
+/// objects.
+struct Call {
+    HttpRequest request;
+    HttpTransfer::Result result = {};
+    std::string body = {};
+
+    void perform() {
+        HttpTransfer transfer;
+        result = transfer.run(request, [this](std::string_view part, uint64_t /*size*/) {
+            if (body.size() + part.size() > largestBody)
+                return false;
+            body += part;
+            return true;
+        });
+        if (result.status < 0)
+            body.clear();
+    }
+
+    void report() {
+        if (!result.error.empty() && !request.tag.empty())
+            log("http: %s: %s", request.tag.c_str(), result.error.c_str());
+        if (!request.callback)
+            return;
+        const HttpResponse response{.request = request,
+                                    .succeeded = result.status >= 0,
+                                    .status = result.status,
+                                    .body = std::move(body),
+                                    .error = result.error};
+        request.callback(&response);
+    }
+};
+
+}  // namespace
 
 HttpClient* HttpClient::getInstance() {
     static HttpClient* const client = new HttpClient;
@@ -13,10 +55,13 @@ HttpClient* HttpClient::getInstance() {
 }
 
 void HttpClient::send(HttpRequest request) {
-    Director::getInstance()->getScheduler()->performOnMainThread([request = std::move(request)] {
-        const HttpResponse response{.request = request, .body = {}, .error = "no network"};
-        if (request.callback)
-            request.callback(&response);
+    auto* const call = new Call{std::move(request)};
+    TransferThreads::getInstance()->run([call] {
+        call->perform();
+        Director::getInstance()->getScheduler()->performOnMainThread([call] {
+            call->report();
+            delete call;
+        });
     });
 }
 

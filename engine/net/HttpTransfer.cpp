@@ -1,0 +1,317 @@
+#include "engine/net/HttpTransfer.h"
+
+#include <fcntl.h>
+#include <httplib.h>
+#include <netdb.h>
+#include <strings.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <chrono>
+#include <condition_variable>
+#include <cstdlib>
+#include <exception>
+#include <optional>
+#include <set>
+#include <utility>
+#include <vector>
+
+#include "engine/base/Strings.h"
+#include "engine/net/HttpClient.h"
+#include "engine/net/Url.h"
+
+namespace engine {
+namespace {
+
+constexpr int maxRedirects = 20;
+
+/// Limits for the head of an answer. The HTTP library overflows the stack on a very long status line.
+constexpr size_t longestLine = size_t{8} << 10;
+constexpr size_t largestHead = size_t{64} << 10;
+
+/// The transfers that are using the HTTP and TLS libraries. Both have statics that are destroyed when the
+/// process ends, so all transfers must leave the libraries before that. Never destroyed itself.
+struct LibraryUsers {
+    std::mutex mutex;
+    std::condition_variable changed;
+    std::set<HttpTransfer*> transfers;
+    bool processEnds = false;
+};
+
+LibraryUsers& libraryUsers() {
+    static LibraryUsers& users = *new LibraryUsers;
+    return users;
+}
+
+/// Runs when the process ends, before the statics that exist at its registration are destroyed. The HTTP
+/// library creates its last one when it reads its first answer, so this is registered before that and once
+/// more after it.
+void endTransfers() {
+    constexpr std::chrono::seconds patience{1};
+    LibraryUsers& users = libraryUsers();
+    std::unique_lock lock(users.mutex);
+    if (std::exchange(users.processEnds, true))
+        return;
+    for (HttpTransfer* const transfer : users.transfers)
+        transfer->cancel();
+    users.changed.wait_for(lock, patience, [&] { return users.transfers.empty(); });
+}
+
+/// Marks a transfer as a user of the libraries. Blocks forever once the process ends.
+class LibraryUse {
+public:
+    explicit LibraryUse(HttpTransfer* transfer) : transfer_(transfer) {
+        std::unique_lock lock(users_.mutex);
+        users_.changed.wait(lock, [this] { return !users_.processEnds; });
+        users_.transfers.insert(transfer);
+    }
+    ~LibraryUse() {
+        const std::lock_guard lock(users_.mutex);
+        users_.transfers.erase(transfer_);
+        users_.changed.notify_all();
+    }
+    LibraryUse(const LibraryUse&) = delete;
+    LibraryUse& operator=(const LibraryUse&) = delete;
+
+private:
+    LibraryUsers& users_ = libraryUsers();
+    HttpTransfer* const transfer_;
+};
+
+/// The bytes of one connection. It stands in for the HTTP library's own class, which sets no limits and
+/// decodes the headers.
+class Connection : public httplib::Stream {
+public:
+    /// Collects in `head` the lines that have arrived since the last content.
+    Connection(int socket, SSL* tls, std::string* head) : socket_(socket), tls_(tls), head_(head) {
+        if (tls_)
+            SSL_set_mode(tls_, SSL_MODE_AUTO_RETRY);
+    }
+
+    ssize_t read(char* bytes, size_t size) override {
+        const ssize_t count =
+            tls_ ? SSL_read(tls_, bytes, static_cast<int>(size)) : recv(socket_, bytes, size, 0);
+        return count > 0 && !accept({bytes, static_cast<size_t>(count)}) ? -1 : count;
+    }
+    ssize_t write(const char* bytes, size_t size) override {
+        const ssize_t count =
+            tls_ ? SSL_write(tls_, bytes, static_cast<int>(size)) : send(socket_, bytes, size, 0);
+        return count > 0 ? count : -1;
+    }
+    bool is_readable() const override { return true; }
+    bool is_writable() const override { return true; }
+    void get_remote_ip_and_port(std::string& /*ip*/, int& /*port*/) const override {}
+    void get_local_ip_and_port(std::string& /*ip*/, int& /*port*/) const override {}
+    socket_t socket() const override { return socket_; }
+
+private:
+    /// Returns false if the head grows too large. The library reads lines byte by byte, and content in larger
+    /// parts.
+    bool accept(std::string_view part) {
+        if (part.size() > 1) {
+            head_->clear();
+            lineStart_ = 0;
+            return true;
+        }
+        *head_ += part;
+        if (part == "\n")
+            lineStart_ = head_->size();
+        return head_->size() <= largestHead && head_->size() - lineStart_ <= longestLine;
+    }
+
+    const int socket_;
+    SSL* const tls_;
+    std::string* const head_;
+    size_t lineStart_ = 0;
+};
+
+/// The library's client for plain or for secure connections.
+template <typename Base>
+class Client : public Base {
+public:
+    using Base::Base;
+
+    /// The head of the answer as it was received.
+    std::string head;
+
+private:
+    bool process_socket(const typename Base::Socket& socket,
+                        std::function<bool(httplib::Stream&)> talk) override {
+        Connection connection(socket.sock, socket.ssl, &head);
+        return talk(connection);
+    }
+};
+
+/// Splits a header line into its name and its value, without the blanks around the value.
+std::pair<std::string, std::string> splitHeader(std::string_view line) {
+    constexpr std::string_view blanks = " \t\r";
+    const size_t colon = std::min(line.find(':'), line.size());
+    std::string_view value = line.substr(std::min(colon + 1, line.size()));
+    value.remove_prefix(std::min(value.find_first_not_of(blanks), value.size()));
+    value = value.substr(0, value.find_last_not_of(blanks) + 1);
+    return {std::string(line.substr(0, colon)), std::string(value)};
+}
+
+/// Returns the address that a redirect names, or "" if the answer is no redirect.
+std::string findRedirect(int status, std::string_view head) {
+    if (status != 301 && status != 302 && status != 303 && status != 307 && status != 308)
+        return {};
+    for (const std::string& line : split(head, '\n')) {
+        const auto [name, value] = splitHeader(line);
+        if (strcasecmp(name.c_str(), "Location") == 0)
+            return value;
+    }
+    return {};
+}
+
+/// Returns the numeric addresses of a host. This can take long and cannot be interrupted.
+std::vector<std::string> resolve(const std::string& host) {
+    addrinfo hints{};
+    hints.ai_socktype = SOCK_STREAM;
+    addrinfo* first = nullptr;
+    if (getaddrinfo(host.c_str(), nullptr, &hints, &first) != 0)
+        return {};
+    std::vector<std::string> addresses;
+    for (const addrinfo* info = first; info; info = info->ai_next) {
+        char text[NI_MAXHOST];
+        if (getnameinfo(info->ai_addr, info->ai_addrlen, text, sizeof text, nullptr, 0, NI_NUMERICHOST) == 0)
+            addresses.emplace_back(text);
+    }
+    freeaddrinfo(first);
+    return addresses;
+}
+
+/// Returns the request in the library's form, or nullopt if a header line is none.
+std::optional<httplib::Request> messageOf(const HttpRequest& request) {
+    httplib::Request message;
+    for (const std::string& line : request.headers) {
+        const auto [name, value] = splitHeader(line);
+        if (name.empty() || line.find_first_of(std::string_view("\r\n\0", 3)) != std::string::npos)
+            return {};
+        message.headers.emplace(name, value);
+    }
+    message.method = "GET";
+    if (request.method == HttpRequest::Method::Post) {
+        message.method = "POST";
+        message.body = request.body;
+        if (!message.has_header("Content-Type"))
+            message.headers.emplace("Content-Type", "application/x-www-form-urlencoded");
+    }
+    return message;
+}
+
+/// Changes a message for the server that a redirect names, as browsers do.
+void redirect(httplib::Request& message, int status, bool toOtherServer) {
+    if (status != 307 && status != 308) {
+        message.method = "GET";
+        message.body.clear();
+        message.headers.erase("Content-Type");
+    }
+    if (toOtherServer)
+        message.headers.erase("Authorization");
+}
+
+}  // namespace
+
+/// Sends a message to one server.
+struct HttpTransfer::Exchange {
+    HttpTransfer& transfer;
+    const std::chrono::milliseconds timeout;
+    const Receiver& receive;
+    Result result = {};
+    std::string location = {};  ///< where the answer redirects to, or empty
+
+    void run(const Url& url, const httplib::Request& message) {
+        result = {.error = "unknown host"};
+        location.clear();
+        const std::vector<std::string> addresses = resolve(url.host);
+        const LibraryUse use(&transfer);
+        for (const std::string& address : addresses) {
+            const httplib::Error error = url.secure ? send<httplib::SSLClient>(url, address, message)
+                                                    : send<httplib::ClientImpl>(url, address, message);
+            if (error != httplib::Error::Connection && error != httplib::Error::ConnectionTimeout)
+                return;
+        }
+    }
+
+    template <typename Base>
+    httplib::Error send(const Url& url, const std::string& address, httplib::Request message) {
+        Client<Base> client(url.host, url.port);
+        client.set_hostname_addr_map({{url.host, address}});
+        client.set_url_encode(false);
+        client.set_decompress(false);
+        client.set_connection_timeout(timeout);
+        client.set_read_timeout(timeout);
+        client.set_write_timeout(timeout);
+        client.set_socket_options([this](int socket) { transfer.attach(socket); });
+
+        message.path = url.target;
+        message.response_handler = [&](const httplib::Response& head) {
+            [[maybe_unused]] static const int registered = std::atexit(endTransfers);
+            location = findRedirect(head.status, client.head);
+            return location.empty();
+        };
+        message.content_receiver = [this](const char* bytes, size_t count, uint64_t /*offset*/,
+                                          uint64_t size) {
+            return receive({bytes, count}, size);
+        };
+
+        httplib::Response response;
+        auto error = httplib::Error::Canceled;
+        if (!transfer.isCancelled())
+            client.send(message, response, error);
+        if (error == httplib::Error::Success || !location.empty())
+            result = {.status = response.status};
+        else
+            result = {.error = httplib::to_string(error)};
+        return error;
+    }
+};
+
+HttpTransfer::~HttpTransfer() {
+    attach(-1);
+}
+
+HttpTransfer::Result HttpTransfer::run(const HttpRequest& request, const Receiver& receive) try {
+    std::optional<Url> url = Url::parse(request.url);
+    std::optional<httplib::Request> message = messageOf(request);
+    if (!url || !message)
+        return {.error = "invalid request"};
+    [[maybe_unused]] static const int registered = std::atexit(endTransfers);
+    Exchange exchange{*this, request.timeout, receive};
+    for (int redirects = 0; redirects <= maxRedirects; redirects++) {
+        exchange.run(*url, *message);
+        if (exchange.location.empty())
+            return exchange.result;
+        const std::optional<Url> next = url->follow(exchange.location);
+        if (!next)
+            return {.error = "invalid redirect"};
+        redirect(*message, exchange.result.status, !next->hasOriginOf(*url));
+        url = next;
+    }
+    return {.error = "too many redirects"};
+} catch (const std::exception& error) {
+    return {.error = error.what()};
+}
+
+void HttpTransfer::cancel() {
+    const std::lock_guard lock(mutex_);
+    cancelled_ = true;
+    if (socket_ >= 0)
+        shutdown(socket_, SHUT_RDWR);
+}
+
+void HttpTransfer::attach(int socket) {
+    const std::lock_guard lock(mutex_);
+    if (socket_ >= 0)
+        close(socket_);
+    socket_ = socket >= 0 ? fcntl(socket, F_DUPFD_CLOEXEC, 0) : -1;
+}
+
+bool HttpTransfer::isCancelled() const {
+    const std::lock_guard lock(mutex_);
+    return cancelled_;
+}
+
+}  // namespace engine

@@ -1,0 +1,46 @@
+#include "engine/net/TransferThreads.h"
+
+#include <pthread.h>
+
+#include <csignal>
+#include <thread>
+#include <utility>
+
+namespace engine {
+
+TransferThreads* TransferThreads::getInstance() {
+    static TransferThreads* const threads = new TransferThreads;
+    return threads;
+}
+
+void TransferThreads::run(std::function<void()> task) {
+    const std::lock_guard lock(mutex_);
+    tasks_.push_back(std::move(task));
+    if (tasks_.size() > static_cast<size_t>(idle_) && threads_ < maxThreads) {
+        threads_++;
+        std::thread([this] { work(); }).detach();
+    }
+    wake_.notify_one();
+}
+
+void TransferThreads::work() {
+    // Writing to a connection that the server has closed would otherwise end the process.
+    sigset_t signals;
+    sigemptyset(&signals);
+    sigaddset(&signals, SIGPIPE);
+    pthread_sigmask(SIG_BLOCK, &signals, nullptr);
+
+    std::unique_lock lock(mutex_);
+    while (true) {
+        idle_++;
+        wake_.wait(lock, [this] { return !tasks_.empty(); });
+        idle_--;
+        const std::function<void()> task = std::move(tasks_.front());
+        tasks_.pop_front();
+        lock.unlock();
+        task();
+        lock.lock();
+    }
+}
+
+}  // namespace engine

@@ -1,0 +1,72 @@
+#include "engine/net/Url.h"
+
+#include <strings.h>
+
+#include <algorithm>
+#include <charconv>
+
+namespace engine {
+namespace {
+
+constexpr std::string_view plainScheme = "http://";
+constexpr std::string_view secureScheme = "https://";
+
+bool hasScheme(std::string_view text, std::string_view scheme) {
+    return text.size() > scheme.size() && strncasecmp(text.data(), scheme.data(), scheme.size()) == 0;
+}
+
+bool isControl(char c) {
+    const auto byte = static_cast<unsigned char>(c);
+    return byte < ' ' || byte == 0x7f;
+}
+
+}  // namespace
+
+std::optional<Url> Url::parse(std::string_view text) {
+    Url url;
+    url.secure = hasScheme(text, secureScheme);
+    if ((!url.secure && !hasScheme(text, plainScheme)) || std::any_of(text.begin(), text.end(), isControl))
+        return {};
+    text.remove_prefix((url.secure ? secureScheme : plainScheme).size());
+
+    const size_t hostEnd = std::min(text.find_first_of("/?#"), text.size());
+    std::string_view host = text.substr(0, hostEnd);
+    url.target = text.substr(hostEnd);
+    if (!url.target.starts_with('/'))
+        url.target.insert(0, "/");
+
+    url.port = url.secure ? 443 : 80;
+    // The address of an IPv6 host has colons too, but stands in brackets.
+    const size_t colon = host.rfind(':');
+    if (colon != std::string_view::npos && host.find(']', colon) == std::string_view::npos) {
+        const char* const end = host.data() + host.size();
+        const auto [rest, error] = std::from_chars(host.data() + colon + 1, end, url.port);
+        if (error != std::errc() || rest != end || url.port <= 0 || url.port > 65535)
+            return {};
+        host = host.substr(0, colon);
+    }
+    if (host.starts_with('[') && host.ends_with(']'))
+        host = host.substr(1, host.size() - 2);
+    url.host = host;
+    return url.host.empty() ? std::nullopt : std::optional(url);
+}
+
+std::optional<Url> Url::follow(std::string_view link) const {
+    if (hasScheme(link, plainScheme) || hasScheme(link, secureScheme))
+        return parse(link);
+    if (link.starts_with("//"))
+        return parse((secure ? "https:" : "http:") + std::string(link));
+    if (link.empty() || std::any_of(link.begin(), link.end(), isControl))
+        return {};
+    Url url = *this;
+    const std::string_view path = std::string_view(target).substr(0, target.find('?'));
+    if (link.starts_with('/'))
+        url.target = link;
+    else if (link.starts_with('?'))
+        url.target = std::string(path).append(link);
+    else
+        url.target = std::string(path.substr(0, path.rfind('/') + 1)).append(link);
+    return url;
+}
+
+}  // namespace engine
