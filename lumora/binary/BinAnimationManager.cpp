@@ -59,7 +59,7 @@ void playSound(const std::string& file) {
     if (!EngineConfig::getCCBAudioEnable())
         return;
     int id = engine::AudioEngine::play2d(EngineConfig::getCcbEfxPrefix() + file);
-    if (EngineConfig::pushNotificationWhenCCBSoundPlayed())
+    if (id != engine::AudioEngine::invalidId && EngineConfig::pushNotificationWhenCCBSoundPlayed())
         engine::Director::getInstance()->getEventDispatcher()->dispatchCustomEvent("CCB_PLAY_SOUND", &id);
 }
 

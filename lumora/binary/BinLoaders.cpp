@@ -9,9 +9,8 @@ namespace {
 using namespace kind;
 
 void makeGrouped(engine::Node* node) {
-    constexpr int grouped = 2;
     if (engine::ParticleEmitter* const system = dynamic_cast<engine::ParticleEmitter*>(node))
-        system->setPositionType(grouped);
+        system->setPositionType(engine::ParticleEmitter::positionGrouped);
 }
 
 }  // namespace

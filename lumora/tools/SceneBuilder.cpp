@@ -734,6 +734,10 @@ LumoraInfo::OrvFile& SceneBuilder::message() {
     return document_->message;
 }
 
+const LumoraInfo::OrvFile& SceneBuilder::message() const {
+    return document_->message;
+}
+
 int32_t SceneBuilder::index(const std::string& text) {
     return document_->strings.index(text);
 }

@@ -317,6 +317,7 @@ public:
 
     // Returns the underlying protobuf message, for anything that the other methods cannot express.
     LumoraInfo::OrvFile& message();
+    const LumoraInfo::OrvFile& message() const;
 
     // Returns the index of `text` in the string table, adding it if needed. The empty string has index 0.
     int32_t index(const std::string& text);
@@ -324,6 +325,10 @@ public:
     // Returns the serialized file; the same scene always gives the same bytes. Throws std::invalid_argument
     // if a string is not valid UTF-8, because the reader would reject such a file.
     std::string bytes() const;
+    // Returns the same scene as a binary scene file (".ccbi"). Leaves out what such files do not have:
+    // scripts, batches, languages, base classes, extra properties, paths, and all channels but callbacks and
+    // sounds. Throws std::invalid_argument for a value that they cannot hold.
+    std::string ccbiBytes() const;
 
 private:
     struct Document;

@@ -13,7 +13,7 @@ SceneFiles::~SceneFiles() {
 }
 
 void SceneFiles::save(const std::string& name, const SceneBuilder& scene) const {
-    folder_.write(name, scene.bytes());
+    folder_.write(name, name.ends_with(".ccbi") ? scene.ccbiBytes() : scene.bytes());
 }
 
 engine::Node* SceneFiles::read(const std::string& name, engine::RefCounted* owner) {

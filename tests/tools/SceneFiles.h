@@ -19,8 +19,8 @@ public:
     SceneFiles(const SceneFiles&) = delete;
     SceneFiles& operator=(const SceneFiles&) = delete;
 
-    /// Writes `scene` as the file `name`. Replacing a file that was already read has no effect on later
-    /// reads, because parsed files are cached.
+    /// Writes `scene` as the file `name`, as a binary scene if that ends in ".ccbi". Replacing a file that
+    /// was already read has no effect on later reads, because parsed files are cached.
     void save(const std::string& name, const lumora::SceneBuilder& scene) const;
     /// Reads the file `name` with a new reader. Returns its root node, which the release pool owns, or null.
     engine::Node* read(const std::string& name, engine::RefCounted* owner = nullptr);
