@@ -1,0 +1,194 @@
+#include "engine/net/HttpClient.h"
+
+#include <chrono>
+#include <cstdlib>
+#include <thread>
+
+#include "tests/engine/EngineTest.h"
+#include "tests/tools/HttpServer.h"
+#include "tests/tools/LogCapture.h"
+
+using namespace std::chrono_literals;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace engine {
+namespace {
+
+/// What a test keeps of a response.
+struct Reply {
+    bool succeeded;
+    int status;
+    std::string body;
+};
+
+class HttpClientTest : public EngineTest {
+protected:
+    HttpServer server;
+
+    /// Sends a request, whose answer is appended to `replies`.
+    void send(HttpRequest request) {
+        request.callback = [this](const HttpResponse* response) {
+            replies.push_back({response->succeeded, response->status, response->body});
+        };
+        HttpClient::getInstance()->send(std::move(request));
+    }
+
+    /// Sends a request and returns its answer.
+    Reply exchange(HttpRequest request) {
+        replies.clear();
+        send(std::move(request));
+        EXPECT_TRUE(stage.stepUntil([this] { return !replies.empty(); }));
+        return replies.at(0);
+    }
+
+    std::vector<Reply> replies;
+};
+
+TEST_F(HttpClientTest, EveryByteArrivesAsItWasSent) {
+    const std::string query = "data=[\"a\"]&&b={%41%zz+ä}#c" + std::string(100'000, 'x');
+    const std::string body("\0\r\n\xff", 4);
+    server.answer({.status = 404, .body = body, .headers = {"Content-Encoding: gzip"}});
+
+    HttpRequest request;
+    request.method = HttpRequest::Method::Post;
+    request.url = server.url("/a//b/../c.php?" + query);
+    request.headers = {"Authorization: Bearer A b", "X-Empty:"};
+    request.body = body;
+    const Reply reply = exchange(request);
+
+    EXPECT_TRUE(reply.succeeded);
+    EXPECT_EQ(reply.status, 404);
+    EXPECT_EQ(reply.body, body);
+    const HttpServer::Request received = server.requests().at(0);
+    EXPECT_EQ(received.method, "POST");
+    EXPECT_EQ(received.path, "/a//b/../c.php");
+    EXPECT_EQ(received.query, query);
+    EXPECT_EQ(received.body, body);
+    EXPECT_THAT(received.headers, Contains("Authorization: Bearer A b"));
+    EXPECT_THAT(received.headers, Contains("X-Empty: "));
+    EXPECT_EQ(received.header("Content-Type"), "application/x-www-form-urlencoded");
+    EXPECT_EQ(received.header("Accept-Encoding"), "");
+}
+
+TEST_F(HttpClientTest, FailedTransfersAreReportedOnce) {
+    const std::string gone = HttpServer().url();
+    const struct {
+        const char* fault;
+        HttpServer::Answer answer;
+        std::string url = {};
+        std::vector<std::string> headers = {};
+    } cases[] = {
+        {"nobody listens", {}, gone},
+        {"no address", {}, ""},
+        {"a line break in the address", {}, server.url("/a\r\nHost: b")},
+        {"a line break in a header", {}, {}, {"A: b\r\nC: d"}},
+        {"late", {.delay = HttpServer::forever}},
+        {"cut off in the content", {.body = std::string(1000, 'a'), .cutAfter = 500}},
+        {"cut off at once", {.cutAfter = 0}},
+        {"rubbish", {.raw = "Welcome to the mail server\r\n"}},
+        {"an endless status line", {.raw = "HTTP/1.1 200 " + std::string(2'000'000, 'a') + "\r\n\r\n"}},
+        {"an endless second status line",
+         {.raw = "HTTP/1.1 100 Continue\r\n\r\nHTTP/1.1 200 " + std::string(2'000'000, 'a') + "\r\n\r\n"}},
+    };
+    for (const auto& [fault, answer, url, headers] : cases) {
+        SCOPED_TRACE(fault);
+        server.answer(answer);
+        HttpRequest request;
+        request.url = fault == cases[1].fault || !url.empty() ? url : server.url();
+        request.headers = headers;
+        request.timeout = 200ms;
+        const Reply reply = exchange(request);
+        EXPECT_FALSE(reply.succeeded);
+        EXPECT_EQ(reply.status, -1);
+        EXPECT_EQ(reply.body, "");
+    }
+    stage.step(10);
+    EXPECT_EQ(replies.size(), 1u);
+}
+
+TEST_F(HttpClientTest, OnlyFailuresOfTaggedRequestsAreLogged) {
+    LogCapture log;
+    HttpRequest request;
+    exchange(request);
+    EXPECT_EQ(log.take(), "");
+    request.tag = "token";
+    exchange(request);
+    EXPECT_THAT(log.take(), HasSubstr("http: token: "));
+}
+
+TEST_F(HttpClientTest, RedirectsAreFollowedAsInABrowser) {
+    HttpServer other;
+    const struct {
+        int status;
+        std::string location;
+        std::string arrivesAs;
+        const HttpServer& arrivesAt;
+        std::string authorization;
+    } cases[] = {
+        {302, "file%20name?b", "GET /folder/file%20name?b ", server, "secret"},
+        {303, "/top", "GET /top? ", server, "secret"},
+        {307, "?c", "POST /folder/start?c content", server, "secret"},
+        {308, other.url("/x?y"), "POST /x?y content", other, ""},
+    };
+    for (const auto& [status, location, arrivesAs, arrivesAt, authorization] : cases) {
+        SCOPED_TRACE(location);
+        server.answerBy([&, status = status, location = location](const HttpServer::Request& request) {
+            if (request.query == "first")
+                return HttpServer::Answer{.status = status, .headers = {"Location: " + location}};
+            return HttpServer::Answer{.status = 200};
+        });
+        HttpRequest request;
+        request.method = HttpRequest::Method::Post;
+        request.url = server.url("/folder/start?first");
+        request.headers = {"Authorization: secret"};
+        request.body = "content";
+        EXPECT_EQ(exchange(request).status, 200);
+        const HttpServer::Request last = arrivesAt.requests().back();
+        EXPECT_EQ(last.method + " " + last.path + "?" + last.query + " " + last.body, arrivesAs);
+        EXPECT_EQ(last.header("Authorization"), authorization);
+    }
+
+    server.answer({.status = 302, .headers = {"Location: /again"}});
+    HttpRequest endless;
+    endless.url = server.url();
+    EXPECT_FALSE(exchange(endless).succeeded);
+}
+
+TEST_F(HttpClientTest, HangingRequestsHoldUpNoOther) {
+    server.answerBy([](const HttpServer::Request& request) {
+        return HttpServer::Answer{.delay = request.path == "/hang" ? HttpServer::forever : 0h};
+    });
+    HttpRequest request;
+    request.url = server.url("/hang");
+    for (int i = 0; i < 10; i++)
+        HttpClient::getInstance()->send(request);
+    request.url = server.url("/quick");
+    send(request);
+    EXPECT_TRUE(replies.empty()) << "the callback never runs inside send()";
+    EXPECT_TRUE(stage.stepUntil([this] { return replies.size() == 1; }));
+    EXPECT_EQ(replies[0].status, 200);
+}
+
+/// Leaves a request open for a moment, and ends the process.
+[[noreturn]] void endWithOpenRequest(const std::string& url) {
+    HttpRequest request;
+    request.url = url;
+    HttpClient::getInstance()->send(request);
+    std::this_thread::sleep_for(100ms);
+    std::exit(0);
+}
+
+TEST(HttpClientDeathTest, TheProcessEndsPromptlyWithARequestOpen) {
+    HttpServer server;
+    server.answer({.delay = HttpServer::forever});
+    const auto start = std::chrono::steady_clock::now();
+    EXPECT_EXIT(endWithOpenRequest(server.url()), testing::ExitedWithCode(0), "");
+    // The server waits for the end of a plain request, and the client for the server's part of the handshake.
+    EXPECT_EXIT(endWithOpenRequest("https" + server.url().substr(4)), testing::ExitedWithCode(0), "");
+    EXPECT_LT(std::chrono::steady_clock::now() - start, 10s);
+}
+
+}  // namespace
+}  // namespace engine
