@@ -5,8 +5,8 @@
 
 #include "engine/base/Log.h"
 #include "engine/base/Strings.h"
+#include "engine/files/Unzip.h"
 #include "engine_ext/storage/DataSaveSpace.h"
-#include "engine_ext/storage/Utils.h"
 #include "kvstore/Store.h"
 
 namespace fs = std::filesystem;
@@ -24,7 +24,7 @@ struct Folder {
     }
     ~Folder() { fs::remove_all(path); }
 
-    std::string path = "/dev/shm/syncarchive_fuzz-XXXXXX";
+    std::string path = "/dev/shm/archive_fuzz-XXXXXX";
 };
 
 /// Returns a zip archive with one entry per line. The line is both the entry's name and its content.
@@ -53,15 +53,16 @@ std::string archiveOf(const std::string& lines) {
 
 }  // namespace
 
-/// Unpacks an untrusted archive and checks that nothing is written outside the target folder. The first byte
-/// selects whether the rest of the input is the archive itself or a list of hostile entry names.
+/// Unpacks an untrusted archive, such as a house ad's or the synchronised data, and checks that nothing is
+/// written outside the target folder. The first byte selects whether the rest of the input is the archive
+/// itself or a list of hostile entry names.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     static const Folder folder;
     if (size == 0)
         return 0;
     const std::string input(data + 1, data + size);
     const fs::path target = folder.path + "/a/b/target";
-    if (Utils::extract_zip_from_string(data[0] & 1 ? archiveOf(input) : input, target))
+    if (engine::unzipBytes(data[0] & 1 ? archiveOf(input) : input, target))
         DataSaveSpace::canOpenIn(target, "game");
     fs::remove_all(target);
 
