@@ -25,6 +25,8 @@ bool surfaceChanged(int width, int height) {
 bool GameLibrary::start(const std::string& dataFolder, const std::string& assets) {
     return JavaMachine::start(BRISVALE_JAVA_CLASSES) && JavaMachine::loadLibrary(BRISVALE_LIBRARY) &&
            setPath("nativeSetWritableFolder", dataFolder) && setPath("nativeSetAssets", assets) &&
+           JavaMethod("common/platform", "openStore", "(Ljava/lang/String;)V")
+               .call(JavaString(dataFolder).get()) &&
            JavaMethod(renderer, "nativeStart", "()V").call();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <map>
 #include <mutex>
 #include <string>
@@ -14,8 +15,14 @@ public:
     FakeJavaSide() {
         for (const char* setter : {"setIntForKey", "setStringForKey", "setBoolForKey", "setLongForKey"})
             answerBy(setter, [this](const Arguments& arguments) { return store(arguments); });
-        for (const char* getter : {"getIntForKey", "getStringForKey", "getBoolForKey", "getLongForKey"})
+        for (const char* getter : {"getIntForKey", "getStringForKey", "getBoolForKey"})
             answerBy(getter, [this](const Arguments& arguments) { return stored(arguments); });
+        answerBy("getLongForKey", [this](const Arguments& arguments) {
+            const Value value = stored(arguments);
+            const auto* const number = std::get_if<int32_t>(&value);
+            // Without a fallback, the caller wants the number in 64 bits.
+            return number && arguments.size() == 1 ? Value(int64_t{*number}) : value;
+        });
 
         answer("getAndroidAPIVersion", 33);
         answer("getAndroidVersion", std::string("13"));
