@@ -15,7 +15,10 @@ SceneNode addFrame(Scenes& scenes, const std::string& className, const std::stri
 
 Scenes houseAds() {
     Scenes scenes;
-    addFrame(scenes, "TorvexMapIconAdLayer", "nodeIconAd", iconSize);
+    addFrame(scenes, "TorvexMapIconAdLayer", "nodeIconAd", iconSize)
+        .child("CCControlButton")
+        .member("btnOpen", ofRoot)
+        .set("preferedSize", size(iconSize, iconSize));
     addFrame(scenes, "TorvexGameOverIconAdLayer", "nodeSlide", 560);
     addFrame(scenes, "TorvexGameOverIconAdCell", "nodeIconAd", iconSize);
     return scenes;

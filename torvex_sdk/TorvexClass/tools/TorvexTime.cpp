@@ -94,12 +94,13 @@ void TorvexTime::calibrateTime() {
         return;
     worker_.run([this, host, port = config->getNtpPort()] {
         int64_t seconds = 0;
-        if (queryNtpTime(host, port, &seconds)) {
-            TorvexTimeInfo info;
-            updateTimeInfo(&info, seconds);
-            countFrom({info.timestamp, engine::Clock::current().steadyMicroseconds(), true});
-        }
+        const bool hasAnswered = queryNtpTime(host, port, &seconds);
         isQuerying_ = false;
+        if (!hasAnswered)
+            return;
+        TorvexTimeInfo info;
+        updateTimeInfo(&info, seconds);
+        countFrom({info.timestamp, engine::Clock::current().steadyMicroseconds(), true});
     });
 }
 

@@ -1,0 +1,64 @@
+#include "Classes/DarvCore/TorvexGameOverIconAdLayer.h"
+
+#include <string_view>
+
+#include "Classes/DarvCore/IconAdScene.h"
+#include "Classes/DarvCore/TorvexGameOverIconAdCell.h"
+#include "engine/texture/SpriteFrameCache.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/TorvexAd.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/TorvexTableViewAdController.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvAdLayerController.h"
+#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+
+TorvexGameOverIconAdLayer* TorvexGameOverIconAdLayer::Layer() {
+    return dynamic_cast<TorvexGameOverIconAdLayer*>(
+        readIconAdScene("TorvexGameOverIconAdLayer", engine::adopt(new TorvexGameOverIconAdLayerLoader())));
+}
+
+void TorvexGameOverIconAdLayer::onEnter() {
+    engine::Layer::onEnter();
+    setContent();
+}
+
+void TorvexGameOverIconAdLayer::setContent() {
+    TorvexAd* const placement = TorvexTableViewAdController::getInstance()->getTorvex();
+    if (!placement)
+        return;
+    placement->updateIconCcbiPathArray();
+    const std::vector<IconCcbiPathData>& icons = placement->getIconCcbiPathArray();
+    setVisible(!icons.empty());
+
+    engine::RefVector<engine::TableViewCell> cells;
+    // The more apps there are, the longer the strip slides.
+    float seconds = 0;
+    for (const IconCcbiPathData& icon : icons) {
+        TorvexGameOverIconAdCell* const cell = TorvexGameOverIconAdCell::Layer();
+        if (!cell)
+            continue;
+        engine::SpriteFrameCache::getInstance()->addSpriteFramesWithFile(icon.plistPath);
+        cell->setContent(icon.ccbiPath);
+        cells.pushBack(cell);
+        seconds += 0.3f / static_cast<float>(cells.size());
+    }
+    slideIn(cells, seconds);
+}
+
+void TorvexGameOverIconAdLayer::tableCellTouched(engine::TableView*, engine::TableViewCell* cell) {
+    OrvAdLayerController::getInstance()->openTableViewAdLayer(static_cast<int>(cell->getIndex()));
+}
+
+lumora::ControlSelector TorvexGameOverIconAdLayer::onResolveORVCCControlSelector(engine::RefCounted*,
+                                                                                 const char* name) {
+    if (std::string_view(name) != "onUrlClick")
+        return nullptr;
+    return static_cast<lumora::ControlSelector>(&TorvexGameOverIconAdLayer::onUrlClick);
+}
+
+void TorvexGameOverIconAdLayer::onUrlClick(engine::RefCounted*, int) {
+    TorvexTool::getInstance()->openTorvexCpiUrl();
+}
+
+void TorvexGameOverIconAdLayer::completedAnimationSequenceNamed(const char* name, int, int) {
+    if (std::string_view(name) == "close")
+        removeFromParent();
+}
