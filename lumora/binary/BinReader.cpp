@@ -67,7 +67,7 @@ BinReader::~BinReader() = default;
 
 void BinReader::usePlayer() {
     setAnimationManager(engine::adopt(new BinAnimationManager()).get());
-    setORVRootPath(std::string(getORVRootPath()));
+    setORVRootPath(getORVRootPath());
 }
 
 // ---- Files
@@ -104,7 +104,11 @@ engine::Node* BinReader::readSubScene(const std::string& name, engine::Node* par
     const std::string file = deletePathExtension(getORVRootPath() + name) + std::string(extension);
     const engine::RefPtr<BinReader> reader = engine::adopt(new BinReader(this));
     reader->parse(file, engine::FileUtils::getInstance()->getDataFromFile(file));
-    return readEmbeddedScene(*reader, file, parent, nodeKey);
+    engine::Node* const root = readEmbeddedScene(*reader, file, parent, nodeKey);
+    if (!root)
+        throw SceneLoadError("Binary scene " + getAnimationManager()->getORVFileName() +
+                             " embeds a broken one");
+    return root;
 }
 
 void BinReader::parse(const std::string& file, const std::vector<uint8_t>& bytes) {
@@ -172,7 +176,7 @@ engine::SpriteFrame* BinReader::getSpriteFrameByName(const std::string& frameNam
     const std::string sheetPath = getORVRootPath() + sheet;
     if (usesSheet && getLoadedSpriteSheet().insert(sheetPath).second)
         frames->addSpriteFramesWithFile(sheetPath);
-    engine::SpriteFrame* frame = frames->getSpriteFrameByName(frameName);
+    engine::SpriteFrame* frame = frames->findSpriteFrameByName(frameName);
     if (!frame && !usesSheet)
         frame = loadPicture(getORVRootPath() + frameName);
     return frame || !useDefault ? frame : loadPicture(EngineConfig::getDefaultEmptyPic());
