@@ -49,19 +49,28 @@ std::string written(const Value& value, const char* blank) {
     return text;
 }
 
-}  // namespace
-
-bool parseJsonText(std::string_view text, json* value) {
+template <typename Value>
+bool parse(std::string_view text, Value* value) {
     bool isTooDeep = false;
-    const auto watchDepth = [&isTooDeep](int depth, json::parse_event_t, json&) {
+    const auto watchDepth = [&isTooDeep](int depth, typename Value::parse_event_t, Value&) {
         isTooDeep |= depth > deepestNesting;
         return !isTooDeep;
     };
-    *value = json::parse(text, watchDepth, false);
+    *value = Value::parse(text, watchDepth, false);
     if (!value->is_discarded() && !isTooDeep)
         return true;
     *value = nullptr;
     return false;
+}
+
+}  // namespace
+
+bool parseJsonText(std::string_view text, json* value) {
+    return parse(text, value);
+}
+
+bool parseJsonText(std::string_view text, ordered_json* value) {
+    return parse(text, value);
 }
 
 std::string spacedJsonText(const json& value) {

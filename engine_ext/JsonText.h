@@ -8,6 +8,7 @@
 /// Replaces `*value` with the parsed text and returns true. Returns false, and sets `*value` to null, if the
 /// text is not valid JSON or is nested too deeply to be written again. Never throws.
 bool parseJsonText(std::string_view text, nlohmann::json* value);
+bool parseJsonText(std::string_view text, nlohmann::ordered_json* value);
 
 /// Serializes `value` on one line with a space after each comma and colon, which is the format of the game's
 /// stored JSON: {"a": 1, "b": [true, null]}. Object members are sorted by name, fractions have 17 significant

@@ -1,12 +1,12 @@
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 
 #include <cstdlib>
+#include <sstream>
 
 // Its conversions are for files that are not UTF-8.
 #define SI_NO_CONVERSION
 #include <SimpleIni.h>
 
-#include "engine/base/Strings.h"
 #include "engine/files/FileUtils.h"
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/java/TXASSERT.h"
@@ -36,6 +36,7 @@ TorvexAppConfig* TorvexAppConfig::getInstance() {
 TorvexAppConfig::TorvexAppConfig() : document_(std::make_unique<Document>()) {
     const std::string text = engine::FileUtils::getInstance()->getStringFromFile(fileName);
     TXASSERT(!text.empty(), "未能读取app.txt配置文件", AssertLevel::Fatal);
+    document_->ini.SetMultiLine();
     TXASSERT(document_->ini.LoadData(text) >= SI_OK, "解析app.txt有误", AssertLevel::Fatal);
     TXASSERT(getConfigLongValue("", "version") == fileVersion, "当前SDK需要版本号为3的配置文件，请查看文档",
              AssertLevel::Fatal);
@@ -65,13 +66,10 @@ int TorvexAppConfig::getInt(const char* section, const char* key, int fallback) 
 }
 
 std::set<int> TorvexAppConfig::getAdTestGroup() const {
-    std::string text = getConfigStringValue("ab_test", "group");
-    if (text.ends_with(','))
-        text.pop_back();
     std::set<int> groups;
-    if (!text.empty())
-        for (const std::string& group : engine::split(text, ','))
-            groups.insert(std::atoi(group.c_str()));
+    std::istringstream text(getConfigStringValue("ab_test", "group"));
+    for (std::string group; std::getline(text, group, ',');)
+        groups.insert(std::atoi(group.c_str()));
     return groups;
 }
 

@@ -4,17 +4,20 @@
 #include <set>
 #include <string>
 
-/// The SDK's build-time configuration, the INI file "app.txt". It is read once, when the instance is created.
-/// Any thread may use it after that.
+/// The SDK's build-time configuration, the INI file "app.txt". Any thread may ask for a value.
 ///
 /// A key that is missing, or whose value has the wrong form, reads as the default that its getter names; most
 /// texts default to "". To add a key, add one line here and explain the key in `content/files/app.txt`.
 class TorvexAppConfig {
 public:
-    /// The first call reads the file, and must come from the main thread. A file that is missing, broken or
-    /// not of version 3 ends the app with a dialog. Until the player has pressed its button, every key is
-    /// missing.
+    /// Returns the configuration that everybody shares. The first call reads it, and must come from the main
+    /// thread.
     static TorvexAppConfig* getInstance();
+
+    /// Reads the file. One that is missing, broken or not of version 3 ends the app with a dialog; until the
+    /// player has pressed its button, the getters answer what they can.
+    TorvexAppConfig();
+    ~TorvexAppConfig();
 
     // ---- Any key. A null section or key gives the default; the section "" holds the keys above the first
     // ---- section.
@@ -27,7 +30,8 @@ public:
     long getConfigLongValue(const char* section, const char* key, long fallback = 0) const;
     double getConfigDoubleValue(const char* section, const char* key, double fallback = 0) const;
 
-    // ---- The addresses of servers, and the secrets shared with them. They are in [server] unless they have a
+    // ---- The addresses of servers, and the secrets shared with them. They are in [server] unless they have
+    // a
     // ---- section of their own. Without its address a request is not made.
 
     /// Returns scheme and host of one of the maker's servers, which TorvexNet and GameToolNet name.
@@ -74,6 +78,12 @@ public:
         return getConfigBoolValue(eventLog, "FilterOrNot", fallback);
     }
     std::string getLoggingTokenUrl() const { return getConfigStringValue(eventLog, "token_url"); }
+    /// Return what is shared with the token service: the private key that its replies are encrypted for, in
+    /// PEM form, and the three letters that it expects in the proof of a request.
+    std::string getLoggingTokenKey() const { return getConfigStringValue(eventLog, "token_key"); }
+    std::string getLoggingTokenLetters() const { return getConfigStringValue(eventLog, "token_letters"); }
+    /// Returns the address of the cloud logging service, without a slash at the end.
+    std::string getLoggingUploadUrl() const { return getConfigStringValue(eventLog, "upload_url"); }
 
     // ---- Ads
 
@@ -113,9 +123,6 @@ public:
 private:
     static constexpr const char* eventLog = "OrvGoolgLog";
     static constexpr const char* bidding = "s2s_bidding";
-
-    TorvexAppConfig();
-    ~TorvexAppConfig();
 
     int getInt(const char* section, const char* key, int fallback) const;
     float getMinPrice(const char* key) const {

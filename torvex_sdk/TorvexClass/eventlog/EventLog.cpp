@@ -1,26 +1,109 @@
 #include "torvex_sdk/TorvexClass/eventlog/EventLog.h"
 
+#include <random>
+#include <set>
+
+#include "engine/files/FileUtils.h"
+#include "engine/schedule/Clock.h"
+#include "kvstore/Store.h"
+#include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
+#include "torvex_sdk/TorvexClass/eventlog/OrvEventLogger.h"
+#include "torvex_sdk/TorvexClass/eventlog/OrvEventStorage.h"
+#include "torvex_sdk/TorvexClass/eventlog/OrvLogEvent.h"
+#include "torvex_sdk/TorvexClass/eventlog/OrvLogRequestHandle.h"
+#include "torvex_sdk/TorvexClass/eventlog/OrvLogTokenHandle.h"
+#include "torvex_sdk/TorvexClass/java/TXASSERT.h"
+
 namespace orvlog {
+namespace {
+
+using orvAnalytics::ANA_LOG_EVENT_TYPE;
+
+/// These are uploaded at once.
+const std::set<ANA_LOG_EVENT_TYPE> immediateFlushTypes{
+    orvAnalytics::ANA_kRegistUser, orvAnalytics::ANA_kUpdateCountry, orvAnalytics::ANA_kUpdateUser};
+/// A filtered log has only these, and uploads each of them at once.
+const std::set<ANA_LOG_EVENT_TYPE> filterPassTypes{orvAnalytics::ANA_kRegistUser,
+                                                   orvAnalytics::ANA_kOrvGeneralEvent_5Mins_Ad_Shows};
+
+bool isInitCompleted = false;
+bool isOpenLogging = false;
+bool isfiltered = false;
+
+void initReadConfig() {
+    const TorvexAppConfig& config = *TorvexAppConfig::getInstance();
+    const std::string type = config.getLoggingType();
+    const bool isForLog = type == "logging_all";
+    TXASSERT(type.empty() || isForLog || type == "firebase_all" || type == "firebase_watch", "type拼写错误!");
+    isOpenLogging = config.isLoggingOpen(isForLog);
+    isfiltered = config.isLoggingFilterOrNot(false);
+}
+
+void _initializeInSingleThread() {
+    initReadConfig();
+    if (!isOpenLogging)
+        return;
+    // This counts only if no storage space is open, which has done the same.
+    kv::initialize(engine::FileUtils::getInstance()->getWritablePath(), kv::LogLevel::Info);
+    if (!OrvEventStorage::store()) {
+        isOpenLogging = false;
+        return;
+    }
+    OrvLogEvent::initInSingleThread();
+    OrvEventLogger::getInstance();
+    OrvLogTokenHandle::initInSingleThread();
+    OrvLogRequestHandle::initInSingleThread();
+}
+
+}  // namespace
 
 bool confirmLoggingState() {
-    return false;
+    if (!isInitCompleted) {
+        isInitCompleted = true;
+        _initializeInSingleThread();
+    }
+    return isOpenLogging;
 }
 
 bool isLoggingOpen() {
     return confirmLoggingState();
 }
 
-void sendFirebaseEvent(const std::string& /*name*/, orvAnalytics::ANA_LOG_EVENT_TYPE /*type*/,
-                       const EventProperties& /*properties*/) {}
+void sendFirebaseEvent(const std::string& name, ANA_LOG_EVENT_TYPE type, const EventProperties& properties) {
+    if (!isLoggingOpen() || (isfiltered && !filterPassTypes.contains(type)))
+        return;
+    OrvEventLogger::getInstance()->trackFirebaseEvent(name, properties);
+    if (isfiltered || immediateFlushTypes.contains(type))
+        OrvEventLogger::getInstance()->forcedFlush();
+}
 
 void sendEvent(const std::string& name) {
     sendEvent(name, {});
 }
 
-void sendEvent(const std::string& /*name*/, const std::map<std::string, std::string>& /*properties*/) {}
+void sendEvent(const std::string& name, const std::map<std::string, std::string>& properties) {
+    if (isLoggingOpen())
+        OrvEventLogger::getInstance()->trackEvent(name, properties);
+}
 
-void onPause() {}
+void onPause() {
+    if (isLoggingOpen())
+        OrvEventLogger::getInstance()->onPause();
+}
 
-void onResume() {}
+void onResume() {
+    if (isLoggingOpen())
+        OrvEventLogger::getInstance()->onResume();
+}
+
+std::string generateZuluTimeStamp() {
+    return formatTime("%Y-%m-%dT%H:%M:%SZ", engine::wallTime());
+}
+
+std::string generateEventId() {
+    static std::mt19937 generator{std::random_device("/dev/urandom")()};
+    std::uniform_int_distribution<int> number(10000, 99999);
+    return formatTime("%Y%m%dT%H%M%S-", engine::wallTime()) + std::to_string(number(generator));
+}
 
 }  // namespace orvlog

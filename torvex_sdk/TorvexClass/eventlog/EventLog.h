@@ -11,7 +11,8 @@
 /// of "app.txt" switches it on. While it is off, nothing here has any effect. Main thread only.
 namespace orvlog {
 
-/// Returns whether the event log is on. The first call of either function starts it.
+/// Return whether the event log is on. The first call of either starts it, so the SDK's user group must be
+/// known by then.
 bool confirmLoggingState();
 bool isLoggingOpen();
 
@@ -28,5 +29,10 @@ void sendEvent(const std::string& name, const std::map<std::string, std::string>
 /// when it comes back.
 void onPause();
 void onResume();
+
+/// Return values for the properties "timestamp" and "insertId", which the logging service takes as the time
+/// and the unique id of a record: "2023-11-15T12:00:00Z" and "20231115T120000-12345".
+std::string generateZuluTimeStamp();
+std::string generateEventId();
 
 }  // namespace orvlog

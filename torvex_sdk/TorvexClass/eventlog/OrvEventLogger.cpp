@@ -1,0 +1,103 @@
+#include "torvex_sdk/TorvexClass/eventlog/OrvEventLogger.h"
+
+#include <utility>
+
+#include "engine/app/Director.h"
+#include "engine/schedule/Scheduler.h"
+#include "torvex_sdk/TorvexClass/eventlog/OrvLogRequestHandle.h"
+#include "torvex_sdk/TorvexClass/eventlog/OrvLogTokenHandle.h"
+#include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+
+namespace orvlog {
+namespace {
+
+constexpr const char* timerKey = "orvGoogleLogSchedulerName";
+constexpr float flushInterval = 60;
+constexpr size_t longQueue = 20;
+
+engine::Scheduler& scheduler() {
+    return *engine::Director::getInstance()->getScheduler();
+}
+
+}  // namespace
+
+OrvEventLogger* OrvEventLogger::getInstance() {
+    static OrvEventLogger* const instance = new OrvEventLogger();
+    return instance;
+}
+
+OrvEventLogger::OrvEventLogger() {
+    scheduler().schedule([this](float) { _flushDueToScheduler(); }, this, flushInterval, false, timerKey);
+}
+
+void OrvEventLogger::trackEvent(const std::string& name,
+                                const std::map<std::string, std::string>& properties) {
+    track(OrvLogEvent::makeEvent(name, properties));
+}
+
+void OrvEventLogger::trackFirebaseEvent(const std::string& name, const EventProperties& properties) {
+    track(OrvLogEvent::makeEventFromFirebase(name, properties));
+}
+
+void OrvEventLogger::track(OrvLogEvent event) {
+    queue_.addEvent(std::move(event));
+    if (queue_.size() >= longQueue)
+        _flushDueToListFull();
+    OrvLogTokenHandle::updateToken();
+}
+
+void OrvEventLogger::_flushDueToListFull() {
+    scheduler().performOnMainThread([this] { _prepareToFlush(); });
+}
+
+void OrvEventLogger::_flushDueToScheduler() {
+    scheduler().performOnMainThread([this] { _prepareToFlush(); });
+}
+
+bool OrvEventLogger::_checkIsCanSend() {
+    return TorvexPlatform::isNetworkAvailable() && !OrvLogTokenHandle::getToken().empty();
+}
+
+void OrvEventLogger::_prepareToFlush() {
+    if (isFlushing)
+        return;
+    if (!_checkIsCanSend())
+        return saveEventsToFile();
+    isFlushing = true;
+    storage_.readFromFile([this](OrvEventList events) {
+        queue_.addEvent(std::move(events));
+        _sendCallback();
+    });
+}
+
+void OrvEventLogger::_sendCallback() {
+    if (queue_.size() > 0)
+        OrvLogRequestHandle::sendEvent(queue_.getNowEventList());
+    else
+        isFlushing = false;
+}
+
+void OrvEventLogger::onPause() {
+    if (isFlushing || !_checkIsCanSend())
+        return saveEventsToFile();
+    isFlushing = true;
+    storage_.onPausePersistAndRead(queue_.getNowEventList());
+    _sendCallback();
+}
+
+void OrvEventLogger::onResume() {
+    OrvLogTokenHandle::updateToken();
+    _prepareToFlush();
+}
+
+void OrvEventLogger::deleteEvents(const std::set<uint32_t>& numbers) {
+    queue_.clearEvents(numbers);
+    storage_.remove(numbers);
+    storage_.readFromFile([this](OrvEventList events) { queue_.addEvent(std::move(events)); });
+}
+
+void OrvEventLogger::saveEventsToFile() {
+    storage_.persist(queue_.exportAllEvents());
+}
+
+}  // namespace orvlog

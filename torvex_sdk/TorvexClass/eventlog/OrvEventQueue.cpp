@@ -1,0 +1,18 @@
+#include "torvex_sdk/TorvexClass/eventlog/OrvEventQueue.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace orvlog {
+
+void OrvEventQueue::addEvent(OrvEventList events) {
+    std::move(events.begin(), events.end(), std::back_inserter(events_));
+    std::stable_sort(events_.begin(), events_.end(),
+                     [](const OrvLogEvent& a, const OrvLogEvent& b) { return a.number < b.number; });
+}
+
+void OrvEventQueue::clearEvents(const std::set<uint32_t>& numbers) {
+    std::erase_if(events_, [&](const OrvLogEvent& event) { return numbers.contains(event.number); });
+}
+
+}  // namespace orvlog

@@ -1,0 +1,106 @@
+#include "torvex_sdk/TorvexClass/eventlog/OrvEventStorage.h"
+
+#include <memory>
+#include <utility>
+
+#include "engine/schedule/TaskPool.h"
+#include "kvstore/Store.h"
+
+namespace orvlog {
+namespace {
+
+constexpr const char* storeId = "orv.torvex.log";
+constexpr const char* eventsKey = "OrvGoogleLogEventsV2";
+constexpr size_t maxStoredEvents = 400;
+
+uint32_t numberOf(const std::string& line) {
+    return OrvLogEvent::makeEventFromString(line).number;
+}
+
+void runInBackground(std::function<void()> task, std::function<void()> done = {}) {
+    engine::TaskPool::getInstance()->enqueue(engine::TaskPool::Queue::Other, std::move(task),
+                                             std::move(done));
+}
+
+}  // namespace
+
+kv::Store* OrvEventStorage::store() {
+    static kv::Store* const store = kv::Store::open(storeId);
+    return store;
+}
+
+void OrvEventStorage::persist(OrvEventList events) {
+    if (events.empty())
+        return;
+    runInBackground([this, events = std::move(events)] {
+        const std::lock_guard lock(mutex_);
+        _persist(events);
+    });
+}
+
+void OrvEventStorage::onPausePersistAndRead(OrvEventList& events) {
+    const std::lock_guard lock(mutex_);
+    std::set<uint32_t> inMemory = taken_;
+    for (const OrvLogEvent& event : events)
+        inMemory.insert(event.number);
+    OrvEventList older;
+    for (const std::string& line : _persist(events)) {
+        if (!inMemory.contains(numberOf(line)))
+            older.push_back(OrvLogEvent::makeEventFromString(line));
+    }
+    events.insert(events.begin(), older.begin(), older.end());
+}
+
+void OrvEventStorage::readFromFile(std::function<void(OrvEventList)> callback) {
+    const auto events = std::make_shared<OrvEventList>();
+    runInBackground(
+        [this, events] {
+            const std::lock_guard lock(mutex_);
+            for (const std::string& line : store()->getStrings(eventsKey)) {
+                if (!taken_.contains(numberOf(line)))
+                    events->push_back(OrvLogEvent::makeEventFromString(line));
+            }
+            for (const OrvLogEvent& event : *events)
+                taken_.insert(event.number);
+        },
+        [events, callback = std::move(callback)] { callback(std::move(*events)); });
+}
+
+void OrvEventStorage::remove(std::set<uint32_t> numbers) {
+    runInBackground([this, numbers = std::move(numbers)] {
+        const std::lock_guard lock(mutex_);
+        std::vector<std::string> lines = store()->getStrings(eventsKey);
+        std::erase_if(lines, [&](const std::string& line) { return numbers.contains(numberOf(line)); });
+        store()->setStrings(eventsKey, lines);
+        std::erase_if(taken_, [&](uint32_t number) { return numbers.contains(number); });
+    });
+}
+
+/// Stores the records behind the older ones and returns all stored lines. The caller holds the lock.
+std::vector<std::string> OrvEventStorage::_persist(const OrvEventList& events) {
+    // Those that were read from the disk are still there, and are replaced.
+    std::set<uint32_t> replaced;
+    for (const OrvLogEvent& event : events) {
+        if (taken_.erase(event.number) > 0)
+            replaced.insert(event.number);
+    }
+    std::vector<std::string> lines = store()->getStrings(eventsKey);
+    std::erase_if(lines, [&](const std::string& line) { return replaced.contains(numberOf(line)); });
+    for (const OrvLogEvent& event : events)
+        lines.push_back(event.toString());
+    _discardOldEvents(lines);
+    store()->setStrings(eventsKey, lines);
+    return lines;
+}
+
+void OrvEventStorage::_discardOldEvents(std::vector<std::string>& lines) {
+    if (lines.size() <= maxStoredEvents)
+        return;
+    // A failed upload after a pause stores its records twice. The copies go first.
+    std::set<std::string> known;
+    std::erase_if(lines, [&](const std::string& line) { return !known.insert(line).second; });
+    if (lines.size() > maxStoredEvents)
+        lines.erase(lines.begin(), lines.end() - maxStoredEvents);
+}
+
+}  // namespace orvlog

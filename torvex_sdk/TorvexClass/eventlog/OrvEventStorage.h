@@ -1,0 +1,49 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <mutex>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "torvex_sdk/TorvexClass/eventlog/OrvLogEvent.h"
+
+namespace kv {
+class Store;
+}
+
+namespace orvlog {
+
+/// The records on the disk. A stored record stays there until it was uploaded or is stored anew, even while
+/// the queue holds it too, so a killed process loses none. Only the newest 400 are kept.
+///
+/// The operations run one after another in the background, unless their comment says otherwise. Call them on
+/// the main thread.
+class OrvEventStorage {
+public:
+    /// Returns the event log's key-value store, or null if it cannot be opened.
+    static kv::Store* store();
+
+    /// Stores records that leave the memory.
+    void persist(OrvEventList events);
+
+    /// Stores a copy of the given records, and puts those that were stored before in front of them. This
+    /// happens at once, because the game is about to leave the screen.
+    void onPausePersistAndRead(OrvEventList& events);
+
+    /// Gives the callback all stored records that are not in memory yet, on the main thread.
+    void readFromFile(std::function<void(OrvEventList)> callback);
+
+    /// Removes the records with these numbers, which have been uploaded.
+    void remove(std::set<uint32_t> numbers);
+
+private:
+    std::vector<std::string> _persist(const OrvEventList& events);
+    static void _discardOldEvents(std::vector<std::string>& lines);
+
+    std::mutex mutex_;          ///< held from reading the stored lines until they are written back
+    std::set<uint32_t> taken_;  ///< the stored records that are also in memory
+};
+
+}  // namespace orvlog

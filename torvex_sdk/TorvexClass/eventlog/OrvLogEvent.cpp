@@ -1,0 +1,91 @@
+#include "torvex_sdk/TorvexClass/eventlog/OrvLogEvent.h"
+
+#include <cstdlib>
+#include <ctime>
+
+#include "engine/base/Strings.h"
+#include "engine/schedule/Clock.h"
+#include "kvstore/Store.h"
+#include "torvex_sdk/TorvexClass/TorvexSdk.h"
+#include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/eventlog/OrvEventStorage.h"
+#include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/tools/Json.h"
+
+namespace orvlog {
+namespace {
+
+constexpr const char* counterKey = "orv_google_log_count";
+
+/// The number of the newest record.
+uint32_t counter = 0;
+
+/// What makeEvent() adds to each record.
+std::string userId, version, package, group;
+
+uint32_t takeNumber() {
+    OrvEventStorage::store()->setUInt32(counterKey, ++counter);
+    return counter;
+}
+
+std::string textOf(const Json& value) {
+    if (value.is_boolean())
+        return value.get<bool>() ? "1" : "0";
+    if (!value.is_number())
+        return jsonString(value);
+    const int whole = jsonInt(value);
+    const double number = jsonDouble(value);
+    return number == whole ? std::to_string(whole) : engine::format("%.6f", number);
+}
+
+}  // namespace
+
+void OrvLogEvent::initInSingleThread() {
+    counter = OrvEventStorage::store()->getUInt32(counterKey);
+    userId = TorvexFile::getInstance()->getRandomUUID();
+    version = std::to_string(TorvexPlatform::getAppVersion());
+    package = TorvexPlatform::getPackageName();
+    group = std::to_string(TorvexSdk::getInstance()->getUserGroup());
+}
+
+OrvLogEvent OrvLogEvent::makeEventFromFirebase(const std::string& name, const EventProperties& properties) {
+    const uint32_t number = takeNumber();
+    OrderedJson document{{"event_name", name}, {"orv_idx", std::to_string(number)}};
+    for (const auto& [key, value] : properties)
+        document[key] = textOf(value);
+    return {number, compactJsonText(document)};
+}
+
+OrvLogEvent OrvLogEvent::makeEvent(const std::string& name,
+                                   const std::map<std::string, std::string>& properties) {
+    const uint32_t number = takeNumber();
+    const int64_t now = engine::wallTime();
+    OrderedJson document{{"event_name", name}};
+    for (const auto& [key, value] : properties)
+        document[key] = value;
+    document["local_time"] = formatTime("%Y-%m-%d %X", now + engine::Clock::current().utcOffsetSeconds(now));
+    document["orv_idx"] = std::to_string(number);
+    document["time"] = std::to_string(now);
+    document["user_id"] = userId;
+    document["ver"] = version;
+    document["pkg_n"] = package;
+    document["group"] = group;
+    document["plt"] = "Android";
+    return {number, compactJsonText(document)};
+}
+
+OrvLogEvent OrvLogEvent::makeEventFromString(const std::string& line) {
+    // Without a "|", the whole line stands for both parts.
+    const size_t document = line.find('|') + 1;
+    return {static_cast<uint32_t>(std::strtoul(line.c_str(), nullptr, 10)), line.substr(document)};
+}
+
+std::string formatTime(const char* format, int64_t seconds) {
+    const time_t time = seconds;
+    tm parts{};
+    gmtime_r(&time, &parts);
+    char text[64];
+    return {text, std::strftime(text, sizeof text, format, &parts)};
+}
+
+}  // namespace orvlog

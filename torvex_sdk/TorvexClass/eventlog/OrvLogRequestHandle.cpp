@@ -1,0 +1,105 @@
+#include "torvex_sdk/TorvexClass/eventlog/OrvLogRequestHandle.h"
+
+#include <map>
+#include <utility>
+
+#include "engine/net/HttpClient.h"
+#include "kvstore/Store.h"
+#include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
+#include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
+#include "torvex_sdk/TorvexClass/eventlog/OrvEventLogger.h"
+#include "torvex_sdk/TorvexClass/eventlog/OrvEventStorage.h"
+#include "torvex_sdk/TorvexClass/eventlog/OrvLogTokenHandle.h"
+#include "torvex_sdk/TorvexClass/java/TXASSERT.h"
+#include "torvex_sdk/TorvexClass/tools/Json.h"
+
+namespace orvlog {
+namespace {
+
+constexpr const char* counterKey = "orv_google_send_count";
+
+constexpr int statusOk = 200;
+constexpr int statusUnauthorized = 401;
+/// The service will never accept a batch that it has answered with one of these.
+const std::set<int> rejectedStatusCodes{400};
+
+void report(const std::string& name, const std::map<std::string, std::string>& properties) {
+    orvAnalytics::OrvGoogleAnalytics::getInstance()->_onOrvANACustomEvent(name, properties);
+}
+
+}  // namespace
+
+std::string OrvLogRequestHandle::_projectId;
+int32_t OrvLogRequestHandle::_requestIdx = 0;
+
+void OrvLogRequestHandle::initInSingleThread() {
+    _projectId = TorvexAppConfig::getInstance()->getLoggingProjectId();
+    TXASSERT(!_projectId.empty(), "projectId不可以为空! 请检查app.txt");
+    TXASSERT(_projectId.find('#') == std::string::npos, "projectId有误,注释和代码不可以写在同一行");
+    _requestIdx = OrvEventStorage::store()->getInt32(counterKey);
+}
+
+void OrvLogRequestHandle::sendEvent(const OrvEventList& queue) {
+    if (_projectId.empty())
+        return;
+    OrvEventStorage::store()->setInt32(counterKey, ++_requestIdx);
+    report("OGL_SendToServer_Start",
+           {{"size", std::to_string(queue.size() + 1)}, {"idx", std::to_string(_requestIdx)}});
+
+    std::set<uint32_t> numbers;
+    for (const OrvLogEvent& event : queue)
+        numbers.insert(event.number);
+    engine::HttpRequest request;
+    request.method = engine::HttpRequest::Method::Post;
+    request.url = TorvexAppConfig::getInstance()->getLoggingUploadUrl() + "/v2/entries:write";
+    request.headers = {"Authorization: Bearer " + OrvLogTokenHandle::getToken(),
+                       "Content-Type: application/json"};
+    request.body = _makeEventListToSendData(queue);
+    request.callback = [numbers = std::move(numbers)](const engine::HttpResponse* response) {
+        _onRequestCompleted(response, numbers);
+    };
+    engine::HttpClient::getInstance()->send(std::move(request));
+}
+
+std::string OrvLogRequestHandle::_makeEventListToSendData(const OrvEventList& events) {
+    OrderedJson entries = OrderedJson::array();
+    for (const OrvLogEvent& event : events) {
+        OrderedJson document;
+        parseJsonText(event.document, &document);
+        OrderedJson entry{{"jsonPayload", document}};
+        for (const char* const name : {"timestamp", "insertId"}) {
+            if (document.contains(name))
+                entry[name] = document[name];
+        }
+        entries.push_back(std::move(entry));
+    }
+    return compactJsonText(OrderedJson{
+        {"resource", {{"type", "generic_node"}, {"labels", {{"project_id", _projectId}}}}},
+        {"entries", std::move(entries)},
+        {"logName", "projects/" + _projectId + "/logs/events"},
+    });
+}
+
+void OrvLogRequestHandle::_onRequestCompleted(const engine::HttpResponse* response,
+                                              const std::set<uint32_t>& numbers) {
+    OrvEventLogger& logger = *OrvEventLogger::getInstance();
+    std::map<std::string, std::string> result{{"idx", std::to_string(_requestIdx)}};
+    if (!response) {
+        report("OGL_SendToServer_NoResponse", result);
+    } else {
+        const int status = response->status;
+        result["code"] = std::to_string(status);
+        result["size"] = std::to_string(numbers.size());
+        if (status == statusOk || rejectedStatusCodes.contains(status)) {
+            logger.deleteEvents(numbers);
+        } else {
+            if (status == statusUnauthorized)
+                OrvLogTokenHandle::updateToken();
+            logger.saveEventsToFile();
+        }
+        report(status == statusOk ? "OGL_SendToServer_Succeed" : "OGL_SendToServer_Failed", result);
+    }
+    OrvEventLogger::isFlushing = false;
+}
+
+}  // namespace orvlog
