@@ -21,8 +21,11 @@ namespace torvex {
 /// use the manager; a logger that "log.json" does not call "multi-thread" belongs to one thread.
 class LogManager {
 public:
-    /// The first call reads "log.json".
+    /// Returns the manager that everybody shares, which the first call creates.
     static LogManager* getInstance();
+
+    /// Creates the loggers of "log.json". Without a readable file there are none.
+    LogManager();
 
     /// Returns the logger of that name, which is never null. A name that "log.json" does not have gets a new
     /// logger at level 1, or one that is off if setAllLogMode() has switched all of them off.
@@ -40,8 +43,6 @@ public:
     std::shared_ptr<spdlog::sinks::sink> createSharedFileSink();
 
 private:
-    LogManager();
-
     void addLogger(const nlohmann::json& entry);
 
     std::mutex mutex_;  ///< guards everything below

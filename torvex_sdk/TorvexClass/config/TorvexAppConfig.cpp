@@ -36,6 +36,7 @@ TorvexAppConfig* TorvexAppConfig::getInstance() {
 TorvexAppConfig::TorvexAppConfig() : document_(std::make_unique<Document>()) {
     const std::string text = engine::FileUtils::getInstance()->getStringFromFile(fileName);
     TXASSERT(!text.empty(), "未能读取app.txt配置文件", AssertLevel::Fatal);
+    // The event log's private key has several lines.
     document_->ini.SetMultiLine();
     TXASSERT(document_->ini.LoadData(text) >= SI_OK, "解析app.txt有误", AssertLevel::Fatal);
     TXASSERT(getConfigLongValue("", "version") == fileVersion, "当前SDK需要版本号为3的配置文件，请查看文档",

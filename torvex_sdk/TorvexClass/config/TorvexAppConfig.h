@@ -30,9 +30,8 @@ public:
     long getConfigLongValue(const char* section, const char* key, long fallback = 0) const;
     double getConfigDoubleValue(const char* section, const char* key, double fallback = 0) const;
 
-    // ---- The addresses of servers, and the secrets shared with them. They are in [server] unless they have
-    // a
-    // ---- section of their own. Without its address a request is not made.
+    // ---- The addresses of servers, and the secrets shared with them, in [server] or in sections of their own.
+    // ---- Without its address a request is not made.
 
     /// Returns scheme and host of one of the maker's servers, which TorvexNet and GameToolNet name.
     std::string getServerAddress(const std::string& server) const {
