@@ -1,0 +1,378 @@
+#include "torvex_sdk/TorvexClass/TorvexAd/TorvexAd.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <atomic>
+#include <filesystem>
+#include <memory>
+#include <thread>
+
+#include "tests/tools/FakeDevice.h"
+#include "tests/tools/FakeJavaSide.h"
+#include "tests/tools/MemorySettings.h"
+#include "tests/tools/SteppedEngine.h"
+#include "tests/tools/ZipFile.h"
+#include "tests/torvex_sdk/HouseAdServer.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/TorvexAdController.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/TorvexIconAdController.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/TorvexInterstitialAd.h"
+#include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::UnorderedElementsAre;
+
+namespace {
+
+using Files = std::vector<std::pair<std::string, std::string>>;
+
+/// Returns an archive with all that a house ad needs, and more files. The scene comes last, because an ad
+/// with a scene counts as complete.
+std::string adArchive(const std::string& name, const Files& more = {}) {
+    Files files{{name + "/", ""},
+                {name + "/" + name + "_adIcon.ccbi", "icon"},
+                {name + "/" + name + "_adIcon.plist", "icon"}};
+    files.insert(files.end(), more.begin(), more.end());
+    files.emplace_back(name + "/OrvInterstitialAd.ccbi", "scene");
+    return makeZip(files);
+}
+
+/// A phone with one placement of house ads, and the server that it asks for them.
+class TorvexAdTest : public testing::Test {
+protected:
+    TorvexAdTest() {
+        device.write("package/app.txt", server.settings());
+        restart();
+    }
+
+    /// Creates the placement again, from what was stored.
+    void restart() { ad = std::make_unique<TorvexAd>("46"); }
+
+    /// Requests a list, and waits until the reply or the failure was handled.
+    void update() {
+        const auto countStored = [this] {
+            const auto calls = java.callsOf("setStringForKey");
+            return std::count_if(calls.begin(), calls.end(), [](const FakeJavaSide::Call& call) {
+                return std::get<std::string>(call.arguments[0]) == "46TorvexAdDataArrayString";
+            });
+        };
+        const auto before = countStored();
+        ad->requestAdArray("phone 7");
+        ASSERT_TRUE(stage.stepUntil([&] { return countStored() > before; }));
+    }
+
+    [[nodiscard]] bool waitForFiles() {
+        return stage.stepUntil([this] { return ad->hasAdResData(); });
+    }
+
+    /// Puts the files of ads in place, as if they had been downloaded, and lists them.
+    void install(const std::vector<std::string>& names) {
+        std::vector<HouseAdServer::App> apps;
+        for (const std::string& name : names) {
+            for (const std::string& file : {name + "_adIcon.ccbi", name + "_adIcon.plist", std::string(scene)})
+                device.write("device/" + name + "/" + file, "");
+            apps.push_back({"com." + name, name, "http://127.0.0.1/" + name + ".zip"});
+        }
+        server.offer(apps);
+        update();
+    }
+
+    bool exists(const std::string& name) const {
+        return std::filesystem::exists(device.writablePath() + name);
+    }
+
+    static constexpr const char* scene = "OrvInterstitialAd.ccbi";
+
+    FakeDevice device;
+    FakeJavaSide java;
+    MemorySettings settings;
+    HouseAdServer server;
+    SteppedEngine stage;
+    std::unique_ptr<TorvexAd> ad;
+};
+
+TEST_F(TorvexAdTest, AsksForAppsThatAreNotInstalledAndKeepsTheList) {
+    java.answerBy("isInstalledApp", [](const FakeJavaSide::Arguments& arguments) {
+        return std::get<std::string>(arguments[0]) == "com.a";
+    });
+    server.offer({{"com.a", "1", "http://127.0.0.1/a.zip"},
+                  {"com.b", "2", "http://127.0.0.1/b.zip"},
+                  {"com.c", "3", "http://127.0.0.1/c.zip"}});
+    update();
+    EXPECT_EQ(ad->getAdPlacementIdSavedAll(), ",2,2,3,3");
+    EXPECT_EQ(ad->getAdPlacementIdByMapIndex(2), "3");
+    EXPECT_EQ(ad->getAdPlacementIdByMapIndex(4), "0");
+
+    restart();
+    EXPECT_EQ(ad->getAdPlacementIdSavedAll(), ",2,2,3,3");
+
+    update();
+    Json request = server.payloads("106").back();
+    EXPECT_TRUE(request.at("lan").is_string());
+    request.erase("lan");
+    EXPECT_EQ(request, Json::parse(R"({"DeviceID": "phone 7", "adPList": ["com.a"], "country": "DE",
+        "launchDay": 1, "maxLevel": 0, "placementId": "46", "screen": "portrait", "sdkVersion": 2})"));
+}
+
+TEST_F(TorvexAdTest, KeepsTheListUnlessTheServerSendsOne) {
+    server.offer({{"com.a", "1", "http://127.0.0.1/a.zip"}});
+    update();
+    for (const char* reply : {R"({"status": "1", "data": ""})", R"({"data": ""})", R"([1])"}) {
+        server.setReply(Json::parse(reply));
+        update();
+        EXPECT_EQ(ad->getAdMaxNum(), 2) << reply;
+    }
+    server.setReply({{"status", 1}, {"data", "no list"}});
+    update();
+    EXPECT_EQ(ad->getAdMaxNum(), 0);
+    EXPECT_EQ(ad->getAdPlacementIdSavedAll(), "0");
+}
+
+TEST_F(TorvexAdTest, AsksForNothingOnAPhoneWithLittleMemory) {
+    server.offer({});
+    java.answer("getTotalMemory", 2700);
+    ad->requestAdArray("phone 7");
+    java.answer("getTotalMemory", 2701);
+    update();
+    EXPECT_EQ(server.payloads("106").size(), 1);
+}
+
+TEST_F(TorvexAdTest, DownloadsAndSortsTheFilesOfAnAd) {
+    const Files files{{"promo_1/bg.png", "1"},   {"promo_1/promo_1_adIcon.png", "2"},
+                      {"promo_1/a.jpg", "3"},    {"promo_1/orvAdPng_bg.png", "4"},
+                      {"promo_1/ad.plist", "5"}, {"promo_1/music.mp3", "6"},
+                      {"promo_1/b.JPG", "7"},    {"promo_1/readme.txt", "8"}};
+    server.offer({{"com.a", "1", server.addArchive("promo_1.zip", {.body = adArchive("promo_1", files)})}});
+    update();
+    ASSERT_TRUE(waitForFiles());
+
+    const std::optional<AdResData> found = ad->getAdResData(1);
+    ASSERT_TRUE(found);
+    EXPECT_EQ(found->folder, device.writablePath() + "promo_1");
+    EXPECT_THAT(found->pngs, ElementsAre("bg.png"));
+    EXPECT_THAT(found->jpgs, ElementsAre("a.jpg"));
+    EXPECT_THAT(found->plists, ElementsAre("ad.plist"));
+    EXPECT_THAT(found->mp3s, ElementsAre("music.mp3"));
+
+    ad->updateIconCcbiPathArray();
+    ASSERT_EQ(ad->getIconCcbiPathArray().size(), 1);
+    const IconCcbiPathData icon = ad->getIconCcbiPathArray()[0];
+    EXPECT_EQ(icon.index, 0);
+    EXPECT_EQ(icon.ccbiPath, found->folder + "/promo_1_adIcon.ccbi");
+    EXPECT_EQ(icon.plistPath, found->folder + "/promo_1_adIcon.plist");
+
+    // The two copies of the ad have one download, and it is not repeated in later runs.
+    restart();
+    update();
+    EXPECT_TRUE(ad->getAdResData(0));
+    EXPECT_EQ(server.queriesOf("/archives/promo_1.zip").size(), 1);
+}
+
+TEST_F(TorvexAdTest, ADownloadServesItsAdAlthoughTheListHasChanged) {
+    const std::string a =
+        server.addArchive("a.zip", {.body = adArchive("a"), .delay = std::chrono::milliseconds(100)});
+    const std::string b = server.addArchive("b.zip", {.status = 404});
+    server.offer({{"com.a", "1", a}, {"com.b", "2", b}});
+    update();
+    server.offer({{"com.b", "2", b}, {"com.a", "1", a}});
+    update();
+    ASSERT_TRUE(waitForFiles());
+    EXPECT_FALSE(ad->getAdResData(0));
+    EXPECT_TRUE(ad->getAdResData(2));
+    EXPECT_EQ(server.queriesOf("/archives/a.zip").size(), 1);
+}
+
+TEST_F(TorvexAdTest, ADamagedArchiveLeavesNothingAndIsDownloadedAgain) {
+    std::string damaged = adArchive("a", {{"a/bg.png", "picture"}});
+    damaged[damaged.find("picture") + 1] ^= 1;
+    const std::string url = server.addArchive("a.zip", {.body = damaged});
+    server.offer({{"com.a", "1", url}});
+    update();
+    ASSERT_TRUE(stage.stepUntil([&] {
+        ad->startDownloadTask();
+        return server.queriesOf("/archives/a.zip").size() > 3;
+    }));
+    EXPECT_FALSE(exists("a"));
+
+    server.addArchive("a.zip", {.body = adArchive("a")});
+    EXPECT_TRUE(stage.stepUntil([&] {
+        ad->startDownloadTask();
+        return ad->hasAdResData();
+    }));
+}
+
+// Otherwise an app that is killed while it unpacks would show half an ad for ever after.
+TEST_F(TorvexAdTest, AnAdAppearsWithAllItsFilesAtOnce) {
+    Files files;
+    for (int i = 0; i < 500; i++)
+        files.emplace_back("a/" + std::to_string(i) + ".png", "");
+    server.offer({{"com.a", "1", server.addArchive("a.zip", {.body = adArchive("a", files)})}});
+    update();
+    ASSERT_TRUE(stage.stepUntil([&] { return exists("a"); }));
+    EXPECT_TRUE(exists("a/" + std::string(scene)));
+    EXPECT_TRUE(exists("a/499.png"));
+}
+
+TEST_F(TorvexAdTest, TakesOnlyTheAdsFolderOutOfAnArchive) {
+    const Files foreign{{"settings/", ""}, {"settings/progress", "hostile"}, {"database.db", "hostile"}};
+    device.write("device/database.db", "progress");
+    server.offer({{"com.a", "1", server.addArchive("a.zip", {.body = adArchive("a", foreign)})}});
+    update();
+    ASSERT_TRUE(waitForFiles());
+    EXPECT_FALSE(exists("settings"));
+    EXPECT_EQ(device.read("device/database.db"), "progress");
+}
+
+TEST_F(TorvexAdTest, NamesFromTheServerReachNoOtherFolder) {
+    device.write("device/progress/level", "7");
+    device.write("device/saved", "7");
+    const std::vector<std::string> urls{
+        "",   "http://127.0.0.1/",         "/.zip",      "/..zip",        "/...zip",   "/../..",
+        "\\", std::string("/..\0.zip", 8), "/saved.zip", "/progress.zip", "progress/x"};
+    std::vector<HouseAdServer::App> apps;
+    for (const std::string& url : urls)
+        apps.push_back({"com.a", "1", url});
+    server.offer(apps);
+    update();
+    for (int run = 0; run < 2; run++) {
+        for (int index = 0; index < ad->getAdMaxNum(); index++) {
+            EXPECT_FALSE(ad->getAdResData(index));
+            EXPECT_EQ(ad->getIconCcbiPath(index).index, IconCcbiPathData::noIndex);
+        }
+        restart();
+    }
+
+    // An older version may have stored such names.
+    TorvexFile::getInstance()->setAdDataArrayString(
+        "46", R"([["a", "1", ""], ["a", "1", ".."], ["a", "1", "."], ["a", "1", "progress"], 5, ["a"]])");
+    restart();
+    EXPECT_EQ(ad->getAdMaxNum(), 6);
+    for (int index = 0; index < ad->getAdMaxNum(); index++)
+        EXPECT_FALSE(ad->getAdResData(index));
+    EXPECT_EQ(device.read("device/progress/level"), "7");
+    EXPECT_EQ(device.read("device/saved"), "7");
+}
+
+TEST_F(TorvexAdTest, RemovesAnIncompleteAd) {
+    install({"a", "b"});
+    std::filesystem::remove(device.writablePath() + "a/" + scene);
+    std::filesystem::remove(device.writablePath() + "b/b_adIcon.plist");
+    EXPECT_TRUE(ad->getAdResData(2));
+    EXPECT_FALSE(ad->getAdResData(0));
+    EXPECT_EQ(ad->getIconCcbiPath(2).index, IconCcbiPathData::noIndex);
+    EXPECT_FALSE(exists("a"));
+    EXPECT_FALSE(exists("b"));
+}
+
+TEST_F(TorvexAdTest, ReportsWhatThePlayerDoes) {
+    server.offer({{"com.a", "1", "http://127.0.0.1/a.zip"}});
+    update();
+    ad->showAd(0);
+    ad->clickAd(1);
+    ad->clickAd(2);
+    ASSERT_TRUE(stage.stepUntil([&] {
+        return server.payloads("105").size() == 2 &&
+               !server.queriesOf("/adtrack/www/wwwroot/push/tracking.php").empty();
+    }));
+
+    std::vector<std::string> commands;
+    for (const Json& report : server.payloads("105")) {
+        EXPECT_EQ(report.at("adsId"), "1");
+        EXPECT_EQ(report.at("DeviceID"), "phone 7");
+        commands.push_back(report.at("cmd"));
+    }
+    EXPECT_THAT(commands, UnorderedElementsAre("Impressions", "Click"));
+
+    const std::string query = server.queriesOf("/adtrack/www/wwwroot/push/tracking.php").at(0);
+    const size_t end = query.find('&');
+    EXPECT_EQ(TorvexTool::getInstance()->decrypt(query.substr(3, end - 3)), "phone 7");
+    EXPECT_THAT(query.substr(end),
+                testing::MatchesRegex("&placementId=46&adsId=1&pn=com.a&lan=[^&]*&country=DE"
+                                      "&launchDay=1&maxLevel=0"));
+
+    const auto stores = java.callsOf("showMarketForTorvex");
+    ASSERT_EQ(stores.size(), 1);
+    EXPECT_EQ(std::get<std::string>(stores[0].arguments[0]), "com.a");
+}
+
+TEST_F(TorvexAdTest, FullScreenAdsTakeTurns) {
+    install({"a", "b"});
+    TorvexAdController& controller = *TorvexAdController::getInstance();
+    controller.addAdInit("start", "46");
+    EXPECT_FALSE(controller.isHasAd("elsewhere"));
+    controller.addAdInit("0", "46");
+    controller.addAdInit("0", "47");
+    ASSERT_NE(controller.getTorvexInterstitialAd("elsewhere"), nullptr);
+    EXPECT_EQ(controller.getTorvexInterstitialAd("elsewhere")->getAdPlacementId(), "46");
+    EXPECT_NE(controller.getTorvexInterstitialAd("elsewhere"), controller.getTorvexInterstitialAd("start"));
+
+    std::string shown;
+    for (int i = 0; i < 5; i++) {
+        ASSERT_TRUE(controller.getValidAdResData("start"));
+        shown += controller.getValidAdResData("start")->folder.back();
+        controller.closeAdForPosition("start");
+    }
+    EXPECT_EQ(shown, "aabba");
+
+    std::filesystem::remove(device.writablePath() + "a/" + scene);
+    ASSERT_TRUE(controller.getValidAdResData("elsewhere"));
+    EXPECT_EQ(controller.getTorvexInterstitialAd("elsewhere")->getCurShowAdIndex(), 2);
+    std::filesystem::remove_all(device.writablePath() + "b");
+    EXPECT_FALSE(controller.getValidAdResData("elsewhere"));
+    EXPECT_FALSE(controller.isHasAd("elsewhere"));
+}
+
+TEST_F(TorvexAdTest, IconsTakeTurns) {
+    install({"a", "b"});
+    TorvexIconAdController& controller = *TorvexIconAdController::getInstance();
+    EXPECT_EQ(controller.getNextIconPath().index, IconCcbiPathData::noIndex);
+    controller.init("46");
+    std::vector<int> shown;
+    for (int i = 0; i < 5; i++)
+        shown.push_back(controller.getNextIconPath().index);
+    EXPECT_THAT(shown, ElementsAre(0, 1, 2, 3, 0));
+
+    std::filesystem::remove_all(device.writablePath() + "a");
+    EXPECT_EQ(controller.getNextIconPath().index, 2);
+}
+
+TEST_F(TorvexAdTest, TheDeviceIdStartsTheRequests) {
+    TorvexAdController& controller = *TorvexAdController::getInstance();
+    controller.addAdInit("0", "50");
+    controller.firstRequestAdMap("");
+    stage.step(5);
+    EXPECT_THAT(server.payloads("106"), IsEmpty());
+
+    controller.firstRequestAdMap("phone 8");
+    ASSERT_TRUE(stage.stepUntil([&] { return !server.payloads("106").empty(); }));
+    EXPECT_EQ(server.payloads("106")[0].at("DeviceID"), "phone 8");
+    controller.addAdInit("1", "51");
+    ASSERT_TRUE(stage.stepUntil([&] { return server.payloads("106").size() == 2; }));
+    EXPECT_EQ(server.payloads("106")[1].at("placementId"), "51");
+}
+
+// The Java side asks on threads of its own, while the main thread replaces the list.
+TEST_F(TorvexAdTest, AnyThreadMayAskForAnAd) {
+    install({"a"});
+    TorvexAdController& controller = *TorvexAdController::getInstance();
+    controller.addAdInit("0", "46");
+    controller.firstRequestAdMap("phone 7");
+    std::atomic<bool> finished = false;
+    std::atomic<int> misses = 0;
+    std::thread asking([&] {
+        while (!finished)
+            misses += !controller.isHasAd("0");
+    });
+    ASSERT_TRUE(stage.stepUntil([&] {
+        controller.addAdInit(std::to_string(server.payloads("106").size()), "46");
+        controller.requestAdMap();
+        return server.payloads("106").size() > 20;
+    }));
+    finished = true;
+    asking.join();
+    EXPECT_EQ(misses, 0);
+}
+
+}  // namespace
