@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <iostream>
 #include <thread>
 
 #include "engine/app/Director.h"
@@ -13,15 +12,14 @@
 #include "engine/events/EventListener.h"
 #include "engine/java/JavaCall.h"
 #include "engine/ui/TextEntry.h"
-#include "host/JavaMachine.h"
 #include "kvstore/Log.h"
 #include "lumora/bake/OrvSpineBakeManage.h"
+#include "tests/java/JavaTest.h"
 #include "tests/lumora/bake/SquareFigure.h"
 #include "tests/tools/TestAssets.h"
 
 using namespace engine;
 using testing::HasSubstr;
-using testing::Not;
 
 /// When asked to load "libengine.so", the JVM finds this function and treats the library as statically linked
 /// into the program.
@@ -35,24 +33,7 @@ namespace {
 constexpr const char* peer = "com/brisvale/test/Peer";
 constexpr const char* javaLog = "com/brisvale/test/JavaLog";
 
-/// Runs the JVM with its JNI checks on. Any warning that they print fails the test.
-class JavaBridgeTest : public testing::Test {
-protected:
-    // Not SetUpTestSuite(): a failure there skips the tests, and CTest counts that as a pass.
-    void SetUp() override {
-        testing::internal::CaptureStdout();
-        // A process can start only one JVM, even when its tests are repeated.
-        static const bool started =
-            JavaMachine::start(BRISVALE_JAVA_CLASSES, true) && JavaMachine::loadLibrary("/libengine.so");
-        ASSERT_TRUE(started);
-    }
-
-    void TearDown() override {
-        const std::string printed = testing::internal::GetCapturedStdout();
-        std::cout << printed;
-        EXPECT_THAT(printed, Not(HasSubstr("WARNING"))) << "The checks of native calls complain.";
-    }
-};
+using JavaBridgeTest = JavaTest;
 
 TEST_F(JavaBridgeTest, TextsComeBackAsTheyWere) {
     for (const std::string text : {"", "plain", "süß", "关卡", "\U0001F36C candy"})

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <atomic>
+
 class TorvexDelegate;
 
 /// The game's entry point to the SDK. It starts the services in a fixed order, and tells each of them when
@@ -15,7 +17,7 @@ public:
     /// Starts every service. Must be called once. The delegate is not owned and must outlive the SDK;
     /// `levelType` is the player's level set.
     void init(TorvexDelegate* delegate, int levelType, int userGroup);
-    /// Returns the delegate, or null before init().
+    /// Returns the delegate, or null before init(). Any thread may call it.
     TorvexDelegate* getTorvexDelegate() const;
     /// Returns the group that init() was given, or 0 before.
     int getUserGroup() const { return _userGroup; }
@@ -57,7 +59,7 @@ private:
     void _init(TorvexDelegate* delegate, int levelType, int userGroup, int abTestValue);
     void _addOnAskUpgradeTrigger();
 
-    TorvexDelegate* _delegate = nullptr;
+    std::atomic<TorvexDelegate*> _delegate = nullptr;
     int _userGroup = 0;
     int _abTestValue = 0;
     bool _isUserBehaviorData = false;

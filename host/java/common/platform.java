@@ -30,6 +30,7 @@ public final class platform {
     /** Reads the store from a file of that folder and keeps it there. Without this call, values end with the process. */
     public static synchronized void openStore(String folder) throws IOException {
         storeFile = Path.of(folder, "platform.properties");
+        store.clear();
         if (Files.exists(storeFile)) {
             try (Reader reader = Files.newBufferedReader(storeFile)) {
                 store.load(reader);

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <iostream>
+#include <string>
+
+#include "host/JavaMachine.h"
+
+/// Runs the JVM with its JNI checks on. Any warning that they print fails the test.
+class JavaTest : public testing::Test {
+protected:
+    // Not SetUpTestSuite(): a failure there skips the tests, and CTest counts that as a pass.
+    void SetUp() override {
+        testing::internal::CaptureStdout();
+        // A process can start only one JVM, even when its tests are repeated.
+        static const bool started =
+            JavaMachine::start(BRISVALE_JAVA_CLASSES, true) && JavaMachine::loadLibrary("/libengine.so");
+        ASSERT_TRUE(started);
+    }
+
+    void TearDown() override {
+        const std::string printed = testing::internal::GetCapturedStdout();
+        std::cout << printed;
+        EXPECT_THAT(printed, testing::Not(testing::HasSubstr("WARNING")))
+            << "The checks of native calls complain.";
+    }
+};
