@@ -1,0 +1,54 @@
+#include <memory>
+
+#include <spdlog/spdlog.h>
+
+#include "engine/base/Log.h"
+#include "engine/files/AssetSource.h"
+#include "torvex_sdk/TorvexClass/analytics/OrvSdkEventConfig.h"
+#include "torvex_sdk/TorvexClass/config/LogManager.h"
+#include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
+#include "torvex_sdk/TorvexClass/config/TorvexServerConfig.h"
+
+namespace {
+
+/// A package in which every file has the same content.
+class SameContent : public engine::AssetSource {
+public:
+    explicit SameContent(std::vector<uint8_t> content) : content_(std::move(content)) {}
+
+    engine::FileInfo inspect(const std::string&) const override {
+        return {engine::FileInfo::Kind::File, static_cast<int64_t>(content_.size())};
+    }
+    engine::FileUtils::Status read(const std::string&, std::vector<uint8_t>* data) const override {
+        *data = content_;
+        return engine::FileUtils::Status::OK;
+    }
+
+private:
+    const std::vector<uint8_t> content_;
+};
+
+}  // namespace
+
+// Reads the input as each of the SDK's configuration files: "app.txt", "log.json", the ad configuration,
+// which a server may also send, and "sdk_event.json".
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
+    engine::setLogSink([](int, const char*, const char*) {});
+    engine::FileUtils::getInstance()->setAssetSource(
+        std::make_shared<SameContent>(std::vector<uint8_t>(data, data + size)));
+
+    const TorvexAppConfig config;
+    config.getAdTestGroup();
+    config.getGDPRMinLevel();
+    config.getFacebookRefreshTime();
+    config.isUseAdSdk();
+
+    torvex::LogManager loggers;
+    loggers.setAllLogMode(spdlog::level::trace);
+    spdlog::apply_all([](const std::shared_ptr<spdlog::logger>& logger) { logger->info("a line"); });
+    spdlog::drop_all();
+
+    TorvexServerConfig::getInstance()->reloadConfig();
+    OrvSdkEventConfig::parse({reinterpret_cast<const char*>(data), size});
+    return 0;
+}
