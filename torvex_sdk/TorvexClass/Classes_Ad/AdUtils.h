@@ -27,7 +27,7 @@ public:
     bool getAdShowingVideo() const { return false; }
     void setAdShowing(bool showing) { adShowing_ = showing; }
     /// Sets whether ads play their sound.
-    void setMuteAd(bool /*mute*/) {}
+    virtual void setMuteAd(bool /*mute*/) {}
 
     /// Sets the placement of the interstitial that is shown when the player returns to the game.
     void setOnResumePage(const std::string& page);

@@ -1,0 +1,228 @@
+#include "torvex_sdk/TorvexClass/TorvexSdk.h"
+
+#include <algorithm>
+#include <thread>
+
+#include <gmock/gmock.h>
+
+#include "tests/tools/FakeDevice.h"
+#include "tests/tools/FakeJavaSide.h"
+#include "tests/tools/HttpServer.h"
+#include "tests/tools/LogCapture.h"
+#include "tests/tools/MemorySettings.h"
+#include "tests/tools/SteppedEngine.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
+#include "torvex_sdk/TorvexClass/TorvexDelegate.h"
+#include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
+#include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
+#include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+#include "torvex_sdk/TorvexClass/tools/UrlEncodeHelper.h"
+
+using namespace std::chrono_literals;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+
+namespace {
+
+/// A newly installed app, and the server that its SDK asks for ad settings.
+class TorvexSdkTest : public testing::Test, protected TorvexDelegate {
+protected:
+    TorvexSdkTest() {
+        writeConfig("[server]\nsdk_config = " + server_.url());
+        device_.write("package/ad_config.json", "{}");
+        device_.write("package/iap.json", R"({"products": {"coins": {"type": "consumable", "price": 1}}})");
+        device_.write("package/sdk_event.json", R"({"activated": {"ANA_kAppStart": true,
+            "ANA_kAppOnPause": true, "ANA_kAppOnResume": true}})");
+    }
+
+    void writeConfig(const std::string& sections) {
+        device_.write("package/app.txt", "version = 3\n[ab_test]\ngroup = 4\n" + sections + "\n");
+    }
+
+    /// Starts the SDK as the game does.
+    TorvexSdk* start() {
+        sdk_->setLogMode(false);
+        sdk_->init(this, 3, 2);
+        return sdk_;
+    }
+
+    /// Returns those of the named calls to Java that were made since the last time, in their order. A call is
+    /// named after its method, or its method and first argument.
+    std::vector<std::string> takeCalls(const std::vector<std::string>& names) {
+        std::vector<std::string> found;
+        for (const FakeJavaSide::Call& call : java_.calls()) {
+            const std::string* const argument =
+                call.arguments.empty() ? nullptr : std::get_if<std::string>(&call.arguments[0]);
+            for (const std::string& name : {call.method, call.method + " " + (argument ? *argument : "")})
+                if (std::count(names.begin(), names.end(), name) > 0)
+                    found.push_back(name);
+        }
+        java_.forgetCalls();
+        return found;
+    }
+
+    const TorvexDelegate* delegate() const { return this; }
+
+    void torvexInterstitialAdCallback(const std::string& /*text*/) override {}
+    void torvexInterstitialAdOpen() override {}
+    void torvexInterstitialAdClose() override {}
+
+    HttpServer server_;
+    FakeDevice device_;
+    MemorySettings settings_;
+    FakeJavaSide java_;
+    LogCapture log_;
+    SteppedEngine engine_;
+    TorvexSdk* const sdk_ = TorvexSdk::getInstance();
+};
+
+TEST_F(TorvexSdkTest, StartsTheServicesInOrder) {
+    writeConfig("[init_sdk]\ntiktok = yes\n");
+    const std::vector<std::string> order = {
+        "setLogMode",  // to the store
+        "setLogMode",
+        "remoteConfigFetchAndActivate",
+        "setGameLaunchFinished",
+        "setIntForKey TorvexFirstLaunchMin",
+        "setIntForKey TorvexFirstLaunchSec",
+        "setIntForKey StatisticsFirstVersionCode",
+        "setIntForKey TorvexLoginGameNum",
+        "setIntForKey isNewUser_1",
+        "SendGoogleAnalyticsEventLog ANA_kAppStart",
+        "loadIAPConfig",
+        "initTiktokSDK",
+    };
+    start();
+    EXPECT_EQ(takeCalls(order), order);
+    EXPECT_EQ(sdk_->getTorvexDelegate(), delegate());
+    EXPECT_EQ(sdk_->getUserGroup(), 2);
+    EXPECT_EQ(sdk_->getABTestValue(), 4);
+    EXPECT_THAT(java_.callsOf("showDialog"), IsEmpty());
+}
+
+TEST_F(TorvexSdkTest, OnlyTheFirstLaunchStartsALevel) {
+    start();
+    EXPECT_THAT(log_.text(), HasSubstr("start of level 0 in set 3"));
+    EXPECT_EQ(TorvexFile::getInstance()->getLoginGameNum(), 1);
+}
+
+TEST_F(TorvexSdkTest, ALaterLaunchKeepsTheDateOfTheFirst) {
+    TorvexPlatform::setIntForKey("isNewUser_1", 1);
+    TorvexPlatform::setIntForKey("TorvexFirstLaunchSec", 1'600'000'000);
+    TorvexPlatform::setIntForKey("TorvexLoginGameNum", 7);
+    start();
+    EXPECT_THAT(log_.text(), Not(HasSubstr("start of level")));
+    EXPECT_EQ(TorvexFile::getInstance()->getFirstLaunchSec(), 1'600'000'000);
+    EXPECT_EQ(TorvexFile::getInstance()->getLoginGameNum(), 8);
+}
+
+TEST_F(TorvexSdkTest, AsksForAdSettingsAndKeepsThem) {
+    const TorvexTool* const tool = TorvexTool::getInstance();
+    const std::string settings = R"({"ad":{"a":[1,2]},"parameters":"{\"GV\":\"13\"}"})";
+    server_.answer({.body = R"({"data":{"adVersion":"17b","adJson":")" + tool->encrypt(settings) + "\"}}"});
+    start();
+    ASSERT_TRUE(engine_.stepUntil([] { return TorvexFile::getInstance()->getServerConfigAdVersion() != 0; }));
+    EXPECT_EQ(TorvexFile::getInstance()->getServerConfigAdVersion(), 17);
+    EXPECT_EQ(TorvexFile::getInstance()->getServerConfig(), settings);
+
+    const std::string asked =
+        R"({"sdkVersion":"3","appVersion":"12","adVersion":"0","packname":"com.brisvale.test","uid":")" +
+        TorvexFile::getInstance()->getRandomUUID() + "\"}";
+    ASSERT_EQ(server_.requests().size(), 1);
+    EXPECT_EQ(server_.requests()[0].query, "act=105&data=" + UrlEncodeHelper::url_encode(asked));
+}
+
+TEST_F(TorvexSdkTest, UnusableAdSettingsChangeNothing) {
+    const TorvexTool* const tool = TorvexTool::getInstance();
+    const std::vector<std::string> replies = {
+        "",
+        "<html>",
+        "[1]",
+        R"({"data":{"adVersion":"5"}})",
+        R"({"data":{"adVersion":"5","adJson":"rubbish"}})",
+        R"({"data":{"adVersion":"5","adJson":")" + tool->encrypt("{") + "\"}}",
+        // These settings have no ads, but their version counts.
+        R"({"data":{"adVersion":"6","adJson":")" + tool->encrypt("{}") + "\"}}",
+    };
+    for (const std::string& reply : replies) {
+        server_.answer({.body = reply});
+        const size_t count = server_.requests().size();
+        sdk_->requestConfigDataFromServer();
+        ASSERT_TRUE(engine_.stepUntil([&] { return server_.requests().size() > count; }));
+    }
+    ASSERT_TRUE(engine_.stepUntil([] { return TorvexFile::getInstance()->getServerConfigAdVersion() != 0; }));
+    EXPECT_EQ(TorvexFile::getInstance()->getServerConfigAdVersion(), 6);
+    EXPECT_EQ(TorvexFile::getInstance()->getServerConfig(), "");
+}
+
+TEST_F(TorvexSdkTest, CountsThePlayTimeOnce) {
+    start();
+    engine_.clock().advance(10s);
+    sdk_->levelStart(5);
+    engine_.clock().advance(30s);
+    sdk_->levelEnd(5, 1);
+    engine_.clock().advance(2s);
+    sdk_->enterBackground();
+    EXPECT_EQ(TorvexFile::getInstance()->getGameTotalTimeSec(), 42);
+    EXPECT_EQ(TorvexFile::getInstance()->getLevelTotalTimeSec(), 30);
+    EXPECT_EQ(TorvexFile::getInstance()->getPlayNumForLevel(5), 1);
+
+    // The time in the background does not count, nor does a jump of the clock.
+    engine_.clock().advance(1h);
+    sdk_->enterForeground();
+    sdk_->levelStart(6);
+    engine_.clock().advance(24h);
+    sdk_->levelEnd(6, 3);
+    EXPECT_EQ(TorvexFile::getInstance()->getGameTotalTimeSec(), 42 + 36'000);
+    EXPECT_EQ(TorvexFile::getInstance()->getLevelTotalTimeSec(), 30 + 86'400);
+    EXPECT_EQ(TorvexUserData::getInstance()->getCurPlayGameTimeSec(), 42 + 36'000);
+}
+
+TEST_F(TorvexSdkTest, AnAdIsNoPauseForTheAnalytics) {
+    const std::string pause = "SendGoogleAnalyticsEventLog ANA_kAppOnPause";
+    const std::string resume = "SendGoogleAnalyticsEventLog ANA_kAppOnResume";
+    start();
+    sdk_->enterForeground();
+    EXPECT_THAT(takeCalls({pause, resume}), IsEmpty());
+    sdk_->enterBackground();
+    sdk_->enterForeground();
+    EXPECT_THAT(takeCalls({pause, resume}), ElementsAre(pause, resume));
+
+    ad::AdUtils::shared()->setAdShowing(true);
+    sdk_->enterBackground();
+    sdk_->enterForeground();
+    EXPECT_THAT(takeCalls({pause, resume}), IsEmpty());
+    sdk_->enterBackground();
+    ad::AdUtils::shared()->setAdShowing(false);
+    sdk_->enterForeground();
+    EXPECT_THAT(takeCalls({pause, resume}), ElementsAre(resume));
+}
+
+TEST_F(TorvexSdkTest, OffersTheUpdateThatTheServerDemands) {
+    start();
+    std::thread([] {
+        TXHotUpdate::AskForUpdateConfig demand;
+        demand.isForce = 1;
+        TXHotUpdate::HotUpdateController::getInstance()->askUpgradeObservers.notify(demand);
+    }).join();
+    EXPECT_THAT(java_.callsOf("showUpdateGameDialog"), IsEmpty());
+    engine_.step();
+    const std::vector<FakeJavaSide::Call> dialogs = java_.callsOf("showUpdateGameDialog");
+    ASSERT_EQ(dialogs.size(), 1);
+    EXPECT_THAT(dialogs[0].arguments,
+                ElementsAre(FakeJavaSide::Value("com.brisvale.test"), FakeJavaSide::Value(true)));
+}
+
+TEST_F(TorvexSdkTest, AsksForTheDeviceIdUntilItIsKnown) {
+    TorvexSdk::requestDeviceId();
+    EXPECT_EQ(java_.callsOf("requestDeviceId").size(), 1);
+    TorvexFile::getInstance()->setDeviceId("phone");
+    TorvexSdk::requestDeviceId();
+    EXPECT_EQ(java_.callsOf("requestDeviceId").size(), 1);
+}
+
+}  // namespace
