@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "engine/app/Director.h"
+#include "engine/app/View.h"
 #include "engine/events/EventListener.h"
 #include "engine/scene/Layer.h"
 #include "tests/tools/FakeDevice.h"
@@ -175,6 +176,17 @@ TEST_F(TorvexToolTest, ANodeKeepsTouchesFromWhatIsBelow) {
     tool_->swallowTouches(above);
     engine_.tap({10, 10});
     EXPECT_EQ(touches, 1);
+}
+
+TEST_F(TorvexToolTest, ANodeShrinksOnALowViewOnly) {
+    engine::Node* const node = engine::Node::create();
+    node->setScale(2);
+    tool_->smartScaleHeightNoContentSize(node);
+    EXPECT_EQ(node->getScale(), 2);
+    engine::Director::getInstance()->getView()->setDesignResolutionSize(640, 852,
+                                                                        engine::ResolutionPolicy::None);
+    tool_->smartScaleHeightNoContentSize(node);
+    EXPECT_EQ(node->getScale(), 1.75f);
 }
 
 /// Archives in a folder of their own.

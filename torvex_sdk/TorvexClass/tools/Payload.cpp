@@ -11,6 +11,7 @@
 
 #include "engine/base/Base64.h"
 #include "engine/base/Inflate.h"
+#include "engine/base/Log.h"
 
 namespace {
 
@@ -26,8 +27,10 @@ std::vector<uint8_t> deflateText(std::string_view text, int format) {
     constexpr int memoryLevel = 8;
     z_stream stream{};
     if (deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, format, memoryLevel, Z_DEFAULT_STRATEGY) !=
-        Z_OK)
+        Z_OK) {
+        engine::log("no enough memory!");
         return {};
+    }
     std::vector<uint8_t> bytes(deflateBound(&stream, text.size()));
     stream.next_in = reinterpret_cast<const Bytef*>(text.data());
     stream.avail_in = static_cast<uInt>(text.size());
