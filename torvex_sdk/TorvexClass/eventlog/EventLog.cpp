@@ -1,5 +1,7 @@
 #include "torvex_sdk/TorvexClass/eventlog/EventLog.h"
 
+#include <fmt/chrono.h>
+
 #include <random>
 #include <set>
 
@@ -97,13 +99,13 @@ void onResume() {
 }
 
 std::string generateZuluTimeStamp() {
-    return formatTime("%Y-%m-%dT%H:%M:%SZ", engine::wallTime());
+    return fmt::format("{:%Y-%m-%dT%H:%M:%SZ}", fmt::gmtime(engine::wallTime()));
 }
 
 std::string generateEventId() {
     static std::mt19937 generator{std::random_device("/dev/urandom")()};
     std::uniform_int_distribution<int> number(10000, 99999);
-    return formatTime("%Y%m%dT%H%M%S-", engine::wallTime()) + std::to_string(number(generator));
+    return fmt::format("{:%Y%m%dT%H%M%S}-{}", fmt::gmtime(engine::wallTime()), number(generator));
 }
 
 }  // namespace orvlog

@@ -1,7 +1,8 @@
 #include "torvex_sdk/TorvexClass/eventlog/OrvLogEvent.h"
 
+#include <fmt/chrono.h>
+
 #include <cstdlib>
-#include <ctime>
 
 #include "engine/base/Strings.h"
 #include "engine/schedule/Clock.h"
@@ -63,7 +64,8 @@ OrvLogEvent OrvLogEvent::makeEvent(const std::string& name,
     OrderedJson document{{"event_name", name}};
     for (const auto& [key, value] : properties)
         document[key] = value;
-    document["local_time"] = formatTime("%Y-%m-%d %X", now + engine::Clock::current().utcOffsetSeconds(now));
+    const std::time_t localTime = now + engine::Clock::current().utcOffsetSeconds(now);
+    document["local_time"] = fmt::format("{:%Y-%m-%d %H:%M:%S}", fmt::gmtime(localTime));
     document["orv_idx"] = std::to_string(number);
     document["time"] = std::to_string(now);
     document["user_id"] = userId;
@@ -78,14 +80,6 @@ OrvLogEvent OrvLogEvent::makeEventFromString(const std::string& line) {
     // Without a "|", the whole line stands for both parts.
     const size_t document = line.find('|') + 1;
     return {static_cast<uint32_t>(std::strtoul(line.c_str(), nullptr, 10)), line.substr(document)};
-}
-
-std::string formatTime(const char* format, int64_t seconds) {
-    const time_t time = seconds;
-    tm parts{};
-    gmtime_r(&time, &parts);
-    char text[64];
-    return {text, std::strftime(text, sizeof text, format, &parts)};
 }
 
 }  // namespace orvlog

@@ -31,7 +31,4 @@ struct OrvLogEvent {
 
 using OrvEventList = std::vector<OrvLogEvent>;
 
-/// Formats a number of seconds since 1970 like strftime() in UTC.
-std::string formatTime(const char* format, int64_t seconds);
-
 }  // namespace orvlog
