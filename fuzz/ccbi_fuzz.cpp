@@ -1,10 +1,14 @@
-// Loads the input as a binary scene file and runs it for a few frames. It may embed the scene "panel".
+// Loads the input as a binary scene file and runs it for a few frames. It may embed the scene "panel" and
+// show the sprite frame "coin".
 
 #include "engine/app/Director.h"
 #include "engine/app/View.h"
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 #include "engine/scene/Scene.h"
+#include "engine/texture/SpriteFrame.h"
+#include "engine/texture/SpriteFrameCache.h"
+#include "engine/texture/Texture.h"
 #include "lumora/binary/BinFile.h"
 #include "lumora/binary/BinNodeLoaderLibrary.h"
 #include "lumora/binary/BinReader.h"
@@ -24,12 +28,21 @@ void savePanel() {
     FileUtils::getInstance()->setSearchPaths({folder.path()});
 }
 
+void addCoin() {
+    constexpr uint8_t pixel[4] = {255, 255, 0, 255};
+    const RefPtr<Texture> texture = adopt(new Texture());
+    texture->initWithData(pixel, 1, 1, {1, 1});
+    SpriteFrame* const frame = SpriteFrame::createWithTexture(texture.get(), {{}, {1, 1}});
+    SpriteFrameCache::getInstance()->addSpriteFrame(frame, "coin");
+}
+
 }  // namespace
 
 extern "C" int LLVMFuzzerInitialize(int*, char***) {
     setLogSink([](int, const char*, const char*) {});
     savePanel();
     Director::getInstance()->setView(View::create({640, 1136}));
+    addCoin();
     Director::getInstance()->startAnimation();
     return 0;
 }

@@ -35,15 +35,11 @@ void BinParticleSystemQuadLoader::onHandlePropTypeTexture(engine::Node* node, en
 void BinParticleSystemQuadLoader::onHandlePropTypeSpriteFrame(engine::Node* node, engine::Node* parent,
                                                               const std::string& name,
                                                               engine::SpriteFrame* frame, ORVReader* reader) {
-    // The base class has the image under one of the two names only.
-    const std::string imageName = "texture";
-    if (!EngineConfig::isCCBParticleUseTexturePlist()) {
-        if (name == imageName)
-            ParticleSystemQuadLoader::onHandlePropTypeSpriteFrame(node, parent, name, frame, reader);
-    } else if (name == "displayFrame") {
-        ParticleSystemQuadLoader::onHandlePropTypeSpriteFrame(node, parent, imageName, frame, reader);
-    } else {
-        NodeLoader::onHandlePropTypeSpriteFrame(node, parent, name, frame, reader);
+    const bool usesSheet = EngineConfig::isCCBParticleUseTexturePlist();
+    if (name == (usesSheet ? "displayFrame" : "texture")) {
+        ParticleSystemQuadLoader::onHandlePropTypeSpriteFrame(node, parent, "texture", frame, reader);
+    } else if (usesSheet) {
+        logUnexpected(name);
     }
     if (EngineConfig::isParticlePositionTypeGroupWhenSetTexture())
         makeGrouped(node);

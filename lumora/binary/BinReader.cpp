@@ -34,10 +34,6 @@ bool isReplaceable(const std::string& path) {
            name == "TorvexTableViewCell.ccbi";
 }
 
-engine::SpriteFrame* loadPicture(const std::string& path) {
-    return path.empty() ? nullptr : engine::SpriteFrame::create(path);
-}
-
 }  // namespace
 
 struct BinReader::Allowance {
@@ -178,8 +174,8 @@ engine::SpriteFrame* BinReader::getSpriteFrameByName(const std::string& frameNam
         frames->addSpriteFramesWithFile(sheetPath);
     engine::SpriteFrame* frame = frames->findSpriteFrameByName(frameName);
     if (!frame && !usesSheet)
-        frame = loadPicture(getORVRootPath() + frameName);
-    return frame || !useDefault ? frame : loadPicture(EngineConfig::getDefaultEmptyPic());
+        frame = engine::SpriteFrame::create(getORVRootPath() + frameName);
+    return frame || !useDefault ? frame : engine::SpriteFrame::create(EngineConfig::getDefaultEmptyPic());
 }
 
 engine::SpriteFrame* BinReader::getFrameOfProperty(const std::string& frameName, const std::string& sheet) {

@@ -75,6 +75,12 @@ FiniteTimeAction* makeCallbackStep(const std::string& name, RefCounted* target,
     });
 }
 
+const ORVAnimationManager::Tracks& tracksOf(const ORVAnimationManager::NodeTracks& ofNode, int sequenceId) {
+    static const ORVAnimationManager::Tracks none;
+    const auto found = ofNode.find(sequenceId);
+    return found == ofNode.end() ? none : found->second;
+}
+
 }  // namespace
 
 FiniteTimeAction* ORVAnimationManager::getAction(ORVKeyframe* from, ORVKeyframe* to,
@@ -214,22 +220,14 @@ FiniteTimeAction* ORVAnimationManager::actionForShake2Channel(ORVSequencePropert
 
 FiniteTimeAction* ORVAnimationManager::getNodeAniByName(const char* sequenceName, Node* node,
                                                         engine::Vec2 offset) {
-    const NodeTracks& ofNode = getTracks(node);
-    const auto tracks = ofNode.find(getSequenceId(sequenceName));
-    if (tracks == ofNode.end() || tracks->second.empty())
-        return nullptr;
-    if (FiniteTimeAction* const animation = combineTracks(sequenceName, node, offset))
-        return animation;
+    FiniteTimeAction* const animation = combineTracks(sequenceName, node, offset);
+    const bool isAnimated = !tracksOf(getTracks(node), getSequenceId(sequenceName)).empty();
     // A spawn needs at least one member.
-    return engine::Spawn::create({engine::DelayTime::create(0)});
+    return animation || !isAnimated ? animation : engine::Spawn::create({engine::DelayTime::create(0)});
 }
 
 FiniteTimeAction* ORVAnimationManager::combineTracks(const char* sequenceName, Node* node,
                                                      engine::Vec2 offset) {
-    const NodeTracks& ofNode = getTracks(node);
-    const auto tracks = ofNode.find(getSequenceId(sequenceName));
-    if (tracks == ofNode.end())
-        return nullptr;
     const auto makeMove = [&](const ORVKeyframe& from, const ORVKeyframe& to) {
         const auto type =
             static_cast<ORVReader::PositionType>(entryOf(getBaseValue(node, "position"), 2).asInt());
@@ -238,7 +236,7 @@ FiniteTimeAction* ORVAnimationManager::combineTracks(const char* sequenceName, N
         return engine::MoveTo::create(to.getTime() - from.getTime(), end + offset);
     };
     RefVector<FiniteTimeAction> actions;
-    for (const auto& [property, track] : tracks->second) {
+    for (const auto& [property, track] : tracksOf(getTracks(node), getSequenceId(sequenceName))) {
         const RefVector<ORVKeyframe>& keyframes = track->getKeyframes();
         if (keyframes.size() < 2)
             continue;

@@ -67,6 +67,14 @@ SceneBuilder makeRichScene() {
                  {{0, scaleLock(1, 2), {EasingType::RateIn, 3}}, {1, scaleLock(2, 1), {0.1f, 0.2f, 0.3f, 1}}})
         .animate(open, "displayFrame", {{0.5f, spriteFrame("coin.png")}})
         .animate(open, "opacity", {{0, byte(0)}, {1, byte(255)}});
+
+    // Keyframes of this type take room in a file but have no value, so the builder does not offer them.
+    LumoraInfo::SequenceProperty& track =
+        *root.message().mutable_children(0)->mutable_animatedproperties(0)->add_properties();
+    track.set_type(static_cast<int>(ORVNodeProperty::PropertyType::Color4FVar));
+    LumoraInfo::Keyframe& keyframe = *track.add_keyframes();
+    keyframe.mutable_easing();
+    keyframe.mutable_value()->mutable_color4fvar()->set_avar(0.5f);
     return builder;
 }
 
