@@ -84,6 +84,14 @@ TEST_F(AnalyticsTest, ALaterStartIsOnlyCounted) {
     EXPECT_THAT(sent(), ElementsAre(R"(ANA_kAppStart {"app_start_time":5})"));
 }
 
+TEST_F(AnalyticsTest, TheEventsOfTheStartMayLeadBackToTheFacade) {
+    java.answerBy("SendGoogleAnalyticsEventLog", [](const FakeJavaSide::Arguments&) {
+        OrvGoogleAnalytics::getInstance()->setPrice(3);
+        return FakeJavaSide::Value();
+    });
+    EXPECT_EQ(OrvGoogleAnalytics::getInstance()->getPrice(), 3);
+}
+
 TEST_F(AnalyticsTest, ADeviceInTheBlacklistSendsNothing) {
     TorvexPlatform::setStringForKey("UserDeviceId", "a tester's phone");
     OrvGoogleAnalytics::addAnalyticsBlacklist("a tester's phone");

@@ -98,7 +98,7 @@ std::vector<std::string> AdFlowLogHandle::getAdFlowInfo(bool clear) {
 void AdFlowLogHandle::getAdFlowInfo(EventProperties& properties, int maxCount, bool clear) {
     int count = 0;
     for (std::string& text : getAdFlowInfo(clear)) {
-        if (count == maxCount)
+        if (count >= maxCount)
             break;
         properties[fmt::format("flow_{}", count++)] = std::move(text);
     }

@@ -3,7 +3,8 @@
 namespace orvAnalytics {
 
 /// Every type of analytics event: the name by which it is sent, and the number by which the event log
-/// filters. Numbers are never reused.
+/// filters. Numbers are never reused. A new event also needs a function in OrvGoogleAnalytics, and is not
+/// sent until "sdk_event.json" activates its name.
 #define ANA_LOG_EVENT_TYPES(EVENT)                      \
     EVENT(ANA_kUnknown, 0)                              \
     EVENT(ANA_kRegistUser, 1)                           \

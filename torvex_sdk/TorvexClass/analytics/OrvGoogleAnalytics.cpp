@@ -35,7 +35,6 @@ constexpr char startTimesKey[] = "kAppStartTimesKey";
 constexpr char idfaKey[] = "orvAnalytics_saveUserIdfa";
 constexpr char ipKey[] = "onGotIPAndServerTime_OrvANAEventLog";
 
-constexpr char customPrefix[] = "orvctm_";
 constexpr size_t maxSubChannelLength = 98;
 /// The type of an event that is sent by sendRFcEvent(). It has no name of its own.
 constexpr auto rfcEvent = static_cast<ANA_LOG_EVENT_TYPE>(140);
@@ -83,7 +82,7 @@ EventProperties _perprocessCustomEventProperties(const std::string& name, const 
         {"orvctm_event_name", "ANA_kce_" + name},
     };
     for (const auto& [key, value] : properties)
-        prepared[customPrefix + key] = value;
+        prepared["orvctm_" + key] = value;
     return prepared;
 }
 
@@ -137,10 +136,8 @@ void OrvGoogleAnalytics::addOtherEventInfoAndSend(const std::string& name, ANA_L
     OrvSdkEventConfig::checkBaseEventProperties(name, properties);
     OrvSdkEventConfig::addBaseEventProperties(properties, logIndex_);
 
-    // The Java side's service takes only so many different events, so custom ones go to the event log if they
-    // can.
-    const bool isLogged = orvlog::isLoggingOpen();
-    if (type != ANA_kCustomEvent || !isLogged)
+    // Custom events go to the Java side only while the event log cannot take them.
+    if (type != ANA_kCustomEvent || !orvlog::isLoggingOpen())
         TorvexPlatform::SendGoogleAnalyticsEventLog(name, compactJsonText(Json(properties)));
     orvlog::sendFirebaseEvent(name, type, properties);
 }
