@@ -99,16 +99,15 @@ FiniteTimeAction* BinAnimationManager::makeSoundAction(const engine::Value& soun
 }
 
 void BinAnimationManager::runCompletionTimer(Node* root, engine::ActionInterval* timer) {
-    completionTimer_ = engine::Speed::create(timer, getAnimationSpeed());
-    completionTimer_->setTag(trackTag);
-    root->runAction(completionTimer_.get());
+    engine::Speed* const action = engine::Speed::create(timer, getAnimationSpeed());
+    action->setTag(trackTag);
+    root->runAction(action);
+    completionTimer_ = action;
 }
 
 void BinAnimationManager::stopRootActions(Node* root) {
     ORVAnimationManager::stopRootActions(root);
-    if (completionTimer_)
-        root->stopAction(completionTimer_.get());
-    completionTimer_ = nullptr;
+    root->stopAction(completionTimer_.get());
 }
 
 }  // namespace lumora

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/actions/Action.h"
 #include "lumora/timeline/ORVAnimationManager.h"
 
 namespace lumora {
@@ -28,7 +27,8 @@ protected:
     void stopRootActions(engine::Node* root) override;
 
 private:
-    engine::RefPtr<engine::Action> completionTimer_;
+    // Not retained, since it may hold the caller's completion callback.
+    engine::WeakPtr<engine::Action> completionTimer_;
 };
 
 }  // namespace lumora
