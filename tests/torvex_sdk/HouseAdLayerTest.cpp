@@ -1,0 +1,222 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <optional>
+
+#include "engine/app/Director.h"
+#include "engine/audio/AudioEngine.h"
+#include "engine/base/EngineConfig.h"
+#include "engine/events/Event.h"
+#include "engine/files/FileUtils.h"
+#include "engine/texture/SpriteFrameCache.h"
+#include "engine/texture/TextureCache.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/TableView.h"
+#include "lumora/tools/SceneBuilder.h"
+#include "tests/tools/FakeDevice.h"
+#include "tests/tools/FakeJavaSide.h"
+#include "tests/tools/FindNodes.h"
+#include "tests/tools/MemorySettings.h"
+#include "tests/tools/Picture.h"
+#include "tests/tools/TestAssets.h"
+#include "tests/tools/ZipFile.h"
+#include "tests/torvex_sdk/HouseAdServer.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdConditionGameResume.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/TorvexAdController.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/TorvexIconAdController.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/TorvexInterstitialAd.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvAdLayerController.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvInterstitialAdLayer.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/layer/TorvexIconLayer.h"
+
+namespace {
+
+using namespace lumora::values;
+using engine::Color3B;
+using engine::Vec2;
+using lumora::SceneBuilder;
+using lumora::SceneNode;
+using lumora::SceneSequence;
+using lumora::TargetType;
+
+constexpr Vec2 closeButton{600, 1100};
+constexpr Vec2 downloadButton{320, 200};
+constexpr float cellSize = 150;
+
+/// An app that the maker promotes. Its ad and its icon show a picture of one plain colour.
+struct App {
+    std::string name;
+    engine::Color4B color;
+};
+const App red{"red", engine::red};
+const App green{"green", engine::green};
+const App blue{"blue", engine::blue};
+
+void addButton(const SceneNode& parent, const std::string& member, const std::string& callback, Vec2 center) {
+    parent.child("CCControlButton")
+        .member(member, TargetType::DocumentRoot)
+        .set("preferedSize", size(60, 60))
+        .set("position", position(center.x, center.y))
+        .set("ccControl",
+             blockControl(callback, TargetType::DocumentRoot, engine::ControlEvent::touchUpInside));
+}
+
+/// Returns the full-screen scene: a background that must be enlarged, two buttons, and the strip of other
+/// apps.
+std::string screenScene(const App& app) {
+    SceneBuilder scene;
+    const SceneSequence open = scene.sequence("open", 0.2f);
+    const SceneSequence close = scene.sequence("close", 0.2f);
+    scene.autoPlay(open);
+    const SceneNode root = scene.root("OrvInterstitialAd").set("contentSize", size(640, 1136));
+    root.child("CCSprite")
+        .member("ndBg", TargetType::DocumentRoot)
+        .set("displayFrame", spriteFrame(app.name + "_bg.png"))
+        .set("position", position(320, 568));
+    const SceneNode wrapper =
+        root.child("CCLayer")
+            .member("layerWrapper", TargetType::DocumentRoot)
+            .set("contentSize", size(640, 1136))
+            .animate(close, "position", {{0, position(0, 0)}, {0.2f, position(0, -1136)}});
+    addButton(wrapper, "btnClose", "onCloseClick", closeButton);
+    addButton(wrapper, "btnDownload", "onDownloadClick", downloadButton);
+    wrapper.child("CCNode").member("nodeTableView", TargetType::DocumentRoot);
+    return scene.ccbiBytes();
+}
+
+std::string stripScene() {
+    SceneBuilder scene;
+    scene.root("TorvexTableViewLayer")
+        .set("contentSize", size(640, cellSize))
+        .child("CCNode")
+        .member("nodeSlide", TargetType::DocumentRoot)
+        .set("contentSize", size(640, cellSize));
+    return scene.ccbiBytes();
+}
+
+std::string cellScene() {
+    SceneBuilder scene;
+    scene.root("TorvexTableViewCell")
+        .set("contentSize", size(cellSize, cellSize))
+        .child("CCNode")
+        .member("nodeIconAd", TargetType::DocumentRoot)
+        .set("contentSize", size(cellSize, cellSize));
+    return scene.ccbiBytes();
+}
+
+/// Returns an icon that becomes visible when it opens.
+std::string iconScene(const App& app) {
+    SceneBuilder scene;
+    const SceneSequence open = scene.sequence("open", 0.1f);
+    scene.root(app.name + "_adIcon")
+        .set("contentSize", size(50, 50))
+        .child("CCSprite")
+        .set("displayFrame", spriteFrame(app.name + "_icon.png"))
+        .set("position", position(25, 25))
+        .animate(open, "scale", {{0, scaleLock(0, 0)}, {0.1f, scaleLock(1, 1)}});
+    return scene.ccbiBytes();
+}
+
+/// Returns a sprite sheet with one frame, which is a whole picture.
+std::string sheet(const std::string& frame, const std::string& picture) {
+    return R"(<plist version="1.0"><dict><key>frames</key><dict><key>)" + frame +
+           R"(</key><dict><key>textureRect</key><string>{{0,0},{50,50}}</string><key>spriteSourceSize</key>
+           <string>{50,50}</string></dict></dict><key>metadata</key><dict><key>format</key><integer>3</integer>
+           <key>textureFileName</key><string>)" +
+           picture + "</string></dict></dict></plist>";
+}
+
+std::string paint(engine::Color4B color) {
+    const TestAssets folder;
+    folder.paint("a.png", 50, 50, [color](int, int) { return color; });
+    return folder.read("a.png");
+}
+
+std::string archive(const App& app) {
+    const std::string folder = app.name + "/";
+    const std::string icon = folder + app.name + "_adIcon";
+    return makeZip({{folder, ""},
+                    {folder + "OrvInterstitialAd.ccbi", screenScene(app)},
+                    {folder + "TorvexTableViewLayer.ccbi", stripScene()},
+                    {folder + "TorvexTableViewCell.ccbi", cellScene()},
+                    {folder + "ad.plist", sheet(app.name + "_bg.png", "orvAdPng.png")},
+                    {folder + "orvAdPng.png", paint(app.color)},
+                    {icon + ".ccbi", iconScene(app)},
+                    {icon + ".plist", sheet(app.name + "_icon.png", app.name + "_adIcon.png")},
+                    {icon + ".png", paint(app.color)}});
+}
+
+/// A phone with house ads that it gets from a real server.
+class HouseAdLayerTest : public testing::Test {
+protected:
+    HouseAdLayerTest() {
+        device.write("package/app.txt", server.settings());
+        EngineConfig::setIgnoreCCBPath(true);
+    }
+    ~HouseAdLayerTest() override { EngineConfig::setIgnoreCCBPath(false); }
+
+    /// Offers the apps, and waits until the placement of the position "0" has their files.
+    void promote(const std::vector<App>& apps) {
+        std::vector<HouseAdServer::App> offered;
+        for (const App& app : apps)
+            offered.push_back(
+                {"com." + app.name, app.name, server.addArchive(app.name + ".zip", {.body = archive(app)})});
+        server.offer(offered);
+        TorvexAdController& controller = *TorvexAdController::getInstance();
+        controller.addAdInit("0", "50");
+        controller.firstRequestAdMap("phone 7");
+        ad = controller.getTorvexInterstitialAd("0");
+        ASSERT_TRUE(stage.stepUntil([&] {
+            ad->updateIconCcbiPathArray();
+            return ad->getIconCcbiPathArray().size() == apps.size();
+        }));
+    }
+
+    void open() {
+        OrvAdLayerController::getInstance()->openCallbackAdLayer("0");
+        stage.step(40);
+    }
+    OrvInterstitialAdLayer* layer() const { return findNode<OrvInterstitialAdLayer>(stage.scene().get()); }
+
+    FakeDevice device;
+    FakeJavaSide java;
+    MemorySettings settings;
+    HouseAdServer server;
+    SteppedEngine stage;
+    TorvexInterstitialAd* ad = nullptr;
+};
+
+TEST_F(HouseAdLayerTest, AnAdIsDownloadedShownClickedAndClosed) {
+    Picture picture{stage};
+    promote({red, green, blue});
+    const auto searchPaths = engine::FileUtils::getInstance()->getSearchPaths();
+    open();
+    ASSERT_TRUE(layer());
+    picture.take();
+    EXPECT_EQ(picture.color(2, 1134), (Color3B{255, 0, 0})) << "the background covers the window";
+    EXPECT_EQ(picture.color(2, 2), (Color3B{0, 255, 0})) << "the icon of the second app";
+    EXPECT_EQ(picture.color(cellSize + 2, cellSize - 2), (Color3B{0, 0, 255}));
+    EXPECT_EQ(picture.color(2 * cellSize + 2, 2), (Color3B{255, 0, 0}));
+    EXPECT_TRUE(ad::AdConditionGameResume::shared()->_pausedByAd);
+
+    stage.tap(downloadButton);
+    stage.tap(closeButton);
+    stage.step(5);
+    EXPECT_TRUE(layer()) << "it has a closing animation";
+    stage.step(10);
+    EXPECT_FALSE(layer());
+    EXPECT_FALSE(ad::AdConditionGameResume::shared()->_pausedByAd);
+    EXPECT_EQ(ad->getCurShowAdIndex(), 1);
+    EXPECT_EQ(engine::FileUtils::getInstance()->getSearchPaths(), searchPaths);
+    EXPECT_FALSE(engine::SpriteFrameCache::getInstance()->findSpriteFrameByName("red_bg.png"));
+
+    ASSERT_TRUE(stage.stepUntil([&] { return server.payloads("105").size() == 2; }));
+    std::vector<std::string> reports;
+    for (const Json& report : server.payloads("105"))
+        reports.push_back(report.at("cmd").get<std::string>() + " " + report.at("adsId").get<std::string>());
+    EXPECT_THAT(reports, testing::UnorderedElementsAre("Impressions red", "Click red"));
+    EXPECT_EQ(java.callsOf("showMarketForTorvex").size(), 1);
+}
+
+}  // namespace
