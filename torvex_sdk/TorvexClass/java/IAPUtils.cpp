@@ -2,8 +2,8 @@
 
 #include <strings.h>
 
-#include <algorithm>
 #include <iterator>
+#include <optional>
 #include <utility>
 
 #include "engine/files/FileUtils.h"
@@ -20,17 +20,18 @@ namespace {
 
 /// What a type is called in "iap.json", and by the store helper of the Java side.
 struct TypeNames {
-    IAPProductType type;
     const char* configured;
     const char* store;
 };
-constexpr TypeNames typeNames[] = {
-    {IAPProductType::Consumable, "consumable", "Consumable"},
-    {IAPProductType::NonConsumable, "non_consumable", "Non_Consumable"},
-};
+/// In the order of IAPProductType.
+constexpr TypeNames typeNames[] = {{"consumable", "Consumable"}, {"non_consumable", "Non_Consumable"}};
 
-const char* storeName(IAPProductType type) {
-    return std::ranges::find(typeNames, type, &TypeNames::type)->store;
+std::optional<IAPProductType> findType(const std::string& configured) {
+    for (size_t i = 0; i < std::size(typeNames); i++) {
+        if (strcasecmp(configured.c_str(), typeNames[i].configured) == 0)
+            return static_cast<IAPProductType>(i);
+    }
+    return std::nullopt;
 }
 
 /// Reads the file's text and its members. A file that is missing or not JSON has neither.
@@ -39,29 +40,26 @@ std::string readConfig(Json* members) {
     return parseJsonText(text, members) ? text : std::string();
 }
 
-/// Returns false if the product has no valid type.
-bool readProduct(const std::string& id, const Json& product, IAPProductConfig* config) {
+/// Returns nullopt if the product has no valid type.
+std::optional<IAPProductConfig> readProduct(const std::string& id, const Json& product) {
     TXASSERT(!jsonAt(product, "type").is_null(), "商品配置中未找到type字段");
     TXASSERT(!jsonAt(product, "price").is_null(), "商品配置中未找到price字段");
-    const std::string type = jsonString(product, "type");
-    const auto* const names =
-        std::find_if(std::begin(typeNames), std::end(typeNames),
-                     [&](const auto& known) { return strcasecmp(type.c_str(), known.configured) == 0; });
-    TXASSERT(names != std::end(typeNames), "商品配置中type字段不合法");
-    if (names == std::end(typeNames))
-        return false;
-    *config = {id, names->type, static_cast<float>(jsonDouble(product, "price"))};
-    return true;
+    const std::optional<IAPProductType> type = findType(jsonString(product, "type"));
+    TXASSERT(type.has_value(), "商品配置中type字段不合法");
+    if (!type)
+        return std::nullopt;
+    return IAPProductConfig{id, *type, static_cast<float>(jsonDouble(product, "price"))};
 }
 
-/// Reads an array of product ids. Returns false if the text is not JSON.
-bool readIds(const std::string& text, std::vector<std::string>* ids) {
+/// Reads an array of product ids. Returns nullopt if the text is not JSON.
+std::optional<std::vector<std::string>> readIds(const std::string& text) {
     Json elements;
     if (!parseJsonText(text, &elements))
-        return false;
+        return std::nullopt;
+    std::vector<std::string> ids;
     for (const Json& element : jsonArray(elements))
-        ids->push_back(jsonString(element));
-    return true;
+        ids.push_back(jsonString(element));
+    return ids;
 }
 
 }  // namespace
@@ -83,9 +81,8 @@ void IAPUtils::loadIAPConfig() {
     {
         const std::lock_guard lock(_mutex);
         for (const auto& [id, product] : jsonObject(members, "products")) {
-            IAPProductConfig config;
-            if (readProduct(id, product, &config))
-                _products[id] = config;
+            if (const std::optional<IAPProductConfig> config = readProduct(id, product))
+                _products[id] = *config;
         }
     }
     IAPPlatform::loadIAPConfig(text);
@@ -100,7 +97,7 @@ void IAPUtils::initWithProductIds(const std::map<std::string, IAPProductConfig>&
     }
     Json types = Json::object();
     for (const auto& [id, product] : products)
-        types[id]["type"] = storeName(product.type);
+        types[id]["type"] = typeNames[static_cast<size_t>(product.type)].store;
 
     Json members;
     readConfig(&members);
@@ -162,16 +159,16 @@ void IAPUtils::nativeCallback_onPurchaseFail(const std::string& productId, int c
 
 void IAPUtils::nativeCallback_onRestorePurchasesFinished(const std::string& json) {
     IAPListener* const listener = _listener;
-    std::vector<std::string> ids;
-    if (listener && readIds(json, &ids))
-        listener->onRestorePurchasesFinished(ids);
+    const auto ids = readIds(json);
+    if (listener && ids)
+        listener->onRestorePurchasesFinished(*ids);
 }
 
 void IAPUtils::nativeCallback_onSyncPurchasedProducts(const std::string& json) {
     IAPListener* const listener = _listener;
-    std::vector<std::string> ids;
-    if (listener && readIds(json, &ids))
-        listener->onSyncPurchasedProducts(ids);
+    const auto ids = readIds(json);
+    if (listener && ids)
+        listener->onSyncPurchasedProducts(*ids);
 }
 
 }  // namespace iap
