@@ -38,8 +38,7 @@ struct Call {
             log("http: %s: %s", request.tag.c_str(), result.error.c_str());
         if (!request.callback)
             return;
-        const HttpResponse response{.request = request,
-                                    .succeeded = result.status >= 0,
+        const HttpResponse response{.succeeded = result.status >= 0,
                                     .status = result.status,
                                     .body = std::move(body),
                                     .error = result.error};

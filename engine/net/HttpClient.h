@@ -1,6 +1,5 @@
 #pragma once
 
-#include <any>
 #include <chrono>
 #include <functional>
 #include <string>
@@ -23,8 +22,6 @@ struct HttpRequest {
     std::string body;
     /// Names the request in the log line about a failed transfer. Without a tag, a failure is not logged.
     std::string tag;
-    /// Whatever the sender wants to find in the response again.
-    std::any userData;
     /// How long the server may take to connect, and then to send or accept each part of the exchange.
     std::chrono::milliseconds timeout{30'000};
     /// Receives the response, which is valid during the call. The client always passes one. May be empty.
@@ -33,8 +30,6 @@ struct HttpRequest {
 
 /// What came of a request.
 struct HttpResponse {
-    /// The request as it was sent.
-    const HttpRequest& request;
     /// True if a complete answer arrived, whatever its status.
     bool succeeded = false;
     /// The HTTP status, or -1 if the transfer failed.
