@@ -30,7 +30,7 @@ public:
     long getConfigLongValue(const char* section, const char* key, long fallback = 0) const;
     double getConfigDoubleValue(const char* section, const char* key, double fallback = 0) const;
 
-    // ---- The addresses of servers, and the secrets shared with them, in [server] or in sections of their own.
+    // ---- Servers' addresses, and the secrets shared with them (in [server], or in sections of their own).
     // ---- Without its address a request is not made.
 
     /// Returns scheme and host of one of the maker's servers, which TorvexNet and GameToolNet name.
