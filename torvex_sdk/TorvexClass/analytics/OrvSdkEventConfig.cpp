@@ -1,7 +1,5 @@
 #include "torvex_sdk/TorvexClass/analytics/OrvSdkEventConfig.h"
 
-#include <fmt/chrono.h>
-
 #include "engine/files/FileUtils.h"
 #include "engine/schedule/Clock.h"
 #include "engine_ext/texmerge/Json11Utils.h"
@@ -11,21 +9,20 @@
 #include "torvex_sdk/TorvexClass/java/TXASSERT.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/LocalTime.h"
 
 namespace {
 
 constexpr char fileName[] = "sdk_event.json";
 
 EventProperties makeBaseEventProperties(int idx) {
-    const int64_t now = engine::wallTime();
-    const std::time_t localTime = now + engine::Clock::current().utcOffsetSeconds(now);
     const TorvexSdk* const sdk = TorvexSdk::getInstance();
     return {
         {"idx", idx},
         {"mediation", ad::AdConfig::_mediation},
         {"user_id", TorvexFile::getInstance()->getRandomUUID()},
-        {"time", static_cast<int>(now)},
-        {"local_time", fmt::format("{:%Y-%m-%d %H:%M:%S}", fmt::gmtime(localTime))},
+        {"time", static_cast<int>(engine::wallTime())},
+        {"local_time", localTimeText()},
         {"ver", TorvexPlatform::getAppVersion()},
         {"group", sdk->getUserGroup()},
         {"adGroup", sdk->getABTestValue()},

@@ -1,7 +1,5 @@
 #include "torvex_sdk/TorvexClass/eventlog/OrvLogEvent.h"
 
-#include <fmt/chrono.h>
-
 #include <cstdlib>
 
 #include "engine/base/Strings.h"
@@ -12,6 +10,7 @@
 #include "torvex_sdk/TorvexClass/eventlog/OrvEventStorage.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/LocalTime.h"
 
 namespace orvlog {
 namespace {
@@ -60,14 +59,12 @@ OrvLogEvent OrvLogEvent::makeEventFromFirebase(const std::string& name, const Ev
 OrvLogEvent OrvLogEvent::makeEvent(const std::string& name,
                                    const std::map<std::string, std::string>& properties) {
     const uint32_t number = takeNumber();
-    const int64_t now = engine::wallTime();
     OrderedJson document{{"event_name", name}};
     for (const auto& [key, value] : properties)
         document[key] = value;
-    const std::time_t localTime = now + engine::Clock::current().utcOffsetSeconds(now);
-    document["local_time"] = fmt::format("{:%Y-%m-%d %H:%M:%S}", fmt::gmtime(localTime));
+    document["local_time"] = localTimeText();
     document["orv_idx"] = std::to_string(number);
-    document["time"] = std::to_string(now);
+    document["time"] = std::to_string(engine::wallTime());
     document["user_id"] = userId;
     document["ver"] = version;
     document["pkg_n"] = package;
