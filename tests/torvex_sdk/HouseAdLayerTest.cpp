@@ -1,16 +1,13 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include <algorithm>
-#include <optional>
-
 #include "engine/app/Director.h"
-#include "engine/audio/AudioEngine.h"
 #include "engine/base/EngineConfig.h"
-#include "engine/events/Event.h"
+#include "engine/base/WeakPtr.h"
+#include "engine/events/EventDispatcher.h"
+#include "engine/events/EventListener.h"
 #include "engine/files/FileUtils.h"
 #include "engine/texture/SpriteFrameCache.h"
-#include "engine/texture/TextureCache.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/TableView.h"
 #include "lumora/tools/SceneBuilder.h"
@@ -24,11 +21,9 @@
 #include "tests/torvex_sdk/HouseAdServer.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConditionGameResume.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexAdController.h"
-#include "torvex_sdk/TorvexClass/TorvexAd/TorvexIconAdController.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexInterstitialAd.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvAdLayerController.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvInterstitialAdLayer.h"
-#include "torvex_sdk/TorvexClass/TorvexAd/layer/TorvexIconLayer.h"
 
 namespace {
 
@@ -217,6 +212,116 @@ TEST_F(HouseAdLayerTest, AnAdIsDownloadedShownClickedAndClosed) {
         reports.push_back(report.at("cmd").get<std::string>() + " " + report.at("adsId").get<std::string>());
     EXPECT_THAT(reports, testing::UnorderedElementsAre("Impressions red", "Click red"));
     EXPECT_EQ(java.callsOf("showMarketForTorvex").size(), 1);
+}
+
+TEST_F(HouseAdLayerTest, ATapInTheStripOpensAnotherAd) {
+    promote({red, green, blue});
+    OrvAdLayerController::getInstance()->openCallbackAdLayer("0");
+    stage.step(8);
+    const auto* const table = findNode<engine::TableView>(layer());
+    ASSERT_TRUE(table);
+    EXPECT_LT(table->getContentOffset().x, -cellSize);
+    stage.step(20);
+    EXPECT_EQ(table->getContentOffset().x, 0);
+
+    const engine::WeakPtr<OrvInterstitialAdLayer> first = layer();
+    stage.tap({cellSize * 1.5f, 10});
+    stage.step(10);
+    EXPECT_FALSE(first);
+    ASSERT_TRUE(layer());
+    EXPECT_EQ(OrvAdLayerController::getInstance()->getCurAdIndex(), 4);
+    ASSERT_TRUE(stage.stepUntil([&] { return server.payloads("105").size() == 2; }));
+
+    stage.tap(closeButton);
+    stage.step(20);
+    EXPECT_FALSE(layer());
+}
+
+TEST_F(HouseAdLayerTest, TheGameBelowGetsNeitherTouchesNorTheBackKey) {
+    promote({red});
+    int events = 0;
+    auto* const touches = engine::EventListenerTouchOneByOne::create();
+    touches->onTouchBegan = [&](engine::Touch*, engine::Event*) { return ++events > 0; };
+    auto* const keys = engine::EventListenerKeyboard::create();
+    keys->onKeyReleased = [&](int, engine::Event*) { ++events; };
+    engine::EventDispatcher& dispatcher = *engine::Director::getInstance()->getEventDispatcher();
+    dispatcher.addEventListenerWithSceneGraphPriority(touches, stage.scene().get());
+    dispatcher.addEventListenerWithSceneGraphPriority(keys, stage.scene().get());
+    const auto play = [&] {
+        stage.tap({320, 600});
+        dispatcher.dispatchKeyReleased(engine::KeyCode::back);
+        dispatcher.dispatchKeyReleased(engine::KeyCode::menu);
+    };
+    play();
+    EXPECT_EQ(events, 3);
+    open();
+    play();
+    EXPECT_EQ(events, 3);
+    EXPECT_TRUE(layer());
+}
+
+/// Counts what an ad unit is told.
+class Unit : public ad::AdAdapter {
+public:
+    Unit() : AdAdapter(ad::AdType(206), "0") {}
+    void sdkCallbackOnAdShow() override { notices += "shown "; }
+    void sdkCallbackOnAdClicked() override { notices += "clicked "; }
+    void sdkCallbackOnAdClosed() override { notices += "closed "; }
+
+    std::string notices;
+};
+
+TEST_F(HouseAdLayerTest, TheAdUnitIsNotifiedInPlaceOfTheGame) {
+    promote({red, green});
+    Unit unit;
+    OrvAdLayerController& controller = *OrvAdLayerController::getInstance();
+    controller.openInterstitialAdLayer(TorvexAdType::Interstitial, ad, 2, &unit);
+    stage.step(40);
+    EXPECT_FALSE(ad::AdConditionGameResume::shared()->_pausedByAd);
+    stage.tap(downloadButton);
+    stage.tap(closeButton);
+    stage.step(20);
+    EXPECT_EQ(unit.notices, "shown clicked closed ");
+}
+
+// The game waits for the end of an ad, which therefore has to come whatever is in the file.
+TEST_F(HouseAdLayerTest, ADamagedAdEndsAtOnceAndAnotherIsNext) {
+    promote({red, green});
+    device.write("device/red/OrvInterstitialAd.ccbi", "damaged");
+    Unit unit;
+    OrvAdLayerController& controller = *OrvAdLayerController::getInstance();
+    controller.openInterstitialAdLayer(TorvexAdType::Interstitial, ad, 0, &unit);
+    stage.step(40);
+    EXPECT_FALSE(layer());
+    EXPECT_EQ(unit.notices, "closed ");
+    EXPECT_EQ(ad->getCurShowAdIndex(), 1);
+}
+
+TEST_F(HouseAdLayerTest, AnAdWithoutAClosingAnimationCloses) {
+    promote({red});
+    SceneBuilder scene;
+    addButton(scene.root("OrvInterstitialAd").set("contentSize", size(640, 1136)), "btnClose", "onCloseClick",
+              closeButton);
+    device.write("device/red/OrvInterstitialAd.ccbi", scene.ccbiBytes());
+    open();
+    ASSERT_TRUE(layer());
+    stage.tap(closeButton);
+    EXPECT_FALSE(layer());
+}
+
+TEST_F(HouseAdLayerTest, TheGamesOwnPicturesStayLoaded) {
+    promote({red});
+    device.write("package/ad.plist", sheet("red_bg.png", "game.png"));
+    device.write("package/game.png", paint(engine::blue));
+    engine::SpriteFrameCache& frames = *engine::SpriteFrameCache::getInstance();
+    frames.addSpriteFramesWithFile("ad.plist");
+    const engine::SpriteFrame* const own = frames.findSpriteFrameByName("red_bg.png");
+    ASSERT_TRUE(own);
+    open();
+    stage.tap(closeButton);
+    stage.step(20);
+    EXPECT_FALSE(layer());
+    EXPECT_EQ(frames.findSpriteFrameByName("red_bg.png"), own);
 }
 
 }  // namespace
