@@ -71,7 +71,8 @@ protected:
     void install(const std::vector<std::string>& names) {
         std::vector<HouseAdServer::App> apps;
         for (const std::string& name : names) {
-            for (const std::string& file : {name + "_adIcon.ccbi", name + "_adIcon.plist", std::string(scene)})
+            for (const std::string& file :
+                 {name + "_adIcon.ccbi", name + "_adIcon.plist", std::string(scene)})
                 device.write("device/" + name + "/" + file, "");
             apps.push_back({"com." + name, name, "http://127.0.0.1/" + name + ".zip"});
         }

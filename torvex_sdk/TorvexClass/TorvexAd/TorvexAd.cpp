@@ -85,29 +85,23 @@ void TorvexAd::requestAdArray(const std::string& deviceId) {
 }
 
 void TorvexAd::onListReply(const std::string& text) {
-    Json reply;
-    parseJsonText(text, &reply);
-    const Json& status = jsonAt(reply, "status");
-    if (status.is_number() && status == 1)
-        takeList(jsonAt(reply, "data"));
+    const HouseAdReply reply(text);
+    if (reply.isAccepted && reply.apps)
+        takeList(*reply.apps);
+    else if (reply.isAccepted)
+        replaceList({});
     store();
     startDownloadTask();
 }
 
-void TorvexAd::takeList(const Json& data) {
-    Json list;
-    if (!parseJsonText(tool().decrypt(jsonString(data)), &list)) {
-        replaceList({});
-        return;
-    }
+void TorvexAd::takeList(const std::vector<HouseAdReply::App>& apps) {
     std::vector<Entry> entries;
     std::string ids;
-    for (const Json& app : jsonArray(list)) {
-        const std::string package = jsonString(app, "productId");
-        TorvexFile::getInstance()->addAdPackage(package);
-        if (TorvexPlatform::isInstalledApp(package))
+    for (const HouseAdReply::App& app : apps) {
+        TorvexFile::getInstance()->addAdPackage(app.package);
+        if (TorvexPlatform::isInstalledApp(app.package))
             continue;
-        Entry entry(package, jsonString(app, "adsId"), jsonString(app, "Path"));
+        Entry entry(app.package, app.adsId, app.archiveUrl);
         if (!entry.folder.isValid())
             continue;
         if (entry.folder.exists())

@@ -5,11 +5,10 @@
 #include <string>
 #include <vector>
 
-#include <nlohmann/json_fwd.hpp>
-
 #include "engine/base/Trackable.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/AdFolder.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/AdResData.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/HouseAdReply.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/IconCcbiPathData.h"
 
 /// One placement of house ads: a list of the maker's other apps, which the house-ad server provides, with the
@@ -87,7 +86,7 @@ private:
     };
 
     void onListReply(const std::string& text);
-    void takeList(const nlohmann::json& data);
+    void takeList(const std::vector<HouseAdReply::App>& apps);
     void replaceList(std::vector<Entry> entries);
     void store() const;
 
