@@ -8,6 +8,7 @@
 #include "torvex_sdk/TorvexClass/config/LogManager.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 #include "torvex_sdk/TorvexClass/config/TorvexServerConfig.h"
+#include "torvex_sdk/TorvexClass/java/IAPUtils.h"
 
 namespace {
 
@@ -31,7 +32,7 @@ private:
 }  // namespace
 
 // Reads the input as each of the SDK's configuration files: "app.txt", "log.json", the ad configuration,
-// which a server may also send, and "sdk_event.json".
+// which a server may also send, "iap.json" and "sdk_event.json".
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     engine::setLogSink([](int, const char*, const char*) {});
     engine::FileUtils::getInstance()->setAssetSource(
@@ -49,6 +50,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     spdlog::drop_all();
 
     TorvexServerConfig::getInstance()->reloadConfig();
+    iap::IAPUtils::getInstance()->loadIAPConfig();
     OrvSdkEventConfig::parse({reinterpret_cast<const char*>(data), size});
     return 0;
 }
