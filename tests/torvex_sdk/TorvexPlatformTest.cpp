@@ -3,6 +3,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <atomic>
+#include <thread>
+
 #include <nlohmann/json.hpp>
 
 #include "tests/tools/FakeJavaSide.h"
@@ -76,6 +79,22 @@ TEST_F(TorvexPlatformTest, ADialogMayOpenTheNextOne) {
     platform->dialogCallback(0);
     platform->dialogCallback(0);
     EXPECT_THAT(heard, ElementsAre("really"));
+}
+
+TEST_F(TorvexPlatformTest, PressesMayComeWhileTheNextDialogOpens) {
+    constexpr int dialogs = 500;
+    std::atomic<int> pressed = 0;
+    std::thread player([&] {
+        while (pressed < dialogs)
+            platform->dialogCallback(0);
+    });
+    for (int i = 0; i < dialogs; i++) {
+        platform->showDialog("", "", {"OK"}, [&](int) { pressed++; });
+        while (pressed == i)
+            std::this_thread::yield();
+    }
+    player.join();
+    EXPECT_EQ(pressed, dialogs);
 }
 
 TEST_F(TorvexPlatformTest, ARequestWithoutCallbackReplacesOnlyThatOfALogin) {
