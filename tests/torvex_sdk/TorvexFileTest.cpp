@@ -161,7 +161,7 @@ TEST_F(TorvexFileTest, EachVersionOfTheAppHasItsServerConfiguration) {
     EXPECT_EQ(file().getServerConfig(), "twelve");
 }
 
-TEST_F(TorvexFileTest, TappedPackagesAreListedOnce) {
+TEST_F(TorvexFileTest, OfferedPackagesAreListedOnce) {
     file().addAdPackage("com.one");
     file().addAdPackage("com.two");
     file().addAdPackage("com.one");

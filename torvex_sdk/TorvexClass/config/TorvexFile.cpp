@@ -1,7 +1,6 @@
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 
 #include <cstdlib>
-#include <ctime>
 
 #include <fmt/format.h>
 
@@ -53,7 +52,7 @@ TorvexFile* TorvexFile::getInstance() {
 }
 
 TorvexFile::TorvexFile() {
-    std::srand(static_cast<unsigned>(std::time(nullptr)));
+    std::srand(static_cast<unsigned>(engine::wallTime()));
 }
 
 void TorvexFile::setPlatformStringForKey(const std::string& key, const std::string& value) {

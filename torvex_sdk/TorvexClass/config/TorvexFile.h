@@ -10,8 +10,8 @@
 /// texts. The Java side stores them; the members at the end name their keys. Nothing here reports an error:
 /// what is not stored reads as 0, "" or false, unless its comment says otherwise.
 ///
-/// It belongs to the main thread. Other threads may call every getter of a number or text that has a member
-/// at the end of the class, and setDeviceId().
+/// It belongs to the main thread. Other threads may only read what is kept in a KeptInt or KeptText, and set
+/// the device's id.
 class TorvexFile {
 public:
     static TorvexFile* getInstance();
@@ -46,7 +46,7 @@ public:
     /// Returns the user's id, 50 letters and digits. The first call of an install draws it, and must come
     /// from the main thread.
     std::string getRandomUUID();
-    /// The device's id, which is empty until the Java side has delivered one. Any thread may use both.
+    /// The device's id, which is empty until the Java side has delivered one.
     std::string getDeviceId() { return deviceId_.get(); }
     void setDeviceId(const std::string& id) { deviceId_.set(id); }
     /// Returns the country that belongs to the player's network address.
@@ -156,7 +156,7 @@ public:
     /// The list of a house-ad placement, stored scrambled.
     std::string getAdDataArrayString(const std::string& placementId);
     void setAdDataArrayString(const std::string& placementId, const std::string& text);
-    /// The packages whose house ads were tapped, a JSON array of names that is stored scrambled.
+    /// The packages of all apps that house ads have ever offered: a JSON array of names, stored scrambled.
     std::string getAdPackageSet();
     void setAdPackageSet(const std::string& text);
     /// Adds a name unless the list has it. An unreadable list is replaced.

@@ -1,9 +1,9 @@
 #include "torvex_sdk/TorvexClass/config/TorvexLanguage.h"
 
 #include <cstdlib>
-#include <ctime>
 
 #include "engine/app/Application.h"
+#include "engine/schedule/Clock.h"
 
 namespace {
 
@@ -79,7 +79,7 @@ std::string TorvexLanguage::_privacyButton = consentTexts[0].button;
 
 TorvexLanguage* TorvexLanguage::getInstance() {
     static TorvexLanguage* const instance = [] {
-        std::srand(static_cast<unsigned>(std::time(nullptr)));
+        std::srand(static_cast<unsigned>(engine::wallTime()));
         auto* const created = new TorvexLanguage();
         created->init();
         return created;
