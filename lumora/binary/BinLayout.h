@@ -1,6 +1,8 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
+#include <iterator>
 #include <string>
 #include <string_view>
 
@@ -40,34 +42,34 @@ void transfer(Stream& stream, LumoraInfo::Vec2& point) {
     field<float>(stream, point, &Vec2::y, &Vec2::set_y);
 }
 
-// The file has one number for what a message tells with a corner and two units. The corner keeps that number,
-// so that base values have it where getNodeAniByName() looks for it; one that is no corner counts as the
-// lower left.
+// The unit that goes with each ORVReader::PositionType. The first four types are corners.
+inline constexpr PositionUnit positionUnits[] = {PositionUnit::Points,  PositionUnit::Points,
+                                                 PositionUnit::Points,  PositionUnit::Points,
+                                                 PositionUnit::Percent, PositionUnit::ScaledPoints};
+
+// A file says with one type how a position is measured, a message with a corner and two units. The type also
+// becomes the message's corner, because getNodeAniByName() expects it there; one that is no corner counts as
+// the lower left.
 template <typename Stream>
 void transfer(Stream& stream, LumoraInfo::Position& position) {
     using LumoraInfo::Position;
-    using Type = ORVReader::PositionType;
     field<float>(stream, position, &Position::x, &Position::set_x);
     field<float>(stream, position, &Position::y, &Position::set_y);
 
-    auto unit = static_cast<PositionUnit>(position.xunit());
+    const auto unit = static_cast<PositionUnit>(position.xunit());
+    auto type = static_cast<uint8_t>(position.referencecorner());
     if (unit != PositionUnit::Points) {
-        const Type type = unit == PositionUnit::Percent ? Type::Percent : Type::MultiplyResolution;
-        position.set_referencecorner(static_cast<int>(type));
+        if (type != 0)
+            stream.fail();
+        type = static_cast<uint8_t>(std::find(std::begin(positionUnits), std::end(positionUnits), unit) -
+                                    std::begin(positionUnits));
     }
-    field<uint8_t>(stream, position, &Position::referencecorner, &Position::set_referencecorner);
-    switch (static_cast<Type>(position.referencecorner())) {
-        case Type::Percent:
-            unit = PositionUnit::Percent;
-            break;
-        case Type::MultiplyResolution:
-            unit = PositionUnit::ScaledPoints;
-            break;
-        default:
-            unit = PositionUnit::Points;
-    }
-    position.set_xunit(static_cast<int>(unit));
-    position.set_yunit(static_cast<int>(unit));
+    stream(type);
+    if (type >= std::size(positionUnits) || position.yunit() != position.xunit())
+        return stream.fail();
+    position.set_referencecorner(type);
+    position.set_xunit(static_cast<int>(positionUnits[type]));
+    position.set_yunit(position.xunit());
 }
 
 template <typename Stream>

@@ -1,3 +1,4 @@
+#include "engine/actions/Action.h"
 #include "engine/app/Director.h"
 #include "engine/events/Event.h"
 #include "engine/events/EventDispatcher.h"
