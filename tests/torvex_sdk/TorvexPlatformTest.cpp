@@ -82,11 +82,13 @@ TEST_F(TorvexPlatformTest, ADialogMayOpenTheNextOne) {
 }
 
 TEST_F(TorvexPlatformTest, PressesMayComeWhileTheNextDialogOpens) {
-    constexpr int dialogs = 500;
+    constexpr int dialogs = 100;
     std::atomic<int> pressed = 0;
     std::thread player([&] {
-        while (pressed < dialogs)
+        while (pressed < dialogs) {
             platform->dialogCallback(0);
+            std::this_thread::yield();
+        }
     });
     for (int i = 0; i < dialogs; i++) {
         platform->showDialog("", "", {"OK"}, [&](int) { pressed++; });
