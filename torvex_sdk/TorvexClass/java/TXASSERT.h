@@ -9,5 +9,5 @@ inline void TXASSERT(bool /*condition*/, const std::string& /*message*/) {}
 
 /// Guards configuration that the SDK cannot run without. If the condition is false and the level is Fatal, a
 /// native dialog shows the message, and its only button ends the process. The call returns at once, so the
-/// caller has to cope with the bad value until then. Call it on the main thread.
+/// caller has to cope with the bad value until then.
 void TXASSERT(bool condition, const std::string& message, AssertLevel level);
