@@ -24,7 +24,9 @@ public:
     /// Returns the manager that everybody shares, which the first call creates.
     static LogManager* getInstance();
 
-    /// Creates the loggers of "log.json". Without a readable file there are none.
+    /// Creates the loggers of "log.json". Without a readable file there are none. Each element of its array
+    /// "loggers" has a "name", a "format" (a pattern of spdlog; "%v", the message alone, if it is missing), a
+    /// "level" from "trace" to "fatal" (any other text is "off"), and "multi-thread".
     LogManager();
 
     /// Returns the logger of that name, which is never null. A name that "log.json" does not have gets a new
@@ -38,8 +40,9 @@ public:
     void setAllLogPattern(const std::string& pattern);
     void setLogPattern(const std::string& name, const std::string& pattern);
 
-    /// Returns the sink that writes "logs/logfile.txt" in the writable folder, two files of up to 2 MiB, for
-    /// loggers that shall write there too; none does by itself. Returns null if the file cannot be created.
+    /// Returns the sink that writes "logs/logfile.txt" in the writable folder, for loggers that shall write
+    /// there too; none does by itself. At 2 MiB a new file begins, and two older ones are kept. Returns null
+    /// if the file cannot be created.
     std::shared_ptr<spdlog::sinks::sink> createSharedFileSink();
 
 private:
