@@ -10,6 +10,7 @@
 #include <algorithm>
 #include <chrono>
 #include <condition_variable>
+#include <csignal>
 #include <cstdlib>
 #include <exception>
 #include <optional>
@@ -165,6 +166,14 @@ std::string findRedirect(int status, std::string_view head) {
     return {};
 }
 
+/// Writing to a connection that the server has closed sends this signal, which would end the process.
+void blockPipeSignal() {
+    sigset_t signals;
+    sigemptyset(&signals);
+    sigaddset(&signals, SIGPIPE);
+    pthread_sigmask(SIG_BLOCK, &signals, nullptr);
+}
+
 /// Returns the numeric addresses of a host. This can take long and cannot be interrupted.
 std::vector<std::string> resolve(const std::string& host) {
     addrinfo hints{};
@@ -246,14 +255,17 @@ struct HttpTransfer::Exchange {
         client.set_write_timeout(timeout);
         client.set_socket_options([this](int socket) { transfer.attach(socket); });
 
+        uint64_t size = 0;
         message.path = url.target;
         message.response_handler = [&](const httplib::Response& head) {
             [[maybe_unused]] static const int registered = std::atexit(endTransfers);
             location = findRedirect(head.status, client.head);
+            // With chunks, the library would tell the size of each chunk.
+            if (!head.has_header("Transfer-Encoding"))
+                size = head.get_header_value<uint64_t>("Content-Length");
             return location.empty();
         };
-        message.content_receiver = [this](const char* bytes, size_t count, uint64_t /*offset*/,
-                                          uint64_t size) {
+        message.content_receiver = [&](const char* bytes, size_t count, uint64_t, uint64_t) {
             return receive({bytes, count}, size);
         };
 
@@ -279,6 +291,7 @@ HttpTransfer::Result HttpTransfer::run(const HttpRequest& request, const Receive
     if (!url || !message)
         return {.error = "invalid request"};
     [[maybe_unused]] static const int registered = std::atexit(endTransfers);
+    blockPipeSignal();
     Exchange exchange{*this, request.timeout, receive};
     for (int redirects = 0; redirects <= maxRedirects; redirects++) {
         exchange.run(*url, *message);

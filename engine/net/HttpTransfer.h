@@ -30,7 +30,8 @@ public:
     HttpTransfer& operator=(const HttpTransfer&) = delete;
 
     /// Sends the request, follows redirects, and hands over the content as it arrives, whatever the status.
-    /// The request's callback is not used. Returns when the answer is complete or has failed. Never throws.
+    /// The request's callback is not used. Returns when the answer is complete or has failed, and leaves
+    /// SIGPIPE blocked on this thread. Never throws.
     Result run(const HttpRequest& request, const Receiver& receive);
 
     /// Makes run() fail soon, or as soon as it is called. Any thread may call this.

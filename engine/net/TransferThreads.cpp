@@ -1,8 +1,5 @@
 #include "engine/net/TransferThreads.h"
 
-#include <pthread.h>
-
-#include <csignal>
 #include <thread>
 #include <utility>
 
@@ -24,12 +21,6 @@ void TransferThreads::run(std::function<void()> task) {
 }
 
 void TransferThreads::work() {
-    // Writing to a connection that the server has closed would otherwise end the process.
-    sigset_t signals;
-    sigemptyset(&signals);
-    sigaddset(&signals, SIGPIPE);
-    pthread_sigmask(SIG_BLOCK, &signals, nullptr);
-
     std::unique_lock lock(mutex_);
     while (true) {
         idle_++;

@@ -66,6 +66,21 @@ TEST_F(DownloaderTest, AFileReplacesItsTargetWhenItIsComplete) {
     EXPECT_THAT(filesInFolder(), ElementsAre("file"));
 }
 
+TEST_F(DownloaderTest, TheSizeMayBeUnknown) {
+    downloader->onProgress = [](const DownloadTask&, int64_t received, int64_t expected) {
+        EXPECT_EQ(received, 5);
+        EXPECT_EQ(expected, 0);
+    };
+    server.answer({.raw = "HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n5\r\nhello\r\n0\r\n\r\n"});
+    downloader->add({server.url(), folder.path("chunks"), "chunks"});
+    waitFor(1);
+    EXPECT_EQ(folder.read("chunks"), "hello");
+    server.answer({.raw = "HTTP/1.1 200 OK\r\n\r\nhello"});
+    downloader->add({server.url(), folder.path("rest"), "rest"});
+    waitFor(2);
+    EXPECT_EQ(folder.read("rest"), "hello");
+}
+
 TEST_F(DownloaderTest, AFailedDownloadLeavesTheTargetAsItWas) {
     const std::string target = folder.write("file", "old");
     folder.makeFolder("folder");
