@@ -3,8 +3,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "torvex_sdk/TorvexClass/Classes_Ad/AdAdapter.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdBiddable.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapter.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
 using testing::ElementsAre;
@@ -25,8 +25,8 @@ protected:
 };
 
 TEST_F(AdFlowLogHandleTest, AllKindsOfEntriesStandInOneText) {
-    AdAdapter unit(AdType_Interstitial_Admob, "unit");
-    log->addAdStateInfo("unit", AdType_Interstitial_Admob, 4);
+    AdAdapter unit(AdType_Interstitial_Admob, "unit", "admob");
+    log->addAdStateInfo("unit", AdType_Interstitial_Admob, AdFlowLogState::loading);
     log->addAuctionResult({AdBiddable(nullptr), AdBiddable(&unit)});
     log->addServerBidLossAuctionResult(&unit, 1.25F);
     log->addServerBidLossAuctionResult(nullptr, 1.25F);
@@ -37,7 +37,7 @@ TEST_F(AdFlowLogHandleTest, AllKindsOfEntriesStandInOneText) {
 TEST_F(AdFlowLogHandleTest, AFullLogIsCutToSixTexts) {
     // An entry has 8 characters. 11 of them, with separators, make 98.
     for (int i = 0; i < 200; i++)
-        log->addAdStateInfo("unit", AdType_Interstitial_Admob, 4);
+        log->addAdStateInfo("unit", AdType_Interstitial_Admob, AdFlowLogState::loading);
     std::string text = "4_100_-1";
     for (int i = 1; i < 11; i++)
         text += "*4_100_-1";
@@ -52,7 +52,7 @@ TEST_F(AdFlowLogHandleTest, AFullLogIsCutToSixTexts) {
 TEST_F(AdFlowLogHandleTest, TheSwitchesDoNotStopTheTimes) {
     AdFlowLogHandle::setFlowLogMode(false);
     AdFlowLogHandle::setAdRequestLogMode(false);
-    log->addAdStateInfo("unit", AdType_Interstitial_Admob, 4);
+    log->addAdStateInfo("unit", AdType_Interstitial_Admob, AdFlowLogState::loading);
     log->addAdPoolRequestStrategy("pool", {});
     EXPECT_THAT(log->getAdFlowInfo(false), IsEmpty());
     EXPECT_THAT(log->getAdRequestInfos(), IsEmpty());

@@ -134,7 +134,8 @@ TEST_F(AnalyticsTest, OnlyAWonLevelTellsItsMoves) {
 
 TEST_F(AnalyticsTest, AShownAdTakesTheFlowLogThatAFailureLeft) {
     ad::AdFlowLogHandle::setFlowLogMode(true);
-    ad::AdFlowLogHandle::share(ad::AdShowType::video)->addAdStateInfo("unit", ad::AdType_Video_Admob, 4);
+    ad::AdFlowLogHandle::share(ad::AdShowType::video)
+        ->addAdStateInfo("unit", ad::AdType_Video_Admob, ad::AdFlowLogState::loading);
     OrvGoogleAnalytics* const analytics = started();
 
     analytics->onAdShowFailed(ad::AdShowType::video, "no_loaded");

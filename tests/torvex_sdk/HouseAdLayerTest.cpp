@@ -263,7 +263,7 @@ TEST_F(HouseAdLayerTest, TheGameBelowGetsNeitherTouchesNorTheBackKey) {
 /// Counts what an ad unit is told.
 class Unit : public ad::AdAdapter {
 public:
-    Unit() : AdAdapter(ad::AdType(206), "0") {}
+    Unit() : AdAdapter(ad::AdType_Native_Torvex, "0", "torvex") {}
     void sdkCallbackOnAdShow() override { notices += "shown "; }
     void sdkCallbackOnAdClicked() override { notices += "clicked "; }
     void sdkCallbackOnAdClosed() override { notices += "closed "; }

@@ -4,9 +4,9 @@
 
 #include <utility>
 
-#include "torvex_sdk/TorvexClass/Classes_Ad/AdAdapter.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdBiddable.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdWorthStatistic.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapter.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
 namespace ad {
@@ -64,8 +64,8 @@ void AdFlowLogHandle::addEntry(std::string entry) {
         flowLog_.push_back(std::move(entry));
 }
 
-void AdFlowLogHandle::addAdStateInfo(const std::string& adKey, AdType adType, int state) {
-    addEntry(fmt::format("{}_{}_{}", state, static_cast<int>(adType), priorityOf(adKey)));
+void AdFlowLogHandle::addAdStateInfo(const std::string& adKey, AdType adType, AdFlowLogState state) {
+    addEntry(fmt::format("{}_{}_{}", static_cast<int>(state), static_cast<int>(adType), priorityOf(adKey)));
 }
 
 void AdFlowLogHandle::addAuctionResult(const std::vector<AdBiddable>& entries) {

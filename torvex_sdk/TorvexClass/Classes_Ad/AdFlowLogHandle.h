@@ -13,6 +13,24 @@ namespace ad {
 class AdAdapter;
 class AdBiddable;
 
+/// What happened to an ad unit or to the price of its bidder. Entries of the flow log begin with the number.
+enum class AdFlowLogState {
+    priceDropped = 0,  ///< it was too low, or nobody waits for it any more
+    priceRequested = 1,
+    priceReady = 2,
+    priceFailed = 3,
+    loading = 4,
+    loaded = 5,
+    loadFailed = 6,
+    priceTimedOut = 7,
+    priceLate = 8,  ///< an answer came after the time-out
+    bidLoadTimedOut = 9,
+    bidLoadLate = 10,
+    shown = 12,
+    closed = 14,
+    unavailable = 15,  ///< its pool has been reset
+};
+
 /// A short trace of what the ad mediation has done for one show type, which travels with the analytics events
 /// about ads. It has four parts: the flow log (what happened to units and in auctions), the last load run of
 /// each pool, and the load times of pools and of price requests. Nothing is stored. Main thread only.
@@ -30,8 +48,7 @@ public:
 
     // ---- The flow log. A full one takes no more entries.
 
-    /// `state` is an AdFlowLogState.
-    void addAdStateInfo(const std::string& adKey, AdType adType, int state);
+    void addAdStateInfo(const std::string& adKey, AdType adType, AdFlowLogState state);
     /// Adds the entries of an auction that have a unit.
     void addAuctionResult(const std::vector<AdBiddable>& entries);
     /// Adds a unit that has lost the auction on the server. Null is ignored.

@@ -7,6 +7,8 @@
 namespace ad {
 namespace {
 
+constexpr int admob = 0;
+constexpr int facebook = 9;
 constexpr int noNetwork = 999;
 
 struct AdTypeRow {
@@ -23,58 +25,58 @@ constexpr AdShowType video = AdShowType::video;
 #define NAMED(type) type, #type
 
 constexpr AdTypeRow adTypes[] = {
-    {NAMED(AdType_Interstitial_Admob), interstitial, 0},
+    {NAMED(AdType_Interstitial_Admob), interstitial, admob},
     {NAMED(AdType_Interstitial_Chartboost_Bid), interstitial, 2},
     {NAMED(AdType_Interstitial_Applovin), interstitial, noNetwork},
     {NAMED(AdType_Interstitial_Vungle), interstitial, noNetwork},
     {NAMED(AdType_Interstitial_Unity), interstitial, 5},
     {NAMED(AdType_Interstitial_IronSource), interstitial, 7},
-    {NAMED(AdType_Interstitial_Facebook_Bid), interstitial, 9},
+    {NAMED(AdType_Interstitial_Facebook_Bid), interstitial, facebook},
     {NAMED(AdType_Interstitial_Pangle), interstitial, 12},
     {NAMED(AdType_Interstitial_Pangle_Bid), interstitial, 12},
     {NAMED(AdType_Interstitial_Amazon_Bid), interstitial, 13},
-    {NAMED(AdType_Interstitial_Admob_Bid), interstitial, 0},
+    {NAMED(AdType_Interstitial_Admob_Bid), interstitial, admob},
     {NAMED(AdType_Interstitial_Inmobi_Bid), interstitial, 15},
     {NAMED(AdType_Interstitial_Fyber), interstitial, 16},
     {NAMED(AdType_Interstitial_Verve), interstitial, 17},
     {NAMED(AdType_Interstitial_Bigo_Bid), interstitial, 18},
-    {NAMED(AdType_Interstitial_Admob_bidding_bind), interstitial, 0},
+    {NAMED(AdType_Interstitial_Admob_bidding_bind), interstitial, admob},
     {AdType_Interstitial_Applovin_Bid, "", interstitial, 20},
 
     {NAMED(AdType_Native_Torvex), interstitial, noNetwork},
 
-    {NAMED(AdType_Video_Admob), video, 0},
+    {NAMED(AdType_Video_Admob), video, admob},
     {NAMED(AdType_Video_Chartboost_Bid), video, 2},
     {NAMED(AdType_Video_Vungle), video, noNetwork},
     {NAMED(AdType_Video_Unity), video, 5},
     {NAMED(AdType_Video_IronSource), video, 7},
-    {NAMED(AdType_Video_Facebook_Bid), video, 9},
+    {NAMED(AdType_Video_Facebook_Bid), video, facebook},
     {NAMED(AdType_Video_Pangle), video, 12},
     {NAMED(AdType_Video_Pangle_Bid), video, 12},
-    {NAMED(AdType_Video_Admob_Bid), video, 0},
+    {NAMED(AdType_Video_Admob_Bid), video, admob},
     {NAMED(AdType_Video_Inmobi_Bid), video, 15},
     {NAMED(AdType_Video_Fyber), video, 16},
     {NAMED(AdType_Video_Verve), video, 17},
     {NAMED(AdType_Video_Bigo_Bid), video, 18},
-    {NAMED(AdType_Video_Admob_bidding_bind), video, 0},
+    {NAMED(AdType_Video_Admob_bidding_bind), video, admob},
     {AdType_Video_Applovin_Bid, "", video, 20},
 
-    {NAMED(AdType_Banner_Admob), banner, 0},
+    {NAMED(AdType_Banner_Admob), banner, admob},
     {NAMED(AdType_Banner_Chartboost_Bid), banner, 2},
-    {NAMED(AdType_Banner_Facebook_Bid), banner, 9},
+    {NAMED(AdType_Banner_Facebook_Bid), banner, facebook},
     {NAMED(AdType_Banner_Smaato), banner, 11},
     {NAMED(AdType_Banner_Pangle), banner, 12},
     {NAMED(AdType_Banner_Pangle_Bid), banner, 12},
     {NAMED(AdType_Banner_Amazon_Bid), banner, 13},
-    {NAMED(AdType_Banner_Admob_Bid), banner, 0},
+    {NAMED(AdType_Banner_Admob_Bid), banner, admob},
     {NAMED(AdType_Banner_Inmobi_Bid), banner, 15},
     {NAMED(AdType_Banner_Fyber), banner, 16},
     {NAMED(AdType_Banner_Verve), banner, 17},
     {NAMED(AdType_Banner_Bigo_Bid), banner, 18},
-    {NAMED(AdType_Banner_Admob_bidding_bind), banner, 0},
+    {NAMED(AdType_Banner_Admob_bidding_bind), banner, admob},
     {AdType_Banner_Applovin_Bid, "", banner, 20},
 
-    {NAMED(AdType_AppOpenAds_Admob), interstitial, 0},
+    {NAMED(AdType_AppOpenAds_Admob), interstitial, admob},
     {NAMED(AdType_Unknown), AdShowType::unknown, noNetwork},
 };
 
@@ -137,6 +139,14 @@ AdShowType getAdShowTypeByAdType(AdType type) {
 
 int getAdPlatform(AdType type) {
     return rowOf(type).network;
+}
+
+bool isAdTypeAdmobAd(AdType type) {
+    return getAdPlatform(type) == admob;
+}
+
+bool isAdTypeFacebookAd(AdType type) {
+    return getAdPlatform(type) == facebook;
 }
 
 }  // namespace ad

@@ -93,5 +93,8 @@ std::string getAdshowTypeString(AdShowType showType);
 AdShowType getAdShowTypeByAdType(AdType type);
 /// Returns the number that the reports use for the type's network, or 999 if it has none.
 int getAdPlatform(AdType type);
+/// Return whether the type's network is AdMob or Facebook.
+bool isAdTypeAdmobAd(AdType type);
+bool isAdTypeFacebookAd(AdType type);
 
 }  // namespace ad

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 namespace ad {
 
 /// Reports what each ad was worth. It is not implemented yet.
@@ -12,6 +14,12 @@ public:
 
     void onAppPause() {}
     void onAppResume() {}
+
+    /// These report what happened to an ad unit's ad.
+    void onAdLoadSuccessed(const std::string& /*adKey*/) {}
+    void onAdLoadFailed(const std::string& /*adKey*/, bool /*flag*/, const std::string& /*message*/) {}
+    void onAdShow(const std::string& /*adKey*/) {}
+    void onAdClicked(const std::string& /*adKey*/) {}
 
 private:
     AdWorthLogSender() = default;

@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdType.h"
+
 namespace ad {
 
 /// Knows what an ad is worth in the player's country. It is not implemented yet: there are no prices, and the
@@ -23,6 +25,10 @@ public:
     float getEcpmForAdKey(const std::string& /*adKey*/) const { return 0; }
     /// Returns the price that a bidder's ads usually reach, or 0 if that is unknown.
     float getBidderDefaultEcpm(const std::string& /*adKey*/) const { return 0; }
+
+    /// Record that an ad was shown, at the price that getEcpmForAdKey() returns or at that which was paid.
+    void hasDisplayPlacement(const std::string& /*adKey*/, AdType /*type*/) {}
+    void hasDisplayPlacementWithPrice(const std::string& /*adKey*/, AdType /*type*/, float /*price*/) {}
 
 private:
     AdWorthUtils() = default;

@@ -20,6 +20,9 @@ public:
     /// Returns what the first `count` ads of today that were worth anything were worth on average.
     float getAvgPriceOfTodayBeginAdSHow(ad::AdShowType /*type*/, int /*count*/) const { return 0; }
 
+    /// Reports once that this player often clicks on ads.
+    void sendAdVipUser() {}
+
 private:
     TorvexAdStatistics() = default;
 };

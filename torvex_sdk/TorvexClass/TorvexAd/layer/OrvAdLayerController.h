@@ -5,7 +5,7 @@
 
 #include "engine/base/Trackable.h"
 #include "engine/base/WeakPtr.h"
-#include "torvex_sdk/TorvexClass/Classes_Ad/AdAdapter.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapter.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexAd.h"
 
 /// Where a full-screen house ad was opened from.

@@ -1,0 +1,196 @@
+#include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapter.h"
+
+#include "engine/app/Director.h"
+#include "engine/schedule/Scheduler.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdWorthEventUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdWorthLogSender.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdWorthUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/units/AdPlatformUtils.h"
+#include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
+#include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/statistics/TorvexAdStatistics.h"
+#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+
+namespace ad {
+namespace {
+
+constexpr float requestTimeout = 45;
+constexpr int64_t adLifetime = 1200;
+
+engine::Scheduler& scheduler() {
+    return *engine::Director::getInstance()->getScheduler();
+}
+
+int64_t now() {
+    return TorvexTool::getInstance()->getCurTimeSec();
+}
+
+/// Some networks do not tell what their ads are worth, so the tables of the player's country have to.
+bool needsTableOfPrices(AdType type) {
+    switch (type) {
+        case AdType_Interstitial_Pangle:
+        case AdType_Video_Pangle:
+        case AdType_Banner_Pangle:
+        case AdType_Banner_Smaato:
+            return true;
+        default:
+            return false;
+    }
+}
+
+}  // namespace
+
+AdAdapter::AdAdapter(AdType type, const std::string& adKey, const std::string& platform)
+    : type_(type), adKey_(adKey), platform_(platform), showEvent_(type, adKey) {}
+
+void AdAdapter::updateAdFlowState(AdFlowLogState state) const {
+    AdFlowLogHandle::share(getAdShowType())->addAdStateInfo(adKey_, type_, state);
+}
+
+// ---- Loading
+
+bool AdAdapter::isCanLoad() const {
+    if (!needsTableOfPrices(type_))
+        return true;
+    AdWorthUtils& worth = *AdWorthUtils::getInstance();
+    if (worth.getCountry().empty())
+        worth._readCountry();
+    return !worth.getCountry().empty() && worth.getEcpmForAdKey(adKey_) > 0;
+}
+
+void AdAdapter::preload(AdPreloadListener* listener) {
+    startRequest(listener);
+    AdPlatformUtils::preload(adKey_);
+}
+
+void AdAdapter::preload(AdPreloadListener* listener, const std::string& extra) {
+    startRequest(listener);
+    AdPlatformUtils::preload(adKey_, extra);
+}
+
+void AdAdapter::startRequest(AdPreloadListener* listener) {
+    preloadListener_ = listener;
+    requestStart_ = now();
+    scheduleRequestTimeoutChecker();
+}
+
+int AdAdapter::getRequestTime() const {
+    return static_cast<int>(now() - requestStart_);
+}
+
+void AdAdapter::scheduleRequestTimeoutChecker() {
+    scheduler().schedule(&AdAdapter::onRequestTimeout, this, 0, 0, requestTimeout);
+}
+
+void AdAdapter::unscheduleRequestTimeoutChecker() {
+    scheduler().unschedule(&AdAdapter::onRequestTimeout, this);
+}
+
+void AdAdapter::onRequestTimeout(float) {
+    ready_ = false;
+    if (preloadListener_)
+        preloadListener_->onLoadTimeout(this);
+}
+
+bool AdAdapter::isReady() {
+    return !isExpired() && ready_;
+}
+
+bool AdAdapter::isExpired() {
+    if (loadTime_ == 0 || now() - loadTime_ < adLifetime)
+        return false;
+    if (preloadListener_)
+        preloadListener_->onExpired(this);
+    return true;
+}
+
+// ---- Showing
+
+void AdAdapter::show(AdIntersitialShowListener* listener) {
+    interstitialListener_ = listener;
+    AdPlatformUtils::show(adKey_);
+}
+
+void AdAdapter::showVideo(AdVideoShowListener* listener) {
+    videoListener_ = listener;
+    AdPlatformUtils::show(adKey_);
+}
+
+// ---- Reports. A listener may load the next ad at once, so the time-out of this one is cancelled before.
+
+void AdAdapter::sdkCallbackOnAdStartLoading() {
+    ready_ = false;
+    updateAdFlowState(AdFlowLogState::loading);
+}
+
+void AdAdapter::sdkCallbackOnAdLoaded() {
+    ready_ = true;
+    loadTime_ = now();
+    updateAdFlowState(AdFlowLogState::loaded);
+    unscheduleRequestTimeoutChecker();
+    if (preloadListener_)
+        preloadListener_->onLoadSuccess(this);
+    AdWorthLogSender::getInstance()->onAdLoadSuccessed(adKey_);
+}
+
+void AdAdapter::sdkCallbackOnAdLoadError(bool flag, const std::string& message) {
+    ready_ = false;
+    updateAdFlowState(AdFlowLogState::loadFailed);
+    unscheduleRequestTimeoutChecker();
+    if (preloadListener_)
+        preloadListener_->onLoadFail(this);
+    AdWorthLogSender::getInstance()->onAdLoadFailed(adKey_, flag, message);
+}
+
+void AdAdapter::sdkCallbackOnSdkAdContinue() {
+    unscheduleRequestTimeoutChecker();
+}
+
+void AdAdapter::sdkCallbackChangeLoadedState2Failed() {
+    ready_ = false;
+    updateAdFlowState(AdFlowLogState::loadFailed);
+}
+
+void AdAdapter::sdkCallbackOnAdShow() {
+    ready_ = false;
+    updateAdFlowState(AdFlowLogState::shown);
+    AdWorthLogSender::getInstance()->onAdShow(adKey_);
+    showEvent_.sdkCallbackOnAdShow();
+    if (interstitialListener_)
+        interstitialListener_->onIntersitialAdShown(this);
+    if (videoListener_)
+        videoListener_->onVideoAdShown(this);
+    event::AdWorthEventUtils::getInstance()->sendEventsInTimePoint(event::AWESendingTime::adShow);
+}
+
+void AdAdapter::sdkCallbackOnAdClicked() {
+    AdWorthLogSender::getInstance()->onAdClicked(adKey_);
+    orvAnalytics::OrvGoogleAnalytics::getInstance()->onAdClicked(adKey_);
+    TorvexAdStatistics::getInstance()->sendAdVipUser();
+    if (getAdShowType() == AdShowType::banner)
+        TorvexFile::getInstance()->addTotalBannerAdClickNum();
+    if (interstitialListener_)
+        interstitialListener_->onIntersitialAdClicked(this);
+    if (videoListener_)
+        videoListener_->onVideoAdClicked(this);
+}
+
+void AdAdapter::sdkCallbackOnAdVideoAdRewardGot() {
+    ready_ = false;
+    updateAdFlowState(AdFlowLogState::closed);
+    if (videoListener_)
+        videoListener_->onVideoAdRewardGot(this);
+}
+
+void AdAdapter::sdkCallbackOnAdClosed() {
+    ready_ = false;
+    updateAdFlowState(AdFlowLogState::closed);
+    if (interstitialListener_)
+        interstitialListener_->onIntersitialAdClosed(this);
+    if (videoListener_)
+        videoListener_->onVideoAdClosed(this);
+}
+
+}  // namespace ad

@@ -1,0 +1,46 @@
+#include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapterBanner.h"
+
+#include "torvex_sdk/TorvexClass/Classes_Ad/units/AdPlatformUtils.h"
+
+namespace ad {
+
+bool AdAdapterBanner::isReady() {
+    return !isExpired() && adWaits_ && isCanLoad();
+}
+
+void AdAdapterBanner::showBanner(AdBannerShowListener* listener) {
+    bannerListener_ = listener;
+    AdPlatformUtils::show(getAdKey());
+}
+
+void AdAdapterBanner::visibleShow() {
+    AdPlatformUtils::visibleShowBanner(getAdKey());
+}
+
+void AdAdapterBanner::visibleHide() {
+    AdPlatformUtils::visibleHideBanner(getAdKey());
+}
+
+void AdAdapterBanner::sdkCallbackOnAdLoaded() {
+    adWaits_ = true;
+    AdAdapter::sdkCallbackOnAdLoaded();
+}
+
+void AdAdapterBanner::sdkCallbackOnAdLoadError(bool flag, const std::string& message) {
+    adWaits_ = false;
+    AdAdapter::sdkCallbackOnAdLoadError(flag, message);
+}
+
+void AdAdapterBanner::sdkCallbackChangeLoadedState2Failed() {
+    adWaits_ = false;
+    AdAdapter::sdkCallbackChangeLoadedState2Failed();
+}
+
+void AdAdapterBanner::sdkCallbackOnAdShow() {
+    adWaits_ = false;
+    AdAdapter::sdkCallbackOnAdShow();
+    if (bannerListener_)
+        bannerListener_->onBannerAdShown(this);
+}
+
+}  // namespace ad

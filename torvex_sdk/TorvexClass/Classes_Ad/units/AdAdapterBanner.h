@@ -1,0 +1,31 @@
+#pragma once
+
+#include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapter.h"
+
+namespace ad {
+
+/// A banner. The next ad may be loaded while the banner stands on the screen, and then waits for the next
+/// call of showBanner().
+class AdAdapterBanner : public AdAdapter {
+public:
+    using AdAdapter::AdAdapter;
+
+    bool isReady() override;
+    void setUnavailable() override { adWaits_ = false; }
+
+    void showBanner(AdBannerShowListener* listener) override;
+    void visibleShow() override;
+    void visibleHide() override;
+
+    void sdkCallbackOnAdLoaded() override;
+    void sdkCallbackOnAdLoadError(bool flag, const std::string& message) override;
+    void sdkCallbackChangeLoadedState2Failed() override;
+    void sdkCallbackOnAdShow() override;
+
+private:
+    AdBannerShowListener* bannerListener_ = nullptr;
+    /// Unlike the base's own state, this is not affected by reports about the banner on the screen.
+    bool adWaits_ = false;
+};
+
+}  // namespace ad

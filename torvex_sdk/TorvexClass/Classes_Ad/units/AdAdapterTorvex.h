@@ -1,0 +1,26 @@
+#pragma once
+
+#include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapter.h"
+
+namespace ad {
+
+/// A unit that shows the maker's own ads for its other games. The SDK loads and shows them itself, without
+/// the Java side. The unit's key is also the position that TorvexAdController knows.
+class AdAdapterTorvex : public AdAdapter {
+public:
+    using AdAdapter::AdAdapter;
+
+    /// Tells the listener before it returns whether there is an ad.
+    void preload(AdPreloadListener* listener) override;
+    bool isReady() override { return ready_; }
+    void setUnavailable() override { ready_ = false; }
+    /// The ad appears a moment later. If there is none, the listener is told so at once.
+    void show(AdIntersitialShowListener* listener) override;
+
+private:
+    bool isHasAd() const;
+
+    bool ready_ = false;
+};
+
+}  // namespace ad

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <string>
+
+namespace ad {
+
+class AdAdapter;
+
+// Whoever loads or shows an ad unit learns through these what becomes of it. A unit does not own its
+// listeners, which live until the process ends. All are called on the main thread.
+
+class AdPreloadListener {
+public:
+    /// Each load of a unit ends with one of these three. After a time-out, a success or failure may still
+    /// follow.
+    virtual void onLoadSuccess(AdAdapter* /*unit*/) {}
+    virtual void onLoadFail(AdAdapter* /*unit*/) {}
+    virtual void onLoadTimeout(AdAdapter* /*unit*/) {}
+    /// The loaded ad has become too old to be shown. It may be told so more than once.
+    virtual void onExpired(AdAdapter* /*unit*/) {}
+    /// A bidder has finished loading the ad of its unit, successfully or not.
+    virtual void onAdBidderPreloadFinish() {}
+
+protected:
+    ~AdPreloadListener() = default;
+};
+
+class AdIntersitialShowListener {
+public:
+    virtual void onIntersitialAdShown(AdAdapter* /*unit*/) {}
+    virtual void onIntersitialAdShowFailed(const std::string& /*message*/) {}
+    virtual void onIntersitialAdClosed(AdAdapter* /*unit*/) {}
+    virtual void onIntersitialAdClicked(AdAdapter* /*unit*/) {}
+
+protected:
+    ~AdIntersitialShowListener() = default;
+};
+
+class AdVideoShowListener {
+public:
+    virtual void onVideoAdShown(AdAdapter* /*unit*/) {}
+    /// The player has earned the reward. The video is still open.
+    virtual void onVideoAdRewardGot(AdAdapter* /*unit*/) {}
+    virtual void onVideoAdClosed(AdAdapter* /*unit*/) {}
+    virtual void onVideoAdClicked(AdAdapter* /*unit*/) {}
+
+protected:
+    ~AdVideoShowListener() = default;
+};
+
+class AdBannerShowListener {
+public:
+    virtual void onBannerAdShown(AdAdapter* /*unit*/) {}
+
+protected:
+    ~AdBannerShowListener() = default;
+};
+
+}  // namespace ad

@@ -1,0 +1,106 @@
+#include "torvex_sdk/TorvexClass/Classes_Ad/units/AdPlatformUtils.h"
+
+#include <utility>
+#include <vector>
+
+#include "engine/java/JavaCall.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/units/PreloadLimiter.h"
+
+namespace ad {
+namespace {
+
+using Arguments = std::vector<engine::java::Value>;
+
+void call(const char* method, const Arguments& arguments = {}) {
+    engine::java::callVoid("com/facebook/appevents/a/AdUtils", method, arguments);
+}
+
+void callLater(const char* method, Arguments arguments) {
+    PreloadLimiter::getInstance()->addTask(
+        [method, arguments = std::move(arguments)] { call(method, arguments); });
+}
+
+}  // namespace
+
+void AdPlatformUtils::initPlatformAdapters(int platform, const std::string& appId) {
+    call("initPlatformAdapters", {platform, appId});
+}
+
+void AdPlatformUtils::initPlatformAdapters(int platform, const std::string& appId, const std::string& extra) {
+    call("initPlatformAdapters", {platform, appId, extra});
+}
+
+// ---- Ad units
+
+void AdPlatformUtils::init(const std::string& adKey, AdType type) {
+    // The second text is the unit's id, which is the same as its key.
+    call("init", {adKey, adKey, static_cast<int>(type)});
+}
+
+void AdPlatformUtils::preload(const std::string& adKey) {
+    callLater("preload", {adKey});
+}
+
+void AdPlatformUtils::preload(const std::string& adKey, const std::string& extra) {
+    callLater("preload", {adKey, extra});
+}
+
+void AdPlatformUtils::show(const std::string& adKey) {
+    call("show", {adKey});
+}
+
+void AdPlatformUtils::visibleShowBanner(const std::string& adKey) {
+    call("showBanner", {adKey});
+}
+
+void AdPlatformUtils::visibleHideBanner(const std::string& adKey) {
+    call("hideBanner", {adKey});
+}
+
+// ---- Bidders
+
+void AdPlatformUtils::bidQueryPrice(const std::string& adKey) {
+    callLater("bidQueryPrice", {adKey});
+}
+
+void AdPlatformUtils::bidNotifyWin(const std::string& adKey, float price) {
+    call("bidNotifyWin", {adKey, price});
+}
+
+void AdPlatformUtils::bidNotifyLoss(const std::string& adKey, float price) {
+    call("bidNotifyLoss", {adKey, price});
+}
+
+void AdPlatformUtils::notifyAddRequestTiming(const std::string& adKey, AdShowType showType) {
+    call("notifyAddRequestTiming", {adKey, static_cast<int>(showType)});
+}
+
+void AdPlatformUtils::destructCallback(const std::string& adKey) {
+    call("destructCallback", {adKey});
+}
+
+// ---- Consent and settings
+
+void AdPlatformUtils::initGDPRCMP(const std::string& rulesetId) {
+    call("nativeInitGDPRCMP", {rulesetId});
+}
+
+void AdPlatformUtils::autoShowPrivacyBanner(bool needed) {
+    if (needed)
+        call("nativeAutoShowGDPR");
+}
+
+void AdPlatformUtils::manualShowGDPRBanner() {
+    call("nativeManualShowGDPR");
+}
+
+void AdPlatformUtils::setMuteAd(bool mute) {
+    call("setMuteAd", {mute});
+}
+
+void AdPlatformUtils::setDebugMode(bool on) {
+    call("setDebugMode", {on});
+}
+
+}  // namespace ad
