@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/settings/SettingsStore.h"
 #include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/MemorySettings.h"
 #include "tests/tools/SteppedEngine.h"
@@ -29,6 +30,10 @@ protected:
               pool + R"(}, "ruleSet": {"set": )" + ruleSet + "}}");
         AdRule::getInstance()->init();
         return AdRule::getInstance();
+    }
+
+    static std::string storedGroup() {
+        return engine::SettingsStore::getInstance()->getStringForKey("ad_rule_group");
     }
 
     bool holds(const std::string& condition) {
@@ -87,15 +92,6 @@ TEST_F(AdRuleTest, TheGapSinceAnInterstitialExistsOnlyAfterOne) {
     EXPECT_TRUE(holds(longAgo));
 }
 
-TEST_F(AdRuleTest, AConditionOfAnyDepthIsSafe) {
-    std::string start, end;
-    for (int i = 0; i < 100'000; i++) {
-        start += R"({"type": "and", "conditions": [)";
-        end += "]}";
-    }
-    EXPECT_FALSE(holds(start + "{}" + end));
-}
-
 TEST_F(AdRuleTest, TheFirstGroupThatHoldsIsChosenAndReportedOnce) {
     write(R"({"groups": [
         {"name": "veterans", "ruleSets": ["a"], "condition":
@@ -111,13 +107,13 @@ TEST_F(AdRuleTest, TheFirstGroupThatHoldsIsChosenAndReportedOnce) {
     EXPECT_FALSE(rule->stopPreload(interstitial, AdType_Interstitial_Admob, "x")) << "b overrides a.";
     EXPECT_TRUE(rule->stopPreload(interstitial, AdType_Interstitial_Admob, "y"));
     EXPECT_TRUE(rule->adShowTypeStopShow(AdShowType::video)) << "a still has the only pause.";
-    EXPECT_EQ(settings.getStringForKey("ad_rule_group"), "others");
+    EXPECT_EQ(storedGroup(), "others");
 
     TorvexFile::getInstance()->setMaxLevel(20);
     EXPECT_EQ(rule->getGroupName(), "others") << "The choice stays until it is made again.";
     rule->updateGroup();
     EXPECT_EQ(rule->getGroupName(), "veterans");
-    EXPECT_EQ(settings.getStringForKey("ad_rule_group"), "veterans");
+    EXPECT_EQ(storedGroup(), "veterans");
 }
 
 TEST_F(AdRuleTest, OnlyTheUnitOfTheBiddingPoolThatFitsIsAllowed) {

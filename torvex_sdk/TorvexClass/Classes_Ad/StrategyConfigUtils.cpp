@@ -88,7 +88,8 @@ StrategyConfigUtils::StrategyConfigUtils()
 StrategyConfigUtils::~StrategyConfigUtils() = default;
 
 void StrategyConfigUtils::initConfigFile() {
-    for (const auto& [pool, levels] : jsonObject(readJson("config_channel_idx.json"))) {
+    const Json pools = readJson("config_channel_idx.json");
+    for (const auto& [pool, levels] : jsonObject(pools)) {
         std::vector<float> prices;
         for (const auto& [name, price] : jsonObject(levels))
             prices.push_back(static_cast<float>(jsonDouble(price)));

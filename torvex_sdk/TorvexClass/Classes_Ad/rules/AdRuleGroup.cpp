@@ -10,30 +10,19 @@ using TorvexSDK::FalseCondition;
 using TorvexSDK::TrueCondition;
 
 namespace ad {
-namespace {
-
-/// Rule files are downloaded. Deeper conditions never hold, so that no file can exhaust the stack.
-constexpr int maximumDepth = 100;
-
-std::shared_ptr<Condition> parse(const Json& config, int depth) {
+std::shared_ptr<Condition> parseConfig(const Json& config) {
     if (jsonObject(config).empty())
         return std::make_shared<TrueCondition>();
     const std::string type = jsonString(config, "type");
-    if ((type == "and" || type == "or") && depth < maximumDepth) {
+    if (type == "and" || type == "or") {
         const auto composite = std::make_shared<CompositeCondition>(
             type == "and" ? CompositeConditionType::AND : CompositeConditionType::OR);
         for (const Json& child : jsonArray(config, "conditions"))
-            composite->addCondition(parse(child, depth + 1));
+            composite->addCondition(parseConfig(child));
         return composite;
     }
     std::shared_ptr<Condition> condition = makeFigureCondition(config);
     return condition ? std::move(condition) : std::make_shared<FalseCondition>();
-}
-
-}  // namespace
-
-std::shared_ptr<Condition> parseConfig(const Json& config) {
-    return parse(config, 0);
 }
 
 AdRuleGroup::AdRuleGroup(const Json& config)

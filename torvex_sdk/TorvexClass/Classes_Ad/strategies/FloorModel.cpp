@@ -6,6 +6,15 @@
 #include <numeric>
 
 namespace ad {
+namespace {
+
+/// Returns the reason for the last failure, without the call stack that follows it.
+std::string lastError() {
+    const std::string text = XGBGetLastError();
+    return text.substr(0, text.find('\n'));
+}
+
+}  // namespace
 
 std::unique_ptr<FloorModel> FloorModel::read(const std::string& bytes, std::string* error) {
     BoosterHandle booster = nullptr;
@@ -16,7 +25,7 @@ std::unique_ptr<FloorModel> FloorModel::read(const std::string& bytes, std::stri
     if (model && XGBoosterSetParam(booster, "nthread", "1") == 0 &&
         XGBoosterLoadModelFromBuffer(booster, bytes.data(), bytes.size()) == 0)
         return model;
-    *error = XGBGetLastError();
+    *error = lastError();
     return nullptr;
 }
 
@@ -32,7 +41,7 @@ bool FloorModel::predict(const std::vector<Features>& rows, std::vector<double>*
     DMatrixHandle handle = nullptr;
     if (XGDMatrixCreateFromMat(rows.front().data(), rows.size(), std::tuple_size_v<Features>, missing,
                                &handle) != 0) {
-        *error = XGBGetLastError();
+        *error = lastError();
         return false;
     }
     const std::unique_ptr<void, int (*)(DMatrixHandle)> matrix(handle, XGDMatrixFree);
@@ -40,7 +49,7 @@ bool FloorModel::predict(const std::vector<Features>& rows, std::vector<double>*
     bst_ulong dimensions = 0;
     const float* values = nullptr;
     if (XGBoosterPredictFromDMatrix(booster_, handle, options, &shape, &dimensions, &values) != 0) {
-        *error = XGBGetLastError();
+        *error = lastError();
         return false;
     }
     // The values of a row are the likelihoods that the ad fails and that it loads.

@@ -1,0 +1,261 @@
+#include <gmock/gmock.h>
+#include <xgboost/c_api.h>
+
+#include <memory>
+#include <numeric>
+
+#include <fmt/format.h>
+
+#include "engine/app/Director.h"
+#include "engine/schedule/TaskPool.h"
+#include "tests/tools/FakeDevice.h"
+#include "tests/tools/FakeJavaSide.h"
+#include "tests/tools/HttpServer.h"
+#include "tests/tools/MemorySettings.h"
+#include "tests/tools/SteppedEngine.h"
+#include "tests/tools/ZipFile.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/StrategyConfigUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/strategies/ADSAIterator.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/strategies/AlgoReleaseCandidate.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/strategies/PreloadStrategy.h"
+#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+
+using namespace ad;
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+namespace {
+
+constexpr int priceLevels = 30;
+
+/// Returns a model for which ads load up to the price level `best` and hardly ever above it.
+std::string trainModel(int best) {
+    constexpr size_t columns = 11;
+    std::vector<float> rows, labels;
+    for (int level = 0; level < priceLevels; level++) {
+        std::vector<float> row(columns, 1);
+        row.back() = static_cast<float>(level);
+        rows.insert(rows.end(), row.begin(), row.end());
+        labels.push_back(level <= best);
+    }
+    DMatrixHandle matrix = nullptr;
+    BoosterHandle booster = nullptr;
+    EXPECT_EQ(XGDMatrixCreateFromMat(rows.data(), labels.size(), columns, 0, &matrix), 0);
+    EXPECT_EQ(XGDMatrixSetFloatInfo(matrix, "label", labels.data(), labels.size()), 0);
+    EXPECT_EQ(XGBoosterCreate(&matrix, 1, &booster), 0);
+    for (const auto& [name, value] : {std::pair("objective", "multi:softprob"), std::pair("num_class", "2"),
+                                      std::pair("nthread", "1"), std::pair("min_child_weight", "0")})
+        EXPECT_EQ(XGBoosterSetParam(booster, name, value), 0);
+    for (int round = 0; round < 20; round++)
+        EXPECT_EQ(XGBoosterUpdateOneIter(booster, round, matrix), 0) << XGBGetLastError();
+    bst_ulong length = 0;
+    const char* bytes = nullptr;
+    EXPECT_EQ(XGBoosterSaveModelToBuffer(booster, R"({"format": "json"})", &length, &bytes), 0);
+    std::string model(bytes, length);
+    XGBoosterFree(booster);
+    XGDMatrixFree(matrix);
+    return model;
+}
+
+class AdStrategyTest : public testing::Test {
+protected:
+    static std::vector<std::string> keys(int count) {
+        std::vector<std::string> keys;
+        for (int i = 0; i < count; i++)
+            keys.push_back(std::to_string(i));
+        return keys;
+    }
+
+    /// Plays a run in which the ads load as `results` says ("1" or "0"), and returns the units that were
+    /// tried.
+    static std::string run(PreloadStrategy& strategy, const std::string& results) {
+        strategy.saveDataBeforeStart();
+        strategy.start(0);
+        std::string tried;
+        for (const char result : results) {
+            if (!strategy.hasCurrentAdKey())
+                break;
+            tried += strategy.getCurrentAdKey() + ' ';
+            result == '1' ? strategy.onAdPreloadSuccess() : strategy.onAdPreloadFailed();
+        }
+        return tried + (strategy.hasCurrentAdKey() ? "..." : "end");
+    }
+
+    /// Writes the files of the folder "dynamic_ad" that need no model.
+    void writeParameters() const {
+        std::string prices, row;
+        for (int i = 0; i < priceLevels; i++)
+            prices += fmt::format(R"({}"{}": {})", i ? "," : "", i, i + 1);
+        device.write("package/dynamic_ad/config_channel_idx.json", R"({"admob": {)" + prices + "}}");
+        device.write("package/dynamic_ad/config_rc.json",
+                     R"({"inter": {"admob": {"All": {"ecpm_unset": 0, "ecpm_avg": 1000}}}})");
+        device.write("package/dynamic_ad/config_dc.json",
+                     R"({"inter": {"admob": {"Max_layer": 3, "Parameters":
+                         {"0": [1, 2, 3, 4, 5, 6, 7, 8, 9, 10]}}}})");
+    }
+
+    /// Lets the tasks that were queued so far run, and what they have posted.
+    void finishTasks() {
+        bool done = false;
+        engine::TaskPool::getInstance()->enqueue(
+            engine::TaskPool::Queue::Other, [] {}, [&done] { done = true; });
+        ASSERT_TRUE(engine.stepUntil([&done] { return done; }));
+        engine.step();
+    }
+
+    MemorySettings settings;
+    FakeJavaSide java;
+    FakeDevice device;
+    SteppedEngine engine;
+};
+
+TEST_F(AdStrategyTest, StaticAndBinaryRuns) {
+    struct {
+        const char* strategy;
+        int units;
+        const char* results;
+        const char* tried;
+    } const cases[] = {
+        {"Static", 0, "1", "end"},         {"Static", 1, "1", "0 end"},    {"Static", 5, "111", "2 3 4 end"},
+        {"Static", 5, "000", "2 1 0 end"}, {"Static", 5, "10", "2 3 end"}, {"Static", 5, "01", "2 1 end"},
+        {"Static", 4, "111", "1 2 3 end"}, {"Binary", 0, "1", "end"},      {"Binary", 1, "0", "0 end"},
+        {"Binary", 2, "1", "1 end"},       {"Binary", 5, "11", "2 3 end"}, {"Binary", 5, "00", "2 1 end"},
+    };
+    for (const auto& test : cases) {
+        const auto strategy =
+            createPreloadStrategy(test.strategy, AdShowType::interstitial, "admob", keys(test.units));
+        EXPECT_EQ(run(*strategy, test.results), test.tried)
+            << test.strategy << " with " << test.units << " units and the results " << test.results;
+    }
+    EXPECT_EQ(createPreloadStrategy("static", AdShowType::interstitial, "admob", keys(1)), nullptr);
+}
+
+TEST_F(AdStrategyTest, SetsOfPriceLevels) {
+    using Neighbours = ADSAIterator::Neighbours;
+    const auto collect = [](ADSAIterator sets) {
+        std::vector<std::vector<int>> all;
+        for (std::vector<int> set; sets.next(&set);)
+            all.push_back(set);
+        return all;
+    };
+    EXPECT_THAT(
+        collect({0, 3, 3, 1000, Neighbours::avoid}),
+        ElementsAre(ElementsAre(0, 1, 2), ElementsAre(0, 1, 3), ElementsAre(0, 2, 3), ElementsAre(1, 2, 3)));
+    EXPECT_THAT(collect({0, 4, 3, 1000, Neighbours::avoid}), ElementsAre(ElementsAre(0, 2, 4)));
+    EXPECT_THAT(collect({5, 6, 7, 1000, Neighbours::avoid}), ElementsAre(ElementsAre(5, 6)));
+    EXPECT_THAT(collect({1, 0, 7, 1000, Neighbours::avoid}), ElementsAre(IsEmpty()));
+    EXPECT_THAT(collect({0, 11, 7, 1000, Neighbours::allow}), SizeIs(792));
+    EXPECT_THAT(collect({0, 17, 7, 1000, Neighbours::avoid}), SizeIs(792));
+
+    const auto random = collect({0, 29, 7, 1000, Neighbours::avoid});
+    EXPECT_THAT(random, SizeIs(1000));
+    for (const std::vector<int>& set : random)
+        for (size_t i = 1; i < set.size(); i++)
+            ASSERT_GE(set[i], set[i - 1] + 2);
+}
+
+TEST_F(AdStrategyTest, PricesBecomeLevels) {
+    const std::vector<float> prices{1, 2, 4, 8};
+    EXPECT_EQ(AlgoReleaseCandidate::priceToLevel(prices, 0.5f), 0);
+    EXPECT_EQ(AlgoReleaseCandidate::priceToLevel(prices, 3), 1.5f);
+    EXPECT_EQ(AlgoReleaseCandidate::priceToLevel(prices, 4), 2);
+    EXPECT_EQ(AlgoReleaseCandidate::priceToLevel(prices, 9), 3);
+    for (const auto& [level, rounded] :
+         {std::pair(1.45f, 0), {2.45f, 2}, {2.55f, 2}, {3.45f, 2}, {3.55f, 4}, {3.7f, 4}})
+        EXPECT_EQ(AlgoReleaseCandidate::roundLevel(level), rounded) << level;
+}
+
+TEST_F(AdStrategyTest, LevelsAreMadeToDiffer) {
+    const auto valid = [](std::vector<int> floors, int lowest, int highest) {
+        AlgoReleaseCandidate::_genValidResult(floors, lowest, highest);
+        return floors;
+    };
+    EXPECT_THAT(valid({3, 3, 3}, 0, 10), ElementsAre(3, 4, 5));
+    EXPECT_THAT(valid({9, 9, 9}, 0, 10), ElementsAre(8, 9, 10));
+    EXPECT_THAT(valid({5, 6}, 2, 3), ElementsAre(2, 3));
+}
+
+TEST_F(AdStrategyTest, TheModelChoosesTheLevels) {
+    writeParameters();
+    HttpServer server;
+    auto* const config = StrategyConfigUtils::getInstance();
+    config->initConfigFile();
+    const auto strategy =
+        createPreloadStrategy("Dynamic", AdShowType::interstitial, "admob", keys(priceLevels));
+    const auto floors = [&] {
+        strategy->saveDataBeforeStart();
+        strategy->start(0);
+        RequestInfo info;
+        strategy->makeRequestEndInfo(info);
+        return info.firstList;
+    };
+    finishTasks();
+    EXPECT_THAT(floors(), ElementsAre(4, 6, 8, 10, 15, 21, 27)) << "There is no model yet.";
+
+    for (const int best : {9, 20}) {
+        const std::string archive = makeZip({{"xgb_inter_admob.txt", trainModel(best)}});
+        server.answer({.body = archive});
+        int results = 0;
+        config->startDownloadRCConfigFile(server.url("/model"), TorvexTool::getInstance()->getMD5(archive),
+                                          [&results](bool succeeded) { results += succeeded ? 1 : 100; });
+        ASSERT_TRUE(engine.stepUntil([&results] { return results > 0; }));
+        ASSERT_EQ(results, 1);
+        strategy->reloadModel();
+        finishTasks();
+        EXPECT_THAT(floors(), Contains(best))
+            << "It pays most to ask for the highest price that is still met.";
+    }
+
+    device.write("device/dynamic_ad/xgb_inter_admob.txt", "damaged");
+    strategy->reloadModel();
+    finishTasks();
+    EXPECT_THAT(floors(), ElementsAre(4, 6, 8, 10, 15, 21, 27));
+}
+
+TEST_F(AdStrategyTest, WithoutAModelThePricesOfOthersChooseTheLevels) {
+    writeParameters();
+    AdConfig::_dyPricingAlgorithm = 1;
+    StrategyConfigUtils::getInstance()->initConfigFile();
+    const auto strategy = createPreloadStrategy("Dynamic", AdShowType::interstitial, "admob", keys(5));
+    strategy->saveDataBeforeStart();
+    strategy->start(0);
+    RequestInfo info;
+    strategy->makeRequestEndInfo(info);
+    EXPECT_THAT(info.firstList, ElementsAre(0, 1, 2, 3, 4))
+        << "Up to five levels above the best so far have a unit.";
+}
+
+TEST_F(AdStrategyTest, ADownloadThatIsNotWhatItShouldBeIsDropped) {
+    HttpServer server;
+    server.answer({.body = "not the archive"});
+    auto* const config = StrategyConfigUtils::getInstance();
+    int failures = 0;
+    const auto count = [&failures](bool succeeded) { failures += succeeded ? 100 : 1; };
+    config->startDownloadRCConfigFile("", "", count);
+    EXPECT_EQ(failures, 1);
+    config->startDownloadRCConfigFile(server.url("/model"), std::string(32, '0'), count);
+    ASSERT_TRUE(engine.stepUntil([&failures] { return failures > 1; }));
+    EXPECT_EQ(failures, 2);
+    EXPECT_THAT(TorvexTool::getInstance()->getFilePathVector(device.writablePath() + "dynamic_ad"),
+                IsEmpty());
+}
+
+TEST_F(AdStrategyTest, ASessionEndsAfterHalfAnHour) {
+    using namespace std::chrono_literals;
+    StrategyConfigUtils::getInstance();
+    const int session = StrategyConfigUtils::_sessionNum;
+    StrategyConfigUtils::onResume();
+    StrategyConfigUtils::onPause();
+    engine.clock().advance(1799s);
+    StrategyConfigUtils::onResume();
+    EXPECT_EQ(StrategyConfigUtils::_sessionNum, session)
+        << "It was a short break, and the first one had no start.";
+    engine.clock().advance(1s);
+    StrategyConfigUtils::onResume();
+    EXPECT_EQ(StrategyConfigUtils::_sessionNum, session + 1);
+}
+
+}  // namespace
