@@ -1,10 +1,16 @@
 #pragma once
 
+#include <sys/mman.h>
+#include <sys/wait.h>
 #include <time.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <chrono>
+#include <cstdio>
+#include <cstdlib>
 #include <string_view>
+#include <type_traits>
 #include <vector>
 
 /// Benchmarks that compare our code with an alternative (the peer), measured in the same run. Each file
@@ -52,6 +58,34 @@ double threadMilliseconds(Work&& work) {
     const double start = now();
     work();
     return now() - start;
+}
+
+/// Ends the program with the name of what has failed, unless `condition` is true.
+inline void require(bool condition, const char* what) {
+    if (!condition) {
+        std::fprintf(stderr, "bench: %s failed\n", what);
+        std::exit(2);
+    }
+}
+
+/// Lets `work` fill in a result in a new process, which has cached nothing, and returns the result.
+template <typename Result>
+Result inNewProcess(void (*work)(Result&)) {
+    static_assert(std::is_trivially_copyable_v<Result>);
+    void* const shared =
+        mmap(nullptr, sizeof(Result), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    require(shared != MAP_FAILED, "mmap");
+    std::fflush(stdout);
+    const pid_t child = fork();
+    if (child == 0) {
+        work(*static_cast<Result*>(shared));
+        _exit(0);
+    }
+    int status = 0;
+    require(child > 0 && waitpid(child, &status, 0) == child && status == 0, "a run");
+    const Result result = *static_cast<Result*>(shared);
+    munmap(shared, sizeof(Result));
+    return result;
 }
 
 inline double median(std::vector<double> times) {

@@ -1,11 +1,5 @@
-#include <sys/mman.h>
-#include <sys/wait.h>
-#include <unistd.h>
-
 #include <algorithm>
 #include <array>
-#include <cstdio>
-#include <cstdlib>
 #include <string>
 
 #include "Classes/board/CtlGridMap.h"
@@ -36,13 +30,6 @@ struct Figures {
     size_t drawCalls;
     std::array<double, clearFrames> frames;
 };
-
-void require(bool condition, const char* what) {
-    if (!condition) {
-        std::fprintf(stderr, "level bench: %s failed\n", what);
-        std::exit(2);
-    }
-}
 
 s_level_cfg fullBoard() {
     constexpr char row[] = "/ ? ? ? ? ? ? ? ? ? ";
@@ -75,30 +62,13 @@ void play(Figures& figures) {
     figures.frames[0] = bench::threadMilliseconds([&] { level.tap(board::cellAt(4, 4)); });
     for (int frame = 1; frame < clearFrames; frame++)
         figures.frames[frame] = bench::threadMilliseconds([&] { stage.step(); });
-    require(!corner && figures.drawCalls > 0, "playing the level");
-}
-
-Figures playInNewProcess() {
-    void* const shared =
-        mmap(nullptr, sizeof(Figures), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
-    require(shared != MAP_FAILED, "mmap");
-    std::fflush(stdout);
-    const pid_t child = fork();
-    if (child == 0) {
-        play(*static_cast<Figures*>(shared));
-        _exit(0);
-    }
-    int status = 0;
-    require(child > 0 && waitpid(child, &status, 0) == child && status == 0, "a run");
-    const Figures figures = *static_cast<Figures*>(shared);
-    munmap(shared, sizeof(Figures));
-    return figures;
+    bench::require(!corner && figures.drawCalls > 0, "playing the level");
 }
 
 void benchLevel(bench::Report& report) {
-    Figures best = playInNewProcess();
+    Figures best = bench::inNewProcess(play);
     for (int run = 1; run < runs; run++) {
-        const Figures figures = playInNewProcess();
+        const Figures figures = bench::inNewProcess(play);
         best.opening = std::min(best.opening, figures.opening);
         for (int frame = 0; frame < clearFrames; frame++)
             best.frames[frame] = std::min(best.frames[frame], figures.frames[frame]);

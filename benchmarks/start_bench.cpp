@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <chrono>
 #include <cstdio>
 #include <cstring>
@@ -5,10 +6,38 @@
 #include <string>
 
 #include "benchmarks/Bench.h"
+#include "engine_ext/Hooks.h"
+#include "tests/tools/FakeDevice.h"
+#include "tests/tools/FakeJavaSide.h"
+#include "tests/tools/LogCapture.h"
+#include "tests/tools/SampleContent.h"
 #include "tests/tools/TemporaryFolder.h"
+#include "torvex_sdk/TorvexClass/TorvexDelegate.h"
+#include "torvex_sdk/TorvexClass/TorvexSdk.h"
+
+namespace {
+
+/// Sets the milliseconds that the SDK takes to start for a new player, as the game starts it. The real Java
+/// side adds its own time.
+void startSdk(double& time) {
+    struct : TorvexDelegate {
+        void torvexInterstitialAdCallback(const std::string& /*text*/) override {}
+        void torvexInterstitialAdOpen() override {}
+        void torvexInterstitialAdClose() override {}
+    } delegate;
+    const LogCapture log;
+    const FakeDevice device;
+    installEngineHooks();
+    const SampleContent assets;
+    const FakeJavaSide java;
+    time = bench::milliseconds([&] {
+        TorvexSdk::getInstance()->setLogMode(false);
+        TorvexSdk::getInstance()->init(&delegate, 1, 1);
+    });
+}
 
 /// Measures the time from launch to the first frame, and to the end of loading, when the play button appears.
-static void benchStart(bench::Report& report) {
+void benchStart(bench::Report& report) {
     const TemporaryFolder data;
     const std::string command = BRISVALE_HOST " --offscreen --shot 0:" + data.path("first.png") +
                                 " --seconds 3 --data " + data.path() + " 2>&1";
@@ -26,6 +55,13 @@ static void benchStart(bench::Report& report) {
     report.compare("start to first picture", secondsUntil("Picture: "), 1, "s");
     report.compare("start to play button", secondsUntil("WylMainLayer: all is loaded"), 3, "s");
     ::pclose(log);
+
+    double sdk = std::numeric_limits<double>::infinity();
+    for (int run = 0; run < 5; run++)
+        sdk = std::min(sdk, bench::inNewProcess(startSdk));
+    report.compare("the SDK's part of the start", sdk, 100, "ms");
 }
 
-static const bench::Registration registration("start", benchStart);
+const bench::Registration registration("start", benchStart);
+
+}  // namespace
