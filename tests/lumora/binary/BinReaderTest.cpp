@@ -189,10 +189,30 @@ TEST_F(BinReaderTest, AMissingFrameEndsTheReadUnlessItIsAKeyframe) {
     sprite = readBinary(makeSprite("coin.png", "missing.png"));
     ASSERT_TRUE(sprite);
     EXPECT_EQ(5, sprite->getContentSize().width);
+}
 
-    // With sheets in use, the frame has to be in the sheet.
+TEST_F(BinReaderTest, FramesComeFromTheirSheetOrAnImage) {
+    paint("single.png", 2);
+    paint("sheet.png", 4);
+    folder.write("sheet.plist", R"(<plist version="1.0"><dict>
+          <key>frames</key><dict><key>star.png</key><dict>
+            <key>textureRect</key><string>{{0,0},{3,1}}</string>
+            <key>spriteSourceSize</key><string>{3,1}</string></dict></dict>
+          <key>metadata</key><dict><key>format</key><integer>3</integer>
+            <key>textureFileName</key><string>sheet.png</string></dict></dict></plist>)");
+    const auto widthOf = [&](const std::string& frame, const std::string& sheet) {
+        SceneBuilder builder;
+        builder.root("CCSprite").set("displayFrame", spriteFrame(frame, sheet));
+        const Node* const sprite = readBinary(builder);
+        return sprite ? sprite->getContentSize().width : 0;
+    };
+    EngineConfig::setIgnoreCCBPath(true);
+    EXPECT_EQ(0, widthOf("star.png", "sheet.plist")) << "no sheet is loaded";
+    EXPECT_EQ(2, widthOf("single.png", "sheet.plist"));
     EngineConfig::setIgnoreCCBPath(false);
-    EXPECT_FALSE(readBinary(makeSprite("other.png", "coin.png")));
+    EXPECT_EQ(3, widthOf("star.png", "sheet.plist"));
+    EXPECT_EQ(0, widthOf("single.png", "sheet.plist"));
+    EXPECT_EQ(2, widthOf("single.png", ""));
 }
 
 TEST_F(BinReaderTest, ScenesEmbedOthers) {
