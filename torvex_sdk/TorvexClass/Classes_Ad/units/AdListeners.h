@@ -11,6 +11,8 @@ class AdAdapter;
 
 class AdPreloadListener {
 public:
+    virtual ~AdPreloadListener() = default;
+
     /// Each load of a unit ends with one of these three. After a time-out, a success or failure may still
     /// follow.
     virtual void onLoadSuccess(AdAdapter* /*unit*/) {}
@@ -20,40 +22,34 @@ public:
     virtual void onExpired(AdAdapter* /*unit*/) {}
     /// A bidder has finished loading the ad of its unit, successfully or not.
     virtual void onAdBidderPreloadFinish() {}
-
-protected:
-    ~AdPreloadListener() = default;
 };
 
 class AdIntersitialShowListener {
 public:
+    virtual ~AdIntersitialShowListener() = default;
+
     virtual void onIntersitialAdShown(AdAdapter* /*unit*/) {}
     virtual void onIntersitialAdShowFailed(const std::string& /*message*/) {}
     virtual void onIntersitialAdClosed(AdAdapter* /*unit*/) {}
     virtual void onIntersitialAdClicked(AdAdapter* /*unit*/) {}
-
-protected:
-    ~AdIntersitialShowListener() = default;
 };
 
 class AdVideoShowListener {
 public:
+    virtual ~AdVideoShowListener() = default;
+
     virtual void onVideoAdShown(AdAdapter* /*unit*/) {}
     /// The player has earned the reward. The video is still open.
     virtual void onVideoAdRewardGot(AdAdapter* /*unit*/) {}
     virtual void onVideoAdClosed(AdAdapter* /*unit*/) {}
     virtual void onVideoAdClicked(AdAdapter* /*unit*/) {}
-
-protected:
-    ~AdVideoShowListener() = default;
 };
 
 class AdBannerShowListener {
 public:
-    virtual void onBannerAdShown(AdAdapter* /*unit*/) {}
+    virtual ~AdBannerShowListener() = default;
 
-protected:
-    ~AdBannerShowListener() = default;
+    virtual void onBannerAdShown(AdAdapter* /*unit*/) {}
 };
 
 }  // namespace ad

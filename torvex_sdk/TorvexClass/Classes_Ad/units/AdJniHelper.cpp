@@ -1,0 +1,84 @@
+// The native methods of the Java class com.facebook.appevents.a.AdJniHelper, which documents them. Threads of
+// the Java side call them.
+
+#include <jni.h>
+
+#include <functional>
+
+#include "engine/java/JniBridge.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapter.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/units/AdReports.h"
+
+using ad::AdAdapter;
+using engine::java::fromJavaString;
+
+namespace {
+
+void report(JNIEnv* env, jstring adKey, void (AdAdapter::*callback)()) {
+    ad::reportToAdUnit(fromJavaString(env, adKey), std::mem_fn(callback));
+}
+
+}  // namespace
+
+extern "C" {
+
+// ---- Ad units
+
+JNIEXPORT void JNICALL Java_com_facebook_appevents_a_AdJniHelper_nativeOnAdStartLoading(JNIEnv* env, jclass,
+                                                                                        jstring adKey) {
+    report(env, adKey, &AdAdapter::sdkCallbackOnAdStartLoading);
+}
+
+JNIEXPORT void JNICALL Java_com_facebook_appevents_a_AdJniHelper_nativeOnAdLoaded(JNIEnv* env, jclass,
+                                                                                  jstring adKey) {
+    report(env, adKey, &AdAdapter::sdkCallbackOnAdLoaded);
+}
+
+JNIEXPORT void JNICALL Java_com_facebook_appevents_a_AdJniHelper_nativeOnAdLoadError(JNIEnv* env, jclass,
+                                                                                     jstring adKey,
+                                                                                     jboolean flag,
+                                                                                     jstring message) {
+    ad::reportToAdUnit(fromJavaString(env, adKey),
+                       [flag = flag != JNI_FALSE, message = fromJavaString(env, message)](AdAdapter* unit) {
+                           unit->sdkCallbackOnAdLoadError(flag, message);
+                       });
+}
+
+JNIEXPORT void JNICALL Java_com_facebook_appevents_a_AdJniHelper_nativeOnChangeLoadedState2Failed(
+    JNIEnv* env, jclass, jstring adKey) {
+    report(env, adKey, &AdAdapter::sdkCallbackChangeLoadedState2Failed);
+}
+
+JNIEXPORT void JNICALL Java_com_facebook_appevents_a_AdJniHelper_onSdkAdContinue(JNIEnv* env, jclass,
+                                                                                 jstring adKey) {
+    report(env, adKey, &AdAdapter::sdkCallbackOnSdkAdContinue);
+}
+
+JNIEXPORT void JNICALL Java_com_facebook_appevents_a_AdJniHelper_nativeOnAdShow(JNIEnv* env, jclass,
+                                                                                jstring adKey) {
+    report(env, adKey, &AdAdapter::sdkCallbackOnAdShow);
+}
+
+JNIEXPORT void JNICALL Java_com_facebook_appevents_a_AdJniHelper_nativeOnAdmobPaidEvent(JNIEnv* env, jclass,
+                                                                                        jstring adKey,
+                                                                                        jfloat price) {
+    ad::reportToAdUnit(fromJavaString(env, adKey),
+                       [price](AdAdapter* unit) { unit->sdkCallbackOnAdmobPaidEvent(price); });
+}
+
+JNIEXPORT void JNICALL Java_com_facebook_appevents_a_AdJniHelper_nativeOnAdClicked(JNIEnv* env, jclass,
+                                                                                   jstring adKey) {
+    report(env, adKey, &AdAdapter::sdkCallbackOnAdClicked);
+}
+
+JNIEXPORT void JNICALL Java_com_facebook_appevents_a_AdJniHelper_nativeOnAdClosed(JNIEnv* env, jclass,
+                                                                                  jstring adKey) {
+    report(env, adKey, &AdAdapter::sdkCallbackOnAdClosed);
+}
+
+JNIEXPORT void JNICALL Java_com_facebook_appevents_a_AdJniHelper_nativeOnVideoAdRewardGot(JNIEnv* env, jclass,
+                                                                                          jstring adKey) {
+    report(env, adKey, &AdAdapter::sdkCallbackOnAdVideoAdRewardGot);
+}
+
+}  // extern "C"
