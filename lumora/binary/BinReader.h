@@ -22,8 +22,9 @@ public:
                              ORVSelectorResolver* resolver = nullptr, NodeLoaderListener* listener = nullptr);
 
     /// Reads a scene and returns its root node, owned by the release pool, or null. ".ccbi" is appended to a
-    /// name that does not end in it. The root is laid out relative to the screen's safe area. The scene's
-    /// timeline player is getAnimationManager(); its auto-play sequence has been started.
+    /// name that does not end in it. The root is laid out relative to the screen's safe area, and the house
+    /// interstitial "OrvInterstitialAd.ccbi" is also moved there. The scene's timeline player is
+    /// getAnimationManager(); its auto-play sequence has been started.
     engine::Node* readNodeGraphFromFile(const char* name, engine::RefCounted* owner = nullptr) override;
     engine::Node* readNodeGraphFromFile(const char* name, engine::RefCounted* owner,
                                         const engine::Size& containerSize) override;
@@ -60,6 +61,7 @@ private:
     explicit BinReader(BinReader* parent);
     ~BinReader() override;
 
+    /// Replaces the player that ORVReader made with one for binary scenes.
     void usePlayer();
     void parse(const std::string& file, const std::vector<uint8_t>& bytes);
 
