@@ -24,6 +24,7 @@ using namespace lumora::values;
 using engine::Vec2;
 
 constexpr float iconSize = 120;
+constexpr float cellWidth = 140;
 
 /// An app that the maker promotes. Its icon has one plain color.
 struct App {
@@ -128,17 +129,17 @@ TEST_F(IconAdTest, TheStripSlidesInAndOpensTheTappedApp) {
         enter(strip);
         const auto* const table = findNode<engine::TableView>(strip.get());
         ASSERT_TRUE(table);
-        EXPECT_EQ(table->getContentOffset().x, -3 * iconSize);
+        EXPECT_EQ(table->getContentOffset().x, -3 * cellWidth);
         stage_.step(int(0.5f / SteppedEngine::frameSeconds));
         EXPECT_LT(table->getContentOffset().x, 0);
         stage_.step(5);
         EXPECT_EQ(table->getContentOffset().x, 0);
     }
-    EXPECT_EQ(colorAt(1, 1), red.color);
-    EXPECT_EQ(colorAt(iconSize + 1, 1), green.color);
-    EXPECT_EQ(colorAt(3 * iconSize - 2, 1), blue.color);
+    EXPECT_EQ(colorAt(cellWidth * 0.5f, 1), red.color);
+    EXPECT_EQ(colorAt(cellWidth * 1.5f, 1), green.color);
+    EXPECT_EQ(colorAt(cellWidth * 2.5f, 1), blue.color);
     EXPECT_TRUE(SampleContent::findMissing(log_).empty()) << log_.text();
-    EXPECT_EQ(openByTap({iconSize * 1.5f, 10}), 1);
+    EXPECT_EQ(openByTap({cellWidth * 1.5f, 10}), 1);
 }
 
 TEST_F(IconAdTest, TheStripIsHiddenWithoutApps) {
