@@ -6,6 +6,7 @@
 #include "tests/tools/MemorySettings.h"
 #include "tests/tools/SteppedEngine.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapterFactory.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/units/AdPlatformUtils.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -52,36 +53,185 @@ private:
 
 class AdUnitTest : public testing::Test {
 protected:
-    static AdAdapter* unit(AdShowType type, const std::string& platform = "unity") {
+    static AdAdapter* makeUnit(AdShowType type, const std::string& platform = "unity") {
         return AdAdapterFactory::getInstance()->getOrCreateAdapter(type, "unit", platform);
     }
 
     void pass(std::chrono::seconds time) {
-        engine.clock().advance(time);
-        engine.step(static_cast<int>(time.count()), 1);
+        for (int i = 0; i < 10 * time.count(); i++) {
+            engine.clock().advance(100ms);
+            engine.step(1, 0.1F);
+        }
     }
 
-    Listener listener;
+    /// Returns the first argument of each call that has been made since the last time.
+    std::vector<std::string> takeCalls(const std::string& method) {
+        std::vector<std::string> keys;
+        for (const auto& call : ads.callsOf(method))
+            keys.push_back(std::get<std::string>(call.arguments[0]));
+        ads.forgetCalls();
+        return keys;
+    }
+
     MemorySettings settings;
     FakeAdLayer ads;
     SteppedEngine engine;
+    Listener listener;
 };
 
 TEST_F(AdUnitTest, AnInterstitialIsLoadedShownAndClosed) {
-    AdAdapter* const ad = unit(AdShowType::interstitial);
-    ad->preload(&listener);
-    EXPECT_FALSE(ad->isReady());
+    AdAdapter* const unit = makeUnit(AdShowType::interstitial);
+    unit->preload(&listener);
+    EXPECT_FALSE(unit->isReady());
     pass(2s);
     EXPECT_THAT(listener.take(), ElementsAre("loaded"));
-    EXPECT_TRUE(ad->isReady());
+    EXPECT_TRUE(unit->isReady());
 
-    ad->show(&listener);
+    unit->show(&listener);
     pass(1s);
+    EXPECT_EQ(ads.openAd, "unit");
+    EXPECT_FALSE(unit->isReady());
     ads.click();
     ads.close();
     pass(1s);
     EXPECT_THAT(listener.take(), ElementsAre("shown", "clicked", "closed"));
-    EXPECT_FALSE(ad->isReady());
+}
+
+TEST_F(AdUnitTest, AVideoGivesItsRewardBeforeItCloses) {
+    AdAdapter* const unit = makeUnit(AdShowType::video);
+    unit->showVideo(&listener);
+    pass(1s);
+    ads.click();
+    ads.reward();
+    ads.close();
+    pass(1s);
+    EXPECT_THAT(listener.take(), ElementsAre("video shown", "video clicked", "reward", "video closed"));
+}
+
+TEST_F(AdUnitTest, ALoadEndsAfter45SecondsAtTheLatest) {
+    AdAdapter* const unit = makeUnit(AdShowType::interstitial);
+    ads.networks["unit"].answers = false;
+    unit->preload(&listener);
+    pass(30s);
+    unit->preload(&listener);
+    pass(44s);
+    EXPECT_THAT(listener.take(), IsEmpty()) << "The time begins anew with each load.";
+    EXPECT_EQ(unit->getRequestTime(), 44);
+    pass(2s);
+    EXPECT_THAT(listener.take(), ElementsAre("timed out"));
+
+    FakeAdLayer::report("unit", &AdAdapter::sdkCallbackOnAdLoaded);
+    pass(1s);
+    EXPECT_THAT(listener.take(), ElementsAre("loaded"));
+    EXPECT_TRUE(unit->isReady()) << "An ad that comes late is as good as any.";
+}
+
+TEST_F(AdUnitTest, ANetworkThatGoesOnByItselfHasNoTimeLimit) {
+    ads.networks["unit"].answers = false;
+    makeUnit(AdShowType::interstitial)->preload(&listener);
+    FakeAdLayer::report("unit", &AdAdapter::sdkCallbackOnSdkAdContinue);
+    pass(60s);
+    EXPECT_THAT(listener.take(), IsEmpty());
+}
+
+// The next load once lost its time limit, and its pool then never loaded again.
+TEST_F(AdUnitTest, AListenerMayLoadAgainAtOnce) {
+    for (const bool fills : {true, false}) {
+        listener.onLoadEnd = [&](AdAdapter* unit) {
+            listener.onLoadEnd = nullptr;
+            ads.networks["unit"].answers = false;
+            unit->preload(&listener);
+        };
+        ads.networks["unit"] = {.fills = fills};
+        makeUnit(AdShowType::interstitial)->preload(&listener);
+        pass(60s);
+        EXPECT_THAT(listener.take(), ElementsAre(fills ? "loaded" : "failed", "timed out"));
+    }
+}
+
+TEST_F(AdUnitTest, ALoadedAdExpiresAfter20Minutes) {
+    AdAdapter* const unit = makeUnit(AdShowType::interstitial);
+    EXPECT_FALSE(unit->isExpired());
+    unit->preload(&listener);
+    pass(2s);
+    engine.clock().advance(19min);
+    EXPECT_TRUE(unit->isReady());
+    engine.clock().advance(1min);
+    EXPECT_FALSE(unit->isReady());
+    EXPECT_THAT(listener.take(), ElementsAre("loaded", "expired"));
+    unit->preload(&listener);
+    pass(2s);
+    EXPECT_TRUE(unit->isReady());
+}
+
+TEST_F(AdUnitTest, TheNextBannerWaitsWhileOneStandsOnTheScreen) {
+    AdAdapter* const unit = makeUnit(AdShowType::banner, "admob");
+    unit->preload(&listener);
+    pass(2s);
+    unit->showBanner(&listener);
+    pass(1s);
+    EXPECT_THAT(listener.take(), ElementsAre("loaded", "banner shown"));
+    EXPECT_FALSE(unit->isReady());
+
+    unit->preload(&listener);
+    pass(2s);
+    FakeAdLayer::report("unit", &AdAdapter::sdkCallbackOnAdClosed);
+    pass(1s);
+    unit->visibleHide();
+    EXPECT_THAT(takeCalls("hideBanner"), ElementsAre("unit"));
+    unit->visibleShow();
+    EXPECT_THAT(takeCalls("showBanner"), ElementsAre("unit"));
+    EXPECT_TRUE(unit->isReady());
+}
+
+TEST_F(AdUnitTest, ReportsAboutUnknownUnitsAreDropped) {
+    LogCapture log;
+    FakeAdLayer::report("nobody", &AdAdapter::sdkCallbackOnAdLoaded);
+    pass(1s);
+    EXPECT_THAT(log.take(), HasSubstr("\"nobody\""));
+}
+
+TEST_F(AdUnitTest, LoadsLeaveOneByOneButAShowDoesNotWait) {
+    for (const char* key : {"a", "b", "c"})
+        AdPlatformUtils::preload(key);
+    AdPlatformUtils::bidQueryPrice("d");
+    AdPlatformUtils::show("e");
+    EXPECT_THAT(takeCalls("show"), ElementsAre("e"));
+    pass(1s);
+    EXPECT_THAT(takeCalls("preload"), ElementsAre("a"));
+    pass(1s);
+    EXPECT_THAT(takeCalls("preload"), ElementsAre("b", "c"));
+    pass(1s);
+    EXPECT_THAT(takeCalls("bidQueryPrice"), ElementsAre("d"));
+}
+
+TEST_F(AdUnitTest, AKeyNamesOneUnitWhateverIsAskedFor) {
+    AdAdapterFactory* const factory = AdAdapterFactory::getInstance();
+    EXPECT_EQ(factory->getAdapter("unit"), nullptr);
+    AdAdapter* const unit = makeUnit(AdShowType::video, "admob");
+    EXPECT_EQ(makeUnit(AdShowType::interstitial, "unity"), unit);
+    EXPECT_EQ(factory->getOrCreateBidderAdapter(AdType_Banner_Pangle_Bid, "unit", "pangle"), unit);
+    EXPECT_EQ(factory->getAdapter("unit"), unit);
+    EXPECT_THAT(takeCalls("init"), ElementsAre("unit"));
+}
+
+TEST_F(AdUnitTest, ThePoolDecidesTheTypeOfItsUnits) {
+    constexpr auto typeOf = &AdAdapterFactory::adTypeForPlatform;
+    EXPECT_EQ(typeOf(AdShowType::interstitial, "torvex"), 206);
+    EXPECT_EQ(typeOf(AdShowType::interstitial, "admob_open"), 500);
+    EXPECT_EQ(typeOf(AdShowType::banner, "smaato"), 405);
+    EXPECT_EQ(typeOf(AdShowType::video, "pangle"), 310);
+    LogCapture log;
+    EXPECT_EQ(typeOf(AdShowType::interstitial, "smaato"), 999);
+    EXPECT_EQ(typeOf(AdShowType::unknown, "admob"), 999);
+    EXPECT_EQ(typeOf(AdShowType::video, "nobody"), 999);
+    EXPECT_THAT(log.take(), HasSubstr("\"nobody\""));
+}
+
+TEST_F(AdUnitTest, SomeNetworksNeedAPriceForTheirAds) {
+    EXPECT_TRUE(makeUnit(AdShowType::banner, "admob")->isCanLoad());
+    AdAdapter pangle(AdType_Video_Pangle, "other", "pangle");
+    EXPECT_FALSE(pangle.isCanLoad());
 }
 
 }  // namespace
