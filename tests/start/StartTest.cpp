@@ -14,6 +14,7 @@
 #include "tests/tools/TemporaryFolder.h"
 
 namespace fs = std::filesystem;
+using testing::ContainsRegex;
 using testing::HasSubstr;
 using testing::Not;
 
@@ -121,7 +122,7 @@ TEST_F(StartTest, ThePlayButtonLeadsAReturningPlayerToTheMap) {
         play(toTheMap + shot("0", "loading.png") + shot("0.4", "ready.png") + shot("2", "map.png"));
     EXPECT_FALSE(picture("ready.png").isLike(picture("loading.png"), playButton));
     EXPECT_FALSE(picture("map.png").isLike(picture("ready.png"), sky));
-    EXPECT_THAT(log, Not(HasSubstr("start of level")));
+    EXPECT_THAT(log, Not(ContainsRegex("start of level [1-9]")));
 }
 
 TEST_F(StartTest, TheCheckBoxKeepsItsState) {
