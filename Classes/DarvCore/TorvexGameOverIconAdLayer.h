@@ -12,6 +12,9 @@ public:
     /// embed one instead.
     static TorvexGameOverIconAdLayer* Layer();
 
+    /// Shows the apps that have an icon now. Does nothing if there is no placement for them.
+    void setContent();
+
     void onEnter() override;
 
     lumora::ControlSelector onResolveORVCCControlSelector(engine::RefCounted* target,
@@ -20,7 +23,6 @@ public:
     void tableCellTouched(engine::TableView* table, engine::TableViewCell* cell) override;
 
 private:
-    void setContent();
     void onUrlClick(engine::RefCounted* sender, int event);
 };
 

@@ -159,11 +159,15 @@ TEST_F(TorvexTimeTest, AsksAgainAtEveryFifthTickOnceItKnowsTheTime) {
     TorvexTime* const time = TorvexTime::getInstance();
     engine_.step(1, 100);
     ASSERT_TRUE(waitUntil([&] { return time->getTimeInfo().isSynced; }));
+    // From now on the server is wrong, which tells when it was asked.
+    engine_.clock().advance(50s);
     for (int tick = 0; tick < 4; tick++)
         engine_.step(1, 100);
     EXPECT_EQ(server.requestCount(), 1);
+    EXPECT_FALSE(time->getTimeInfo().isCalibrated);
     engine_.step(1, 100);
-    EXPECT_TRUE(waitUntil([&] { return server.requestCount() == 2; }));
+    EXPECT_TRUE(waitUntil([&] { return time->getTimeInfo().isCalibrated; }));
+    EXPECT_EQ(server.requestCount(), 2);
 }
 
 }  // namespace
