@@ -21,9 +21,12 @@ public:
     static void autoCheckPrivacyBanner(int /*level*/) {}
     static bool shouldShowGDPR() { return false; }
     static void manualShowGDPRBanner() {}
+    /// Is called when the player has answered the question for consent, or none was needed.
+    static void updateGDPRConsentCallBack() {}
 
     /// The name of the mediation in use.
     static inline std::string _mediation = "inhouse";
+    static bool isAdmobMediation() { return _mediation == "amm"; }
     /// "static", or "dynamic_" with the kind of pricing.
     static inline std::string _nowAdStrategyStr = "static";
     /// The algorithm of the Dynamic load strategy, and how it searches.

@@ -26,6 +26,10 @@ public:
     bool getAdShowing() const { return adShowing_; }
     bool getAdShowingVideo() const { return false; }
     void setAdShowing(bool showing) { adShowing_ = showing; }
+    /// Sets whether an ad is open that is shown while the app opens.
+    void setAppOpenAdsShowing(bool /*showing*/) {}
+    /// Returns whether the maker's own ads may be shown.
+    bool isTorvexAdActivate() const { return true; }
     /// Sets whether ads play their sound.
     virtual void setMuteAd(bool /*mute*/) {}
 

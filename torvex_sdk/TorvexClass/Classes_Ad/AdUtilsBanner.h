@@ -11,6 +11,8 @@ public:
     /// These hide the banner while something covers the game, and show it again.
     void _setHide() {}
     void _setShow() {}
+    /// Returns false while the banner is hidden or the game does not want one.
+    bool isBannerVisible() const { return true; }
 };
 
 }  // namespace ad

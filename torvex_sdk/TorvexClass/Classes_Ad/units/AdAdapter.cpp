@@ -191,6 +191,11 @@ void AdAdapter::sdkCallbackOnAdClosed() {
         interstitialListener_->onIntersitialAdClosed(this);
     if (videoListener_)
         videoListener_->onVideoAdClosed(this);
+    AdUtilsBanner* const banner = AdUtils::shared()->getBannerAdUtils();
+    if (!banner->isBannerVisible())
+        banner->_setShow();
+    if (type_ == AdType_AppOpenAds_Admob)
+        AdUtils::shared()->setAppOpenAdsShowing(false);
 }
 
 }  // namespace ad

@@ -17,7 +17,7 @@ engine::Scheduler& scheduler() {
 }  // namespace
 
 void AdAdapterOnAdShowEvent::sdkCallbackOnAdShow() {
-    if (isAdTypeAdmobAd(type_) && AdConfig::_mediation == "amm")
+    if (isAdTypeAdmobAd(type_) && AdConfig::isAdmobMediation())
         scheduler().schedule(&AdAdapterOnAdShowEvent::recordWithoutPrice, this, 0, 0, longestWaitForPrice);
     else
         recordWithoutPrice(0);

@@ -9,6 +9,8 @@
 namespace ad {
 
 bool AdAdapterTorvex::isHasAd() const {
+    if (!AdUtils::shared()->isTorvexAdActivate())
+        return false;
     TorvexInterstitialAd* const ad = TorvexAdController::getInstance()->getTorvexInterstitialAd(getAdKey());
     return ad && ad->getValidAdResData();
 }

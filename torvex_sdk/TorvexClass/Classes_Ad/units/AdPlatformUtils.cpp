@@ -89,6 +89,8 @@ void AdPlatformUtils::initGDPRCMP(const std::string& rulesetId) {
 void AdPlatformUtils::autoShowPrivacyBanner(bool needed) {
     if (needed)
         call("nativeAutoShowGDPR");
+    else
+        AdConfig::updateGDPRConsentCallBack();
 }
 
 void AdPlatformUtils::manualShowGDPRBanner() {
