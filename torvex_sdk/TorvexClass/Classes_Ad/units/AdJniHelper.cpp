@@ -4,8 +4,13 @@
 #include <jni.h>
 
 #include <functional>
+#include <utility>
 
+#include "engine/app/Director.h"
 #include "engine/java/JniBridge.h"
+#include "engine/schedule/Scheduler.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdConditionGameResume.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapter.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdReports.h"
 
@@ -13,6 +18,10 @@ using ad::AdAdapter;
 using engine::java::fromJavaString;
 
 namespace {
+
+void performOnMainThread(std::function<void()> closure) {
+    engine::Director::getInstance()->getScheduler()->performOnMainThread(std::move(closure));
+}
 
 void report(JNIEnv* env, jstring adKey, void (AdAdapter::*callback)()) {
     ad::reportToAdUnit(fromJavaString(env, adKey), std::mem_fn(callback));
@@ -79,6 +88,16 @@ JNIEXPORT void JNICALL Java_com_facebook_appevents_a_AdJniHelper_nativeOnAdClose
 JNIEXPORT void JNICALL Java_com_facebook_appevents_a_AdJniHelper_nativeOnVideoAdRewardGot(JNIEnv* env, jclass,
                                                                                           jstring adKey) {
     report(env, adKey, &AdAdapter::sdkCallbackOnAdVideoAdRewardGot);
+}
+
+// ---- The game
+
+JNIEXPORT void JNICALL Java_com_facebook_appevents_a_AdJniHelper_nativeOnPauseGameByAd(JNIEnv*, jclass) {
+    performOnMainThread([] { ad::AdConditionGameResume::shared()->pauseBySDK(); });
+}
+
+JNIEXPORT void JNICALL Java_com_facebook_appevents_a_AdJniHelper_nativeUpdateGDPRConsent(JNIEnv*, jclass) {
+    performOnMainThread(&ad::AdConfig::updateGDPRConsentCallBack);
 }
 
 }  // extern "C"
