@@ -266,9 +266,14 @@ public:
     Unit() : AdAdapter(ad::AdType_Native_Torvex, "0", "torvex") {}
     void sdkCallbackOnAdShow() override { notices += "shown "; }
     void sdkCallbackOnAdClicked() override { notices += "clicked "; }
-    void sdkCallbackOnAdClosed() override { notices += "closed "; }
+    void sdkCallbackOnAdClosed() override {
+        notices += "closed ";
+        if (onClosed)
+            onClosed();
+    }
 
     std::string notices;
+    std::function<void()> onClosed;
 };
 
 TEST_F(HouseAdLayerTest, TheAdUnitIsNotifiedInPlaceOfTheGame) {
@@ -282,6 +287,18 @@ TEST_F(HouseAdLayerTest, TheAdUnitIsNotifiedInPlaceOfTheGame) {
     stage.tap(closeButton);
     stage.step(20);
     EXPECT_EQ(unit.notices, "shown clicked closed ");
+}
+
+TEST_F(HouseAdLayerTest, TheNextAdMayFollowAtOnce) {
+    promote({red, green});
+    Unit unit;
+    unit.onClosed = [this] { OrvAdLayerController::getInstance()->openCallbackAdLayer("0"); };
+    OrvAdLayerController::getInstance()->openInterstitialAdLayer(TorvexAdType::Interstitial, ad, 0, &unit);
+    stage.step(40);
+    stage.tap(closeButton);
+    stage.step(40);
+    EXPECT_EQ(unit.notices, "shown closed ");
+    EXPECT_TRUE(layer());
 }
 
 // The game waits for the end of an ad, which therefore has to come whatever is in the file.

@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "engine/base/Log.h"
+#include "engine/base/Strings.h"
 #include "engine/files/FileUtils.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
@@ -58,7 +59,7 @@ bool AdFolder::unpack(const std::string& archivePath) const {
     // The archive may hold anything, so it is unpacked in a folder of its own and only the expected part is
     // taken from there.
     const std::string workFolder = archivePath + ".unpacked/";
-    const std::string archive = workFolder + "archive";
+    const std::string archive = workFolder + std::string(engine::lastPathComponent(archivePath));
     files().removeDirectory(workFolder);
     files().createDirectory(workFolder);
     if (files().renameFile(archivePath, archive) && tool().unCompress(archive.c_str(), ""))

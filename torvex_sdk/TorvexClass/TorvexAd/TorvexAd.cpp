@@ -157,11 +157,10 @@ void TorvexAd::startDownloadTask() {
     for (const Entry& entry : adDataArray_) {
         if (!entry.isPacked())
             continue;
-        const std::string url = entry.resource;
         if (entry.folder.exists())
-            setUnpacked(url);
+            setUnpacked(entry.folder);
         else
-            download(url);
+            download(entry.resource);
     }
 }
 
@@ -179,7 +178,8 @@ void TorvexAd::onDownloaded(const std::string& url, const std::string& archive) 
     const Entry* const entry = findEntry(url);
     if (!entry || entry->folder.exists()) {
         engine::FileUtils::getInstance()->removeFile(archive);
-        setUnpacked(url);
+        if (entry)
+            setUnpacked(entry->folder);
         return;
     }
     const auto isUnpacked = std::make_shared<bool>(false);
@@ -194,15 +194,15 @@ void TorvexAd::onDownloaded(const std::string& url, const std::string& archive) 
 
 void TorvexAd::onUnpacked(const std::string& url) {
     if (const Entry* const entry = findEntry(url)) {
-        setUnpacked(url);
+        setUnpacked(entry->folder);
         OrvGoogleAnalytics::getInstance()->onDownloadInternalAd(placementId_, entry->adsId);
     }
 }
 
-void TorvexAd::setUnpacked(const std::string& url) {
+void TorvexAd::setUnpacked(const AdFolder& folder) {
     for (Entry& entry : adDataArray_)
-        if (entry.resource == url)
-            entry.resource = entry.folder.getName();
+        if (entry.folder.getName() == folder.getName())
+            entry.resource = folder.getName();
     store();
 }
 
@@ -213,7 +213,7 @@ const AdFolder* TorvexAd::findFolder(int index) {
     if (!entry || !entry->folder.exists())
         return nullptr;
     if (entry->isPacked())
-        setUnpacked(std::string(entry->resource));
+        setUnpacked(entry->folder);
     return &entry->folder;
 }
 

@@ -93,9 +93,9 @@ private:
     void download(const std::string& url);
     void onDownloaded(const std::string& url, const std::string& archive);
     void onUnpacked(const std::string& url);
-    void setUnpacked(const std::string& url);
+    void setUnpacked(const AdFolder& folder);
 
-    /// Return null if there is no such ad.
+    /// These return null if there is no such ad.
     const Entry* findEntry(int index) const;
     const Entry* findEntry(const std::string& url) const;
     /// Returns the folder of an ad, or null if its files are not there.

@@ -85,35 +85,36 @@ void OrvAdLayerController::open() {
     }
 }
 
-// ---- The ad's files. Their names are found through the search path of the ad's folder.
+// ---- The ad's files. The game may have files of the same names, so the caches know these by their full
+// paths.
 
 void OrvAdLayerController::cacheAdRes() {
-    engine::FileUtils::getInstance()->addSearchPath(curResData_->folder, true);
-    // The game may have sheets of the same name, so these are known by their full path.
+    const std::string folder = curResData_->folder + "/";
+    engine::FileUtils::getInstance()->addSearchPath(folder, true);
     for (const std::string& plist : curResData_->plists)
-        engine::SpriteFrameCache::getInstance()->addSpriteFramesWithFile(curResData_->folder + "/" + plist);
+        engine::SpriteFrameCache::getInstance()->addSpriteFramesWithFile(folder + plist);
     engine::TextureCache& textures = *engine::Director::getInstance()->getTextureCache();
     for (const std::string& jpg : curResData_->jpgs)
-        textures.addImage(jpg);
+        textures.addImage(folder + jpg);
     for (const std::string& mp3 : curResData_->mp3s)
-        engine::AudioEngine::preload(mp3);
+        engine::AudioEngine::preload(folder + mp3);
     for (const std::string& png : curResData_->pngs)
-        textures.reloadTexture(png);
+        textures.reloadTexture(folder + png);
 }
 
 void OrvAdLayerController::removeAdRes() {
     if (!curResData_)
         return;
+    const std::string folder = curResData_->folder + "/";
     for (const std::string& plist : curResData_->plists)
-        engine::SpriteFrameCache::getInstance()->removeSpriteFramesFromFile(curResData_->folder + "/" + plist,
-                                                                            true);
+        engine::SpriteFrameCache::getInstance()->removeSpriteFramesFromFile(folder + plist, true);
     engine::TextureCache& textures = *engine::Director::getInstance()->getTextureCache();
     for (const std::string& jpg : curResData_->jpgs)
-        textures.removeTextureForKey(jpg);
+        textures.removeTextureForKey(folder + jpg);
     for (const std::string& mp3 : curResData_->mp3s)
-        engine::AudioEngine::uncache(mp3);
+        engine::AudioEngine::uncache(folder + mp3);
     for (const std::string& png : curResData_->pngs)
-        textures.removeTextureForKey(png);
+        textures.removeTextureForKey(folder + png);
 
     engine::FileUtils& files = *engine::FileUtils::getInstance();
     std::vector<std::string> paths = files.getSearchPaths();
@@ -150,6 +151,8 @@ void OrvAdLayerController::clickInterstitial() {
 }
 
 void OrvAdLayerController::closeInterstitial() {
+    // This comes first, because whoever is notified may open the next ad.
+    removeAdRes();
     if (curAd_)
         curAd_->closeAd();
     if (curAdapter_) {
@@ -159,6 +162,5 @@ void OrvAdLayerController::closeInterstitial() {
         if (TorvexDelegate* const game = TorvexSdk::getInstance()->getTorvexDelegate())
             game->torvexInterstitialAdClose();
     }
-    removeAdRes();
     ad::AdUtils::shared()->getBannerAdUtils()->_setShow();
 }
