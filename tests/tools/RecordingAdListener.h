@@ -16,28 +16,28 @@ public:
     /// Returns what was told since the last call.
     std::vector<std::string> take() { return std::exchange(heard_, {}); }
 
-    /// Runs when a load has ended, after it was noted.
-    std::function<void(ad::AdAdapter*)> onLoadEnd;
+    /// Runs after each of them was noted. `unit` is null for a show that has failed.
+    std::function<void(const std::string& event, ad::AdAdapter* unit)> onEvent;
 
 private:
-    void onLoadSuccess(ad::AdAdapter* unit) override { endLoad("loaded", unit); }
-    void onLoadFail(ad::AdAdapter* unit) override { endLoad("failed", unit); }
-    void onLoadTimeout(ad::AdAdapter* unit) override { endLoad("timed out", unit); }
-    void onExpired(ad::AdAdapter*) override { heard_.emplace_back("expired"); }
-    void onIntersitialAdShown(ad::AdAdapter*) override { heard_.emplace_back("shown"); }
-    void onIntersitialAdShowFailed(const std::string& message) override { heard_.push_back(message); }
-    void onIntersitialAdClosed(ad::AdAdapter*) override { heard_.emplace_back("closed"); }
-    void onIntersitialAdClicked(ad::AdAdapter*) override { heard_.emplace_back("clicked"); }
-    void onVideoAdShown(ad::AdAdapter*) override { heard_.emplace_back("video shown"); }
-    void onVideoAdRewardGot(ad::AdAdapter*) override { heard_.emplace_back("reward"); }
-    void onVideoAdClosed(ad::AdAdapter*) override { heard_.emplace_back("video closed"); }
-    void onVideoAdClicked(ad::AdAdapter*) override { heard_.emplace_back("video clicked"); }
-    void onBannerAdShown(ad::AdAdapter*) override { heard_.emplace_back("banner shown"); }
+    void onLoadSuccess(ad::AdAdapter* unit) override { note("loaded", unit); }
+    void onLoadFail(ad::AdAdapter* unit) override { note("failed", unit); }
+    void onLoadTimeout(ad::AdAdapter* unit) override { note("timed out", unit); }
+    void onExpired(ad::AdAdapter* unit) override { note("expired", unit); }
+    void onIntersitialAdShown(ad::AdAdapter* unit) override { note("shown", unit); }
+    void onIntersitialAdShowFailed(const std::string& message) override { note(message, nullptr); }
+    void onIntersitialAdClosed(ad::AdAdapter* unit) override { note("closed", unit); }
+    void onIntersitialAdClicked(ad::AdAdapter* unit) override { note("clicked", unit); }
+    void onVideoAdShown(ad::AdAdapter* unit) override { note("video shown", unit); }
+    void onVideoAdRewardGot(ad::AdAdapter* unit) override { note("reward", unit); }
+    void onVideoAdClosed(ad::AdAdapter* unit) override { note("video closed", unit); }
+    void onVideoAdClicked(ad::AdAdapter* unit) override { note("video clicked", unit); }
+    void onBannerAdShown(ad::AdAdapter* unit) override { note("banner shown", unit); }
 
-    void endLoad(const std::string& end, ad::AdAdapter* unit) {
-        heard_.push_back(end);
-        if (onLoadEnd)
-            onLoadEnd(unit);
+    void note(const std::string& event, ad::AdAdapter* unit) {
+        heard_.push_back(event);
+        if (onEvent)
+            onEvent(event, unit);
     }
 
     std::vector<std::string> heard_;

@@ -103,8 +103,8 @@ TEST_F(AdUnitTest, ANetworkThatGoesOnByItselfHasNoTimeLimit) {
 // The next load once lost its time limit, and its pool then never loaded again.
 TEST_F(AdUnitTest, AListenerMayLoadAgainAtOnce) {
     for (const bool fills : {true, false}) {
-        listener.onLoadEnd = [&](AdAdapter* unit) {
-            listener.onLoadEnd = nullptr;
+        listener.onEvent = [&](const std::string&, AdAdapter* unit) {
+            listener.onEvent = nullptr;
             ads.networks["unit"].answers = false;
             unit->preload(&listener);
         };

@@ -16,10 +16,12 @@
 #include "tests/tools/FindNodes.h"
 #include "tests/tools/MemorySettings.h"
 #include "tests/tools/Picture.h"
+#include "tests/tools/RecordingAdListener.h"
 #include "tests/tools/TestAssets.h"
 #include "tests/tools/ZipFile.h"
 #include "tests/torvex_sdk/HouseAdServer.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConditionGameResume.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapterFactory.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexAdController.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexInterstitialAd.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvAdLayerController.h"
@@ -34,6 +36,7 @@ using lumora::SceneBuilder;
 using lumora::SceneNode;
 using lumora::SceneSequence;
 using lumora::TargetType;
+using testing::ElementsAre;
 
 constexpr Vec2 closeButton{600, 1100};
 constexpr Vec2 downloadButton{320, 200};
@@ -172,6 +175,10 @@ protected:
         OrvAdLayerController::getInstance()->openCallbackAdLayer("0");
         stage.step(40);
     }
+    static ad::AdAdapter* makeUnit() {
+        return ad::AdAdapterFactory::getInstance()->getOrCreateAdapter(ad::AdShowType::interstitial, "0",
+                                                                       "torvex");
+    }
     OrvInterstitialAdLayer* layer() const { return findNode<OrvInterstitialAdLayer>(stage.scene().get()); }
 
     FakeDevice device;
@@ -180,6 +187,7 @@ protected:
     HouseAdServer server;
     SteppedEngine stage;
     TorvexInterstitialAd* ad = nullptr;
+    RecordingAdListener listener;
 };
 
 TEST_F(HouseAdLayerTest, AnAdIsDownloadedShownClickedAndClosed) {
@@ -260,44 +268,32 @@ TEST_F(HouseAdLayerTest, TheGameBelowGetsNeitherTouchesNorTheBackKey) {
     EXPECT_TRUE(layer());
 }
 
-/// Counts what an ad unit is told.
-class Unit : public ad::AdAdapter {
-public:
-    Unit() : AdAdapter(ad::AdType_Native_Torvex, "0", "torvex") {}
-    void sdkCallbackOnAdShow() override { notices += "shown "; }
-    void sdkCallbackOnAdClicked() override { notices += "clicked "; }
-    void sdkCallbackOnAdClosed() override {
-        notices += "closed ";
-        if (onClosed)
-            onClosed();
-    }
-
-    std::string notices;
-    std::function<void()> onClosed;
-};
-
 TEST_F(HouseAdLayerTest, TheAdUnitIsNotifiedInPlaceOfTheGame) {
     promote({red, green});
-    Unit unit;
-    OrvAdLayerController& controller = *OrvAdLayerController::getInstance();
-    controller.openInterstitialAdLayer(TorvexAdType::Interstitial, ad, 2, &unit);
+    ad::AdAdapter* const unit = makeUnit();
+    unit->preload(&listener);
+    EXPECT_TRUE(unit->isReady());
+    unit->show(&listener);
+    EXPECT_FALSE(unit->isReady());
+    EXPECT_TRUE(ad::AdConditionGameResume::shared()->_pausedByAd);
     stage.step(40);
-    EXPECT_FALSE(ad::AdConditionGameResume::shared()->_pausedByAd);
     stage.tap(downloadButton);
     stage.tap(closeButton);
     stage.step(20);
-    EXPECT_EQ(unit.notices, "shown clicked closed ");
+    EXPECT_THAT(listener.take(), ElementsAre("loaded", "shown", "clicked", "closed"));
 }
 
 TEST_F(HouseAdLayerTest, TheNextAdMayFollowAtOnce) {
     promote({red, green});
-    Unit unit;
-    unit.onClosed = [this] { OrvAdLayerController::getInstance()->openCallbackAdLayer("0"); };
-    OrvAdLayerController::getInstance()->openInterstitialAdLayer(TorvexAdType::Interstitial, ad, 0, &unit);
+    listener.onEvent = [](const std::string& event, ad::AdAdapter*) {
+        if (event == "closed")
+            OrvAdLayerController::getInstance()->openCallbackAdLayer("0");
+    };
+    makeUnit()->show(&listener);
     stage.step(40);
     stage.tap(closeButton);
     stage.step(40);
-    EXPECT_EQ(unit.notices, "shown closed ");
+    EXPECT_THAT(listener.take(), ElementsAre("shown", "closed"));
     EXPECT_TRUE(layer());
 }
 
@@ -305,13 +301,20 @@ TEST_F(HouseAdLayerTest, TheNextAdMayFollowAtOnce) {
 TEST_F(HouseAdLayerTest, ADamagedAdEndsAtOnceAndAnotherIsNext) {
     promote({red, green});
     device.write("device/red/OrvInterstitialAd.ccbi", "damaged");
-    Unit unit;
-    OrvAdLayerController& controller = *OrvAdLayerController::getInstance();
-    controller.openInterstitialAdLayer(TorvexAdType::Interstitial, ad, 0, &unit);
+    makeUnit()->show(&listener);
     stage.step(40);
     EXPECT_FALSE(layer());
-    EXPECT_EQ(unit.notices, "closed ");
+    EXPECT_THAT(listener.take(), ElementsAre("closed"));
     EXPECT_EQ(ad->getCurShowAdIndex(), 1);
+}
+
+TEST_F(HouseAdLayerTest, AnAdUnitWithoutAdsSaysSo) {
+    ad::AdAdapter* const unit = makeUnit();
+    unit->preload(&listener);
+    EXPECT_FALSE(unit->isReady());
+    unit->show(&listener);
+    EXPECT_THAT(listener.take(), ElementsAre("failed", "Torvex No Fill"));
+    EXPECT_TRUE(ad::AdConditionGameResume::shared()->isResumeCanShow());
 }
 
 TEST_F(HouseAdLayerTest, AnAdWithoutAClosingAnimationCloses) {

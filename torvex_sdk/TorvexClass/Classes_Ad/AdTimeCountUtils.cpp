@@ -26,12 +26,10 @@ AdTimeCountUtils* AdTimeCountUtils::getInstance() {
 AdTimeCountUtils::AdTimeCountUtils() : periodStart_(engine::wallTime()) {}
 
 int64_t AdTimeCountUtils::secondsInGame() const {
-    return storedTotal() + engine::wallTime() - periodStart_;
+    return storedTotal() + (paused_ ? 0 : engine::wallTime() - periodStart_);
 }
 
 void AdTimeCountUtils::onAppPause() {
-    if (paused_)
-        return;
     engine::SettingsStore::getInstance()->setIntegerForKey(totalKey, static_cast<int>(secondsInGame()));
     paused_ = true;
 }

@@ -73,15 +73,11 @@ void AdAdapter::preload(AdPreloadListener* listener, const std::string& extra) {
 void AdAdapter::startRequest(AdPreloadListener* listener) {
     preloadListener_ = listener;
     requestStart_ = now();
-    scheduleRequestTimeoutChecker();
+    scheduler().schedule(&AdAdapter::onRequestTimeout, this, 0, 0, requestTimeout);
 }
 
 int AdAdapter::getRequestTime() const {
     return static_cast<int>(now() - requestStart_);
-}
-
-void AdAdapter::scheduleRequestTimeoutChecker() {
-    scheduler().schedule(&AdAdapter::onRequestTimeout, this, 0, 0, requestTimeout);
 }
 
 void AdAdapter::unscheduleRequestTimeoutChecker() {

@@ -49,7 +49,7 @@ public:
     int64_t getRequestStartTime() const { return requestStart_; }
     int getRequestTime() const;
 
-    // ---- Showing. The listener replaces the previous one.
+    // ---- Showing. The listener, which must not be null, replaces the previous one.
 
     virtual void show(AdIntersitialShowListener* listener);
     void showVideo(AdVideoShowListener* listener);
@@ -75,17 +75,17 @@ public:
     virtual void sdkCallbackOnAdShow();
     /// The network has paid `price` for the ad that was shown.
     void sdkCallbackOnAdmobPaidEvent(float price) { showEvent_.sdkCallbackOnAdmobPaidEvent(price); }
-    virtual void sdkCallbackOnAdClicked();
-    virtual void sdkCallbackOnAdClosed();
+    void sdkCallbackOnAdClicked();
+    void sdkCallbackOnAdClosed();
     void sdkCallbackOnAdVideoAdRewardGot();
 
 protected:
-    void setPreloadListener(AdPreloadListener* listener) { preloadListener_ = listener; }
+    void startRequest(AdPreloadListener* listener);
     void setInterstitialListener(AdIntersitialShowListener* listener) { interstitialListener_ = listener; }
-    void scheduleRequestTimeoutChecker();
+
+    bool ready_ = false;  ///< an ad is loaded and was not shown yet
 
 private:
-    void startRequest(AdPreloadListener* listener);
     void onRequestTimeout(float);
     void unscheduleRequestTimeoutChecker();
 
@@ -93,7 +93,6 @@ private:
     std::string adKey_;
     std::string platform_;
 
-    bool ready_ = false;
     int64_t requestStart_ = 0;  ///< seconds since 1970, like the next one
     int64_t loadTime_ = 0;      ///< 0 if no load has succeeded yet
 

@@ -7,31 +7,37 @@
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvAdLayerController.h"
 
 namespace ad {
+namespace {
 
-bool AdAdapterTorvex::isHasAd() const {
+constexpr const char* noFill = "Torvex No Fill";
+
+}  // namespace
+
+/// Returns the placement if it has an ad to show, or else null.
+TorvexInterstitialAd* AdAdapterTorvex::findAd() const {
     if (!AdUtils::shared()->isTorvexAdActivate())
-        return false;
+        return nullptr;
     TorvexInterstitialAd* const ad = TorvexAdController::getInstance()->getTorvexInterstitialAd(getAdKey());
-    return ad && ad->getValidAdResData();
+    return ad && ad->getValidAdResData() ? ad : nullptr;
 }
 
 void AdAdapterTorvex::preload(AdPreloadListener* listener) {
-    setPreloadListener(listener);
-    ready_ = isHasAd();
-    if (ready_)
+    startRequest(listener);
+    if (findAd())
         sdkCallbackOnAdLoaded();
     else
-        sdkCallbackOnAdLoadError(false, "Torvex No Fill");
+        sdkCallbackOnAdLoadError(false, noFill);
 }
 
 void AdAdapterTorvex::show(AdIntersitialShowListener* listener) {
     setInterstitialListener(listener);
     ready_ = false;
-    if (!isHasAd()) {
-        listener->onIntersitialAdShowFailed("Torvex was set not to show");
+    TorvexInterstitialAd* const ad = findAd();
+    if (!ad) {
+        const bool isActive = AdUtils::shared()->isTorvexAdActivate();
+        listener->onIntersitialAdShowFailed(isActive ? noFill : "Torvex was set not to show");
         return;
     }
-    TorvexInterstitialAd* const ad = TorvexAdController::getInstance()->getTorvexInterstitialAd(getAdKey());
     AdConditionGameResume::shared()->_pausedByAd = true;
     OrvAdLayerController::getInstance()->openInterstitialAdLayer(TorvexAdType::Interstitial, ad,
                                                                  ad->getCurShowAdIndex(), this);

@@ -2,6 +2,8 @@
 
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapter.h"
 
+class TorvexInterstitialAd;
+
 namespace ad {
 
 /// A unit that shows the maker's own ads for its other games. The SDK loads and shows them itself, without
@@ -12,15 +14,13 @@ public:
 
     /// Tells the listener before it returns whether there is an ad.
     void preload(AdPreloadListener* listener) override;
+    /// These ads are on the device, and do not expire.
     bool isReady() override { return ready_; }
-    void setUnavailable() override { ready_ = false; }
     /// The ad appears a moment later. If there is none, the listener is told so at once.
     void show(AdIntersitialShowListener* listener) override;
 
 private:
-    bool isHasAd() const;
-
-    bool ready_ = false;
+    TorvexInterstitialAd* findAd() const;
 };
 
 }  // namespace ad
