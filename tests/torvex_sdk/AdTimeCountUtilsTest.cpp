@@ -1,35 +1,64 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdTimeCountUtils.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "engine/settings/SettingsStore.h"
 #include "tests/tools/FakeClock.h"
+#include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/MemorySettings.h"
+#include "tests/tools/TestAssets.h"
+#include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
 
 using namespace std::chrono_literals;
 
 namespace {
 
-TEST(AdTimeCountUtilsTest, OnlyTheTimeInTheForegroundCounts) {
+class AdTimeCountUtilsTest : public testing::Test {
+protected:
+    static constexpr const char* totalKey = "AdTimeCountUtils_InGameTimeTotal_savekey";
+
+    static int storedTotal() { return engine::SettingsStore::getInstance()->getIntegerForKey(totalKey); }
+
     MemorySettings settings;
     FakeClock clock;
-    constexpr const char* key = "AdTimeCountUtils_InGameTimeTotal_savekey";
-    engine::SettingsStore& store = *engine::SettingsStore::getInstance();
-    const auto total = [&] { return store.getIntegerForKey(key); };
-    store.setIntegerForKey(key, 500);
+};
 
+TEST_F(AdTimeCountUtilsTest, OnlyTheTimeInTheForegroundCounts) {
+    settings.values[totalKey] = 500;
     ad::AdTimeCountUtils& counter = *ad::AdTimeCountUtils::getInstance();
     clock.advance(60s);
     counter.onAppResume();
     clock.advance(40s);
     counter.onAppPause();
-    EXPECT_EQ(total(), 600);
+    EXPECT_EQ(storedTotal(), 600);
     clock.advance(1h);
     counter.onAppPause();
     counter.onAppResume();
     clock.advance(30s);
     counter.onAppPause();
-    EXPECT_EQ(total(), 630);
+    EXPECT_EQ(storedTotal(), 630);
+}
+
+TEST_F(AdTimeCountUtilsTest, ALevelThatEndsBeforeItsStartIsReported) {
+    TestAssets assets;
+    assets.write("sdk_event.json",
+                 R"({"activated": {"ANA_kOnFacebookBannerBid": true}, "base_properties": ["none"]})");
+    FakeJavaSide java;
+    orvAnalytics::OrvGoogleAnalytics::getInstance();
+    ad::AdTimeCountUtils& counter = *ad::AdTimeCountUtils::getInstance();
+    clock.advance(10s);
+    counter.setLevelStartTime();
+    clock.advance(20s);
+    java.forgetCalls();
+    counter.countLevelStartTime();
+    EXPECT_THAT(java.callsOf("SendGoogleAnalyticsEventLog"), testing::IsEmpty());
+
+    clock.setWallTime(FakeClock::start + 3s);
+    counter.countLevelStartTime();
+    const auto events = java.callsOf("SendGoogleAnalyticsEventLog");
+    ASSERT_EQ(events.size(), 1);
+    EXPECT_EQ(std::get<std::string>(events[0].arguments[1]), R"({"last_lvl_time":-7,"old_time":10})");
 }
 
 }  // namespace
