@@ -17,6 +17,9 @@ public:
     std::map<std::string, std::string> getAdShowInfoInMins() const { return {}; }
     /// Adds a purchase, in dollars, to the player's worth.
     void addUserOldTotalIAPPrice(float /*price*/) {}
+    /// These count the interstitials that were to be shown, and those that were.
+    void interShouldShow() {}
+    void interShow() {}
 
 private:
     AdWorthEventDataUtils() = default;

@@ -21,6 +21,10 @@ public:
     void onAdShow(const std::string& /*adKey*/) {}
     void onAdClicked(const std::string& /*adKey*/) {}
 
+    /// These report that an ad is about to be shown, if one is ready.
+    void onAdShouldShow_Interstitial() {}
+    void onAdShouldShow_Banner() {}
+
 private:
     AdWorthLogSender() = default;
 };

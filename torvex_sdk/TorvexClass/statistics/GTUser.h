@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 namespace gtuser2 {
 
 /// The record of what the player does, day by day. It is not implemented yet.
@@ -14,6 +16,11 @@ public:
     int getUserGroup() const { return 0; }
     void onPause() {}
     void onResume() {}
+
+    /// These count an ad that a placement was to show, has shown, or that was clicked there.
+    void shouldDisplayPlacement(const std::string& /*page*/) {}
+    void hasDisplayPlacement(const std::string& /*page*/, bool /*houseAd*/, const std::string& /*adKey*/) {}
+    void clickPlacement(const std::string& /*page*/) {}
 
 private:
     GTUser() = default;

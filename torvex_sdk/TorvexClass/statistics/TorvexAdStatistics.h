@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdType.h"
 
 /// Keeps a row for each ad that was shown. It is not implemented yet.
@@ -22,6 +24,8 @@ public:
 
     /// Reports once that this player often clicks on ads.
     void sendAdVipUser() {}
+    /// Reports that a placement has shown an ad.
+    void sendAdPositionShow(const std::string& /*page*/) {}
 
 private:
     TorvexAdStatistics() = default;
