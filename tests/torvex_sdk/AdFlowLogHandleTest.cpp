@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "torvex_sdk/TorvexClass/Classes_Ad/AdBiddable.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBiddable.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapter.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
@@ -27,7 +27,7 @@ protected:
 TEST_F(AdFlowLogHandleTest, AllKindsOfEntriesStandInOneText) {
     AdAdapter unit(AdType_Interstitial_Admob, "unit", "admob");
     log->addAdStateInfo("unit", AdType_Interstitial_Admob, AdFlowLogState::loading);
-    log->addAuctionResult({AdBiddable(nullptr), AdBiddable(&unit)});
+    log->addAuctionResult({AdBiddable(), AdBiddable(&unit)});
     log->addServerBidLossAuctionResult(&unit, 1.25F);
     log->addServerBidLossAuctionResult(nullptr, 1.25F);
     EXPECT_THAT(log->getAdFlowInfo(false), ElementsAre("4_100_-1*A_100_-1_0.000*SA_100_-1_1.250"));

@@ -4,8 +4,8 @@
 
 #include <utility>
 
-#include "torvex_sdk/TorvexClass/Classes_Ad/AdBiddable.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdWorthStatistic.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBiddable.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapter.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 

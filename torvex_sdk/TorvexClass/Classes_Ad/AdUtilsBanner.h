@@ -13,6 +13,8 @@ public:
     void _setShow() {}
     /// Returns false while the banner is hidden or the game does not want one.
     bool isBannerVisible() const { return true; }
+    /// Must be called whenever a banner has been loaded.
+    void onBannerAdReadyToShow() {}
 };
 
 }  // namespace ad

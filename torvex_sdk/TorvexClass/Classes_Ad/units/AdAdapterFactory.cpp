@@ -1,28 +1,17 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapterFactory.h"
 
-#include <algorithm>
-#include <iterator>
-#include <string_view>
-
-#include "engine/base/Log.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapterBanner.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapterTorvex.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/units/AdPlatformTypes.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdPlatformUtils.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexAdController.h"
 
 namespace ad {
 namespace {
 
-struct Platform {
-    std::string_view name;
-    AdType banner;
-    AdType interstitial;
-    AdType video;
-};
-
 constexpr AdType none = AdType_Unknown;
 
-constexpr Platform platforms[] = {
+constexpr AdPlatformTypes platforms[] = {
     {"torvex", none, AdType_Native_Torvex, none},
     {"admob", AdType_Banner_Admob, AdType_Interstitial_Admob, AdType_Video_Admob},
     {"admob_open", none, AdType_AppOpenAds_Admob, none},
@@ -35,19 +24,6 @@ constexpr Platform platforms[] = {
     {"fyber", AdType_Banner_Fyber, AdType_Interstitial_Fyber, AdType_Video_Fyber},
     {"verve", AdType_Banner_Verve, AdType_Interstitial_Verve, AdType_Video_Verve},
 };
-
-AdType typeOf(const Platform& platform, AdShowType showType) {
-    switch (showType) {
-        case AdShowType::banner:
-            return platform.banner;
-        case AdShowType::interstitial:
-            return platform.interstitial;
-        case AdShowType::video:
-            return platform.video;
-        default:
-            return none;
-    }
-}
 
 std::unique_ptr<AdAdapter> makeUnit(AdType type, const std::string& key, const std::string& platform) {
     if (type == AdType_Native_Torvex) {
@@ -68,13 +44,7 @@ AdAdapterFactory* AdAdapterFactory::getInstance() {
 }
 
 AdType AdAdapterFactory::adTypeForPlatform(AdShowType showType, const std::string& platform) {
-    const auto* const found = std::find_if(std::begin(platforms), std::end(platforms),
-                                           [&](const Platform& p) { return p.name == platform; });
-    const AdType type = found != std::end(platforms) ? typeOf(*found, showType) : none;
-    if (type == none)
-        engine::log("Ads: The platform \"%s\" has no ads of the type \"%s\".", platform.c_str(),
-                    getAdshowTypeString(showType).c_str());
-    return type;
+    return typeForPlatform(platforms, showType, platform);
 }
 
 AdAdapter* AdAdapterFactory::getAdapter(const std::string& key) const {

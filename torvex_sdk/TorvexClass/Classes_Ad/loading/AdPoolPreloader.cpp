@@ -1,0 +1,103 @@
+#include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdPoolPreloader.h"
+
+#include <utility>
+
+#include "engine/app/Director.h"
+#include "engine/base/WeakPtr.h"
+#include "engine/schedule/Scheduler.h"
+#include "engine/schedule/TaskPool.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdFlowLogHandle.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapterFactory.h"
+
+namespace ad {
+namespace {
+
+constexpr float finishDelay = 0.1F;
+/// A network may go on loading by itself without a time limit, and may then never answer.
+constexpr float longestLoad = 600;
+
+engine::Scheduler& scheduler() {
+    return *engine::Director::getInstance()->getScheduler();
+}
+
+}  // namespace
+
+AdPoolPreloader::AdPoolPreloader(AdShowType showType, const std::string& poolName,
+                                 std::shared_ptr<PreloadStrategy> strategy)
+    : showType_(showType), poolName_(poolName), strategy_(std::move(strategy)) {}
+
+void AdPoolPreloader::start(float price, std::function<void()> onFinish) {
+    if (running_ || !strategy_)
+        return;
+    running_ = true;
+    results_.clear();
+    onFinish_ = std::move(onFinish);
+    strategy_->saveDataBeforeStart();
+    if (!strategy_->isNeedSubThread()) {
+        strategy_->start(price);
+        preloadCurrentAd();
+        return;
+    }
+    engine::TaskPool::getInstance()->enqueue(
+        engine::TaskPool::Queue::Other, [strategy = strategy_, price] { strategy->start(price); },
+        [self = engine::WeakPtr(this)] {
+            if (self)
+                self->preloadCurrentAd();
+        });
+}
+
+void AdPoolPreloader::preloadCurrentAd() {
+    while (strategy_->hasCurrentAdKey()) {
+        AdAdapter* const unit = AdAdapterFactory::getInstance()->getOrCreateAdapter(
+            showType_, strategy_->getCurrentAdKey(), poolName_);
+        const bool canLoad = unit->isCanLoad();
+        if (canLoad && !unit->isReady()) {
+            current_ = unit;
+            scheduler().schedule(&AdPoolPreloader::onWaitedTooLong, this, 0, 0, longestLoad);
+            unit->preload(this);
+            return;
+        }
+        addResult(canLoad);
+    }
+    scheduler().schedule(&AdPoolPreloader::finish, this, 0, 0, finishDelay);
+}
+
+void AdPoolPreloader::addResult(bool success) {
+    results_ += success ? '1' : '0';
+    if (success)
+        strategy_->onAdPreloadSuccess();
+    else
+        strategy_->onAdPreloadFailed();
+}
+
+void AdPoolPreloader::endLoad(const AdAdapter* unit, bool success) {
+    if (unit != current_)
+        return;
+    current_ = nullptr;
+    scheduler().unschedule(&AdPoolPreloader::onWaitedTooLong, this);
+    AdFlowLogHandle::share(showType_)->addPoolRequestTime(unit->getPlatform(), unit->getAdKey(),
+                                                          unit->getRequestTime(), success);
+    addResult(success);
+    preloadCurrentAd();
+}
+
+void AdPoolPreloader::onWaitedTooLong(float) {
+    endLoad(current_, false);
+}
+
+void AdPoolPreloader::finish(float) {
+    running_ = false;
+    RequestInfo info;
+    info.strategy = results_;
+    strategy_->makeRequestEndInfo(info);
+    AdFlowLogHandle::share(showType_)->addAdPoolRequestStrategy(poolName_, std::move(info));
+    if (const auto onFinish = std::exchange(onFinish_, nullptr))
+        onFinish();
+}
+
+void AdPoolPreloader::reloadModel() const {
+    if (strategy_)
+        strategy_->reloadModel();
+}
+
+}  // namespace ad

@@ -1,0 +1,34 @@
+#include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdPreloaderAdmob.h"
+
+#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+
+namespace ad {
+
+void AdPreloaderAdmob::_preloadAll() {
+    if (!TorvexTool::getInstance()->isMemorySafe())
+        return;
+    _updatePreloadIdx();
+    preloadPools(true);
+    if (hasBidders())
+        _requestPriceAll();
+}
+
+void AdPreloaderAdmob::_cbPoolPreloadFinished(const std::string& /*poolName*/) {
+    _prepareAuction();
+}
+
+void AdPreloaderAdmob::_cbBidderRequestFinished(const AdBidder& /*bidder*/) {
+    if (!isAnyPriceRequested())
+        sendPriceRequestTimes();
+    _prepareAuction();
+}
+
+void AdPreloaderAdmob::_prepareAuction() {
+    // The bidders of AdMob get their prices from the bidding on the server, which starts auctions itself.
+    const bool isReady =
+        hasAdmob() ? isAdmobPoolFinished() : _isAllPoolPreloadFinish() && !isAnyPriceRequested();
+    if (isReady)
+        getAuction().doAuction();
+}
+
+}  // namespace ad
