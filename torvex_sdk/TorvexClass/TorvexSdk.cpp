@@ -117,11 +117,8 @@ void startStatistics(int userGroup) {
 void startAds() {
     ad::AdFlowLogHandle::setAdRequestLogMode(true);
     ad::AdFlowLogHandle::setFlowLogMode(true);
-    const TorvexAppConfig* const config = TorvexAppConfig::getInstance();
-    ad::AdUtils* const ads = ad::AdUtils::shared();
-    ads->getBannerAdUtils()->setRefreshFacebook(config->isRefreshFacebookAd());
-    ads->init();
-    if (config->isUseAdSdk())
+    ad::AdUtils::shared()->init();
+    if (TorvexAppConfig::getInstance()->isUseAdSdk())
         ad::AdWorthUtils::getInstance()->readEcpmFromServer();
 }
 
@@ -309,6 +306,7 @@ void TorvexSdk::becomeActive() {
 }
 
 void TorvexSdk::levelStart(int level) {
+    ad::AdUtils::shared()->onLevelStart();
     TorvexTool::getInstance()->setStartTime(levelTime);
     TorvexFile::getInstance()->addPlayNumForLevel(level);
     GameTimeDataMonitor::getInstance()->onLeverStartOrEnd();

@@ -12,6 +12,8 @@ public:
 
     /// Asks every source that has not answered yet.
     void requestAllSource() {}
+    /// Reports the first launch to Google Ads, if that is due. This needs the player's consent.
+    void callGoogleS2SAPI() {}
 
 private:
     AdSourceUtils() = default;

@@ -4,37 +4,55 @@
 
 namespace ad {
 
-/// The settings of the ad mediation, and the consent rules. They are not implemented yet: nothing is read,
-/// and no consent is asked for.
+/// Chooses the ad configuration of the run, and the way in which ad pools find their prices. The remote
+/// configuration decides first, and then "app.txt". It also settles the question of consent, before which no
+/// ads are loaded. Main thread only.
 class AdConfig {
 public:
-    /// Chooses the configuration of the run. Must be called before the server configuration is loaded.
-    static void initAdConfig() {}
-    /// Returns the name of the ad configuration file.
-    static std::string getAdConfigFileName() { return "ad_config.json"; }
-    /// Ends the app with a dialog if a configuration file was made for another package.
-    static void checkAdConfigPackageName(const std::string& /*packageInFile*/,
-                                         const std::string& /*fileName*/) {}
+    // ---- The choice
 
-    static void initGDPR() {}
-    /// Shows the consent banner if the player's country and level call for it.
-    static void autoCheckPrivacyBanner(int /*level*/) {}
-    static bool shouldShowGDPR() { return false; }
-    static void manualShowGDPRBanner() {}
-    /// Is called when the player has answered the question for consent, or none was needed.
-    static void updateGDPRConsentCallBack() {}
+    /// Makes the choice when the app starts. Must be called once, before the server configuration is loaded.
+    static void initAdConfig();
+    /// Makes the choice again, with what the remote configuration has brought since.
+    static void reloadAdConfig();
+
+    /// Returns the name of the ad configuration file.
+    static std::string getAdConfigFileName();
+    /// Ends the app with a dialog if a configuration file was made for another package.
+    static void checkAdConfigPackageName(const std::string& packageInFile, const std::string& fileName);
 
     /// The name of the mediation in use.
     static inline std::string _mediation = "inhouse";
     static bool isAdmobMediation() { return _mediation == "amm"; }
-    /// "static", or "dynamic_" with the kind of pricing.
-    static inline std::string _nowAdStrategyStr = "static";
-    /// The algorithm of the Dynamic load strategy, and how it searches.
+    /// Whether pools compute the prices at which they load ads.
+    static inline bool _isDynamic = false;
+    /// The algorithm that does so, and how it searches: 2 or 3.
+    static constexpr int dataCollectionPricing = 1;
     static constexpr int modelPricing = 2;
     static inline int _dyPricingAlgorithm = modelPricing;
     static inline int _dyPricingAlgoRunType = 2;
+    /// What the reports call all that: "static", or "dynamic_" with the algorithm and the search.
+    static inline std::string _nowAdStrategyStr;
     /// Whether this player belongs to the group whose AdMob units are bound to bids.
     static inline bool _useSpecialBind = false;
+    /// The app's id at Facebook, once the ad configuration was read.
+    static inline std::string _facebookAppId;
+
+    // ---- Consent
+
+    /// Starts the consent platform. Must be called before autoCheckPrivacyBanner().
+    static void initGDPR();
+    /// Shows the consent banner if the player's country and level call for it. Whatever happens, the question
+    /// is settled 180 seconds after it came up.
+    static void autoCheckPrivacyBanner(int level);
+    /// Returns whether the player's country is known to ask for consent.
+    static bool shouldShowGDPR();
+    /// Opens the consent dialog, whatever was answered before.
+    static void manualShowGDPRBanner();
+    /// Is called when the player has answered the question for consent, or none was needed.
+    static void updateGDPRConsentCallBack();
+    /// Returns whether a country, by its two-letter code in capitals, asks for consent.
+    static bool isEUCountry(const std::string& country);
 };
 
 }  // namespace ad

@@ -1,16 +1,82 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 
-#include "engine/base/Log.h"
+#include <algorithm>
+#include <cstdlib>
+#include <string_view>
+#include <utility>
+
+#include "engine/app/Director.h"
+#include "engine/schedule/Scheduler.h"
+#include "engine/settings/SettingsStore.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdConditionGameResume.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdWorthEventDataUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdWorthUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/StrategyConfigUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/units/AdPlatformUtils.h"
+#include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
+#include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/config/TorvexServerConfig.h"
+#include "torvex_sdk/TorvexClass/java/TXASSERT.h"
+#include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
 namespace ad {
 namespace {
 
+constexpr const char* enabledKey = "adutils_isase_2938";
+constexpr const char* lowestConfigVersion = "10.0.0";
+
+/// How long the first launch waits for the remote configuration.
+constexpr float remoteConfigTime = 15;
+constexpr float resumeShowDelay = 0.3F;
+/// If the player has left again in the meantime, the interstitial is not shown at the next return.
+constexpr int64_t resumeShowSeconds = 4;
+
 AdUtils* replacement = nullptr;
+
+engine::Scheduler& scheduler() {
+    return *engine::Director::getInstance()->getScheduler();
+}
+
+/// Returns whether the object has the member. If not, a dialog with the message ends the app.
+bool require(const Json& object, const char* name, const char* message) {
+    const bool found = !jsonAt(object, name).is_null();
+    TXASSERT(found, message, AssertLevel::Fatal);
+    return found;
+}
+
+/// Starts the networks in `platforms`.
+void initPlatformAppId(const Json& platforms) {
+    constexpr int facebook = 9;
+    for (const Json& entry : jsonArray(platforms)) {
+        const int platform = jsonInt(entry, "p");
+        const std::string appId = jsonString(entry, "aid");
+        if (jsonAt(entry, "extra").is_string())
+            AdPlatformUtils::initPlatformAdapters(platform, appId, jsonString(entry, "extra"));
+        else
+            AdPlatformUtils::initPlatformAdapters(platform, appId);
+        if (platform == facebook)
+            AdConfig::_facebookAppId = appId;
+    }
+}
+
+/// Cuts the first number off a version, and returns it.
+long takeNumber(std::string_view& version) {
+    const size_t dot = std::min(version.find('.'), version.size());
+    const long number = std::strtol(std::string(version.substr(0, dot)).c_str(), nullptr, 10);
+    version.remove_prefix(std::min(dot + 1, version.size()));
+    return number;
+}
 
 }  // namespace
 
 AdUtils* AdUtils::shared() {
-    static auto* const instance = new AdUtils();
+    static AdUtils* const instance = [] {
+        auto* const facade = new AdUtils();
+        facade->enabled_ = engine::SettingsStore::getInstance()->getBoolForKey(enabledKey, true);
+        return facade;
+    }();
     return replacement ? replacement : instance;
 }
 
@@ -18,8 +84,217 @@ void AdUtils::replaceShared(AdUtils* facade) {
     replacement = facade;
 }
 
-void AdUtils::setOnResumePage(const std::string& page) {
-    engine::log("AdUtils: no ads yet for the placement %s", page.c_str());
+AdUtilsInterstitial* AdUtils::getInterstitialUtils() {
+    return enabled_ ? &interstitials_ : &disabledInterstitials_;
+}
+
+AdUtilsVideo* AdUtils::getVideoUtils() {
+    return enabled_ ? &videos_ : &disabledVideos_;
+}
+
+AdUtilsBanner* AdUtils::getBannerAdUtils() {
+    return enabled_ ? &banners_ : &disabledBanners_;
+}
+
+// ---- The start
+
+void AdUtils::init() {
+    if (!enabled_ || !consentPassed_ || initStarted_ || !TorvexAppConfig::getInstance()->isUseAdSdk())
+        return;
+    initStarted_ = true;
+    if (TorvexFile::getInstance()->isFirstLaunchGame() && AdConfig::_isDynamic)
+        scheduler().schedule([this](float) { initAdUitls(); }, this, 0, 0, remoteConfigTime, false,
+                             "adutils_wait_for_fetch");
+    else
+        initAdUitls();
+}
+
+void AdUtils::initAdUitls() {
+    AdConfig::reloadAdConfig();
+    TorvexServerConfig::getInstance()->reloadConfig();
+    AdWorthUtils::getInstance()->refreshOnAdStrategyChanged();
+    initialized_ = readConfig(TorvexServerConfig::getInstance()->getJsonServerConfig());
+}
+
+/// Starts everything that the configuration describes. Returns false if it lacks a part.
+bool AdUtils::readConfig(const Json& config) {
+    const Json& version = jsonAt(config, "version");
+    const bool isSupported =
+        version.is_string() && compareWithMinVersion(jsonString(version), lowestConfigVersion);
+    TXASSERT(isSupported, "ad.json 配置文件version低于最低版本号", AssertLevel::Fatal);
+    if (!isSupported)
+        return false;
+
+    const Json& ads = jsonAt(config, "ad");
+    if (AdConfig::_isDynamic)
+        StrategyConfigUtils::getInstance()->initConfigFile();
+    if (!require(ads, "platform_ids", "没有platform配置"))
+        return false;
+    initPlatformAppId(jsonAt(ads, "platform_ids"));
+    if (!require(ads, "global", "没有全局配置信息") || !readGlobalConfig(jsonAt(ads, "global")))
+        return false;
+
+    if (!require(ads, "banners", "没有Banner配置"))
+        return false;
+    banners_.init(AdUtilsReader(AdShowType::banner, jsonAt(ads, "banners")).read(), bannerRefreshSeconds_);
+    if (!require(ads, "interstitials", "没有插屏配置"))
+        return false;
+    interstitials_.init(AdUtilsReader(AdShowType::interstitial, jsonAt(ads, "interstitials")).read());
+    if (!require(ads, "videos", "没有奖励视频配置"))
+        return false;
+    videos_.init(AdUtilsReader(AdShowType::video, jsonAt(ads, "videos")).read());
+
+    if (AdConfig::_isDynamic)
+        StrategyConfigUtils::getInstance()->dropConfigCache();
+    return true;
+}
+
+bool AdUtils::readGlobalConfig(const Json& global) {
+    if (!require(global, "showGap", "没有插屏展示间隔配置") ||
+        !require(global, "bci", "没有banner刷新间隔配置"))
+        return false;
+    interstitialShowGap_ = jsonInt(global, "showGap");
+    if (const int seconds = jsonInt(global, "bci"); seconds > 0)
+        bannerRefreshSeconds_ = seconds;
+
+    constexpr std::pair<const char*, AdPreloaderType> types[] = {
+        {"serial", AdPreloaderType::serial},
+        {"parallel", AdPreloaderType::parallel},
+        {"parallel_and_auction_by_admob", AdPreloaderType::parallelAndAuctionByAdmob},
+    };
+    for (const auto& [name, type] : types) {
+        if (jsonString(global, "preload_type") == name)
+            preloaderType_ = type;
+    }
+    return true;
+}
+
+void AdUtils::passGDPRCheck() {
+    consentPassed_ = true;
+    init();
+}
+
+void AdUtils::remoteConfigUpdateCompleted() {
+    if (!enabled_)
+        return;
+    if (!initialized_) {
+        init();
+        return;
+    }
+    StrategyConfigUtils* const strategy = StrategyConfigUtils::getInstance();
+    if (!AdConfig::_isDynamic || AdConfig::_dyPricingAlgorithm != AdConfig::modelPricing ||
+        strategy->getModelCurVersion() >= strategy->getModelConfigVersion())
+        return;
+    banners_.reloadModel();
+    interstitials_.reloadModel();
+    videos_.reloadModel();
+    strategy->updateModelCurVersion();
+}
+
+// ---- The switch
+
+void AdUtils::enableAdSystem(bool persist) {
+    enabled_ = true;
+    if (persist)
+        engine::SettingsStore::getInstance()->setBoolForKey(enabledKey, true);
+    init();
+}
+
+void AdUtils::disableAdSystem(bool persist) {
+    enabled_ = false;
+    if (persist)
+        engine::SettingsStore::getInstance()->setBoolForKey(enabledKey, false);
+}
+
+// ---- Leaving the game and coming back
+
+void AdUtils::onPause() {
+    if (!enabled_)
+        return;
+    AdConditionGameResume::shared()->setOnPauseState(true);
+    StrategyConfigUtils::onPause();
+    event::AdWorthEventDataUtils::getInstance()->onPause();
+    banners_.onPause();
+    interstitials_.onPause();
+    videos_.onPause();
+}
+
+void AdUtils::onResume() {
+    if (!enabled_)
+        return;
+    adShowing_ = false;
+    adShowingVideo_ = false;
+    StrategyConfigUtils::onResume();
+
+    AdConditionGameResume* const condition = AdConditionGameResume::shared();
+    if (condition->getOnPauseState()) {
+        condition->setOnPauseState(false);
+        event::AdWorthEventDataUtils::getInstance()->onResume();
+        if (initialized_ && condition->isResumeCanShow()) {
+            resumeTime_ = TorvexTool::getInstance()->getCurTimeSec();
+            scheduler().schedule(&AdUtils::showOnResume, this, 0, 0, resumeShowDelay);
+        }
+    }
+    condition->onResume();
+}
+
+void AdUtils::showOnResume(float) {
+    if (TorvexTool::getInstance()->getCurTimeSec() - resumeTime_ > resumeShowSeconds)
+        return;
+    if (customOnResume_)
+        customOnResume_(onResumePage_);
+    else
+        getInterstitialUtils()->show(onResumePage_, nullptr);
+}
+
+// ----
+
+void AdUtils::onLevelStart() {
+    adShowing_ = false;
+    adShowingVideo_ = false;
+    interstitials_.onLevelStart();
+    videos_.onLevelStart();
+}
+
+void AdUtils::setMuteAd(bool mute) {
+    if (enabled_)
+        AdPlatformUtils::setMuteAd(mute);
+}
+
+float AdUtils::getCurrentMaxReadyPrice(AdShowType showType, const std::string& page) const {
+    constexpr float unknown = -1;
+    if (!enabled_)
+        return unknown;
+    switch (showType) {
+        case AdShowType::banner:
+            return banners_.getMaxReadyPrice(page);
+        case AdShowType::interstitial:
+            return interstitials_.getMaxReadyPrice(page);
+        case AdShowType::video:
+            return videos_.getMaxReadyPrice(page);
+        default:
+            return unknown;
+    }
+}
+
+void AdUtils::preloadAllAdWithPageCheckFalse() const {
+    if (!enabled_)
+        return;
+    banners_.preloadAllAdWithPageCheckFalse();
+    interstitials_.preloadAllAdWithPageCheckFalse();
+    videos_.preloadAllAdWithPageCheckFalse();
+}
+
+bool AdUtils::compareWithMinVersion(const std::string& version, const std::string& minimum) {
+    std::string_view rest = version;
+    std::string_view minimumRest = minimum;
+    while (!rest.empty()) {
+        const long number = takeNumber(rest);
+        const long least = takeNumber(minimumRest);
+        if (number != least)
+            return number > least;
+    }
+    return true;
 }
 
 }  // namespace ad

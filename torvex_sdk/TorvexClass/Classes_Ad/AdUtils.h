@@ -1,54 +1,146 @@
 #pragma once
 
+#include <cstdint>
+#include <functional>
 #include <string>
+#include <utility>
 
-#include "torvex_sdk/TorvexClass/Classes_Ad/AdUtilsBanner.h"
-#include "torvex_sdk/TorvexClass/Classes_Ad/AdUtilsInterstitial.h"
-#include "torvex_sdk/TorvexClass/Classes_Ad/AdUtilsVideo.h"
+#include <nlohmann/json_fwd.hpp>
+
+#include "engine/base/Trackable.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdType.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdUtilsDisabledProxy.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdPreloader.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/pages/AdUtilsBanner.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/pages/AdUtilsInterstitial.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/pages/AdUtilsVideo.h"
 
 namespace ad {
 
-/// The entry point for all ads. Ads are not implemented yet, so each call only logs a message.
-class AdUtils {
+/// The entry point for all ads. It has a front end for each show type, with which the game shows ads at
+/// placements that the ad configuration names. Until the ads have started, and while they are switched off,
+/// the front ends show nothing. Main thread only.
+class AdUtils : public engine::Trackable {
 public:
+    /// Returns the facade, which lives until the process ends.
     static AdUtils* shared();
     /// Makes shared() return `facade`, which is not owned, until this is called with null. For tests.
     static void replaceShared(AdUtils* facade);
 
-    virtual ~AdUtils() = default;
+    // ---- The front ends, which the facade owns
 
-    /// Starts loading ads.
-    void init() {}
-    void onPause() {}
-    void onResume() {}
+    virtual AdUtilsInterstitial* getInterstitialUtils();
+    virtual AdUtilsVideo* getVideoUtils();
+    AdUtilsBanner* getBannerAdUtils();
 
-    /// These tell whether a full-screen ad, or a rewarded video, is open.
+    // ---- The start
+
+    /// Starts the ads, once: reads their configuration and begins to load them. Does nothing until the
+    /// question of consent is settled, or while the ads are off.
+    void init();
+    /// Tells that the question of consent is settled, which starts the ads.
+    void passGDPRCheck();
+    /// Tells that the remote configuration, and any model that it names, has arrived.
+    void remoteConfigUpdateCompleted();
+    /// Returns whether the ads have started.
+    bool isInitialized() const { return initialized_; }
+
+    // ---- The switch. With `persist`, it also holds for later runs.
+
+    void enableAdSystem(bool persist);
+    /// Ads that are on the screen stay there.
+    void disableAdSystem(bool persist);
+
+    // ---- Leaving the game and coming back
+
+    virtual void onPause();
+    /// Shows an interstitial a moment later, unless the player was away because of an ad or of the SDK.
+    virtual void onResume();
+    /// Sets the placement of that interstitial. By default it is "Before".
+    void setOnResumePage(const std::string& page) { onResumePage_ = page; }
+    /// Makes a return call `action` with that placement, in place of the interstitial. An empty function
+    /// restores the interstitial.
+    void setCustomOnResume(std::function<void(const std::string&)> action) {
+        customOnResume_ = std::move(action);
+    }
+
+    // ---- What is open. Whoever opens or closes an ad sets these.
+
+    /// A full-screen ad.
     bool getAdShowing() const { return adShowing_; }
-    bool getAdShowingVideo() const { return false; }
     void setAdShowing(bool showing) { adShowing_ = showing; }
-    /// Sets whether an ad is open that is shown while the app opens.
-    void setAppOpenAdsShowing(bool /*showing*/) {}
-    /// Returns whether the maker's own ads may be shown.
-    bool isTorvexAdActivate() const { return true; }
+    /// A video that the player watches for a reward.
+    bool getAdShowingVideo() const { return adShowingVideo_; }
+    void setAdShowingVideo(bool showing) { adShowingVideo_ = showing; }
+
+    /// Must be called when a level starts. No ad can cover the game then, so one whose end was never reported
+    /// no longer keeps others from being shown.
+    void onLevelStart();
+
+    // ---- Settings
+
     /// Sets whether ads play their sound.
-    virtual void setMuteAd(bool /*mute*/) {}
+    virtual void setMuteAd(bool mute);
+    /// Sets whether the maker's own ads may be shown.
+    void setTorvexAdActivate(bool active) { torvexAdActive_ = active; }
+    bool isTorvexAdActivate() const { return torvexAdActive_; }
+    /// Sets whether placements for interstitials show the maker's own ads. This must be set before the ads
+    /// start.
+    void setInterstitialAdActivate(bool active) { interstitialAdActive_ = active; }
+    bool isInterstitialAdActivate() const { return interstitialAdActive_; }
 
-    /// Sets the placement of the interstitial that is shown when the player returns to the game.
-    void setOnResumePage(const std::string& page);
+    /// Returns the seconds between two interstitials at placements that set no time of their own.
+    int getInterstitialShowGap() const { return interstitialShowGap_; }
+    AdPreloaderType getAdPreloaderType() const { return preloaderType_; }
 
-    /// These return front ends that the facade owns.
-    virtual AdUtilsInterstitial* getInterstitialUtils() { return &interstitials_; }
-    virtual AdUtilsVideo* getVideoUtils() { return &videos_; }
-    AdUtilsBanner* getBannerAdUtils() { return &banners_; }
+    // ---- Loaded ads
+
+    /// Returns the price of the best ad that is ready for the placement, in dollars for a thousand shows, or
+    /// -1 if the show type is unknown or the ads are off.
+    float getCurrentMaxReadyPrice(AdShowType showType, const std::string& page) const;
+    /// Loads ads for players who have yet to reach the level from which their show type is shown.
+    void preloadAllAdWithPageCheckFalse() const;
+
+    /// Returns whether `version` is at least `minimum`. Both are numbers with dots between them, and a
+    /// missing number counts as 0. An empty version passes.
+    static bool compareWithMinVersion(const std::string& version, const std::string& minimum);
 
 protected:
     AdUtils() = default;
 
 private:
+    void initAdUitls();
+    bool readConfig(const nlohmann::json& config);
+    bool readGlobalConfig(const nlohmann::json& global);
+    void showOnResume(float);
+
     AdUtilsInterstitial interstitials_;
     AdUtilsVideo videos_;
     AdUtilsBanner banners_;
+
+    // What the game gets while the ads are off.
+    AdUtilsInterstitialDisabledProxy disabledInterstitials_;
+    AdUtilsVideoDisabledProxy disabledVideos_;
+    AdUtilsBannerDisabledProxy disabledBanners_;
+
+    bool enabled_ = true;
+    bool consentPassed_ = false;
+    bool initStarted_ = false;  ///< the ads may still wait for the remote configuration
+    bool initialized_ = false;
+
+    // From the ad configuration.
+    int interstitialShowGap_ = 5;
+    int bannerRefreshSeconds_ = 50;
+    AdPreloaderType preloaderType_ = AdPreloaderType::parallel;
+
+    bool torvexAdActive_ = true;
+    bool interstitialAdActive_ = true;
     bool adShowing_ = false;
+    bool adShowingVideo_ = false;
+
+    int64_t resumeTime_ = 0;  ///< when the player came back, in seconds since 1970
+    std::string onResumePage_ = "Before";
+    std::function<void(const std::string&)> customOnResume_;
 };
 
 }  // namespace ad

@@ -1,7 +1,7 @@
 #pragma once
 
-#include <map>
 #include <functional>
+#include <map>
 #include <string>
 
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdType.h"
