@@ -190,8 +190,6 @@ void AdAdapter::sdkCallbackOnAdClosed() {
     AdUtilsBanner* const banner = AdUtils::shared()->getBannerAdUtils();
     if (!banner->isBannerVisible())
         banner->_setShow();
-    if (type_ == AdType_AppOpenAds_Admob)
-        AdUtils::shared()->setAppOpenAdsShowing(false);
 }
 
 }  // namespace ad

@@ -1,0 +1,49 @@
+#include "torvex_sdk/TorvexClass/Classes_Ad/pages/AdFrontEnd.h"
+
+#include <utility>
+
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
+#include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+
+namespace ad {
+
+void AdFrontEnd::start(AdSection section) {
+    section_ = std::move(section);
+    preloader_ = AdPreloader::create(AdUtils::shared()->getAdPreloaderType(), showType_, section_.pools,
+                                     section_.bidders);
+    preloader_->firstPreloadAllPool();
+}
+
+const AdPage* AdFrontEnd::findPage(const std::string& name) const {
+    const auto found = section_.pages.find(name);
+    return found == section_.pages.end() ? nullptr : found->second.get();
+}
+
+float AdFrontEnd::getMaxReadyPrice(const std::string& page) const {
+    const AdPage* const found = findPage(page);
+    return found ? found->getMaxPriceBiddable().getRealPrice() : 0;
+}
+
+void AdFrontEnd::preloadAllAd() const {
+    if (preloader_)
+        preloader_->preloadAllAd();
+}
+
+void AdFrontEnd::preloadAllAdWithPageCheckFalse() const {
+    if (!preloader_ || TorvexFile::getInstance()->getMaxLevel() >= section_.lowestPageLevel)
+        return;
+    preloader_->preloadAllAd();
+    preloader_->sendBeforeLevelEndAdRequest();
+}
+
+void AdFrontEnd::reloadModel() const {
+    if (preloader_)
+        preloader_->reloadModel();
+}
+
+void AdFrontEnd::onPause() const {
+    if (preloader_)
+        preloader_->sendOnPauseEvent();
+}
+
+}  // namespace ad

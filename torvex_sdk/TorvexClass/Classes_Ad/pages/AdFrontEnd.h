@@ -1,0 +1,50 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdUtilsReader.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdPreloader.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/pages/AdPage.h"
+
+namespace ad {
+
+/// What the front ends of the three show types have in common: their placements, and the loading of ads for
+/// them. Until init() was called there is nothing to show, and nothing to load.
+///
+/// AdUtils owns the front ends, which live until the process ends. Main thread only.
+class AdFrontEnd {
+public:
+    virtual ~AdFrontEnd() = default;
+
+    /// Returns the price of the best ad that is ready for the placement, in dollars for a thousand shows, or
+    /// 0 if there is none.
+    float getMaxReadyPrice(const std::string& page) const;
+    /// Returns the units of all pools in the order of the configuration.
+    const std::vector<AdPoolItem>& getAllPoolMap() const { return section_.poolItems; }
+
+    /// Loads ads for a player who has yet to reach the level from which the first placement shows them.
+    void preloadAllAdWithPageCheckFalse() const;
+    /// Lets the load strategies read their downloaded models again.
+    void reloadModel() const;
+    /// Must be called when the game goes to the background.
+    void onPause() const;
+
+protected:
+    explicit AdFrontEnd(AdShowType showType) : showType_(showType) {}
+
+    /// Takes over what the configuration says about the show type, and starts to load. Must be called only
+    /// once.
+    void start(AdSection section);
+    /// Starts to load whatever is not loaded yet.
+    void preloadAllAd() const;
+    /// Returns null if the configuration has no such placement.
+    const AdPage* findPage(const std::string& name) const;
+
+private:
+    const AdShowType showType_;
+    AdSection section_;
+    AdPreloader* preloader_ = nullptr;  ///< null until start()
+};
+
+}  // namespace ad

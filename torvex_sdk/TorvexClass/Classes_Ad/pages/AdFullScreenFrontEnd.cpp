@@ -1,0 +1,61 @@
+#include "torvex_sdk/TorvexClass/Classes_Ad/pages/AdFullScreenFrontEnd.h"
+
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdConditionGameResume.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/bidding/AdServerBidPreloader.h"
+#include "torvex_sdk/TorvexClass/OrvMusic.h"
+#include "torvex_sdk/TorvexClass/TorvexDelegate.h"
+#include "torvex_sdk/TorvexClass/TorvexSdk.h"
+#include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
+#include "torvex_sdk/TorvexClass/statistics/GTUser.h"
+#include "torvex_sdk/TorvexClass/statistics/TorvexAdStatistics.h"
+#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+
+namespace ad {
+namespace {
+
+constexpr const char* clickStopwatch = "StatisticsAdClickedTimeSec";
+
+}  // namespace
+
+AdBiddable AdFullScreenFrontEnd::chooseAd(const std::string& page) {
+    const AdBiddable best = findPage(page)->getMaxPriceBiddable();
+    currentPage_ = page;
+    currentUnit_ = best.getAdAdapter();
+    return best;
+}
+
+void AdFullScreenFrontEnd::handleShown(const AdAdapter* unit) const {
+    TorvexAdStatistics::getInstance()->sendAdPositionShow(currentPage_);
+    TorvexTool::getInstance()->resetStartTime(clickStopwatch);
+    TorvexFile::getInstance()->addTotalAdShowNum();
+    gtuser2::GTUser::getInstance()->hasDisplayPlacement(
+        currentPage_, unit->getAdType() == AdType_Native_Torvex, unit->getAdKey());
+    if (TorvexDelegate* const game = TorvexSdk::getInstance()->getTorvexDelegate())
+        game->torvexInterstitialAdOpen();
+    AdServerBidPreloader::getInstance()->notifyAdShow(unit->getAdShowType());
+    torvex::OrvMusic::getInstance()->onAdShowStart();
+}
+
+void AdFullScreenFrontEnd::handleClicked() const {
+    TorvexAdStatistics::getInstance()->sendAdVipUser();
+    const int level = TorvexUserData::getInstance()->getCurLevel();
+    TorvexFile* const file = TorvexFile::getInstance();
+    file->setLevelAdClick(level, file->getLevelAdClick(level) + 1);
+    TorvexTool::getInstance()->setStartTime(clickStopwatch);
+    gtuser2::GTUser::getInstance()->clickPlacement(currentPage_);
+}
+
+void AdFullScreenFrontEnd::handleClosed() const {
+    if (isClickValid())
+        TorvexFile::getInstance()->addTotalInterstitialAdValidClickNum();
+    if (TorvexDelegate* const game = TorvexSdk::getInstance()->getTorvexDelegate())
+        game->torvexInterstitialAdClose();
+}
+
+bool AdFullScreenFrontEnd::isClickValid() {
+    constexpr int validClickSeconds = 5;
+    return TorvexTool::getInstance()->getIntervalTimeForStart(clickStopwatch) >= validClickSeconds;
+}
+
+}  // namespace ad

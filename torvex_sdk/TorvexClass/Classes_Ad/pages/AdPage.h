@@ -1,0 +1,32 @@
+#pragma once
+
+#include <vector>
+
+#include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBiddable.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdPool.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/pages/AdCheckChain.h"
+
+namespace ad {
+
+/// A placement: a place in the game where ads of one show type may appear. Pages live until the process ends.
+/// Main thread only.
+class AdPage {
+public:
+    /// `pools` and `bidders` are those that serve this placement.
+    AdPage(const AdCheckChain& checks, AdPools pools, std::vector<AdBidder*> bidders);
+
+    /// Returns whether the placement may show ads to this player now.
+    bool isCheckChainOK() const { return checks_.check(); }
+    /// Returns whether an ad could be shown now.
+    bool isReady() const;
+    /// Returns the best ad that is loaded, or an entry without a unit. A bidder goes before all pools, and
+    /// the ad of a pool must be worth what the ad rules ask for.
+    AdBiddable getMaxPriceBiddable() const;
+
+private:
+    AdCheckChain checks_;
+    AdPools pools_;
+    std::vector<AdBidder*> bidders_;
+};
+
+}  // namespace ad

@@ -1,0 +1,145 @@
+#include "torvex_sdk/TorvexClass/Classes_Ad/pages/AdUtilsBanner.h"
+
+#include <utility>
+
+#include "engine/app/Director.h"
+#include "engine/schedule/Scheduler.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdWorthLogSender.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/bidding/AdServerBidPreloader.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/rules/AdRule.h"
+#include "torvex_sdk/TorvexClass/TorvexDelegate.h"
+#include "torvex_sdk/TorvexClass/TorvexSdk.h"
+#include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
+#include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+
+namespace ad {
+namespace {
+
+using orvAnalytics::OrvGoogleAnalytics;
+
+/// How often the first banner is tried while none was ready in time.
+constexpr int firstRefreshSeconds = 50;
+
+void reportShouldShow() {
+    AdWorthLogSender::getInstance()->onAdShouldShow_Banner();
+    OrvGoogleAnalytics::getInstance()->onAdShouldShow(OrvGoogleAnalytics::ANA_AD_TYPE::banner, "banner", 0);
+}
+
+void reportFailure(const char* reason) {
+    OrvGoogleAnalytics::getInstance()->onAdShowFailed(AdShowType::banner, reason);
+}
+
+}  // namespace
+
+void AdUtilsBanner::init(AdSection section, int refreshSeconds) {
+    refreshSeconds_ = refreshSeconds;
+    start(std::move(section));
+    onBannerAdReadyToShow();
+}
+
+// ---- Whether it is visible
+
+void AdUtilsBanner::visibleShow() {
+    wanted_ = true;
+    if (currentUnit_ && allowed_)
+        currentUnit_->visibleShow();
+}
+
+void AdUtilsBanner::visibleHide() {
+    wanted_ = false;
+    if (currentUnit_)
+        currentUnit_->visibleHide();
+}
+
+void AdUtilsBanner::_setShow() {
+    allowed_ = true;
+    if (currentUnit_ && wanted_)
+        currentUnit_->visibleShow();
+}
+
+void AdUtilsBanner::_setHide() {
+    allowed_ = false;
+    if (currentUnit_)
+        currentUnit_->visibleHide();
+}
+
+void AdUtilsBanner::onLevelStartCheckIsShowOnlyInLevelReady() const {
+    const AdPage* const page = findBannerPage();
+    if (page && !isBannerVisible() && !page->isCheckChainOK())
+        reportFailure("show_condition_check_fail");
+}
+
+// ---- Which banner is shown
+
+void AdUtilsBanner::onBannerAdReadyToShow() {
+    if (!currentUnit_ && isBannerVisible()) {
+        const AdPage* const page = findBannerPage();
+        if (!page || !page->isCheckChainOK()) {
+            reportFailure("show_condition_check_fail");
+        } else {
+            reportShouldShow();
+            const AdBiddable best = page->getMaxPriceBiddable();
+            if (best.getAdAdapter()) {
+                showBanner(best);
+                if (TorvexDelegate* const game = TorvexSdk::getInstance()->getTorvexDelegate())
+                    game->bannerFirstShowCallback();
+            } else {
+                reportFailure("no_loaded");
+            }
+        }
+    }
+    if (!engine::Director::getInstance()->getScheduler()->isScheduled(&AdUtilsBanner::refresh, this))
+        scheduleAutoRefresh(firstRefreshSeconds);
+}
+
+void AdUtilsBanner::scheduleAutoRefresh(int seconds) {
+    engine::Director::getInstance()->getScheduler()->schedule(
+        &AdUtilsBanner::refresh, this, static_cast<float>(seconds), engine::Scheduler::repeatForever, 0);
+}
+
+void AdUtilsBanner::refresh(float) {
+    AdRule::getInstance()->updateGroup();
+    const AdPage* const page = findBannerPage();
+    if (!page)
+        return;
+    if (!page->isCheckChainOK()) {
+        reportFailure("show_condition_check_fail");
+        return;
+    }
+    if (!isBannerVisible()) {
+        reportFailure("banner_set_hide");
+        return;
+    }
+    reportShouldShow();
+    const AdBiddable best = page->getMaxPriceBiddable();
+    if (!best.getAdAdapter()) {
+        reportFailure("no_loaded");
+        AdServerBidPreloader::getInstance()->notifyAdShowFailed(AdShowType::banner);
+        preloadAllAd();
+        return;
+    }
+    if (currentUnit_ && currentUnit_ != best.getAdAdapter())
+        currentUnit_->visibleHide();
+    showBanner(best);
+}
+
+void AdUtilsBanner::showBanner(const AdBiddable& ad) {
+    if (TorvexPlatform::isNetworkAvailable())
+        OrvGoogleAnalytics::getInstance()->onInternetOKShouldShowAd("banner");
+    const bool isFirst = !currentUnit_;
+    currentUnit_ = ad.getAdAdapter();
+    if (AdBidder* const bidder = ad.getBidder())
+        bidder->showBanner(this);
+    else
+        currentUnit_->showBanner(this);
+    if (isFirst)
+        scheduleAutoRefresh(refreshSeconds_);
+}
+
+void AdUtilsBanner::onBannerAdShown(AdAdapter* /*unit*/) {
+    preloadAllAd();
+    AdServerBidPreloader::getInstance()->notifyAdShow(AdShowType::banner);
+}
+
+}  // namespace ad

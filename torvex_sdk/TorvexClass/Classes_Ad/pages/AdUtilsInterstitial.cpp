@@ -1,0 +1,150 @@
+#include "torvex_sdk/TorvexClass/Classes_Ad/pages/AdUtilsInterstitial.h"
+
+#include <utility>
+
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdConditionGameResume.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdGlobalData.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdWorthEventDataUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdWorthEventUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdWorthLogSender.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/bidding/AdServerBidPreloader.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/rules/AdRule.h"
+#include "torvex_sdk/TorvexClass/OrvMusic.h"
+#include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
+#include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/statistics/GTUser.h"
+#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+
+namespace ad {
+namespace {
+
+using event::AWESendingTime;
+using orvAnalytics::OrvGoogleAnalytics;
+
+bool isClickCountedForAdmob(AdType type) {
+    return type == AdType_Interstitial_Admob || type == AdType_Interstitial_Admob_bidding_bind ||
+           type == AdType_AppOpenAds_Admob;
+}
+
+}  // namespace
+
+void AdUtilsInterstitial::setShowing(bool showing) {
+    showing_ = showing;
+    AdUtils::shared()->setAdShowing(showing);
+}
+
+InterstitialShowResult AdUtilsInterstitial::checkShow(const std::string& pageName) const {
+    const InterstitialShowResult refusal = {false, notAllowed, "AdPage is disabled"};
+    if (!AdUtils::shared()->isInitialized())
+        return {false, notInitialized, "AdUtils not initialized"};
+    AdRule::getInstance()->updateGroup();
+    if (disabledPages_.contains(pageName))
+        return {false, pageDisabled, "AdPage is disabled"};
+    if (showing_ || AdUtils::shared()->getAdShowing())
+        return refusal;
+    if (!TorvexTool::getInstance()->isMemorySafe())
+        return {false, lowMemory, "Memory not safe"};
+    const AdPage* const page = findPage(pageName);
+    if (!page)
+        return {false, unknownPage, "AdPage not found"};
+    if (!page->isCheckChainOK()) {
+        OrvGoogleAnalytics::getInstance()->onAdShowFailed(AdShowType::interstitial,
+                                                          "show_condition_check_fail");
+        return refusal;
+    }
+    if (AdRule::getInstance()->adShowTypeStopShow(AdShowType::interstitial))
+        return refusal;
+    return {true, 0, ""};
+}
+
+void AdUtilsInterstitial::reportShouldShow(const std::string& page) const {
+    gtuser2::GTUser::getInstance()->shouldDisplayPlacement(page);
+    AdWorthLogSender::getInstance()->onAdShouldShow_Interstitial();
+    OrvGoogleAnalytics::getInstance()->onAdShouldShow(OrvGoogleAnalytics::ANA_AD_TYPE::interstitial, page, 0);
+    event::AdWorthEventDataUtils::getInstance()->interShouldShow();
+    event::AdWorthEventUtils::getInstance()->sendEventsInTimePoint(AWESendingTime::interShouldShow);
+}
+
+void AdUtilsInterstitial::show(const std::string& page, const ShowCallback& callback) {
+    const InterstitialShowResult check = checkShow(page);
+    if (!check.success) {
+        if (callback)
+            callback(check);
+        return;
+    }
+    setShowing(true);
+    callback_ = callback;
+    reportShouldShow(page);
+
+    const AdBiddable ad = chooseAd(page);
+    AdAdapter* const unit = ad.getAdAdapter();
+    if (!unit) {
+        const char* const reason = TorvexPlatform::isNetworkAvailable() ? "No loaded" : "No network";
+        OrvGoogleAnalytics::getInstance()->onAdShowFailed(AdShowType::interstitial, reason);
+        onIntersitialAdShowFailed(reason);
+        preloadAllAd();
+        return;
+    }
+    if (unit->getAdType() == AdType_AppOpenAds_Admob)
+        AdUtils::shared()->getBannerAdUtils()->_setHide();
+    if (AdBidder* const bidder = ad.getBidder())
+        bidder->showAd(this);
+    else
+        unit->show(this);
+    event::AdWorthEventUtils::getInstance()->sendEventsInTimePoint(AWESendingTime::interShow);
+}
+
+void AdUtilsInterstitial::answer(const InterstitialShowResult& result) {
+    if (const ShowCallback callback = std::exchange(callback_, nullptr))
+        callback(result);
+}
+
+void AdUtilsInterstitial::onIntersitialAdShown(AdAdapter* unit) {
+    if (!isCurrentAd(unit))
+        return;
+    handleShown(unit);
+    if (unit->getAdType() != AdType_Native_Torvex)
+        event::AdWorthEventDataUtils::getInstance()->interShow();
+    AdGlobalData::getInstance()->updateLastInstersitialAdShowTime();
+}
+
+void AdUtilsInterstitial::onIntersitialAdShowFailed(const std::string& message) {
+    setShowing(false);
+    AdServerBidPreloader::getInstance()->notifyAdShowFailed(AdShowType::interstitial);
+    answer({false, notShown, message});
+}
+
+void AdUtilsInterstitial::onIntersitialAdClosed(AdAdapter* unit) {
+    if (!isCurrentAd(unit))
+        return;
+    setShowing(false);
+    AdConditionGameResume::shared()->_pausedByAd = false;
+    if (isClickValid()) {
+        TorvexFile* const file = TorvexFile::getInstance();
+        if (isClickCountedForAdmob(unit->getAdType()))
+            file->addTotalInterstitialAdValidClickNum_admob();
+        else if (unit->getAdType() == AdType_Interstitial_Facebook_Bid)
+            file->addTotalInterstitialAdValidClickNum_facebook();
+    }
+    answer({true, closed, ""});
+    preloadAllAd();
+    handleClosed();
+    AdGlobalData::getInstance()->updateLastInstersitialAdShowTime();
+    torvex::OrvMusic::getInstance()->onAdShowClosed();
+}
+
+void AdUtilsInterstitial::onIntersitialAdClicked(AdAdapter* unit) {
+    if (!isCurrentAd(unit))
+        return;
+    TorvexFile* const file = TorvexFile::getInstance();
+    file->addTotalInterstitialAdClickNum();
+    if (isClickCountedForAdmob(unit->getAdType()))
+        file->addTotalInterstitialAdClickNum_admob();
+    else if (unit->getAdType() == AdType_Interstitial_Facebook_Bid)
+        file->addTotalInterstitialAdClickNum_facebook();
+    handleClicked();
+}
+
+}  // namespace ad

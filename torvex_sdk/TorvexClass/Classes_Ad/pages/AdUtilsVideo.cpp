@@ -1,0 +1,112 @@
+#include "torvex_sdk/TorvexClass/Classes_Ad/pages/AdUtilsVideo.h"
+
+#include <utility>
+
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdConditionGameResume.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/bidding/AdServerBidPreloader.h"
+#include "torvex_sdk/TorvexClass/OrvMusic.h"
+#include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
+#include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/statistics/GTUser.h"
+
+namespace ad {
+namespace {
+
+using orvAnalytics::OrvGoogleAnalytics;
+
+/// Runs `callback` unless it is empty, and leaves it empty.
+void runOnce(std::function<void()>& callback) {
+    if (const std::function<void()> taken = std::exchange(callback, nullptr))
+        taken();
+}
+
+}  // namespace
+
+void AdUtilsVideo::setShowing(bool showing) {
+    showing_ = showing;
+    AdUtils::shared()->setAdShowingVideo(showing);
+}
+
+bool AdUtilsVideo::hasVideo(const std::string& pageName) {
+    if (!AdUtils::shared()->isInitialized())
+        return false;
+    const AdPage* const page = findPage(pageName);
+    if (page && page->isReady())
+        return true;
+    if (!showing_) {
+        preloadAllAd();
+        AdServerBidPreloader::getInstance()->notifyAdShowFailed(AdShowType::video);
+    }
+    return false;
+}
+
+void AdUtilsVideo::showVideo(const std::string& pageName, const std::function<void()>& onReward,
+                             const std::function<void()>& onClose) {
+    const bool isInitialized = AdUtils::shared()->isInitialized();
+    if (isInitialized && showing_)
+        return;
+    const AdPage* const page = isInitialized ? findPage(pageName) : nullptr;
+    if (!page || !page->isCheckChainOK()) {
+        if (page)
+            OrvGoogleAnalytics::getInstance()->onAdShowFailed(AdShowType::video, "show_condition_check_fail");
+        if (onClose)
+            onClose();
+        return;
+    }
+    setShowing(true);
+    onReward_ = onReward;
+    onClose_ = onClose;
+    gtuser2::GTUser::getInstance()->shouldDisplayPlacement(pageName);
+    OrvGoogleAnalytics::getInstance()->onAdShouldShow(OrvGoogleAnalytics::ANA_AD_TYPE::video, pageName, 0);
+
+    const AdBiddable ad = chooseAd(pageName);
+    if (AdBidder* const bidder = ad.getBidder()) {
+        bidder->showVideo(this);
+    } else if (AdAdapter* const unit = ad.getAdAdapter()) {
+        unit->showVideo(this);
+    } else {
+        OrvGoogleAnalytics::getInstance()->onAdShowFailed(
+            AdShowType::video, TorvexPlatform::isNetworkAvailable() ? "no_loaded" : "no_network");
+        AdServerBidPreloader::getInstance()->notifyAdShowFailed(AdShowType::video);
+        endShow();
+        preloadAllAd();
+    }
+}
+
+void AdUtilsVideo::onVideoAdShown(AdAdapter* unit) {
+    if (isCurrentAd(unit))
+        handleShown(unit);
+}
+
+void AdUtilsVideo::onVideoAdRewardGot(AdAdapter* unit) {
+    if (!isCurrentAd(unit))
+        return;
+    setShowing(false);
+    runOnce(onReward_);
+    handleClosed();
+    preloadAllAd();
+}
+
+void AdUtilsVideo::endShow() {
+    setShowing(false);
+    AdConditionGameResume::shared()->_pausedByAd = false;
+    runOnce(onClose_);
+    handleClosed();
+}
+
+void AdUtilsVideo::onVideoAdClosed(AdAdapter* unit) {
+    if (!isCurrentAd(unit))
+        return;
+    endShow();
+    preloadAllAd();
+}
+
+void AdUtilsVideo::onVideoAdClicked(AdAdapter* unit) {
+    if (!isCurrentAd(unit))
+        return;
+    handleClicked();
+    torvex::OrvMusic::getInstance()->onAdShowClosed();
+}
+
+}  // namespace ad

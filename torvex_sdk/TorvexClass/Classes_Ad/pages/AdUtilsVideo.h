@@ -1,0 +1,39 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "torvex_sdk/TorvexClass/Classes_Ad/pages/AdFullScreenFrontEnd.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/units/AdListeners.h"
+
+namespace ad {
+
+/// Shows videos that the player watches for a reward.
+class AdUtilsVideo : public AdFullScreenFrontEnd, private AdVideoShowListener {
+public:
+    AdUtilsVideo() : AdFullScreenFrontEnd(AdShowType::video) {}
+
+    /// Returns whether a video is ready for the placement. If not, starts to load one.
+    virtual bool hasVideo(const std::string& page);
+
+    /// Shows a video. `onReward` runs when the reward is earned. `onClose` runs when the video closes, or at
+    /// once if none can be shown. Each runs at most once, and both may be empty. Does nothing while another
+    /// video is showing.
+    virtual void showVideo(const std::string& page, const std::function<void()>& onReward,
+                           const std::function<void()>& onClose);
+
+private:
+    void setShowing(bool showing);
+    void endShow();
+
+    void onVideoAdShown(AdAdapter* unit) override;
+    void onVideoAdRewardGot(AdAdapter* unit) override;
+    void onVideoAdClosed(AdAdapter* unit) override;
+    void onVideoAdClicked(AdAdapter* unit) override;
+
+    // What the current video has yet to run.
+    std::function<void()> onReward_;
+    std::function<void()> onClose_;
+};
+
+}  // namespace ad
