@@ -5,22 +5,22 @@
 #include "engine/files/FileUtils.h"
 #include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/TestAssets.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
-#include "torvex_sdk/TorvexClass/config/TorvexServerConfig.h"
-#include "torvex_sdk/TorvexClass/tools/Json.h"
 
 namespace {
 
 TEST(SampleSettingsTest, LetTheAppRun) {
     const TestAssets assets;
-    const FakeJavaSide java;
+    FakeJavaSide java;
+    java.answer("getPackageName", std::string("com.brisvale.desktop"));
     engine::FileUtils::getInstance()->addSearchPath(BRISVALE_SAMPLE_FILES);
 
     const TorvexAppConfig config;
     config.getGoogleS2SDeviceToken();
     config.getGoogleS2SLinkId();
-    TorvexServerConfig::getInstance()->init(0);
-    EXPECT_TRUE(TorvexServerConfig::getInstance()->getJsonServerConfig().is_object());
+    ad::AdUtils::shared()->passGDPRCheck();
+    EXPECT_TRUE(ad::AdUtils::shared()->isInitialized());
     EXPECT_TRUE(java.callsOf("showDialog").empty());
 }
 

@@ -33,7 +33,7 @@ class TorvexSdkTest : public testing::Test, protected TorvexDelegate {
 protected:
     TorvexSdkTest() {
         writeConfig("[server]\nsdk_config = " + server_.url());
-        device_.write("package/ad_config.json", "{}");
+        device_.write("package/ad.json", "{}");
         device_.write("package/iap.json", R"({"products": {"coins": {"type": "consumable", "price": 1}}})");
         device_.write("package/sdk_event.json", R"({"activated": {"ANA_kAppStart": true,
             "ANA_kAppOnPause": true, "ANA_kAppOnResume": true}})");
@@ -196,6 +196,7 @@ TEST_F(TorvexSdkTest, AnAdIsNoPauseForTheAnalytics) {
     sdk_->enterBackground();
     sdk_->enterForeground();
     EXPECT_THAT(takeCalls({pause, resume}), IsEmpty());
+    ad::AdUtils::shared()->setAdShowing(true);
     sdk_->enterBackground();
     ad::AdUtils::shared()->setAdShowing(false);
     sdk_->enterForeground();

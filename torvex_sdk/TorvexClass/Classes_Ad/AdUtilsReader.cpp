@@ -10,7 +10,6 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdWorthStatistic.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidderFactory.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/pages/AdPage.h"
-#include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapterFactory.h"
 #include "torvex_sdk/TorvexClass/java/TXASSERT.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
@@ -53,12 +52,14 @@ void AdUtilsReader::readPoolInfo(AdSection& result) const {
         const std::vector<std::string> adKeys = readAdKeys(pool);
         TXASSERT(!adKeys.empty(), fmt::format("池{}缺少广告单元", name), AssertLevel::Fatal);
 
-        result.pools[name] =
+        const auto added =
             std::make_shared<AdPool>(showType_, name, adKeys, strategy, jsonString(pool, "preload_timing"));
-        const AdType type = AdAdapterFactory::adTypeForPlatform(showType_, name);
-        for (int i = 0; i < static_cast<int>(adKeys.size()); i++) {
-            result.poolItems.push_back({adKeys[i], name, i});
-            AdWorthStatistic::getInstance()->insertValueToMap({adKeys[i], showType_, type, name, i});
+        result.pools[name] = added;
+        int priority = 0;
+        for (const AdAdapter* const unit : added->getUnits()) {
+            AdWorthStatistic::getInstance()->insertValueToMap(
+                {unit->getAdKey(), showType_, unit->getAdType(), name, priority});
+            result.poolItems.push_back({unit->getAdKey(), name, priority++});
         }
     }
     std::stable_sort(result.poolItems.begin(), result.poolItems.end(),
@@ -69,12 +70,12 @@ void AdUtilsReader::readBiddersInfo(AdSection& result) const {
     for (const auto& [platform, bidders] : jsonObject(section_, "bidders")) {
         if (!isPlatformActive(platform))
             continue;
-        const AdType type = AdBidderFactory::adTypeForPlatform(showType_, platform);
         for (const auto& [adKey, priority] : jsonObject(bidders)) {
-            result.bidders[platform].push_back(
-                AdBidderFactory::getInstance()->getOrCreateAdapter(showType_, platform, adKey));
+            AdBidder* const bidder =
+                AdBidderFactory::getInstance()->getOrCreateAdapter(showType_, platform, adKey);
             AdWorthStatistic::getInstance()->insertValueToMap(
-                {adKey, showType_, type, platform, jsonInt(priority)});
+                {adKey, showType_, bidder->getAdAdapter()->getAdType(), platform, jsonInt(priority)});
+            result.bidders[platform].push_back(bidder);
         }
     }
 }
