@@ -10,6 +10,7 @@
 #include "engine/base/Trackable.h"
 #include "engine/schedule/Scheduler.h"
 #include "tests/tools/FakeJavaSide.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidder.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapter.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdReports.h"
 
@@ -25,11 +26,13 @@ public:
         bool answers = true;  ///< whether loads and questions for a price ever end
         bool fills = true;    ///< whether there is an ad to load
         bool shows = true;    ///< whether a loaded ad appears when it is shown
+        float price = 0;      ///< what it bids, or 0 for no bid
         float seconds = 0;    ///< how long a load or a question for a price takes
     };
 
     FakeAdLayer() {
         answerAdKey("preload", [this](const std::string& key) { load(key); });
+        answerAdKey("bidQueryPrice", [this](const std::string& key) { bid(key); });
         answerAdKey("show", [this](const std::string& key) { show(key); });
     }
 
@@ -76,6 +79,17 @@ private:
             else
                 ad::reportToAdUnit(
                     key, [](ad::AdAdapter* unit) { unit->sdkCallbackOnAdLoadError(false, "no fill"); });
+        });
+    }
+
+    void bid(const std::string& key) {
+        const Network network = networks[key];
+        if (!network.answers)
+            return;
+        after(network.seconds, [key, price = network.price] {
+            ad::reportToBidder(key, [price](ad::AdBidder* bidder) {
+                price > 0 ? bidder->nativeCallbackOnPriceReady(price) : bidder->nativeCallbackOnPriceError();
+            });
         });
     }
 

@@ -16,7 +16,7 @@ public:
     /// Returns what was told since the last call.
     std::vector<std::string> take() { return std::exchange(heard_, {}); }
 
-    /// Runs after each of them was noted. `unit` is null for a show that has failed.
+    /// Runs after each of them was noted. `unit` is null if none was named.
     std::function<void(const std::string& event, ad::AdAdapter* unit)> onEvent;
 
 private:
@@ -24,6 +24,7 @@ private:
     void onLoadFail(ad::AdAdapter* unit) override { note("failed", unit); }
     void onLoadTimeout(ad::AdAdapter* unit) override { note("timed out", unit); }
     void onExpired(ad::AdAdapter* unit) override { note("expired", unit); }
+    void onAdBidderPreloadFinish() override { note("bidder finished", nullptr); }
     void onIntersitialAdShown(ad::AdAdapter* unit) override { note("shown", unit); }
     void onIntersitialAdShowFailed(const std::string& message) override { note(message, nullptr); }
     void onIntersitialAdClosed(ad::AdAdapter* unit) override { note("closed", unit); }

@@ -1,11 +1,9 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "tests/tools/FakeAdLayer.h"
 #include "tests/tools/LogCapture.h"
-#include "tests/tools/MemorySettings.h"
 #include "tests/tools/RecordingAdListener.h"
-#include "tests/tools/SteppedEngine.h"
+#include "tests/torvex_sdk/AdTest.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapterFactory.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdPlatformUtils.h"
 
@@ -17,31 +15,12 @@ using namespace std::chrono_literals;
 namespace ad {
 namespace {
 
-class AdUnitTest : public testing::Test {
+class AdUnitTest : public AdTest {
 protected:
     static AdAdapter* makeUnit(AdShowType type, const std::string& platform = "unity") {
         return AdAdapterFactory::getInstance()->getOrCreateAdapter(type, "unit", platform);
     }
 
-    void pass(std::chrono::seconds time) {
-        for (int i = 0; i < 10 * time.count(); i++) {
-            engine.clock().advance(100ms);
-            engine.step(1, 0.1F);
-        }
-    }
-
-    /// Returns the first argument of each call that has been made since the last time.
-    std::vector<std::string> takeCalls(const std::string& method) {
-        std::vector<std::string> keys;
-        for (const auto& call : ads.callsOf(method))
-            keys.push_back(std::get<std::string>(call.arguments[0]));
-        ads.forgetCalls();
-        return keys;
-    }
-
-    MemorySettings settings;
-    FakeAdLayer ads;
-    SteppedEngine engine;
     RecordingAdListener listener;
 };
 
