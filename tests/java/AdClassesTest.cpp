@@ -8,6 +8,7 @@
 #include "tests/tools/RecordingAdListener.h"
 #include "tests/tools/SteppedEngine.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConditionGameResume.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidderFactory.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapterFactory.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdPlatformUtils.h"
 
@@ -101,6 +102,25 @@ TEST_F(AdClassesTest, ReportsReachTheUnitInTheNextFrame) {
     report("nativeOnAdClosed");
     engine.step();
     EXPECT_THAT(listener.take(), ElementsAre("failed", "shown", "clicked", "closed"));
+}
+
+TEST_F(AdClassesTest, PricesReachTheBidder) {
+    ad::AdBidder* const bidder =
+        ad::AdBidderFactory::getInstance()->getOrCreateAdapter(ad::AdShowType::video, "unity", "bidder");
+    int answers = 0;
+    bidder->requestPrice([&] { answers++; });
+    ASSERT_TRUE(engine.stepUntil([&] { return answers > 0; }));
+    EXPECT_EQ(bidder->getRawPrice(), 1) << "the price of the desktop's test ads";
+
+    java::callVoid(natives, "nativeCallbackOnPriceReady", {"bidder", 0.5F});
+    engine.step();
+    EXPECT_EQ(bidder->getRawPrice(), 0.5F);
+    java::callVoid(natives, "nativeCallbackOnGotEncryptCPM", {"bidder", "secret"});
+    engine.step();
+    EXPECT_EQ(bidder->getEncryptedCpm(), "secret");
+    java::callVoid(natives, "nativeCallbackOnPriceError", {"bidder", "why"});
+    engine.step();
+    EXPECT_EQ(bidder->getRawPrice(), 0);
 }
 
 TEST_F(AdClassesTest, AnAdThatPausesTheGameIsNotFollowedByAnother) {

@@ -11,10 +11,12 @@
 #include "engine/schedule/Scheduler.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConditionGameResume.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidder.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapter.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdReports.h"
 
 using ad::AdAdapter;
+using ad::AdBidder;
 using engine::java::fromJavaString;
 
 namespace {
@@ -88,6 +90,29 @@ JNIEXPORT void JNICALL Java_com_facebook_appevents_a_AdJniHelper_nativeOnAdClose
 JNIEXPORT void JNICALL Java_com_facebook_appevents_a_AdJniHelper_nativeOnVideoAdRewardGot(JNIEnv* env, jclass,
                                                                                           jstring adKey) {
     report(env, adKey, &AdAdapter::sdkCallbackOnAdVideoAdRewardGot);
+}
+
+// ---- Bidders
+
+JNIEXPORT void JNICALL Java_com_facebook_appevents_a_AdJniHelper_nativeCallbackOnPriceReady(JNIEnv* env,
+                                                                                            jclass,
+                                                                                            jstring adKey,
+                                                                                            jfloat price) {
+    ad::reportToBidder(fromJavaString(env, adKey),
+                       [price](AdBidder* bidder) { bidder->nativeCallbackOnPriceReady(price); });
+}
+
+JNIEXPORT void JNICALL Java_com_facebook_appevents_a_AdJniHelper_nativeCallbackOnPriceError(
+    JNIEnv* env, jclass, jstring adKey, jstring /*message*/) {
+    ad::reportToBidder(fromJavaString(env, adKey), std::mem_fn(&AdBidder::nativeCallbackOnPriceError));
+}
+
+JNIEXPORT void JNICALL Java_com_facebook_appevents_a_AdJniHelper_nativeCallbackOnGotEncryptCPM(
+    JNIEnv* env, jclass, jstring adKey, jstring encryptedCpm) {
+    ad::reportToBidder(fromJavaString(env, adKey),
+                       [cpm = fromJavaString(env, encryptedCpm)](AdBidder* bidder) {
+                           bidder->nativeCallbackOnGotEncryptCPM(cpm);
+                       });
 }
 
 // ---- The game

@@ -1,21 +1,37 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdReports.h"
 
-#include <utility>
-
 #include "engine/app/Director.h"
 #include "engine/base/Log.h"
 #include "engine/schedule/Scheduler.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidderFactory.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapterFactory.h"
 
 namespace ad {
+namespace {
 
-void reportToAdUnit(const std::string& adKey, std::function<void(AdAdapter*)> report) {
-    engine::Director::getInstance()->getScheduler()->performOnMainThread([adKey, report = std::move(report)] {
-        if (AdAdapter* const unit = AdAdapterFactory::getInstance()->getAdapter(adKey))
-            report(unit);
+/// Lets `find` look for the receiver on the main thread, which owns them all.
+template <typename Receiver>
+void reportTo(Receiver* (*find)(const std::string&), const std::string& adKey,
+              const std::function<void(Receiver*)>& report) {
+    engine::Director::getInstance()->getScheduler()->performOnMainThread([find, adKey, report] {
+        if (Receiver* const receiver = find(adKey))
+            report(receiver);
         else
-            engine::log("Ads: The Java side reports about \"%s\", which is no ad unit.", adKey.c_str());
+            engine::log("Ads: The Java side reports about \"%s\", which is unknown.", adKey.c_str());
     });
+}
+
+}  // namespace
+
+void reportToAdUnit(const std::string& adKey, const std::function<void(AdAdapter*)>& report) {
+    reportTo<AdAdapter>(
+        [](const std::string& key) { return AdAdapterFactory::getInstance()->getAdapter(key); }, adKey,
+        report);
+}
+
+void reportToBidder(const std::string& adKey, const std::function<void(AdBidder*)>& report) {
+    reportTo<AdBidder>([](const std::string& key) { return AdBidderFactory::getInstance()->getBidder(key); },
+                       adKey, report);
 }
 
 }  // namespace ad
