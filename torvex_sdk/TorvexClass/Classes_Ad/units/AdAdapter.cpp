@@ -73,11 +73,15 @@ void AdAdapter::preload(AdPreloadListener* listener, const std::string& extra) {
 void AdAdapter::startRequest(AdPreloadListener* listener) {
     preloadListener_ = listener;
     requestStart_ = now();
-    scheduler().schedule(&AdAdapter::onRequestTimeout, this, 0, 0, requestTimeout);
+    scheduleRequestTimeoutChecker();
 }
 
 int AdAdapter::getRequestTime() const {
     return static_cast<int>(now() - requestStart_);
+}
+
+void AdAdapter::scheduleRequestTimeoutChecker() {
+    scheduler().schedule(&AdAdapter::onRequestTimeout, this, 0, 0, requestTimeout);
 }
 
 void AdAdapter::unscheduleRequestTimeoutChecker() {
@@ -141,7 +145,8 @@ void AdAdapter::sdkCallbackOnAdLoadError(bool flag, const std::string& message) 
 }
 
 void AdAdapter::sdkCallbackOnSdkAdContinue() {
-    unscheduleRequestTimeoutChecker();
+    if (scheduler().isScheduled(&AdAdapter::onRequestTimeout, this))
+        scheduleRequestTimeoutChecker();
 }
 
 void AdAdapter::sdkCallbackChangeLoadedState2Failed() {

@@ -68,7 +68,7 @@ public:
     virtual void sdkCallbackOnAdLoaded();
     /// `flag` is passed on to the value log.
     virtual void sdkCallbackOnAdLoadError(bool flag, const std::string& message);
-    /// The network goes on loading by itself, for as long as it takes.
+    /// The network needs more time. Its load may take another 45 seconds.
     void sdkCallbackOnSdkAdContinue();
     /// The loaded ad can no longer be shown.
     virtual void sdkCallbackChangeLoadedState2Failed();
@@ -86,6 +86,8 @@ protected:
     bool ready_ = false;  ///< an ad is loaded and was not shown yet
 
 private:
+    /// Starts the time limit of a load, or starts it anew.
+    void scheduleRequestTimeoutChecker();
     void onRequestTimeout(float);
     void unscheduleRequestTimeoutChecker();
 
