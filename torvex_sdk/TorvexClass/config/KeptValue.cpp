@@ -5,9 +5,14 @@
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 
 int KeptInt::get() {
-    if (value_ == unread)
-        value_ = TorvexPlatform::getIntForKey(key_, missing_);
-    return value_;
+    int value = value_;
+    if (value == unread) {
+        const int stored = TorvexPlatform::getIntForKey(key_, missing_);
+        // If the main thread has set a number meanwhile, that is the newer one, and `value` becomes it.
+        if (value_.compare_exchange_strong(value, stored))
+            value = stored;
+    }
+    return value;
 }
 
 void KeptInt::set(int value) {
