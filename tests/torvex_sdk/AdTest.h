@@ -31,6 +31,14 @@ protected:
         return keys;
     }
 
+    /// Returns the text of each dialog that ends the app.
+    std::vector<std::string> dialogs() const {
+        std::vector<std::string> texts;
+        for (const auto& call : ads.callsOf("showDialog"))
+            texts.push_back(std::get<std::string>(call.arguments[1]));
+        return texts;
+    }
+
     MemorySettings settings;
     FakeAdLayer ads;
     SteppedEngine engine;

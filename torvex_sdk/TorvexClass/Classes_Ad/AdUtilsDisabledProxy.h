@@ -21,6 +21,9 @@ public:
                    const std::function<void()>& onClose) override;
 };
 
-class AdUtilsBannerDisabledProxy : public AdUtilsBanner {};
+class AdUtilsBannerDisabledProxy : public AdUtilsBanner {
+public:
+    bool isBannerVisible() const override { return false; }
+};
 
 }  // namespace ad

@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <string>
+#include <utility>
 
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdType.h"
 
@@ -26,7 +27,17 @@ public:
     /// Returns the two-letter code, or "" while the country is unknown.
     const std::string& getCountry() const { return country_; }
     /// Calls `callback` with the code once the country is known, which may be at once or never.
-    void getCountry(const std::function<void(const std::string&)>& /*callback*/) {}
+    void getCountry(const std::function<void(const std::string&)>& callback) {
+        countryCallback_ = callback;
+        if (!country_.empty())
+            _onCountryReallyChanged(country_);
+    }
+    /// Takes over the country that was found.
+    void _onCountryReallyChanged(const std::string& country) {
+        country_ = country;
+        if (const auto callback = std::exchange(countryCallback_, nullptr))
+            callback(country);
+    }
     /// Returns the price at which the unit's ads are counted, or 0 if that is unknown.
     float getEcpmForAdKey(const std::string& adKey) const {
         const auto found = ecpms_.find(adKey);
@@ -47,6 +58,7 @@ private:
     AdWorthUtils() = default;
 
     std::string country_;
+    std::function<void(const std::string&)> countryCallback_;
     std::map<std::string, float> ecpms_;
 };
 

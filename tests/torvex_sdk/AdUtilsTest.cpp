@@ -1,0 +1,277 @@
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
+
+#include <gmock/gmock.h>
+
+#include "tests/tools/TestAssets.h"
+#include "tests/torvex_sdk/AdTest.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdConditionGameResume.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdWorthUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/StrategyConfigUtils.h"
+#include "torvex_sdk/TorvexClass/tools/Json.h"
+
+using namespace ad;
+using namespace std::chrono_literals;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+constexpr const char* adFile = R"({
+    "version": "10.0.0", "package": "com.brisvale.test",
+    "ad": {
+        "platform_ids": [{"p": 0, "aid": "app"}, {"p": 9, "aid": "social", "extra": "more"}],
+        "global": {"showGap": 20, "bci": 40, "preload_type": "serial"},
+        "banners": {"pools": {}, "pages": {}},
+        "interstitials": {
+            "pools": {"admob": {"preload_strategy": "Static", "ad_unit_list": ["inter"]}},
+            "pages": {"OnResume": {"ctrl": {}, "pools": ["admob"]}}},
+        "videos": {
+            "pools": {"admob": {"preload_strategy": "Static", "ad_unit_list": ["video"]}},
+            "pages": {"LevelFail": {"ctrl": {}, "pools": ["admob"]}}}}})";
+
+/// An app with an interstitial for those who return, and a video.
+class AdUtilsTest : public AdTest {
+protected:
+    AdUtilsTest() {
+        assets.write("app.txt", "version = 3\n");
+        assets.write("ad.json", adFile);
+        assets.write("sdk_event.json", "{}");
+    }
+
+    static AdUtils& facade() { return *AdUtils::shared(); }
+    /// Starts the ads and waits until some are loaded.
+    void start() {
+        facade().setOnResumePage("OnResume");
+        facade().passGDPRCheck();
+        pass(10s);
+    }
+
+    /// Leaves the game for some time.
+    void leave(std::chrono::seconds time) {
+        facade().onPause();
+        engine.clock().advance(time);
+        facade().onResume();
+    }
+
+    TestAssets assets;
+};
+
+TEST_F(AdUtilsTest, ConsentStartsTheAdsOnce) {
+    facade().init();
+    EXPECT_FALSE(facade().isInitialized());
+    facade().passGDPRCheck();
+    EXPECT_TRUE(facade().isInitialized());
+    facade().passGDPRCheck();
+    facade().init();
+
+    const auto networks = ads.callsOf("initPlatformAdapters");
+    ASSERT_EQ(networks.size(), 2);
+    EXPECT_THAT(networks[0].arguments, ElementsAre(FakeAdLayer::Value(0), FakeAdLayer::Value("app")));
+    EXPECT_THAT(networks[1].arguments,
+                ElementsAre(FakeAdLayer::Value(9), FakeAdLayer::Value("social"), FakeAdLayer::Value("more")));
+    EXPECT_EQ(AdConfig::_facebookAppId, "social");
+    EXPECT_EQ(facade().getInterstitialShowGap(), 20);
+    EXPECT_EQ(facade().getAdPreloaderType(), AdPreloaderType::serial);
+}
+
+TEST_F(AdUtilsTest, AnAppWithoutAdsNeverStartsThem) {
+    assets.write("app.txt", "version = 3\n[ad]\nisUseAdSdk = no\n");
+    facade().passGDPRCheck();
+    EXPECT_FALSE(facade().isInitialized());
+}
+
+TEST_F(AdUtilsTest, TheFirstLaunchWaitsForTheRemoteConfiguration) {
+    assets.write("app.txt", "version = 3\n[ad_init]\nuse_dy_pricing = yes\n");
+    AdConfig::initAdConfig();
+    facade().passGDPRCheck();
+    facade().remoteConfigUpdateCompleted();
+    pass(14s);
+    EXPECT_FALSE(facade().isInitialized());
+    pass(2s);
+    EXPECT_TRUE(facade().isInitialized());
+}
+
+TEST_F(AdUtilsTest, AnIncompleteFileEndsTheApp) {
+    struct Facade : AdUtils {};
+    const std::pair<const char*, const char*> parts[] = {
+        {"/version", "ad.json 配置文件version低于最低版本号"},
+        {"/ad", "没有platform配置"},
+        {"/ad/platform_ids", "没有platform配置"},
+        {"/ad/global", "没有全局配置信息"},
+        {"/ad/global/showGap", "没有插屏展示间隔配置"},
+        {"/ad/global/bci", "没有banner刷新间隔配置"},
+        {"/ad/banners", "没有Banner配置"},
+        {"/ad/videos", "没有奖励视频配置"},
+    };
+    for (const auto& [missing, message] : parts) {
+        Json file;
+        ASSERT_TRUE(parseJsonText(adFile, &file));
+        file[Json::json_pointer(missing)] = nullptr;
+        assets.write("ad.json", compactJsonText(file));
+        ads.forgetCalls();
+
+        Facade facade;
+        facade.passGDPRCheck();
+        EXPECT_FALSE(facade.isInitialized()) << missing;
+        EXPECT_THAT(dialogs(), ElementsAre(message)) << missing;
+    }
+}
+
+TEST_F(AdUtilsTest, AVersionIsComparedNumberByNumber) {
+    for (const char* const enough : {"10.0.0", "10", "10.0.0.1", "10.1", "11.0", "010.0.0", "10.0.0.0", ""})
+        EXPECT_TRUE(AdUtils::compareWithMinVersion(enough, "10.0.0")) << enough;
+    for (const char* const tooLow : {"9.9.9", "9", "x", ".10", "10.-1"})
+        EXPECT_FALSE(AdUtils::compareWithMinVersion(tooLow, "10.0.0")) << tooLow;
+}
+
+TEST_F(AdUtilsTest, WhileAdsAreOffEveryoneIsAnsweredAtOnce) {
+    start();
+    ASSERT_TRUE(facade().getVideoUtils()->hasVideo("LevelFail"));
+    facade().disableAdSystem(true);
+    EXPECT_EQ(std::get<bool>(settings.values["adutils_isase_2938"]), false);
+
+    EXPECT_FALSE(facade().getVideoUtils()->hasVideo("LevelFail"));
+    std::vector<std::string> heard;
+    facade().getVideoUtils()->showVideo(
+        "LevelFail", [&heard] { heard.emplace_back("reward"); }, [&heard] { heard.emplace_back("closed"); });
+    facade().getInterstitialUtils()->show("OnResume", [&heard](const InterstitialShowResult& result) {
+        heard.push_back(std::to_string(result.code) + result.message);
+    });
+    EXPECT_THAT(heard, ElementsAre("closed", "10AdUtilsDisabledProxy"));
+    EXPECT_FALSE(facade().getBannerAdUtils()->isBannerVisible());
+    EXPECT_EQ(facade().getCurrentMaxReadyPrice(AdShowType::video, "LevelFail"), -1);
+    leave(1s);
+    pass(1s);
+    EXPECT_THAT(takeCalls("show"), IsEmpty());
+
+    facade().enableAdSystem(false);
+    EXPECT_TRUE(facade().getVideoUtils()->hasVideo("LevelFail"));
+    EXPECT_EQ(std::get<bool>(settings.values["adutils_isase_2938"]), false);
+}
+
+TEST_F(AdUtilsTest, AdsThatWereOffSinceTheLaunchStartWhenTheyAreEnabled) {
+    settings.values["adutils_isase_2938"] = false;
+    facade().passGDPRCheck();
+    EXPECT_FALSE(facade().isInitialized());
+    facade().enableAdSystem(true);
+    EXPECT_TRUE(facade().isInitialized());
+    EXPECT_EQ(std::get<bool>(settings.values["adutils_isase_2938"]), true);
+}
+
+TEST_F(AdUtilsTest, WhoeverReturnsSeesAnInterstitial) {
+    leave(1s);  // Nothing is there yet.
+    start();
+    ads.forgetCalls();
+
+    facade().onResume();
+    pass(1s);
+    EXPECT_THAT(takeCalls("show"), IsEmpty()) << "Nobody had left.";
+
+    AdConditionGameResume::shared()->pauseBySDK();
+    leave(60s);
+    pass(1s);
+    EXPECT_THAT(takeCalls("show"), IsEmpty()) << "The SDK had opened something else.";
+
+    leave(60s);
+    engine.clock().advance(5s);
+    pass(1s);
+    EXPECT_THAT(takeCalls("show"), IsEmpty()) << "The player was away again.";
+
+    leave(60s);
+    engine.step();
+    EXPECT_THAT(takeCalls("show"), IsEmpty());
+    pass(1s);
+    EXPECT_THAT(takeCalls("show"), ElementsAre("inter"));
+}
+
+TEST_F(AdUtilsTest, TheGameCanReplaceThatInterstitial) {
+    start();
+    std::string page;
+    facade().setCustomOnResume([&page](const std::string& name) { page = name; });
+    leave(60s);
+    pass(1s);
+    EXPECT_EQ(page, "OnResume");
+    EXPECT_THAT(takeCalls("show"), IsEmpty());
+}
+
+TEST_F(AdUtilsTest, ANewModelIsTakenOver) {
+    start();
+    auto* const strategy = StrategyConfigUtils::getInstance();
+    AdConfig::_isDynamic = true;
+    strategy->setModelConfigVersion(3);
+    AdConfig::_dyPricingAlgorithm = AdConfig::dataCollectionPricing;
+    facade().remoteConfigUpdateCompleted();
+    EXPECT_EQ(strategy->getModelCurVersion(), 0) << "This algorithm needs no model.";
+    AdConfig::_dyPricingAlgorithm = AdConfig::modelPricing;
+    facade().remoteConfigUpdateCompleted();
+    EXPECT_EQ(strategy->getModelCurVersion(), 3);
+}
+
+// ---- Consent
+
+class AdConsentTest : public AdUtilsTest {
+protected:
+    AdConsentTest() {
+        assets.write("app.txt", "version = 3\n[GDPR]\nruleset_id = rules\n");
+        AdConfig::initGDPR();
+    }
+
+    static void findCountry(const std::string& country) {
+        AdWorthUtils::getInstance()->_onCountryReallyChanged(country);
+    }
+    size_t countQuestions() const { return ads.callsOf("nativeAutoShowGDPR").size(); }
+};
+
+TEST_F(AdConsentTest, ElsewhereAdsStartAtOnce) {
+    findCountry("US");
+    AdConfig::autoCheckPrivacyBanner(0);
+    EXPECT_TRUE(facade().isInitialized());
+    EXPECT_EQ(countQuestions(), 0);
+    EXPECT_FALSE(AdConfig::shouldShowGDPR());
+}
+
+TEST_F(AdConsentTest, InEuropeThePlayerIsAskedOnceAfterTheFirstLevel) {
+    findCountry("DE");
+    AdConfig::autoCheckPrivacyBanner(0);
+    EXPECT_EQ(countQuestions(), 0);
+    AdConfig::autoCheckPrivacyBanner(1);
+    AdConfig::autoCheckPrivacyBanner(2);
+    EXPECT_EQ(countQuestions(), 1);
+    EXPECT_FALSE(facade().isInitialized());
+    AdConfig::updateGDPRConsentCallBack();
+    EXPECT_TRUE(facade().isInitialized());
+    AdConfig::autoCheckPrivacyBanner(3);
+    EXPECT_EQ(countQuestions(), 1);
+    EXPECT_TRUE(AdConfig::shouldShowGDPR());
+}
+
+TEST_F(AdConsentTest, AdsWaitThreeMinutesForAnAnswer) {
+    findCountry("GB");
+    AdConfig::autoCheckPrivacyBanner(1);
+    pass(179s);
+    EXPECT_FALSE(facade().isInitialized());
+    pass(2s);
+    EXPECT_TRUE(facade().isInitialized());
+}
+
+TEST_F(AdConsentTest, TheCountryMayBeFoundALittleLater) {
+    AdConfig::autoCheckPrivacyBanner(1);
+    pass(9s);
+    findCountry("FR");
+    EXPECT_EQ(countQuestions(), 1);
+    pass(2s);
+    EXPECT_FALSE(facade().isInitialized());
+}
+
+TEST_F(AdConsentTest, AnUnknownCountryDelaysAdsForTenSeconds) {
+    AdConfig::autoCheckPrivacyBanner(1);
+    pass(9s);
+    EXPECT_FALSE(facade().isInitialized());
+    pass(2s);
+    EXPECT_TRUE(facade().isInitialized());
+    findCountry("FR");
+    EXPECT_EQ(countQuestions(), 0);
+}
+
+}  // namespace
