@@ -69,17 +69,17 @@ TEST_F(AdPoolTest, OnlyTheFirstReportAboutAUnitCounts) {
     EXPECT_EQ(finishedRuns, 1);
 }
 
-// Once such a pool never loaded again.
-TEST_F(AdPoolTest, ANetworkThatGoesOnByItselfMayNeverAnswer) {
-    ads.networks["c"].answers = false;
+// The first pool once never loaded again.
+TEST_F(AdPoolTest, TwoPoolsMayShareAUnit) {
+    AdPool other(interstitial, "other", {"c"}, "Static", "");
+    ads.networks["c"].seconds = 5;
     start();
-    pass(1s);
-    FakeAdLayer::report("c", &AdAdapter::sdkCallbackOnSdkAdContinue);
-    pass(300s);
-    EXPECT_TRUE(pool.getPreloader().isRunning());
+    other.getPreloader().start(0, [this] { finishedRuns++; });
+    pass(10s);
+    EXPECT_FALSE(other.getPreloader().isRunning());
     pass(310s);
     EXPECT_FALSE(pool.getPreloader().isRunning());
-    EXPECT_EQ(finishedRuns, 1);
+    EXPECT_EQ(finishedRuns, 2);
 }
 
 TEST_F(AdPoolTest, AStrategyMayThinkOnAnotherThread) {

@@ -13,8 +13,9 @@ namespace ad {
 namespace {
 
 constexpr float finishDelay = 0.1F;
-/// A network may go on loading by itself without a time limit, and may then never answer.
-constexpr float longestLoad = 600;
+/// A unit that stands in two pools reports only to the one that has asked last. The other one then goes on
+/// after this time.
+constexpr float longestLoad = 300;
 
 engine::Scheduler& scheduler() {
     return *engine::Director::getInstance()->getScheduler();

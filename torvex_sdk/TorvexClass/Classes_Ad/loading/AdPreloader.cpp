@@ -212,7 +212,9 @@ bool AdPreloader::isAnyPriceRequested() const {
 // ---- Reports
 
 std::string AdPreloader::getOtherIdx() const {
-    return fmt::format("{}_{}_{}", preloadIdx_, passCount_, StrategyConfigUtils::_sessionNum.load());
+    // The first use of the strategies' configuration begins the session.
+    const int session = StrategyConfigUtils::getInstance()->_sessionNum;
+    return fmt::format("{}_{}_{}", preloadIdx_, passCount_, session);
 }
 
 void AdPreloader::_sendRequestStart() const {
