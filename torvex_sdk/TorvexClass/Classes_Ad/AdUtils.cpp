@@ -13,6 +13,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdWorthEventDataUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdWorthUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/StrategyConfigUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/bidding/AdServerBidPreloader.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdPlatformUtils.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
@@ -144,6 +145,7 @@ bool AdUtils::readConfig(const Json& config) {
         return false;
     videos_.init(AdUtilsReader(AdShowType::video, jsonAt(ads, "videos")).read());
 
+    AdServerBidPreloader::getInstance()->startRequest();
     if (AdConfig::_isDynamic)
         StrategyConfigUtils::getInstance()->dropConfigCache();
     return true;

@@ -12,6 +12,8 @@ public:
         return instance;
     }
 
+    /// Starts the first request. All preloaders must exist by then.
+    void startRequest() {}
     /// These tell that an ad of this type was shown, or that there was none to show.
     void notifyAdShow(AdShowType /*type*/) {}
     void notifyAdShowFailed(AdShowType /*type*/) {}
