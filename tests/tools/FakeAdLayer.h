@@ -12,6 +12,7 @@
 #include "tests/tools/FakeJavaSide.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidder.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapter.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapterFactory.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdReports.h"
 
 /// The ad layer of the Java side, with networks that behave as the test says. Unless told otherwise, every
@@ -96,7 +97,9 @@ private:
     void show(const std::string& key) {
         if (!networks[key].shows)
             return;
-        openAd = key;
+        const ad::AdAdapter* const unit = ad::AdAdapterFactory::getInstance()->getAdapter(key);
+        if (unit && unit->getAdShowType() != ad::AdShowType::banner)
+            openAd = key;
         report(key, &ad::AdAdapter::sdkCallbackOnAdShow);
     }
 

@@ -1,0 +1,80 @@
+#include "torvex_sdk/TorvexClass/Classes_Ad/pages/AdPage.h"
+
+#include <gtest/gtest.h>
+
+#include "tests/tools/TestAssets.h"
+#include "tests/torvex_sdk/AdTest.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdGlobalData.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidderFactory.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/rules/AdRule.h"
+#include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/tools/Json.h"
+
+using namespace std::chrono_literals;
+
+namespace ad {
+namespace {
+
+class AdPageTest : public AdTest {
+protected:
+    static bool check(const std::string& ctrl, AdShowType showType = AdShowType::interstitial) {
+        Json json;
+        EXPECT_TRUE(parseJsonText(ctrl, &json)) << ctrl;
+        return AdCheckChain(showType, json, 60).check();
+    }
+};
+
+TEST_F(AdPageTest, ThePlayerMustHaveComeFarEnough) {
+    TorvexFile::getInstance()->saveCurTimeToFirstLaunchSec();
+    TorvexFile::getInstance()->setMaxLevel(4);
+    EXPECT_TRUE(check("{}"));
+    EXPECT_TRUE(check(R"({"level": 4, "d": 1})"));
+    EXPECT_FALSE(check(R"({"level": 5})"));
+    EXPECT_FALSE(check(R"({"level": 4, "d": 2})"));
+    engine.clock().advance(24h);
+    EXPECT_TRUE(check(R"({"level": 4, "d": 2})"));
+}
+
+TEST_F(AdPageTest, InterstitialsKeepADistance) {
+    EXPECT_TRUE(check("{}")) << "There was none yet.";
+    AdGlobalData::getInstance()->updateLastInstersitialAdShowTime();
+    engine.clock().advance(59s);
+    EXPECT_FALSE(check("{}"));
+    EXPECT_TRUE(check(R"({"msg": 59})"));
+    EXPECT_TRUE(check(R"({"msg": 600})", AdShowType::video));
+    engine.clock().advance(1s);
+    EXPECT_TRUE(check("{}"));
+}
+
+TEST_F(AdPageTest, ALoadedBidderGoesBeforeThePoolsAndHasNoFloor) {
+    const auto pool = std::make_shared<AdPool>(AdShowType::interstitial, "unity",
+                                               std::vector<std::string>{"pooled"}, "Static", "");
+    AdBidder* const bidder =
+        AdBidderFactory::getInstance()->getOrCreateAdapter(AdShowType::interstitial, "chartboost", "bidding");
+    const AdPage page(AdCheckChain(AdShowType::interstitial, {}, 0), {{"unity", pool}}, {bidder});
+    const auto best = [&page] {
+        const AdAdapter* const unit = page.getMaxPriceBiddable().getAdAdapter();
+        return unit ? unit->getAdKey() : "";
+    };
+    EXPECT_EQ(best(), "");
+    pool->getUnits()[0]->sdkCallbackOnAdLoaded();
+    EXPECT_EQ(best(), "pooled");
+    EXPECT_TRUE(page.isReady());
+
+    const TestAssets assets;
+    assets.write("ad_rule.json", R"({"groups": [{"ruleSets": ["high"], "condition": {}}],
+        "ruleSet": {"high": {"BoundPrice": [{"type": "ActiveDayFix", "value": [{"activeDay": 0, "bound": 9}],
+                                             "target": {"adShowType": "INTERSTITIAL"}}]}}})");
+    AdRule::getInstance()->init();
+    EXPECT_EQ(best(), "") << "It is not worth enough.";
+    EXPECT_FALSE(page.isReady());
+
+    AdPreloadListener listener;
+    bidder->preloadAd(&listener);
+    pass(1s);
+    EXPECT_EQ(best(), "bidding");
+    EXPECT_TRUE(page.isReady());
+}
+
+}  // namespace
+}  // namespace ad

@@ -1,0 +1,64 @@
+#include "torvex_sdk/TorvexClass/Classes_Ad/pages/AdUtilsBanner.h"
+
+#include <gmock/gmock.h>
+
+#include "tests/torvex_sdk/StartedAdsTest.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using namespace std::chrono_literals;
+
+namespace ad {
+namespace {
+
+/// A banner is on the screen, and two more are loaded.
+class AdUtilsBannerTest : public StartedAdsTest {
+protected:
+    /// Returns what the Java side was told about banners since the last time, such as "hideBanner banner".
+    std::vector<std::string> takeBannerCalls() {
+        std::vector<std::string> found;
+        for (const auto& call : ads.calls())
+            if (call.method == "show" || call.method == "showBanner" || call.method == "hideBanner")
+                found.push_back(call.method + " " + std::get<std::string>(call.arguments[0]));
+        ads.forgetCalls();
+        return found;
+    }
+
+    AdUtilsBanner* const banners = AdUtils::shared()->getBannerAdUtils();
+};
+
+TEST_F(AdUtilsBannerTest, ANewBannerReplacesTheOldOne) {
+    ads.networks["banner"].fills = false;
+    pass(30s);
+    EXPECT_THAT(takeBannerCalls(), ElementsAre("show banner")) << "The same unit had another.";
+    ads.networks["banner 2"].fills = false;
+    pass(30s);
+    EXPECT_THAT(takeBannerCalls(), ElementsAre("hideBanner banner", "show banner 2"));
+    pass(30s);
+    EXPECT_THAT(takeBannerCalls(), IsEmpty()) << "There is no other, so the last one stays.";
+    ads.networks["banner"].fills = true;
+    pass(60s);
+    EXPECT_THAT(takeBannerCalls(), ElementsAre("hideBanner banner 2", "show banner"));
+}
+
+TEST_F(AdUtilsBannerTest, ABannerIsVisibleWhileItIsWantedAndNothingCoversTheGame) {
+    banners->_setHide();
+    banners->visibleHide();
+    EXPECT_THAT(takeBannerCalls(), ElementsAre("hideBanner banner", "hideBanner banner"));
+    banners->_setShow();
+    EXPECT_FALSE(banners->isBannerVisible());
+    pass(60s);
+    EXPECT_THAT(takeBannerCalls(), IsEmpty());
+
+    banners->_setHide();
+    banners->visibleShow();
+    EXPECT_THAT(takeBannerCalls(), ElementsAre("hideBanner banner"));
+    banners->_setShow();
+    EXPECT_THAT(takeBannerCalls(), ElementsAre("showBanner banner"));
+    EXPECT_TRUE(banners->isBannerVisible());
+    pass(30s);
+    EXPECT_THAT(takeBannerCalls(), ElementsAre("show banner"));
+}
+
+}  // namespace
+}  // namespace ad

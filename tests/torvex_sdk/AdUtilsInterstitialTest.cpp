@@ -1,0 +1,169 @@
+#include "torvex_sdk/TorvexClass/Classes_Ad/pages/AdUtilsInterstitial.h"
+
+#include <gmock/gmock.h>
+
+#include "tests/torvex_sdk/StartedAdsTest.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/rules/AdRule.h"
+#include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using namespace std::chrono_literals;
+
+namespace ad {
+namespace {
+
+class AdUtilsInterstitialTest : public StartedAdsTest {
+protected:
+    /// Asks for an interstitial. `who` stands for the caller in the answers.
+    void show(const std::string& page, const std::string& who = "") {
+        interstitials->show(page, [this, who](const InterstitialShowResult& result) {
+            EXPECT_EQ(result.success, result.code == AdUtilsInterstitial::closed);
+            answers.push_back(who + std::to_string(result.code) + result.message);
+        });
+    }
+    std::vector<std::string> takeAnswers() { return std::exchange(answers, {}); }
+
+    AdUtilsInterstitial* const interstitials = AdUtils::shared()->getInterstitialUtils();
+    std::vector<std::string> answers;
+};
+
+TEST_F(AdUtilsInterstitialTest, TheCallerIsAnsweredOnceWhenTheAdCloses) {
+    show("page");
+    pass(1s);
+    EXPECT_EQ(ads.openAd, "inter");
+    EXPECT_TRUE(AdUtils::shared()->getAdShowing());
+    EXPECT_EQ(interstitials->getCurrentShowingPageName(), "page");
+    EXPECT_THAT(takeAnswers(), IsEmpty());
+
+    FakeAdLayer::report("inter", &AdAdapter::sdkCallbackOnAdClosed);
+    ads.close();
+    pass(5s);
+    EXPECT_THAT(takeAnswers(), ElementsAre("1"));
+    EXPECT_FALSE(AdUtils::shared()->getAdShowing());
+    EXPECT_THAT(takeCalls("preload"), Contains("inter")) << "The next ad is loaded.";
+}
+
+TEST_F(AdUtilsInterstitialTest, ARefusedShowIsAnsweredAtOnce) {
+    show("no such page");
+    EXPECT_THAT(takeAnswers(), ElementsAre("9AdPage not found"));
+    show("late");
+    EXPECT_THAT(takeAnswers(), ElementsAre("5AdPage is disabled"));
+    ads.answer("getAvailableMemory", 100);
+    show("page");
+    EXPECT_THAT(takeAnswers(), ElementsAre("4Memory not safe"));
+    interstitials->disableAdPage("page");
+    show("page");
+    EXPECT_THAT(takeAnswers(), ElementsAre("3AdPage is disabled"));
+    EXPECT_THAT(takeCalls("show"), IsEmpty());
+}
+
+TEST_F(AdUtilsInterstitialTest, TheRulesCanForbidInterstitials) {
+    assets.write("ad_rule.json", R"({"groups": [{"ruleSets": ["none"], "condition": {}}],
+        "ruleSet": {"none": {"PauseShow": {"pause_show_type_normal": {"showTypes": ["INTERSTITIAL"]}}}}})");
+    AdRule::getInstance()->init();
+    show("page");
+    EXPECT_THAT(takeAnswers(), ElementsAre("5AdPage is disabled"));
+}
+
+// A second caller once took the place of the first, who never heard that the ad had closed.
+TEST_F(AdUtilsInterstitialTest, ARefusedCallerDoesNotReplaceTheOneWhoWaits) {
+    show("page", "first ");
+    show("other", "second ");
+    interstitials->show("other", nullptr);
+    EXPECT_THAT(takeAnswers(), ElementsAre("second 5AdPage is disabled"));
+    pass(1s);
+    ads.close();
+    pass(1s);
+    EXPECT_THAT(takeAnswers(), ElementsAre("first 1"));
+}
+
+TEST_F(AdUtilsInterstitialTest, WithoutAnAdTheShowFailsAndOneIsLoaded) {
+    show("page");
+    pass(1s);
+    ads.networks["inter"].fills = false;
+    ads.close();
+    pass(30s);
+    takeAnswers();
+
+    show("page");
+    EXPECT_THAT(takeAnswers(), ElementsAre("6No loaded"));
+    ads.answer("isNetworkAvailable", false);
+    show("page");
+    EXPECT_THAT(takeAnswers(), ElementsAre("6No network"));
+    ads.answer("isNetworkAvailable", true);
+    ads.networks["inter"].fills = true;
+    pass(30s);
+    show("page");
+    EXPECT_THAT(takeAnswers(), IsEmpty());
+    pass(1s);
+    EXPECT_EQ(ads.openAd, "inter");
+}
+
+TEST_F(AdUtilsInterstitialTest, SomeTimeMustPassBetweenTwoAds) {
+    show("page");
+    pass(1s);
+    ads.close();
+    pass(19s);
+    takeAnswers();
+    show("other");
+    EXPECT_THAT(takeAnswers(), ElementsAre("5AdPage is disabled"));
+    pass(2s);
+    show("other");
+    EXPECT_THAT(takeAnswers(), IsEmpty());
+}
+
+// No network reports that it has failed to show an ad, and that once ended all interstitials of the run.
+TEST_F(AdUtilsInterstitialTest, AnAdThatNeverOpensHoldsUpOthersUntilTheNextLevel) {
+    ads.networks["inter"].shows = false;
+    show("page", "first ");
+    pass(60s);
+    show("other", "second ");
+    EXPECT_THAT(takeAnswers(), ElementsAre("second 5AdPage is disabled"));
+
+    AdUtils::shared()->onLevelStart();
+    show("other", "third ");
+    pass(1s);
+    EXPECT_EQ(ads.openAd, "other inter");
+    FakeAdLayer::report("inter", &AdAdapter::sdkCallbackOnAdClosed);
+    pass(1s);
+    EXPECT_THAT(takeAnswers(), IsEmpty()) << "That was the first ad.";
+    ads.close();
+    pass(1s);
+    EXPECT_THAT(takeAnswers(), ElementsAre("third 1"));
+}
+
+TEST_F(AdUtilsInterstitialTest, AnAppOpenAdHidesTheBanner) {
+    AdUtilsBanner* const banner = AdUtils::shared()->getBannerAdUtils();
+    show("open");
+    EXPECT_FALSE(banner->isBannerVisible());
+    pass(1s);
+    ads.close();
+    pass(1s);
+    EXPECT_TRUE(banner->isBannerVisible());
+}
+
+TEST_F(AdUtilsInterstitialTest, AClickIsValidIfThePlayerStaysAway) {
+    TorvexFile* const file = TorvexFile::getInstance();
+    const auto play = [&](std::chrono::seconds timeAway) {
+        pass(30s);
+        show("page");
+        pass(1s);
+        ads.click();
+        pass(timeAway);
+        ads.close();
+        pass(1s);
+    };
+    play(3s);
+    EXPECT_EQ(file->getTotalInterstitialAdClickNum_admob(), 1);
+    EXPECT_EQ(file->getTotalInterstitialAdValidClickNum(), 0);
+    play(6s);
+    EXPECT_EQ(file->getTotalInterstitialAdClickNum(), 2);
+    EXPECT_EQ(file->getTotalInterstitialAdValidClickNum(), 1);
+    EXPECT_EQ(file->getTotalInterstitialAdValidClickNum_admob(), 1);
+    EXPECT_EQ(file->getTotalInterstitialAdValidClickNum_facebook(), 0);
+}
+
+}  // namespace
+}  // namespace ad

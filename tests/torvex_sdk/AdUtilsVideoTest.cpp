@@ -1,0 +1,103 @@
+#include "torvex_sdk/TorvexClass/Classes_Ad/pages/AdUtilsVideo.h"
+
+#include <gmock/gmock.h>
+
+#include "tests/torvex_sdk/StartedAdsTest.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using namespace std::chrono_literals;
+
+namespace ad {
+namespace {
+
+class AdUtilsVideoTest : public StartedAdsTest {
+protected:
+    /// Asks for a video. `who` stands for the caller in the events.
+    void show(const std::string& page, const std::string& who = "") {
+        videos->showVideo(
+            page, [this, who] { events.push_back(who + "reward"); },
+            [this, who] { events.push_back(who + "closed"); });
+    }
+    std::vector<std::string> takeEvents() { return std::exchange(events, {}); }
+
+    AdUtilsVideo* const videos = AdUtils::shared()->getVideoUtils();
+    std::vector<std::string> events;
+};
+
+TEST_F(AdUtilsVideoTest, TheRewardAndTheEndAreToldOnce) {
+    EXPECT_TRUE(videos->hasVideo("page"));
+    show("page");
+    pass(1s);
+    EXPECT_EQ(ads.openAd, "video");
+    EXPECT_TRUE(AdUtils::shared()->getAdShowingVideo());
+    EXPECT_THAT(takeEvents(), IsEmpty());
+    for (int i = 0; i < 2; i++)
+        ads.reward();
+    pass(1s);
+    EXPECT_THAT(takeEvents(), ElementsAre("reward"));
+    for (int i = 0; i < 2; i++)
+        FakeAdLayer::report("video", &AdAdapter::sdkCallbackOnAdClosed);
+    pass(5s);
+    EXPECT_THAT(takeEvents(), ElementsAre("closed"));
+    EXPECT_FALSE(AdUtils::shared()->getAdShowingVideo());
+    EXPECT_TRUE(videos->hasVideo("page")) << "The next one is loaded.";
+}
+
+TEST_F(AdUtilsVideoTest, WhoeverClosesItTooEarlyGetsNoReward) {
+    show("page");
+    pass(1s);
+    ads.close();
+    pass(1s);
+    EXPECT_THAT(takeEvents(), ElementsAre("closed"));
+}
+
+TEST_F(AdUtilsVideoTest, WhatCannotBeShownEndsAtOnce) {
+    for (const char* const page : {"no such page", "late"}) {
+        EXPECT_FALSE(videos->hasVideo(page)) << page;
+        show(page);
+        EXPECT_THAT(takeEvents(), ElementsAre("closed")) << page;
+    }
+    EXPECT_THAT(takeCalls("show"), IsEmpty());
+}
+
+TEST_F(AdUtilsVideoTest, AskingForAVideoLoadsOne) {
+    ads.networks["video"].fills = false;
+    show("page");
+    pass(1s);
+    ads.close();
+    pass(30s);
+    takeEvents();
+
+    show("page");
+    EXPECT_THAT(takeEvents(), ElementsAre("closed"));
+    pass(30s);
+    ads.networks["video"].fills = true;
+    EXPECT_FALSE(videos->hasVideo("page"));
+    pass(30s);
+    EXPECT_TRUE(videos->hasVideo("page"));
+}
+
+TEST_F(AdUtilsVideoTest, AVideoThatNeverOpensHoldsUpOthersUntilTheNextLevel) {
+    ads.networks["video"].shows = false;
+    show("page", "first ");
+    pass(60s);
+    show("other", "second ");
+    EXPECT_EQ(ads.openAd, "");
+    EXPECT_THAT(takeEvents(), IsEmpty());
+
+    AdUtils::shared()->onLevelStart();
+    show("other", "third ");
+    pass(1s);
+    FakeAdLayer::report("video", &AdAdapter::sdkCallbackOnAdVideoAdRewardGot);
+    FakeAdLayer::report("video", &AdAdapter::sdkCallbackOnAdClosed);
+    pass(1s);
+    EXPECT_THAT(takeEvents(), IsEmpty()) << "That was the first video.";
+    ads.reward();
+    ads.close();
+    pass(1s);
+    EXPECT_THAT(takeEvents(), ElementsAre("third reward", "third closed"));
+}
+
+}  // namespace
+}  // namespace ad
