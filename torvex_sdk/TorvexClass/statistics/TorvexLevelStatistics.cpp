@@ -1,6 +1,7 @@
 #include "torvex_sdk/TorvexClass/statistics/TorvexLevelStatistics.h"
 
 #include "engine/base/Log.h"
+#include "torvex_sdk/TorvexClass/TorvexSdk.h"
 
 TorvexLevelStatistics* TorvexLevelStatistics::getInstance() {
     static auto* const instance = new TorvexLevelStatistics();
@@ -9,6 +10,7 @@ TorvexLevelStatistics* TorvexLevelStatistics::getInstance() {
 
 void TorvexLevelStatistics::levelStart_statistics(int levelType, int level) {
     engine::log("TorvexLevelStatistics: start of level %d in set %d", level, levelType);
+    TorvexSdk::getInstance()->levelStart(level);
 }
 
 void TorvexLevelStatistics::levelFinish_statistics(int levelType, int level, int movesUsed, int score,
@@ -17,16 +19,19 @@ void TorvexLevelStatistics::levelFinish_statistics(int levelType, int level, int
                                                    const engine::ValueMap& /*extra*/) {
     engine::log("TorvexLevelStatistics: won level %d in set %d, drop rate %d, %d moves, %d points, %d stars",
                 level, levelType, dropRate, movesUsed, score, stars);
+    TorvexSdk::getInstance()->levelEnd(level, 1);
 }
 
 void TorvexLevelStatistics::levelFail_statistics(int levelType, int level, int /*spare*/, int dropRate,
                                                  const std::string& /*record*/,
                                                  const engine::ValueMap& /*extra*/) {
     engine::log("TorvexLevelStatistics: lost level %d in set %d, drop rate %d", level, levelType, dropRate);
+    TorvexSdk::getInstance()->levelEnd(level, 2);
 }
 
 void TorvexLevelStatistics::levelQuit_statistics(int levelType, int level, int /*spare*/, int dropRate,
                                                  const std::string& /*record*/,
                                                  const engine::ValueMap& /*extra*/) {
     engine::log("TorvexLevelStatistics: quit level %d in set %d, drop rate %d", level, levelType, dropRate);
+    TorvexSdk::getInstance()->levelEnd(level, 3);
 }
