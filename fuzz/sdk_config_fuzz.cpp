@@ -4,11 +4,13 @@
 
 #include "engine/base/Log.h"
 #include "engine/files/AssetSource.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdUtilsReader.h"
 #include "torvex_sdk/TorvexClass/analytics/OrvSdkEventConfig.h"
 #include "torvex_sdk/TorvexClass/config/LogManager.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 #include "torvex_sdk/TorvexClass/config/TorvexServerConfig.h"
 #include "torvex_sdk/TorvexClass/java/IAPUtils.h"
+#include "torvex_sdk/TorvexClass/tools/Json.h"
 
 namespace {
 
@@ -31,8 +33,8 @@ private:
 
 }  // namespace
 
-// Reads the input as each of the SDK's configuration files: "app.txt", "log.json", the ad configuration,
-// which a server may also send, "iap.json" and "sdk_event.json".
+// Reads the input as each of the SDK's configuration files: "app.txt", "log.json", the ad configuration and
+// its sections, which a server may also send, "iap.json" and "sdk_event.json".
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     engine::setLogSink([](int, const char*, const char*) {});
     engine::FileUtils::getInstance()->setAssetSource(
@@ -50,6 +52,10 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     spdlog::drop_all();
 
     TorvexServerConfig::getInstance()->reloadConfig();
+    Json section;
+    parseJsonText({reinterpret_cast<const char*>(data), size}, &section);
+    for (const auto showType : {ad::AdShowType::banner, ad::AdShowType::interstitial, ad::AdShowType::video})
+        ad::AdUtilsReader(showType, section).read();
     iap::IAPUtils::getInstance()->loadIAPConfig();
     OrvSdkEventConfig::parse({reinterpret_cast<const char*>(data), size});
     return 0;
