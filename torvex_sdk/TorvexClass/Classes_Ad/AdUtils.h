@@ -53,9 +53,9 @@ public:
 
     // ---- Leaving the game and coming back
 
-    virtual void onPause();
+    void onPause();
     /// Shows an interstitial a moment later, unless the player was away because of an ad or of the SDK.
-    virtual void onResume();
+    void onResume();
     /// Sets the placement of that interstitial. By default it is "Before".
     void setOnResumePage(const std::string& page) { onResumePage_ = page; }
     /// Makes a return call `action` with that placement, in place of the interstitial. An empty function
