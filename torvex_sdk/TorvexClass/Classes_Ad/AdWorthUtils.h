@@ -1,11 +1,13 @@
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <map>
 #include <string>
 #include <utility>
 
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdType.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/rules/AdRule.h"
 
 namespace ad {
 
@@ -46,6 +48,11 @@ public:
     void setEcpmForAdKey(const std::string& adKey, float ecpm) { ecpms_[adKey] = ecpm; }
     /// Returns the price that a bidder's ads usually reach, or 0 if that is unknown.
     float getBidderDefaultEcpm(const std::string& /*adKey*/) const { return 0; }
+    /// Returns the lowest price at which a bidder of Facebook may win.
+    float getFacebookBoundPrice(AdType type, AdShowType showType, const std::string& adKey) const {
+        return std::max(getBidderDefaultEcpm(adKey),
+                        AdRule::getInstance()->getBoundPrice(showType, type, adKey));
+    }
 
     /// Returns the price that Amazon means by this text, or -1 if that is unknown.
     float getAmazonPrice(const std::string& /*encryptedCpm*/) const { return -1; }

@@ -96,6 +96,8 @@ public:
     int getBindSpecialWaterfallRatio() const { return getInt(bidding, "bind_special_waterfall_ratio", 100); }
     std::string getAdmobBidHost() const { return getConfigStringValue(bidding, "orv_server_host"); }
     std::string getAdmobBidPath() const { return getConfigStringValue(bidding, "s2s_bidding_path"); }
+    /// Returns the three letters that the bidding service expects in the proof of a request.
+    std::string getBiddingLetters() const { return getConfigStringValue(bidding, "validation_letters"); }
     float getBannerMinPrice() const { return getMinPrice("banner"); }
     float getInterstitialMinPrice() const { return getMinPrice("interstitial"); }
     float getVideoMinPrice() const { return getMinPrice("video"); }

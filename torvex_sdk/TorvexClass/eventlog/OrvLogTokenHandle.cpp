@@ -10,7 +10,6 @@
 #include <vector>
 
 #include "engine/base/Base64.h"
-#include "engine/base/Md5.h"
 #include "engine/net/HttpClient.h"
 #include "engine/schedule/Clock.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
@@ -19,6 +18,7 @@
 #include "torvex_sdk/TorvexClass/java/TXASSERT.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/RequestProof.h"
 
 namespace orvlog {
 namespace {
@@ -103,14 +103,11 @@ void OrvLogTokenHandle::_sendRequest() {
 
 std::string OrvLogTokenHandle::_makePostData() {
     const std::string time = std::to_string(engine::wallTime());
-    // The token service knows the SDK's own requests by these letters.
-    std::string letters = TorvexAppConfig::getInstance()->getLoggingTokenLetters();
-    letters.resize(3);
-    const std::string proof = letters[0] + _userId + letters[1] + time + letters[2];
+    const std::string letters = TorvexAppConfig::getInstance()->getLoggingTokenLetters();
     return compactJsonText(Json{
         {"timestamp", time},
         {"user_id", _userId},
-        {"validation", engine::md5(proof.data(), proof.size())},
+        {"validation", makeRequestProof(letters, _userId, time)},
     });
 }
 

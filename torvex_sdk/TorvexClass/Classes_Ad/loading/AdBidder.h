@@ -84,6 +84,9 @@ public:
     void nativeCallbackOnPriceReady(float price);
     void nativeCallbackOnPriceError();
     void nativeCallbackOnGotEncryptCPM(const std::string& encryptedCpm);
+    /// These tell the token for the bidding service. Only server bidders ask for it.
+    virtual void gotServerBidToken(const std::string& /*token*/) {}
+    virtual void getServerBidTokenFailed() {}
 
 protected:
     /// Takes part in the next auction with this price.

@@ -1,5 +1,11 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidderFactory.h"
 
+#include <utility>
+
+#include "torvex_sdk/TorvexClass/Classes_Ad/bidding/AdServerBidAmazon.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/bidding/AdServerBidFacebook.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/bidding/AdServerBidGoogle.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/bidding/AdServerBidPreloader.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapterFactory.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdPlatformTypes.h"
 
@@ -17,6 +23,18 @@ constexpr AdPlatformTypes platforms[] = {
     {"amazon", AdType_Banner_Amazon_Bid, AdType_Interstitial_Amazon_Bid, AdType_Unknown},
     {"applovin", AdType_Banner_Applovin_Bid, AdType_Interstitial_Applovin_Bid, AdType_Video_Applovin_Bid},
 };
+
+/// Makes the bidder of a network that takes part in the bidding on the server. Returns null for any other
+/// network.
+std::unique_ptr<AdServerBidder> makeServerBidder(const std::string& platform, AdAdapter* unit) {
+    if (platform == "admob")
+        return std::make_unique<AdServerBidGoogle>(unit);
+    if (platform == "facebook")
+        return std::make_unique<AdServerBidFacebook>(unit);
+    if (platform == "amazon")
+        return std::make_unique<AdServerBidAmazon>(unit);
+    return nullptr;
+}
 
 }  // namespace
 
@@ -37,9 +55,16 @@ AdBidder* AdBidderFactory::getBidder(const std::string& key) const {
 AdBidder* AdBidderFactory::getOrCreateAdapter(AdShowType showType, const std::string& platform,
                                               const std::string& key) {
     std::unique_ptr<AdBidder>& bidder = bidders_[key];
-    if (!bidder)
-        bidder = std::make_unique<AdBidder>(AdAdapterFactory::getInstance()->getOrCreateBidderAdapter(
-            adTypeForPlatform(showType, platform), key, platform));
+    if (bidder)
+        return bidder.get();
+    AdAdapter* const unit = AdAdapterFactory::getInstance()->getOrCreateBidderAdapter(
+        adTypeForPlatform(showType, platform), key, platform);
+    if (auto serverBidder = makeServerBidder(platform, unit)) {
+        AdServerBidPreloader::getInstance()->addAdServerBidder(serverBidder.get());
+        bidder = std::move(serverBidder);
+    } else {
+        bidder = std::make_unique<AdBidder>(unit);
+    }
     return bidder.get();
 }
 

@@ -7,6 +7,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdWorthEventUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdWorthLogSender.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdWorthUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/bidding/GBidRequestIdentifierGenerator.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdPlatformUtils.h"
 #include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
@@ -62,7 +63,14 @@ bool AdAdapter::isCanLoad() const {
 
 void AdAdapter::preload(AdPreloadListener* listener) {
     startRequest(listener);
-    AdPlatformUtils::preload(adKey_);
+    // These units are sold together with the bid that has the identifier.
+    std::string identifier;
+    if (platform_ == (AdConfig::_useSpecialBind ? "admob_bidding_bind" : "admob"))
+        identifier = GBidRequestIdentifierGenerator::getPoolIDentifier(getAdShowType());
+    if (identifier.empty())
+        AdPlatformUtils::preload(adKey_);
+    else
+        AdPlatformUtils::preload(adKey_, identifier);
 }
 
 void AdAdapter::preload(AdPreloadListener* listener, const std::string& extra) {
@@ -122,6 +130,7 @@ void AdAdapter::showVideo(AdVideoShowListener* listener) {
 
 void AdAdapter::sdkCallbackOnAdStartLoading() {
     ready_ = false;
+    showing_ = false;
     updateAdFlowState(AdFlowLogState::loading);
 }
 
@@ -156,6 +165,7 @@ void AdAdapter::sdkCallbackChangeLoadedState2Failed() {
 
 void AdAdapter::sdkCallbackOnAdShow() {
     ready_ = false;
+    showing_ = true;
     updateAdFlowState(AdFlowLogState::shown);
     AdWorthLogSender::getInstance()->onAdShow(adKey_);
     showEvent_.sdkCallbackOnAdShow();
@@ -187,6 +197,7 @@ void AdAdapter::sdkCallbackOnAdVideoAdRewardGot() {
 
 void AdAdapter::sdkCallbackOnAdClosed() {
     ready_ = false;
+    showing_ = false;
     updateAdFlowState(AdFlowLogState::closed);
     if (interstitialListener_)
         interstitialListener_->onIntersitialAdClosed(this);

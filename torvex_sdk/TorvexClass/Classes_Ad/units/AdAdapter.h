@@ -51,6 +51,8 @@ public:
 
     // ---- Showing. The listener, which must not be null, replaces the previous one.
 
+    /// Returns whether the unit's full-screen ad is on the screen.
+    bool isShowing() const { return showing_; }
     virtual void show(AdIntersitialShowListener* listener);
     void showVideo(AdVideoShowListener* listener);
     /// These only have an effect on banners.
@@ -95,6 +97,7 @@ private:
     std::string adKey_;
     std::string platform_;
 
+    bool showing_ = false;
     int64_t requestStart_ = 0;  ///< seconds since 1970, like the next one
     int64_t loadTime_ = 0;      ///< 0 if no load has succeeded yet
 

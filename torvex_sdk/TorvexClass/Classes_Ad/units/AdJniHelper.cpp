@@ -115,6 +115,20 @@ JNIEXPORT void JNICALL Java_com_facebook_appevents_a_AdJniHelper_nativeCallbackO
                        });
 }
 
+JNIEXPORT void JNICALL Java_com_facebook_appevents_a_AdJniHelper_nativeOnGotQueryInfo(JNIEnv* env, jclass,
+                                                                                      jstring adKey,
+                                                                                      jstring queryInfo) {
+    ad::reportToBidder(
+        fromJavaString(env, adKey),
+        [token = fromJavaString(env, queryInfo)](AdBidder* bidder) { bidder->gotServerBidToken(token); });
+}
+
+JNIEXPORT void JNICALL Java_com_facebook_appevents_a_AdJniHelper_nativeOnGotQueryInfoFailed(JNIEnv* env,
+                                                                                            jclass,
+                                                                                            jstring adKey) {
+    ad::reportToBidder(fromJavaString(env, adKey), std::mem_fn(&AdBidder::getServerBidTokenFailed));
+}
+
 // ---- The game
 
 JNIEXPORT void JNICALL Java_com_facebook_appevents_a_AdJniHelper_nativeOnPauseGameByAd(JNIEnv*, jclass) {
