@@ -13,6 +13,7 @@
 #include "engine/audio/AudioEngine.h"
 #include "engine/base/EngineConfig.h"
 #include "tests/Classes/dialogs/DialogTest.h"
+#include "tests/tools/FakeAdLayer.h"
 #include "tests/tools/PlayedLevel.h"
 
 namespace {
@@ -257,6 +258,21 @@ TEST_F(ReviveTest, AWatchedVideoGivesEightMovesOncePerLevel) {
     ads.videoReady = true;
     screen()->onGameLose(LoseKind::OutOfMoves);
     EXPECT_NE(dialog(), nullptr);
+}
+
+TEST_F(ReviveTest, TheSampleContentHasAVideoForIt) {
+    ad::AdUtils::replaceShared(nullptr);
+    FakeAdLayer network;
+    network.answer("getPackageName", std::string("com.brisvale.desktop"));
+    ad::AdUtils::shared()->passGDPRCheck();
+    wait(15);
+
+    lose();
+    click(offer(), "btnRevive");
+    EXPECT_EQ(network.openAd, "test_video");
+    network.reward();
+    network.close();
+    expectRevived();
 }
 
 TEST_F(ReviveTest, BringsTheMusicBack) {
