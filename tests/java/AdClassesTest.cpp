@@ -1,6 +1,8 @@
 // Calls every method of the ad layer's Java classes from here, and every native method from Java. The bridge
 // logs a method that is missing or has another signature, or that throws because it is not bound.
 
+#include <nlohmann/json.hpp>
+
 #include "engine/java/JavaCall.h"
 #include "tests/java/JavaTest.h"
 #include "tests/tools/LogCapture.h"
@@ -8,6 +10,7 @@
 #include "tests/tools/RecordingAdListener.h"
 #include "tests/tools/SteppedEngine.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConditionGameResume.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/bidding/AdServerBidder.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidderFactory.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapterFactory.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdPlatformUtils.h"
@@ -121,6 +124,24 @@ TEST_F(AdClassesTest, PricesReachTheBidder) {
     java::callVoid(natives, "nativeCallbackOnPriceError", {"bidder", "why"});
     engine.step();
     EXPECT_EQ(bidder->getRawPrice(), 0);
+}
+
+TEST_F(AdClassesTest, TokensForTheBiddingServiceReachTheBidder) {
+    // All bidders of this network are server bidders.
+    auto* const bidder =
+        static_cast<ad::AdServerBidder*>(ad::AdBidderFactory::getInstance()->getOrCreateAdapter(
+            ad::AdShowType::interstitial, "amazon", "bidder"));
+    int answers = 0;
+    const auto ask = [&] { bidder->generateBidToken(ad::RequestTiming::timer, [&] { answers++; }); };
+    ask();
+    ASSERT_TRUE(engine.stepUntil([&] { return answers == 1; }));
+    EXPECT_EQ(bidder->takePoint(false)["encoded_price_points"], "test");
+
+    ask();
+    java::callVoid(natives, "nativeOnGotQueryInfoFailed", {"bidder"});
+    engine.step();
+    EXPECT_EQ(answers, 2);
+    EXPECT_TRUE(bidder->takePoint(false).is_null());
 }
 
 TEST_F(AdClassesTest, AnAdThatPausesTheGameIsNotFollowedByAnother) {

@@ -4,6 +4,8 @@
 #include "tests/tools/LogCapture.h"
 #include "tests/tools/RecordingAdListener.h"
 #include "tests/torvex_sdk/AdTest.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/bidding/GBidRequestIdentifierGenerator.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapterFactory.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdPlatformUtils.h"
 
@@ -94,7 +96,8 @@ TEST_F(AdUnitTest, AListenerMayLoadAgainAtOnce) {
             ads.networks["unit"].answers = false;
             unit->preload(&listener);
         };
-        ads.networks["unit"] = {.fills = fills};
+        ads.networks["unit"].answers = true;
+        ads.networks["unit"].fills = fills;
         makeUnit(AdShowType::interstitial)->preload(&listener);
         pass(60s);
         EXPECT_THAT(listener.take(), ElementsAre(fills ? "loaded" : "failed", "timed out"));
@@ -155,6 +158,23 @@ TEST_F(AdUnitTest, LoadsLeaveOneByOneButAShowDoesNotWait) {
     EXPECT_THAT(takeCalls("preload"), ElementsAre("b", "c"));
     pass(1s);
     EXPECT_THAT(takeCalls("bidQueryPrice"), ElementsAre("d"));
+}
+
+TEST_F(AdUnitTest, OnlyTheUnitsBoundToBidsLoadUnderABidsIdentifier) {
+    const auto identifierOfNextLoad = [&](const char* platform) {
+        ads.forgetCalls();
+        AdAdapterFactory::getInstance()
+            ->getOrCreateAdapter(AdShowType::video, platform, platform)
+            ->preload(&listener);
+        pass(1s);
+        const auto arguments = ads.callsOf("preload").at(0).arguments;
+        return arguments.size() > 1 ? std::get<std::string>(arguments[1]) : "";
+    };
+    AdConfig::_useSpecialBind = true;
+    const std::string identifier = GBidRequestIdentifierGenerator::generateIdentifier(AdShowType::video);
+    EXPECT_EQ(identifierOfNextLoad("admob"), "");
+    EXPECT_EQ(identifierOfNextLoad("admob_bidding_bind"), identifier);
+    EXPECT_EQ(identifierOfNextLoad("admob_bidding_bind"), "") << "It serves only once.";
 }
 
 TEST_F(AdUnitTest, AKeyNamesOneUnitWhateverIsAskedFor) {
