@@ -60,5 +60,22 @@ TEST_F(AdUtilsBannerTest, ABannerIsVisibleWhileItIsWantedAndNothingCoversTheGame
     EXPECT_THAT(takeBannerCalls(), ElementsAre("show banner"));
 }
 
+class HiddenBannerTest : public AdUtilsBannerTest {
+protected:
+    HiddenBannerTest() { banners->visibleHide(); }
+};
+
+TEST_F(HiddenBannerTest, TheFirstBannerMayComeLate) {
+    banners->visibleShow();
+    pass(34s);
+    EXPECT_THAT(takeBannerCalls(), IsEmpty());
+    pass(2s);
+    EXPECT_THAT(takeBannerCalls(), ElementsAre("show banner")) << "50 seconds after the start.";
+    pass(28s);
+    EXPECT_THAT(takeBannerCalls(), IsEmpty());
+    pass(2s);
+    EXPECT_THAT(takeBannerCalls(), ElementsAre("show banner"));
+}
+
 }  // namespace
 }  // namespace ad

@@ -33,6 +33,9 @@ protected:
                     "pages": {"page": {"ctrl": {}, "pools": ["admob"]},
                               "other": {"ctrl": {}, "pools": ["unity"]},
                               "late": {"ctrl": {"level": 10}, "pools": ["admob"]}}}}})");
+    }
+
+    void SetUp() override {
         ad::AdUtils::shared()->passGDPRCheck();
         pass(std::chrono::seconds(15));
         ads.forgetCalls();

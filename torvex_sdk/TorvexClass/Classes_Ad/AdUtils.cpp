@@ -269,7 +269,7 @@ float AdUtils::getCurrentMaxReadyPrice(AdShowType showType, const std::string& p
         return unknown;
     switch (showType) {
         case AdShowType::banner:
-            return banners_.getMaxReadyPrice(page);
+            return banners_.getMaxReadyPrice("banner");  // the only placement
         case AdShowType::interstitial:
             return interstitials_.getMaxReadyPrice(page);
         case AdShowType::video:
