@@ -76,6 +76,8 @@ TEST_F(AdClassesTest, TheAdLayerTakesEveryCall) {
     AdPlatformUtils::manualShowGDPRBanner();
     AdPlatformUtils::setMuteAd(true);
     AdPlatformUtils::setDebugMode(true);
+    java::callVoid(natives, "nativeUpdateGDPRConsent");
+    engine.step();
 }
 
 TEST_F(AdClassesTest, ReportsReachTheUnitInTheNextFrame) {
