@@ -327,6 +327,8 @@ TEST_F(EventLogTest, TheConfigurationSwitchesItOn) {
         {"type = firebase_all", 0}, {"type = firebase_all\nisOpen = true", 1},
         {"type = something", 0},    {"", 0},
     };
+    // Without a request, the forked processes start no thread, which the thread sanitizer would not survive.
+    java.answer("isNetworkAvailable", false);
     for (const auto& [lines, isOpen] : cases) {
         SCOPED_TRACE(lines);
         configure(lines);

@@ -1,0 +1,53 @@
+#include <cstdint>
+#include <cstdlib>
+#include <cstring>
+#include <iterator>
+#include <string>
+
+#include "engine/base/Log.h"
+#include "engine/net/HttpClient.h"
+#include "engine/net/HttpTransfer.h"
+#include "tests/tools/HttpServer.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/AdFolder.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/HouseAdReply.h"
+#include "torvex_sdk/TorvexClass/eventlog/OrvLogTokenHandle.h"
+
+namespace {
+
+/// Lets a server send the text as its whole answer.
+void readHttp(const std::string& text) {
+    // A redirect could lead to another machine.
+    if (text.find('\0') != std::string::npos || strcasestr(text.c_str(), "location"))
+        return;
+    static HttpServer& server = *new HttpServer;
+    server.answer({.raw = text + "\r\n"});
+    engine::HttpRequest request;
+    request.url = server.url();
+    engine::HttpTransfer().run(request, [](std::string_view, uint64_t) { return true; });
+}
+
+void readToken(const std::string& text) {
+    orvlog::OrvLogTokenHandle::readReply(text);
+}
+
+void readHouseAds(const std::string& text) {
+    const HouseAdReply reply(text);
+    if (!reply.apps)
+        return;
+    for (const HouseAdReply::App& app : *reply.apps)
+        if (const AdFolder folder(app.archiveUrl);
+            folder.isValid() && folder.getName().find('/') != std::string::npos)
+            std::abort();
+}
+
+/// Everything that reads replies of servers. The first byte of an input chooses one.
+constexpr void (*readers[])(const std::string&) = {readHttp, readToken, readHouseAds};
+
+}  // namespace
+
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
+    engine::setLogSink([](int, const char*, const char*) {});
+    if (size > 0)
+        readers[data[0] % std::size(readers)]({reinterpret_cast<const char*>(data) + 1, size - 1});
+    return 0;
+}
