@@ -4,6 +4,7 @@
 #include "engine/app/Director.h"
 #include "engine/events/Event.h"
 #include "tests/Classes/MapTest.h"
+#include "tests/tools/FakeAds.h"
 
 namespace {
 
@@ -49,9 +50,10 @@ TEST_F(FreeLifeTest, TheWidgetFollowsTheLivesAndTheirCountdown) {
 }
 
 TEST_F(FreeLifeTest, ThePlusButtonGivesOneLife) {
+    const FakeAds ads;
     showMapWithLives(4);
     press(widget(), "btnLifeShop");
-    EXPECT_THAT(log.text(), testing::HasSubstr("placement Before"));
+    EXPECT_THAT(ads.placements, testing::ElementsAre("Before"));
     tapGift();
     stage.tap(numberOf(3));
     EXPECT_EQ(player()->getLife(), 4);

@@ -9,6 +9,7 @@
 #include "engine/events/Event.h"
 
 #include "tests/Classes/MapTest.h"
+#include "tests/tools/FakeAds.h"
 
 namespace {
 
@@ -31,6 +32,7 @@ protected:
 };
 
 TEST_F(WylLoadingTest, ThePlayButtonLeadsToTheMap) {
+    const FakeAds ads;
     reach(2);
     stage.scene()->addChild(WylMainLayer::Layer());
     ASSERT_TRUE(stage.stepUntil([&] { return screen<WylMainLayer>()->getByName("btnNd")->isVisible(); }));
@@ -41,10 +43,8 @@ TEST_F(WylLoadingTest, ThePlayButtonLeadsToTheMap) {
     EXPECT_NE(screen<WylMapLayer>(), nullptr);
     EXPECT_EQ(stage.scene()->getChildrenCount(), 1u);
     EXPECT_FALSE(game::_isFinishPreLoad);
-    const std::string lines = log.text();
-    EXPECT_THAT(lines, Not(HasSubstr("assertion")));
-    EXPECT_NE(lines.find("placement Before"), std::string::npos);
-    EXPECT_EQ(lines.find("placement Before"), lines.rfind("placement Before"));
+    EXPECT_THAT(log.text(), Not(HasSubstr("assertion")));
+    EXPECT_THAT(ads.placements, testing::ElementsAre("Before"));
 }
 
 TEST_F(WylLoadingTest, APopupLeadsIntoItsLevel) {

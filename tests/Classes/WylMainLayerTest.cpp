@@ -6,6 +6,7 @@
 #include "Classes/game/PlayerData.h"
 #include "Classes/game/game.h"
 #include "tests/Classes/ScreenTest.h"
+#include "tests/tools/FakeAds.h"
 #include "tests/tools/FreshProgress.h"
 
 namespace {
@@ -64,6 +65,7 @@ TEST_F(WylMainLayerTest, TheLaunchAdComesOnceAndNotAfterAnEarlyTap) {
         .set("orvFile", lumora::values::orvFile("button"));
     save("wylMainLayer.lumora", screen);
 
+    const FakeAds ads;
     WylMainLayer* const hurried = play();
     EXPECT_TRUE(hurried->getByName("btnNd")->isVisible());
     hurried->onPlayAsGuest(nullptr, 0);
@@ -75,7 +77,7 @@ TEST_F(WylMainLayerTest, TheLaunchAdComesOnceAndNotAfterAnEarlyTap) {
     play();
     step(60);
     EXPECT_TRUE(game::_gameLunchShowed);
-    EXPECT_THAT(log.text(), HasSubstr("placement Before"));
+    EXPECT_THAT(ads.placements, testing::ElementsAre("Before"));
 }
 
 }  // namespace
