@@ -93,7 +93,7 @@ TEST_F(TorvexNetTest, GivesUpAfterTheLastRetry) {
     server_.answer({.status = 404});
     net()->post(NET_ACT_LEVEL_REPLAY, "x", reply(), 1, 0);
     net()->sendHttp(NET_ACT_SDK_CONFIG, "x", nullptr, 0, 0);
-    waitForReplies(1);
+    ASSERT_TRUE(engine_.stepUntil([&] { return !replies_.empty() && server_.requests().size() >= 3; }));
     engine_.step(10);
     EXPECT_THAT(replies_, ElementsAre("NETWORK_FAIL"));
     EXPECT_EQ(server_.requests().size(), 3);
