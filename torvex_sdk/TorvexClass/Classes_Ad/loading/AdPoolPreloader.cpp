@@ -13,8 +13,8 @@ namespace ad {
 namespace {
 
 constexpr float finishDelay = 0.1F;
-/// A unit that stands in two pools reports only to the one that has asked last. The other one then goes on
-/// after this time.
+/// A unit that stands in two pools reports only to the one that has asked last, and a network may ask for
+/// more time and then never answer. The pool goes on after this time.
 constexpr float longestLoad = 300;
 
 engine::Scheduler& scheduler() {

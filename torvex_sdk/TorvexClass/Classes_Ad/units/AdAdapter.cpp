@@ -81,15 +81,11 @@ void AdAdapter::preload(AdPreloadListener* listener, const std::string& extra) {
 void AdAdapter::startRequest(AdPreloadListener* listener) {
     preloadListener_ = listener;
     requestStart_ = now();
-    scheduleRequestTimeoutChecker();
+    scheduler().schedule(&AdAdapter::onRequestTimeout, this, 0, 0, requestTimeout);
 }
 
 int AdAdapter::getRequestTime() const {
     return static_cast<int>(now() - requestStart_);
-}
-
-void AdAdapter::scheduleRequestTimeoutChecker() {
-    scheduler().schedule(&AdAdapter::onRequestTimeout, this, 0, 0, requestTimeout);
 }
 
 void AdAdapter::unscheduleRequestTimeoutChecker() {
@@ -154,8 +150,7 @@ void AdAdapter::sdkCallbackOnAdLoadError(bool flag, const std::string& message) 
 }
 
 void AdAdapter::sdkCallbackOnSdkAdContinue() {
-    if (scheduler().isScheduled(&AdAdapter::onRequestTimeout, this))
-        scheduleRequestTimeoutChecker();
+    unscheduleRequestTimeoutChecker();
 }
 
 void AdAdapter::sdkCallbackChangeLoadedState2Failed() {

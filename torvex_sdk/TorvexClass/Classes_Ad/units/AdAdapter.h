@@ -33,7 +33,7 @@ public:
     /// Returns false while the unit's ads cannot be valued, for the networks that need this.
     bool isCanLoad() const;
     /// Loads an ad. The listener replaces the previous one and is told how the load ends, which takes at most
-    /// 45 seconds.
+    /// 45 seconds unless the network asks for more time.
     virtual void preload(AdPreloadListener* listener);
     /// Does the same with what the network needs to know about a won bid.
     void preload(AdPreloadListener* listener, const std::string& extra);
@@ -51,7 +51,7 @@ public:
 
     // ---- Showing. The listener, which must not be null, replaces the previous one.
 
-    /// Returns whether the unit's full-screen ad is on the screen.
+    /// Returns whether the unit's ad was shown and has not closed yet. Banners never close.
     bool isShowing() const { return showing_; }
     virtual void show(AdIntersitialShowListener* listener);
     void showVideo(AdVideoShowListener* listener);
@@ -70,7 +70,7 @@ public:
     virtual void sdkCallbackOnAdLoaded();
     /// `flag` is passed on to the value log.
     virtual void sdkCallbackOnAdLoadError(bool flag, const std::string& message);
-    /// The network needs more time. Its load may take another 45 seconds.
+    /// The network goes on loading by itself, for as long as it takes.
     void sdkCallbackOnSdkAdContinue();
     /// The loaded ad can no longer be shown.
     virtual void sdkCallbackChangeLoadedState2Failed();
@@ -88,8 +88,6 @@ protected:
     bool ready_ = false;  ///< an ad is loaded and was not shown yet
 
 private:
-    /// Starts the time limit of a load, or starts it anew.
-    void scheduleRequestTimeoutChecker();
     void onRequestTimeout(float);
     void unscheduleRequestTimeoutChecker();
 

@@ -13,7 +13,7 @@ public final class AdJniHelper {
     /** {@code flag} is passed on to the reports about the ads' value. */
     public static native void nativeOnAdLoadError(String adKey, boolean flag, String message);
 
-    /** The network needs more time, so the SDK waits for another 45 seconds. */
+    /** The network goes on loading by itself. A load may otherwise take 45 seconds. */
     public static native void onSdkAdContinue(String adKey);
 
     /** A loaded ad can no longer be shown. */
