@@ -256,6 +256,8 @@ void AdUtils::onLevelStart() {
     adShowingVideo_ = false;
     interstitials_.onLevelStart();
     videos_.onLevelStart();
+    if (!TorvexAppConfig::getInstance()->isRefreshFacebookAd())
+        getBannerAdUtils()->onLevelStartCheckIsShowOnlyInLevelReady();
 }
 
 void AdUtils::setMuteAd(bool mute) {

@@ -1,7 +1,10 @@
 #include "torvex_sdk/TorvexClass/statistics/TorvexLevelStatistics.h"
 
 #include "engine/base/Log.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/TorvexSdk.h"
+#include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
 
 TorvexLevelStatistics* TorvexLevelStatistics::getInstance() {
     static auto* const instance = new TorvexLevelStatistics();
@@ -10,6 +13,8 @@ TorvexLevelStatistics* TorvexLevelStatistics::getInstance() {
 
 void TorvexLevelStatistics::levelStart_statistics(int levelType, int level) {
     engine::log("TorvexLevelStatistics: start of level %d in set %d", level, levelType);
+    TorvexFile::getInstance()->setMaxLevel(level);
+    TorvexUserData::getInstance()->setCurLevel(level);
     TorvexSdk::getInstance()->levelStart(level);
 }
 
@@ -19,6 +24,8 @@ void TorvexLevelStatistics::levelFinish_statistics(int levelType, int level, int
                                                    const engine::ValueMap& /*extra*/) {
     engine::log("TorvexLevelStatistics: won level %d in set %d, drop rate %d, %d moves, %d points, %d stars",
                 level, levelType, dropRate, movesUsed, score, stars);
+    TorvexFile::getInstance()->setMaxLevel(level + 1);
+    ad::AdUtils::shared()->preloadAllAdWithPageCheckFalse();
     TorvexSdk::getInstance()->levelEnd(level, 1);
 }
 

@@ -5,7 +5,7 @@
 #include "engine/base/Value.h"
 
 /// Reports the start and the end of each attempt at a level. Recording is not implemented yet, so each call
-/// only logs a message and tells TorvexSdk.
+/// only logs a message, remembers how far the player has come, and tells TorvexSdk.
 ///
 /// `levelType` is the player's level set, `dropRate` the balancing factor in percent, `record` the text of
 /// the attempt's replay, and `extra` holds further fields for the report.
