@@ -24,16 +24,18 @@ class FakeAdLayer : public FakeJavaSide {
 public:
     /// How the network of an ad unit behaves.
     struct Network {
-        bool answers = true;  ///< whether loads and questions for a price ever end
+        bool answers = true;  ///< whether it answers at all
         bool fills = true;    ///< whether there is an ad to load
         bool shows = true;    ///< whether a loaded ad appears when it is shown
         float price = 0;      ///< what it bids, or 0 for no bid
-        float seconds = 0;    ///< how long a load or a question for a price takes
+        std::string token{};  ///< for the bidding service, or "" if the network has none
+        float seconds = 0;    ///< how long each of its answers takes
     };
 
     FakeAdLayer() {
         answerAdKey("preload", [this](const std::string& key) { load(key); });
         answerAdKey("bidQueryPrice", [this](const std::string& key) { bid(key); });
+        answerAdKey("notifyAddRequestTiming", [this](const std::string& key) { giveToken(key); });
         answerAdKey("show", [this](const std::string& key) { show(key); });
     }
 
@@ -90,6 +92,17 @@ private:
         after(network.seconds, [key, price = network.price] {
             ad::reportToBidder(key, [price](ad::AdBidder* bidder) {
                 price > 0 ? bidder->nativeCallbackOnPriceReady(price) : bidder->nativeCallbackOnPriceError();
+            });
+        });
+    }
+
+    void giveToken(const std::string& key) {
+        const Network network = networks[key];
+        if (!network.answers)
+            return;
+        after(network.seconds, [key, token = network.token] {
+            ad::reportToBidder(key, [token](ad::AdBidder* bidder) {
+                token.empty() ? bidder->getServerBidTokenFailed() : bidder->gotServerBidToken(token);
             });
         });
     }
