@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <atomic>
+#include <memory>
 #include <thread>
 
 #include <nlohmann/json.hpp>
@@ -79,6 +80,16 @@ TEST_F(TorvexPlatformTest, ADialogMayOpenTheNextOne) {
     platform->dialogCallback(0);
     platform->dialogCallback(0);
     EXPECT_THAT(heard, ElementsAre("really"));
+}
+
+TEST_F(TorvexPlatformTest, WhatAReplacedCallbackOwnsMayOpenADialogAsItDies) {
+    const auto openLast = [&](void*) {
+        platform->showDialog("last", "", {"OK"}, [&](int) { heard.emplace_back("last"); });
+    };
+    platform->showDialog("first", "", {"OK"}, [owned = std::shared_ptr<void>(nullptr, openLast)](int) {});
+    platform->showDialog("second", "", {"OK"}, [&](int) { heard.emplace_back("second"); });
+    platform->dialogCallback(0);
+    EXPECT_THAT(heard, ElementsAre("last"));
 }
 
 TEST_F(TorvexPlatformTest, PressesMayComeWhileTheNextDialogOpens) {

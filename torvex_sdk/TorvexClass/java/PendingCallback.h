@@ -12,8 +12,9 @@ public:
 
     /// Replaces the callback. An empty one leaves nobody waiting for the answer.
     void set(Callback callback) {
+        // The earlier callback is destroyed after the lock, since what it owns may then make a request.
         const std::lock_guard lock(mutex_);
-        callback_ = std::move(callback);
+        callback_.swap(callback);
     }
 
     /// Runs the callback once, on the calling thread. Does nothing if none is waiting. The callback may
