@@ -6,7 +6,9 @@
 #include <optional>
 #include <utility>
 
+#include "engine/app/Director.h"
 #include "engine/files/FileUtils.h"
+#include "engine/schedule/Scheduler.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConditionGameResume.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdWorthEventDataUtils.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
@@ -148,7 +150,9 @@ void IAPUtils::nativeCallback_onPurchaseSuccess(const std::string& productId) {
     const std::string token = TorvexAppConfig::getInstance()->getAdjustIAPEventToken();
     if (!token.empty())
         TorvexPlatform::sendAdjustPriceEvent(token, price);
-    ad::event::AdWorthEventDataUtils::getInstance()->addUserOldTotalIAPPrice(price);
+    // What the player is worth is kept by the main thread.
+    engine::Director::getInstance()->getScheduler()->performOnMainThread(
+        [price] { ad::event::AdWorthEventDataUtils::getInstance()->addUserOldTotalIAPPrice(price); });
 }
 
 void IAPUtils::nativeCallback_onPurchaseFail(const std::string& productId, int code,
