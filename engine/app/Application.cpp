@@ -42,7 +42,12 @@ void Application::enterForeground() {
 }
 
 LanguageType Application::getCurrentLanguage() {
-    const std::string code = java::callString(java::engineHelperClass, "getCurrentLanguage");
+    std::string code = java::callString(java::engineHelperClass, "getCurrentLanguage");
+    // Newer systems have other codes for Indonesian and Filipino.
+    if (code == "id")
+        code = "in";
+    else if (code == "fil")
+        code = "tl";
     for (size_t i = 0; i < std::size(languageCodes); i++) {
         if (languageCodes[i] == code)
             return static_cast<LanguageType>(i);

@@ -27,6 +27,7 @@ TEST(QcoreLocalizationTest, ReadsTheFileOfTheDevicesLanguage) {
     for (const auto& [code, text] : {std::pair{"en", "english"},
                                      {"tr", "turkish"},
                                      {"tl", "filipino"},
+                                     {"fil", "filipino"},
                                      {"nl", "english"},
                                      {"xx", "english"},
                                      {"fr", ""}}) {

@@ -15,6 +15,11 @@ TEST(TorvexLanguageTest, TextsFollowTheDeviceAndAreEnglishWithoutATranslation) {
     EXPECT_EQ(TorvexLanguage::_privacyLink, "Kebijakan Privasi");
     EXPECT_EQ(TorvexLanguage::_privacyButton, "Terima");
 
+    // The code of newer systems for the same language.
+    java.answer("getCurrentLanguage", std::string("id"));
+    language->init();
+    EXPECT_EQ(TorvexLanguage::_privacyLink, "Kebijakan Privasi");
+
     java.answer("getCurrentLanguage", std::string("nl"));
     language->init();
     EXPECT_EQ(TorvexLanguage::_privacyLink, "Privacy Policy");
