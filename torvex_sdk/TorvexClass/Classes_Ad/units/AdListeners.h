@@ -18,7 +18,7 @@ public:
     virtual void onLoadSuccess(AdAdapter* /*unit*/) {}
     virtual void onLoadFail(AdAdapter* /*unit*/) {}
     virtual void onLoadTimeout(AdAdapter* /*unit*/) {}
-    /// The loaded ad has become too old to be shown. It may be told so more than once.
+    /// The loaded ad has become too old to be shown. This may be called more than once for the same ad.
     virtual void onExpired(AdAdapter* /*unit*/) {}
     /// A bidder has finished loading the ad of its unit, successfully or not.
     virtual void onAdBidderPreloadFinish() {}
