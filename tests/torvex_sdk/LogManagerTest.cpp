@@ -76,9 +76,9 @@ TEST_F(LogManagerTest, OnlySwitchingEverythingOffAlsoCoversLaterLoggers) {
 
 TEST_F(LogManagerTest, SharedFileServesLoggersThatAreGivenIt) {
     torvex::LogManager& manager = read("{}");
-    const std::shared_ptr<spdlog::sinks::sink> file = manager.createSharedFileSink();
+    const std::shared_ptr<spdlog::sinks::sink> file = manager._createSharedFileSink();
     ASSERT_TRUE(file);
-    EXPECT_EQ(manager.createSharedFileSink(), file);
+    EXPECT_EQ(manager._createSharedFileSink(), file);
     spdlog::logger("audit", file).info("kept");
     file->flush();
     EXPECT_NE(device_.read("device/logs/logfile.txt").find("kept"), std::string::npos);

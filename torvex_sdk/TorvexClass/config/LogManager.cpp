@@ -127,7 +127,7 @@ void LogManager::setLogPattern(const std::string& name, const std::string& patte
         found->second->set_pattern(pattern);
 }
 
-std::shared_ptr<spdlog::sinks::sink> LogManager::createSharedFileSink() {
+std::shared_ptr<spdlog::sinks::sink> LogManager::_createSharedFileSink() {
     const std::lock_guard lock(mutex_);
     if (!sharedFileSink_) {
         const std::string path = engine::FileUtils::getInstance()->getWritablePath() + "logs/logfile.txt";

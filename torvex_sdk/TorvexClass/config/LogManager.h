@@ -43,7 +43,7 @@ public:
     /// Returns the sink that writes "logs/logfile.txt" in the writable folder, for loggers that shall write
     /// there too; none does by itself. At 2 MiB a new file begins, and two older ones are kept. Returns null
     /// if the file cannot be created.
-    std::shared_ptr<spdlog::sinks::sink> createSharedFileSink();
+    std::shared_ptr<spdlog::sinks::sink> _createSharedFileSink();
 
 private:
     void addLogger(const nlohmann::json& entry);
