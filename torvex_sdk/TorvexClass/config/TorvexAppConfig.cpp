@@ -16,7 +16,6 @@ namespace {
 
 constexpr const char* fileName = "app.txt";
 constexpr long fileVersion = 3;
-constexpr double defaultRefreshSeconds = 50;
 
 /// Keeps the install's answer to getAdSourceStartAppVersion().
 constexpr const char* adSourceVersionKey = "TorvexAppConfig_adSourceFirstSaveVersion_no1";
@@ -97,8 +96,4 @@ int TorvexAppConfig::getAdSourceStartAppVersion() const {
         settings->flush();
     }
     return version;
-}
-
-double TorvexAppConfig::getBannerRefreshTime(const std::string& name) const {
-    return getConfigDoubleValue("banner_refresh_time", name.c_str(), defaultRefreshSeconds);
 }

@@ -89,8 +89,12 @@ public:
     bool isUseAdSdk() const { return getConfigBoolValue("ad", "isUseAdSdk", true); }
     std::string getADIDx8x16() const { return getConfigStringValue("adidx8x16", "adIDStr"); }
     /// Return seconds.
-    double getBannerRefreshTime(const std::string& name) const;
-    double getFacebookRefreshTime() const { return getConfigDoubleValue("FacebookBid", "refreshTime", 50); }
+    double getBannerRefreshTime(const std::string& name) const {
+        return getConfigDoubleValue("banner_refresh_time", name.c_str(), defaultRefreshSeconds);
+    }
+    double getFacebookRefreshTime() const {
+        return getConfigDoubleValue("FacebookBid", "refreshTime", defaultRefreshSeconds);
+    }
     bool isRefreshFacebookAd() const { return getConfigBoolValue("FacebookBid", "isRefreshFacebook"); }
     std::string getFirebaseProjectId() const { return getConfigStringValue(bidding, "firebase_project_id"); }
     int getBindSpecialWaterfallRatio() const { return getInt(bidding, "bind_special_waterfall_ratio", 100); }
@@ -124,6 +128,7 @@ public:
 private:
     static constexpr const char* eventLog = "OrvGoolgLog";
     static constexpr const char* bidding = "s2s_bidding";
+    static constexpr double defaultRefreshSeconds = 50;
 
     int getInt(const char* section, const char* key, int fallback) const;
     float getMinPrice(const char* key) const {
