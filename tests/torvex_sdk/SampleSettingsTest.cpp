@@ -28,8 +28,9 @@ TEST(SampleSettingsTest, NameNoServer) {
     std::ifstream file(BRISVALE_SAMPLE_FILES "app.txt");
     int lines = 0;
     for (std::string line; std::getline(file, line); ++lines) {
-        const bool isComment = line.starts_with(';');
-        EXPECT_TRUE(isComment || line.find("//") == std::string::npos) << line;
+        // All addresses have a scheme, except that of the time server.
+        const bool isAddress = line.find("//") != std::string::npos || line.starts_with("ntp_host");
+        EXPECT_TRUE(line.starts_with(';') || !isAddress) << line;
     }
     EXPECT_GT(lines, 0);
 }
