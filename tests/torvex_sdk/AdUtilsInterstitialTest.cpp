@@ -124,6 +124,7 @@ TEST_F(AdUtilsInterstitialTest, AnAdThatNeverOpensHoldsUpOthersUntilTheNextLevel
 
     AdUtils::shared()->onLevelStart();
     show("other", "third ");
+    EXPECT_THAT(takeAnswers(), ElementsAre("first 6No end reported"));
     pass(1s);
     EXPECT_EQ(ads.openAd, "other inter");
     FakeAdLayer::report("inter", &AdAdapter::sdkCallbackOnAdClosed);

@@ -88,6 +88,7 @@ TEST_F(AdUtilsVideoTest, AVideoThatNeverOpensHoldsUpOthersUntilTheNextLevel) {
 
     AdUtils::shared()->onLevelStart();
     show("other", "third ");
+    EXPECT_THAT(takeEvents(), ElementsAre("first closed"));
     pass(1s);
     FakeAdLayer::report("video", &AdAdapter::sdkCallbackOnAdVideoAdRewardGot);
     FakeAdLayer::report("video", &AdAdapter::sdkCallbackOnAdClosed);

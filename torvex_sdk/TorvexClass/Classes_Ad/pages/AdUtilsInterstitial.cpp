@@ -75,7 +75,9 @@ void AdUtilsInterstitial::show(const std::string& page, const ShowCallback& call
         return;
     }
     setShowing(true);
-    callback_ = callback;
+    // If the end of an earlier ad was not reported yet, it comes too late.
+    if (const ShowCallback earlier = std::exchange(callback_, callback))
+        earlier({false, notShown, "No end reported"});
     reportShouldShow(page);
 
     const AdBiddable ad = chooseAd(page);

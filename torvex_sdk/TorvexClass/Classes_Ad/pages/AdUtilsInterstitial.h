@@ -37,8 +37,8 @@ public:
     AdUtilsInterstitial() : AdFullScreenFrontEnd(AdShowType::interstitial) {}
 
     /// Shows an ad if one is due for the placement. The callback, which may be empty, is called exactly once:
-    /// when the ad closes, or at once if none is shown. Only if the Java side never tells that the ad has
-    /// closed, it is not called.
+    /// when the ad closes, or at once if none is shown. If the Java side does not report the end of the ad,
+    /// the callback waits until the next ad is shown.
     virtual void show(const std::string& page, const ShowCallback& callback);
     /// Refuses all further ads for the placement.
     void disableAdPage(const std::string& page) { disabledPages_.insert(page); }

@@ -56,7 +56,9 @@ void AdUtilsVideo::showVideo(const std::string& pageName, const std::function<vo
     }
     setShowing(true);
     onReward_ = onReward;
-    onClose_ = onClose;
+    // If the end of an earlier video was not reported yet, it comes too late.
+    if (const std::function<void()> earlier = std::exchange(onClose_, onClose))
+        earlier();
     gtuser2::GTUser::getInstance()->shouldDisplayPlacement(pageName);
     OrvGoogleAnalytics::getInstance()->onAdShouldShow(OrvGoogleAnalytics::ANA_AD_TYPE::video, pageName, 0);
 

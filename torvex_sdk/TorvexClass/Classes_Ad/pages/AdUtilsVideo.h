@@ -16,9 +16,9 @@ public:
     /// Returns whether a video is ready for the placement. If not, starts to load one.
     virtual bool hasVideo(const std::string& page);
 
-    /// Shows a video. `onReward` runs when the reward is earned. `onClose` runs when the video closes, or at
-    /// once if none can be shown. Each runs at most once, and both may be empty. Does nothing while another
-    /// video is showing.
+    /// Shows a video. `onReward` runs when the reward is earned. `onClose` runs when the video closes, at
+    /// once if none can be shown, or at the latest when the next one is shown. Each runs at most once, and
+    /// both may be empty. Does nothing while another video is showing.
     virtual void showVideo(const std::string& page, const std::function<void()>& onReward,
                            const std::function<void()>& onClose);
 
