@@ -185,17 +185,21 @@ TEST_F(TorvexAdTest, ADownloadServesItsAdAlthoughTheListHasChanged) {
     EXPECT_EQ(server.queriesOf("/archives/a.zip").size(), 1);
 }
 
-TEST_F(TorvexAdTest, ADamagedArchiveLeavesNothingAndIsDownloadedAgain) {
+TEST_F(TorvexAdTest, AUselessArchiveLeavesNothingAndIsDownloadedAgain) {
     std::string damaged = adArchive("a", {{"a/bg.png", "picture"}});
     damaged[damaged.find("picture") + 1] ^= 1;
-    const std::string url = server.addArchive("a.zip", {.body = damaged});
-    server.offer({{"com.a", "1", url}});
-    update();
-    ASSERT_TRUE(stage.stepUntil([&] {
-        ad->startDownloadTask();
-        return server.queriesOf("/archives/a.zip").size() > 3;
-    }));
-    EXPECT_FALSE(exists("a"));
+    const std::string withoutAd = makeZip({{"a/", ""}, {"a/readme.txt", "no ad"}});
+    const auto countDownloads = [this] { return server.queriesOf("/archives/a.zip").size(); };
+    for (const std::string& useless : {damaged, withoutAd}) {
+        server.offer({{"com.a", "1", server.addArchive("a.zip", {.body = useless})}});
+        const size_t before = countDownloads();
+        update();
+        ASSERT_TRUE(stage.stepUntil([&] {
+            ad->startDownloadTask();
+            return countDownloads() > before + 3;
+        }));
+        EXPECT_FALSE(exists("a"));
+    }
 
     server.addArchive("a.zip", {.body = adArchive("a")});
     EXPECT_TRUE(stage.stepUntil([&] {

@@ -62,8 +62,10 @@ bool AdFolder::unpack(const std::string& archivePath) const {
     const std::string archive = workFolder + std::string(engine::lastPathComponent(archivePath));
     files().removeDirectory(workFolder);
     files().createDirectory(workFolder);
-    if (files().renameFile(archivePath, archive) && tool().unCompress(archive.c_str(), ""))
-        files().renameFile(workFolder + name_, path());
+    const std::string unpacked = workFolder + name_;
+    if (files().renameFile(archivePath, archive) && tool().unCompress(archive.c_str(), "") &&
+        isOfHouseAd(unpacked))
+        files().renameFile(unpacked, path());
     files().removeDirectory(workFolder);
     return exists();
 }
@@ -104,17 +106,17 @@ IconCcbiPathData AdFolder::findIcon(int index) const {
 void AdFolder::remove() const {
     if (!exists())
         return;
-    if (isOfHouseAd())
+    if (isOfHouseAd(path()))
         files().removeDirectory(path());
     else
         engine::log("house ads: the folder %s belongs to something else", name_.c_str());
 }
 
-bool AdFolder::isOfHouseAd() const {
+bool AdFolder::isOfHouseAd(const std::string& folder) const {
     std::error_code error;
-    if (std::filesystem::is_empty(path(), error))
+    if (std::filesystem::is_empty(folder, error))
         return true;
-    const std::vector<std::string> names = tool().getFilePathVector(path());
+    const std::vector<std::string> names = tool().getFilePathVector(folder);
     return std::any_of(names.begin(), names.end(), [this](const std::string& file) {
         return file == sceneName || file.starts_with(name_ + iconSuffix);
     });

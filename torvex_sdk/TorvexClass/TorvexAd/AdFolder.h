@@ -23,8 +23,9 @@ public:
     bool isValid() const;
     bool exists() const;
 
-    /// Unpacks a downloaded archive, which must hold a folder of this name, and deletes it. The folder
-    /// appears at once with all its files, or, after a failure, not at all. Returns whether it is there.
+    /// Unpacks a downloaded archive, which must hold a folder of this name with a house ad, and deletes it.
+    /// The folder appears at once with all its files, or, after a failure, not at all. Returns whether it is
+    /// there.
     bool unpack(const std::string& archivePath) const;
 
     /// Returns whether the ad can be shown full-screen.
@@ -40,7 +41,8 @@ public:
 
 private:
     std::string path() const;
-    bool isOfHouseAd() const;
+    /// Returns whether `folder` is empty or holds files of a house ad of this name.
+    bool isOfHouseAd(const std::string& folder) const;
 
     std::string name_;
 };
