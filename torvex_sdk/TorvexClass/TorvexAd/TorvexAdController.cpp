@@ -56,11 +56,7 @@ void TorvexAdController::requestAdMap() {
         ad->requestAdArray(deviceId);
 }
 
-TorvexInterstitialAd* TorvexAdController::getTorvexInterstitialAd(const std::string& position) {
-    return find(position);
-}
-
-TorvexInterstitialAd* TorvexAdController::find(const std::string& position) const {
+TorvexInterstitialAd* TorvexAdController::getTorvexInterstitialAd(const std::string& position) const {
     const std::lock_guard lock(mutex_);
     auto found = ads_.find(position);
     if (found == ads_.end())
@@ -69,27 +65,27 @@ TorvexInterstitialAd* TorvexAdController::find(const std::string& position) cons
 }
 
 std::optional<AdResData> TorvexAdController::getValidAdResData(const std::string& position) {
-    TorvexInterstitialAd* const ad = find(position);
+    TorvexInterstitialAd* const ad = getTorvexInterstitialAd(position);
     return ad ? ad->getValidAdResData() : std::nullopt;
 }
 
 bool TorvexAdController::isHasAd(const std::string& position) const {
-    const TorvexInterstitialAd* const ad = find(position);
+    const TorvexInterstitialAd* const ad = getTorvexInterstitialAd(position);
     return ad && ad->hasAdResData();
 }
 
 void TorvexAdController::showAdForPosition(const std::string& position) {
-    if (TorvexInterstitialAd* const ad = find(position))
+    if (TorvexInterstitialAd* const ad = getTorvexInterstitialAd(position))
         ad->showAd();
 }
 
 void TorvexAdController::clickAdForPosition(const std::string& position) {
-    if (TorvexInterstitialAd* const ad = find(position))
+    if (TorvexInterstitialAd* const ad = getTorvexInterstitialAd(position))
         ad->clickAd();
 }
 
 void TorvexAdController::closeAdForPosition(const std::string& position) {
-    if (TorvexInterstitialAd* const ad = find(position))
+    if (TorvexInterstitialAd* const ad = getTorvexInterstitialAd(position))
         ad->closeAd();
 }
 

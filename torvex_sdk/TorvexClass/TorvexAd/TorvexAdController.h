@@ -35,7 +35,7 @@ public:
 
     /// Returns the position's placement, which lives until the process ends, or null if neither the position
     /// nor "0" was set up.
-    TorvexInterstitialAd* getTorvexInterstitialAd(const std::string& position);
+    TorvexInterstitialAd* getTorvexInterstitialAd(const std::string& position) const;
     /// Returns the files of the ad that the position shows next, or nullopt if it has none to show.
     std::optional<AdResData> getValidAdResData(const std::string& position);
     /// Returns whether the position has an ad to show. Any thread may call it; it never waits for another
@@ -53,8 +53,6 @@ public:
 private:
     TorvexAdController();
     ~TorvexAdController();
-
-    TorvexInterstitialAd* find(const std::string& position) const;
 
     std::map<std::string, std::unique_ptr<TorvexInterstitialAd>> ads_;
     /// Guards the map itself. Its placements have their own lock.
