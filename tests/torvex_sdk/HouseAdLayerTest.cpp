@@ -23,6 +23,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConditionGameResume.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapterFactory.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexAdController.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/TorvexIconAdController.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexInterstitialAd.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvAdLayerController.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvInterstitialAdLayer.h"
@@ -283,11 +284,32 @@ TEST_F(HouseAdLayerTest, TheAdUnitIsNotifiedInPlaceOfTheGame) {
     EXPECT_THAT(listener.take(), ElementsAre("loaded", "shown", "clicked", "closed"));
 }
 
+// The map's icon takes taps even while it is hidden or an ad covers it. The game goes on only when the ad
+// unit reports the end.
+TEST_F(HouseAdLayerTest, TheAdUnitIsNotifiedOfTheEndIfTheMapsIconIsTapped) {
+    promote({red, green});
+    TorvexIconAdController& icons = *TorvexIconAdController::getInstance();
+    const auto tapIconThenClose = [&] {
+        makeUnit()->show(&listener);
+        stage.step(40);
+        OrvAdLayerController::getInstance()->openIconAdLayer();
+        stage.step(40);
+        stage.tap(closeButton);
+        stage.step(20);
+        return listener.take();
+    };
+    icons.init("46");
+    EXPECT_THAT(tapIconThenClose(), ElementsAre("shown", "closed")) << "the icon has no ad yet";
+    ASSERT_TRUE(stage.stepUntil([&] { return icons.getNextIconPath().index != IconCcbiPathData::noIndex; }));
+    EXPECT_THAT(tapIconThenClose(), ElementsAre("shown", "shown", "closed"));
+}
+
 TEST_F(HouseAdLayerTest, TheNextAdMayFollowAtOnce) {
     promote({red, green});
     listener.onEvent = [](const std::string& event, ad::AdAdapter*) {
-        if (event == "closed")
-            OrvAdLayerController::getInstance()->openCallbackAdLayer("0");
+        if (event != "closed")
+            return;
+        OrvAdLayerController::getInstance()->openCallbackAdLayer("0");
     };
     makeUnit()->show(&listener);
     stage.step(40);

@@ -1,6 +1,7 @@
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvAdLayerController.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 #include "engine/app/Director.h"
@@ -36,15 +37,23 @@ OrvAdLayerController* OrvAdLayerController::getInstance() {
 
 void OrvAdLayerController::openInterstitialAdLayer(TorvexAdType, TorvexAd* ad, int index,
                                                    ad::AdAdapter* adapter) {
+    std::optional<AdResData> files = ad ? ad->getAdResData(index) : std::nullopt;
+    if (!files)
+        return;
+    removeAdRes();
     curAd_ = ad;
-    curAdapter_ = adapter;
-    changeInterstitialAdIndexLayer(index);
+    curAdIndex_ = index;
+    curResData_ = std::move(files);
+    // If this ad takes the place of an ad unit's, the unit still waits for an end, which is then this one's.
+    if (adapter)
+        curAdapter_ = adapter;
+    engine::Director::getInstance()->getScheduler()->schedule([this](float) { open(); }, this, 0, 0,
+                                                              openingDelay, false, "openInterstitialAdLayer");
 }
 
 void OrvAdLayerController::openIconAdLayer() {
     const TorvexIconAdController& icons = *TorvexIconAdController::getInstance();
-    if (TorvexAd* const ad = icons.getTorvexAd())
-        openInterstitialAdLayer(TorvexAdType::MapIcon, ad, icons.getCurShowAdIndex(), nullptr);
+    openInterstitialAdLayer(TorvexAdType::MapIcon, icons.getTorvexAd(), icons.getCurShowAdIndex(), nullptr);
 }
 
 void OrvAdLayerController::openTableViewAdLayer(int i) {
@@ -62,17 +71,11 @@ void OrvAdLayerController::openCallbackAdLayer(const std::string& position) {
 }
 
 void OrvAdLayerController::changeInterstitialAdIndexLayer(int index) {
-    curAdIndex_ = index;
-    removeAdRes();
-    curResData_ = curAd_ ? curAd_->getAdResData(index) : std::nullopt;
-    if (!curResData_)
-        return;
-    engine::Director::getInstance()->getScheduler()->schedule([this](float) { open(); }, this, 0, 0,
-                                                              openingDelay, false, "openInterstitialAdLayer");
+    openInterstitialAdLayer(TorvexAdType::Interstitial, curAd_.get(), index, nullptr);
 }
 
 void OrvAdLayerController::open() {
-    // A later choice may have had no files.
+    // The ad that this one was to replace may have been closed in the meantime.
     if (!curAd_ || !curResData_)
         return;
     cacheAdRes();
@@ -155,8 +158,8 @@ void OrvAdLayerController::closeInterstitial() {
     removeAdRes();
     if (curAd_)
         curAd_->closeAd();
-    if (curAdapter_) {
-        curAdapter_->sdkCallbackOnAdClosed();
+    if (const engine::WeakPtr<ad::AdAdapter> adapter = std::exchange(curAdapter_, nullptr)) {
+        adapter->sdkCallbackOnAdClosed();
     } else {
         ad::AdConditionGameResume::shared()->_pausedByAd = false;
         if (TorvexDelegate* const game = TorvexSdk::getInstance()->getTorvexDelegate())

@@ -17,7 +17,8 @@ class OrvAdLayerController : public engine::Trackable {
 public:
     static OrvAdLayerController* getInstance();
 
-    // ---- Opening. The ad appears a moment later. Nothing happens if its files are not there.
+    // ---- Opening. The ad appears a moment later, in place of one that is open. Nothing happens if its files
+    // are not there.
 
     /// Opens an ad of a placement. `adapter` is the ad unit that is notified; it may be null. Neither is
     /// retained.
@@ -28,7 +29,7 @@ public:
     void openTableViewAdLayer(int i);
     /// Opens the next ad of a position of TorvexAdController.
     void openCallbackAdLayer(const std::string& position);
-    /// Opens another ad of the current placement, in place of the one that is open.
+    /// Opens another ad of the current placement.
     void changeInterstitialAdIndexLayer(int index);
 
     // ---- Called by the ad's layer
@@ -51,6 +52,7 @@ private:
     /// The files that are loaded, or will be when the ad opens.
     std::optional<AdResData> curResData_;
     engine::WeakPtr<TorvexAd> curAd_;
+    /// The ad unit that waits for the end of an ad, if any.
     engine::WeakPtr<ad::AdAdapter> curAdapter_;
     int curAdIndex_ = 0;
 };
