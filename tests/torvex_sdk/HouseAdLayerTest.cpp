@@ -223,6 +223,17 @@ TEST_F(HouseAdLayerTest, AnAdIsDownloadedShownClickedAndClosed) {
     EXPECT_EQ(java.callsOf("showMarketForTorvex").size(), 1);
 }
 
+TEST_F(HouseAdLayerTest, AClickIsForTheAppThatIsShownEvenIfANewListArrives) {
+    promote({red, green});
+    open();
+    promote({green, red});
+    ASSERT_TRUE(stage.stepUntil([&] { return ad->getAdPlacementIdByMapIndex(0) == "green"; }));
+    stage.tap(downloadButton);
+    const auto stores = java.callsOf("showMarketForTorvex");
+    ASSERT_EQ(stores.size(), 1);
+    EXPECT_EQ(std::get<std::string>(stores[0].arguments[0]), "com.red");
+}
+
 TEST_F(HouseAdLayerTest, ATapInTheStripOpensAnotherAd) {
     promote({red, green, blue});
     OrvAdLayerController::getInstance()->openCallbackAdLayer("0");

@@ -144,6 +144,12 @@ std::string TorvexAd::getAdPlacementIdByMapIndex(int index) const {
     return entry ? entry->adsId : "0";
 }
 
+int TorvexAd::findAd(const std::string& adsId) const {
+    const auto found = std::find_if(adDataArray_.begin(), adDataArray_.end(),
+                                    [&adsId](const Entry& entry) { return entry.adsId == adsId; });
+    return found == adDataArray_.end() ? -1 : static_cast<int>(found - adDataArray_.begin());
+}
+
 std::string TorvexAd::getAdPlacementIdSavedAll() const {
     std::string ids;
     for (const Entry& entry : adDataArray_)

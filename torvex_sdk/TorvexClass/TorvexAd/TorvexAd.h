@@ -58,6 +58,8 @@ public:
     const std::string& getAdPlacementId() const { return placementId_; }
     /// Returns the id that the server gave the ad, or "0" if the index is out of range.
     std::string getAdPlacementIdByMapIndex(int index) const;
+    /// Returns the index of the ad that has this id, or -1 if there is none. A new list changes the indexes.
+    int findAd(const std::string& adsId) const;
     /// Returns the ids of all ads, each after a comma, or "0" if there are none.
     std::string getAdPlacementIdSavedAll() const;
 

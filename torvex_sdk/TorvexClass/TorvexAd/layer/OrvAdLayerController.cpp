@@ -43,6 +43,7 @@ void OrvAdLayerController::openInterstitialAdLayer(TorvexAdType, TorvexAd* ad, i
     removeAdRes();
     curAd_ = ad;
     curAdIndex_ = index;
+    curAdsId_ = ad->getAdPlacementIdByMapIndex(index);
     curResData_ = std::move(files);
     // If this ad takes the place of an ad unit's, the unit still waits for an end, which is then this one's.
     if (adapter)
@@ -147,8 +148,9 @@ void OrvAdLayerController::showInterstitial() {
 }
 
 void OrvAdLayerController::clickInterstitial() {
+    // The placement may have got a new list since the ad was opened.
     if (curAd_)
-        curAd_->clickAd(curAdIndex_);
+        curAd_->clickAd(curAd_->findAd(curAdsId_));
     if (curAdapter_)
         curAdapter_->sdkCallbackOnAdClicked();
 }

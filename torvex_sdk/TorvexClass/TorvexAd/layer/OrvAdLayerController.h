@@ -55,4 +55,5 @@ private:
     /// The ad unit that waits for the end of an ad, if any.
     engine::WeakPtr<ad::AdAdapter> curAdapter_;
     int curAdIndex_ = 0;
+    std::string curAdsId_;  ///< what the server calls the ad
 };
