@@ -21,6 +21,7 @@
 #include "tests/tools/ZipFile.h"
 #include "tests/torvex_sdk/HouseAdServer.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConditionGameResume.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapterFactory.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexAdController.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexIconAdController.h"
@@ -320,6 +321,7 @@ TEST_F(HouseAdLayerTest, TheNextAdMayFollowAtOnce) {
     listener.onEvent = [](const std::string& event, ad::AdAdapter*) {
         if (event != "closed")
             return;
+        ad::AdUtils::shared()->setAdShowing(true);
         OrvAdLayerController::getInstance()->openCallbackAdLayer("0");
     };
     makeUnit()->show(&listener);
@@ -328,6 +330,7 @@ TEST_F(HouseAdLayerTest, TheNextAdMayFollowAtOnce) {
     stage.step(40);
     EXPECT_THAT(listener.take(), ElementsAre("shown", "closed"));
     EXPECT_TRUE(layer());
+    EXPECT_TRUE(ad::AdUtils::shared()->getAdShowing());
 }
 
 // The game waits for the end of an ad, which therefore has to come whatever is in the file.

@@ -37,10 +37,6 @@ void scaleToWindow(engine::Node* node, bool cover) {
 OrvInterstitialAdLayer::OrvInterstitialAdLayer()
     : AdScene{"btnClose", "btnDownload", "layerWrapper", "nodeTableView", "ndBg"} {}
 
-OrvInterstitialAdLayer::~OrvInterstitialAdLayer() {
-    ad::AdUtils::shared()->setAdShowing(false);
-}
-
 OrvInterstitialAdLayer* OrvInterstitialAdLayer::create() {
     return engine::create<OrvInterstitialAdLayer>();
 }

@@ -24,9 +24,6 @@ public:
                                                           const char* name) override;
     void completedAnimationSequenceNamed(const char* name, int sequenceId, int tag) override;
 
-protected:
-    ~OrvInterstitialAdLayer() override;
-
 private:
     static OrvInterstitialAdLayer* Layer();
 
