@@ -93,7 +93,14 @@ public:
     ssize_t read(char* bytes, size_t size) override {
         const ssize_t count =
             tls_ ? SSL_read(tls_, bytes, static_cast<int>(size)) : recv(socket_, bytes, size, 0);
-        return count > 0 && !accept({bytes, static_cast<size_t>(count)}) ? -1 : count;
+        if (count <= 0)
+            return count;
+        // The library asks for lines byte by byte, and for content in larger parts.
+        if (size > 1)
+            startHead();
+        else if (!addToHead(*bytes))
+            return -1;
+        return count;
     }
     ssize_t write(const char* bytes, size_t size) override {
         const ssize_t count =
@@ -107,16 +114,15 @@ public:
     socket_t socket() const override { return socket_; }
 
 private:
-    /// Returns false if the head grows too large. The library reads lines byte by byte, and content in larger
-    /// parts.
-    bool accept(std::string_view part) {
-        if (part.size() > 1) {
-            head_->clear();
-            lineStart_ = 0;
-            return true;
-        }
-        *head_ += part;
-        if (part == "\n")
+    void startHead() {
+        head_->clear();
+        lineStart_ = 0;
+    }
+
+    /// Returns false if the head grows too large.
+    bool addToHead(char byte) {
+        *head_ += byte;
+        if (byte == '\n')
             lineStart_ = head_->size();
         return head_->size() <= largestHead && head_->size() - lineStart_ <= longestLine;
     }

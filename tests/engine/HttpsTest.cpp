@@ -46,6 +46,11 @@ protected:
         server.Get("/", [](const httplib::Request&, httplib::Response& response) {
             response.set_content("secret", "text/plain");
         });
+        server.Get("/bytes", [](const httplib::Request&, httplib::Response& response) {
+            response.set_content_provider(
+                byteCount, "text/plain",
+                [](size_t, size_t, httplib::DataSink& sink) { return sink.write("x", 1); });
+        });
     }
     ~HttpsTest() override {
         server.stop();
@@ -54,11 +59,11 @@ protected:
     }
 
     /// Returns the server's answer, or "" if the client refuses to talk to it.
-    std::string ask(const std::string& host) {
+    std::string ask(const std::string& host, const std::string& path = "/") {
         std::string body;
         bool isDone = false;
         HttpRequest request;
-        request.url = "https://" + host + ":" + std::to_string(port);
+        request.url = "https://" + host + ":" + std::to_string(port) + path;
         request.callback = [&](const HttpResponse* response) {
             body = response->body;
             isDone = true;
@@ -67,6 +72,8 @@ protected:
         EXPECT_TRUE(stage.stepUntil([&] { return isDone; }));
         return body;
     }
+
+    static constexpr size_t byteCount = 10'000;
 
     Identity identity;
     TemporaryFolder folder;
@@ -80,6 +87,11 @@ TEST_F(HttpsTest, TalksOnlyToServersWithATrustedCertificateOfTheirOwn) {
     setenv("SSL_CERT_FILE", folder.write("trusted.pem", identity.text()).c_str(), 1);
     EXPECT_EQ(ask("localhost"), "secret");
     EXPECT_EQ(ask("127.0.0.1"), "") << "the certificate is for another name";
+}
+
+TEST_F(HttpsTest, ContentMayArriveByteByByte) {
+    setenv("SSL_CERT_FILE", folder.write("trusted.pem", identity.text()).c_str(), 1);
+    EXPECT_EQ(ask("localhost", "/bytes"), std::string(byteCount, 'x'));
 }
 
 }  // namespace
