@@ -3,6 +3,7 @@
 #include <fcntl.h>
 #include <httplib.h>
 #include <netdb.h>
+#include <openssl/err.h>
 #include <strings.h>
 #include <sys/socket.h>
 #include <unistd.h>
@@ -13,8 +14,11 @@
 #include <csignal>
 #include <cstdlib>
 #include <exception>
+#include <filesystem>
 #include <optional>
 #include <set>
+#include <system_error>
+#include <type_traits>
 #include <utility>
 #include <vector>
 
@@ -197,6 +201,19 @@ std::vector<std::string> resolve(const std::string& host) {
     return addresses;
 }
 
+/// Lets a connection trust the authorities that an Android phone trusts. Each has a file there, under a name
+/// by which OpenSSL does not look for it. Elsewhere OpenSSL finds them by itself.
+void trustAuthoritiesOfPhone(SSL_CTX* tls) {
+    const char* const system = std::getenv("ANDROID_ROOT");
+    if (!system)
+        return;
+    std::error_code error;
+    for (const auto& file :
+         std::filesystem::directory_iterator(std::string(system) + "/etc/security/cacerts", error))
+        SSL_CTX_load_verify_locations(tls, file.path().c_str(), nullptr);
+    ERR_clear_error();
+}
+
 /// Returns the request in the library's form, or nullopt if a header line is none.
 std::optional<httplib::Request> messageOf(const HttpRequest& request) {
     httplib::Request message;
@@ -260,6 +277,8 @@ struct HttpTransfer::Exchange {
         client.set_read_timeout(timeout);
         client.set_write_timeout(timeout);
         client.set_socket_options([this](int socket) { transfer.attach(socket); });
+        if constexpr (std::is_same_v<Base, httplib::SSLClient>)
+            trustAuthoritiesOfPhone(client.ssl_context());
 
         uint64_t size = 0;
         message.path = url.target;

@@ -56,6 +56,7 @@ protected:
         server.stop();
         thread.join();
         unsetenv("SSL_CERT_FILE");
+        unsetenv("ANDROID_ROOT");
     }
 
     /// Returns the server's answer, or "" if the client refuses to talk to it.
@@ -87,6 +88,12 @@ TEST_F(HttpsTest, TalksOnlyToServersWithATrustedCertificateOfTheirOwn) {
     setenv("SSL_CERT_FILE", folder.write("trusted.pem", identity.text()).c_str(), 1);
     EXPECT_EQ(ask("localhost"), "secret");
     EXPECT_EQ(ask("127.0.0.1"), "") << "the certificate is for another name";
+}
+
+TEST_F(HttpsTest, TrustsTheAuthoritiesOfAnAndroidPhone) {
+    folder.write("etc/security/cacerts/5ed36f99.0", identity.text());
+    setenv("ANDROID_ROOT", folder.path().c_str(), 1);
+    EXPECT_EQ(ask("localhost"), "secret");
 }
 
 TEST_F(HttpsTest, ContentMayArriveByteByByte) {
