@@ -345,6 +345,9 @@ void HttpTransfer::attach(int socket) {
     if (socket_ >= 0)
         close(socket_);
     socket_ = socket >= 0 ? fcntl(socket, F_DUPFD_CLOEXEC, 0) : -1;
+    // cancel() may have come after the last look at the mark and before there was a socket to cut off.
+    if (cancelled_ && socket_ >= 0)
+        shutdown(socket_, SHUT_RDWR);
 }
 
 bool HttpTransfer::isCancelled() const {
