@@ -10,10 +10,9 @@
 
 namespace orvAnalytics {
 
-/// Sends every analytics event of the SDK and the game. Each event is numbered, checked against the event
-/// list (OrvSdkEventConfig), and then passed on to the analytics service of the Java side and to the event
-/// log
-/// (`orvlog`). Main thread only.
+/// Sends every analytics event of the SDK and the game. Each event is checked against the event list
+/// (OrvSdkEventConfig), numbered, and then passed on to the analytics service of the Java side and to the
+/// event log (`orvlog`). Main thread only.
 class OrvGoogleAnalytics {
 public:
     /// How an attempt at a level has ended.
