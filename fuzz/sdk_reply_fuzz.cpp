@@ -8,6 +8,8 @@
 #include "engine/net/HttpClient.h"
 #include "engine/net/HttpTransfer.h"
 #include "tests/tools/HttpServer.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/bidding/AdServerBidPreloader.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidderFactory.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/AdFolder.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/HouseAdReply.h"
 #include "torvex_sdk/TorvexClass/eventlog/OrvLogTokenHandle.h"
@@ -40,8 +42,15 @@ void readHouseAds(const std::string& text) {
             std::abort();
 }
 
+void readBids(const std::string& text) {
+    for (const char* const platform : {"admob", "facebook", "amazon"})
+        ad::AdBidderFactory::getInstance()->getOrCreateAdapter(ad::AdShowType::interstitial, platform,
+                                                               platform);
+    ad::AdServerBidPreloader::getInstance()->readReply(text);
+}
+
 /// Everything that reads replies of servers. The first byte of an input chooses one.
-constexpr void (*readers[])(const std::string&) = {readHttp, readToken, readHouseAds};
+constexpr void (*readers[])(const std::string&) = {readHttp, readToken, readHouseAds, readBids};
 
 }  // namespace
 

@@ -213,6 +213,7 @@ void AdServerBidPreloader::_addRequestIdx() {
 
 void AdServerBidPreloader::_postRequest(const std::string& body) {
     requesting_ = true;
+    scheduler().unschedule(&AdServerBidPreloader::_schedulerCallback, this);
     engine::HttpRequest request;
     request.method = engine::HttpRequest::Method::Post;
     request.url = serviceUrl();
