@@ -201,17 +201,22 @@ std::vector<std::string> resolve(const std::string& host) {
     return addresses;
 }
 
-/// Lets a connection trust the authorities that an Android phone trusts. Each has a file there, under a name
-/// by which OpenSSL does not look for it. Elsewhere OpenSSL finds them by itself.
-void trustAuthoritiesOfPhone(SSL_CTX* tls) {
-    const char* const system = std::getenv("ANDROID_ROOT");
-    if (!system)
-        return;
-    std::error_code error;
-    for (const auto& file :
-         std::filesystem::directory_iterator(std::string(system) + "/etc/security/cacerts", error))
-        SSL_CTX_load_verify_locations(tls, file.path().c_str(), nullptr);
-    ERR_clear_error();
+/// Returns the authorities that an Android phone trusts, read once. Each has a file there, under a name by
+/// which OpenSSL does not look for it. Returns null elsewhere, where OpenSSL finds them by itself.
+X509_STORE* authoritiesOfPhone() {
+    static X509_STORE* const store = []() -> X509_STORE* {
+        const char* const system = std::getenv("ANDROID_ROOT");
+        if (!system)
+            return nullptr;
+        X509_STORE* const authorities = X509_STORE_new();
+        std::error_code error;
+        for (const auto& file :
+             std::filesystem::directory_iterator(std::string(system) + "/etc/security/cacerts", error))
+            X509_STORE_load_locations(authorities, file.path().c_str(), nullptr);
+        ERR_clear_error();
+        return authorities;
+    }();
+    return store;
 }
 
 /// Returns the request in the library's form, or nullopt if a header line is none.
@@ -277,8 +282,10 @@ struct HttpTransfer::Exchange {
         client.set_read_timeout(timeout);
         client.set_write_timeout(timeout);
         client.set_socket_options([this](int socket) { transfer.attach(socket); });
-        if constexpr (std::is_same_v<Base, httplib::SSLClient>)
-            trustAuthoritiesOfPhone(client.ssl_context());
+        if constexpr (std::is_same_v<Base, httplib::SSLClient>) {
+            if (X509_STORE* const authorities = authoritiesOfPhone())
+                SSL_CTX_set1_verify_cert_store(client.ssl_context(), authorities);
+        }
 
         uint64_t size = 0;
         message.path = url.target;
