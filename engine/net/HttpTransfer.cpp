@@ -208,10 +208,12 @@ X509_STORE* authoritiesOfPhone() {
         const char* const system = std::getenv("ANDROID_ROOT");
         if (!system)
             return nullptr;
-        X509_STORE* const authorities = X509_STORE_new();
         std::error_code error;
-        for (const auto& file :
-             std::filesystem::directory_iterator(std::string(system) + "/etc/security/cacerts", error))
+        const std::filesystem::directory_iterator files(std::string(system) + "/etc/security/cacerts", error);
+        if (error)
+            return nullptr;
+        X509_STORE* const authorities = X509_STORE_new();
+        for (const auto& file : files)
             X509_STORE_load_locations(authorities, file.path().c_str(), nullptr);
         ERR_clear_error();
         return authorities;
