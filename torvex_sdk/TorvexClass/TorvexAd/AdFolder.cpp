@@ -33,7 +33,8 @@ bool contains(std::string_view text, std::string_view part) {
 
 AdFolder::AdFolder(const std::string& resource)
     : name_(tool().isPath(resource) ? tool().getFileNameNoSuffix(tool().getFileNameForPath(resource))
-                                    : resource) {}
+                                    : resource),
+      path_(files().getInsyncPath() + name_) {}
 
 std::string AdFolder::makeArchivePath(const std::string& url) {
     const std::string folder = files().getInsyncPath() + archiveFolder;
@@ -41,16 +42,12 @@ std::string AdFolder::makeArchivePath(const std::string& url) {
     return folder + tool().getMD5(url) + ".zip";
 }
 
-std::string AdFolder::path() const {
-    return files().getInsyncPath() + name_;
-}
-
 bool AdFolder::isValid() const {
     return !name_.empty() && name_ != "." && name_ != ".." && !contains(name_, std::string_view("\0", 1));
 }
 
 bool AdFolder::exists() const {
-    return isValid() && files().isDirectoryExist(path());
+    return isValid() && files().isDirectoryExist(path_);
 }
 
 bool AdFolder::unpack(const std::string& archivePath) const {
@@ -65,21 +62,21 @@ bool AdFolder::unpack(const std::string& archivePath) const {
     const std::string unpacked = workFolder + name_;
     if (files().renameFile(archivePath, archive) && tool().unCompress(archive.c_str(), "") &&
         isOfHouseAd(unpacked))
-        files().renameFile(unpacked, path());
+        files().renameFile(unpacked, path_);
     files().removeDirectory(workFolder);
     return exists();
 }
 
 bool AdFolder::hasScene() const {
-    return isValid() && files().isRegularFile(path() + "/" + sceneName);
+    return isValid() && files().isRegularFile(path_ + "/" + sceneName);
 }
 
 std::optional<AdResData> AdFolder::findFiles() const {
     if (!hasScene())
         return std::nullopt;
     AdResData result;
-    result.folder = path();
-    for (const std::string& file : tool().getFilePathVector(path())) {
+    result.folder = path_;
+    for (const std::string& file : tool().getFilePathVector(path_)) {
         if (contains(file, iconSuffix))
             continue;
         const std::string suffix = tool().getSuffix(file);
@@ -96,7 +93,7 @@ std::optional<AdResData> AdFolder::findFiles() const {
 }
 
 IconCcbiPathData AdFolder::findIcon(int index) const {
-    const std::string icon = path() + "/" + name_ + iconSuffix;
+    const std::string icon = path_ + "/" + name_ + iconSuffix;
     IconCcbiPathData result{icon + ".plist", icon + ".ccbi", index};
     const bool isComplete =
         hasScene() && files().isFileExist(result.plistPath) && files().isFileExist(result.ccbiPath);
@@ -106,8 +103,8 @@ IconCcbiPathData AdFolder::findIcon(int index) const {
 void AdFolder::remove() const {
     if (!exists())
         return;
-    if (isOfHouseAd(path()))
-        files().removeDirectory(path());
+    if (isOfHouseAd(path_))
+        files().removeDirectory(path_);
     else
         engine::log("house ads: the folder %s belongs to something else", name_.c_str());
 }

@@ -40,9 +40,9 @@ public:
     void remove() const;
 
 private:
-    std::string path() const;
     /// Returns whether `folder` is empty or holds files of a house ad of this name.
     bool isOfHouseAd(const std::string& folder) const;
 
     std::string name_;
+    std::string path_;
 };
