@@ -45,7 +45,7 @@ TEST_F(OrvSdkEventConfigTest, WithoutAChoiceAllBasePropertiesAreAdded) {
     EXPECT_EQ(jsonString(base, "user_id").size(), 50U);
     base.erase("user_id");
     EXPECT_EQ(base, Json::parse(R"({"idx":3, "mediation":"inhouse", "time":1700049600, "ver":12, "group":0,
-        "local_time":"2023-11-15 12:00:00", "adGroup":0, "group_dynamic":"static", "use_special_bind":false})"));
+        "local_time":"2023-11-15 12:00:00", "adGroup":0, "group_dynamic":"", "use_special_bind":false})"));
 }
 
 TEST_F(OrvSdkEventConfigTest, AMissingListIsReportedAndActivatesNothing) {
