@@ -298,6 +298,16 @@ TEST_F(AdServerBidTest, AUnitOnTheScreenLoadsNoNewAd) {
     EXPECT_THAT(takeCalls("preload"), ElementsAre("shown"));
 }
 
+TEST_F(AdServerBidTest, TheServiceNeedsOnlyAHost) {
+    const std::string url = service->url();
+    assets.write("app.txt", "version = 3\n[s2s_bidding]\norv_server_host = " +
+                                url.substr(std::string("http://").size()) + "\n");
+    makeBidder(AdShowType::interstitial, "amazon", "unit");
+    preloader.startRequest();
+    request(1);
+    EXPECT_EQ(service->requests()[0].path, "/");
+}
+
 TEST_F(AdServerBidTest, WithoutAServiceNobodyIsAskedForTokens) {
     assets.write("app.txt", "version = 3\n");
     makeBidder(AdShowType::interstitial, "admob", "unit");

@@ -51,10 +51,8 @@ std::string serviceUrl() {
     std::string url = config.getAdmobBidHost();
     if (url.find("://") == std::string::npos)
         url = "http://" + url;
-    const std::string path = config.getAdmobBidPath();
-    if (!path.starts_with('/'))
-        url += '/';
-    return url + path + '/' + config.getFirebaseProjectId();
+    const std::string path = config.getAdmobBidPath() + '/' + config.getFirebaseProjectId();
+    return url + (path.starts_with('/') ? "" : "/") + path;
 }
 
 /// Adds the highest price that the player's device has without the service.
