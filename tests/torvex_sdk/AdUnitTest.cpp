@@ -5,6 +5,7 @@
 #include "tests/tools/RecordingAdListener.h"
 #include "tests/torvex_sdk/AdTest.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdWorthUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/bidding/GBidRequestIdentifierGenerator.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapterFactory.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdPlatformUtils.h"
@@ -196,6 +197,11 @@ TEST_F(AdUnitTest, ThePoolDecidesTheTypeOfItsUnits) {
 TEST_F(AdUnitTest, SomeNetworksNeedAPriceForTheirAds) {
     EXPECT_TRUE(makeUnit(AdShowType::banner, "admob")->isCanLoad());
     AdAdapter pangle(AdType_Video_Pangle, "other", "pangle");
+    AdWorthUtils::getInstance()->setEcpmForAdKey("other", 1);
+    EXPECT_FALSE(pangle.isCanLoad()) << "The price depends on the country.";
+    AdWorthUtils::getInstance()->_onCountryReallyChanged("DE");
+    EXPECT_TRUE(pangle.isCanLoad());
+    AdWorthUtils::getInstance()->setEcpmForAdKey("other", 0);
     EXPECT_FALSE(pangle.isCanLoad());
 }
 
