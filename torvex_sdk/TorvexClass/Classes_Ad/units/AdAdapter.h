@@ -75,7 +75,7 @@ public:
     /// The loaded ad can no longer be shown.
     virtual void sdkCallbackChangeLoadedState2Failed();
     virtual void sdkCallbackOnAdShow();
-    /// The network has paid `price` for the ad that was shown.
+    /// The network pays `price` dollars for a thousand shows of the ad that was shown.
     void sdkCallbackOnAdmobPaidEvent(float price) { showEvent_.sdkCallbackOnAdmobPaidEvent(price); }
     void sdkCallbackOnAdClicked();
     void sdkCallbackOnAdClosed();
