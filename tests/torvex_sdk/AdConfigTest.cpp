@@ -146,7 +146,14 @@ TEST_F(AdConfigTest, ANewModelIsDownloadedBeforeItIsChosen) {
     EXPECT_THAT(reports(), IsEmpty());
     ASSERT_TRUE(engine.stepUntil([this] { return !reports().empty(); }));
     EXPECT_EQ(storedAlgorithm(), AdConfig::modelPricing);
-    EXPECT_EQ(ad::StrategyConfigUtils::getInstance()->getModelConfigVersion(), 4);
+    auto* const strategy = ad::StrategyConfigUtils::getInstance();
+    EXPECT_EQ(strategy->getModelConfigVersion(), 4);
+
+    strategy->setModelConfigVersion(0);
+    AdConfig::initAdConfig();
+    finishFetch();
+    EXPECT_EQ(strategy->getModelConfigVersion(), 4);
+    EXPECT_THAT(server.requests(), SizeIs(1)) << "The file is still there.";
 }
 
 TEST_F(AdConfigTest, WithoutItsModelAnAlgorithmIsNotChosen) {

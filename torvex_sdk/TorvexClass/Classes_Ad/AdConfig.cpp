@@ -177,16 +177,20 @@ bool prepareModel(const Json& files) {
     StrategyConfigUtils* const strategy = StrategyConfigUtils::getInstance();
     const std::string url = jsonString(files, "url");
     const std::string md5 = jsonString(files, "md5");
-    const Json& version = jsonAt(files, "ver");
+    const int version = jsonInt(files, "ver");
     const bool isUsable =
-        files.is_null() ? strategy->isAlgoRCAvailable() : !url.empty() && !md5.empty() && version.is_number();
+        files.is_null() ? strategy->isAlgoRCAvailable() : !url.empty() && !md5.empty() && version > 0;
     storeAlgorithm(isUsable ? AdConfig::modelPricing : AdConfig::dataCollectionPricing);
 
-    if (!isUsable || strategy->getModelCurVersion() >= jsonInt(version) ||
-        strategy->isDownLoadConfigExisting(md5))
+    if (!isUsable || strategy->getModelCurVersion() >= version)
         return false;
-    strategy->startDownloadRCConfigFile(
-        url, md5, [version = jsonInt(version)](bool success) { onModelDownloaded(version, success); });
+    if (strategy->isDownLoadConfigExisting(md5)) {
+        // The app was ended before it could store this.
+        strategy->setModelConfigVersion(version);
+        return false;
+    }
+    strategy->startDownloadRCConfigFile(url, md5,
+                                        [version](bool success) { onModelDownloaded(version, success); });
     return true;
 }
 
