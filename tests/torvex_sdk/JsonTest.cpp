@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <limits>
+#include <utility>
 
 namespace {
 
@@ -29,6 +30,21 @@ TEST(JsonTest, WhatIsMissingOrOfAnotherTypeIsEmpty) {
     EXPECT_TRUE(jsonAt(jsonAt(reply, "list"), 2).is_null());
     EXPECT_TRUE(jsonAt(jsonAt(reply, "text"), "deeper").is_null());
 }
+
+template <typename Value>
+concept GivesMember = requires(Value&& value) {
+    jsonAt(std::forward<Value>(value), "key");
+};
+template <typename Value>
+concept GivesElements = requires(Value&& value) {
+    jsonArray(std::forward<Value>(value));
+};
+template <typename Value>
+concept GivesMembers = requires(Value&& value) {
+    jsonObject(std::forward<Value>(value));
+};
+static_assert(GivesMember<const Json&> && GivesElements<const Json&> && GivesMembers<const Json&>);
+static_assert(!GivesMember<Json> && !GivesElements<Json> && !GivesMembers<Json>, "a reference would dangle");
 
 TEST(JsonTest, NumbersStayInTheRangeOfTheirType) {
     const Json numbers = parse("[3000000000, -3000000000, 1e300, -1e300, 18446744073709551615]");

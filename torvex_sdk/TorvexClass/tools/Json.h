@@ -18,9 +18,11 @@ using Json = nlohmann::json;
 using OrderedJson = nlohmann::ordered_json;
 
 /// Returns the member `name` of an object or the element `index` of an array, or null if `value` has none.
-/// The reference lives as long as `value`.
+/// The reference lives as long as `value`, so none of the functions that return one takes a temporary.
 const Json& jsonAt(const Json& value, std::string_view name);
 const Json& jsonAt(const Json& value, size_t index);
+template <typename Key>
+const Json& jsonAt(const Json&& temporary, const Key& key) = delete;
 
 /// Return `value` as the named type, or "", 0, false or an empty container if it has another type. A number
 /// is cut to a whole one where necessary and limited to the range of the result. A container lives as long as
@@ -31,7 +33,9 @@ int64_t jsonInt64(const Json& value);
 double jsonDouble(const Json& value);
 bool jsonBool(const Json& value);
 const Json::array_t& jsonArray(const Json& value);
+const Json::array_t& jsonArray(const Json&& temporary) = delete;
 const Json::object_t& jsonObject(const Json& value);
+const Json::object_t& jsonObject(const Json&& temporary) = delete;
 
 /// Read a member by its name or an element by its index in the same way: jsonString(reply, "url").
 template <typename Key>
@@ -59,6 +63,10 @@ const Json::array_t& jsonArray(const Json& parent, const Key& key) {
     return jsonArray(jsonAt(parent, key));
 }
 template <typename Key>
+const Json::array_t& jsonArray(const Json&& temporary, const Key& key) = delete;
+template <typename Key>
 const Json::object_t& jsonObject(const Json& parent, const Key& key) {
     return jsonObject(jsonAt(parent, key));
 }
+template <typename Key>
+const Json::object_t& jsonObject(const Json&& temporary, const Key& key) = delete;
