@@ -14,7 +14,7 @@ int64_t microseconds(clockid_t clock) {
 class SystemClock : public Clock {
 public:
     int64_t wallMilliseconds() override { return microseconds(CLOCK_REALTIME) / 1000; }
-    int64_t steadyMicroseconds() override { return microseconds(CLOCK_MONOTONIC); }
+    int64_t steadyMicroseconds() override { return microseconds(CLOCK_BOOTTIME); }
     int utcOffsetSeconds(int64_t wallSeconds) override {
         const time_t time = wallSeconds;
         tm local{};

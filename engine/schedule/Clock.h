@@ -11,7 +11,8 @@ public:
 
     /// Returns the milliseconds since 1970-01-01 UTC.
     virtual int64_t wallMilliseconds() = 0;
-    /// Returns the microseconds since a fixed starting point. The result never decreases.
+    /// Returns the microseconds since a fixed starting point. The result never decreases, and goes on while
+    /// the phone sleeps.
     virtual int64_t steadyMicroseconds() = 0;
     /// Returns the local time zone's offset at the given time, in seconds east of UTC.
     virtual int utcOffsetSeconds(int64_t wallSeconds) = 0;
