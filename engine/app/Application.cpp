@@ -42,7 +42,7 @@ void Application::enterForeground() {
 }
 
 LanguageType Application::getCurrentLanguage() {
-    std::string code = java::callString(java::engineHelperClass, "getCurrentLanguage");
+    std::string code = getCurrentLanguageCode();
     // Newer systems have other codes for Indonesian and Filipino.
     if (code == "id")
         code = "in";
@@ -53,6 +53,10 @@ LanguageType Application::getCurrentLanguage() {
             return static_cast<LanguageType>(i);
     }
     return LanguageType::English;
+}
+
+std::string Application::getCurrentLanguageCode() {
+    return java::callString(java::engineHelperClass, "getCurrentLanguage");
 }
 
 const char* Application::getCurrentLanguageFullCode() {

@@ -67,6 +67,8 @@ public:
     void enterForeground();
 
     static LanguageType getCurrentLanguage();
+    /// Returns the code of the device's language, such as "zh".
+    static std::string getCurrentLanguageCode();
     /// Returns the device's full language code, such as "zh-Hans-CN". The pointer is valid until
     /// the next call.
     virtual const char* getCurrentLanguageFullCode();

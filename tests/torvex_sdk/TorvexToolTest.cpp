@@ -85,6 +85,7 @@ TEST_F(TorvexToolTest, SomeTestsDrawOnlyInTheFirstRun) {
     EXPECT_EQ(tool_->getABTestForFirstLaunchRandom("none", {}), 0);
     EXPECT_EQ(tool_->getABCTestForFirstLaunchRandom("none", values, 0), 0);
     EXPECT_EQ(TorvexPlatform::getIntForKey("range", 0), 3);
+    EXPECT_EQ(tool_->getABTestForFirstLaunchRandom("range", 5, 5), 3) << "the value is drawn once";
     EXPECT_EQ(TorvexPlatform::getIntForKey("set", 0), 9);
     EXPECT_EQ(TorvexPlatform::getIntForKey("array", 0), 4);
 }
@@ -149,6 +150,12 @@ TEST_F(TorvexToolTest, ListsAFoldersFilesFromAnywhere) {
 
     EXPECT_TRUE(tool_->getFilePathVector(device_.path("none")).empty());
     EXPECT_EQ(log_.take(), "cannot open " + device_.path("none") + "\n");
+}
+
+TEST_F(TorvexToolTest, NamesTheLanguageWithoutItsCountry) {
+    java_.answer("getCurrentLanguage", std::string("pt"));
+    java_.answer("getCurrentLanguageFullCode", std::string("pt-BR"));
+    EXPECT_EQ(tool_->getCurrentLanguageCode(), "pt");
 }
 
 TEST_F(TorvexToolTest, MemoryIsSafeUnlessThePhoneReportsLittle) {

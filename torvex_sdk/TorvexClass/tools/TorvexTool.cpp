@@ -93,8 +93,9 @@ int drawFrom(const std::set<int>& values) {
 /// Returns what `draw` draws in the app's first run, and stores it for all later ones.
 template <typename Draw>
 int firstLaunchValue(const std::string& key, const Draw& draw) {
-    if (!TorvexFile::getInstance()->isFirstLaunchGame())
-        return TorvexPlatform::getIntForKey(key, 0);
+    const int stored = TorvexPlatform::getIntForKey(key, 0);
+    if (stored != 0 || !TorvexFile::getInstance()->isFirstLaunchGame())
+        return stored;
     const int value = draw();
     TorvexPlatform::setIntForKey(key, value);
     return value;
@@ -332,8 +333,7 @@ std::vector<std::string> TorvexTool::getFilePathVector(const std::string& folder
 }
 
 std::string TorvexTool::getCurrentLanguageCode() const {
-    engine::Application* const application = engine::Application::getInstance();
-    return application ? application->getCurrentLanguageFullCode() : std::string();
+    return engine::Application::getCurrentLanguageCode();
 }
 
 bool TorvexTool::isMemorySafe() const {

@@ -67,8 +67,7 @@ public:
     /// Returns the stored value. If that is not from `start` to `end`, draws one that is. The range must not
     /// include 0.
     int getABTestRandomInt(const std::string& key, int start, int end) const;
-    /// Return the stored value, or 0 if there is none. They draw only while the app runs for the first time,
-    /// and then with every call.
+    /// Return the stored value, or 0 if there is none. They draw only while the app runs for the first time.
     int getABTestForFirstLaunchRandom(const std::string& key, int min, int max) const;
     int getABTestForFirstLaunchRandom(const std::string& key, const std::set<int>& values) const;
     int getABCTestForFirstLaunchRandom(const std::string& key, const int* values, int count) const;
@@ -116,7 +115,7 @@ public:
 
     // ---- Device
 
-    /// Returns the device's full language code, such as "zh-Hans-CN".
+    /// Returns the code of the device's language, such as "zh".
     std::string getCurrentLanguageCode() const;
     /// Returns false if the device reports so little free memory that showing an ad could end the game.
     bool isMemorySafe() const;
