@@ -1,12 +1,14 @@
 #include "torvex_sdk/TorvexClass/net/TorvexNet.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <iterator>
 #include <utility>
 
 #include <fmt/format.h>
 
 #include "engine/app/Director.h"
+#include "engine/schedule/Clock.h"
 #include "engine/schedule/Scheduler.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
@@ -70,6 +72,7 @@ TorvexNet* TorvexNet::getInstance() {
 }
 
 TorvexNet::TorvexNet() {
+    std::srand(static_cast<unsigned>(engine::wallTime()));
     downloader_.onProgress = [this](const engine::DownloadTask& task, int64_t received, int64_t expected) {
         const float percentage =
             expected > 0 ? static_cast<float>(received * 100) / static_cast<float>(expected) : 0;
