@@ -306,7 +306,6 @@ void TorvexSdk::becomeActive() {
 }
 
 void TorvexSdk::levelStart(int level) {
-    ad::AdUtils::shared()->onLevelStart();
     TorvexTool::getInstance()->setStartTime(levelTime);
     TorvexFile::getInstance()->addPlayNumForLevel(level);
     GameTimeDataMonitor::getInstance()->onLeverStartOrEnd();

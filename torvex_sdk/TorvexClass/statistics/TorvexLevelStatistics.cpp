@@ -13,6 +13,7 @@ TorvexLevelStatistics* TorvexLevelStatistics::getInstance() {
 
 void TorvexLevelStatistics::levelStart_statistics(int levelType, int level) {
     engine::log("TorvexLevelStatistics: start of level %d in set %d", level, levelType);
+    ad::AdUtils::shared()->onLevelStart();
     TorvexFile::getInstance()->setMaxLevel(level);
     TorvexUserData::getInstance()->setCurLevel(level);
     TorvexSdk::getInstance()->levelStart(level);
