@@ -117,6 +117,19 @@ TEST_F(AdPreloaderTest, TheRulesMayForbidPassesOrSomeBidders) {
     EXPECT_THAT(takeCalls("bidQueryPrice"), ElementsAre("inter"));
 }
 
+// A price that was ready once waited for an auction that nobody started.
+TEST_F(AdPreloaderTest, BiddersThatMayNotBeAskedDoNotHoldUpTheAuction) {
+    assets.write("ad_rule.json", R"({"groups": [{"name": "all", "ruleSets": ["set"], "condition": {}}],
+        "ruleSet": {"set": {"StopPreload": {"adId": ["stopped"]}}}})");
+    AdBidder* const bidder = makeBidder(interstitial, "pangle", "bidder");
+    bidder->nativeCallbackOnPriceReady(3);
+    AdPreloader::create(AdPreloaderType::parallel, interstitial, {},
+                        {{"pangle", {makeBidder(interstitial, "pangle", "stopped"), bidder}}})
+        ->preloadAllAd();
+    pass(5s);
+    EXPECT_THAT(takeCalls("preload"), ElementsAre("bidder"));
+}
+
 TEST_F(AdPreloaderTest, PassesAreCountedAndReported) {
     settings.values["1_TorvexAdPreloadIdx"] = 7;
     assets.write("sdk_event.json", R"({"base_properties": ["none"],

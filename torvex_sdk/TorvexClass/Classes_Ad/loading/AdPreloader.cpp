@@ -163,18 +163,21 @@ void AdPreloader::reloadModel() const {
 // ---- Bidders
 
 void AdPreloader::_requestPriceAll() {
-    if (!isAnyBidder([](const AdBidder& bidder) { return bidder.isCanRequestPrice(); })) {
-        auction_.doAuction();
-        return;
-    }
-    priceRequestStart_ = TorvexTool::getInstance()->getCurTimeSec();
+    bool isAnyAsked = false;
     for (const auto& [platform, bidders] : bidders_) {
         for (AdBidder* const bidder : bidders) {
             const AdAdapter& unit = *bidder->getAdAdapter();
-            if (!AdRule::getInstance()->stopPreload(unit.getAdShowType(), unit.getAdType(), unit.getAdKey()))
-                bidder->requestPrice([this, bidder] { _cbBidderRequestFinished(*bidder); });
+            if (!bidder->isCanRequestPrice() ||
+                AdRule::getInstance()->stopPreload(unit.getAdShowType(), unit.getAdType(), unit.getAdKey()))
+                continue;
+            isAnyAsked = true;
+            bidder->requestPrice([this, bidder] { _cbBidderRequestFinished(*bidder); });
         }
     }
+    if (isAnyAsked)
+        priceRequestStart_ = TorvexTool::getInstance()->getCurTimeSec();
+    else
+        auction_.doAuction();
 }
 
 void AdPreloader::_cbBidderRequestFinished(const AdBidder& bidder) {
@@ -197,16 +200,12 @@ void AdPreloader::_prepareAuction() {
     auction_.doAuction();
 }
 
-bool AdPreloader::isAnyBidder(bool (*test)(const AdBidder&)) const {
-    return std::any_of(bidders_.begin(), bidders_.end(), [test](const auto& entry) {
-        return std::any_of(entry.second.begin(), entry.second.end(),
-                           [test](const AdBidder* bidder) { return test(*bidder); });
-    });
-}
-
 bool AdPreloader::isAnyPriceRequested() const {
-    return isAnyBidder(
-        [](const AdBidder& bidder) { return bidder.getState() == AdBidderState::requestingPrice; });
+    return std::any_of(bidders_.begin(), bidders_.end(), [](const auto& entry) {
+        return std::any_of(entry.second.begin(), entry.second.end(), [](const AdBidder* bidder) {
+            return bidder->getState() == AdBidderState::requestingPrice;
+        });
+    });
 }
 
 // ---- Reports

@@ -70,7 +70,8 @@ protected:
     void _updatePreloadIdx();
     /// Starts the pools, that of AdMob only if `withAdmob` is true. Returns whether any of them is loading.
     bool preloadPools(bool withAdmob);
-    /// Asks the bidders for their prices. If none of them is free, the auction starts at once.
+    /// Asks the bidders for their prices. If none of them is free and allowed to load, the auction starts at
+    /// once.
     void _requestPriceAll();
     void sendPriceRequestTimes() const;
 
@@ -87,7 +88,6 @@ private:
     void schedulePass(float delay, void (AdPreloader::*pass)());
     void _preloadPool(const std::string& name);
     void onPoolFinished(const std::string& name);
-    bool isAnyBidder(bool (*test)(const AdBidder&)) const;
 
     void _sendRequestStart() const;
     void _sendRequestEnd() const;
