@@ -143,6 +143,18 @@ TEST_F(AdBidderTest, AnAdThatBecameTooOldIsForgotten) {
     EXPECT_TRUE(bidder.isCanRequestPrice());
 }
 
+// The bidder once kept the lost ad until it would have been too old.
+TEST_F(AdBidderTest, AnAdThatItsNetworkHasLostIsForgotten) {
+    requestPrice();
+    pass(1s);
+    bidder.preloadAd(&listener);
+    pass(2s);
+    FakeAdLayer::report("unit", &AdAdapter::sdkCallbackChangeLoadedState2Failed);
+    pass(1s);
+    EXPECT_FALSE(bidder.isCanShow());
+    EXPECT_TRUE(bidder.isCanRequestPrice());
+}
+
 TEST_F(AdBidderTest, TheStatisticsRoundPricesOfFacebook) {
     AdAdapter unit(AdType_Interstitial_Facebook_Bid, "facebook", "facebook");
     AdBidder facebook(&unit);

@@ -156,6 +156,8 @@ void AdAdapter::sdkCallbackOnSdkAdContinue() {
 void AdAdapter::sdkCallbackChangeLoadedState2Failed() {
     ready_ = false;
     updateAdFlowState(AdFlowLogState::loadFailed);
+    if (preloadListener_)
+        preloadListener_->onExpired(this);
 }
 
 void AdAdapter::sdkCallbackOnAdShow() {

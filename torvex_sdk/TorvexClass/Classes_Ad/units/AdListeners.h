@@ -18,7 +18,8 @@ public:
     virtual void onLoadSuccess(AdAdapter* /*unit*/) {}
     virtual void onLoadFail(AdAdapter* /*unit*/) {}
     virtual void onLoadTimeout(AdAdapter* /*unit*/) {}
-    /// The loaded ad has become too old to be shown. This may be called more than once for the same ad.
+    /// The loaded ad can no longer be shown, mostly because it is too old. This may be called more than once
+    /// for the same ad.
     virtual void onExpired(AdAdapter* /*unit*/) {}
     /// A bidder has finished loading the ad of its unit, successfully or not.
     virtual void onAdBidderPreloadFinish() {}
