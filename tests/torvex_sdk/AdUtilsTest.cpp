@@ -195,6 +195,20 @@ TEST_F(AdUtilsTest, TheGameCanReplaceThatInterstitial) {
     EXPECT_THAT(takeCalls("show"), IsEmpty());
 }
 
+TEST_F(AdUtilsTest, WhatReplacesItMayWithdrawItself) {
+    start();
+    const auto owned = std::make_shared<int>();
+    long owners = 0;
+    facade().setCustomOnResume([owned, &owners](const std::string&) {
+        facade().setCustomOnResume(nullptr);
+        owners = owned.use_count();
+    });
+    leave(60s);
+    pass(1s);
+    EXPECT_EQ(owners, 2) << "The function that runs is still there.";
+    EXPECT_EQ(owned.use_count(), 1);
+}
+
 TEST_F(AdUtilsTest, ANewModelIsTakenOver) {
     start();
     auto* const strategy = StrategyConfigUtils::getInstance();

@@ -243,10 +243,12 @@ void AdUtils::onResume() {
 void AdUtils::showOnResume(float) {
     if (TorvexTool::getInstance()->getCurTimeSec() - resumeTime_ > resumeShowSeconds)
         return;
-    if (customOnResume_)
-        customOnResume_(onResumePage_);
+    // Whoever is called may replace the action or the placement.
+    const std::string page = onResumePage_;
+    if (const auto action = customOnResume_)
+        action(page);
     else
-        getInterstitialUtils()->show(onResumePage_, nullptr);
+        getInterstitialUtils()->show(page, nullptr);
 }
 
 // ----
