@@ -143,6 +143,13 @@ TEST_F(AdUtilsInterstitialTest, AnAppOpenAdHidesTheBanner) {
     ads.close();
     pass(1s);
     EXPECT_TRUE(banner->isBannerVisible());
+
+    pass(30s);
+    ads.networks["open"].shows = false;
+    show("open");
+    EXPECT_FALSE(banner->isBannerVisible());
+    AdUtils::shared()->onLevelStart();
+    EXPECT_TRUE(banner->isBannerVisible()) << "The ad has never opened.";
 }
 
 TEST_F(AdUtilsInterstitialTest, AClickIsValidIfThePlayerStaysAway) {

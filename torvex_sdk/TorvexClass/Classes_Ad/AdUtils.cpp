@@ -258,6 +258,8 @@ void AdUtils::onLevelStart() {
     adShowingVideo_ = false;
     interstitials_.onLevelStart();
     videos_.onLevelStart();
+    if (!banners_.isBannerVisible())
+        banners_._setShow();
     if (!TorvexAppConfig::getInstance()->isRefreshFacebookAd())
         getBannerAdUtils()->onLevelStartCheckIsShowOnlyInLevelReady();
 }

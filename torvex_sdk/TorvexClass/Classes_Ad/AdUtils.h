@@ -74,7 +74,7 @@ public:
     void setAdShowingVideo(bool showing) { adShowingVideo_ = showing; }
 
     /// Must be called when a level starts. No ad can cover the game then, so one whose end was never reported
-    /// no longer keeps others from being shown.
+    /// no longer keeps others from being shown, nor hides the banner.
     void onLevelStart();
 
     // ---- Settings
