@@ -122,7 +122,7 @@ TEST_F(AdRuleTest, OnlyTheUnitOfTheBiddingPoolThatFitsIsAllowed) {
     const AdRule* const rule = load(R"({"BiddingPool": {"AdType_Interstitial_Facebook_Bid": [
         {"level": 1, "adid_type": "biddingpool", "bound":
             {"type": "ActiveDayFix", "value": [{"activeDay": 0, "bound": 2.5}]}},
-        {"level": 1, "adid_type": "fixed", "adid": "X"}]}})",
+        {"level": 1, "adid_type": "fixed", "adid": "X"}], "AdType_Interstitial_Admob_Bid": []}})",
                                     pool);
     const auto stopped = [&](const char* adId) {
         return rule->stopPreload(interstitial, AdType_Interstitial_Facebook_Bid, adId);
@@ -131,8 +131,8 @@ TEST_F(AdRuleTest, OnlyTheUnitOfTheBiddingPoolThatFitsIsAllowed) {
     EXPECT_FALSE(stopped("B"));
     EXPECT_TRUE(stopped("C"));
     EXPECT_FALSE(stopped("X"));
-    EXPECT_FALSE(rule->stopPreload(interstitial, AdType_Interstitial_Admob, "A"))
-        << "Its type has no levels.";
+    for (const AdType type : {AdType_Interstitial_Admob, AdType_Interstitial_Admob_Bid})
+        EXPECT_FALSE(rule->stopPreload(interstitial, type, "A")) << "Its type has no levels.";
     EXPECT_FLOAT_EQ(rule->getBoundPrice(interstitial, AdType_Interstitial_Facebook_Bid, "B"), 2.5f);
     EXPECT_EQ(rule->getBoundPrice(interstitial, AdType_Interstitial_Facebook_Bid, "C"), 0);
     EXPECT_EQ(rule->getBiddingPoolAdId(AdType_Interstitial_Facebook_Bid, 0.5f), "");

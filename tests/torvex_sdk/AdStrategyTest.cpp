@@ -3,6 +3,7 @@
 
 #include <memory>
 #include <numeric>
+#include <regex>
 
 #include <fmt/format.h>
 
@@ -194,6 +195,9 @@ TEST_F(AdStrategyTest, TheModelChoosesTheLevels) {
     };
     finishTasks();
     EXPECT_THAT(floors(), ElementsAre(4, 6, 8, 10, 15, 21, 27)) << "There is no model yet.";
+    RequestInfo info;
+    strategy->makeRequestEndInfo(info);
+    EXPECT_THAT(info.features, SizeIs(12)) << "The report has the input even so.";
 
     for (const int best : {9, 20}) {
         const std::string archive = makeZip({{"xgb_inter_admob.txt", trainModel(best)}});
@@ -209,10 +213,22 @@ TEST_F(AdStrategyTest, TheModelChoosesTheLevels) {
             << "It pays most to ask for the highest price that is still met.";
     }
 
-    device.write("device/dynamic_ad/xgb_inter_admob.txt", "damaged");
-    strategy->reloadModel();
-    finishTasks();
-    EXPECT_THAT(floors(), ElementsAre(4, 6, 8, 10, 15, 21, 27));
+    // The trees' own numbers stand in front of the indices.
+    const std::regex numbers(R"([-+0-9.E]+(?=[^\[\]]*\],"split_indices"))");
+    const std::string withoutNumbers = std::regex_replace(trainModel(9), numbers, "NaN");
+    for (const std::string& model : {std::string("damaged"), withoutNumbers}) {
+        device.write("device/dynamic_ad/xgb_inter_admob.txt", model);
+        strategy->reloadModel();
+        finishTasks();
+        EXPECT_THAT(floors(), ElementsAre(4, 6, 8, 10, 15, 21, 27));
+    }
+}
+
+TEST_F(AdStrategyTest, OnlyNumbersArePrices) {
+    device.write("package/dynamic_ad/config_channel_idx.json",
+                 R"({"admob": {"a": 3.5, "b": 0.2, "c": "none", "d": 1}})");
+    StrategyConfigUtils::getInstance()->initConfigFile();
+    EXPECT_THAT(StrategyConfigUtils::getInstance()->getPriceVector("unity"), ElementsAre(0.2F, 1, 3.5F));
 }
 
 TEST_F(AdStrategyTest, WithoutAModelThePricesOfOthersChooseTheLevels) {
@@ -251,9 +267,12 @@ TEST_F(AdStrategyTest, ASessionEndsAfterHalfAnHour) {
     StrategyConfigUtils::onPause();
     engine.clock().advance(1799s);
     StrategyConfigUtils::onResume();
-    EXPECT_EQ(StrategyConfigUtils::_sessionNum, session)
-        << "It was a short break, and the first one had no start.";
     engine.clock().advance(1s);
+    StrategyConfigUtils::onResume();
+    EXPECT_EQ(StrategyConfigUtils::_sessionNum, session)
+        << "It was a short break, and the other returns had no start.";
+    StrategyConfigUtils::onPause();
+    engine.clock().advance(1800s);
     StrategyConfigUtils::onResume();
     EXPECT_EQ(StrategyConfigUtils::_sessionNum, session + 1);
 }

@@ -27,7 +27,7 @@ constexpr const char* modelVersionKey = "torvex_model_version";
 /// Stands for pools that have no settings of their own.
 constexpr const char* fallbackPool = "admob";
 
-/// When the player left the game last, in seconds since 1970, or 0.
+/// When the player left the game, in seconds since 1970, or 0 while the game is in the foreground.
 int64_t lastPause = 0;
 
 std::string writableFolder() {
@@ -92,7 +92,8 @@ void StrategyConfigUtils::initConfigFile() {
     for (const auto& [pool, levels] : jsonObject(pools)) {
         std::vector<float> prices;
         for (const auto& [name, price] : jsonObject(levels))
-            prices.push_back(static_cast<float>(jsonDouble(price)));
+            if (price.is_number())
+                prices.push_back(static_cast<float>(jsonDouble(price)));
         std::sort(prices.begin(), prices.end());
         prices_.try_emplace(pool, std::move(prices));
     }
@@ -204,7 +205,8 @@ void StrategyConfigUtils::onPause() {
 
 void StrategyConfigUtils::onResume() {
     constexpr int64_t sessionGap = 1800;
-    if (lastPause == 0 || TorvexTool::getInstance()->getCurTimeSec() - lastPause < sessionGap)
+    const int64_t pause = std::exchange(lastPause, 0);
+    if (pause == 0 || TorvexTool::getInstance()->getCurTimeSec() - pause < sessionGap)
         return;
     _isNewSession = true;
     _sessionNum++;

@@ -11,15 +11,14 @@ namespace ad {
 AdBiddingPoolAction::AdBiddingPoolAction(const Json& config) {
     for (const auto& [name, levels] : jsonObject(config)) {
         const std::optional<AdType> type = findAdType(name);
-        if (!type || !levels.is_array())
+        if (!type)
             continue;
-        std::vector<Level>& list = levels_[*type];
-        for (const Json& level : levels) {
+        for (const Json& level : jsonArray(levels)) {
             const std::string source = jsonString(level, "adid_type");
-            list.push_back({.number = jsonInt(level, "level"),
-                            .method = generateBoundPriceMethod(jsonAt(level, "bound")),
-                            .isFromPool = source == "biddingpool",
-                            .adId = source == "fixed" ? jsonString(level, "adid") : std::string()});
+            levels_[*type].push_back({.number = jsonInt(level, "level"),
+                                      .method = generateBoundPriceMethod(jsonAt(level, "bound")),
+                                      .isFromPool = source == "biddingpool",
+                                      .adId = source == "fixed" ? jsonString(level, "adid") : std::string()});
         }
     }
 }
@@ -32,8 +31,7 @@ void AdBiddingPoolAction::update(const AdBiddingPool& pool) {
                 level.adId = pool.getAdId(type, level.boundPrice);
         }
     for (const int number : {2, 3})
-        usualPrices_[number] = AdWorthUtils::getInstance()->getBidderDefaultEcpm(
-            pool.getAdIdByLevel(AdType_Interstitial_Facebook_Bid, number - 1));
+        references_[number] = pool.getAdIdByLevel(AdType_Interstitial_Facebook_Bid, number - 1);
 }
 
 bool AdBiddingPoolAction::isBanAdId(AdType type, const std::string& adId) const {
@@ -44,8 +42,10 @@ float AdBiddingPoolAction::getBoundPrice(AdType type, const std::string& adId) c
     const Level* const level = findLevel(type, adId);
     if (!level)
         return 0;
-    const auto usual = usualPrices_.find(level->number);
-    return usual == usualPrices_.end() ? level->boundPrice : std::max(level->boundPrice, usual->second);
+    const auto reference = references_.find(level->number);
+    if (reference == references_.end())
+        return level->boundPrice;
+    return std::max(level->boundPrice, AdWorthUtils::getInstance()->getBidderDefaultEcpm(reference->second));
 }
 
 const AdBiddingPoolAction::Level* AdBiddingPoolAction::findLevel(AdType type, const std::string& adId) const {

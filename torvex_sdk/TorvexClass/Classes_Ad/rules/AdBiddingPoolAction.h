@@ -42,9 +42,9 @@ private:
     const Level* findLevel(AdType type, const std::string& adId) const;
 
     std::map<AdType, std::vector<Level>> levels_;
-    /// The prices that Facebook's second and third unit usually reach. No unit of the level with the same
-    /// number may cost less.
-    std::map<int, float> usualPrices_;
+    /// Facebook's second and third unit in the pool. No unit of the level with the same number may cost less
+    /// than these usually reach.
+    std::map<int, std::string> references_;
 };
 
 }  // namespace ad

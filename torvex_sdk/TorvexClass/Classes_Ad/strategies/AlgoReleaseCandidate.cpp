@@ -14,6 +14,7 @@
 namespace ad {
 namespace {
 
+constexpr const char* errorEvent = "Algorithm_Error_RC";
 constexpr float highestPrice = 100;
 constexpr int setSize = 7;
 constexpr int mostSets = 1000;
@@ -55,6 +56,7 @@ AlgoReleaseCandidate::AlgoReleaseCandidate(AdShowType showType, const std::strin
     averageEcpm_ = parameters.averageEcpm;
     lowestPrice_ = parameters.lowestPrice;
     runType_ = AdConfig::_dyPricingAlgoRunType;
+    features_.resize(std::tuple_size_v<FloorModel::Features>);
 }
 
 void AlgoReleaseCandidate::reloadModel() {
@@ -67,10 +69,11 @@ void AlgoReleaseCandidate::loadModel() {
     const std::string name = "xgb_" + getAdshowTypeString(showType_) + '_' + poolName_ + ".txt";
     const std::string path = StrategyConfigUtils::getInstance()->getConfigPath(name);
     model_ = FloorModel::read(engine::FileUtils::getInstance()->getStringFromFile(path), &modelError_);
+    if (!model_)
+        reportError(errorEvent, modelError_, 0);
 }
 
 std::vector<int> AlgoReleaseCandidate::getPreloadFloors(const FloorInput& input) {
-    constexpr const char* errorEvent = "Algorithm_Error_RC";
     const std::vector<float>& prices = StrategyConfigUtils::getInstance()->getPriceVector(poolName_);
     const int lowest = std::max(static_cast<int>(priceToLevel(prices, lowestPrice_)),
                                 roundLevel(priceToLevel(prices, input.price)));
@@ -96,10 +99,6 @@ std::vector<int> AlgoReleaseCandidate::getPreloadFloors(const FloorInput& input)
 
 std::vector<double> AlgoReleaseCandidate::predict(const FloorInput& input, size_t levels,
                                                   std::string* error) {
-    if (!model_ || levels < 2) {
-        *error = model_ ? "the pool has fewer than two prices" : modelError_;
-        return {};
-    }
     const float results = static_cast<float>(input.successes + input.failures);
     FloorModel::Features features{
         std::log(averageEcpm_),
@@ -123,9 +122,18 @@ std::vector<double> AlgoReleaseCandidate::predict(const FloorInput& input, size_
     // The reports also say whether the player allows tracking, which cannot be forbidden here.
     features_.push_back(1);
 
+    if (!model_ || levels < 2) {
+        *error = model_ ? "the pool has fewer than two prices" : modelError_;
+        return {};
+    }
     std::vector<double> likelihoods;
     if (!model_->predict(rows, &likelihoods, error))
         return {};
+    const auto isFinite = [](double likelihood) { return std::isfinite(likelihood); };
+    if (!std::all_of(likelihoods.begin(), likelihoods.end(), isFinite)) {
+        *error = "the model predicts no numbers";
+        return {};
+    }
     // The models were not trained for the lowest level.
     likelihoods[0] = likelihoods[1];
     return likelihoods;
