@@ -154,7 +154,7 @@ int AlgoReleaseCandidate::roundLevel(float level) {
     constexpr float nearMiddle = 0.1f;
     if (std::abs(level - std::floor(level) - 0.5f) >= nearMiddle)
         return static_cast<int>(std::round(level));
-    const int rounded = static_cast<int>(level + 0.5f);
+    const int rounded = static_cast<int>(std::floor(level + 0.5f));
     return rounded % 2 == 0 ? rounded : static_cast<int>(level - 0.5f);
 }
 
