@@ -72,6 +72,7 @@ public:
     bool isErratic = true;
     Attempt* attempt = nullptr;  ///< the latest one
     int banners = 0;             ///< how many were shown
+    std::string shown;           ///< the unit of the latest full-screen ad
 
 private:
     using Report = std::function<void()>;
@@ -134,6 +135,7 @@ private:
             banners++;
             return;
         }
+        shown = key;
         const Duration end = 5s + dice_.upTo(40s);
         coveredUntil_ = now_ + end;
         if (dice_.oneIn(4))
@@ -295,16 +297,21 @@ TEST_P(AdMediationTest, SurvivesWhateverTheJavaSideDoes) {
     for (const Attempt& interstitial : interstitials)
         EXPECT_TRUE(interstitial.ends == 1 || !interstitial.isClosed);
 
-    // Loading goes on. Whoever asks in vain, because an ad has become too old, finds another one soon.
+    // Loading goes on. Whoever asks in vain, because an ad has become too old, finds another one soon. The
+    // ads of bidders, whose units have the numbers from 6, are shown first.
     facade.onLevelStart();
     untilAction = 1h;
     java.banners = 0;
-    for (int i = 0; i < 2; i++) {
-        showInterstitial();
-        play(1min);
-        showVideo();
-        play(1min);
-    }
+    const auto lastShown = [this](const std::function<void()>& show) {
+        java.shown.clear();
+        for (int i = 0; i < 2; i++) {
+            show();
+            play(2min);
+        }
+        return java.shown;
+    };
+    EXPECT_GT(lastShown([this] { showInterstitial(); }), "inter 5");
+    EXPECT_GT(lastShown([this] { showVideo(); }), "video 5");
     EXPECT_TRUE(interstitials.back().isClosed);
     EXPECT_TRUE(videos.back().isClosed);
     EXPECT_GE(java.banners, 2);
