@@ -100,5 +100,17 @@ TEST_F(AdUtilsVideoTest, AVideoThatNeverOpensHoldsUpOthersUntilTheNextLevel) {
     EXPECT_THAT(takeEvents(), ElementsAre("third reward", "third closed"));
 }
 
+// It was once chosen again and again, until it would have been too old.
+TEST_F(AdUtilsVideoTest, AVideoThatNeverOpensIsReplaced) {
+    ads.networks["video"].shows = false;
+    show("page");
+    pass(10s);
+    EXPECT_THAT(takeCalls("preload"), IsEmpty());
+    AdUtils::shared()->onLevelStart();
+    pass(10s);
+    EXPECT_THAT(takeCalls("preload"), ElementsAre("video"));
+    EXPECT_TRUE(videos->hasVideo("page"));
+}
+
 }  // namespace
 }  // namespace ad

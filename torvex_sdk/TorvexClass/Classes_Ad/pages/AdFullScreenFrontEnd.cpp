@@ -1,6 +1,5 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/pages/AdFullScreenFrontEnd.h"
 
-#include "torvex_sdk/TorvexClass/Classes_Ad/AdConditionGameResume.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/bidding/AdServerBidPreloader.h"
 #include "torvex_sdk/TorvexClass/OrvMusic.h"
 #include "torvex_sdk/TorvexClass/TorvexDelegate.h"
@@ -23,6 +22,14 @@ AdBiddable AdFullScreenFrontEnd::chooseAd(const std::string& page) {
     currentPage_ = page;
     currentUnit_ = best.getAdAdapter();
     return best;
+}
+
+void AdFullScreenFrontEnd::onLevelStart() {
+    if (!std::exchange(showing_, false) || !currentUnit_->isReady())
+        return;
+    // The network has lost the ad, and would fail to show it again.
+    currentUnit_->sdkCallbackChangeLoadedState2Failed();
+    preloadAllAd();
 }
 
 void AdFullScreenFrontEnd::handleShown(const AdAdapter* unit) const {

@@ -17,8 +17,9 @@ public:
     /// Returns the placement of the ad that was shown last, or "Unknown" before the first.
     const std::string& getCurrentShowingPageName() const { return currentPage_; }
     /// Must be called when a level starts. No ad can cover the game then, so one whose end was never reported
-    /// no longer keeps others from being shown.
-    void onLevelStart() { showing_ = false; }
+    /// no longer keeps others from being shown. If it has not even opened, another one is loaded in its
+    /// place.
+    void onLevelStart();
 
 protected:
     using AdFrontEnd::AdFrontEnd;
@@ -39,7 +40,7 @@ protected:
 
 private:
     std::string currentPage_ = "Unknown";
-    const AdAdapter* currentUnit_ = nullptr;  ///< null if there was no ad for the latest show
+    AdAdapter* currentUnit_ = nullptr;  ///< null if there was no ad for the latest show
 };
 
 }  // namespace ad
