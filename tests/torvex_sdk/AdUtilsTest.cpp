@@ -185,6 +185,20 @@ TEST_F(AdUtilsTest, WhoeverReturnsSeesAnInterstitial) {
     EXPECT_THAT(takeCalls("show"), ElementsAre("inter"));
 }
 
+// A house ad never closes if the game changes its scene below it.
+TEST_F(AdUtilsTest, AnAdWhoseEndWasNotReportedCountsAsOpenUntilTheNextLevel) {
+    start();
+    ads.forgetCalls();
+    AdConditionGameResume::shared()->_pausedByAd = true;
+    leave(60s);
+    pass(1s);
+    EXPECT_THAT(takeCalls("show"), IsEmpty());
+    facade().onLevelStart();
+    leave(60s);
+    pass(1s);
+    EXPECT_THAT(takeCalls("show"), ElementsAre("inter"));
+}
+
 TEST_F(AdUtilsTest, TheGameCanReplaceThatInterstitial) {
     start();
     std::string page;

@@ -256,6 +256,7 @@ void AdUtils::showOnResume(float) {
 void AdUtils::onLevelStart() {
     adShowing_ = false;
     adShowingVideo_ = false;
+    AdConditionGameResume::shared()->_pausedByAd = false;
     interstitials_.onLevelStart();
     videos_.onLevelStart();
     if (!banners_.isBannerVisible())
