@@ -244,13 +244,19 @@ TEST_F(AdServerBidTest, AUnitWithoutATokenHoldsNobodyUp) {
         "groups": [{"name": "all", "ruleSets": ["set"], "condition": {}}],
         "ruleSet": {"set": {"StopPreload": {"adId": ["forbidden"]}}}})");
     preloader.startRequest();
-    pass(39s);
+    pass(30s);
+    makeBidder(AdShowType::interstitial, "admob", "silent, too");
+    ads.networks["silent, too"].answers = false;
+    preloader.notifyAdShow(AdShowType::interstitial);
+    pass(9s);
     EXPECT_THAT(service->requests(), IsEmpty());
     pass(2s);
     EXPECT_THAT(unitsIn(request(1)), ElementsAre("a"));
 
     bidder("silent").gotServerBidToken("too late");
     ads.networks["silent"].answers = true;
+    ads.networks["silent, too"].token = "";
+    ads.networks["silent, too"].answers = true;
     pass(21s);
     const Json second = request(2);
     EXPECT_THAT(unitsIn(second), ElementsAre("silent", "a"));

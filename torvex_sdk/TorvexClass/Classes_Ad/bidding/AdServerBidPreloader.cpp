@@ -1,7 +1,6 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/bidding/AdServerBidPreloader.h"
 
 #include <algorithm>
-#include <iterator>
 #include <set>
 #include <utility>
 
@@ -31,6 +30,8 @@ constexpr int apiVersion = 301;
 constexpr int statusOk = 200;
 
 constexpr float requestInterval = 20;
+/// A request waits no longer for tokens, however many bidders have yet to answer.
+constexpr float tokenTimeout = 40;
 constexpr std::chrono::seconds answerTimeout{10};
 constexpr float firstRetryDelay = 2;
 constexpr float lastRetryDelay = 32;
@@ -139,15 +140,26 @@ void AdServerBidPreloader::_generateBidToken(RequestTiming timing) {
         if (!AdRule::getInstance()->stopPreload(unit.getAdShowType(), unit.getAdType(), key))
             bidder->generateBidToken(timing, [this] { onTokenRequestEnded(); });
     }
+    if (!_isAllGetTokenFinished() && !scheduler().isScheduled(&AdServerBidPreloader::onTokenTimeout, this))
+        scheduler().schedule(&AdServerBidPreloader::onTokenTimeout, this, 0, 0, tokenTimeout);
+}
+
+bool AdServerBidPreloader::_isAllGetTokenFinished() const {
+    return std::none_of(bidders_.begin(), bidders_.end(),
+                        [](const auto& entry) { return entry.second->isRequestingToken(); });
 }
 
 /// The last token starts the request.
 void AdServerBidPreloader::onTokenRequestEnded() {
-    const bool isAllGetTokenFinished = std::none_of(bidders_.begin(), bidders_.end(), [](const auto& entry) {
-        return entry.second->isRequestingToken();
-    });
-    if (isAllGetTokenFinished)
-        _request();
+    if (!_isAllGetTokenFinished())
+        return;
+    scheduler().unschedule(&AdServerBidPreloader::onTokenTimeout, this);
+    _request();
+}
+
+void AdServerBidPreloader::onTokenTimeout(float) {
+    for (const auto& [key, bidder] : bidders_)
+        bidder->getServerBidTokenFailed();
 }
 
 void AdServerBidPreloader::_request() {

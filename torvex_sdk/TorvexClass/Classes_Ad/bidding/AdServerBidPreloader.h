@@ -45,7 +45,9 @@ private:
     void _resetRequestScheduler();
     void _schedulerCallback(float);
     void _generateBidToken(RequestTiming timing);
+    bool _isAllGetTokenFinished() const;
     void onTokenRequestEnded();
+    void onTokenTimeout(float);
 
     void _request();
     std::string _packagingOrvServerRequestParams();

@@ -5,9 +5,7 @@
 #include <algorithm>
 #include <limits>
 
-#include "engine/app/Director.h"
 #include "engine/net/HttpClient.h"
-#include "engine/schedule/Scheduler.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdPlatformUtils.h"
 #include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
@@ -17,11 +15,6 @@ namespace ad {
 namespace {
 
 constexpr float preloadTimeout = 30;
-constexpr float tokenTimeout = 40;
-
-engine::Scheduler& scheduler() {
-    return *engine::Director::getInstance()->getScheduler();
-}
 
 }  // namespace
 
@@ -35,7 +28,6 @@ void AdServerBidder::generateBidToken(RequestTiming timing, std::function<void()
         return;
     timing_ = timing;
     tokenCallback_ = std::move(callback);
-    scheduler().schedule(&AdServerBidder::onTokenTimeout, this, 0, 0, tokenTimeout);
     requestToken();
 }
 
@@ -47,11 +39,10 @@ void AdServerBidder::gotServerBidToken(const std::string& token) {
     if (!isRequestingToken())
         return;
     token_ = Token{token, TorvexTool::getInstance()->getCurTimeSec(), timing_};
-    endTokenRequest();
+    std::exchange(tokenCallback_, nullptr)();
 }
 
-void AdServerBidder::endTokenRequest() {
-    scheduler().unschedule(&AdServerBidder::onTokenTimeout, this);
+void AdServerBidder::getServerBidTokenFailed() {
     if (const auto callback = std::exchange(tokenCallback_, nullptr))
         callback();
 }

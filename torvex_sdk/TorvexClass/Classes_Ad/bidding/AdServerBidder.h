@@ -36,14 +36,14 @@ public:
 
     // ---- The request
 
-    /// Asks the network for a token. `callback` runs once: when there is a token, when there is none, or
-    /// after 40 seconds. Does nothing, and drops the callback, if the bidder has a token or waits for one, or
-    /// if it needs no bid at the moment.
+    /// Asks the network for a token. `callback` runs once: when there is a token, or when
+    /// getServerBidTokenFailed() was called. Does nothing, and drops the callback, if the bidder has a token
+    /// or waits for one, or if it needs no bid at the moment.
     void generateBidToken(RequestTiming timing, std::function<void()> callback);
     /// Returns whether the bidder waits for a token.
     bool isRequestingToken() const { return tokenCallback_ != nullptr; }
     void gotServerBidToken(const std::string& token) override;
-    void getServerBidTokenFailed() override { endTokenRequest(); }
+    void getServerBidTokenFailed() override;
     /// Returns what the request tells about this unit, and forgets the token. Returns null without a token.
     /// `repeated` tells whether there was a request since the last show of this type.
     nlohmann::json takePoint(bool repeated);
@@ -81,10 +81,8 @@ protected:
     static float priceOf(const nlohmann::json& result, const char* name);
 
 private:
-    void endTokenRequest();
     static void _notifySendHttp(std::string url, const Macros& macros);
     void _handleServerAuctionLoss(float price);
-    void onTokenTimeout(float) { endTokenRequest(); }
 
     std::function<void()> tokenCallback_;  ///< empty unless a request for a token is open
     RequestTiming timing_ = RequestTiming::start;
