@@ -29,6 +29,7 @@
 #include "engine/texture/SpriteFrameCache.h"
 #include "engine_ext/oparticle/ParticleSystemManager.h"
 #include "offscreen/Context.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
 
 using engine::Director;
 
@@ -73,6 +74,8 @@ Session::Session() {
     preloadSounds();
     Director::getInstance()->getEventDispatcher()->addCustomEventListener(
         "director_after_draw", this, [this](engine::EventCustom*) { onFrame(); });
+    // Otherwise the SDK would ask for the player's consent after some level.
+    ad::AdConfig::updateGDPRConsentCallBack();
     // Some controllers start to listen when the first level needs them, and go on for good.
     begin(noTask_, 0);
     level_.open(noTask_.level);

@@ -106,7 +106,7 @@ TEST_F(AdClassesTest, ReportsReachTheUnitInTheNextFrame) {
     report("nativeOnVideoAdRewardGot");
     report("nativeOnAdClosed");
     engine.step();
-    EXPECT_THAT(listener.take(), ElementsAre("failed", "shown", "clicked", "closed"));
+    EXPECT_THAT(listener.take(), ElementsAre("expired", "failed", "shown", "clicked", "closed"));
 }
 
 TEST_F(AdClassesTest, PricesReachTheBidder) {

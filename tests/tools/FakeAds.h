@@ -11,7 +11,11 @@
 /// ends.
 class FakeAds : private ad::AdUtils, private ad::AdUtilsInterstitial, private ad::AdUtilsVideo {
 public:
-    FakeAds() { replaceShared(this); }
+    FakeAds() {
+        // The ads of the configuration would otherwise start in the background.
+        disableAdSystem(false);
+        replaceShared(this);
+    }
     ~FakeAds() override { replaceShared(nullptr); }
 
     /// Ends the interstitials that have been held open.
