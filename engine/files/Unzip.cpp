@@ -9,6 +9,7 @@
 #include <memory>
 
 #include "engine/base/Log.h"
+#include "engine/files/ZipError.h"
 
 namespace fs = std::filesystem;
 
@@ -21,19 +22,6 @@ struct Discard {
 };
 using Archive = std::unique_ptr<zip_t, Discard>;
 using ArchivedFile = std::unique_ptr<zip_file_t, Discard>;
-
-/// Owns a zip_error_t, in which the library describes why it cannot open something.
-class ZipError {
-public:
-    ZipError() { zip_error_init(&error_); }
-    ZipError(const ZipError&) = delete;
-    ~ZipError() { zip_error_fini(&error_); }
-    zip_error_t* get() { return &error_; }
-    const char* text() { return zip_error_strerror(&error_); }
-
-private:
-    zip_error_t error_;
-};
 
 /// Returns whether an entry with this name stays inside the destination folder.
 bool isSafe(std::string_view name) {
@@ -100,12 +88,12 @@ bool extractAll(zip_t* archive, const std::string& folder) {
 /// Opens an archive and takes over its source.
 Archive openSource(zip_source_t* source, ZipError* error) {
     if (!source) {
-        log("Error creating zip source: %s", error->text());
+        log("Error creating zip source: %s", error->text().c_str());
         return nullptr;
     }
     Archive archive(zip_open_from_source(source, ZIP_RDONLY, error->get()));
     if (!archive) {
-        log("Error opening zip archive: %s", error->text());
+        log("Error opening zip archive: %s", error->text().c_str());
         zip_source_free(source);
     }
     return archive;

@@ -10,6 +10,7 @@
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/Unzip.h"
+#include "engine/files/ZipError.h"
 
 namespace fs = std::filesystem;
 
@@ -21,19 +22,6 @@ struct Discard {
 };
 using Archive = std::unique_ptr<zip_t, Discard>;
 using Source = std::unique_ptr<zip_source_t, Discard>;
-
-/// Owns a zip_error_t, in which a libzip call describes its failure.
-class ZipError {
-public:
-    ZipError() { zip_error_init(&error_); }
-    ZipError(const ZipError&) = delete;
-    ~ZipError() { zip_error_fini(&error_); }
-    zip_error_t* get() { return &error_; }
-    std::string text() { return zip_error_strerror(&error_); }
-
-private:
-    zip_error_t error_;
-};
 
 fs::path rootFolder() {
     return fs::path(engine::FileUtils::getInstance()->getOriginWritablePath()) / "_game_data";
@@ -95,7 +83,7 @@ std::string Utils::getDropedDir() {
 
 std::string Utils::compress_folder_to_string(const std::string& folder,
                                              const std::set<std::string>& excludedNames) {
-    ZipError error;
+    engine::ZipError error;
     Source source(zip_source_buffer_create(nullptr, 0, 0, error.get()));
     if (!source)
         throw std::runtime_error("Failed to create memory zip source: " + error.text());

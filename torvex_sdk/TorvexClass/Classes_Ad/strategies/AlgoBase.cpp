@@ -7,6 +7,7 @@
 #include "engine/app/Director.h"
 #include "engine/schedule/Scheduler.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdWorthUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/StrategyConfigUtils.h"
 #include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/statistics/GTUser.h"
@@ -46,11 +47,22 @@ std::vector<int> AlgoBase::reportError(const char* event, const std::string& err
     return {4, 6, 8, 10, 15, 21, 27};
 }
 
-int AlgoBase::daysSinceFirstLaunch() {
-    constexpr int secondsPerDay = 86400;
-    return static_cast<int>(
-        (TorvexTool::getInstance()->getCurTimeSec() - TorvexFile::getInstance()->getFirstLaunchSec()) /
-        secondsPerDay);
+std::array<float, 11> AlgoBase::describe(const FloorInput& input) {
+    constexpr int64_t secondsPerDay = 86400;
+    const int64_t secondsSinceFirstLaunch =
+        TorvexTool::getInstance()->getCurTimeSec() - TorvexFile::getInstance()->getFirstLaunchSec();
+    const auto results = static_cast<float>(input.successes + input.failures);
+    return {0,
+            static_cast<float>(secondsSinceFirstLaunch / secondsPerDay),
+            static_cast<float>(StrategyConfigUtils::_sessionNum),
+            static_cast<float>(input.runsThisSession),
+            static_cast<float>(input.preloads),
+            static_cast<float>(input.successes),
+            static_cast<float>(input.failures),
+            static_cast<float>(input.maxSuccessIndex),
+            static_cast<float>(input.lastMaxFilled),
+            input.failures == 0 ? 1 : static_cast<float>(input.successes) / results,
+            0};
 }
 
 }  // namespace ad

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <string>
 #include <vector>
 
@@ -47,8 +48,9 @@ public:
 protected:
     /// Reports that the levels could not be computed, and returns those that are used instead.
     std::vector<int> reportError(const char* event, const std::string& error, float price) const;
-    /// Returns the whole days since the game was first launched.
-    static int daysSinceFirstLaunch();
+    /// Returns what the models were trained with. The caller fills in the first value, which depends on the
+    /// country, and the last one, the price level.
+    static std::array<float, 11> describe(const FloorInput& input);
 
     const AdShowType showType_;
     const std::string poolName_;

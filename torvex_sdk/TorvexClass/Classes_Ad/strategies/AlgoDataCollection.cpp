@@ -39,18 +39,9 @@ AlgoDataCollection::AlgoDataCollection(AdShowType showType, const std::string& p
 }
 
 std::vector<int> AlgoDataCollection::getPreloadFloors(const FloorInput& input) {
-    const float results = static_cast<float>(input.successes + input.failures);
-    features_ = {-1,
-                 static_cast<float>(daysSinceFirstLaunch()),
-                 static_cast<float>(StrategyConfigUtils::_sessionNum),
-                 static_cast<float>(input.runsThisSession),
-                 static_cast<float>(input.preloads),
-                 static_cast<float>(input.successes),
-                 static_cast<float>(input.failures),
-                 static_cast<float>(input.maxSuccessIndex),
-                 static_cast<float>(input.lastMaxFilled),
-                 input.failures == 0 ? 1 : static_cast<float>(input.successes) / results,
-                 -1};
+    std::array<float, 11> features = describe(input);
+    features.front() = features.back() = -1;
+    features_.assign(features.begin(), features.end());
 
     const std::vector<float>& prices = StrategyConfigUtils::getInstance()->getPriceVector(poolName_);
     const int reached = input.maxSuccessIndex;

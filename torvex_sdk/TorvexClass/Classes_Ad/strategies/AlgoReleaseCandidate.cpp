@@ -99,20 +99,8 @@ std::vector<int> AlgoReleaseCandidate::getPreloadFloors(const FloorInput& input)
 
 std::vector<double> AlgoReleaseCandidate::predict(const FloorInput& input, size_t levels,
                                                   std::string* error) {
-    const float results = static_cast<float>(input.successes + input.failures);
-    FloorModel::Features features{
-        std::log(averageEcpm_),
-        static_cast<float>(daysSinceFirstLaunch()),
-        static_cast<float>(StrategyConfigUtils::_sessionNum),
-        static_cast<float>(input.runsThisSession),
-        static_cast<float>(input.preloads),
-        static_cast<float>(input.successes),
-        static_cast<float>(input.failures),
-        static_cast<float>(input.maxSuccessIndex),
-        static_cast<float>(input.lastMaxFilled),
-        input.failures == 0 ? 1 : static_cast<float>(input.successes) / results,
-        0,
-    };
+    FloorModel::Features features = describe(input);
+    features.front() = std::log(averageEcpm_);
     std::vector<FloorModel::Features> rows;
     for (size_t level = 0; level < levels; level++) {
         features.back() = static_cast<float>(level);
