@@ -71,7 +71,8 @@ std::optional<double> secondsSinceInterstitial(const Selection&) {
     const int64_t last = AdGlobalData::getInstance()->getLastInterstitialAdShowTime();
     if (last <= 0)
         return std::nullopt;
-    return static_cast<double>((engine::wallMilliseconds() - last) / 1000);
+    const int64_t seconds = (engine::wallMilliseconds() - last) / 1000;
+    return static_cast<double>(seconds);
 }
 
 std::optional<double> secondsSinceFirstLaunch(const Selection&) {

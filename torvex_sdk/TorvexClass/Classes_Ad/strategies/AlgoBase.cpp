@@ -49,11 +49,12 @@ std::vector<int> AlgoBase::reportError(const char* event, const std::string& err
 
 std::array<float, 11> AlgoBase::describe(const FloorInput& input) {
     constexpr int64_t secondsPerDay = 86400;
-    const int64_t secondsSinceFirstLaunch =
-        TorvexTool::getInstance()->getCurTimeSec() - TorvexFile::getInstance()->getFirstLaunchSec();
+    const int64_t daysSinceFirstLaunch =
+        (TorvexTool::getInstance()->getCurTimeSec() - TorvexFile::getInstance()->getFirstLaunchSec()) /
+        secondsPerDay;
     const auto results = static_cast<float>(input.successes + input.failures);
     return {0,
-            static_cast<float>(secondsSinceFirstLaunch / secondsPerDay),
+            static_cast<float>(daysSinceFirstLaunch),
             static_cast<float>(StrategyConfigUtils::_sessionNum),
             static_cast<float>(input.runsThisSession),
             static_cast<float>(input.preloads),
