@@ -181,12 +181,16 @@ TEST_F(HttpClientTest, HangingRequestsHoldUpNoOther) {
 }
 
 TEST(HttpClientDeathTest, TheProcessEndsPromptlyWithARequestOpen) {
-    HttpServer server;
-    server.answer({.delay = HttpServer::forever});
     const auto start = std::chrono::steady_clock::now();
-    EXPECT_EXIT(endWithOpenRequest(server.url()), testing::ExitedWithCode(0), "");
     // The server waits for the end of a plain request, and the client for the server's part of the handshake.
-    EXPECT_EXIT(endWithOpenRequest("https" + server.url().substr(4)), testing::ExitedWithCode(0), "");
+    for (const char* const scheme : {"http", "https"}) {
+        // Each child is a copy of this process without its threads, so what a thread owns would count as a
+        // leak there. A new server has not served anybody yet.
+        HttpServer server;
+        server.answer({.delay = HttpServer::forever});
+        const std::string url = scheme + server.url().substr(4);
+        EXPECT_EXIT(endWithOpenRequest(url), testing::ExitedWithCode(0), "");
+    }
     EXPECT_LT(std::chrono::steady_clock::now() - start, 10s);
 }
 
