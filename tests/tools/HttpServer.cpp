@@ -64,6 +64,9 @@ HttpServer::HttpServer(int port) : listener_(socket(AF_INET, SOCK_STREAM | SOCK_
         throw std::system_error(errno, std::generic_category(), "cannot start the HTTP server");
     port_ = ntohs(address.sin_port);
     threads_.emplace_back([this] { accept(); });
+    // A test may fork, and a thread that is just starting could then hold a lock of the allocator.
+    std::unique_lock lock(mutex_);
+    started_.wait(lock, [this] { return accepting_; });
 }
 
 HttpServer::~HttpServer() {
@@ -115,6 +118,11 @@ std::vector<HttpServer::Request> HttpServer::requests() const {
 }
 
 void HttpServer::accept() {
+    {
+        const std::lock_guard lock(mutex_);
+        accepting_ = true;
+        started_.notify_all();
+    }
     while (true) {
         const int connection = accept4(listener_, nullptr, nullptr, SOCK_CLOEXEC);
         const std::lock_guard lock(mutex_);

@@ -72,6 +72,8 @@ private:
     int port_;
 
     mutable std::mutex mutex_;
+    std::condition_variable started_;
+    bool accepting_ = false;
     std::condition_variable stopped_;
     bool stopping_ = false;
     Handler handler_;
