@@ -1,30 +1,12 @@
-#include <zip.h>
-
 #include "engine_ext/storage/Utils.h"
 #include "tests/engine_ext/DeviceFolderTest.h"
+#include "tests/tools/ZipFile.h"
 
 namespace {
 
 namespace fs = std::filesystem;
 
 using SyncArchiveTest = DeviceFolderTest;
-
-struct Entry {
-    const char* name;
-    const char* text;
-};
-
-/// Creates an archive with these entries, without validating their names. A name that ends in "/"
-/// is a folder.
-std::string archiveOf(const std::string& path, const std::vector<Entry>& entries) {
-    zip_t* const archive = zip_open(path.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
-    for (const Entry& entry : entries) {
-        zip_source_t* const source = zip_source_buffer(archive, entry.text, strlen(entry.text), 0);
-        zip_file_add(archive, entry.name, source, 0);
-    }
-    zip_close(archive);
-    return engine::FileUtils::getInstance()->getStringFromFile(path);
-}
 
 TEST_F(SyncArchiveTest, AFolderComesBackAsItWas) {
     write(root + "from/a/b/deep.bin", std::string(100'000, '\xfe'));
@@ -43,7 +25,7 @@ TEST_F(SyncArchiveTest, AFolderComesBackAsItWas) {
 TEST_F(SyncArchiveTest, EntriesNeverLeaveTheFolder) {
     const std::string absolute = root + "out.txt";
     for (const char* name : {"../out.txt", "a/../../out.txt", absolute.c_str(), "../out/", "..", "a/.."}) {
-        const std::string archive = archiveOf(root + "bad.zip", {{"first.txt", "1"}, {name, "x"}});
+        const std::string archive = makeZip({{"first.txt", "1"}, {name, "x"}});
         ASSERT_FALSE(archive.empty());
         EXPECT_FALSE(Utils::extract_zip_from_string(archive, root + "to")) << name;
         EXPECT_EQ(read(root + "to/first.txt"), "1") << "what came before stays";
@@ -52,7 +34,7 @@ TEST_F(SyncArchiveTest, EntriesNeverLeaveTheFolder) {
 }
 
 TEST_F(SyncArchiveTest, EntriesThatCannotBeWrittenEndTheUnpacking) {
-    const std::string archive = archiveOf(root + "bad.zip", {{"a", "a file"}, {"a/b.txt", "x"}, {"c", "x"}});
+    const std::string archive = makeZip({{"a", "a file"}, {"a/b.txt", "x"}, {"c", "x"}});
     EXPECT_FALSE(Utils::extract_zip_from_string(archive, root + "to"));
     EXPECT_EQ(read(root + "to/c"), "-");
 }
