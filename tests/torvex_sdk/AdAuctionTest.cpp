@@ -7,8 +7,8 @@
 #include "tests/tools/TestAssets.h"
 #include "tests/torvex_sdk/AdTest.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdFlowLogHandle.h"
-#include "torvex_sdk/TorvexClass/Classes_Ad/AdWorthUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapterFactory.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;

@@ -4,9 +4,9 @@
 
 #include "tests/tools/TestAssets.h"
 #include "tests/torvex_sdk/AdTest.h"
-#include "torvex_sdk/TorvexClass/Classes_Ad/AdWorthUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/StrategyConfigUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidderFactory.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
 using testing::ElementsAre;

@@ -6,8 +6,8 @@
 
 #include "tests/torvex_sdk/AdTest.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
-#include "torvex_sdk/TorvexClass/Classes_Ad/AdWorthStatistic.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/pages/AdPage.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthStatistic.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
 using namespace ad;

@@ -4,9 +4,9 @@
 
 #include <utility>
 
-#include "torvex_sdk/TorvexClass/Classes_Ad/AdWorthStatistic.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBiddable.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapter.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthStatistic.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
 namespace ad {

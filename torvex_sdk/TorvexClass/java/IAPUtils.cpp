@@ -10,7 +10,7 @@
 #include "engine/files/FileUtils.h"
 #include "engine/schedule/Scheduler.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConditionGameResume.h"
-#include "torvex_sdk/TorvexClass/Classes_Ad/AdWorthEventDataUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventDataUtils.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 #include "torvex_sdk/TorvexClass/java/IAPPlatform.h"
 #include "torvex_sdk/TorvexClass/java/TXASSERT.h"

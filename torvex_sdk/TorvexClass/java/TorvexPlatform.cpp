@@ -5,7 +5,7 @@
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConditionGameResume.h"
 #include "torvex_sdk/TorvexClass/java/TXASSERT.h"
-#include "torvex_sdk/TorvexClass/statistics/TorvexRetained.h"
+#include "torvex_sdk/TorvexClass/statistics/retained/TorvexRetained.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
 namespace java = engine::java;

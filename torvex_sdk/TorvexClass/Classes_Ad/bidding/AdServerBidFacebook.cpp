@@ -2,7 +2,7 @@
 
 #include "engine/app/Director.h"
 #include "engine/schedule/Scheduler.h"
-#include "torvex_sdk/TorvexClass/Classes_Ad/AdWorthUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
 namespace ad {

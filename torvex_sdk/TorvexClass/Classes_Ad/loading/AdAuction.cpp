@@ -7,8 +7,8 @@
 
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdFlowLogHandle.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
-#include "torvex_sdk/TorvexClass/Classes_Ad/AdWorthStatistic.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdPreloader.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthStatistic.h"
 
 namespace ad {
 namespace {

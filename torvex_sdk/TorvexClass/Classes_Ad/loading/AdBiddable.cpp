@@ -1,7 +1,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBiddable.h"
 
-#include "torvex_sdk/TorvexClass/Classes_Ad/AdWorthUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/rules/AdRule.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
 
 namespace ad {
 

@@ -6,11 +6,11 @@
 
 #include "engine/app/Director.h"
 #include "engine/schedule/Scheduler.h"
-#include "torvex_sdk/TorvexClass/Classes_Ad/AdWorthStatistic.h"
-#include "torvex_sdk/TorvexClass/Classes_Ad/AdWorthUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdAuction.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdPreloader.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdPlatformUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthStatistic.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
 #include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"

@@ -6,8 +6,8 @@
 #include "torvex_sdk/TorvexClass/TorvexSdk.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
-#include "torvex_sdk/TorvexClass/statistics/GTUser.h"
-#include "torvex_sdk/TorvexClass/statistics/TorvexAdStatistics.h"
+#include "torvex_sdk/TorvexClass/statistics/tables/TorvexAdStatistics.h"
+#include "torvex_sdk/TorvexClass/statistics/user/GTUser.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
 namespace ad {

@@ -8,7 +8,7 @@
 #include "torvex_sdk/TorvexClass/OrvMusic.h"
 #include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
-#include "torvex_sdk/TorvexClass/statistics/GTUser.h"
+#include "torvex_sdk/TorvexClass/statistics/user/GTUser.h"
 
 namespace ad {
 namespace {

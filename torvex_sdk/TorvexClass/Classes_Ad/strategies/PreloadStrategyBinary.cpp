@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "torvex_sdk/TorvexClass/Classes_Ad/AdWorthUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
 
 namespace ad {
 
