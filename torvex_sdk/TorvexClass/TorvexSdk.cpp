@@ -9,7 +9,6 @@
 #include "engine/app/Director.h"
 #include "engine/base/Log.h"
 #include "engine/schedule/Scheduler.h"
-#include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/AdSource/AdSourceUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdFlowLogHandle.h"
@@ -28,7 +27,6 @@
 #include "torvex_sdk/TorvexClass/config/TorvexLanguage.h"
 #include "torvex_sdk/TorvexClass/config/TorvexServerConfig.h"
 #include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
-#include "torvex_sdk/TorvexClass/conversions/IDFATool.h"
 #include "torvex_sdk/TorvexClass/conversions/UnityEventManager.h"
 #include "torvex_sdk/TorvexClass/eventlog/EventLog.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
@@ -132,25 +130,6 @@ void reportLaunch(int levelType) {
     UserBehaviorData::getInstance()->sendGameOutInfo(true);
 }
 
-void startUnitySession() {
-    UnityEventManager* const events = UnityEventManager::GetUnityEventManager();
-    const int64_t now = TorvexTool::getInstance()->getCurTimeSec();
-    SessionEvent_st event;
-    event.advertisingId = IDFATool::getInstance()->getIDFAForUnity();
-    if (event.advertisingId.empty()) {
-        const std::string user = TorvexFile::getInstance()->getRandomUUID();
-        events->UnityS2SSendLog(fmt::format("SendSessionEvent_ParaIDFAError_{}_{}", user, now));
-        return;
-    }
-    event.platform = "android";
-    event.packageName = TorvexPlatform::getPackageName();
-    event.eventTime = now;
-    event.installTime =
-        engine::SettingsStore::getInstance()->getIntegerForKey("UnityEventsSaveKey_InstallTime");
-    events->setNewEventRecordSession(std::to_string(now));
-    events->SendSessionEvent(&event, nullptr);
-}
-
 void askForConsent() {
     ad::AdConfig::initGDPR();
     ad::AdConfig::autoCheckPrivacyBanner(TorvexUserData::getInstance()->getCurLevel());
@@ -226,7 +205,7 @@ void TorvexSdk::_init(TorvexDelegate* delegate, int levelType, int userGroup, in
     requestConfigDataFromServer();
     orvlog::confirmLoggingState();
     TorvexRetained::getInstance()->applicationOnResume();
-    startUnitySession();
+    UnityEventManager::GetUnityEventManager()->SendSessionEventByAuto();
     UnityEventManager::GetUnityEventManager()->scanUnityEventRevenue();
     ad::event::AdWorthEventUtils::getInstance()->sendTotalWorthForEventByGame();
     askForConsent();

@@ -1,18 +1,31 @@
 #pragma once
 
+#include <functional>
 #include <string>
+#include <vector>
 
-/// Keeps the device's advertising id. It is not requested yet, so it is never known.
-class IDFATool {
+#include "engine/base/Trackable.h"
+
+/// Tells the device's advertising id, which the app's Java side stores some time after the launch, or never.
+/// Main thread only.
+class IDFATool : public engine::Trackable {
 public:
-    static IDFATool* getInstance() {
-        static auto* const instance = new IDFATool();
-        return instance;
-    }
+    using Callback = std::function<void(std::string)>;
 
-    /// Returns "" while the id is unknown.
-    std::string getIDFAForUnity() const { return {}; }
+    /// Returns the only instance, which is created on first use and never destroyed.
+    static IDFATool* getInstance();
+
+    /// Passes the id to `callback`, at once if it is known. Otherwise the tool looks for it every second,
+    /// 30 times in the whole run. If the id does not arrive in that time, the callback waits for one that
+    /// a later call finds.
+    void getIdfa(const Callback& callback);
+    /// Returns the id, or "" while it is unknown.
+    std::string getIDFAForUnity() const;
 
 private:
     IDFATool() = default;
+    void check(float dt);
+
+    std::vector<Callback> waiting_;
+    int failedChecks_ = 0;
 };

@@ -1,33 +1,33 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <string>
+#include <vector>
 
-/// The start of a session, as the conversion service of Unity Ads is told of it.
-struct SessionEvent_st {
-    std::string advertisingId;
-    int adTracking = 1;
-    std::string platform;
-    std::string packageName;
-    int64_t eventTime = 0;    // in seconds since 1970
-    int64_t installTime = 0;  // in seconds since 1970; 0 if unknown
-    int isFirstParty = 1;
-};
+#include "engine/base/Trackable.h"
 
-/// Reports sessions and ad revenue to the conversion service of Unity Ads. It is not implemented yet.
-class UnityEventManager {
+/// Reports the sessions and the ad revenue of players whom Unity Ads has brought to its conversion service.
+/// What the service has not accepted is stored and sent again, also after a restart. Nothing is sent until
+/// the advertising id and the ids of the install are known. Main thread only.
+class UnityEventManager : public engine::Trackable {
 public:
-    static UnityEventManager* GetUnityEventManager() {
-        static auto* const instance = new UnityEventManager();
-        return instance;
-    }
+    /// Returns the only instance, which is created on first use and never destroyed.
+    static UnityEventManager* GetUnityEventManager();
 
-    void setNewEventRecordSession(const std::string& /*sessionId*/) {}
-    void SendSessionEvent(SessionEvent_st* /*event*/, void* /*unused*/) {}
-    void UnityS2SSendLog(const std::string& /*text*/) {}
-    void scanUnityEventRevenue() {}
-    void scanUnityEventLogSend() {}
+    /// Stores the ids by which Unity Ads knows this install.
+    void SaveActData(const std::string& campaignId, const std::string& gamerId, const std::string& gameId);
+
+    /// Reports that a session starts now.
+    void SendSessionEventByAuto();
+    /// Sends the stored sessions again, except those that are on their way.
+    void scanUnityEventLogSend();
+
+    /// Adds the value of an ad that was shown, in dollars for a thousand shows, to what is reported next.
+    void UnityPurchaseEventCountEcpm(float ecpm);
+    /// Starts to report the ad revenue, every five minutes.
+    void scanUnityEventRevenue();
 
 private:
-    UnityEventManager() = default;
+    UnityEventManager();
 };
