@@ -1,29 +1,139 @@
 #pragma once
 
+#include <cstdint>
+#include <functional>
+#include <map>
 #include <string>
+#include <utility>
+#include <vector>
+
+#include "engine/base/Trackable.h"
+#include "torvex_sdk/TorvexClass/analytics/EventProperties.h"
 
 namespace gtuser2 {
 
-/// The record of what the player does, day by day. It is not implemented yet.
-class GTUser {
+/// Counts what the player does on each day, and sends that to the statistics server. The settings store keeps
+/// the counters, which are saved at each change.
+///
+/// A day is one of the local calendar, and day 0 is that of the first login. The record has room for 730 of
+/// them. Outside of these, nothing is counted or sent. Main thread only, and setup() must come first.
+class GTUser : public engine::Trackable {
 public:
-    static GTUser* getInstance() {
-        static auto* const instance = new GTUser();
-        return instance;
-    }
+    static GTUser* getInstance();
 
-    void setup(int /*userGroup*/) {}
-    int getUserGroup() const { return 0; }
-    void onPause() {}
-    void onResume() {}
+    /// Loads the record and counts a use of the app. Nothing is sent yet.
+    void setup(int userGroup);
+    /// Must be called when the player leaves the game and returns. A return after more than two minutes
+    /// counts as another use.
+    void onPause();
+    void onResume();
 
-    /// These count an ad that a placement was to show, has shown, or that was clicked there.
-    void shouldDisplayPlacement(const std::string& /*page*/) {}
-    void hasDisplayPlacement(const std::string& /*page*/, bool /*houseAd*/, const std::string& /*adKey*/) {}
-    void clickPlacement(const std::string& /*page*/) {}
+    // ---- Levels. Each call reports to analytics, and sends the record. The properties are those of the
+    // analytics event.
+
+    void addStartLevel(int level);
+    /// `moves` is passed on to analytics.
+    void addWinLevel(int level, int moves, const EventProperties& properties);
+    void addFailLevel(int level, const EventProperties& properties);
+    void addReplayLevel(int level, const EventProperties& properties);
+    void addQuitLevel(int level, const EventProperties& properties);
+    /// Sets the highest level that the player has reached.
+    void setMaxLv(int level);
+
+    // ---- Ads, counted by placement
+
+    /// An ad is about to be shown, if one is ready.
+    void shouldDisplayPlacement(const std::string& page);
+    /// Takes back a shouldDisplayPlacement() while there is a network.
+    void cancelDisplayPlacement(const std::string& page);
+    void hasDisplayPlacement(const std::string& page, bool houseAd, const std::string& adKey);
+    void clickPlacement(const std::string& page);
+    /// Counts a house ad that hasDisplayPlacement() was not told about.
+    void torvexDisplayPlacement(const std::string& page);
+    /// Returns how often these placements were to show an ad so far, and how often of that there was a
+    /// network.
+    std::pair<int, int> getInterShouldShowCount(const std::vector<std::string>& pages);
+
+    // ---- Gems, props and purchases
+
+    void userCostGem(int count);
+    void userGotGem(int count);
+    /// Adds gems, or spends them if `change` is negative.
+    void userAlterGem(int change);
+    /// Records a purchase with the props that it brought, as a map from the id of a prop to its number. The
+    /// server knows what the other numbers mean.
+    void purchase(int pltid, int productId, float price, int level, const std::map<int, int>& gained, int ci1,
+                  int ci2);
+    /// Records that the number of a prop has changed by `change`, and what the player got for it.
+    void updatePropNum(int pltid, int propId, int change, int level, const std::map<int, int>& gained,
+                       int ci1, int ci2);
+
+    // ---- Numbers of the game's own, which are sent with the record. Their positions are 1 to 25, of which
+    // the SDK uses those from 20 on. Any other position is ignored.
+
+    /// Returns 0 for a position that does not exist.
+    int getCustomInt(int position) const;
+    void customInt(int position, int value);
+    /// These two set only the positions from 3 on.
+    void setCustomInt(int position, int value);
+    void TXInternalsetCustomInt(int position, int value);
+    /// Does the same, but leaves it to the next change to save and send the number.
+    void setCustomIntAndNoAtOnceSendToServer(int position, int value);
+    /// These may be called often: the record is saved and sent once, in the next frame.
+    void setCustomInt3(int value);
+    void setCustomInt4(int value);
+    void setCustomInt5(int value);
+    void customInt3add(int change);
+    void customInt4add(int change);
+    void customInt5add(int change);
+    /// Set numbers in a second set, which takes any key. The second form skips values of 0.
+    void updateCustomIntDic(int key, int value);
+    void updateCustomIntDic(const std::map<int, int>& entries);
+
+    /// Set a text that is sent with the record, or add to it. Single quotes are removed.
+    void dbgInfo(const std::string& text);
+    void appendDbgInfo(const std::string& text);
+
+    // ---- What the record says
+
+    int getUserGroup() const;
+    int getUserTotalUseCount() const;
+    /// Returns on how many days the app was used.
+    int getUserTotalUseDays() const;
+    float getUserTotalPaySum() const;
+    int getUserTotalPayCount() const;
+    int getUserTotalCostGems() const;
+    int getUserTotalGotGems() const;
+    /// Returns the seconds played on all days.
+    int getTotalGameTime();
+    /// Returns today's number, or -1 if nothing is counted today.
+    int getTodayIndex();
+    /// Returns the seconds played today.
+    int getTodayGameTime();
+    /// Return the seconds played on a day and how often the app was used then, or 0 for a day without a
+    /// record.
+    int getSomeDayGameTime(int day) const;
+    int getSomeDayUseCount(int day) const;
+    /// Returns whether levels were started or ended more than once on that day.
+    bool isOneDayUserLoginAndPlay(int day) const;
+
+    // ---- The server
+
+    /// Saves the record, and sends it if that is due.
+    void packToServer();
+    /// Asks the statistics server for an answer, and passes it on. It is GameToolNet's word for a failure if
+    /// there is none.
+    void neworkIsOk(const std::function<void(const std::string&)>& callback);
+    /// Excludes a device from the statistics, from the next setup() on.
+    void addStatisticsBlacklist(const std::string& deviceId) { statisticsBlacklist_.push_back(deviceId); }
+    /// Returns whether setup() has found this device in the blacklist.
+    bool isInStatisticsBlacklist() const { return inStatisticsBlacklist_; }
 
 private:
     GTUser() = default;
+
+    std::vector<std::string> statisticsBlacklist_;  ///< device ids
+    bool inStatisticsBlacklist_ = false;
 };
 
 }  // namespace gtuser2
