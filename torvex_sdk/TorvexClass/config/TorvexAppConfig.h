@@ -33,9 +33,15 @@ public:
     // ---- Servers' addresses, and the secrets shared with them (in [server], or in sections of their own).
     // ---- Without its address a request is not made.
 
-    /// Returns scheme and host of one of the maker's servers, which TorvexNet and GameToolNet name.
+    /// Returns scheme and host of the server that [server] lists under this name.
     std::string getServerAddress(const std::string& server) const {
         return getConfigStringValue("server", server.c_str());
+    }
+    /// Returns the URL of `path` on that server, or "" if its address is not set. HttpClient reports a failure
+    /// for "", so the caller need not check it.
+    std::string getServerUrl(const std::string& server, const std::string& path) const {
+        const std::string address = getServerAddress(server);
+        return address.empty() ? address : address + path;
     }
     std::string getNtpHost() const { return getServerAddress("ntp_host"); }
     int getNtpPort() const { return getInt("server", "ntp_port", 123); }

@@ -109,10 +109,7 @@ void TorvexNet::postDelayTime(NET_ACT act, const std::string& data, const ReplyC
 
 std::string TorvexNet::getUrl(NET_ACT act) {
     const Endpoint* const endpoint = findEndpoint(act);
-    if (!endpoint)
-        return {};
-    const std::string server = TorvexAppConfig::getInstance()->getServerAddress(endpoint->server);
-    return server.empty() ? std::string() : server + endpoint->path;
+    return endpoint ? TorvexAppConfig::getInstance()->getServerUrl(endpoint->server, endpoint->path) : "";
 }
 
 bool TorvexNet::checkResponeDataStatus(NET_ACT act, const std::string& body) {
