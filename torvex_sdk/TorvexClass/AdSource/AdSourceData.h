@@ -1,26 +1,40 @@
 #pragma once
 
-#include <memory>
+#include <string>
+
+#include "torvex_sdk/TorvexClass/AdSource/AdSource.h"
 
 namespace adsource {
 
-/// Which ad brought the player, as one source tells it.
-class AdSource {
-public:
-    /// Returns the number of the network, of which 12 stands for an unknown one and 13 for none.
-    int getChannelPlatform() const { return 13; }
-};
-
-/// Keeps what the sources have told. It is not implemented yet: no source has told anything.
+/// Keeps between runs what the sources have told, and which of them need not be asked again. It belongs to
+/// the main thread.
 class AdSourceData {
 public:
-    static AdSourceData* getInstance() {
-        static auto* const instance = new AdSourceData();
-        return instance;
-    }
+    static AdSourceData* getInstance();
 
-    /// Returns what the most reliable source has told, or null if nothing is known.
-    std::unique_ptr<AdSource> getMaxPrioritySource() const { return nullptr; }
+    /// Return the last record of a source, or the one that has won. If none is stored or it cannot be read,
+    /// the record's type is FROM_NONE and everything else is empty.
+    AdSource getSource(AdSourceFromType fromType) const;
+    AdSource getMaxPrioritySource() const;
+    /// Stores the record as the last one of its source.
+    void saveAdSource(const AdSource& source);
+    void saveMaxPrioritySource(const AdSource& source);
+
+    /// Tell whether the source has given its final answer.
+    bool isSourceRequestFinished(AdSourceFromType fromType) const;
+    void setSourceReuestFinished(AdSourceFromType fromType);
+    /// Tell whether the maker's service knows that a better source has won.
+    bool isIgnoreS2SRequestSent() const;
+    void onIgnoreS2SRequestSent();
+
+    /// Returns the log of the requests. It ends for good once it is longer than 1999 bytes.
+    std::string getSourceLogString() const;
+    /// Append an entry to the log, which is then no longer synched. A long detail is cut.
+    void addAndSaveLog(const std::string& entry);
+    void addAndSaveLog(const std::string& tag, const std::string& detail);
+    /// Tell whether the server has everything that is known here. True in a new install.
+    bool isLogSynched() const;
+    void setLogSynched(bool synched);
 
 private:
     AdSourceData() = default;

@@ -1,22 +1,71 @@
 #pragma once
 
+#include <string>
+
+#include "torvex_sdk/TorvexClass/AdSource/AdSource.h"
+
+class AdMobResponseEvent;
+
 namespace adsource {
 
-/// Finds out which campaign an install came from. It is not implemented yet.
+/// Finds out which ad brought the player. It asks several sources, which answer when they like or never, and
+/// believes the most reliable one so far. Everything runs on the main thread, except where a comment says
+/// otherwise.
 class AdSourceUtils {
 public:
-    static AdSourceUtils* getInstance() {
-        static auto* const instance = new AdSourceUtils();
-        return instance;
-    }
+    /// The first call takes up what earlier runs have found out.
+    static AdSourceUtils* getInstance();
 
-    /// Asks every source that has not answered yet.
-    void requestAllSource() {}
-    /// Reports the first launch to Google Ads, if that is due. This needs the player's consent.
-    void callGoogleS2SAPI() {}
+    // ---- The result. Before any source has answered, the texts are empty and the price is 0.
+
+    std::string getCurrentChannel() const { return maxPrioritySource_.channel; }
+    std::string getCurrentSubChannelFrom() const { return maxPrioritySource_.subChannelFrom; }
+    std::string getCurrentSubChannelCreative() const { return maxPrioritySource_.subChannelCreative; }
+    std::string getCurrentCountry() const { return maxPrioritySource_.country; }
+    std::string getCountryCode() const { return getCurrentCountry(); }
+    float getCurrentPrice() const { return maxPrioritySource_.price; }
+    /// Returns the number of the network: 12 stands for an unknown one, and 13 for none.
+    int getChannelPlatform() const { return maxPrioritySource_.getChannelPlatform(); }
+
+    // ---- Requests. Each does nothing if it is under way, was answered for good, or cannot be sent yet.
+
+    /// Asks every source that could still change the result.
+    void requestAllSource();
+    /// Asks the maker's attribution service. It needs the advertising id.
+    void callS2SApi();
+    /// Reports the first launch to Google Ads, which answers whether an ad of theirs brought the player. This
+    /// needs the player's consent.
+    void callGoogleS2SAPI();
+    /// Tells the maker's attribution service that its own answer has lost to a better one.
+    void ignoreS2SUser();
+    /// Uploads everything that the sources have told, if that has changed since the last upload.
+    void sendLogs();
+
+    // ---- Answers
+
+    /// Takes a new record and tells everybody who depends on it. `name` says in the logs who sent it.
+    void receiveAdSource(const std::string& name, const AdSource& source);
+
+    void platformCallback_onGoogleReferrerApiGot(const std::string& referrer);
+    void platformCallback_onGoogleReferrerBroadcastGot(const std::string& referrer);
+    void platformCallback_onFacebookApiGot(const std::string& referrer);
+    void platformCallback_onFacebookContentProvider(const std::string& campaignId,
+                                                    const std::string& subChannelFrom);
+    void platformCallback_adJustCallBack(const std::string& channel, const std::string& subChannelFrom,
+                                         const std::string& subChannelCreative, float price);
+    void googleS2SAPICallback(const AdMobResponseEvent& response);
 
 private:
-    AdSourceUtils() = default;
+    AdSourceUtils();
+
+    static bool _isNeedUpdateSource(const AdSource& candidate, const AdSource& current);
+    bool _updateMaxPrioritySource(const AdSource& candidate);
+    void readS2SReply(const std::string& reply);
+    void readLogReply(const std::string& reply);
+
+    AdSource maxPrioritySource_;  ///< the best record so far
+    bool logChangedWhileSending_ = false;
+    int googleS2SCallCount_ = 0;  ///< the answers of Google Ads in this run
 };
 
 }  // namespace adsource

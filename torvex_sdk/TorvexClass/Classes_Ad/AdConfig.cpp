@@ -87,9 +87,8 @@ std::string fileKeyForChannel() {
         "facebook", "google",   "push",      "unity",        "ironsource", "chartboost", "vungle",
         "tapjoy",   "applovin", "mintegral", "apple_search", "tiktok",     "other",      "unknown",
     };
-    const auto source = adsource::AdSourceData::getInstance()->getMaxPrioritySource();
-    const auto channel = source ? static_cast<size_t>(source->getChannelPlatform()) : channels.size();
-    return channel < channels.size() ? fmt::format("file_path_{}", channels[channel]) : "file_path";
+    const int channel = adsource::AdSourceData::getInstance()->getMaxPrioritySource().getChannelPlatform();
+    return fmt::format("file_path_{}", channels.at(channel));
 }
 
 void chooseFromAppConfig() {
