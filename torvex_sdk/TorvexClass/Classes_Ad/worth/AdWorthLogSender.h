@@ -4,26 +4,36 @@
 
 namespace ad {
 
-/// Reports what each ad was worth. It is not implemented yet.
+/// Makes the records of a numbered log about ads. Nobody keeps or sends them yet: each operation returns its
+/// record as the text of a JSON object, whose member "id" tells what it is about. Main thread only.
 class AdWorthLogSender {
 public:
-    static AdWorthLogSender* getInstance() {
-        static auto* const instance = new AdWorthLogSender();
-        return instance;
-    }
+    static AdWorthLogSender* getInstance();
 
-    void onAppPause() {}
-    void onAppResume() {}
+    std::string onAppPause();
+    std::string onAppResume();
+    std::string onLevelStart(int level);
 
-    /// These report what happened to an ad unit's ad.
-    void onAdLoadSuccessed(const std::string& /*adKey*/) {}
-    void onAdLoadFailed(const std::string& /*adKey*/, bool /*flag*/, const std::string& /*message*/) {}
-    void onAdShow(const std::string& /*adKey*/) {}
-    void onAdClicked(const std::string& /*adKey*/) {}
+    // ---- What happened to an ad unit's ad
 
-    /// These report that an ad is about to be shown, if one is ready.
-    void onAdShouldShow_Interstitial() {}
-    void onAdShouldShow_Banner() {}
+    std::string onAdLoadSuccessed(const std::string& adKey);
+    /// The record has the message only if `flag` is false.
+    std::string onAdLoadFailed(const std::string& adKey, bool flag, const std::string& message);
+    std::string onAdShow(const std::string& adKey);
+    std::string onAdClicked(const std::string& adKey);
+
+    // ---- An ad is about to be shown, if one is ready
+
+    std::string onAdShouldShow_Banner();
+    std::string onAdShouldShow_Interstitial();
+
+    // ---- Where the player comes from
+
+    /// Returns "" if the country is that of the last record, which an earlier run may have made.
+    std::string onAdWorthCountryGot(const std::string& country);
+    std::string onAdSourceGot(const std::string& api, const std::string& channel,
+                              const std::string& subChannelFrom, const std::string& subChannelCreative,
+                              const std::string& country, float price, const std::string& info);
 
 private:
     AdWorthLogSender() = default;

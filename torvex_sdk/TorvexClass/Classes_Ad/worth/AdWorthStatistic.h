@@ -13,24 +13,54 @@ struct AdIdInfo {
     AdShowType showType = AdShowType::unknown;
     AdType type = AdType_Unknown;
     std::string platform;  ///< the name of its pool or bidder
-    int priority = 0;      ///< its place in the pool
+    int priority = 0;      ///< its place in the pool, or what the configuration gives a bidder
 };
 
-/// The record of each ad unit. The units' values are not implemented yet.
+/// The ad units of a show type are divided into three bands. The highest has the units with the greatest
+/// priorities.
+enum class AdWorthLevel { low, middle, high };
+
+/// Knows every ad unit of the configuration, and answers how many ads sets of them have shown and what those
+/// were worth. The figures are those of AdWorthDataUtils. Main thread only.
 class AdWorthStatistic {
 public:
-    static AdWorthStatistic* getInstance() {
-        static auto* const instance = new AdWorthStatistic();
-        return instance;
-    }
+    static AdWorthStatistic* getInstance();
+
+    // ---- The units
 
     /// Registers a unit, and replaces an earlier one with the same key.
     void insertValueToMap(const AdIdInfo& info) { units_[info.adKey] = info; }
-    /// Returns the place of the unit in its pool, or -1 if the key is unknown.
-    int getPriority(const std::string& adKey) const {
-        const auto found = units_.find(adKey);
-        return found != units_.end() ? found->second.priority : -1;
-    }
+    /// Returns null if the key is unknown. The record lives until the process ends, but may be replaced.
+    const AdIdInfo* getAdIdInfo(const std::string& adKey) const;
+    /// Returns -1 if the key is unknown.
+    int getPriority(const std::string& adKey) const;
+    /// Returns the place in which the unit's ads are shown, whatever its name says, or AdShowType::unknown.
+    AdShowType adInterstitialAdWorthType(const std::string& adKey) const;
+
+    // ---- All ads, even those of units that the configuration no longer has
+
+    int adShow_All() const;
+    float adWorth_All() const;
+
+    // ---- The ads of some units: of a show type, a network ("admob", "facebook", or "torvex" for the maker's
+    // ---- own ads) or both
+
+    int adShow(AdShowType showType) const;
+    int adShow(const std::string& network) const;
+    int adShow(AdShowType showType, const std::string& network) const;
+    float adWorth(AdShowType showType) const;
+    float adWorth(const std::string& network) const;
+    float adWorth(AdShowType showType, const std::string& network) const;
+    /// Leaves out the maker's own ads.
+    int adShowExceptTorvex(AdShowType showType) const;
+    /// Counts only the ads of the unit with the greatest priority.
+    int adShow_Max(AdShowType showType, const std::string& network) const;
+    /// Counts the interstitials of a band, which never has the maker's own ads.
+    int adInterstitialShowNum(AdWorthLevel level) const;
+
+    /// Returns the shows and the worth of each unit, under numbers that tell its network, show type and
+    /// priority.
+    std::map<int, int> statisticMap() const;
 
 private:
     AdWorthStatistic() = default;

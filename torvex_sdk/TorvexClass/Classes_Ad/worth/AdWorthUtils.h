@@ -1,72 +1,86 @@
 #pragma once
 
-#include <algorithm>
 #include <functional>
 #include <map>
 #include <string>
-#include <utility>
+
+#include <nlohmann/json_fwd.hpp>
 
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdType.h"
-#include "torvex_sdk/TorvexClass/Classes_Ad/rules/AdRule.h"
 
 namespace ad {
 
-/// Knows what an ad is worth in the player's country. It is not implemented yet: the country stays unknown,
-/// and there are only the prices that were set.
+/// Knows what each ad unit's ads are worth in the player's country, and records every ad that was shown at
+/// its value. Values are in dollars for a thousand shows.
+///
+/// A bidder's ads are worth the price that its network has told. Those of other units are worth what the
+/// table says: the table that the maker's server has sent, completed from the app's own "ad_worth.json". Main
+/// thread only.
 class AdWorthUtils {
 public:
-    static AdWorthUtils* getInstance() {
-        static auto* const instance = new AdWorthUtils();
-        return instance;
-    }
+    /// Marks a unit in the table that has no price at the moment, although it had one earlier.
+    static constexpr float noFloor = -999;
 
-    /// Reads the tables of values again. Must be called when another ad configuration was chosen.
-    void refreshOnAdStrategyChanged() {}
-    /// Requests the prices of the player's country from the server.
-    void readEcpmFromServer() {}
-    /// Looks for the country. Its answer may arrive later.
-    void _readCountry() {}
+    /// Returns the only instance. The first call creates it, looks for the country and reads the tables.
+    static AdWorthUtils* getInstance();
+
+    // ---- The player's country. It is found where the install came from, in an earlier answer of the
+    // ---- country service, or by asking that service.
+
     /// Returns the two-letter code, or "" while the country is unknown.
     const std::string& getCountry() const { return country_; }
-    /// Calls `callback` with the code once the country is known, which may be at once or never.
-    void getCountry(const std::function<void(const std::string&)>& callback) {
-        countryCallback_ = callback;
-        if (!country_.empty())
-            _onCountryReallyChanged(country_);
-    }
-    /// Takes over the country that was found.
-    void _onCountryReallyChanged(const std::string& country) {
-        country_ = country;
-        if (const auto callback = std::exchange(countryCallback_, nullptr))
-            callback(country);
-    }
-    /// Returns the price at which the unit's ads are counted, or 0 if that is unknown.
-    float getEcpmForAdKey(const std::string& adKey) const {
-        const auto found = ecpms_.find(adKey);
-        return found != ecpms_.end() ? found->second : 0;
-    }
-    void setEcpmForAdKey(const std::string& adKey, float ecpm) { ecpms_[adKey] = ecpm; }
-    /// Returns the price that a bidder's ads usually reach, or 0 if that is unknown.
-    float getBidderDefaultEcpm(const std::string& /*adKey*/) const { return 0; }
+    /// Does the same, but looks for the country first if it is unknown.
+    const std::string& findCountry();
+    /// Calls `callback` with the code once the country is known, which may be at once, later or never. Only
+    /// the latest callback waits.
+    void getCountry(const std::function<void(const std::string&)>& callback);
+    /// Looks for the country. If nothing new is known, the country service is asked, whose answer arrives
+    /// later.
+    void _readCountry();
+    /// Takes over a new country, announces it, and requests its table.
+    void _onCountryReallyChanged(const std::string& country);
+
+    // ---- The tables
+
+    /// Build the tables again. One must be called when another ad configuration was chosen, the other when
+    /// the install was attributed to a country.
+    void refreshOnAdStrategyChanged() { _init(); }
+    void refreshOnCountryChanged(const std::string& /*country*/) { _init(); }
+    /// Requests the table of the player's country from the maker's server.
+    void readEcpmFromServer();
+
+    /// Returns the value of the unit's ads, 0 if it is unknown, or noFloor.
+    float getEcpmForAdKey(const std::string& adKey) const;
+    /// Sets the value of a unit in the table, for later runs too.
+    void setEcpmForAdKey(const std::string& adKey, float ecpm);
+    /// Returns the price that a bidder's ads must reach in the player's country, or 0 if there is none.
+    float getBidderDefaultEcpm(const std::string& adKey) const;
     /// Returns the lowest price at which a bidder of Facebook may win.
-    float getFacebookBoundPrice(AdType type, AdShowType showType, const std::string& adKey) const {
-        return std::max(getBidderDefaultEcpm(adKey),
-                        AdRule::getInstance()->getBoundPrice(showType, type, adKey));
-    }
-
+    float getFacebookBoundPrice(AdType type, AdShowType showType, const std::string& adKey) const;
     /// Returns the price that Amazon means by this text, or -1 if that is unknown.
-    float getAmazonPrice(const std::string& /*encryptedCpm*/) const { return -1; }
+    float getAmazonPrice(const std::string& encryptedCpm) const;
 
-    /// Record that an ad was shown, at the price that getEcpmForAdKey() returns or at that which was paid.
-    void hasDisplayPlacement(const std::string& /*adKey*/, AdType /*type*/) {}
-    void hasDisplayPlacementWithPrice(const std::string& /*adKey*/, AdType /*type*/, float /*price*/) {}
+    // ---- Shown ads
+
+    /// Record that an ad was shown, at the value that getEcpmForAdKey() returns or at the price that was
+    /// paid.
+    void hasDisplayPlacement(const std::string& adKey, AdType type);
+    void hasDisplayPlacementWithPrice(const std::string& adKey, AdType type, float ecpm);
 
 private:
+    using Table = std::map<std::string, float>;
+
     AdWorthUtils() = default;
 
+    void _init();
+
     std::string country_;
-    std::function<void(const std::string&)> countryCallback_;
-    std::map<std::string, float> ecpms_;
+    std::function<void(const std::string&)> countryCallback_;  ///< empty unless somebody waits
+    bool countryRequested_ = false;                            ///< the country service has yet to answer
+
+    Table ecpms_;
+    Table bidderDefaults_;
+    Table amazonPrices_;
 };
 
 }  // namespace ad

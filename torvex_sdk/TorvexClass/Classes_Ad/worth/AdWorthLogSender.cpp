@@ -1,0 +1,102 @@
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthLogSender.h"
+
+#include "engine/settings/SettingsStore.h"
+#include "torvex_sdk/TorvexClass/tools/Json.h"
+
+namespace ad {
+namespace {
+
+/// The country of the last record, in the settings store.
+constexpr char countryKey[] = "adwls_w12";
+
+/// What a record is about.
+enum RecordId {
+    countryFound = 2,
+    levelStarted = 3,
+    adLoadEnded = 4,
+    adShown = 5,
+    adClicked = 6,
+    installAttributed = 7,
+    adShouldShow = 8,
+    appResumed = 9,
+    appPaused = 10,
+};
+
+enum LoadResult { loaded = 1, failedWithFlag = 2, failed = 3 };
+/// These differ from the numbers of AdShowType.
+enum AdPlace { banner = 1, interstitial = 2 };
+
+std::string record(RecordId id, Json members = Json::object()) {
+    members["id"] = static_cast<int>(id);
+    return spacedJsonText(members);
+}
+
+}  // namespace
+
+AdWorthLogSender* AdWorthLogSender::getInstance() {
+    static auto* const instance = new AdWorthLogSender();
+    return instance;
+}
+
+std::string AdWorthLogSender::onAppPause() {
+    return record(appPaused);
+}
+
+std::string AdWorthLogSender::onAppResume() {
+    return record(appResumed);
+}
+
+std::string AdWorthLogSender::onLevelStart(int level) {
+    return record(levelStarted, {{"level_id", level}});
+}
+
+std::string AdWorthLogSender::onAdLoadSuccessed(const std::string& adKey) {
+    return record(adLoadEnded, {{"ad_id", adKey}, {"result", loaded}});
+}
+
+std::string AdWorthLogSender::onAdLoadFailed(const std::string& adKey, bool flag,
+                                             const std::string& message) {
+    if (flag)
+        return record(adLoadEnded, {{"ad_id", adKey}, {"result", failedWithFlag}});
+    return record(adLoadEnded, {{"ad_id", adKey}, {"result", failed}, {"err_msg", message}});
+}
+
+std::string AdWorthLogSender::onAdShow(const std::string& adKey) {
+    return record(adShown, {{"ad_id", adKey}});
+}
+
+std::string AdWorthLogSender::onAdClicked(const std::string& adKey) {
+    return record(adClicked, {{"ad_id", adKey}});
+}
+
+std::string AdWorthLogSender::onAdShouldShow_Banner() {
+    return record(adShouldShow, {{"ad_type", banner}});
+}
+
+std::string AdWorthLogSender::onAdShouldShow_Interstitial() {
+    return record(adShouldShow, {{"ad_type", interstitial}});
+}
+
+std::string AdWorthLogSender::onAdWorthCountryGot(const std::string& country) {
+    auto* const settings = engine::SettingsStore::getInstance();
+    const std::string last = settings->getStringForKey(countryKey);
+    if (!last.empty() && last == country)
+        return {};
+    settings->setStringForKey(countryKey, country);
+    return record(countryFound, {{"country", country}});
+}
+
+std::string AdWorthLogSender::onAdSourceGot(const std::string& api, const std::string& channel,
+                                            const std::string& subChannelFrom,
+                                            const std::string& subChannelCreative, const std::string& country,
+                                            float price, const std::string& info) {
+    return record(installAttributed, {{"api", api},
+                                      {"channel", channel},
+                                      {"sub_channel_from", subChannelFrom},
+                                      {"sub_channel_creative", subChannelCreative},
+                                      {"country", country},
+                                      {"price", price},
+                                      {"info", info}});
+}
+
+}  // namespace ad
