@@ -1,5 +1,7 @@
 #include "Classes/UI/dialogs/LyGameLose.h"
 
+#include <nlohmann/json.hpp>
+
 #include "Classes/DarvCore/QCoreBtn.h"
 #include "Classes/DarvCore/TorvexGameOverIconAdLayer.h"
 #include "Classes/UI/LyBoostHeartShow.h"

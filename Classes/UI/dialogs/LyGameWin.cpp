@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include <nlohmann/json.hpp>
+
 #include "Classes/DarvCore/QCoreBtn.h"
 #include "Classes/DarvCore/QJAVA.h"
 #include "Classes/DarvCore/TorvexGameOverIconAdLayer.h"

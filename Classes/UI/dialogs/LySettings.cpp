@@ -1,5 +1,7 @@
 #include "Classes/UI/dialogs/LySettings.h"
 
+#include <nlohmann/json.hpp>
+
 #include "Classes/UI/LyGame.h"
 #include "Classes/UI/ScreenHelpers.h"
 #include "Classes/UI/dialogs/MySwitchBtn.h"

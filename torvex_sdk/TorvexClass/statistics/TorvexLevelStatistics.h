@@ -1,29 +1,78 @@
 #pragma once
 
+#include <array>
 #include <string>
 
-#include "engine/base/Value.h"
+#include "torvex_sdk/TorvexClass/analytics/EventProperties.h"
+#include "torvex_sdk/TorvexClass/statistics/LevelState.h"
 
-/// Reports the start and the end of each attempt at a level. Recording is not implemented yet, so each call
-/// only logs a message, remembers how far the player has come, and tells TorvexSdk.
+/// The state of a replay that is uploaded. The game gives the numbers their meaning.
+enum REPLAY_STATE : int {};
+
+/// Must be told of the start and the end of each attempt at a level. It passes them on to the services that
+/// depend on them, counts them, and reports them to the server if this player was chosen for that. Main
+/// thread only.
 ///
 /// `levelType` is the player's level set, `dropRate` the balancing factor in percent, `record` the text of
-/// the attempt's replay, and `extra` holds further fields for the report.
+/// the attempt's replay, and `extra` holds further properties for the analytics event. `spare` is free for
+/// the game to use.
 class TorvexLevelStatistics {
 public:
+    /// Returns the instance, which is created on first use and never destroyed.
     static TorvexLevelStatistics* getInstance();
 
     void levelStart_statistics(int levelType, int level);
     void levelFinish_statistics(int levelType, int level, int movesUsed, int score, int stars, int spare,
-                                int dropRate, const std::string& record, const engine::ValueMap& extra);
+                                int dropRate, const std::string& record, const EventProperties& extra);
     void levelFail_statistics(int levelType, int level, int spare, int dropRate, const std::string& record,
-                              const engine::ValueMap& extra);
+                              const EventProperties& extra);
     void levelQuit_statistics(int levelType, int level, int spare, int dropRate, const std::string& record,
-                              const engine::ValueMap& extra);
+                              const EventProperties& extra);
+    /// The player starts the level again from within.
+    void levelReplay_statistics(int levelType, int level, int spare, int dropRate, const std::string& record,
+                                const EventProperties& extra);
 
-    /// Returns when the current level was entered, in seconds since 1970, or 0 if none was.
-    int getCurEnterLevelTimeSec() const { return 0; }
+    /// Uploads a replay if this player was chosen for that. The numbers mean what the game and its server
+    /// have agreed on.
+    void statistics_uploadReplay(int first, int second, REPLAY_STATE state, const std::string& record,
+                                 const std::array<int, 8>& numbers);
+
+    /// Returns when the current level was entered, in seconds since 1970, or -1 if no level is being played.
+    int getCurEnterLevelTimeSec() const { return enterTime_; }
+
+    /// Set numbers that every report carries: 10 about the level and 6 about the player. An index out of
+    /// range changes nothing.
+    void setLevelGameSpareForIndex(int index, int value);
+    void setPlayerGameSpareForIndex(int index, int value);
 
 private:
+    struct LevelEvent {
+        int levelType = 0;
+        int level = 0;
+        LEVEL_STATE state = LEVEL_STATE_START;
+        // Only a win has these.
+        int movesUsed = 0;
+        int score = 0;
+        int stars = 0;
+
+        int spare = 0;
+        int dropRate = 0;
+        std::string record = {};
+    };
+
     TorvexLevelStatistics() = default;
+
+    void handle(const LevelEvent& event, const EventProperties& extra);
+    static void recordProgress(const LevelEvent& event, const EventProperties& extra);
+    int enterLevel(int level);
+    int leaveLevel(const LevelEvent& event);
+
+    void sendReport(const LevelEvent& event, int playTime) const;
+    /// Return the figures of a report, whose positions the server knows.
+    nlohmann::json levelFigures(const LevelEvent& event, int playTime) const;
+    nlohmann::json playerFigures(const LevelEvent& event) const;
+
+    std::array<int, 10> levelSpares_{};
+    std::array<int, 6> playerSpares_{};
+    int enterTime_ = -1;  ///< in seconds since 1970; -1 while no level is being played
 };
