@@ -1,0 +1,29 @@
+#include "torvex_sdk/TorvexClass/Classes_Ad/events/AWETextPattern.h"
+
+namespace ad::event {
+namespace {
+
+/// Matching may need a stack frame for each character.
+constexpr size_t maxLength = 1000;
+
+}  // namespace
+
+AWETextPattern::AWETextPattern(const std::string& expression) {
+    try {
+        regex_.emplace(expression);
+    } catch (const std::regex_error&) {
+        regex_.reset();
+    }
+}
+
+bool AWETextPattern::matches(const std::string& text) const {
+    if (!regex_ || text.size() > maxLength)
+        return false;
+    try {
+        return std::regex_match(text, *regex_);
+    } catch (const std::regex_error&) {  // The expression is too complex for this text.
+        return false;
+    }
+}
+
+}  // namespace ad::event

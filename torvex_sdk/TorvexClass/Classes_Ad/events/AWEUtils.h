@@ -1,0 +1,52 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include <nlohmann/json_fwd.hpp>
+
+/// What the conversion events, their conditions and their figures share. Main thread only.
+namespace ad::event {
+
+/// How days are counted, and the play time of today with them.
+enum class TimeType : int32_t {
+    UTC = 0,          ///< UTC days since the first launch, from 0
+    LOCAL = 1,        ///< periods of 24 hours since the first launch, from 1
+    UTC_INSTALL = 2,  ///< UTC days since the installation, from 0
+};
+
+/// Returns the time type that the configuration calls by this name, or UTC if there is none.
+TimeType _initTimeType(const std::string& name);
+/// Returns the number of the current day.
+int getUserDays(TimeType type);
+/// Returns the seconds or whole minutes that were played on the current day.
+int todayPlaySeconds(TimeType type);
+int todayPlayMinutes(TimeType type);
+/// Returns on how many days the player has come to the game.
+int totalLogInDays(TimeType type);
+
+/// The indexes of the events, and the keys of the worths and times that conditions and send platforms use.
+/// They are collected while the configuration is read, and emptied at its end.
+inline std::set<int> kEventNumSet;
+inline std::set<int> kConditionWorthKey;
+inline std::set<int> kConditionTimeKey;
+
+/// Returns nullopt unless the whole text is a decimal number.
+std::optional<int> parseNumber(const std::string& text);
+/// Return the members of an object whose names are decimal numbers, such as {"7": 1.5}. Others are skipped.
+std::map<int, float> _jsonObject2IntFloatMap(const nlohmann::json& object);
+std::map<int, int> _jsonObject2IntIntMap(const nlohmann::json& object);
+
+/// Returns the values that vector2StringNoParen() has joined. A part that is no value reads as 0 or "", and a
+/// string ends at its first blank. The empty text holds no values. T is int, float or std::string.
+template <typename T>
+std::vector<T> string2Vector(const std::string& text, char separator = '*');
+/// Joins the values, with six digits of a float.
+template <typename T>
+std::string vector2StringNoParen(const std::vector<T>& values, char separator = '*');
+
+}  // namespace ad::event
