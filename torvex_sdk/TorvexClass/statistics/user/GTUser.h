@@ -7,10 +7,16 @@
 #include <utility>
 #include <vector>
 
+#include "engine/base/RefPtr.h"
 #include "engine/base/Trackable.h"
 #include "torvex_sdk/TorvexClass/analytics/EventProperties.h"
+#include "torvex_sdk/TorvexClass/statistics/user/LevelClock.h"
+#include "torvex_sdk/TorvexClass/statistics/user/UnsentRecords.h"
 
 namespace gtuser2 {
+
+class GTDataDay;
+class GTDataUser;
 
 /// Counts what the player does on each day, and sends that to the statistics server. The settings store keeps
 /// the counters, which are saved at each change.
@@ -76,16 +82,17 @@ public:
     void customInt(int position, int value);
     /// These two set only the positions from 3 on.
     void setCustomInt(int position, int value);
-    void TXInternalsetCustomInt(int position, int value);
+    void TXInternalsetCustomInt(int position, int value) { setCustomInt(position, value); }
     /// Does the same, but leaves it to the next change to save and send the number.
     void setCustomIntAndNoAtOnceSendToServer(int position, int value);
     /// These may be called often: the record is saved and sent once, in the next frame.
     void setCustomInt3(int value);
     void setCustomInt4(int value);
-    void setCustomInt5(int value);
-    void customInt3add(int change);
-    void customInt4add(int change);
-    void customInt5add(int change);
+    // These are saved and sent at once.
+    void setCustomInt5(int value) { setCustomInt(5, value); }
+    void customInt3add(int change) { setCustomInt(3, getCustomInt(3) + change); }
+    void customInt4add(int change) { setCustomInt(4, getCustomInt(4) + change); }
+    void customInt5add(int change) { setCustomInt(5, getCustomInt(5) + change); }
     /// Set numbers in a second set, which takes any key. The second form skips values of 0.
     void updateCustomIntDic(int key, int value);
     void updateCustomIntDic(const std::map<int, int>& entries);
@@ -119,8 +126,6 @@ public:
 
     // ---- The server
 
-    /// Saves the record, and sends it if that is due.
-    void packToServer();
     /// Asks the statistics server for an answer, and passes it on. It is GameToolNet's word for a failure if
     /// there is none.
     void neworkIsOk(const std::function<void(const std::string&)>& callback);
@@ -130,7 +135,50 @@ public:
     bool isInStatisticsBlacklist() const { return inStatisticsBlacklist_; }
 
 private:
-    GTUser() = default;
+    GTUser();
+    ~GTUser() override;
+
+    bool _loadCurrentDayIndex();
+    void _checkOnResumeTimeCount();
+    void _addGameCount();
+    void addPlayTime();
+    void endLevel(int level, int endState, int moves, const EventProperties& properties);
+    void _saveLastLevelInfo(int level, int endState);
+    bool storeCustomInt(int position, int value);
+    void sendInNextFrame();
+    void _testSendCustomIntForGameCount();
+
+    void _checkIsUpdatedOldUserSubmitCount();
+    void _initTodaySendCount();
+    void _saveTodaySendCount(int count);
+
+    void _sendDataToServer();
+    void storeTotals() const;
+    nlohmann::json makeUpload(const std::vector<int>& days) const;
+    std::vector<int> _takeSendDayIndex() const;
+    nlohmann::json _makeSendDaysData(const std::vector<int>& days) const;
+    void onUploadAccepted(const std::string& text, int today, const std::vector<int>& days);
+    std::vector<int> addPropRecords(int pltid, const std::map<int, int>& gained, int level, int ci1, int ci2,
+                                    std::vector<nlohmann::json>* records) const;
+    static bool _isGTStatisticsUser();
+    const GTDataDay* findDay(int day) const;
+
+    engine::RefPtr<GTDataUser> userData_;  ///< empty until setup()
+    engine::RefPtr<GTDataDay> today_;      ///< one of the record's days, or null if today is not counted
+
+    int lastStartLevel_ = -1;
+    int lastStartLevelState_ = 0;  ///< how it has ended, as in GTDataDay::LevelRecord
+    LevelClock levelClock_;
+
+    // These are in seconds since 1970.
+    int playStartTime_ = 0;  ///< The time since then is not in the record yet.
+    int lastPauseTime_ = 0;
+    int acceptedUploadTime_ = 0;
+
+    std::string acceptedUploadText_;
+    int todaySendCount_ = 0;  ///< how often the server has accepted the record today
+    UnsentRecords unsentProps_{NET_ACT_PROP_RECORD, "user_data_gt_unsendList_prop_202"};
+    UnsentRecords unsentPurchases_{NET_ACT_PURCHASE_RECORD, "user_data_gt_unsendList_purchase_203"};
 
     std::vector<std::string> statisticsBlacklist_;  ///< device ids
     bool inStatisticsBlacklist_ = false;

@@ -1,0 +1,124 @@
+#include "torvex_sdk/TorvexClass/statistics/user/GTDataDay.h"
+
+#include <iterator>
+
+#include <fmt/format.h>
+
+#include "engine/base/RefPtr.h"
+#include "torvex_sdk/TorvexClass/tools/GTStrings.h"
+#include "torvex_sdk/TorvexClass/tools/Json.h"
+
+namespace gtuser2 {
+namespace {
+
+constexpr char noEntries[] = "N";
+
+/// The whole numbers before and after the price, in the order of the text.
+constexpr int GTDataDay::Figures::*counters[] = {
+    &GTDataDay::Figures::gameSeconds, &GTDataDay::Figures::useCount,   &GTDataDay::Figures::levelStarts,
+    &GTDataDay::Figures::levelWins,   &GTDataDay::Figures::levelFails, &GTDataDay::Figures::levelReplays,
+    &GTDataDay::Figures::levelQuits,
+};
+
+/// Appends a comma and the entries. `writeEntry` appends one.
+template <typename Entries, typename WriteEntry>
+void appendList(std::string& text, const Entries& entries, WriteEntry writeEntry) {
+    text += ',';
+    if (entries.empty())
+        text += noEntries;
+    const char* separator = "";
+    for (const auto& entry : entries) {
+        text += separator;
+        writeEntry(std::back_inserter(text), entry);
+        separator = "|";
+    }
+}
+
+/// Calls `readEntry` with the parts of each entry that has at least `leastParts`.
+template <typename ReadEntry>
+void readList(const std::string& text, size_t leastParts, ReadEntry readEntry) {
+    if (text == noEntries)
+        return;
+    for (const std::string& entry : split1(text, "|")) {
+        const std::vector<std::string> parts = split1(entry, "*");
+        if (parts.size() >= leastParts)
+            readEntry(parts);
+    }
+}
+
+}  // namespace
+
+GTDataDay* GTDataDay::create() {
+    return engine::create<GTDataDay>();
+}
+
+GTDataDay* GTDataDay::create(const std::string& text) {
+    return engine::create<GTDataDay>(text);
+}
+
+bool GTDataDay::init(const std::string& text) {
+    const std::vector<std::string> parts = split1(text, ",");
+    if (parts.size() != 14)
+        return true;
+    figures_.loggedIn = string2Int(parts[0]) == 1;
+    for (size_t i = 0; i < std::size(counters); i++)
+        figures_.*counters[i] = string2Int(parts[1 + i]);
+    figures_.paySum = string2Float(parts[8]);
+    figures_.payCount = string2Int(parts[9]);
+    figures_.costGems = string2Int(parts[10]);
+
+    readList(parts[11], 2, [this](const std::vector<std::string>& level) {
+        figures_.levels.push_back(
+            {string2Int(level[0]), string2Int(level[1]), level.size() == 3 ? string2Int(level[2]) : 0});
+    });
+    readList(parts[12], 5, [this](const std::vector<std::string>& placement) {
+        figures_.placements[placement[0]] = {string2Int(placement[1]), string2Int(placement[2]),
+                                             string2Int(placement[3]), string2Int(placement[4]),
+                                             placement.size() > 5 ? string2Int(placement[5]) : 0};
+    });
+    readList(parts[13], 2, [this](const std::vector<std::string>& level) {
+        figures_.interruptedLevels.push_back({string2Int(level[0]), string2Int(level[1])});
+    });
+    return true;
+}
+
+GTDataDay::Figures& GTDataDay::loginGame() {
+    figures_.loggedIn = true;
+    quotedText_.clear();
+    return figures_;
+}
+
+GTDataDay::AdPlacement& GTDataDay::loginPlacement(std::string name) {
+    std::erase_if(name, [](char c) { return c == '*' || c == '|' || c == ','; });
+    return loginGame().placements[name];
+}
+
+std::string GTDataDay::toJsonString() const {
+    if (!figures_.loggedIn)
+        return {};
+    std::string text = "1";
+    for (const auto counter : counters)
+        fmt::format_to(std::back_inserter(text), ",{}", figures_.*counter);
+    fmt::format_to(std::back_inserter(text), ",{:.3f},{},{}", figures_.paySum, figures_.payCount,
+                   figures_.costGems);
+    appendList(text, figures_.levels, [](auto out, const LevelRecord& level) {
+        fmt::format_to(out, "{}*{}*{}", level.levelId, level.endState, level.seconds);
+    });
+    appendList(text, figures_.placements, [](auto out, const auto& entry) {
+        const auto& [name, placement] = entry;
+        fmt::format_to(out, "{}*{}*{}*{}*{}*{}", name, placement.shouldCount, placement.netShouldCount,
+                       placement.displayCount, placement.clickCount, placement.torvexDisplayCount);
+    });
+    appendList(text, figures_.interruptedLevels, [](auto out, const LevelRecord& level) {
+        fmt::format_to(out, "{}*{}", level.levelId, level.endState);
+    });
+    return text;
+}
+
+const std::string& GTDataDay::getQuotedText() const {
+    if (quotedText_.empty())
+        quotedText_ = compactJsonText(Json(toJsonString()));
+    return quotedText_;
+}
+
+}  // namespace gtuser2

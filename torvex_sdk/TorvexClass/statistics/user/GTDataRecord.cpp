@@ -1,0 +1,69 @@
+#include "torvex_sdk/TorvexClass/statistics/user/GTDataRecord.h"
+
+#include "engine/schedule/Clock.h"
+#include "engine/settings/SettingsStore.h"
+#include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
+#include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/statistics/DeviceIdUtils.h"
+#include "torvex_sdk/TorvexClass/tools/Json.h"
+
+namespace gtuser2 {
+namespace {
+
+struct Number {
+    const char* name;
+    int32_t GTDataRecord::*member;
+};
+constexpr Number numbers[] = {
+    {"pltid", &GTDataRecord::pltid}, {"pid", &GTDataRecord::pid}, {"ci1", &GTDataRecord::ci1},
+    {"ci2", &GTDataRecord::ci2},     {"lsl", &GTDataRecord::lsl}, {"cdi", &GTDataRecord::cdi},
+    {"flt", &GTDataRecord::flt},     {"cml", &GTDataRecord::cml}, {"ptm", &GTDataRecord::ptm},
+    {"lth", &GTDataRecord::lth},     {"pt", &GTDataRecord::pt},   {"ai", &GTDataRecord::ai},
+};
+
+}  // namespace
+
+void GTDataRecord::fill(int pltid, int pid, const std::vector<int>& gais, int ci1, int ci2, int lsl, int cdi,
+                        int playSeconds, int flt, const char* indexKey) {
+    this->pltid = pltid;
+    this->pid = pid;
+    this->gais = gais;
+    this->ci1 = ci1;
+    this->ci2 = ci2;
+    this->lsl = lsl;
+    this->cdi = cdi;
+    this->flt = flt;
+    cml = TorvexUserData::getInstance()->getMaxLevel();
+    ptm = playSeconds / 60;
+    lth = TorvexPlatform::getLocalTimeZoneHour();
+    pt = static_cast<int32_t>(engine::wallTime());
+    ai = _newAutoIndex(indexKey);
+}
+
+void GTDataRecord::fill(const Json& json) {
+    for (const auto& [name, member] : numbers)
+        this->*member = jsonInt(json, name);
+    gais.clear();
+    for (const Json& index : jsonArray(json, "gais"))
+        gais.push_back(jsonInt(index));
+}
+
+Json GTDataRecord::toJson() const {
+    Json json;
+    for (const auto& [name, member] : numbers)
+        json[name] = this->*member;
+    json["gais"] = gais;
+    json["deviceId"] = DeviceIdUtils::getDeviceId();
+    json["randomUUID"] = TorvexFile::getInstance()->getRandomUUID();
+    return json;
+}
+
+int GTDataRecord::_newAutoIndex(const char* indexKey) {
+    engine::SettingsStore* const settings = engine::SettingsStore::getInstance();
+    const int index = settings->getIntegerForKey(indexKey) + 1;
+    settings->setIntegerForKey(indexKey, index);
+    return index;
+}
+
+}  // namespace gtuser2

@@ -1,0 +1,185 @@
+#include "torvex_sdk/TorvexClass/statistics/user/GTDataUser.h"
+
+#include <algorithm>
+#include <vector>
+
+#include <fmt/format.h>
+
+#include "engine/schedule/Clock.h"
+#include "engine/settings/SettingsStore.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthStatistic.h"
+#include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
+#include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/statistics/DeviceIdUtils.h"
+#include "torvex_sdk/TorvexClass/tools/GTStrings.h"
+#include "torvex_sdk/TorvexClass/tools/Json.h"
+
+namespace gtuser2 {
+namespace {
+
+constexpr char storageKey[] = "user_data_gt_214_201";
+
+/// The totals that are stored as they are.
+struct Total {
+    const char* name;
+    int32_t GTDataUser::*member;
+};
+constexpr Total totals[] = {
+    {"firstLoginTime", &GTDataUser::firstLoginTime}, {"totalMin", &GTDataUser::totalGameSeconds},
+    {"totalUseCount", &GTDataUser::totalUseCount},   {"totalAdShow", &GTDataUser::totalAdShow},
+    {"firstPayLv", &GTDataUser::firstPayLv},         {"totalPayCount", &GTDataUser::totalPayCount},
+    {"totalCostGem", &GTDataUser::totalCostGem},     {"gemCount", &GTDataUser::gemCount},
+};
+
+std::string customIntName(int position) {
+    return "customInt" + std::to_string(position);
+}
+
+/// Reads "id:count|id:count". The first entry of an id counts.
+std::map<int, int> readPairs(const std::string& text) {
+    std::map<int, int> pairs;
+    for (const std::string& entry : split1(text, "|")) {
+        const std::vector<std::string> parts = split1(entry, ":");
+        if (parts.size() >= 2)
+            pairs.emplace(string2Int(parts[0]), string2Int(parts[1]));
+    }
+    return pairs;
+}
+
+std::string writePairs(const std::map<int, int>& pairs) {
+    std::string text;
+    for (const auto& [id, count] : pairs)
+        fmt::format_to(std::back_inserter(text), "{}{}:{}", text.empty() ? "" : "|", id, count);
+    return text;
+}
+
+/// Returns the names of the day slots in the stored object, where members are sorted as texts.
+const std::map<std::string, int>& slotsByName() {
+    static const auto* const slots = [] {
+        auto* const names = new std::map<std::string, int>();
+        for (int slot = 0; slot < GTDataUser::DAY_SLOT_COUNT; slot++)
+            names->emplace(std::to_string(slot), slot);
+        return names;
+    }();
+    return *slots;
+}
+
+}  // namespace
+
+int toThousandths(float value) {
+    return jsonInt(value * 1000);
+}
+
+bool GTDataUser::init() {
+    const TorvexUserData* const user = TorvexUserData::getInstance();
+    deviceId = DeviceIdUtils::getDeviceId();
+    randomUUID = TorvexFile::getInstance()->getRandomUUID();
+    languageCode = user->getCurrentLanguageCode();
+    packageName = TorvexPlatform::getPackageName();
+    firstAppVersion = user->getFirstAppVersion();
+    appVersion = user->getAppVersion();
+    deviceName = user->getDeviceName();
+    deviceResolution = user->getDeviceResolution();
+    androidVersion = user->getAndroidVersion();
+    maxLevel = user->getMaxLevel();
+    loadAllLocalData();
+    return true;
+}
+
+void GTDataUser::loadAllLocalData() {
+    const std::string text = engine::SettingsStore::getInstance()->getStringForKey(storageKey);
+    Json record;
+    if (!parseJsonText(text, &record) || !record.is_object()) {
+        firstLoginTime = static_cast<int32_t>(engine::wallTime());
+        return;
+    }
+
+    for (const auto& [name, slot] : slotsByName()) {
+        if (const std::string day = jsonString(record, name); !day.empty())
+            days[slot] = GTDataDay::create(day);
+    }
+    const std::vector<std::string> counts = split1(jsonString(record, "submit"), ",");
+    if (counts.size() == submitCounts.size())
+        std::transform(counts.begin(), counts.end(), submitCounts.begin(), string2Int);
+
+    for (const auto& [name, member] : totals)
+        this->*member = jsonInt(record, name);
+    for (int position = 1; position <= CUSTOM_INT_SLOT_COUNT; position++)
+        customIntSlots[position - 1] = jsonInt(record, customIntName(position));
+    totalPay = static_cast<float>(jsonDouble(record, "totalPay"));
+    dbg = jsonString(record, "dbg");
+    props = readPairs(jsonString(record, "props"));
+    customIntDic = readPairs(jsonString(record, "customInts"));
+}
+
+void GTDataUser::save() {
+    if (firstLoginTime != 0)
+        engine::SettingsStore::getInstance()->setStringForKey(storageKey, toJsonString());
+}
+
+std::string GTDataUser::toJsonString() {
+    Json rest;
+    for (const auto& [name, member] : totals)
+        rest[name] = this->*member;
+    for (int position = 1; position <= CUSTOM_INT_SLOT_COUNT; position++)
+        rest[customIntName(position)] = customIntSlots[position - 1];
+    rest["submit"] = fmt::format("{}", fmt::join(submitCounts, ","));
+    rest["deviceId"] = deviceId;
+    rest["randomUUID"] = randomUUID;
+    rest["totalPay"] = totalPay;
+    rest["props"] = getPropsString();
+    rest["customInts"] = getCustomIntsString();
+    rest["dbg"] = dbg;
+
+    // The days are most of the text, and all but today's are the same as last time. Their names come first,
+    // because digits sort before letters.
+    std::string text = "{";
+    for (const auto& [name, slot] : slotsByName()) {
+        if (const GTDataDay* const day = days[slot].get())
+            text.append("\"").append(name).append("\":").append(day->getQuotedText()).append(",");
+    }
+    return text.append(compactJsonText(rest), 1);
+}
+
+std::string GTDataUser::getPropsString() const {
+    return writePairs(props);
+}
+
+std::string GTDataUser::getCustomIntsString() {
+    _fillCustomIntDicWithAdWorthDatas();
+    return writePairs(customIntDic);
+}
+
+void GTDataUser::_fillCustomIntDicWithAdWorthDatas() {
+    constexpr auto banner = ad::AdShowType::banner;
+    constexpr auto interstitial = ad::AdShowType::interstitial;
+    constexpr auto video = ad::AdShowType::video;
+    const ad::AdWorthStatistic& ads = *ad::AdWorthStatistic::getInstance();
+    const auto set = [this](int key, int shows, float worth) {
+        customIntDic[key] = shows;
+        customIntDic[key + 1] = toThousandths(worth);
+    };
+    const auto setUnits = [&](int key, ad::AdShowType showType, const char* network) {
+        set(key, ads.adShow(showType, network), ads.adWorth(showType, network));
+    };
+
+    set(18, ads.adShow("torvex"), ads.adWorth("torvex"));
+    customIntDic[20] = ads.adShow_Max(interstitial, "admob");
+    customIntDic[21] = ads.adShow_Max(video, "admob");
+    customIntDic[22] = ads.adShow_Max(interstitial, "facebook");
+    customIntDic[23] = ads.adShow_Max(video, "facebook");
+    setUnits(24, interstitial, "facebook");
+    setUnits(26, video, "facebook");
+    setUnits(28, banner, "admob");
+    setUnits(30, interstitial, "admob");
+    setUnits(32, video, "admob");
+    set(34, ads.adShow(banner), ads.adWorth(banner));
+    set(36, ads.adShow(interstitial), ads.adWorth(interstitial));
+    set(38, ads.adShow(video), ads.adWorth(video));
+    set(40, ads.adShow_All(), ads.adWorth_All());
+    for (const auto& [key, value] : ads.statisticMap())
+        customIntDic[key] = value;
+}
+
+}  // namespace gtuser2

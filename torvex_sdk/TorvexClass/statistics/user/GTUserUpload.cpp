@@ -1,0 +1,233 @@
+#include <algorithm>
+
+#include "engine/schedule/Clock.h"
+#include "engine/settings/SettingsStore.h"
+#include "torvex_sdk/TorvexClass/AdSource/AdSourceUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventDataUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthDataUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
+#include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
+#include "torvex_sdk/TorvexClass/net/GameToolNet.h"
+#include "torvex_sdk/TorvexClass/net/ServerSendController.h"
+#include "torvex_sdk/TorvexClass/statistics/DeviceIdUtils.h"
+#include "torvex_sdk/TorvexClass/statistics/retained/TorvexRetained.h"
+#include "torvex_sdk/TorvexClass/statistics/user/GTDataProp.h"
+#include "torvex_sdk/TorvexClass/statistics/user/GTDataPurchase.h"
+#include "torvex_sdk/TorvexClass/statistics/user/GTDataUser.h"
+#include "torvex_sdk/TorvexClass/statistics/user/GTUser.h"
+#include "torvex_sdk/TorvexClass/tools/Json.h"
+
+namespace gtuser2 {
+namespace {
+
+constexpr int uploadVersion = 203;
+constexpr int retryDelaySeconds = 5;
+
+/// After the first day, the record is sent at most this often.
+constexpr int shortestUploadInterval = 120;
+/// After so many uploads on one day, the further ones leave out the earlier days.
+constexpr int completeUploadsPerDay = 6;
+
+}  // namespace
+
+// ---- The record
+
+/// Saves the record, and sends it if that is due.
+void GTUser::_sendDataToServer() {
+    addPlayTime();
+    userData_->save();
+    if (!_loadCurrentDayIndex() ||
+        !ServerSendController::getInstance()->isSendCheckOk(ServerSendController::SERVER_TYPE_USER_RECORD))
+        return;
+    storeTotals();
+    adsource::AdSourceUtils::getInstance()->requestAllSource();
+    TorvexRetained::getInstance()->resetSendDay();
+    TorvexRetained::getInstance()->handSendRequest();
+
+    const int today = userData_->currentDayIndex;
+    if (!_isGTStatisticsUser() ||
+        (today > 0 && engine::wallTime() - acceptedUploadTime_ < shortestUploadInterval))
+        return;
+    const std::vector<int> days = _takeSendDayIndex();
+    const std::string text = compactJsonText(makeUpload(days));
+    if (text == acceptedUploadText_)
+        return;
+    GameToolNet* const net = GameToolNet::getInstance();
+    const auto receiveReply = [=, this](const std::string& reply) {
+        if (GameToolNet::checkResponeDataStatus(NET_ACT_USER_RECORD, reply))
+            onUploadAccepted(text, today, days);
+    };
+    net->sendHttp(NET_ACT_USER_RECORD, net->encrypt(text), receiveReply, 0, retryDelaySeconds);
+}
+
+bool GTUser::_isGTStatisticsUser() {
+    return TorvexFile::getInstance()->getGTStatisticsUserState() > 0;
+}
+
+/// Stores the totals once more, each under a key of its own.
+void GTUser::storeTotals() const {
+    engine::SettingsStore* const settings = engine::SettingsStore::getInstance();
+    settings->setIntegerForKey("gtu2128919_r_1", getUserTotalUseCount());
+    settings->setIntegerForKey("gtu2128919_r_2", getUserTotalUseDays());
+    settings->setFloatForKey("gtu2128919_r_3",
+                             static_cast<float>(toThousandths(getUserTotalPaySum()) / 1000.0));
+    settings->setIntegerForKey("gtu2128919_r_4", getUserTotalPayCount());
+    settings->setIntegerForKey("gtu2128919_r_5", getUserTotalCostGems());
+    settings->setIntegerForKey("gtu2128919_r_6", getUserTotalGotGems());
+}
+
+Json GTUser::makeUpload(const std::vector<int>& days) const {
+    const adsource::AdSourceUtils* const source = adsource::AdSourceUtils::getInstance();
+    GTDataUser& user = *userData_;
+    Json upload = {
+        {"v", uploadVersion},
+        {"llt", engine::wallTime()},
+        {"days", _makeSendDaysData(days)},
+        {"md", user.currentDayIndex},
+        {"up", user.userGroup},
+
+        {"di", DeviceIdUtils::getDeviceId()},
+        {"ruid", user.randomUUID},
+        {"pck", user.packageName},
+        {"fst", user.firstAppVersion},
+        {"lst", user.appVersion},
+        {"device", user.deviceName},
+        {"screen", user.deviceResolution},
+        {"osVersion", user.androidVersion},
+        {"lg", user.languageCode},
+        {"cnt", ad::AdWorthUtils::getInstance()->findCountry()},
+        {"channel", source->getCurrentChannel()},
+        {"sc", source->getCurrentSubChannelFrom()},
+
+        {"flt", user.firstLoginTime},
+        {"lv", user.maxLevel},
+        {"tm", user.totalGameSeconds / 60.0},
+        {"tuc", user.totalUseCount},
+        {"tas", user.totalAdShow},
+        {"fpl", user.firstPayLv},
+        {"tp", user.totalPay},
+        {"tpc", user.totalPayCount},
+        {"gc", user.gemCount},
+        {"tcg", user.totalCostGem},
+        {"pps", user.getPropsString()},
+        {"dcl", user.getCustomIntsString()},
+        {"dbg", user.dbg},
+    };
+
+    // The first two positions are taken by what the player's ads are worth.
+    upload["ci1"] = toThousandths(ad::event::AdWorthEventDataUtils::getInstance()->getSumOfTheDailyValue());
+    upload["ci2"] = toThousandths(ad::AdWorthDataUtils::getInstance()->getUserTotalAdWorth());
+    for (int position = 3; position <= GTDataUser::CUSTOM_INT_SLOT_COUNT; position++)
+        upload["ci" + std::to_string(position)] = getCustomInt(position);
+    return upload;
+}
+
+/// Returns the days that the next upload has to report.
+std::vector<int> GTUser::_takeSendDayIndex() const {
+    const int today = userData_->currentDayIndex;
+    if (todaySendCount_ >= completeUploadsPerDay)
+        return {today};
+    std::vector<int> days;
+    for (int day = 0; day <= today; day++) {
+        if (userData_->submitCounts[day] < GTDataUser::enoughSubmits)
+            days.push_back(day);
+    }
+    return days;
+}
+
+/// Returns the texts of the days on which the app was used.
+Json GTUser::_makeSendDaysData(const std::vector<int>& days) const {
+    Json texts = Json::object();
+    for (const int day : days) {
+        const GTDataDay* const record = userData_->days[day].get();
+        if (record && record->figures().loggedIn)
+            texts[std::to_string(day)] = record->toJsonString();
+    }
+    return texts;
+}
+
+/// `today` is the day on which the text was sent.
+void GTUser::onUploadAccepted(const std::string& text, int today, const std::vector<int>& days) {
+    if (today == userData_->currentDayIndex) {
+        if (todaySendCount_ == 0) {
+            for (const int day : days)
+                userData_->submitCounts[day] += day == today ? 0 : 1;
+        }
+        _saveTodaySendCount(todaySendCount_ + 1);
+    }
+    acceptedUploadText_ = text;
+    acceptedUploadTime_ = static_cast<int>(engine::wallTime());
+    userData_->save();
+    ServerSendController::getInstance()->onSendSuccess(ServerSendController::SERVER_TYPE_USER_RECORD);
+}
+
+// ---- Purchases and props
+
+void GTUser::purchase(int pltid, int productId, float price, int level, const std::map<int, int>& gained,
+                      int ci1, int ci2) {
+    if (!_loadCurrentDayIndex())
+        return;
+    GTDataUser& user = *userData_;
+    ad::event::AdWorthEventDataUtils::getInstance()->updatePurchaseIncreaseValue(price);
+    std::vector<Json> props;
+    const std::vector<int> propIndexes = addPropRecords(pltid, gained, level, ci1, ci2, &props);
+    for (const auto& [id, count] : gained)
+        user.props[id] += count;
+
+    if (user.firstPayLv == 0) {
+        const int currentLevel = TorvexUserData::getInstance()->getCurLevel();
+        user.firstPayLv = currentLevel != 0 ? currentLevel : TorvexUserData::getInstance()->getMaxLevel();
+    }
+    ++user.totalPayCount;
+    user.totalPay += price;
+    GTDataDay::Figures& figures = today_->loginGame();
+    ++figures.payCount;
+    figures.paySum += price;
+    _sendDataToServer();
+
+    if (!_isGTStatisticsUser())
+        return;
+    unsentProps_.send(user.packageName, props);
+    const GTDataPurchase* const purchase =
+        GTDataPurchase::create(pltid, productId, price, propIndexes, ci1, ci2, level, user.currentDayIndex,
+                               user.totalGameSeconds, user.firstLoginTime);
+    unsentPurchases_.send(user.packageName, {purchase->toJson()});
+}
+
+void GTUser::updatePropNum(int pltid, int propId, int change, int level, const std::map<int, int>& gained,
+                           int ci1, int ci2) {
+    if (!_loadCurrentDayIndex())
+        return;
+    std::vector<Json> props;
+    const std::vector<int> propIndexes = addPropRecords(pltid, gained, level, ci1, ci2, &props);
+    const GTDataProp* const prop =
+        GTDataProp::create(pltid, propId, change, propIndexes, ci1, ci2, level, userData_->currentDayIndex,
+                           userData_->totalGameSeconds, userData_->firstLoginTime);
+    props.push_back(prop->toJson());
+    if (_isGTStatisticsUser())
+        unsentProps_.send(userData_->packageName, props);
+    today_->loginGame();
+}
+
+/// Adds a record for each prop that the player got, and returns their numbers ("ai").
+std::vector<int> GTUser::addPropRecords(int pltid, const std::map<int, int>& gained, int level, int ci1,
+                                        int ci2, std::vector<Json>* records) const {
+    std::vector<int> indexes;
+    for (const auto& [id, count] : gained) {
+        const GTDataProp* const prop =
+            GTDataProp::create(pltid, id, count, {}, ci1, ci2, level, userData_->currentDayIndex,
+                               userData_->totalGameSeconds, userData_->firstLoginTime);
+        records->push_back(prop->toJson());
+        indexes.push_back(prop->ai);
+    }
+    return indexes;
+}
+
+// ---- The network
+
+void GTUser::neworkIsOk(const std::function<void(const std::string&)>& callback) {
+    GameToolNet::getInstance()->sendHttp(NET_ACT_NETWORK_CHECK, "", callback, 3, retryDelaySeconds);
+}
+
+}  // namespace gtuser2

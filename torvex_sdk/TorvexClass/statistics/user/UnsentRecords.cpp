@@ -1,0 +1,61 @@
+#include "torvex_sdk/TorvexClass/statistics/user/UnsentRecords.h"
+
+#include "engine/settings/SettingsStore.h"
+#include "torvex_sdk/TorvexClass/net/GameToolNet.h"
+#include "torvex_sdk/TorvexClass/tools/Json.h"
+
+namespace gtuser2 {
+namespace {
+
+constexpr int retries = 3;
+constexpr int retryDelaySeconds = 5;
+
+bool isAccepted(const std::string& reply) {
+    Json json;
+    return parseJsonText(reply, &json) && jsonInt(json, "status") == 1 &&
+           jsonString(jsonAt(json, "data"), "info") != "timeout";
+}
+
+}  // namespace
+
+void UnsentRecords::send(const std::string& packageName, const std::vector<Json>& newRecords) {
+    std::vector<Json> records = load();
+    records.insert(records.end(), newRecords.begin(), newRecords.end());
+    store(records);
+
+    std::erase_if(records,
+                  [this](const Json& record) { return onTheirWay_.count(jsonInt(record, "ai")) > 0; });
+    std::set<int> sent;
+    for (const Json& record : records)
+        sent.insert(jsonInt(record, "ai"));
+    onTheirWay_.insert(sent.begin(), sent.end());
+
+    GameToolNet* const net = GameToolNet::getInstance();
+    const Json upload = {{"pck", packageName}, {"props", records}};
+    net->sendHttp(
+        act_, net->encrypt(compactJsonText(upload)),
+        [this, sent](const std::string& reply) { receiveReply(reply, sent); }, retries, retryDelaySeconds);
+}
+
+void UnsentRecords::receiveReply(const std::string& reply, const std::set<int>& sent) {
+    for (const int index : sent)
+        onTheirWay_.erase(index);
+    if (!isAccepted(reply))
+        return;
+    std::vector<Json> records = load();
+    std::erase_if(records, [&](const Json& record) { return sent.count(jsonInt(record, "ai")) > 0; });
+    store(records);
+}
+
+std::vector<Json> UnsentRecords::load() const {
+    Json records;
+    parseJsonText(engine::SettingsStore::getInstance()->getStringForKey(key_), &records);
+    return jsonArray(records);
+}
+
+void UnsentRecords::store(const std::vector<Json>& records) const {
+    engine::SettingsStore::getInstance()->setStringForKey(
+        key_, records.empty() ? "" : compactJsonText(Json(records)));
+}
+
+}  // namespace gtuser2
