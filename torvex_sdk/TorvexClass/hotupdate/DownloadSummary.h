@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -13,6 +14,11 @@ struct DownloadSummary {
     int32_t downloadedCount = 0;
     /// The assets that the run has brought, as paths without a leading slash.
     std::vector<std::string> updatedPaths;
+
+    /// Returns whether the run has succeeded and brought that asset.
+    bool hasUpdated(const std::string& path) const {
+        return success && std::find(updatedPaths.begin(), updatedPaths.end(), path) != updatedPaths.end();
+    }
 };
 
 }  // namespace TXHotUpdate

@@ -1,8 +1,6 @@
 #pragma once
 
-#include <functional>
 #include <memory>
-#include <string>
 #include <vector>
 
 #include <nlohmann/json_fwd.hpp>
@@ -21,22 +19,18 @@ public:
     virtual bool getResult(const AdWorthEvent& event) = 0;
 };
 
-/// A group of conditions, all or any of which must hold. It asks them in the order of their names, and only
-/// as many as it needs.
+/// A group of conditions. It asks them in the order of their names, and only as many as it needs.
 class AWECombinedCondition : public AWECondition {
 public:
-    /// Makes the group that the object `config` describes. A member whose name begins with "and" is a group
-    /// itself, all of whose members must hold; any member of the group "or" is enough. Every other member is
-    /// a single condition. `type` is "or", or anything else for a group of which all must hold.
-    static std::unique_ptr<AWECombinedCondition> create(const std::string& type,
-                                                        const nlohmann::json& config);
+    /// Reads the group from the members of the object `config`. All of them must hold, or only one if `any`
+    /// is set. The member "or", and those whose names begin with "and", are groups of these two sorts
+    /// themselves. Every other member is a single condition.
+    explicit AWECombinedCondition(const nlohmann::json& config, bool any = false);
 
     bool getResult(const AdWorthEvent& event) override;
 
 private:
-    AWECombinedCondition() = default;
-
-    bool any_ = false;
+    const bool any_;
     std::vector<std::unique_ptr<AWECondition>> children_;
 };
 

@@ -7,58 +7,56 @@
 #include <nlohmann/json.hpp>
 
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AWECondition.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/events/AWESendPlatform.h"
 
 namespace ad::event {
 
-class AWESendPlatform;
 enum class AWESendingTime;
 
 /// A conversion event: what is reported, where, and when. How often and when it was sent last is stored.
 /// Main thread only.
 class AdWorthEvent {
 public:
-    /// Makes the event that a member of "events" in "ad_worth_event.json" describes. Returns null if its
-    /// condition "init" does not hold.
+    /// Makes the event that the member `index` of "events" in "ad_worth_event.json" describes. Returns null
+    /// if its condition "init" does not hold.
     static std::unique_ptr<AdWorthEvent> create(const nlohmann::json& config, int index);
-    ~AdWorthEvent();
 
     int getIndex() const { return index_; }
-    int getSendCount() const { return sendCount_; }
+    /// Return how often the event was sent. Events of the same name are counted together.
+    int getSendCount() const { return getSendCount(name_); }
+    static int getSendCount(const std::string& name);
+    bool isEventHasBeenSent() const { return getSendCount() > 0; }
     /// Returns seconds since 1970, or 0 if the event was never sent.
     int getLastSendTime() const { return lastSendTime_; }
-    bool isEventHasBeenSent() const { return !name_.empty() && sendCount_ > 0; }
-    /// Returns the names of the services that the event is sent to.
-    const std::set<std::string>& getSendPlatformNames() const { return sendPlatformNames_; }
 
     /// Returns whether the event is considered at that moment of the game.
     bool isSendAtThisTime(AWESendingTime time) const { return sendingTimes_.count(time) > 0; }
-    /// Returns whether the event's conditions hold and enough time has passed since it was last sent. That
-    /// time does not matter if `ignoreInterval` is set. Asking may change stored worth; see AWECondition.
-    bool checkEventSend(bool ignoreInterval) const;
-    /// Sends the event.
+    /// Returns whether the conditions hold, and enough time has passed since the event was last sent. That
+    /// time does not matter if `ignoreInterval` is set. Returns false while the conditions are being asked.
+    /// Asking may change stored worth; see AWECondition.
+    bool checkEventSend(bool ignoreInterval);
+    /// Sends the event and counts that. Does nothing if the configuration does not say where to.
     void sendMsgToPlatform();
 
 private:
     AdWorthEvent(const nlohmann::json& config, int index);
 
-    std::string getLastSendTimeStampKey() const;
-    void _checkEventChange(const nlohmann::json& config);
-    void _applyChange(const nlohmann::json& change);
+    void _init(const nlohmann::json& config);
+    void _checkEventChange();
     void _setSendingTime(const nlohmann::json& config);
 
     const int index_;
-    std::string name_;  ///< also the key under which the number of sends is stored
-    int sendCount_ = 0;
+    const std::string name_;
     int lastSendTime_ = 0;
     int minimumInterval_ = 0;  ///< in seconds
     std::unique_ptr<AWECondition> conditions_;
-    std::set<std::string> sendPlatformNames_;
     std::unique_ptr<AWESendPlatform> sendPlatform_;
     std::set<AWESendingTime> sendingTimes_;
+    bool isBeingChecked_ = false;
 
-    /// Once the trigger holds, the change replaces some of the above.
-    std::unique_ptr<AWECondition> trigger_;
+    /// Replaces some of the above once the trigger holds. There is no trigger after that.
     nlohmann::json pendingChange_;
+    std::unique_ptr<AWECondition> trigger_;
 };
 
 }  // namespace ad::event

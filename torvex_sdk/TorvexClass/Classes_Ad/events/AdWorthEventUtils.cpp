@@ -1,29 +1,248 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventUtils.h"
 
+#include <set>
+#include <utility>
+
+#include "engine/app/Director.h"
+#include "engine/base/Strings.h"
+#include "engine/files/FileUtils.h"
+#include "engine/schedule/Scheduler.h"
+#include "engine/settings/SettingsStore.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/events/AWEUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEvent.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventDataUtils.h"
+#include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
+#include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
+#include "torvex_sdk/TorvexClass/java/TXASSERT.h"
+#include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/statistics/GameTimeDataMonitor.h"
+#include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
 namespace ad::event {
+namespace {
+
+constexpr const char* eventFile = "ad_worth_event.json";
+constexpr const char* adjustTokenFile = "adjust_name_token_map.json";
+
+// The queue for Facebook is stored as three lists of the same length.
+constexpr const char* facebookIndexKey = "eventIndexVectorSaveKey_list";
+constexpr const char* facebookValueKey = "eventSendWorthFloatSaveKey_list";
+constexpr const char* facebookNameKey = "eventCustomEventName_list";
+constexpr int purchaseIndex = 8;
+constexpr int customEventIndex = 999;
+constexpr const char* noName = " ";
+
+engine::Scheduler* scheduler() {
+    return engine::Director::getInstance()->getScheduler();
+}
+
+int utcDay() {
+    return TorvexTool::getInstance()->getIntervalDayForFirstLaunchUTC();
+}
+
+}  // namespace
 
 AdWorthEventUtils* AdWorthEventUtils::getInstance() {
-    static auto* const instance = new AdWorthEventUtils();
+    static AdWorthEventUtils* instance = nullptr;
+    if (!instance) {
+        // Conditions of the events may ask for other events while they are read.
+        instance = new AdWorthEventUtils();
+        instance->_read();
+        instance->_readEventIndexVector();
+        instance->_scheduler();
+        instance->_addConfigUpdateListener();
+    }
     return instance;
 }
+
 AdWorthEventUtils::AdWorthEventUtils() = default;
 AdWorthEventUtils::~AdWorthEventUtils() = default;
-void AdWorthEventUtils::sendTotalWorthForEventByGame() {}
-void AdWorthEventUtils::sendEventsInTimePoint(AWESendingTime) {}
-bool AdWorthEventUtils::getEventResult(int) {
-    return false;
+
+// ---- The configuration
+
+void AdWorthEventUtils::_read() {
+    events_.clear();
+    kConditionWorthKey.clear();
+    kConditionTimeKey.clear();
+    AdWorthEventDataUtils* const data = AdWorthEventDataUtils::getInstance();
+    data->clearAllKeysWhenRestart();
+
+    Json config;
+    if (!parseJsonText(engine::FileUtils::getInstance()->getStringFromFile(eventFile), &config)) {
+        TXASSERT(false, "【AWE】配置文件解析出错，请检查配置文件");
+        return;
+    }
+    // The conditions refer to what is configured for them here.
+    _initConditionConfig(jsonAt(jsonAt(config, "extras"), "condition_config"));
+    _initEvents(jsonAt(config, "events"));
+    data->initAllTimeKey(kConditionTimeKey);
+    data->initAllWorthKey(kConditionWorthKey);
+    _readAdJustConfigFromFile();
 }
-bool AdWorthEventUtils::getEventHasBeSent(int) const {
-    return false;
+
+void AdWorthEventUtils::_initConditionConfig(const Json& config) {
+    AdWorthEventDataUtils* const data = AdWorthEventDataUtils::getInstance();
+    for (const auto& [name, weights] : jsonObject(config, "weightWorth"))
+        data->getWeighting().createWorthRightType(name, weights);
+    for (const Json& level : jsonArray(config, "worthLevels"))
+        data->addWorthLevel(static_cast<float>(jsonDouble(level)));
+    for (const auto& [name, minutes] : jsonObject(config, "specificDayMinPlayMinutes"))
+        data->addSpecificDayMinPlayMinutesConfigs(name, _jsonObject2IntIntMap(minutes));
+    for (const auto& [name, ratios] : jsonObject(config, "playTimeRatioOfDay1"))
+        data->addPlayTimeRatioOfDay1Configs(name, _jsonObject2IntFloatMap(ratios));
 }
-void AdWorthEventUtils::setFacebookEventIdxAndValue(int, float) {}
-void AdWorthEventUtils::setFacebookCustomEventIdxAndValue(const std::string&, float) {}
-void AdWorthEventUtils::sendTiktokEvent(const std::string&, float) {}
-std::string AdWorthEventUtils::getAdjustEventTokenWithName(const std::string&) const {
-    return {};
+
+void AdWorthEventUtils::_initEvents(const Json& config) {
+    std::set<int> indexes;
+    for (const auto& [name, event] : jsonObject(config)) {
+        const std::optional<int> index = parseNumber(name);
+        // "7" and "07" are the same event, of which the first counts.
+        if (!index || !indexes.insert(*index).second)
+            continue;
+        if (std::unique_ptr<AdWorthEvent> created = AdWorthEvent::create(event, *index))
+            events_[*index] = std::move(created);
+    }
 }
-void AdWorthEventUtils::sendAdJustEvent(const std::string&, float) {}
+
+void AdWorthEventUtils::_readAdJustConfigFromFile() {
+    engine::FileUtils* const files = engine::FileUtils::getInstance();
+    Json tokens;
+    if (files->isFileExist(adjustTokenFile))
+        parseJsonText(files->getStringFromFile(adjustTokenFile), &tokens);
+    for (const auto& [name, token] : jsonObject(tokens))
+        adjustTokens_[name] = jsonString(token);
+}
+
+void AdWorthEventUtils::_addConfigUpdateListener() {
+    TXHotUpdate::HotUpdateController::getInstance()->hotUpdateEndObservers.append(
+        [](const TXHotUpdate::DownloadSummary& summary) {
+            if (summary.hasUpdated(eventFile))
+                scheduler()->performOnMainThread([] { getInstance()->_read(); });
+        });
+}
+
+// ---- Sending
+
+void AdWorthEventUtils::_scheduler() {
+    if (TorvexFile::getInstance()->getFirstVersionCode() <
+        TorvexAppConfig::getInstance()->getAdSourceStartUseEventAppVersion())
+        return;
+    constexpr float interval = 3;
+    scheduler()->schedule([this](float) { onTick(); }, this, interval, false,
+                          "AdWorthDataUtils_ScheduleCountTimeInGameForEvent");
+}
+
+void AdWorthEventUtils::onTick() {
+    if (!TorvexPlatform::isNetworkAvailable())
+        return;
+    AdWorthEventDataUtils::getInstance()->updateCommonValue();
+    const int today = utcDay();
+    if (std::exchange(lastDay_, today).value_or(today) != today) {
+        _read();
+        _sendEvent(AWESendingTime::dayFirstLogin);
+    }
+    _sendEvent(AWESendingTime::update);
+    _sendFackBookEvent();
+}
+
+void AdWorthEventUtils::sendTotalWorthForEventByGame() {
+    sendEventsInTimePoint(AWESendingTime::gameStart);
+    if (utcDay() != GameTimeDataMonitor::getInstance()->getLastLoginDay(true))
+        sendEventsInTimePoint(AWESendingTime::dayFirstLogin);
+}
+
+void AdWorthEventUtils::sendEventsInTimePoint(AWESendingTime time) {
+    if (TorvexPlatform::isNetworkAvailable())
+        _sendEvent(time);
+}
+
+void AdWorthEventUtils::_sendEvent(AWESendingTime time) {
+    for (const auto& [index, event] : events_)
+        if (event->isSendAtThisTime(time) && event->checkEventSend(false))
+            event->sendMsgToPlatform();
+}
+
+bool AdWorthEventUtils::getEventResult(int index) {
+    const auto found = events_.find(index);
+    return found != events_.end() && found->second->checkEventSend(true);
+}
+
+bool AdWorthEventUtils::getEventHasBeSent(int index) const {
+    const auto found = events_.find(index);
+    return found != events_.end() && found->second->isEventHasBeenSent();
+}
+
+void AdWorthEventUtils::sendTiktokEvent(const std::string& name, float value) {
+    TorvexPlatform::sendTiktokEvent(name, value);
+}
+
+std::string AdWorthEventUtils::getAdjustEventTokenWithName(const std::string& name) const {
+    const auto found = adjustTokens_.find(name);
+    return found != adjustTokens_.end() ? found->second : "";
+}
+
+void AdWorthEventUtils::sendAdJustEvent(const std::string& token, float value) {
+    TorvexPlatform::sendAdjustPriceEvent(token, value);
+}
+
+// ---- The queue for Facebook
+
+void AdWorthEventUtils::setFacebookEventIdxAndValue(int index, float value) {
+    facebookQueue_.push_back({index, value, noName});
+    _saveEventIndexVector();
+}
+
+void AdWorthEventUtils::setFacebookCustomEventIdxAndValue(const std::string& name, float value) {
+    facebookQueue_.push_back({customEventIndex, value, name});
+    _saveEventIndexVector();
+}
+
+void AdWorthEventUtils::_sendFackBookEvent() {
+    if (facebookQueue_.empty())
+        return;
+    const FacebookConversion& conversion = facebookQueue_.front();
+    if (conversion.index == customEventIndex)
+        TorvexPlatform::UserLogCustomerEvent(conversion.name, conversion.value, {});
+    else
+        TorvexPlatform::UserAdWorthEventAllIn1(conversion.index, conversion.value);
+    facebookQueue_.erase(facebookQueue_.begin());
+    _saveEventIndexVector();
+}
+
+void AdWorthEventUtils::_saveEventIndexVector() const {
+    std::vector<int> indexes;
+    std::vector<float> values;
+    std::vector<std::string> names;
+    for (const FacebookConversion& conversion : facebookQueue_) {
+        indexes.push_back(conversion.index);
+        values.push_back(conversion.value);
+        names.push_back(conversion.name);
+    }
+    auto* const settings = engine::SettingsStore::getInstance();
+    settings->setStringForKey(facebookIndexKey, vector2StringNoParen(indexes));
+    settings->setStringForKey(facebookValueKey, vector2StringNoParen(values));
+    settings->setStringForKey(facebookNameKey, vector2StringNoParen(names));
+    settings->flush();
+}
+
+void AdWorthEventUtils::_readEventIndexVector() {
+    auto* const settings = engine::SettingsStore::getInstance();
+    const auto indexes = string2Vector<int>(settings->getStringForKey(facebookIndexKey));
+    const auto values = string2Vector<float>(settings->getStringForKey(facebookValueKey));
+    const std::vector<std::string> names = engine::split(settings->getStringForKey(facebookNameKey), '*');
+
+    // Old versions of the app have stored values for purchases only, and no names.
+    const bool hasAllValues = values.size() == indexes.size();
+    auto nextValue = values.begin();
+    for (size_t i = 0; i < indexes.size(); i++) {
+        const bool hasValue = hasAllValues || (indexes[i] == purchaseIndex && nextValue != values.end());
+        facebookQueue_.push_back(
+            {indexes[i], hasValue ? *nextValue++ : 0, i < names.size() ? names[i] : noName});
+    }
+    if (!hasAllValues || names.size() < indexes.size())
+        _saveEventIndexVector();
+}
 
 }  // namespace ad::event

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -24,10 +25,12 @@ enum class AWESendingTime {
 };
 
 /// Sends the conversion events of "ad_worth_event.json" when their conditions hold. Without a network nothing
-/// is sent. Main thread only.
+/// is sent. The events are read anew on each UTC day, and when a hot update has replaced the file. Main
+/// thread only.
 class AdWorthEventUtils : public engine::Trackable {
 public:
-    /// Returns the only instance. The first call reads the events and starts their timer.
+    /// Returns the only instance. The first call reads the events and starts their timer. Only then do the
+    /// worth keys gather what ads are worth.
     static AdWorthEventUtils* getInstance();
     ~AdWorthEventUtils();
 
@@ -37,7 +40,7 @@ public:
     void sendEventsInTimePoint(AWESendingTime time);
 
     /// Returns whether the conditions of the event hold, whenever it was last sent. Returns false if there is
-    /// no such event, or if its conditions are just being evaluated.
+    /// no such event, or if its conditions are just being asked.
     bool getEventResult(int index);
     /// Returns whether the event was ever sent. Returns false if there is no such event.
     bool getEventHasBeSent(int index) const;
@@ -52,10 +55,32 @@ public:
     void sendAdJustEvent(const std::string& token, float value);
 
 private:
+    struct FacebookConversion {
+        int index;
+        float value;
+        std::string name;
+    };
+
     AdWorthEventUtils();
 
-    std::map<int, std::unique_ptr<AdWorthEvent>> events_;
-    std::map<std::string, std::string> adjustTokens_;  ///< by event name
+    void _read();
+    static void _initConditionConfig(const nlohmann::json& config);
+    void _initEvents(const nlohmann::json& config);
+    void _readAdJustConfigFromFile();
+    void _scheduler();
+    void _addConfigUpdateListener();
+
+    void onTick();
+    void _sendEvent(AWESendingTime time);
+
+    void _readEventIndexVector();
+    void _saveEventIndexVector() const;
+    void _sendFackBookEvent();
+
+    std::map<int, std::unique_ptr<AdWorthEvent>> events_;  ///< by index
+    std::map<std::string, std::string> adjustTokens_;      ///< by event name
+    std::vector<FacebookConversion> facebookQueue_;        ///< oldest first
+    std::optional<int> lastDay_;                           ///< the UTC day of the last tick with a network
 };
 
 }  // namespace ad::event

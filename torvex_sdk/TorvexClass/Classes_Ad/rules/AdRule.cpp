@@ -46,8 +46,7 @@ AdRule* AdRule::getInstance() {
 void AdRule::watchHotUpdates() {
     TXHotUpdate::HotUpdateController::getInstance()->hotUpdateEndObservers.append(
         [](const TXHotUpdate::DownloadSummary& summary) {
-            const std::vector<std::string>& paths = summary.updatedPaths;
-            if (summary.success && std::find(paths.begin(), paths.end(), ruleFile) != paths.end())
+            if (summary.hasUpdated(ruleFile))
                 engine::Director::getInstance()->getScheduler()->performOnMainThread(
                     [] { getInstance()->init(); });
         });

@@ -1,13 +1,12 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/rules/FigureCondition.h"
 
-#include <algorithm>
-#include <iterator>
 #include <optional>
 #include <string>
 #include <string_view>
 
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdGlobalData.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdType.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/rules/RelationalOperator.h"
 #include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
 #include "torvex_sdk/TorvexClass/statistics/GameTimeDataMonitor.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/LevelActionStatistics.h"
@@ -18,29 +17,14 @@
 namespace ad {
 namespace {
 
-struct Operator {
-    std::string_view name;
-    bool (*holds)(double figure, double value);
-};
-
-bool never(double, double) {
-    return false;
+/// Returns the operator of that name, or null if the rule files know none.
+RelationalOperator findOperator(std::string_view name) {
+    // No number satisfies these.
+    for (const std::string_view listOperator : {"IN", "NOTIN", "CONTAINS", "NOTCONTAINS"})
+        if (name == listOperator)
+            return [](double, double) { return false; };
+    return findRelationalOperator(name);
 }
-
-constexpr Operator operators[] = {
-    {"EQ", [](double figure, double value) { return figure == value; }},
-    {"NE", [](double figure, double value) { return figure != value; }},
-    {"GT", [](double figure, double value) { return figure > value; }},
-    {"GE", [](double figure, double value) { return figure >= value; }},
-    {"LT", [](double figure, double value) { return figure < value; }},
-    {"LE", [](double figure, double value) { return figure <= value; }},
-    // Known to the rule files, but no number satisfies them.
-    {"IN", never},
-    {"NOTIN", never},
-    {"CONTAINS", never},
-    {"NOTCONTAINS", never},
-};
-constexpr const Operator* equals = &operators[0];
 
 /// What some figures depend on.
 struct Selection {
@@ -146,11 +130,8 @@ public:
         // A flag is compared without an operator.
         if (kind.readValue == flag)
             return;
-        const auto named = [name = jsonString(config, "operator")](const Operator& op) {
-            return op.name == name;
-        };
-        const auto* const found = std::find_if(std::begin(operators), std::end(operators), named);
-        if (found == std::end(operators))
+        const RelationalOperator found = findOperator(jsonString(config, "operator"));
+        if (!found)
             return;
         operator_ = found;
         selection_.showType = findAdShowType(jsonString(config, "adShowType")).value_or(selection_.showType);
@@ -158,13 +139,13 @@ public:
 
     bool evaluate() const override {
         const std::optional<double> figure = figure_(selection_);
-        return figure && operator_->holds(*figure, value_);
+        return figure && operator_(*figure, value_);
     }
 
 private:
     const Figure figure_;
     const double value_;
-    const Operator* operator_ = equals;
+    RelationalOperator operator_ = findRelationalOperator("EQ");
     Selection selection_;
 };
 

@@ -1,0 +1,41 @@
+#include "torvex_sdk/TorvexClass/Classes_Ad/events/AWECondition.h"
+
+#include <algorithm>
+
+#include "torvex_sdk/TorvexClass/Classes_Ad/events/AWESingleCondition.h"
+#include "torvex_sdk/TorvexClass/tools/Json.h"
+
+namespace ad::event {
+namespace {
+
+class NeverCondition : public AWECondition {
+public:
+    bool getResult(const AdWorthEvent&) override { return false; }
+};
+
+}  // namespace
+
+std::unique_ptr<AWECondition> createSingleCondition(const std::string& name, const Json& config) {
+    for (const auto create : {createFigureCondition, createFactCondition, createWorthCondition})
+        if (std::unique_ptr<AWECondition> condition = create(name, config))
+            return condition;
+    return std::make_unique<NeverCondition>();
+}
+
+AWECombinedCondition::AWECombinedCondition(const Json& config, bool any) : any_(any) {
+    for (const auto& [name, child] : jsonObject(config)) {
+        const bool isOrGroup = name == "or";
+        if (isOrGroup || name.rfind("and", 0) == 0)
+            children_.push_back(std::make_unique<AWECombinedCondition>(child, isOrGroup));
+        else
+            children_.push_back(createSingleCondition(name, child));
+    }
+}
+
+bool AWECombinedCondition::getResult(const AdWorthEvent& event) {
+    const auto holds = [&](const std::unique_ptr<AWECondition>& child) { return child->getResult(event); };
+    return any_ ? std::any_of(children_.begin(), children_.end(), holds)
+                : std::all_of(children_.begin(), children_.end(), holds);
+}
+
+}  // namespace ad::event

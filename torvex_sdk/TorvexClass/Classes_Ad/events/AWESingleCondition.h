@@ -1,0 +1,26 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include <nlohmann/json_fwd.hpp>
+
+#include "torvex_sdk/TorvexClass/Classes_Ad/events/AWECondition.h"
+
+namespace ad::event {
+
+/// Makes the condition `name` with the parameters `config`. One of an unknown name never holds.
+std::unique_ptr<AWECondition> createSingleCondition(const std::string& name, const nlohmann::json& config);
+
+// These make the conditions of one group, and return null if `name` is not among them. The table in the .cpp
+// file of the same name has them all.
+
+/// A figure about the player, the ads or the levels is compared with a value.
+std::unique_ptr<AWECondition> createFigureCondition(const std::string& name, const nlohmann::json& config);
+/// Something is true or false about certain days, other events or the install.
+std::unique_ptr<AWECondition> createFactCondition(const std::string& name, const nlohmann::json& config);
+/// These depend on what was earned or played since an event was sent, or limit how often it is sent. Some
+/// change that when they are asked.
+std::unique_ptr<AWECondition> createWorthCondition(const std::string& name, const nlohmann::json& config);
+
+}  // namespace ad::event

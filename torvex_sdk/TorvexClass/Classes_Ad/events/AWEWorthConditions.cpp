@@ -1,0 +1,319 @@
+#include <algorithm>
+#include <cstdint>
+#include <limits>
+#include <map>
+#include <string_view>
+
+#include <fmt/format.h>
+
+#include "engine/settings/SettingsStore.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/events/AWESingleCondition.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEvent.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventDataUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/events/EventConfig.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
+#include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/statistics/GameTimeDataMonitor.h"
+#include "torvex_sdk/TorvexClass/statistics/tables/TorvexAdStatistics.h"
+#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+
+namespace ad::event {
+namespace {
+
+AdWorthEventDataUtils* data() {
+    return AdWorthEventDataUtils::getInstance();
+}
+
+/// Returns the second worth key that belongs to `key`, or -1 if there is none. It gathers worth as well, with
+/// which a condition may fill up the first one.
+int backupKeyOf(int key) {
+    constexpr int distance = 1000;
+    return key >= 0 && key <= std::numeric_limits<int>::max() / distance ? key * distance : -1;
+}
+
+/// Compares the unsent worth of the worth key "key" with "value", in dollars.
+class UnsentWorth {
+public:
+    explicit UnsentWorth(const Json& config)
+        : key_(_initInt("key", -1, config)),
+          value_(_initFloat("value", -1, config)),
+          operator_(_initOperator(config)) {}
+
+    int getKey() const { return key_; }
+    bool holds() const {
+        return key_ >= 0 && value_ >= 0 && operator_(data()->getUnsendWorthUSD(key_), value_);
+    }
+
+private:
+    const int key_;
+    const float value_;
+    const RelationalOperator operator_;
+};
+
+class WorthInterval : public AWECondition {
+public:
+    explicit WorthInterval(const Json& config) : worth_(config) {
+        kConditionWorthKey.insert(worth_.getKey());
+    }
+    bool getResult(const AdWorthEvent&) override { return worth_.holds(); }
+
+private:
+    const UnsentWorth worth_;
+};
+
+/// Attaches the weights in "type" to the key whose worth it compares. Without any, the key gathers nothing.
+class WeightWorth : public AWECondition {
+public:
+    explicit WeightWorth(const Json& config) : worth_(config) {
+        const int key = worth_.getKey();
+        WorthWeighting& weighting = data()->getWeighting();
+        weighting.setTimeType(key, _initTimeType(config));
+        if (!config.contains("type"))
+            return;
+        for (const auto& [weight, mode] : jsonObject(config, "type"))
+            weighting.addWeightKey(key, weight, jsonString(mode));
+        kConditionWorthKey.insert(key);
+    }
+    bool getResult(const AdWorthEvent&) override { return worth_.holds(); }
+
+private:
+    const UnsentWorth worth_;
+};
+
+/// Limits what a worth key gathers, and always holds.
+class WorthTotalRange : public AWECondition {
+public:
+    explicit WorthTotalRange(const Json& config) {
+        data()->getWeighting().addTotalSentRange(_initInt("key", -1, config), _initFloat("lower", -1, config),
+                                                 _initFloat("upper", -1, config));
+    }
+    bool getResult(const AdWorthEvent&) override { return true; }
+};
+
+/// Compares the time of play since the time key "key" was set with "value", in minutes.
+class TimeInterval : public AWECondition {
+public:
+    explicit TimeInterval(const Json& config)
+        : key_(_initInt("key", -1, config)),
+          minutes_(_initInt("value", -1, config)),
+          operator_(_initOperator(config)) {
+        kConditionTimeKey.insert(key_);
+    }
+    bool getResult(const AdWorthEvent&) override {
+        if (key_ < 0 || minutes_ < 0)
+            return false;
+        return operator_(data()->getGamePlaySeconds() - data()->getLastTimeStampSec(key_), minutes_ * 60.0);
+    }
+
+private:
+    const int key_;
+    const int minutes_;
+    const RelationalOperator operator_;
+};
+
+/// Compares worth, too. On the days "c2", it first adds the backup's worth, provided that enough
+/// interstitials and videos were shown on the days "c1", in number and compared with those on the days "c2".
+class SpecialConditions0 : public AWECondition {
+public:
+    explicit SpecialConditions0(const Json& config)
+        : isComplete_(config.contains("c1") && config.contains("c2")),
+          worth_(config),
+          backupKey_(backupKeyOf(worth_.getKey())),
+          firstDays_(jsonAt(config, "c1")),
+          minimumShows_(_initInt("v", -1, jsonAt(config, "c1"))),
+          showsOperator_(_initOperator(jsonAt(config, "c1"))),
+          secondDays_(jsonAt(config, "c2")),
+          minimumRatio_(_initFloat("v", -1, jsonAt(config, "c2"))) {
+        kConditionWorthKey.insert({worth_.getKey(), backupKey_});
+        // The backup holds the worth of one day only.
+        if (today() != GameTimeDataMonitor::getInstance()->getLastLoginDay(true))
+            data()->updataWorthClear(backupKey_);
+    }
+
+    bool getResult(const AdWorthEvent&) override {
+        if (!isComplete_ || !worth_.holds())
+            return false;
+        if (secondDays_.first <= today() && today() <= secondDays_.last && hasEnoughShows()) {
+            const int key = worth_.getKey();
+            data()->updataUnsendWorthUSD(
+                key, data()->getUnsendWorthUSD(key) + data()->getUnsendWorthUSD(backupKey_));
+            data()->updataWorthClear(backupKey_);
+        }
+        return true;
+    }
+
+private:
+    /// UTC days since the first launch, both ends included.
+    struct Days {
+        explicit Days(const Json& config)
+            : first(_initInt("s", -1, config)), last(_initInt("e", -1, config)) {}
+
+        int countShows() const {
+            return TorvexAdStatistics::getInstance()->queryInterVideoShowCount(midnightBefore(first),
+                                                                               midnightBefore(last + 1LL));
+        }
+        static int midnightBefore(int64_t day) {
+            constexpr int secondsPerDay = 86400;
+            const int64_t firstDay = TorvexFile::getInstance()->getFirstLaunchSec() / secondsPerDay;
+            const int64_t seconds = (firstDay + day) * secondsPerDay;
+            return static_cast<int>(std::clamp<int64_t>(seconds, 0, std::numeric_limits<int>::max()));
+        }
+
+        const int first;
+        const int last;
+    };
+
+    static int today() { return TorvexTool::getInstance()->getIntervalDayForFirstLaunchUTC(); }
+
+    bool hasEnoughShows() const {
+        const int shows = firstDays_.countShows();
+        // The ratio is infinite, or no number at all, if there were no shows on the second days.
+        const float ratio = static_cast<float>(shows) / static_cast<float>(secondDays_.countShows());
+        return showsOperator_(shows, minimumShows_) && ratio >= minimumRatio_;
+    }
+
+    const bool isComplete_;
+    const UnsentWorth worth_;
+    const int backupKey_;
+    const Days firstDays_;
+    const int minimumShows_;
+    const RelationalOperator showsOperator_;
+    const Days secondDays_;
+    const float minimumRatio_;
+};
+
+/// Holds if "condition" does. If "active" holds as well, the worth of the key is replaced with that of its
+/// backup, which is empty afterwards. If not, the backup loses as much as the key has.
+class ReplenishWorth : public AWECondition {
+public:
+    explicit ReplenishWorth(const Json& config)
+        : key_(_initInt("key", -1, config)),
+          backupKey_(backupKeyOf(key_)),
+          isComplete_(config.contains("condition")),
+          canActivate_(config.contains("active")),
+          condition_(jsonAt(config, "condition")),
+          active_(jsonAt(config, "active")) {}
+
+    bool getResult(const AdWorthEvent& event) override {
+        if (!isComplete_ || !condition_.getResult(event))
+            return false;
+        const float worth = data()->getUnsendWorthUSD(key_);
+        const float backup = data()->getUnsendWorthUSD(backupKey_);
+        if (canActivate_ && active_.getResult(event)) {
+            data()->updataUnsendWorthUSD(key_, backup);
+            data()->updataWorthClear(backupKey_);
+        } else {
+            data()->updataWorthMinusIntervalUSD(backupKey_, worth);
+        }
+        return true;
+    }
+
+private:
+    const int key_;
+    const int backupKey_;
+    const bool isComplete_;
+    const bool canActivate_;
+    AWECombinedCondition condition_;
+    AWECombinedCondition active_;
+};
+
+/// Holds whenever the unsent worth of the key, in cents, has exceeded the last step that was taken on the
+/// ladder of worth levels, and takes the next step. The ladder begins at the level that "base" names for the
+/// player's country.
+class WorthLevel : public AWECondition {
+public:
+    explicit WorthLevel(const Json& config) : key_(_initInt("key", -1, config)) {
+        kConditionWorthKey.insert(key_);
+        for (const auto& [country, level] : jsonObject(config, "base"))
+            baseLevels_[country] = jsonInt(level);
+    }
+
+    bool getResult(const AdWorthEvent&) override {
+        const auto base = baseLevels_.find(AdWorthUtils::getInstance()->findCountry());
+        if (base == baseLevels_.end())
+            return false;
+        const auto lowest = static_cast<float>(base->second);
+        const float worth = data()->getUnsendWorthUSD(key_) * 100;
+        const float taken = data()->getV3SendedWorthLevel(key_);
+        const std::vector<float>& levels = data()->getWorthLevels();
+        if (worth <= taken || worth < lowest || levels.empty() || taken >= levels.back())
+            return false;
+
+        const auto isNext = [&](float level) { return level >= lowest && level > taken; };
+        const auto next = std::find_if(levels.begin(), levels.end(), isNext);
+        if (next != levels.end())
+            data()->setV3SendedWorthLevel(key_, *next);
+        return true;
+    }
+
+private:
+    const int key_;
+    std::map<std::string, int> baseLevels_;  ///< by country
+};
+
+/// Holds as long as the event was sent less often today than "daySendTimesLimit" allows on this day. Other
+/// days have no limit. A limit that cannot be read never holds.
+class DaySendLimit : public AWECondition {
+public:
+    explicit DaySendLimit(const Json& config)
+        : isComplete_(config.contains("timeType") && config.contains("daySendTimesLimit")),
+          timeType_(_initTimeType(config)),
+          limits_(_jsonObject2IntIntMap(jsonAt(config, "daySendTimesLimit"))) {
+        for (const auto& limit : jsonObject(config, "daySendTimesLimit"))
+            isComplete_ &= parseNumber(limit.first).has_value();
+    }
+
+    bool getResult(const AdWorthEvent& event) override {
+        const int today = getUserDays(timeType_);
+        const auto limit = limits_.find(today);
+        if (!isComplete_ || limit == limits_.end())
+            return isComplete_;
+
+        auto* const settings = engine::SettingsStore::getInstance();
+        const std::string key = fmt::format("awe_event_{}_day_{}_first_send_idx", event.getIndex(), today);
+        const int sendCount = event.getSendCount();
+        int countBefore = settings->getIntegerForKey(key.c_str(), -1);
+        if (countBefore < 0 || countBefore > sendCount) {
+            countBefore = sendCount;
+            settings->setIntegerForKey(key.c_str(), countBefore);
+        }
+        return sendCount - countBefore < limit->second;
+    }
+
+private:
+    bool isComplete_;
+    const TimeType timeType_;
+    const std::map<int, int> limits_;  ///< by day
+};
+
+struct Kind {
+    std::string_view name;
+    std::unique_ptr<AWECondition> (*create)(const Json& config);
+};
+
+template <typename T>
+std::unique_ptr<AWECondition> make(const Json& config) {
+    return std::make_unique<T>(config);
+}
+
+constexpr Kind kinds[] = {
+    {"worthInterval", make<WorthInterval>},
+    {"weightWorth", make<WeightWorth>},
+    {"eventTotalWorthRange", make<WorthTotalRange>},
+    {"timeInterval", make<TimeInterval>},
+    {"special0", make<SpecialConditions0>},
+    {"replenishWorth", make<ReplenishWorth>},
+    {"worthLevel", make<WorthLevel>},
+    {"daySendLimit", make<DaySendLimit>},
+};
+
+}  // namespace
+
+std::unique_ptr<AWECondition> createWorthCondition(const std::string& name, const Json& config) {
+    for (const Kind& kind : kinds)
+        if (kind.name == name)
+            return kind.create(config);
+    return nullptr;
+}
+
+}  // namespace ad::event

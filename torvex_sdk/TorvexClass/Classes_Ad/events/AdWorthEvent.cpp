@@ -1,0 +1,117 @@
+#include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEvent.h"
+
+#include <string_view>
+
+#include "engine/settings/SettingsStore.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventUtils.h"
+#include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+
+namespace ad::event {
+namespace {
+
+struct NamedTime {
+    std::string_view name;
+    AWESendingTime time;
+};
+
+constexpr NamedTime namedTimes[] = {
+    {"update", AWESendingTime::update},
+    {"dayFirstLogin", AWESendingTime::dayFirstLogin},
+    {"gameStart", AWESendingTime::gameStart},
+    {"interShow", AWESendingTime::interShow},
+    {"interShouldShow", AWESendingTime::interShouldShow},
+    {"adShow", AWESendingTime::adShow},
+};
+
+std::string lastSendTimeKey(int index) {
+    return "tx_awe_lastsendtime_" + std::to_string(index);
+}
+
+int now() {
+    return static_cast<int>(TorvexTool::getInstance()->getCurTimeSec());
+}
+
+}  // namespace
+
+std::unique_ptr<AdWorthEvent> AdWorthEvent::create(const Json& config, int index) {
+    std::unique_ptr<AdWorthEvent> event(new AdWorthEvent(config, index));
+    if (!AWECombinedCondition(jsonAt(config, "init")).getResult(*event))
+        return nullptr;
+    event->_init(config);
+    return event;
+}
+
+AdWorthEvent::AdWorthEvent(const Json& config, int index)
+    : index_(index),
+      name_(config.contains("eventName") ? jsonString(config, "eventName") : std::to_string(index)) {}
+
+void AdWorthEvent::_init(const Json& config) {
+    if (!jsonObject(config, "changed").empty() && config.contains("trigger")) {
+        pendingChange_ = config["changed"];
+        trigger_ = std::make_unique<AWECombinedCondition>(config["trigger"]);
+        _checkEventChange();
+    }
+    // What the change has set already stays.
+    if (!conditions_ && config.contains("conditions"))
+        conditions_ = std::make_unique<AWECombinedCondition>(config["conditions"]);
+    if (!sendPlatform_ && config.contains("sendPlatform"))
+        sendPlatform_ = std::make_unique<AWESendPlatform>(config["sendPlatform"]);
+    if (sendingTimes_.empty())
+        _setSendingTime(config);
+
+    lastSendTime_ = TorvexPlatform::getIntForKey(lastSendTimeKey(index_), 0);
+    minimumInterval_ = jsonInt(config, "minContinuousSendingInterval");
+}
+
+void AdWorthEvent::_checkEventChange() {
+    if (!trigger_ || !trigger_->getResult(*this))
+        return;
+    if (pendingChange_.contains("conditions"))
+        conditions_ = std::make_unique<AWECombinedCondition>(pendingChange_["conditions"]);
+    if (pendingChange_.contains("sendPlatform"))
+        sendPlatform_ = std::make_unique<AWESendPlatform>(pendingChange_["sendPlatform"]);
+    _setSendingTime(pendingChange_);
+    trigger_.reset();
+}
+
+/// Without "sendingTime", the event is considered at every update, too.
+void AdWorthEvent::_setSendingTime(const Json& config) {
+    if (!config.contains("sendingTime")) {
+        sendingTimes_.insert(AWESendingTime::update);
+        return;
+    }
+    sendingTimes_.clear();
+    for (const Json& name : jsonArray(config, "sendingTime"))
+        for (const NamedTime& candidate : namedTimes)
+            if (jsonString(name) == candidate.name)
+                sendingTimes_.insert(candidate.time);
+}
+
+int AdWorthEvent::getSendCount(const std::string& name) {
+    return name.empty() ? 0 : engine::SettingsStore::getInstance()->getIntegerForKey(name.c_str());
+}
+
+bool AdWorthEvent::checkEventSend(bool ignoreInterval) {
+    if (isBeingChecked_ || !conditions_ || (!ignoreInterval && now() - lastSendTime_ < minimumInterval_))
+        return false;
+    // A condition may ask for the result of another event, whose conditions may ask for this one.
+    isBeingChecked_ = true;
+    const bool holds = conditions_->getResult(*this);
+    isBeingChecked_ = false;
+    return holds;
+}
+
+void AdWorthEvent::sendMsgToPlatform() {
+    if (!sendPlatform_)
+        return;
+    sendPlatform_->sendMsgToPlatform();
+    if (!name_.empty())
+        engine::SettingsStore::getInstance()->setIntegerForKey(name_.c_str(), getSendCount() + 1);
+    lastSendTime_ = now();
+    TorvexPlatform::setIntForKey(lastSendTimeKey(index_), lastSendTime_);
+    _checkEventChange();
+}
+
+}  // namespace ad::event
