@@ -1,23 +1,22 @@
 #pragma once
 
-#include <cstdint>
-#include <optional>
-#include <string>
-
-#include <nlohmann/json_fwd.hpp>
+#include <nlohmann/json.hpp>
 
 namespace ad::event {
 
-/// Where a conversion event is sent, which value it reports there, and how the figures behind that value move
-/// on. It is the "sendPlatform" of an event in the configuration. Main thread only.
+/// Where a conversion event is sent, what worth it reports there, and how that worth is then taken away from
+/// the player's. It is the "sendPlatform" of an event in the configuration. Main thread only.
 class AWESendPlatform {
 public:
-    /// Reads the configuration, and enters the keys that it updates into kConditionWorthKey and
-    /// kConditionTimeKey. What is missing or misspelt there is not sent or not updated.
+    /// Enters the keys that the event changes into kConditionWorthKey and kConditionTimeKey.
     explicit AWESendPlatform(const nlohmann::json& config);
 
-    /// Sends the event once to each of its platforms, and then updates its worth and time.
+    /// Sends the event to all its platforms, and then changes its worth and time. What the configuration
+    /// lacks or misspells is left out.
     void sendMsgToPlatform() const;
+
+private:
+    const nlohmann::json config_;
 };
 
 }  // namespace ad::event

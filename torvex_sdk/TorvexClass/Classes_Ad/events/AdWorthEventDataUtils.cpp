@@ -11,6 +11,7 @@
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/statistics/user/GTUser.h"
+#include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
 namespace ad::event {
@@ -137,8 +138,7 @@ void AdWorthEventDataUtils::_addUserOldTotalWorth(float worth) {
         const float after = before + weighted;
         settings()->setFloatForKey(totalKey.c_str(), after);
         if (key == recordedWorthKey)
-            gtuser2::GTUser::getInstance()->TXInternalsetCustomInt(recordedWorthPosition,
-                                                                   static_cast<int>(after));
+            gtuser2::GTUser::getInstance()->TXInternalsetCustomInt(recordedWorthPosition, jsonInt(after));
         setUnsentWorth(key, unsent + weighting_._rangeByTotalSentWorth(key, weighted, before, after));
     }
     _updateDailyWorth(worth);
@@ -244,13 +244,17 @@ float AdWorthEventDataUtils::getSumOfTheDailyValueComponentsUSD() const {
 // ---- The worth keys and time keys
 
 void AdWorthEventDataUtils::initAllWorthKey(const std::set<int>& keys) {
-    for (const int key : keys)
-        unsentWorths_[key] = settings()->getFloatForKey(unsentWorthKey(key).c_str());
+    for (const int key : keys) {
+        if (key >= 0)
+            unsentWorths_[key] = settings()->getFloatForKey(unsentWorthKey(key).c_str());
+    }
 }
 
 void AdWorthEventDataUtils::initAllTimeKey(const std::set<int>& keys) {
-    for (const int key : keys)
-        timeStamps_[key] = settings()->getIntegerForKey(timeStampKey(key).c_str());
+    for (const int key : keys) {
+        if (key >= 0)
+            timeStamps_[key] = settings()->getIntegerForKey(timeStampKey(key).c_str());
+    }
 }
 
 /// Carries the worth of key 0 over to key 6, once for each installation.
