@@ -3,9 +3,11 @@
 #include <sqlite3.h>
 
 #include <algorithm>
+#include <cstdio>
 #include <cstdlib>
 #include <limits>
 
+#include "engine/base/Log.h"
 #include "engine/base/Strings.h"
 #include "engine/files/FileUtils.h"
 
@@ -20,6 +22,21 @@ int bindValue(sqlite3_stmt* statement, int position, const SQLiteManager::Value&
         return sqlite3_bind_text(statement, position, text->data(), static_cast<int>(text->size()),
                                  SQLITE_TRANSIENT);
     return sqlite3_bind_null(statement, position);
+}
+
+SQLiteManager::Value readColumn(sqlite3_stmt* statement, int column) {
+    switch (sqlite3_column_type(statement, column)) {
+        case SQLITE_NULL:
+            return {};
+        case SQLITE_INTEGER:
+            return int64_t{sqlite3_column_int64(statement, column)};
+        case SQLITE_FLOAT:
+            return sqlite3_column_double(statement, column);
+        default:
+            const void* const bytes = sqlite3_column_blob(statement, column);
+            const int length = sqlite3_column_bytes(statement, column);
+            return std::string(static_cast<const char*>(bytes), static_cast<size_t>(length));
+    }
 }
 
 }  // namespace
@@ -38,13 +55,27 @@ SQLiteManager::~SQLiteManager() {
 }
 
 int SQLiteManager::initDefaultDB() {
-    _closeDB();
     const std::string path = engine::FileUtils::getInstance()->getWritablePath() + "database.db";
+    int code = open(path);
+    if (code == SQLITE_NOTADB || code == SQLITE_CORRUPT) {
+        engine::log("SQLiteManager: %s is damaged and is replaced with an empty database", path.c_str());
+        _closeDB();
+        for (const char* suffix : {"", "-wal", "-shm"})
+            std::remove((path + suffix).c_str());
+        code = open(path);
+    }
+    return code;
+}
+
+/// Returns 0 only if the file's tables are known.
+int SQLiteManager::open(const std::string& path) {
+    _closeDB();
     errorCode_ = sqlite3_open(path.c_str(), &db_);
     if (errorCode_ != SQLITE_OK)
         return errorCode_;
     sqlite3_exec(db_, "PRAGMA synchronous = NORMAL;", nullptr, nullptr, nullptr);
-    return sqlite3_exec(db_, "PRAGMA journal_mode=WAL;", nullptr, nullptr, nullptr);
+    sqlite3_exec(db_, "PRAGMA journal_mode=WAL;", nullptr, nullptr, nullptr);
+    return sqlite3_exec(db_, "SELECT 1 FROM sqlite_master;", nullptr, nullptr, nullptr);
 }
 
 void SQLiteManager::_closeDB() {
@@ -96,18 +127,29 @@ int SQLiteManager::alterTableName(const std::string& oldName, const std::string&
 }
 
 int SQLiteManager::executeWithValues(const std::string& sql, const std::vector<Value>& values) {
+    selectWithValues(sql, values);
+    return errorCode_;
+}
+
+std::optional<std::vector<SQLiteManager::Row>> SQLiteManager::selectWithValues(
+    const std::string& sql, const std::vector<Value>& values) {
+    std::vector<Row> rows;
     sqlite3_stmt* statement = nullptr;
     int code = sqlite3_prepare_v2(db_, sql.c_str(), -1, &statement, nullptr);
     for (size_t i = 0; i < values.size() && code == SQLITE_OK; i++)
         code = bindValue(statement, static_cast<int>(i) + 1, values[i]);
     if (code == SQLITE_OK) {
-        do {
-            code = sqlite3_step(statement);
-        } while (code == SQLITE_ROW);
+        while ((code = sqlite3_step(statement)) == SQLITE_ROW) {
+            Row& row = rows.emplace_back();
+            for (int column = 0; column < sqlite3_column_count(statement); column++)
+                row.push_back(readColumn(statement, column));
+        }
     }
     keepResult(code == SQLITE_DONE ? SQLITE_OK : code);
     sqlite3_finalize(statement);
-    return errorCode_;
+    if (errorCode_ != SQLITE_OK)
+        return std::nullopt;
+    return rows;
 }
 
 bool SQLiteManager::executeSQLWithRetry(const std::string& sql, const std::string&, const std::string&,

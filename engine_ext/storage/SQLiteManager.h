@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <variant>
 #include <vector>
@@ -19,7 +20,8 @@ public:
     SQLiteManager(const SQLiteManager&) = delete;
     ~SQLiteManager();
 
-    /// Closes and reopens the database, rolling back any open transaction. Returns 0 on success.
+    /// Closes and reopens the database, rolling back any open transaction. A file that is too damaged to be
+    /// read is replaced with an empty database. Returns 0 on success.
     int initDefaultDB();
     void _closeDB();
 
@@ -48,6 +50,10 @@ public:
     /// Runs one statement, binding `values` to its "?" parameters in order. Parameters without a value are
     /// bound to NULL.
     int executeWithValues(const std::string& sql, const std::vector<Value>& values);
+    using Row = std::vector<Value>;
+    /// Runs a query in the same way and returns its rows, or nullopt on error.
+    std::optional<std::vector<Row>> selectWithValues(const std::string& sql,
+                                                     const std::vector<Value>& values = {});
 
     /// Runs the statement and, if it fails, retries up to `retries` times, reopening the database before each
     /// retry. Returns whether it succeeded.
@@ -66,6 +72,7 @@ public:
     float getOneLineOneFloat(const std::string& sql);
 
 private:
+    int open(const std::string& path);
     int keepResult(int code);
     bool isInSchema(const char* type, const std::string& name);
     std::string firstColumnOfLastRow(const std::string& sql);

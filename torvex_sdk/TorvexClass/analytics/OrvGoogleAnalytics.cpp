@@ -105,7 +105,7 @@ void OrvGoogleAnalytics::_init() {
     resumeTimeMs_ = engine::wallMilliseconds();
     savedUserIdfa_ = settings().getStringForKey(idfaKey);
     TorvexPlatform::SetGoogleAnalyticsUserID(TorvexFile::getInstance()->getRandomUUID());
-    isInAnalyticsBlacklist(DeviceIdUtils::getInstance()->getDeviceId());
+    isInAnalyticsBlacklist(DeviceIdUtils::getDeviceId());
     onAppStart();
 }
 

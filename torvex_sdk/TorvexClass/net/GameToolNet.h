@@ -1,18 +1,48 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
-/// The client of the statistics server. Requests are not implemented yet; so far it only prepares their
-/// payloads.
+#include "torvex_sdk/TorvexClass/net/NetAct.h"
+
+/// Sends the requests about players and the sources of installs, which NetAct.h marks as its own. "app.txt"
+/// names the servers: "user_statistics", "tracking" and "retention". A request to one that it does not name
+/// fails without leaving the device. Main thread only. Every callback runs in a later frame.
 class GameToolNet {
 public:
+    /// Receives the reply, decompressed, or TorvexNet::networkFail after the last attempt has failed. A reply
+    /// that should be compressed but is not arrives as "".
+    using ReplyCallback = std::function<void(std::string)>;
+    /// Receives TorvexNet::downloadSuccess or TorvexNet::downloadFail.
+    using DownloadCallback = std::function<void(std::string)>;
+
+    /// Returns the instance, which is created on first use and never destroyed. The first use seeds rand().
     static GameToolNet* getInstance();
+
+    /// Sends a GET of the action's URL followed by `data`, which the caller has encoded. A failed request is
+    /// repeated up to `retries` times, each time `delaySeconds` after the failure. `callback` may be empty;
+    /// otherwise it is called once.
+    void sendHttp(NET_ACT act, const std::string& data, const ReplyCallback& callback, int retries,
+                  int delaySeconds);
+
+    /// Returns the URL of an action, or "" if this class does not send it or "app.txt" does not name its
+    /// server.
+    static std::string getUrl(NET_ACT act);
+    /// Returns whether the server has accepted the request. Only the replies to some actions tell that; the
+    /// reply to any other one always passes.
+    static bool checkResponeDataStatus(NET_ACT act, const std::string& reply);
+
+    /// Downloads `url` to the file `path`, which is replaced only when the download is complete. Does
+    /// nothing, and does not use the callback, while the same URL is already being downloaded.
+    void downloadFile(const std::string& url, const std::string& path, const DownloadCallback& callback);
 
     /// Returns the text, up to its first NUL, in the scrambled form that the server expects: compressed,
     /// encoded for a URL and mixed with random characters. There is no key, so it keeps nothing secret.
     /// Returns an empty string if compression fails.
     std::string encrypt(const std::string& text) const;
+    /// Reverses encrypt(). Returns "" if the text is not in that form.
+    std::string decrypt(const std::string& text) const;
 
 private:
-    GameToolNet() = default;
+    GameToolNet();
 };

@@ -3,16 +3,13 @@
 #include <algorithm>
 #include <cstdlib>
 #include <iterator>
-#include <utility>
+#include <optional>
 
 #include <fmt/format.h>
 
-#include "engine/app/Director.h"
 #include "engine/schedule/Clock.h"
-#include "engine/schedule/Scheduler.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
-#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
 using engine::HttpRequest;
 
@@ -64,6 +61,25 @@ const Endpoint* findEndpoint(NET_ACT act) {
     return found == std::end(endpoints) ? nullptr : found;
 }
 
+RepeatedRequest makeRequest(HttpRequest::Method method, NET_ACT act, const std::string& data,
+                            const TorvexNet::ReplyCallback& callback, int retries, int delaySeconds) {
+    RepeatedRequest request;
+    request.method = method;
+    // Without an address the client reports a failure. The data alone must not be taken for one.
+    request.url = TorvexNet::getUrl(act);
+    if (method == HttpRequest::Method::Post)
+        request.body = data.c_str();
+    else if (!request.url.empty())
+        request.url += data;
+    request.readReply = [act](const std::string& body) {
+        return TorvexNet::checkResponeDataStatus(act, body) ? std::optional(body) : std::nullopt;
+    };
+    request.callback = callback;
+    request.retries = retries;
+    request.delaySeconds = delaySeconds;
+    return request;
+}
+
 }  // namespace
 
 TorvexNet* TorvexNet::getInstance() {
@@ -89,22 +105,22 @@ TorvexNet::TorvexNet() {
 
 void TorvexNet::sendHttp(NET_ACT act, const std::string& data, const ReplyCallback& callback, int retries,
                          int delaySeconds) {
-    send({HttpRequest::Method::Get, act, data, callback, retries, delaySeconds});
+    sendRepeatedly(makeRequest(HttpRequest::Method::Get, act, data, callback, retries, delaySeconds));
 }
 
 void TorvexNet::post(NET_ACT act, const std::string& data, const ReplyCallback& callback, int retries,
                      int delaySeconds) {
-    send({HttpRequest::Method::Post, act, data, callback, retries, delaySeconds});
+    sendRepeatedly(makeRequest(HttpRequest::Method::Post, act, data, callback, retries, delaySeconds));
 }
 
 void TorvexNet::sendHttpDyTime(NET_ACT act, const std::string& data, const ReplyCallback& callback,
                                int retries, int delaySeconds) {
-    sendLater({HttpRequest::Method::Get, act, data, callback, retries, delaySeconds});
+    sendRepeatedlyLater(makeRequest(HttpRequest::Method::Get, act, data, callback, retries, delaySeconds));
 }
 
 void TorvexNet::postDelayTime(NET_ACT act, const std::string& data, const ReplyCallback& callback,
                               int retries, int delaySeconds) {
-    sendLater({HttpRequest::Method::Post, act, data, callback, retries, delaySeconds});
+    sendRepeatedlyLater(makeRequest(HttpRequest::Method::Post, act, data, callback, retries, delaySeconds));
 }
 
 std::string TorvexNet::getUrl(NET_ACT act) {
@@ -118,41 +134,6 @@ bool TorvexNet::checkResponeDataStatus(NET_ACT act, const std::string& body) {
         return true;
     Json reply;
     return parseJsonText(body, &reply) && jsonInt(reply, "status") == 1;
-}
-
-void TorvexNet::send(const Request& request) {
-    HttpRequest http;
-    http.method = request.method;
-    // Without an address the client reports a failure. The data alone must not be taken for one.
-    http.url = getUrl(request.act);
-    if (request.method == HttpRequest::Method::Post)
-        http.body = request.data.c_str();
-    else if (!http.url.empty())
-        http.url += request.data;
-    http.callback = [this, request](const engine::HttpResponse* response) {
-        handleResponse(request, response);
-    };
-    engine::HttpClient::getInstance()->send(std::move(http));
-}
-
-void TorvexNet::sendLater(const Request& request) {
-    const std::string key =
-        fmt::format("{}_{}", static_cast<int>(request.act), TorvexTool::getInstance()->randomString(5));
-    engine::Director::getInstance()->getScheduler()->schedule([this, request](float) { send(request); }, this,
-                                                              static_cast<float>(request.delaySeconds), 0, 0,
-                                                              false, key);
-}
-
-void TorvexNet::handleResponse(const Request& request, const engine::HttpResponse* response) {
-    const bool accepted = response && response->succeeded && response->status == 200 &&
-                          checkResponeDataStatus(request.act, response->body);
-    if (!accepted && response && request.retries > 0) {
-        Request next = request;
-        --next.retries;
-        sendLater(next);
-    } else if (request.callback) {
-        request.callback(accepted ? response->body : networkFail);
-    }
 }
 
 bool TorvexNet::downloadFile(const std::string& url, const std::string& storagePath,

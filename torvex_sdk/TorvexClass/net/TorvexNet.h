@@ -4,15 +4,14 @@
 #include <map>
 #include <string>
 
-#include "engine/base/Trackable.h"
 #include "engine/net/Downloader.h"
-#include "engine/net/HttpClient.h"
 #include "torvex_sdk/TorvexClass/net/NetAct.h"
+#include "torvex_sdk/TorvexClass/net/RepeatedRequest.h"
 
 /// Sends requests to the maker's servers and downloads files. "app.txt" names the servers; a request to one
 /// that it does not name fails without leaving the device. Main thread only. Every callback runs in a later
 /// frame.
-class TorvexNet : public engine::Trackable {
+class TorvexNet {
 public:
     /// Receives the body of the reply, or networkFail after the last attempt has failed.
     using ReplyCallback = std::function<void(std::string)>;
@@ -20,7 +19,7 @@ public:
     /// once downloadSuccess or downloadFail.
     using DownloadCallback = std::function<void(const std::string&)>;
 
-    static constexpr const char* networkFail = "NETWORK_FAIL";
+    static constexpr const char* networkFail = RepeatedRequest::networkFail;
     static constexpr const char* downloadProgress = "DOWNLOAD_PROGRESS";
     static constexpr const char* downloadSuccess = "DOWNLOAD_SCUESS";
     static constexpr const char* downloadFail = "DOWNLOAD_FAIL";
@@ -57,20 +56,8 @@ public:
                       const DownloadCallback& callback, const std::string& unused = {});
 
 private:
-    struct Request {
-        engine::HttpRequest::Method method;
-        NET_ACT act;
-        std::string data;
-        ReplyCallback callback;
-        int retries;
-        int delaySeconds;
-    };
-
     TorvexNet();
 
-    void send(const Request& request);
-    void sendLater(const Request& request);
-    void handleResponse(const Request& request, const engine::HttpResponse* response);
     void endDownload(const std::string& url, const char* status);
 
     std::map<std::string, DownloadCallback> downloads_;  ///< those in progress, by URL

@@ -2,19 +2,10 @@
 
 #include <string>
 
-#include "torvex_sdk/TorvexClass/config/TorvexFile.h"
-
-/// The id by which the servers know the device.
+/// The id by which the statistics know the device.
 class DeviceIdUtils {
 public:
-    static DeviceIdUtils* getInstance() {
-        static auto* const instance = new DeviceIdUtils();
-        return instance;
-    }
-
-    /// Returns "" while the id is unknown.
-    std::string getDeviceId() const { return TorvexFile::getInstance()->getDeviceId(); }
-
-private:
-    DeviceIdUtils() = default;
+    /// Returns the id, or "" while it is unknown. Once known, it stays the same for the whole install. Main
+    /// thread only.
+    static std::string getDeviceId();
 };

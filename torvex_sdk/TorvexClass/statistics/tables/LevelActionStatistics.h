@@ -1,21 +1,57 @@
 #pragma once
 
-/// Keeps a row for each attempt at a level. It is not implemented yet.
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+#include "torvex_sdk/TorvexClass/statistics/LevelState.h"
+
+/// One attempt at a level. The times are in seconds since 1970.
+struct LevelAction {
+    /// The end state of an attempt that was saved while the game was in the background.
+    static constexpr int paused = 0;
+
+    int levelType = 0;
+    int levelId = 0;
+    int startTime = 0;  ///< identifies the attempt
+    int endTime = 0;    ///< 0 while it is played
+    int endState = LEVEL_STATE_START;
+    int playTime = 0;  ///< the seconds from start to end
+};
+
+/// Keeps a row for each attempt at a level, in the table "level_action". What the database does not take is
+/// kept in the settings store until the next run. A query that fails answers 0. Main thread only.
 class LevelActionStatistics {
 public:
-    static LevelActionStatistics* getInstance() {
-        static auto* const instance = new LevelActionStatistics();
-        return instance;
-    }
+    /// Returns the instance, which is created on first use and never destroyed.
+    static LevelActionStatistics* getInstance();
 
-    /// Saves the attempt that is being played.
-    void onPause() {}
+    /// Records that an attempt starts or ends. Ignores levels below 1, and an end without a start. An attempt
+    /// that is being played when another one starts stays without an end.
+    void levelActionHandle(int levelType, int levelId, LEVEL_STATE state);
+    /// Saves the attempt that is being played, since the app may be killed in the background.
+    void onPause();
 
-    /// Returns how many levels were won or lost in this session.
-    int getSessionLevelCount() const { return 0; }
-    /// Returns on how many days a level was won or lost.
-    int getLevelFinishedDays() const { return 0; }
+    /// Returns the last attempts that took more than 20 seconds, newest first. A negative count means all.
+    std::vector<LevelAction> getLastLevelAction(int count) const;
+    /// Return the seconds played in all levels, or in those from `fromLevel` to `toLevel`.
+    int getTotalLevelPlayTime() const;
+    int getTotalLevelPlayTime(int fromLevel, int toLevel) const;
+
+    // These count what was won or lost: the attempts of today in UTC and of this session, and the UTC days
+    // with any.
+    int getLevelCountInDay() const;
+    int getSessionLevelCount() const;
+    int getLevelFinishedDays() const;
+
+    // These count what was started between two times, both included: all attempts, those that were won, and
+    // the different levels that were won.
+    int getTotalLevelOpenNum(int64_t from, int64_t to) const;
+    int getTotalLevelFinishNum(int64_t from, int64_t to) const;
+    int getTotalLevelFinishDistinctNum(int64_t from, int64_t to) const;
 
 private:
-    LevelActionStatistics() = default;
+    LevelActionStatistics();
+
+    std::optional<LevelAction> running_;
 };

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine_ext/storage/SQLiteManager.h"
+#include "torvex_sdk/TorvexClass/statistics/tables/LevelActionStatistics.h"
+
+/// How LevelActionStatistics stores its rows. What the table does not take is kept as a list in the settings
+/// store.
+
+/// Creates the table, or brings one of the old layout to the current one.
+void prepareLevelActionTable();
+/// Moves what was kept to the table, unless that has the attempt already. What it does not take stays kept.
+void recoverLevelActions();
+
+/// Writes a row, which replaces one with the same start. Keeps the attempt if that fails.
+void storeLevelAction(const LevelAction& action);
+void keepLevelAction(const LevelAction& action);
+
+/// Returns the result of a query for whole rows, or nothing if it fails.
+std::vector<LevelAction> readLevelActions(const std::string& sql,
+                                          const std::vector<SQLiteManager::Value>& values);

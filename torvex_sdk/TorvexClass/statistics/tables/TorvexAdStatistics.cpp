@@ -1,0 +1,198 @@
+#include "torvex_sdk/TorvexClass/statistics/tables/TorvexAdStatistics.h"
+
+#include <cmath>
+
+#include <fmt/format.h>
+
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthStatistic.h"
+#include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/java/TXASSERT.h"
+#include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/net/TorvexNet.h"
+#include "torvex_sdk/TorvexClass/statistics/tables/TableQuery.h"
+#include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/TorvexTime.h"
+#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+
+using ad::AdShowType;
+
+namespace {
+
+constexpr int64_t secondsPerDay = 86400;
+constexpr int onError = -1;
+
+int64_t number(AdShowType type) {
+    return static_cast<int64_t>(type);
+}
+
+/// Returns when the current day began in UTC.
+int64_t startOfToday() {
+    return TorvexTime::getClientTimestamp() / secondsPerDay * secondsPerDay;
+}
+
+}  // namespace
+
+TorvexAdStatistics* TorvexAdStatistics::getInstance() {
+    static auto* const instance = new TorvexAdStatistics();
+    return instance;
+}
+
+TorvexAdStatistics::TorvexAdStatistics() {
+    SQLiteManager* const database = SQLiteManager::getInstance();
+    if (!database->tableIsExist("ad_show")) {
+        database->createTable(
+            "CREATE TABLE ad_show (id INTEGER PRIMARY KEY AUTOINCREMENT, time_stamp INTEGER NOT NULL, "
+            "type INTEGER NOT NULL, platform TEXT NOT NULL, worth REAL NOT NULL, priority INTEGER NOT NULL, "
+            "bid INTEGER NOT NULL);",
+            "ad_show");
+    }
+    if (!database->indexIsExist("ad_show_time_stamp"))
+        database->createIndex("ad_show_time_stamp", "ad_show", "time_stamp");
+    // The time is in it because most queries ask for the first or the last shows of a type.
+    if (!database->indexIsExist("ad_show_type"))
+        database->createIndex("ad_show_type", "ad_show", "type, time_stamp");
+}
+
+void TorvexAdStatistics::recordAdShow(const std::string& adKey, bool isBidding, float price) {
+    const ad::AdIdInfo* const unit = ad::AdWorthStatistic::getInstance()->getAdIdInfo(adKey);
+    TXASSERT(unit, "AdID未记录,检查配置文件");
+    if (!unit)
+        return;
+    const std::string sql =
+        "INSERT INTO ad_show (time_stamp, type, platform, worth, priority, bid) VALUES (?, ?, ?, ?, ?, ?);";
+    const std::vector<SQLiteManager::Value> values = {
+        TorvexTime::getClientTimestamp(),
+        number(unit->showType),  //
+        unit->platform,
+        std::round(double{price} * 1000) / 1000,
+        int64_t{unit->priority},
+        int64_t{isBidding},
+    };
+    SQLiteManager* const database = SQLiteManager::getInstance();
+    if (database->executeWithValues(sql, values) == 0)
+        return;
+    database->initDefaultDB();
+    TXASSERT(database->executeWithValues(sql, values) == 0, "[TorvexAdStatistics]插入失败!");
+}
+
+// ---- Counts
+
+int TorvexAdStatistics::queryInterVideoShowCount(int from, int to) const {
+    return queryInt("SELECT COUNT(*) FROM ad_show WHERE type IN (1, 2) AND time_stamp BETWEEN ? AND ?;",
+                    {int64_t{from}, int64_t{to}}, onError);
+}
+
+int TorvexAdStatistics::queryAdShowCount(AdShowType type) const {
+    return queryInt("SELECT COUNT(*) FROM ad_show WHERE type = ?;", {number(type)}, onError);
+}
+
+int TorvexAdStatistics::queryAdShowCountInDay(AdShowType type) const {
+    const int64_t today = startOfToday();
+    return queryInt("SELECT COUNT(*) FROM ad_show WHERE type = ? AND time_stamp >= ? AND time_stamp < ?;",
+                    {number(type), today, today + secondsPerDay}, onError);
+}
+
+int TorvexAdStatistics::queryAdShowDays() const {
+    // Every time zone begins its days at a whole quarter of an hour. There are far fewer of those than shows,
+    // and finding out the date of a time is slow.
+    return queryInt(
+        "SELECT COUNT(DISTINCT date(quarter * 900, 'unixepoch', 'localtime')) "
+        "FROM (SELECT DISTINCT time_stamp / 900 AS quarter FROM ad_show);",
+        {}, onError);
+}
+
+// ---- Worth
+
+float TorvexAdStatistics::getAvgPriceOfAdShow(AdShowType type, int count) const {
+    return queryFloat(
+        "SELECT AVG(worth) FROM (SELECT worth FROM ad_show WHERE type = ? ORDER BY time_stamp DESC LIMIT ?);",
+        {number(type), int64_t{count}});
+}
+
+float TorvexAdStatistics::getMaxPriceOfAdShow(AdShowType type, int count) const {
+    return queryFloat(
+        "SELECT MAX(worth) FROM (SELECT worth FROM ad_show WHERE type = ? ORDER BY time_stamp DESC LIMIT ?);",
+        {number(type), int64_t{count}});
+}
+
+float TorvexAdStatistics::getAvgPriceOfAdShowAfterRegister(AdShowType type, int count) const {
+    return queryFloat(
+        "SELECT AVG(worth) FROM (SELECT worth FROM ad_show WHERE type = ? ORDER BY time_stamp ASC LIMIT ?);",
+        {number(type), int64_t{count}});
+}
+
+float TorvexAdStatistics::getMaxPriceOfBeginAdShow(AdShowType type, int count) const {
+    return queryFloat(
+        "SELECT MAX(worth) FROM (SELECT worth FROM ad_show WHERE type = ? ORDER BY time_stamp ASC LIMIT ?);",
+        {number(type), int64_t{count}});
+}
+
+float TorvexAdStatistics::getAvgPriceOfAdShowAfterRegisterInDays(AdShowType type, int days,
+                                                                 int perDay) const {
+    return queryFloat(
+        "WITH shows AS (SELECT time_stamp, time_stamp / 86400 AS day, worth FROM ad_show WHERE type = ?1), "
+        "first_days AS (SELECT DISTINCT day FROM shows ORDER BY day LIMIT ?2), "
+        "ranked AS (SELECT worth, ROW_NUMBER() OVER (PARTITION BY day ORDER BY time_stamp) AS place "
+        "FROM shows WHERE day IN first_days) "
+        "SELECT AVG(worth) FROM ranked WHERE place <= ?3;",
+        {number(type), int64_t{days}, int64_t{perDay}});
+}
+
+float TorvexAdStatistics::getAvgPriceOfTodayBeginAdSHow(AdShowType type, int count) const {
+    const int64_t today = startOfToday();
+    return queryFloat(
+        "SELECT AVG(worth) FROM (SELECT worth FROM ad_show WHERE type = ? AND worth > 0 AND time_stamp >= ? "
+        "AND time_stamp < ? ORDER BY time_stamp ASC LIMIT ?);",
+        {number(type), today, today + secondsPerDay, int64_t{count}});
+}
+
+// ---- Reports
+
+void TorvexAdStatistics::sendAdPositionShow(const std::string& position) {
+    if (!reportsPositions_)
+        return;
+    TorvexFile* const file = TorvexFile::getInstance();
+    const int today = TorvexTool::getInstance()->getIntervalDayForFirstLaunch();
+    file->setAdShowForDay(today, file->getAdShowForDay(today) + 1);
+    reportFinishedDay(today);
+    TorvexNet::getInstance()->sendHttp(NET_ACT_AD_POSITION,
+                                       fmt::format("packname={}&pos={}_{}", TorvexPlatform::getPackageName(),
+                                                   position, ++positionShows_[position]),
+                                       nullptr, 1, 5);
+}
+
+/// Reports how many ads were shown on the last day with any, until the server has taken that.
+void TorvexAdStatistics::reportFinishedDay(int today) {
+    TorvexFile* const file = TorvexFile::getInstance();
+    const int day = file->getLastSendAdShowDay();
+    if (day == 0) {
+        file->setLastSendAdShowDay(today);
+    } else if (day != today) {
+        TorvexNet::getInstance()->sendHttp(
+            NET_ACT_AD_POSITION_DAY,
+            fmt::format("packname={}&times={}&spareDay={}", TorvexPlatform::getPackageName(),
+                        file->getAdShowForDay(day), day),
+            [file, today](const std::string& reply) {
+                if (reply == "1")
+                    file->setLastSendAdShowDay(today);
+            },
+            1, 5);
+    }
+}
+
+void TorvexAdStatistics::sendAdVipUser() {
+    constexpr int manyClicks = 10;
+    TorvexFile* const file = TorvexFile::getInstance();
+    if (file->getAdVipUserSend() || file->getTotalInterstitialAdClickNum() < manyClicks)
+        return;
+    const Json notice = {{"gghm", file->getDeviceId()}, {"pn", TorvexPlatform::getPackageName()}};
+    TorvexNet::getInstance()->sendHttp(
+        NET_ACT_AD_CLICKER, TorvexTool::getInstance()->encrypt(compactJsonText(notice)),
+        [file](const std::string& text) {
+            Json reply;
+            parseJsonText(text, &reply);
+            if (jsonDouble(reply, "status") == 1)
+                file->setAdVipUserSend();
+        },
+        1, 5);
+}
