@@ -25,8 +25,8 @@ public:
 private:
     AdWorthDataUtils();
 
-    float totalWorth_ = 0;
-    int totalShows_ = 0;
+    float totalWorth_;
+    int totalShows_;
     std::map<std::string, float> worths_;  ///< by ad key
     std::map<std::string, int> shows_;     ///< by ad key
 };

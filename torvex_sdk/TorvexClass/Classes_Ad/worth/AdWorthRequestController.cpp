@@ -1,12 +1,137 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthRequestController.h"
 
+#include <algorithm>
+#include <vector>
+
+#include "engine/base/Base64.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/WorthRequest.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/WorthTable.h"
+#include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+#include "torvex_sdk/TorvexClass/tools/UrlEncodeHelper.h"
+
 namespace ad {
+namespace {
+
+// A request waits until more than this has passed since the last one.
+constexpr int minSeconds = 180;
+constexpr int minLevels = 4;
+
+/// Where the floors are kept in the settings store.
+constexpr char floorsKey[] = "AdWorthRequestController_SaveKey_AdEcpmMap";
+
+// The names of pools.
+constexpr const char* smaato = "smaato";
+constexpr const char* pangle = "pangle";
+
+constexpr AdShowType showTypes[] = {AdShowType::banner, AdShowType::interstitial, AdShowType::video};
+
+const std::vector<AdPoolItem>& getUnits(AdShowType showType) {
+    AdUtils* const ads = AdUtils::shared();
+    if (showType == AdShowType::banner)
+        return ads->getBannerAdUtils()->getAllPoolMap();
+    if (showType == AdShowType::interstitial)
+        return ads->getInterstitialUtils()->getAllPoolMap();
+    return ads->getVideoUtils()->getAllPoolMap();
+}
+
+/// Returns a negative number if the server has told none.
+float toFloor(const Json& value) {
+    return value.is_number() ? static_cast<float>(jsonDouble(value)) : AdWorthUtils::noFloor;
+}
+
+}  // namespace
 
 AdWorthRequestController* AdWorthRequestController::getInstance() {
     static auto* const instance = new AdWorthRequestController();
     return instance;
 }
 
-void AdWorthRequestController::onLevelStart(int /*level*/) {}
+AdWorthRequestController::AdWorthRequestController()
+    : lastRequestTime_(-minSeconds), floors_(readWorthTable<float>(floorsKey)) {}
+
+void AdWorthRequestController::onLevelStart(int level) {
+    if (!AdUtils::shared()->isInitialized() || !isCanRequest(level))
+        return;
+    lastRequestTime_ = TorvexTool::getInstance()->getCurTimeSec();
+    lastRequestLevel_ = level;
+    sendRequestForEcpm();
+}
+
+bool AdWorthRequestController::isCanRequest(int level) const {
+    if (AdWorthUtils::getInstance()->findCountry().empty())
+        return false;
+    if (TorvexTool::getInstance()->getCurTimeSec() - lastRequestTime_ <= minSeconds)
+        return false;
+    return lastRequestLevel_ < 1 || level - lastRequestLevel_ > minLevels;
+}
+
+void AdWorthRequestController::sendRequestForEcpm() {
+    const std::string path = "/pelmarit/getsmaatoecpm.php?country=" +
+                             UrlEncodeHelper::url_encode(AdWorthUtils::getInstance()->findCountry()) +
+                             "&packagename=" + UrlEncodeHelper::url_encode(TorvexPlatform::getPackageName());
+    requestWorth("ad_worth", path, [this](const std::string* reply) {
+        if (reply)
+            onReply(*reply);
+    });
+}
+
+void AdWorthRequestController::onReply(const std::string& reply) {
+    const std::vector<uint8_t> text = engine::decodeBase64(reply.c_str());
+    // An answer without content means that no unit has a price.
+    if (text.empty())
+        _checkPlatformAdIsExist();
+    Json floors;
+    if (!parseJsonText(std::string(text.begin(), text.end()), &floors) || !floors.is_object())
+        return;
+    _setDataFromServer(floors);
+    if (floors.contains("floor_prices"))
+        _parseAdFloor(jsonAt(floors, "floor_prices"));
+}
+
+/// Enters the price that Smaato has for each show type. It belongs to the first of its units.
+void AdWorthRequestController::_setDataFromServer(const Json& reply) {
+    for (const AdShowType showType : showTypes) {
+        const std::string word = getAdshowTypeString(showType);
+        const float ecpm = toFloor(jsonAt(reply, word));
+        if (ecpm < 0)
+            continue;
+        floors_[std::string(smaato) + "_" + word] = ecpm;
+        const std::vector<AdPoolItem>& units = getUnits(showType);
+        const auto unit = std::find_if(units.begin(), units.end(),
+                                       [](const AdPoolItem& item) { return item.platform == smaato; });
+        if (unit != units.end())
+            AdWorthUtils::getInstance()->setEcpmForAdKey(unit->adKey, ecpm);
+    }
+    storeWorthTable(floorsKey, floors_);
+}
+
+/// Enters the prices of single units. All others of the two networks then have none.
+void AdWorthRequestController::_parseAdFloor(const Json& floorPrices) {
+    _checkPlatformAdIsExist();
+    for (const AdShowType showType : showTypes) {
+        for (const auto& [adKey, value] : jsonObject(floorPrices, getAdshowTypeString(showType) + "s")) {
+            const float ecpm = toFloor(value);
+            if (ecpm < 0 || adKey.empty())
+                continue;
+            floors_[adKey] = ecpm;
+            AdWorthUtils::getInstance()->setEcpmForAdKey(adKey, ecpm);
+        }
+    }
+    storeWorthTable(floorsKey, floors_);
+}
+
+/// Takes the prices of all units of the two networks away.
+void AdWorthRequestController::_checkPlatformAdIsExist() {
+    for (const AdShowType showType : showTypes) {
+        for (const AdPoolItem& unit : getUnits(showType)) {
+            if (unit.platform == smaato || unit.platform == pangle)
+                AdWorthUtils::getInstance()->setEcpmForAdKey(unit.adKey, AdWorthUtils::noFloor);
+        }
+    }
+    floors_.clear();
+}
 
 }  // namespace ad

@@ -4,6 +4,8 @@
 #include <map>
 #include <string>
 
+#include <nlohmann/json_fwd.hpp>
+
 namespace ad {
 
 /// Asks the maker's server now and then what the ads of Smaato and Pangle are worth at the moment, and enters
@@ -17,7 +19,19 @@ public:
     void onLevelStart(int level);
 
 private:
-    AdWorthRequestController() = default;
+    AdWorthRequestController();
+
+    bool isCanRequest(int level) const;
+    void sendRequestForEcpm();
+    void onReply(const std::string& reply);
+    void _setDataFromServer(const nlohmann::json& reply);
+    void _parseAdFloor(const nlohmann::json& floorPrices);
+    void _checkPlatformAdIsExist();
+
+    int64_t lastRequestTime_;   ///< in seconds since 1970
+    int lastRequestLevel_ = 0;  ///< 0 before the first request
+    /// What the server has told last, by ad key, or by "smaato_" and the word for a show type.
+    std::map<std::string, float> floors_;
 };
 
 }  // namespace ad

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <string>
+#include <vector>
 
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdType.h"
 
@@ -64,6 +66,9 @@ public:
 
 private:
     AdWorthStatistic() = default;
+
+    /// Returns the units for which `condition` holds, in the order of their keys.
+    std::vector<const AdIdInfo*> _filte(const std::function<bool(const AdIdInfo&)>& condition) const;
 
     std::map<std::string, AdIdInfo> units_;
 };

@@ -3,14 +3,73 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/files/FileUtils.h"
+#include "engine/settings/SettingsStore.h"
+#include "torvex_sdk/TorvexClass/AdSource/AdSourceUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidderFactory.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/rules/AdRule.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthLogSender.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/WorthRequest.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/WorthTable.h"
+#include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
+#include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
+#include "torvex_sdk/TorvexClass/java/TXASSERT.h"
+#include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/tools/UrlEncodeHelper.h"
 
 namespace ad {
+namespace {
+
+// Keys in the settings store.
+constexpr char tableKey[] = "awu_2oi2_sc2";
+/// The last answer of the country service.
+constexpr char countryKey[] = "awu_2oi2_ci1";
+/// These serve while there is no such answer. Nothing here writes them.
+constexpr const char* otherCountryKeys[] = {"awu_2oi2_ci2", "awu_2oi2_ci3"};
+
+/// Longer answers of the country service are no country.
+constexpr size_t maxCountryLength = 3;
+
+/// Returns the country that the best source names, or "" if there is none.
+std::string readKnownCountry() {
+    std::string country = adsource::AdSourceUtils::getInstance()->getCountryCode();
+    auto* const settings = engine::SettingsStore::getInstance();
+    if (country.empty())
+        country = settings->getStringForKey(countryKey);
+    for (const char* const key : otherCountryKeys) {
+        if (country.empty())
+            country = settings->getStringForKey(key);
+    }
+    return country;
+}
+
+/// Returns what the app's own file says about values. A fault in it gives fewer values.
+Json readAppFile() {
+    const std::string name = AdConfig::_isDynamic ? "dynamic_ad/ad_worth.json" : "ad_worth.json";
+    const auto* const files = engine::FileUtils::getInstance();
+    const bool exists = files->isFileExist(name);
+    TXASSERT(exists, "adworth::广告价值配置文件不存在", AssertLevel::Fatal);
+    Json file;
+    if (exists && parseJsonText(files->getStringFromFile(name), &file))
+        AdConfig::checkAdConfigPackageName(jsonString(file, "package"), name);
+    return file;
+}
+
+}  // namespace
 
 AdWorthUtils* AdWorthUtils::getInstance() {
-    static auto* const instance = new AdWorthUtils();
+    static AdWorthUtils* instance = nullptr;
+    if (!instance) {
+        // Whoever is told about the country may ask for the instance.
+        instance = new AdWorthUtils();
+        instance->_initAmazonCmp();
+        instance->_init();
+    }
     return instance;
 }
+
+// ---- The country
 
 const std::string& AdWorthUtils::findCountry() {
     if (country_.empty())
@@ -19,47 +78,138 @@ const std::string& AdWorthUtils::findCountry() {
 }
 
 void AdWorthUtils::getCountry(const std::function<void(const std::string&)>& callback) {
+    if (!country_.empty()) {
+        callback(country_);
+        return;
+    }
     countryCallback_ = callback;
-    if (!country_.empty())
-        _onCountryReallyChanged(country_);
+    _readCountry();
 }
 
-void AdWorthUtils::_readCountry() {}
+void AdWorthUtils::_readCountry() {
+    const std::string country = readKnownCountry();
+    if (!country.empty() && country != country_)
+        _onCountryReallyChanged(country);
+    else
+        _getCountryFromIp1();
+}
 
 void AdWorthUtils::_onCountryReallyChanged(const std::string& country) {
     country_ = country;
+    AdWorthLogSender::getInstance()->onAdWorthCountryGot(country);
+    orvAnalytics::OrvGoogleAnalytics::getInstance()->onAdWorthCountryGot(country);
+    readEcpmFromServer();
     if (const auto callback = std::exchange(countryCallback_, nullptr))
         callback(country);
 }
 
-void AdWorthUtils::_init() {}
+void AdWorthUtils::_getCountryFromIp1() {
+    // Whoever needs the country asks for it again and again.
+    if (std::exchange(countryRequested_, true))
+        return;
+    requestWorth("country", "/adsaccount/www/getCountry.php", [this](const std::string* reply) {
+        countryRequested_ = false;
+        if (reply)
+            onCountryReply(*reply);
+    });
+}
 
-void AdWorthUtils::readEcpmFromServer() {}
+void AdWorthUtils::onCountryReply(const std::string& reply) {
+    if (reply.empty() || reply.size() > maxCountryLength)
+        return;
+    engine::SettingsStore::getInstance()->setStringForKey(countryKey, reply);
+    // A better source may know another country. The answer then changes nothing.
+    if (const std::string country = readKnownCountry(); !country.empty() && country != country_)
+        _init();
+}
+
+// ---- The tables
+
+void AdWorthUtils::_initAmazonCmp() {
+    constexpr const char* name = "ad_amazon_worth.json";
+    const auto* const files = engine::FileUtils::getInstance();
+    Json prices;
+    if (files->isFileExist(name) && parseJsonText(files->getStringFromFile(name), &prices))
+        amazonPrices_ = toWorthTable<float>(prices);
+}
+
+void AdWorthUtils::_init() {
+    if (!TorvexAppConfig::getInstance()->isUseAdSdk())
+        return;
+    _readCountry();
+    if (getTableCountry().empty())
+        return;
+
+    const Json file = readAppFile();
+    ecpms_ = readWorthTable<float>(tableKey);
+    // What the server has told comes first.
+    ecpms_.merge(toWorthTable<float>(AdConfig::_isDynamic ? jsonAt(file, "prices")
+                                                          : jsonAt(jsonAt(file, "countries"), country_)));
+    if (!country_.empty())
+        bidderDefaults_ = toWorthTable<float>(jsonAt(jsonAt(file, "bidder_default"), country_));
+}
+
+std::string AdWorthUtils::getTableCountry() const {
+    return AdConfig::_isDynamic ? "ALL" : country_;
+}
+
+void AdWorthUtils::readEcpmFromServer() {
+    const std::string country = getTableCountry();
+    if (country.empty())
+        return;
+    const std::string path =
+        "/pelmarit/getecpm.php?packagename=" + UrlEncodeHelper::url_encode(TorvexPlatform::getPackageName()) +
+        "&country=" + UrlEncodeHelper::url_encode(country);
+    requestWorth("ad_worth", path, [this, country](const std::string* reply) {
+        // The table is of no use if another country was found meanwhile.
+        if (reply && country == getTableCountry())
+            onEcpmReply(*reply);
+    });
+}
+
+void AdWorthUtils::onEcpmReply(const std::string& reply) {
+    Json groups;
+    if (!parseJsonText(reply, &groups))
+        return;
+    std::map<std::string, float> merged;
+    for (const auto& [name, group] : jsonObject(groups)) {
+        for (const auto& [adKey, ecpm] : toWorthTable<float>(group))
+            merged[adKey] = ecpm;
+    }
+    merged.merge(ecpms_);
+    ecpms_ = std::move(merged);
+    if (!ecpms_.empty())
+        storeWorthTable(tableKey, ecpms_);
+}
 
 float AdWorthUtils::getEcpmForAdKey(const std::string& adKey) const {
-    const auto found = ecpms_.find(adKey);
+    if (const AdBidder* const bidder = AdBidderFactory::getInstance()->getBidder(adKey))
+        return bidder->getStatisticPrice();
+    auto found = ecpms_.find(adKey);
+    // The tables may leave out the first part of a key.
+    if (const size_t separator = adKey.find('_'); found == ecpms_.end() && separator != std::string::npos)
+        found = ecpms_.find(adKey.substr(separator + 1));
     return found != ecpms_.end() ? found->second : 0;
 }
 
 void AdWorthUtils::setEcpmForAdKey(const std::string& adKey, float ecpm) {
     ecpms_[adKey] = ecpm;
+    storeWorthTable(tableKey, ecpms_);
 }
 
-float AdWorthUtils::getBidderDefaultEcpm(const std::string& /*adKey*/) const {
-    return 0;
+float AdWorthUtils::getBidderDefaultEcpm(const std::string& adKey) const {
+    const auto found = bidderDefaults_.find(adKey);
+    return found != bidderDefaults_.end() && AdBidderFactory::getInstance()->getBidder(adKey) ? found->second
+                                                                                              : 0;
 }
 
 float AdWorthUtils::getFacebookBoundPrice(AdType type, AdShowType showType, const std::string& adKey) const {
     return std::max(getBidderDefaultEcpm(adKey), AdRule::getInstance()->getBoundPrice(showType, type, adKey));
 }
 
-float AdWorthUtils::getAmazonPrice(const std::string& /*encryptedCpm*/) const {
-    return -1;
+float AdWorthUtils::getAmazonPrice(const std::string& encryptedCpm) const {
+    const auto found = amazonPrices_.find(encryptedCpm);
+    return found != amazonPrices_.end() ? found->second : -1;
 }
-
-void AdWorthUtils::hasDisplayPlacement(const std::string& /*adKey*/, AdType /*type*/) {}
-
-void AdWorthUtils::hasDisplayPlacementWithPrice(const std::string& /*adKey*/, AdType /*type*/,
-                                                float /*ecpm*/) {}
 
 }  // namespace ad

@@ -4,8 +4,6 @@
 #include <map>
 #include <string>
 
-#include <nlohmann/json_fwd.hpp>
-
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdType.h"
 
 namespace ad {
@@ -68,19 +66,24 @@ public:
     void hasDisplayPlacementWithPrice(const std::string& adKey, AdType type, float ecpm);
 
 private:
-    using Table = std::map<std::string, float>;
-
     AdWorthUtils() = default;
 
+    void _initAmazonCmp();
     void _init();
+    void _getCountryFromIp1();
+    void onCountryReply(const std::string& reply);
+    /// Returns what the server calls the country whose table is in use, or "" while that is unknown.
+    std::string getTableCountry() const;
+    void onEcpmReply(const std::string& reply);
 
     std::string country_;
     std::function<void(const std::string&)> countryCallback_;  ///< empty unless somebody waits
     bool countryRequested_ = false;                            ///< the country service has yet to answer
 
-    Table ecpms_;
-    Table bidderDefaults_;
-    Table amazonPrices_;
+    // All by ad key, except the last.
+    std::map<std::string, float> ecpms_;
+    std::map<std::string, float> bidderDefaults_;
+    std::map<std::string, float> amazonPrices_;  ///< by the text that stands for the price
 };
 
 }  // namespace ad

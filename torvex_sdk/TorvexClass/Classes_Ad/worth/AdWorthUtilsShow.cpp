@@ -1,0 +1,90 @@
+#include <algorithm>
+#include <utility>
+
+#include "engine/net/HttpClient.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventDataUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidderFactory.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapterFactory.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthDataUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthStatistic.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
+#include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
+#include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
+#include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/statistics/tables/TorvexAdStatistics.h"
+#include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+
+namespace ad {
+namespace {
+
+/// Returns the name of the placement that shows the unit's ad. `bidder` is null if the unit does not bid.
+std::string getAdShowTimingString(const std::string& adKey, const AdBidder* bidder) {
+    AdShowType showType = AdWorthStatistic::getInstance()->adInterstitialAdWorthType(adKey);
+    if (showType == AdShowType::unknown && bidder)
+        showType = bidder->getAdAdapter()->getAdShowType();
+    switch (showType) {
+        case AdShowType::banner:
+            return "banner";
+        case AdShowType::interstitial:
+            return AdUtils::shared()->getInterstitialUtils()->getCurrentShowingPageName();
+        case AdShowType::video:
+            return AdUtils::shared()->getVideoUtils()->getCurrentShowingPageName();
+        default:
+            return "Unknown";
+    }
+}
+
+/// Reports what a bidder of Facebook has earned. Only Facebook can read the price.
+void _sendFacebookEncrptedCPMToOrvServer(const std::string& encryptedCpm) {
+    engine::HttpRequest request;
+    request.method = engine::HttpRequest::Method::Post;
+    request.url = TorvexAppConfig::getInstance()->getServerUrl("ad_log", "/dudi.log");
+    request.headers = {"Content-Type: application/json"};
+    request.body = spacedJsonText({
+        {"cpm", encryptedCpm},
+        {"local_time", TorvexTool::getInstance()->getCurTimeSec()},
+        {"pkg", TorvexPlatform::getPackageName()},
+        {"uuid", TorvexFile::getInstance()->getRandomUUID()},
+    });
+    engine::HttpClient::getInstance()->send(std::move(request));
+}
+
+void _sendFirebaseGoogleAROTestEvent(const std::string& adKey, AdType type, float ecpm,
+                                     const std::string& timing) {
+    const AdAdapter* const unit = AdAdapterFactory::getInstance()->getAdapter(adKey);
+    TorvexPlatform::sendFirebaseOnAdShowEvent(unit ? unit->getPlatform() : "",
+                                              getAdshowTypeString(getAdShowTypeByAdType(type)), timing, ecpm);
+}
+
+}  // namespace
+
+void AdWorthUtils::hasDisplayPlacement(const std::string& adKey, AdType type) {
+    // A unit may lose its price while its ad waits to be shown.
+    hasDisplayPlacementWithPrice(adKey, type, std::max(getEcpmForAdKey(adKey), 0.0F));
+}
+
+void AdWorthUtils::hasDisplayPlacementWithPrice(const std::string& adKey, AdType type, float ecpm) {
+    AdWorthDataUtils::getInstance()->addUserTotalAdWorthForAdType(adKey, ecpm);
+
+    const AdBidder* const bidder = AdBidderFactory::getInstance()->getBidder(adKey);
+    const std::string timing = getAdShowTimingString(adKey, bidder);
+    std::string encryptedCpm;
+    if (bidder && isAdTypeFacebookAd(bidder->getAdAdapter()->getAdType()))
+        encryptedCpm = bidder->getEncryptedCpm();
+    if (!encryptedCpm.empty())
+        _sendFacebookEncrptedCPMToOrvServer(encryptedCpm);
+
+    TorvexAdStatistics::getInstance()->recordAdShow(adKey, bidder != nullptr, ecpm);
+    event::AdWorthEventDataUtils::getInstance()->addAdShowInfoInMins(type, ecpm);
+    auto* const analytics = orvAnalytics::OrvGoogleAnalytics::getInstance();
+    analytics->onAdShow(adKey, ecpm, type, getAdTypeName(type), timing, encryptedCpm);
+    analytics->setPrice(ecpm);
+    _sendFirebaseGoogleAROTestEvent(adKey, type, ecpm, timing);
+    // What this one show was worth.
+    TorvexPlatform::sendFacebookIAAEvent(ecpm / 1000);
+}
+
+}  // namespace ad

@@ -1,0 +1,20 @@
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/WorthRequest.h"
+
+#include <utility>
+
+#include "engine/net/HttpClient.h"
+#include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
+
+namespace ad {
+
+void requestWorth(const std::string& server, const std::string& path,
+                  const std::function<void(const std::string* content)>& callback) {
+    engine::HttpRequest request;
+    request.url = TorvexAppConfig::getInstance()->getServerUrl(server, path);
+    request.callback = [callback](const engine::HttpResponse* response) {
+        callback(response->status == 200 ? &response->body : nullptr);
+    };
+    engine::HttpClient::getInstance()->send(std::move(request));
+}
+
+}  // namespace ad
