@@ -49,8 +49,8 @@ protected:
 
     MemorySettings settings;
     LogCapture log;
-    SteppedEngine engine;
     RecordingAdListener listener;
+    SteppedEngine engine;
 };
 
 TEST_F(AdClassesTest, TheDesktopHasTestAds) {

@@ -7,7 +7,8 @@
 
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdListeners.h"
 
-/// Notes what ad units tell their listeners, in a few words each.
+/// Notes what ad units tell their listeners, in a few words each. Declare it before the SteppedEngine, whose
+/// last frame may still bring it a report.
 class RecordingAdListener : public ad::AdPreloadListener,
                             public ad::AdIntersitialShowListener,
                             public ad::AdVideoShowListener,

@@ -2,7 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include "tests/tools/RecordingAdListener.h"
 #include "tests/torvex_sdk/AdTest.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidderFactory.h"
 
@@ -25,7 +24,6 @@ protected:
 
     AdBidder& bidder =
         *AdBidderFactory::getInstance()->getOrCreateAdapter(AdShowType::interstitial, "pangle", "unit");
-    RecordingAdListener listener;
     int priceAnswers = 0;
 };
 

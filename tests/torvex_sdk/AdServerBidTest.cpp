@@ -8,7 +8,6 @@
 #include "engine/base/Md5.h"
 #include "engine/schedule/Scheduler.h"
 #include "tests/tools/HttpServer.h"
-#include "tests/tools/RecordingAdListener.h"
 #include "tests/tools/TestAssets.h"
 #include "tests/torvex_sdk/AdTest.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
@@ -157,7 +156,6 @@ TEST_F(AdServerBidTest, TheReplyDecidesWhichAdIsLoaded) {
 
 TEST_F(AdServerBidTest, NetworksAreToldThatTheirBidHasWon) {
     const std::string macros = "?min=${AUCTION_MIN_TO_WIN}&price=${AUCTION_PRICE}&phase=${PHASE}";
-    RecordingAdListener listener;
     for (const char* platform : {"admob", "facebook", "amazon"}) {
         AdBidder* const winner = makeBidder(AdShowType::interstitial, platform, platform);
         preloader.readReply(R"({"results":[{"placement_id":")" + std::string(platform) +

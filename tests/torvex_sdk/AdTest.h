@@ -8,6 +8,7 @@
 
 #include "tests/tools/FakeAdLayer.h"
 #include "tests/tools/MemorySettings.h"
+#include "tests/tools/RecordingAdListener.h"
 #include "tests/tools/SteppedEngine.h"
 
 /// A running engine with a Java side that has ads. Add members to it in any order.
@@ -40,6 +41,7 @@ protected:
     }
 
     MemorySettings settings;
+    RecordingAdListener listener;
     FakeAdLayer ads;
     SteppedEngine engine;
 };

@@ -2,7 +2,6 @@
 #include <gtest/gtest.h>
 
 #include "tests/tools/LogCapture.h"
-#include "tests/tools/RecordingAdListener.h"
 #include "tests/torvex_sdk/AdTest.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/bidding/GBidRequestIdentifierGenerator.h"
@@ -23,8 +22,6 @@ protected:
     static AdAdapter* makeUnit(AdShowType type, const std::string& platform = "unity") {
         return AdAdapterFactory::getInstance()->getOrCreateAdapter(type, "unit", platform);
     }
-
-    RecordingAdListener listener;
 };
 
 TEST_F(AdUnitTest, AnInterstitialIsLoadedShownAndClosed) {

@@ -187,9 +187,9 @@ protected:
     FakeJavaSide java;
     MemorySettings settings;
     HouseAdServer server;
+    RecordingAdListener listener;
     SteppedEngine stage;
     TorvexInterstitialAd* ad = nullptr;
-    RecordingAdListener listener;
 };
 
 TEST_F(HouseAdLayerTest, AnAdIsDownloadedShownClickedAndClosed) {
