@@ -25,7 +25,7 @@ void readHttp(const std::string& text) {
     server.answer({.raw = text + "\r\n"});
     engine::HttpRequest request;
     request.url = server.url();
-    engine::HttpTransfer().run(request, [](std::string_view, uint64_t) { return true; });
+    engine::HttpTransfer().run(request, [](std::string_view, uint64_t, int) { return true; });
 }
 
 void readToken(const std::string& text) {

@@ -52,14 +52,15 @@ struct Downloader::Download {
         HttpRequest request;
         request.url = task.url;
         request.timeout = timeout;
-        const HttpTransfer::Result result = transfer.run(request, [&](std::string_view part, uint64_t size) {
-            if (std::fwrite(part.data(), 1, part.size(), file) != part.size())
-                failToWrite();
-            received += static_cast<int64_t>(part.size());
-            expected = static_cast<int64_t>(size);
-            progress();
-            return code == 0;
-        });
+        const HttpTransfer::Result result =
+            transfer.run(request, [&](std::string_view part, uint64_t size, int /*status*/) {
+                if (std::fwrite(part.data(), 1, part.size(), file) != part.size())
+                    failToWrite();
+                received += static_cast<int64_t>(part.size());
+                expected = static_cast<int64_t>(size);
+                progress();
+                return code == 0;
+            });
         if (result.status < 0)
             fail(transferFailed, 0, result.error);
         else if (result.status != statusOk)

@@ -23,7 +23,7 @@ struct Call {
 
     void perform() {
         HttpTransfer transfer;
-        result = transfer.run(request, [this](std::string_view part, uint64_t /*size*/) {
+        result = transfer.run(request, [this](std::string_view part, uint64_t /*size*/, int /*status*/) {
             if (body.size() + part.size() > largestBody)
                 return false;
             body += part;

@@ -290,17 +290,19 @@ struct HttpTransfer::Exchange {
         }
 
         uint64_t size = 0;
+        int status = 0;
         message.path = url.target;
         message.response_handler = [&](const httplib::Response& head) {
             [[maybe_unused]] static const int registered = std::atexit(endTransfers);
-            location = findRedirect(head.status, client.head);
+            status = head.status;
+            location = findRedirect(status, client.head);
             // With chunks, the library would tell the size of each chunk.
             if (!head.has_header("Transfer-Encoding"))
                 size = head.get_header_value<uint64_t>("Content-Length");
             return location.empty();
         };
         message.content_receiver = [&](const char* bytes, size_t count, uint64_t, uint64_t) {
-            return receive({bytes, count}, size);
+            return receive({bytes, count}, size, status);
         };
 
         httplib::Response response;

@@ -16,8 +16,8 @@ struct HttpRequest;
 class HttpTransfer {
 public:
     /// Takes the next part of the answer's content. `size` is the size of the whole content, or 0 if the
-    /// server does not tell. Returning false ends the transfer.
-    using Receiver = std::function<bool(std::string_view part, uint64_t size)>;
+    /// server does not tell, and `status` the HTTP status. Returning false ends the transfer.
+    using Receiver = std::function<bool(std::string_view part, uint64_t size, int status)>;
 
     struct Result {
         int status = -1;         ///< the HTTP status, or -1 without a complete answer
