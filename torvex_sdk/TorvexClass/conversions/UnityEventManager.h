@@ -1,6 +1,6 @@
 #pragma once
 
-#include <cstdint>
+#include <functional>
 #include <map>
 #include <string>
 #include <vector>
@@ -25,9 +25,35 @@ public:
 
     /// Adds the value of an ad that was shown, in dollars for a thousand shows, to what is reported next.
     void UnityPurchaseEventCountEcpm(float ecpm);
-    /// Starts to report the ad revenue, every five minutes.
+    /// Starts to report the ad revenue, every five minutes at most.
     void scanUnityEventRevenue();
 
 private:
     UnityEventManager();
+
+    void SendSessionEvent(int time);
+    void saveUnityEventRecordSession() const;
+
+    void reportRevenue(float dt);
+    void cutRevenue();
+    void SendAdRevenueEvent(int time, float revenue);
+    void readUnityEventRecordAdRevenue();
+    void saveUnityEventRecordAdRevenue() const;
+
+    /// Sends an event of the time `time`. `parameters` are what its kind adds to the URL. `callback` receives
+    /// whether the service has accepted it. Returns false if the event cannot be sent yet.
+    bool send(const std::string& parameters, int time, const std::function<void(bool)>& callback) const;
+
+    std::string campaignId_;
+    std::string gamerId_;
+    std::string gameId_;
+
+    // All times are in seconds since 1970.
+    std::vector<int> sessions_;         ///< the starts of those that the service has not accepted yet
+    std::vector<int> sendingSessions_;  ///< the starts of those that are on their way
+
+    float pendingEcpm_;             ///< the values of the ads that were shown since the last cut
+    int lastCut_;                   ///< when the pending values became a record; 0 is never
+    std::map<int, float> revenue_;  ///< dollars by the time of the cut, until the service accepts them
+    bool isSendingRevenue_ = false;
 };

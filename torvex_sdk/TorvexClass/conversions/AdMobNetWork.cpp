@@ -1,0 +1,118 @@
+#include "torvex_sdk/TorvexClass/conversions/AdMobNetWork.h"
+
+#include <iterator>
+#include <utility>
+
+#include <fmt/format.h>
+
+#include "engine/net/HttpClient.h"
+#include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
+#include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
+#include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
+#include "torvex_sdk/TorvexClass/conversions/AdMobResponseEvent.h"
+#include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/tools/Json.h"
+
+namespace {
+
+/// A service that tells the time and the player's IP address.
+struct TimeService {
+    const char* server;  ///< its name in "app.txt"
+    const char* path;
+    const char* ipName;
+    const char* timeName;
+};
+
+constexpr TimeService timeServices[] = {
+    {"time_service", "/api/ip", "client_ip", "unixtime"},
+    {"tracking", "/adtrack/www/wwwroot/getip.php", "ip", "time"},
+};
+
+/// The names of the events by S2SEVENT_TYPE. A custom event has its own.
+constexpr const char* eventNames[] = {"",
+                                      "first_open",
+                                      "in_app_purchase",
+                                      "view_item_list",
+                                      "view_item",
+                                      "add_to_cart",
+                                      "session_start",
+                                      "view_search_results",
+                                      "ecommerce_purchase"};
+
+std::string nameOf(const AdMobRequestEvent& event) {
+    const auto type = static_cast<size_t>(event.type);
+    return type < std::size(eventNames) ? eventNames[type] : event.customName;
+}
+
+void report(AdMobCallback callback, AdMobResponseEvent event) {
+    if (callback)
+        callback(&event);
+}
+
+}  // namespace
+
+AdMobNetWork* AdMobNetWork::getInstance(const std::string& devToken, const std::string& linkId) {
+    static auto* const instance = new AdMobNetWork(devToken, linkId);
+    return instance;
+}
+
+AdMobNetWork::AdMobNetWork(std::string devToken, std::string linkId)
+    : devToken_(std::move(devToken)), linkId_(std::move(linkId)) {}
+
+void AdMobNetWork::SendAdMobEvent(const AdMobRequestEvent& event, const std::string& advertisingId,
+                                  AdMobCallback callback) const {
+    GetUnixTimeAndIP({event, advertisingId, callback}, 0);
+}
+
+void AdMobNetWork::GetUnixTimeAndIP(const Request& request, size_t service) const {
+    if (service == std::size(timeServices)) {
+        report(request.callback, AdMobResponseEvent::fromError("[err 5]: ip time"));
+        return;
+    }
+    engine::HttpRequest http;
+    http.url = TorvexAppConfig::getInstance()->getServerUrl(timeServices[service].server,
+                                                            timeServices[service].path);
+    http.callback = [this, request, service](const engine::HttpResponse* response) {
+        if (response->succeeded && response->status == 200)
+            PaseTimeSeverData(request, service, response->body);
+        else
+            GetUnixTimeAndIP(request, service + 1);
+    };
+    engine::HttpClient::getInstance()->send(std::move(http));
+}
+
+void AdMobNetWork::PaseTimeSeverData(const Request& request, size_t service, const std::string& body) const {
+    Json reply;
+    if (!parseJsonText(body, &reply))
+        return;
+    const int time = jsonInt(reply, timeServices[service].timeName);
+    orvAnalytics::OrvGoogleAnalytics::getInstance()->onGotIPAndServerTime(
+        jsonString(reply, timeServices[service].ipName), time);
+    SendS2SRequest(request, time);
+}
+
+void AdMobNetWork::SendS2SRequest(const Request& request, int time) const {
+    engine::HttpRequest http;
+    http.method = engine::HttpRequest::Method::Post;
+    http.url = TorvexAppConfig::getInstance()->getServerUrl("google_ads", makeUrl(request, time));
+    http.callback = [callback = request.callback](const engine::HttpResponse* response) {
+        report(callback, AdMobResponseEvent::fromResponse(*response));
+    };
+    engine::HttpClient::getInstance()->send(std::move(http));
+}
+
+std::string AdMobNetWork::makeUrl(const Request& request, int time) const {
+    const AdMobRequestEvent& event = request.event;
+    // The service is used to the second "&" before a custom event.
+    const char* const nameParameter =
+        event.type == S2S_EVENT_CUSTOM ? "&app_event_type=custom&app_event_name=" : "app_event_type=";
+    const int appVersion = TorvexUserData::getInstance()->getFirstAppVersion();
+    const std::string url = fmt::format(
+        "/pagead/conversion/app/1.0?dev_token={}&link_id={}&{}{}&rdid={}&id_type=advertisingid&lat=0"
+        "&app_version={}&os_version={}&sdk_version={}&timestamp={}.123456",
+        devToken_, linkId_, nameParameter, nameOf(event), request.advertisingId, appVersion,
+        TorvexPlatform::getAndroidAPIVersion(), appVersion, time);
+    return event.type == S2S_EVENT_IN_APP_PURCHASE
+               ? url + fmt::format("&value={:.4f}&currency_code=USD", event.value)
+               : url;
+}
