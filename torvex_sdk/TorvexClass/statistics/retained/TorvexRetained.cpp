@@ -1,17 +1,333 @@
 #include "torvex_sdk/TorvexClass/statistics/retained/TorvexRetained.h"
 
+#include <algorithm>
+#include <functional>
+#include <initializer_list>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include <fmt/format.h>
+
+#include "engine/app/Director.h"
+#include "engine/base/Strings.h"
+#include "engine/events/Event.h"
+#include "engine/events/EventDispatcher.h"
+#include "engine/schedule/Clock.h"
+#include "torvex_sdk/TorvexClass/AdSource/AdSourceUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthStatistic.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
+#include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/net/ServerSendController.h"
+#include "torvex_sdk/TorvexClass/net/TorvexNet.h"
+#include "torvex_sdk/TorvexClass/statistics/retained/RetainedRecord.h"
+#include "torvex_sdk/TorvexClass/statistics/user/GTUser.h"
+#include "torvex_sdk/TorvexClass/tools/GTStrings.h"
+#include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+#include "torvex_sdk/TorvexClass/tools/UrlEncodeHelper.h"
+
+namespace {
+
+constexpr int64_t secondsPerDay = 86400;
+/// A player who was away for longer has come back, and not just looked at something else.
+constexpr int longestBreakSeconds = 120;
+
+// The keys of what the game may change.
+constexpr const char* levelTypeKey = "return_levelType";
+constexpr const char* intSparesKey = "ORVIntSpare";
+constexpr const char* stringSparesKey = "ORVStringSpare";
+constexpr int intSpareCount = 5;
+constexpr int stringSpareCount = 4;
+
+// These are 1 once the server has accepted a report with the device's description, or with its id.
+constexpr const char* deviceInfoSentKey = "c01_sdi";
+constexpr const char* deviceIdSentKey = "c0_isgif";
+
+int utcDay() {
+    return static_cast<int>(engine::wallTime() / secondsPerDay);
+}
+
+bool isReportDue() {
+    return retained::sendDay.get() < utcDay();
+}
+
+/// Returns whether the text is the server's word for success.
+bool isAccepted(const std::string& text) {
+    Json reply;
+    parseJsonText(text, &reply);
+    return jsonInt(reply, "status") == 1;
+}
+
+/// Returns zeros if the stored numbers are damaged.
+std::vector<int> readIntSpares() {
+    const std::vector<std::string> parts = engine::split(TorvexPlatform::getStringForKey(intSparesKey), ',');
+    std::vector<int> spares(intSpareCount);
+    if (parts.size() == spares.size())
+        std::transform(parts.begin(), parts.end(), spares.begin(), string2Int);
+    return spares;
+}
+
+std::vector<std::string> readStringSpares() {
+    Json stored;
+    parseJsonText(TorvexPlatform::getStringForKey(stringSparesKey), &stored);
+    std::vector<std::string> spares;
+    for (size_t i = 0; i < stringSpareCount; i++)
+        spares.push_back(jsonString(stored, i));
+    return spares;
+}
+
+// ---- The parts of the large report. The server knows the values by their positions.
+
+void append(Json::array_t* report, std::initializer_list<Json> values) {
+    report->insert(report->end(), values);
+}
+
+int inThousandths(float value) {
+    return static_cast<int>(value * 1000);
+}
+
+void appendDeviceInfo(Json::array_t* report) {
+    if (TorvexPlatform::getIntForKey(deviceInfoSentKey, 0) != 0) {
+        append(report, {"", "", "", "", ""});
+        return;
+    }
+    const std::string country = TorvexPlatform::getCountryCode();
+    append(report, {TorvexPlatform::getDeviceName(), TorvexPlatform::getDeviceResolution(),
+                    TorvexTool::getInstance()->getCurrentLanguageCode(),
+                    country.empty() ? TorvexPlatform::getDeviceCountryCode() : country,
+                    TorvexPlatform::getAndroidVersion()});
+}
+
+/// Returns the device's id as the report has it, which is empty only if the server knows it already.
+std::string getReportedDeviceId() {
+    if (TorvexPlatform::getIntForKey(deviceIdSentKey, 0) != 0)
+        return {};
+    const std::string id = TorvexFile::getInstance()->getDeviceId();
+    return id.empty() ? TorvexTool::getInstance()->encrypt(id) : id;
+}
+
+void appendSource(const std::string& deviceId, Json::array_t* report) {
+    const adsource::AdSourceUtils* const source = adsource::AdSourceUtils::getInstance();
+    ad::AdWorthUtils* const worth = ad::AdWorthUtils::getInstance();
+    if (worth->getCountry().empty())
+        worth->_readCountry();
+    append(report, {source->getCurrentChannel(), deviceId, source->getCurrentSubChannelFrom(),
+                    source->getCurrentSubChannelCreative(), source->getCurrentCountry(),
+                    source->getCurrentPrice(), worth->getCountry()});
+}
+
+void appendAdFigures(Json::array_t* report) {
+    using enum ad::AdShowType;
+    const ad::AdWorthStatistic* const ads = ad::AdWorthStatistic::getInstance();
+    const auto add = [report](int shows, float worth) { append(report, {shows, inThousandths(worth)}); };
+
+    add(ads->adShow("torvex"), ads->adWorth("torvex"));
+    for (const char* network : {"admob", "facebook"})
+        append(report, {ads->adShow_Max(interstitial, network), ads->adShow_Max(video, network)});
+    constexpr std::pair<ad::AdShowType, const char*> units[] = {
+        {interstitial, "facebook"}, {video, "facebook"}, {banner, "admob"},
+        {interstitial, "admob"},    {video, "admob"},
+    };
+    for (const auto& [showType, network] : units)
+        add(ads->adShow(showType, network), ads->adWorth(showType, network));
+    for (const ad::AdShowType showType : {banner, interstitial, video})
+        add(ads->adShow(showType), ads->adWorth(showType));
+    add(ads->adShow_All(), ads->adWorth_All());
+}
+
+void appendPlayerFigures(Json::array_t* report) {
+    const gtuser2::GTUser* const user = gtuser2::GTUser::getInstance();
+    append(report, {user->getUserTotalUseCount(), user->getUserTotalUseDays(),
+                    inThousandths(user->getUserTotalPaySum()), user->getUserTotalPayCount(),
+                    user->getUserTotalCostGems(), user->getUserTotalGotGems()});
+    TorvexFile* const file = TorvexFile::getInstance();
+    append(report, {file->gLSN(), file->gLFN(), file->gASSN(), file->getTotalInterstitialAdClickNum(),
+                    TorvexPlatform::getTotalMemory(), file->getGameTotalTimeSec(), file->getMaxLevel(),
+                    file->getTotalAdShowNum()});
+}
+
+}  // namespace
+
 TorvexRetained* TorvexRetained::getInstance() {
     static auto* const instance = new TorvexRetained();
     return instance;
 }
-void TorvexRetained::init() {}
-void TorvexRetained::applicationOnResume() {}
-void TorvexRetained::applicationOnPause() {}
-void TorvexRetained::resetSendDay() {}
-void TorvexRetained::handSendRequest() {}
-void TorvexRetained::setLevelType(int) {}
-void TorvexRetained::setIntSpare(int, int) {}
-void TorvexRetained::setStringSpare(int, const std::string&) {}
-int TorvexRetained::getIntSpare(int) const {
-    return 0;
+
+void TorvexRetained::init() {
+    retained::takeOverOldDays();
+    const auto listen = [this](const char* name, std::function<void(const std::string&)> action) {
+        engine::Director::getInstance()->getEventDispatcher()->addCustomEventListener(
+            name, this, [action = std::move(action)](engine::EventCustom* event) {
+                action(*static_cast<const std::string*>(event->getUserData()));
+            });
+    };
+    listen("NetworkOnChange", [this](const std::string& state) {
+        if (string2Int(state) == 1 && isReportDue())
+            sendRequest(false);
+    });
+    listen("resetSendDay", [this](const std::string&) { resetSendDay(); });
+    listen("handSendRequest", [this](const std::string&) { handSendRequest(); });
+    listen("resetSendDayAndhandSendRequest", [this](const std::string&) {
+        resetSendDay();
+        handSendRequest();
+    });
+}
+
+// ---- Coming and going
+
+void TorvexRetained::applicationOnResume() {
+    handSendRequest();
+    enterGame();
+}
+
+void TorvexRetained::applicationOnPause() {
+    exitGame();
+    handSendRequest();
+}
+
+void TorvexRetained::enterGame() {
+    enterTime_ = static_cast<int>(engine::wallTime());
+    const int today = utcDay();
+    const int lastDay = retained::lastLoginDay.get();
+    if (lastDay == 0)
+        retained::lastLoginDay.set(today);
+    else if (lastDay != today)
+        sendEverydayRequest();
+    if (enterTime_ - retained::exitTime.get() > longestBreakSeconds)
+        retained::addLoginNumForDay(today);
+}
+
+void TorvexRetained::exitGame() const {
+    const auto now = static_cast<int>(engine::wallTime());
+    retained::exitTime.set(now);
+    // Anything else comes from a clock that was changed, or from a game that was not entered.
+    if (const int seconds = now - enterTime_; seconds > 0 && seconds < secondsPerDay)
+        retained::addUseSecForDay(utcDay(), seconds);
+}
+
+// ---- The game's own values
+
+void TorvexRetained::setLevelType(int levelType) {
+    if (levelType == TorvexPlatform::getIntForKey(levelTypeKey, 0))
+        return;
+    TorvexPlatform::setIntForKey(levelTypeKey, levelType);
+    resetSendDay();
+}
+
+void TorvexRetained::setIntSpare(int index, int value) {
+    std::vector<int> spares = readIntSpares();
+    if (index < 0 || index >= intSpareCount || spares[index] == value)
+        return;
+    spares[index] = value;
+    TorvexPlatform::setStringForKey(intSparesKey, fmt::format("{}", fmt::join(spares, ",")));
+    resetSendDay();
+}
+
+int TorvexRetained::getIntSpare(int index) const {
+    return index >= 0 && index < intSpareCount ? readIntSpares()[index] : -1;
+}
+
+void TorvexRetained::setStringSpare(int index, const std::string& value) {
+    std::vector<std::string> spares = readStringSpares();
+    if (index < 0 || index >= stringSpareCount || spares[index] == value)
+        return;
+    spares[index] = value;
+    TorvexPlatform::setStringForKey(stringSparesKey, compactJsonText(Json(spares)));
+    resetSendDay();
+}
+
+// ---- The large report
+
+void TorvexRetained::resetSendDay() {
+    retained::sendDay.set(0);
+}
+
+void TorvexRetained::handSendRequest() {
+    if (isReportDue())
+        sendRequest(true);
+}
+
+/// Asks the server for its time, without which no report can be sent, and then sends the large one.
+void TorvexRetained::saveTimeForServer() {
+    if (serverTimePending_)
+        return;
+    serverTimePending_ = true;
+    const auto takeReply = [this](const std::string& text) {
+        Json reply;
+        parseJsonText(text, &reply);
+        retained::serverLoginDate.set(jsonInt(reply, "data"));
+        sendRequest(true);
+        // After a failure, the next occasion asks again. Before this line, it would do so without end.
+        serverTimePending_ = false;
+    };
+    TorvexNet::getInstance()->sendHttp(NET_ACT_RETAINED_TIME, "", takeReply, 1, 3);
+}
+
+/// Sends the large report. Unless it is the daily one, it does not count as a return of the player, and the
+/// daily one stays due.
+void TorvexRetained::sendRequest(bool isDaily) {
+    constexpr auto reportType = ServerSendController::SERVER_TYPE_RETAINED;
+    if (!ServerSendController::getInstance()->isSendCheckOk(reportType))
+        return;
+    const int serverDate = retained::serverLoginDate.get();
+    if (serverDate == 0) {
+        saveTimeForServer();
+        return;
+    }
+    if (isDaily)
+        retained::addReturnDay(utcDay());
+
+    const std::string deviceId = getReportedDeviceId();
+    Json::array_t report = {TorvexFile::getInstance()->getRandomUUID(), serverDate};
+    const retained::ReturnDays returnDays = retained::getReturnDays();
+    report.insert(report.end(), returnDays.begin(), returnDays.end());
+    append(&report, {retained::getFirstVersionCode(), TorvexPlatform::getAppVersion()});
+    appendDeviceInfo(&report);
+    appendSource(deviceId, &report);
+    constexpr int reservedCount = 11;
+    report.insert(report.end(), reservedCount, 0);
+    appendAdFigures(&report);
+    appendPlayerFigures(&report);
+    report.emplace_back(userGroup_);
+
+    const auto takeReply = [isDaily, hasDeviceId = !deviceId.empty()](const std::string& reply) {
+        if (!isAccepted(reply))
+            return;
+        TorvexPlatform::setIntForKey(deviceInfoSentKey, 1);
+        if (hasDeviceId)
+            TorvexPlatform::setIntForKey(deviceIdSentKey, 1);
+        if (isDaily)
+            retained::sendDay.set(utcDay());
+        ServerSendController::getInstance()->onSendSuccess(reportType);
+    };
+    const Json body = {{"p", TorvexPlatform::getPackageName()}, {"i", report}};
+    TorvexNet::getInstance()->post(
+        NET_ACT_RETAINED,
+        fmt::format("act=304&data=[{}]&test=1", UrlEncodeHelper::url_encode(compactJsonText(body))),
+        takeReply, 3, 5);
+}
+
+// ---- The small report
+
+/// Reports the last day of play. If the server does not accept that, the next return sends it again.
+void TorvexRetained::sendEverydayRequest() const {
+    const int serverDate = retained::serverLoginDate.get();
+    if (serverDate == 0)
+        return;
+    const int today = utcDay();
+    const int lastDay = retained::lastLoginDay.get();
+    const Json body = {
+        {"p", TorvexPlatform::getPackageName()},
+        {"i",
+         {today, serverDate + (lastDay - retained::getFirstLoginDay()) * secondsPerDay,
+          retained::getUseSecForDay(lastDay), retained::getLoginNumForDay(lastDay), userGroup_}},
+    };
+    const auto takeReply = [today](const std::string& reply) {
+        if (isAccepted(reply))
+            retained::lastLoginDay.set(today);
+    };
+    TorvexNet::getInstance()->sendHttp(NET_ACT_RETAINED_DAY, compactJsonText(body) + "]&test=1", takeReply, 1,
+                                       5);
 }

@@ -44,7 +44,6 @@ private:
     void enterGame();
     void exitGame() const;
 
-    void onNetworkChange(const std::string& state);
     void saveTimeForServer();
     void sendRequest(bool isDaily);
     void sendEverydayRequest() const;
