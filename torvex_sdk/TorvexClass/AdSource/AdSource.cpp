@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "torvex_sdk/TorvexClass/AdSource/Referrer.h"
+#include "torvex_sdk/TorvexClass/tools/GTStrings.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
 namespace adsource {
@@ -91,7 +92,20 @@ int AdSource::getChannelPlatform() const {
 }
 
 std::string AdSource::getProcessedFbDeeplink() const {
-    return fbDeeplink;
+    constexpr size_t maxLength = 100;
+    const bool hasCreative = fbDeeplink.find("creative_name") != std::string::npos;
+    const std::string repeated[] = {
+        facebookDeepLinkPrefix,
+        (hasCreative ? "&creative_name=" : "&video=") + subChannelCreative,
+        "pid=" + subChannelFrom,
+    };
+    std::string link = fbDeeplink;
+    for (const std::string& part : repeated)
+        if (link.size() > maxLength)
+            link = deleteSubString(link, part);
+    if (link.size() > maxLength)
+        link.resize(maxLength - 1);
+    return link;
 }
 
 }  // namespace adsource

@@ -22,13 +22,13 @@ enum AdSourceFromType : int {
 /// What one source tells about an install. The texts come from strangers, so they may hold any bytes.
 struct AdSource {
     AdSourceFromType fromType = FROM_NONE;
-    std::string channel;  ///< the network, by the name that this source uses for it
-    std::string subChannelFrom;
-    std::string subChannelCreative;
-    std::string country;
+    std::string channel = {};  ///< the network, by the name that this source uses for it
+    std::string subChannelFrom = {};
+    std::string subChannelCreative = {};
+    std::string country = {};
     float price = 0;
-    std::string campaignId;
-    std::string fbDeeplink;
+    std::string campaignId = {};
+    std::string fbDeeplink = {};
 
     /// Reads what toJson() has written. A record that lacks a required member is taken as none.
     void initWithJsonObject(const nlohmann::json& object);

@@ -104,6 +104,8 @@ bool AdSourceData::isLogSynched() const {
 }
 
 void AdSourceData::setLogSynched(bool synched) {
+    if (!synched)
+        logChanges_++;
     settings()->setBoolForKey(logSynchedKey, synched);
 }
 

@@ -35,9 +35,14 @@ public:
     /// Tell whether the server has everything that is known here. True in a new install.
     bool isLogSynched() const;
     void setLogSynched(bool synched);
+    /// Returns how often the log was no longer synched in this run. An upload that sees this number change
+    /// has been overtaken.
+    int getLogChanges() const { return logChanges_; }
 
 private:
     AdSourceData() = default;
+
+    int logChanges_ = 0;
 };
 
 }  // namespace adsource

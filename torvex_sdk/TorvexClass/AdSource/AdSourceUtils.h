@@ -60,11 +60,10 @@ private:
 
     static bool _isNeedUpdateSource(const AdSource& candidate, const AdSource& current);
     bool _updateMaxPrioritySource(const AdSource& candidate);
-    void readS2SReply(const std::string& reply);
-    void readLogReply(const std::string& reply);
+    void receiveGoogleReferrer(const std::string& name, const std::string& referrer);
+    void readS2SReply(const std::string& text);
 
     AdSource maxPrioritySource_;  ///< the best record so far
-    bool logChangedWhileSending_ = false;
     int googleS2SCallCount_ = 0;  ///< the answers of Google Ads in this run
 };
 

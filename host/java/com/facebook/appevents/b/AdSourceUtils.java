@@ -1,0 +1,48 @@
+package com.facebook.appevents.b;
+
+/**
+ * The app's side of attribution, which finds out which ad brought the player; the C++ class AdSourcePlatformUtils
+ * documents the calls. A desktop app comes from no store, so this version never has an answer.
+ */
+public final class AdSourceUtils {
+    private AdSourceUtils() {}
+
+    public static void callFacebookApi_engine() {}
+    public static void callGoogleReferrerApi() {}
+    public static void requestGoogleReferrerBroadcast() {}
+    public static void callFacebookContentProvider() {}
+    public static void sendUserRetain() {}
+    public static void requestServerDate() {}
+
+    // ---- The answers to the first four calls. Any thread may call these and the ones below.
+
+    /** Also ends the question if there is no referrer: pass "" then. */
+    public static native void receiveGoogleReferrerApi(String referrer);
+
+    public static native void receiveGoogleReferrerBroadcast(String referrer);
+
+    /** Also ends the question if there is no referrer: pass "" then. */
+    public static native void receiveFacebookApi(String referrer);
+
+    public static native void receiveFacebookContentProvider(String campaignId, String subChannel);
+
+    /** Reports what Adjust knows, which nobody asks for. */
+    public static native void receiveAdjustAdSource(String channel, String subChannel, String creative, double price);
+
+    // ---- What the app tells and asks for by itself
+
+    /**
+     * Stores the device's advertising id: once for the maker's attribution service, and once for everybody else. An
+     * empty one changes nothing. No attribution or conversion is reported before they are known.
+     */
+    public static native void nativeSetAdvertisingIds(String attributionId, String advertisingId);
+
+    /** Asks the maker's attribution service, unless it has already answered. */
+    public static native void nativeCallS2S();
+
+    /**
+     * Uploads what all sources have told, if that is new. Call it now and then, and once the date has arrived that
+     * {@link #requestServerDate} asks for.
+     */
+    public static native void nativeSendLog();
+}

@@ -1,0 +1,255 @@
+#include "torvex_sdk/TorvexClass/AdSource/AdSourceUtils.h"
+
+#include <gmock/gmock.h>
+
+#include "tests/tools/FakeJavaSide.h"
+#include "tests/tools/HttpServer.h"
+#include "tests/tools/MemorySettings.h"
+#include "tests/tools/SteppedEngine.h"
+#include "tests/tools/TestAssets.h"
+#include "torvex_sdk/TorvexClass/AdSource/AdSourceData.h"
+#include "torvex_sdk/TorvexClass/AdSource/AdSourceNetStates.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
+#include "torvex_sdk/TorvexClass/conversions/AdMobResponseEvent.h"
+#include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/tools/UrlEncodeHelper.h"
+
+using namespace adsource;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+/// An install of version 12, whose device has its advertising ids. One server stands for all of the maker's.
+class AdSourceUtilsTest : public testing::Test {
+protected:
+    AdSourceUtilsTest() {
+        configure("");
+        settings.values["adsource_idfa"] = std::string("id 1");
+        settings.values["adsource_idfa_real"] = std::string("id-2");
+        TorvexPlatform::setStringForKey("RandomUUID", "user");
+        TorvexPlatform::setLongForKey("ReturnServerLoginDate2", 20'261);
+        server.answer({.body = R"({"status": 1})"});
+    }
+
+    /// Must be called before anything reads the configuration.
+    void configure(const std::string& more) {
+        assets.write("app.txt", "version = 3\n" + more + "\n[server]\ntracking = " + server.url() +
+                                    "\nretention = " + server.url());
+    }
+
+    static AdSourceUtils* utils() { return AdSourceUtils::getInstance(); }
+
+    /// Returns what the Java side's attribution class was asked since the last call.
+    std::vector<std::string> asked() {
+        std::vector<std::string> methods;
+        for (const auto& call : java.calls())
+            if (call.classPath == "com/facebook/appevents/b/AdSourceUtils")
+                methods.push_back(call.method);
+        java.forgetCalls();
+        return methods;
+    }
+
+    /// Returns the data of all requests of an action, decoded.
+    std::vector<std::string> sent(int action) const {
+        const std::string start = "act=" + std::to_string(action) + "&data=[";
+        const std::string end = "]&test=1";
+        std::vector<std::string> found;
+        for (const HttpServer::Request& request : server.requests())
+            if (request.query.starts_with(start) && request.query.ends_with(end))
+                found.push_back(UrlEncodeHelper::url_decode(
+                    request.query.substr(start.size(), request.query.size() - start.size() - end.size())));
+        return found;
+    }
+
+    HttpServer server;
+    TestAssets assets;
+    MemorySettings settings;
+    FakeJavaSide java;
+    SteppedEngine engine;
+    AdSourceData* const data = AdSourceData::getInstance();
+};
+
+TEST_F(AdSourceUtilsTest, EverySourceIsAskedUntilItHasAnswered) {
+    utils()->requestAllSource();
+    EXPECT_THAT(asked(), ElementsAre("callFacebookApi_engine", "callGoogleReferrerApi",
+                                     "requestGoogleReferrerBroadcast", "callFacebookContentProvider"));
+    utils()->requestAllSource();
+    EXPECT_THAT(asked(), ElementsAre("requestGoogleReferrerBroadcast", "callFacebookContentProvider"));
+
+    utils()->platformCallback_onFacebookApiGot("null");
+    EXPECT_EQ(data->getSource(FROM_FACEBOOK_API), AdSource());
+    utils()->platformCallback_onGoogleReferrerApiGot("");
+    asked();
+    utils()->requestAllSource();
+    EXPECT_THAT(asked(), ElementsAre("callFacebookContentProvider"));
+    utils()->platformCallback_onFacebookContentProvider("campaign", "from");
+    asked();
+    utils()->requestAllSource();
+    EXPECT_THAT(asked(), IsEmpty());
+}
+
+TEST_F(AdSourceUtilsTest, TheMostReliableSourceWins) {
+    EXPECT_EQ(utils()->getCurrentChannel(), "");
+    EXPECT_EQ(utils()->getChannelPlatform(), 13);
+
+    const std::string facebookLink = "orvgame://fb.com?pid=p&country=US&price=2";
+    struct {
+        std::function<void()> answer;
+        const char* channel;
+        const char* subChannelFrom;
+        bool wins;
+    } const cases[] = {
+        {[] { utils()->platformCallback_onGoogleReferrerApiGot("x"); }, "", "", true},
+        {[] { utils()->platformCallback_onGoogleReferrerBroadcastGot("utm_source=google"); }, "", "", false},
+        {[] { utils()->platformCallback_adJustCallBack("push", "from", "creative", 1); }, "push", "from",
+         true},
+        {[&] { utils()->platformCallback_onGoogleReferrerBroadcastGot(facebookLink); }, "facebook", "p",
+         true},
+        {[&] { utils()->platformCallback_onFacebookApiGot(facebookLink + "x"); }, "facebook", "p", false},
+        {[] { utils()->platformCallback_onFacebookContentProvider("c", "f"); }, "facebook", "f", true},
+    };
+    for (const auto& test : cases) {
+        data->setLogSynched(true);
+        test.answer();
+        EXPECT_EQ(utils()->getCurrentChannel(), test.channel);
+        EXPECT_EQ(utils()->getCurrentSubChannelFrom(), test.subChannelFrom);
+        EXPECT_EQ(asked().size(), test.wins ? 1 : 0) << "Only a winner is told to the Java side.";
+        EXPECT_FALSE(data->isLogSynched());
+    }
+    EXPECT_EQ(data->getSource(FROM_FACEBOOK_API).price, 2);
+    EXPECT_EQ(data->getMaxPrioritySource().campaignId, "c");
+}
+
+TEST_F(AdSourceUtilsTest, TheResultOfAnEarlierRunStays) {
+    data->saveMaxPrioritySource({.fromType = FROM_FACEBOOK_API, .channel = "facebook", .country = "DE"});
+    EXPECT_EQ(utils()->getCountryCode(), "DE");
+    utils()->platformCallback_adJustCallBack("push", "", "", 0);
+    EXPECT_EQ(utils()->getCurrentChannel(), "facebook");
+}
+
+TEST_F(AdSourceUtilsTest, AWinnersCountryIsThatOfTheAdsValues) {
+    utils()->platformCallback_onFacebookApiGot("orvgame://fb.com?country=DE");
+    EXPECT_EQ(ad::AdWorthUtils::getInstance()->getCountry(), "DE");
+}
+
+TEST_F(AdSourceUtilsTest, InstallsOfOlderVersionsAreNotAttributed) {
+    configure("adSourceStartAppVersion = 13");
+    utils()->requestAllSource();
+    utils()->platformCallback_onFacebookContentProvider("c", "f");
+    EXPECT_THAT(asked(), IsEmpty());
+    EXPECT_EQ(utils()->getCurrentChannel(), "");
+    EXPECT_EQ(data->getSource(FROM_FACEBOOK_CONTENT_PROVIDER), AdSource());
+}
+
+// ---- The maker's attribution service
+
+TEST_F(AdSourceUtilsTest, TheServiceIsAskedUntilItHasAnswered) {
+    server.answer({.body = R"({"status": 0})"});
+    const auto askAgain = [&](size_t count) {
+        return engine.stepUntil([&] {
+            utils()->callS2SApi();
+            return sent(114).size() == count;
+        });
+    };
+    ASSERT_TRUE(askAgain(2));
+    const HttpServer::Request request = server.requests()[0];
+    EXPECT_EQ(request.method, "GET");
+    EXPECT_EQ(request.path, "/adtrack/www/wwwroot/gateway.php");
+    EXPECT_EQ(request.query,
+              "act=114&data=[%7B%22ia%22%3A+%22id+1%22%2C+%22pn%22%3A+%22com.brisvale.test%22%2C+"
+              "%22ud%22%3A+%22user%22%7D]&test=1");
+
+    server.answer({.body = R"({"status": 1, "data": ["", "", "7", "gamer", "game", "1700000000"]})"});
+    ASSERT_TRUE(engine.stepUntil([&] {
+        utils()->callS2SApi();
+        return data->isSourceRequestFinished(FROM_S2S_API);
+    }));
+    EXPECT_EQ(settings.values["UnityEventsSaveKey_InstallTime"], MemorySettings::Value(1'700'000'000));
+    EXPECT_EQ(data->getMaxPrioritySource(), AdSource()) << "No ad has brought this player.";
+    const std::string log = data->getSourceLogString();
+    utils()->callS2SApi();
+    EXPECT_EQ(data->getSourceLogString(), log);
+}
+
+TEST_F(AdSourceUtilsTest, TheServiceLearnsOnceThatABetterSourceHasWon) {
+    server.answer({.body = R"({"status": 1, "data": ["ch", "", "", "", "", "", "", "", ""]})"});
+    utils()->callS2SApi();
+    ASSERT_TRUE(engine.stepUntil([&] { return data->isSourceRequestFinished(FROM_S2S_API); }));
+    EXPECT_EQ(utils()->getCurrentChannel(), "ch");
+    for (const char* const channel : {"push", "unityads"}) {
+        utils()->platformCallback_adJustCallBack(channel, "", "", 0);
+        ASSERT_TRUE(engine.stepUntil([&] { return data->isIgnoreS2SRequestSent(); }));
+    }
+    utils()->platformCallback_onFacebookContentProvider("", "");
+    EXPECT_THAT(sent(112), ElementsAre(R"({"cn": "ch", "ia": "id 1", "pn": "com.brisvale.test"})"));
+}
+
+// ---- Google Ads
+
+TEST_F(AdSourceUtilsTest, GoogleAdsAnswersWhetherItsAdBroughtThePlayer) {
+    configure(
+        "[gs2s]\nisRequestGoogleS2S = true\ngoogleS2SToken = T\ngoogleS2SLinkId = L\n[server]\ngoogle_ads "
+        "= " +
+        server.url() + "\ntime_service = " + server.url());
+    server.answer({.body = R"({"ad_events": [{"campaign_name": "Spring"}]})"});
+    utils()->callGoogleS2SAPI();
+    ASSERT_TRUE(engine.stepUntil([&] { return data->isSourceRequestFinished(FROM_GOOGLE_S2S); }));
+    EXPECT_EQ(data->getMaxPrioritySource(),
+              (AdSource{.fromType = FROM_GOOGLE_S2S, .channel = "GoogleS2S", .subChannelFrom = "Spring"}));
+}
+
+TEST_F(AdSourceUtilsTest, GoogleAdsMayFailFourTimes) {
+    configure("[gs2s]\nisRequestGoogleS2S = true\ngoogleS2SToken = T\ngoogleS2SLinkId = L");
+    const AdSourceNetStates* const requests = AdSourceNetStates::getInstance();
+    for (int i = 0; i < 4; i++) {
+        utils()->callGoogleS2SAPI();
+        EXPECT_FALSE(requests->isNetNeedSend(NET_GOOGLE_S2S));
+        utils()->googleS2SAPICallback(AdMobResponseEvent::fromError("error"));
+    }
+    utils()->callGoogleS2SAPI();
+    EXPECT_TRUE(requests->isNetNeedSend(NET_GOOGLE_S2S));
+    EXPECT_FALSE(data->isSourceRequestFinished(FROM_GOOGLE_S2S));
+}
+
+// ---- The upload
+
+TEST_F(AdSourceUtilsTest, WhatTheSourcesHaveToldIsUploadedWhenItIsNew) {
+    utils()->sendLogs();
+    data->saveAdSource({.fromType = FROM_S2S_API, .channel = "ch", .country = "US"});
+    utils()->platformCallback_onGoogleReferrerApiGot("orvgame://fb.com?pid=p&price=0.1");
+    TorvexPlatform::setLongForKey("ReturnServerLoginDate2", 0);
+    asked();
+    utils()->sendLogs();
+    EXPECT_THAT(asked(), ElementsAre("requestServerDate"));
+
+    TorvexPlatform::setLongForKey("ReturnServerLoginDate2", 20'261);
+    utils()->sendLogs();
+    ASSERT_TRUE(engine.stepUntil([&] { return data->isLogSynched(); }));
+    EXPECT_THAT(sent(307),
+                ElementsAre(R"({"i": [20261, "user", "id-2", "facebook", "p", "", "", 0.10000000149011612, )"
+                            R"("", "", "", "", "", "", "", 0, "ch", "", "", "US", 0, "", "", "", 0, )"
+                            R"("p", "", "", 0.10000000149011612, ""], "p": "com.brisvale.test"})"));
+}
+
+TEST_F(AdSourceUtilsTest, WhatArrivesDuringAnUploadIsUploadedNext) {
+    const AdSourceNetStates* const requests = AdSourceNetStates::getInstance();
+    utils()->platformCallback_adJustCallBack("push", "", "", 0);
+    utils()->sendLogs();
+    utils()->platformCallback_onFacebookContentProvider("", "");
+    ASSERT_TRUE(engine.stepUntil([&] { return requests->isNetNeedSend(NET_SEND_LOGS); }));
+    EXPECT_FALSE(data->isLogSynched());
+
+    server.answer({.body = R"({"status": 0})"});
+    utils()->sendLogs();
+    ASSERT_TRUE(engine.stepUntil([&] { return requests->isNetNeedSend(NET_SEND_LOGS); }));
+    EXPECT_FALSE(data->isLogSynched());
+
+    server.answer({.body = R"({"status": 1})"});
+    utils()->sendLogs();
+    ASSERT_TRUE(engine.stepUntil([&] { return data->isLogSynched(); }));
+    ASSERT_EQ(sent(307).size(), 3);
+    EXPECT_THAT(sent(307).back(), testing::HasSubstr("\"facebook\""));
+}
+
+}  // namespace

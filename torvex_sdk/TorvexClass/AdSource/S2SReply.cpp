@@ -1,0 +1,49 @@
+#include "torvex_sdk/TorvexClass/AdSource/S2SReply.h"
+
+#include "engine/base/Value.h"
+#include "torvex_sdk/TorvexClass/tools/Json.h"
+
+namespace adsource {
+namespace {
+
+// A short list of texts lacks the creative, the country and the price.
+constexpr size_t shortSize = 6;
+constexpr size_t longSize = 9;
+
+bool hasGoodStatus(const Json& reply) {
+    return jsonDouble(reply, "status") == 1;
+}
+
+}  // namespace
+
+bool isAccepted(const std::string& reply) {
+    Json json;
+    parseJsonText(reply, &json);
+    return hasGoodStatus(json);
+}
+
+S2SReply::S2SReply(const std::string& text) {
+    Json json;
+    parseJsonText(text, &json);
+    isAccepted = hasGoodStatus(json);
+
+    const Json& data = jsonAt(json, "data");
+    const size_t size = jsonArray(data).size();
+    isComplete = size == shortSize || size == longSize;
+    if (!isComplete)
+        return;
+    source.fromType = FROM_S2S_API;
+    source.channel = jsonString(data, 0);
+    source.subChannelFrom = jsonString(data, 1);
+    if (size == longSize) {
+        source.subChannelCreative = jsonString(data, 2);
+        source.country = jsonString(data, 3);
+        source.price = engine::Value(jsonString(data, 4)).asFloat();
+    }
+    source.campaignId = jsonString(data, size - 4);
+    unityGamerId = jsonString(data, size - 3);
+    unityGameId = jsonString(data, size - 2);
+    installTime = engine::Value(jsonString(data, size - 1)).asInt();
+}
+
+}  // namespace adsource
