@@ -24,14 +24,6 @@ bool isDecided = false;
 /// There is an answer, or none is needed. Ads may start.
 bool isSettled = false;
 
-/// Returns "" if the country is not known yet.
-std::string findCountry() {
-    AdWorthUtils* const worth = AdWorthUtils::getInstance();
-    if (worth->getCountry().empty())
-        worth->_readCountry();
-    return worth->getCountry();
-}
-
 /// Asks the player if `needed`, and settles the question otherwise.
 void decide(bool needed) {
     isDecided = true;
@@ -55,7 +47,7 @@ void AdConfig::initGDPR() {
 void AdConfig::autoCheckPrivacyBanner(int level) {
     if (isDecided || isSettled)
         return;
-    const std::string country = findCountry();
+    const std::string country = AdWorthUtils::getInstance()->findCountry();
     if (!country.empty() && !isEUCountry(country)) {
         decide(false);
         return;
@@ -78,7 +70,7 @@ void AdConfig::autoCheckPrivacyBanner(int level) {
 }
 
 bool AdConfig::shouldShowGDPR() {
-    return isEUCountry(findCountry());
+    return isEUCountry(AdWorthUtils::getInstance()->findCountry());
 }
 
 void AdConfig::manualShowGDPRBanner() {

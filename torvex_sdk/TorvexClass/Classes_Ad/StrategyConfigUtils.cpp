@@ -122,12 +122,9 @@ const Json& StrategyConfigUtils::getAlgoDCParas(const std::string& poolName, AdS
 
 StrategyConfigUtils::AlgoRCParas StrategyConfigUtils::getAlgoRCParas(const std::string& poolName,
                                                                      AdShowType showType) const {
-    auto* const worth = AdWorthUtils::getInstance();
-    if (worth->getCountry().empty())
-        worth->_readCountry();
+    const std::string& name = AdWorthUtils::getInstance()->findCountry();
     const Json& countries = poolOf(*rcParameters_, poolName, showType);
-    const Json& country =
-        jsonAt(countries, countries.contains(worth->getCountry()) ? worth->getCountry() : "All");
+    const Json& country = jsonAt(countries, countries.contains(name) ? name : "All");
     AlgoRCParas parameters;
     parameters.lowestPrice = static_cast<float>(jsonDouble(country, "ecpm_unset"));
     if (jsonAt(country, "ecpm_avg").is_number())

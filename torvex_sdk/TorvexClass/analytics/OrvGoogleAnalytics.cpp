@@ -285,11 +285,8 @@ void OrvGoogleAnalytics::onAdClicked(const std::string& adId) {
 }
 
 void OrvGoogleAnalytics::onAdRequestEnd(const StringProperties& properties) {
-    ad::AdWorthUtils* const worth = ad::AdWorthUtils::getInstance();
-    if (worth->getCountry().empty())
-        worth->_readCountry();
     EventProperties sent(properties.begin(), properties.end());
-    sent["country"] = worth->getCountry();
+    sent["country"] = ad::AdWorthUtils::getInstance()->findCountry();
     addOtherEventInfoAndSend(ANA_kOrvAdRequestEnd, std::move(sent));
 }
 

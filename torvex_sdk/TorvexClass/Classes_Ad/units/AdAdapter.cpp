@@ -55,10 +55,8 @@ void AdAdapter::updateAdFlowState(AdFlowLogState state) const {
 bool AdAdapter::isCanLoad() const {
     if (!needsTableOfPrices(type_))
         return true;
-    AdWorthUtils& worth = *AdWorthUtils::getInstance();
-    if (worth.getCountry().empty())
-        worth._readCountry();
-    return !worth.getCountry().empty() && worth.getEcpmForAdKey(adKey_) > 0;
+    AdWorthUtils* const worth = AdWorthUtils::getInstance();
+    return !worth->findCountry().empty() && worth->getEcpmForAdKey(adKey_) > 0;
 }
 
 void AdAdapter::preload(AdPreloadListener* listener) {

@@ -1,0 +1,113 @@
+#include <gmock/gmock.h>
+
+#include "tests/tools/HttpServer.h"
+#include "tests/tools/TestAssets.h"
+#include "tests/torvex_sdk/AdTest.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidderFactory.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthDataUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
+#include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+
+using testing::ElementsAre;
+using namespace std::chrono_literals;
+
+namespace ad {
+namespace {
+
+/// What AdWorthUtils does with each ad that was shown.
+class AdShowRecordTest : public AdTest {
+protected:
+    AdShowRecordTest() { assets.write("app.txt", "version = 3\n[server]\nad_log = " + server.url() + "\n"); }
+
+    static AdWorthUtils* worth() { return AdWorthUtils::getInstance(); }
+
+    /// Makes a unit whose ads are worth 2 dollars.
+    static AdAdapter* makeUnit(const std::string& platform) {
+        worth()->setEcpmForAdKey("unit", 2);
+        return AdAdapterFactory::getInstance()->getOrCreateAdapter(AdShowType::interstitial, "unit",
+                                                                   platform);
+    }
+
+    /// Returns the values at which ads were recorded since the last time.
+    std::vector<float> takeValues() {
+        std::vector<float> values;
+        for (const auto& call : ads.callsOf("sendOnAdShowEvent"))
+            values.push_back(std::get<float>(call.arguments[3]));
+        ads.forgetCalls();
+        return values;
+    }
+
+    TestAssets assets;
+    HttpServer server;
+};
+
+TEST_F(AdShowRecordTest, AnAdIsBookedAndReportedAtItsValue) {
+    makeUnit("unity");
+    worth()->hasDisplayPlacement("unit", AdType_Interstitial_Unity);
+    const auto events = ads.callsOf("sendOnAdShowEvent");
+    ASSERT_EQ(events.size(), 1);
+    EXPECT_THAT(events[0].arguments,
+                ElementsAre(RecordingBridge::Value(std::string("unity")),
+                            RecordingBridge::Value(std::string("inter")),
+                            RecordingBridge::Value(std::string("Unknown")), RecordingBridge::Value(2.0F)));
+    const auto worths = ads.callsOf("sendFacebookIAAEvent");
+    ASSERT_EQ(worths.size(), 1);
+    EXPECT_EQ(std::get<float>(worths[0].arguments[0]), 0.002F);
+    EXPECT_EQ(AdWorthDataUtils::getInstance()->getUserTotalAdWorthForAdKey("unit"), 2);
+}
+
+// The mark of a unit without a price was once booked as 999 dollars less.
+TEST_F(AdShowRecordTest, AnAdWhosePriceWasTakenAwayIsWorthNothing) {
+    makeUnit("pangle");
+    worth()->setEcpmForAdKey("unit", AdWorthUtils::noFloor);
+    worth()->hasDisplayPlacement("unit", AdType_Interstitial_Pangle);
+    EXPECT_THAT(takeValues(), ElementsAre(0));
+    EXPECT_EQ(AdWorthDataUtils::getInstance()->getUserTotalAdWorth(), 0);
+    EXPECT_EQ(AdWorthDataUtils::getInstance()->getUserTotalAdShow(), 1);
+}
+
+TEST_F(AdShowRecordTest, AdMobTellsItsPriceAMomentLater) {
+    AdConfig::_mediation = "amm";
+    AdAdapter* const unit = makeUnit("admob");
+    const auto showAndPay = [&](std::chrono::seconds delay, float price) {
+        unit->sdkCallbackOnAdShow();
+        pass(delay);
+        unit->sdkCallbackOnAdmobPaidEvent(price);
+        pass(5s);
+        return takeValues();
+    };
+    EXPECT_THAT(showAndPay(1s, 7), ElementsAre(7));
+    EXPECT_THAT(showAndPay(1s, 0), ElementsAre(2)) << "It has told none.";
+    EXPECT_THAT(showAndPay(4s, 7), ElementsAre(2)) << "That was too late.";
+
+    AdConfig::_mediation = "inhouse";
+    unit->sdkCallbackOnAdShow();
+    EXPECT_THAT(takeValues(), ElementsAre(2));
+}
+
+TEST_F(AdShowRecordTest, OnlyThePricesThatFacebookHidesAreReported) {
+    const auto show = [](const char* platform, const char* encryptedCpm) {
+        AdBidder* const bidder =
+            AdBidderFactory::getInstance()->getOrCreateAdapter(AdShowType::interstitial, platform, platform);
+        bidder->nativeCallbackOnGotEncryptCPM(encryptedCpm);
+        worth()->hasDisplayPlacement(platform, bidder->getAdAdapter()->getAdType());
+    };
+    show("pangle", "pangle's");
+    show("facebook", "");
+    show("facebook", "a\"b");
+    ASSERT_TRUE(engine.stepUntil([&] { return !server.requests().empty(); }));
+    const auto requests = server.requests();
+    ASSERT_EQ(requests.size(), 1);
+    EXPECT_EQ(requests[0].method, "POST");
+    EXPECT_EQ(requests[0].path, "/dudi.log");
+    EXPECT_EQ(requests[0].header("Content-Type"), "application/json");
+    EXPECT_EQ(requests[0].body, R"({"cpm": "a\"b", "local_time": )" +
+                                    std::to_string(TorvexTool::getInstance()->getCurTimeSec()) +
+                                    R"(, "pkg": "com.brisvale.test", "uuid": ")" +
+                                    TorvexFile::getInstance()->getRandomUUID() + "\"}");
+}
+
+}  // namespace
+}  // namespace ad

@@ -1,0 +1,123 @@
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthRequestController.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/base/Base64.h"
+#include "tests/tools/HttpServer.h"
+#include "tests/tools/TestAssets.h"
+#include "tests/torvex_sdk/AdTest.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
+
+using testing::ElementsAre;
+using namespace std::chrono_literals;
+
+namespace ad {
+namespace {
+
+/// Started ads with units of Smaato and Pangle, in a country that is known.
+class AdWorthRequestControllerTest : public AdTest {
+protected:
+    AdWorthRequestControllerTest() {
+        assets.write("app.txt", "version = 3\n[server]\nad_worth = " + server.url() + "\n");
+        assets.write("ad_worth.json", R"({"package": "com.brisvale.test"})");
+        assets.write("ad.json", R"({
+            "version": "10.0.0", "package": "com.brisvale.test",
+            "ad": {
+                "platform_ids": [], "global": {"showGap": 20, "bci": 30},
+                "banners": {"pages": {}, "pools": {
+                    "smaato": {"preload_strategy": "Static", "ad_unit_list": ["smaato"]},
+                    "unity": {"preload_strategy": "Static", "ad_unit_list": ["unity"]}}},
+                "interstitials": {"pages": {}, "pools": {
+                    "pangle": {"preload_strategy": "Static", "ad_unit_list": ["pangle"]}}},
+                "videos": {"pages": {}, "pools": {
+                    "pangle": {"preload_strategy": "Static", "ad_unit_list": ["pangle video"]}}}}})");
+        settings.values["awu_2oi2_ci1"] = std::string("DE");
+    }
+
+    void SetUp() override {
+        AdUtils::shared()->passGDPRCheck();
+        ASSERT_TRUE(AdUtils::shared()->isInitialized());
+        for (const std::string& adKey : units)
+            AdWorthUtils::getInstance()->setEcpmForAdKey(adKey, 9);
+    }
+
+    std::vector<float> values() const {
+        std::vector<float> all;
+        for (const std::string& adKey : units)
+            all.push_back(AdWorthUtils::getInstance()->getEcpmForAdKey(adKey));
+        return all;
+    }
+
+    /// Lets the server answer with this text, encoded as it should be.
+    void answer(const std::string& json) {
+        server.answer(
+            {.body = engine::encodeBase64(reinterpret_cast<const uint8_t*>(json.data()), json.size())});
+    }
+
+    /// Starts a level that may send a request. Returns the units' values once they have changed.
+    std::vector<float> request() {
+        const std::vector<float> before = values();
+        engine.clock().advance(181s);
+        level += 5;
+        AdWorthRequestController::getInstance()->onLevelStart(level);
+        EXPECT_TRUE(engine.stepUntil([&] { return values() != before; }));
+        return values();
+    }
+
+    /// Returns what is stored about the last answer.
+    std::string floors() {
+        return std::get<std::string>(settings.values["AdWorthRequestController_SaveKey_AdEcpmMap"]);
+    }
+
+    /// Returns the query of each request for prices.
+    std::vector<std::string> queries() const {
+        std::vector<std::string> all;
+        for (const HttpServer::Request& request : server.requests()) {
+            if (request.path == "/pelmarit/getsmaatoecpm.php")
+                all.push_back(request.query);
+        }
+        return all;
+    }
+
+    const std::vector<std::string> units = {"smaato", "pangle", "pangle video", "unity"};
+    int level = 0;
+    TestAssets assets;
+    HttpServer server;
+};
+
+TEST_F(AdWorthRequestControllerTest, TheAnswerHasAPriceForEachShowTypeOfSmaato) {
+    answer(R"({"banner": 1.5, "inter": 2, "video": "3"})");
+    EXPECT_THAT(request(), ElementsAre(1.5F, 9, 9, 9));
+    EXPECT_THAT(queries(), ElementsAre("country=DE&packagename=com.brisvale.test"));
+    EXPECT_EQ(floors(), R"({"smaato_banner": 1.5, "smaato_inter": 2})");
+}
+
+TEST_F(AdWorthRequestControllerTest, UnitsThatAListOfPricesLeavesOutHaveNone) {
+    answer(
+        R"({"banner": 1.5, "floor_prices": {"inters": {"pangle": 4, "": 5}, "videos": {"pangle video": "x"}}})");
+    EXPECT_THAT(request(), ElementsAre(-999, 4, -999, 9));
+    EXPECT_EQ(floors(), R"({"pangle": 4})");
+}
+
+TEST_F(AdWorthRequestControllerTest, AnAnswerWithoutContentTakesAllPricesAway) {
+    EXPECT_THAT(request(), ElementsAre(-999, -999, -999, 9));
+}
+
+TEST_F(AdWorthRequestControllerTest, RequestsNeedTimeAndLevelsBetweenThem) {
+    struct {
+        std::chrono::seconds pause;
+        int level;
+        size_t requests;  ///< in all
+    } const starts[] = {{0s, 3, 1}, {181s, 7, 1}, {0s, 8, 2}, {180s, 20, 2}, {1s, 20, 3}, {181s, 1, 3}};
+    for (const auto& start : starts) {
+        engine.clock().advance(start.pause);
+        AdWorthRequestController::getInstance()->onLevelStart(start.level);
+        engine.step(5);
+        EXPECT_TRUE(engine.stepUntil([&] { return queries().size() >= start.requests; }));
+        EXPECT_EQ(queries().size(), start.requests) << "at level " << start.level;
+    }
+}
+
+}  // namespace
+}  // namespace ad
