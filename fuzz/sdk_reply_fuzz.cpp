@@ -12,6 +12,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidderFactory.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/AdFolder.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/HouseAdReply.h"
+#include "torvex_sdk/TorvexClass/conversions/AdMobResponseEvent.h"
 #include "torvex_sdk/TorvexClass/eventlog/OrvLogTokenHandle.h"
 
 namespace {
@@ -49,8 +50,13 @@ void readBids(const std::string& text) {
     ad::AdServerBidPreloader::getInstance()->readReply(text);
 }
 
+void readConversion(const std::string& text) {
+    AdMobResponseEvent::fromResponse({.succeeded = true, .status = 200, .body = text, .error = {}});
+}
+
 /// Everything that reads replies of servers. The first byte of an input chooses one.
-constexpr void (*readers[])(const std::string&) = {readHttp, readToken, readHouseAds, readBids};
+constexpr void (*readers[])(const std::string&) = {readHttp, readToken, readHouseAds, readBids,
+                                                   readConversion};
 
 }  // namespace
 

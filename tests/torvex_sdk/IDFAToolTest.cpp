@@ -1,0 +1,57 @@
+#include "torvex_sdk/TorvexClass/conversions/IDFATool.h"
+
+#include <gmock/gmock.h>
+
+#include "tests/tools/MemorySettings.h"
+#include "tests/tools/SteppedEngine.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class IDFAToolTest : public testing::Test {
+protected:
+    void storeId() { settings_.values["adsource_idfa_real"] = std::string("id"); }
+    void wait(const std::string& name) {
+        tool_->getIdfa([this, name](const std::string& id) { answers_.push_back(name + ": " + id); });
+    }
+    void stepSeconds(int seconds) { engine_.step(seconds, 1); }
+
+    MemorySettings settings_;
+    SteppedEngine engine_;
+    IDFATool* const tool_ = IDFATool::getInstance();
+    std::vector<std::string> answers_;
+};
+
+TEST_F(IDFAToolTest, AnswersEachCallerOnceTheIdIsThere) {
+    wait("first");
+    stepSeconds(4);
+    wait("second");
+    EXPECT_EQ(tool_->getIDFAForUnity(), "");
+    storeId();
+    EXPECT_THAT(answers_, IsEmpty());
+    stepSeconds(1);
+    EXPECT_THAT(answers_, ElementsAre("first: id", "second: id"));
+    wait("third");
+    EXPECT_THAT(answers_, ElementsAre("first: id", "second: id", "third: id"));
+    stepSeconds(2);
+    EXPECT_EQ(answers_.size(), 3);
+}
+
+TEST_F(IDFAToolTest, LooksForTheIdThirtyTimes) {
+    wait("first");
+    stepSeconds(30);
+    storeId();
+    stepSeconds(5);
+    EXPECT_THAT(answers_, IsEmpty());
+
+    // A later caller looks once more, and answers everybody.
+    settings_.values.clear();
+    wait("second");
+    storeId();
+    stepSeconds(1);
+    EXPECT_THAT(answers_, ElementsAre("first: id", "second: id"));
+}
+
+}  // namespace

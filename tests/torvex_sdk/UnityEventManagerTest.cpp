@@ -1,0 +1,154 @@
+#include "torvex_sdk/TorvexClass/conversions/UnityEventManager.h"
+
+#include <algorithm>
+#include <atomic>
+
+#include <gmock/gmock.h>
+
+#include "engine/settings/SettingsStore.h"
+#include "tests/tools/FakeJavaSide.h"
+#include "tests/tools/HttpServer.h"
+#include "tests/tools/MemorySettings.h"
+#include "tests/tools/SteppedEngine.h"
+#include "tests/tools/TestAssets.h"
+#include "torvex_sdk/TorvexClass/AdSource/AdSourceData.h"
+
+using namespace std::chrono_literals;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+/// A player whom Unity Ads has brought. The manager is created when a test uses it for the first time.
+class UnityEventManagerTest : public testing::Test {
+protected:
+    UnityEventManagerTest() {
+        assets_.write("app.txt", "version = 3\n[server]\nunity_ads = " + server_.url());
+        adsource::AdSourceData::getInstance()->saveMaxPrioritySource(
+            {.fromType = adsource::FROM_S2S_API, .channel = "unityads"});
+        set("UnityEventsSaveKey_CampaignId", "c1");
+        set("UnityEventsSaveKey_GameRid", "u1");
+        set("UnityEventsSaveKey_GameId", "g1");
+        set("adsource_idfa_real", "a-1");
+        settings_.values["UnityEventsSaveKey_InstallTime"] = 400;
+    }
+
+    void set(const std::string& key, const std::string& text) { settings_.values[key] = text; }
+    std::string stored(const std::string& key) const {
+        return std::get<std::string>(settings_.values.at(key));
+    }
+    std::string storedSessions() const { return stored("UnityEventsSaveKey_SessionTsLog"); }
+    std::string storedRevenue() const { return stored("UnityEventsSaveKey_AdRevenueTsLog"); }
+
+    static UnityEventManager* manager() { return UnityEventManager::GetUnityEventManager(); }
+    /// Lets the manager look at the revenue until the server has received `count` requests.
+    [[nodiscard]] bool waitForRequests(size_t count) {
+        return engine_.stepUntil([&] { return server_.requests().size() >= count; });
+    }
+    /// Returns the times that the server was sent, in ascending order.
+    std::vector<int> sentTimes() const {
+        std::vector<int> times;
+        for (const HttpServer::Request& request : server_.requests())
+            times.push_back(std::stoi(request.query.substr(request.query.find("&ts=") + 4)));
+        std::sort(times.begin(), times.end());
+        return times;
+    }
+
+    HttpServer server_;
+    TestAssets assets_;
+    MemorySettings settings_;
+    FakeJavaSide java_;
+    SteppedEngine engine_;
+};
+
+constexpr const char* start = "1700049600";  // of FakeClock
+constexpr const char* urlHead =
+    "aid=a-1&tracking_enabled=1&campaign_id=c1&game_id=g1&platform=android&store_id=com.brisvale.test&";
+constexpr const char* urlEnd = "&install_ts=400&was_conversion_attributed=1&gamer_id=u1";
+
+TEST_F(UnityEventManagerTest, ASessionIsSentUntilTheServiceAcceptsIt) {
+    server_.answer({.status = 500});
+    manager()->SendSessionEventByAuto();
+    EXPECT_EQ(storedSessions(), std::string(start) + "*");
+    manager()->scanUnityEventLogSend();  // The request is still on its way.
+    ASSERT_TRUE(waitForRequests(1));
+    EXPECT_EQ(server_.requests()[0].method, "GET");
+    EXPECT_EQ(server_.requests()[0].path, "/v1/events");
+    EXPECT_EQ(server_.requests()[0].query, std::string(urlHead) + "event=session&ts=" + start + urlEnd);
+
+    server_.answer({});
+    ASSERT_TRUE(engine_.stepUntil([&] {
+        manager()->scanUnityEventLogSend();
+        return storedSessions().empty();
+    }));
+    EXPECT_EQ(server_.requests().size(), 2);
+}
+
+TEST_F(UnityEventManagerTest, SessionsOfEarlierRunsAreSentAgain) {
+    set("UnityEventsSaveKey_SessionTsLog", "100*200*100*");
+    manager()->scanUnityEventLogSend();
+    ASSERT_TRUE(engine_.stepUntil([&] { return storedSessions() == "100*"; }));
+    manager()->scanUnityEventLogSend();
+    ASSERT_TRUE(engine_.stepUntil([&] { return storedSessions().empty(); }));
+    EXPECT_THAT(sentTimes(), ElementsAre(100, 100, 200));
+}
+
+TEST_F(UnityEventManagerTest, OthersSendTheirSessionOnce) {
+    adsource::AdSourceData::getInstance()->saveMaxPrioritySource(
+        {.fromType = adsource::FROM_S2S_API, .channel = "facebook"});
+    server_.answer({.status = 500});
+    manager()->SendSessionEventByAuto();
+    ASSERT_TRUE(waitForRequests(1));
+    EXPECT_EQ(settings_.values.count("UnityEventsSaveKey_SessionTsLog"), 0);
+}
+
+TEST_F(UnityEventManagerTest, ASessionWaitsForTheIdsOfTheInstall) {
+    set("UnityEventsSaveKey_GameId", "");
+    manager()->SendSessionEventByAuto();
+    EXPECT_EQ(storedSessions(), std::string(start) + "*");
+    manager()->SaveActData("c2", "u2", "g2");
+    manager()->scanUnityEventLogSend();
+    ASSERT_TRUE(waitForRequests(1));
+    EXPECT_THAT(server_.requests()[0].query, HasSubstr("campaign_id=c2&game_id=g2&"));
+    EXPECT_THAT(server_.requests()[0].query, HasSubstr("gamer_id=u2"));
+}
+
+TEST_F(UnityEventManagerTest, RevenueIsCollectedForFiveMinutes) {
+    manager()->scanUnityEventRevenue();
+    manager()->UnityPurchaseEventCountEcpm(12.5f);
+    manager()->UnityPurchaseEventCountEcpm(7.5f);
+    ASSERT_TRUE(waitForRequests(1));
+    EXPECT_EQ(server_.requests()[0].query,
+              std::string(urlHead) + "event=ad_revenue&value=0.02&currency=USD&ts=" + start + urlEnd);
+    ASSERT_TRUE(engine_.stepUntil([&] { return storedRevenue() == "[]"; }));
+
+    manager()->UnityPurchaseEventCountEcpm(0.0152f);
+    engine_.clock().advance(299s);
+    engine_.step(3, 3);
+    EXPECT_EQ(storedRevenue(), "[]");
+    engine_.clock().advance(1s);
+    ASSERT_TRUE(waitForRequests(2));
+    EXPECT_THAT(server_.requests()[1].query, HasSubstr("&value=1.52e-05&"));
+}
+
+TEST_F(UnityEventManagerTest, RevenueOfEarlierRunsIsSentInOrder) {
+    // Hours of play without a network, and some records that nobody can have written.
+    std::string records = R"([7, ["x", 1], [5], {"a": 1}, null)";
+    for (int time = 1000; time < 1200; time++)
+        records += ", [" + std::to_string(time) + ", 0.019999999552965164]";
+    set("UnityEventsSaveKey_AdRevenueTsLog", records + "]");
+    static std::atomic<bool> hasFailed = false;
+    server_.answerBy([](const HttpServer::Request&) {
+        return HttpServer::Answer{.status = hasFailed.exchange(true) ? 200 : 500};
+    });
+    manager()->scanUnityEventRevenue();
+    ASSERT_TRUE(engine_.stepUntil([&] {
+        engine_.step(1, 3);
+        return server_.requests().size() >= 4;
+    }));
+    const std::vector<int> times = sentTimes();
+    EXPECT_THAT(std::vector(times.begin(), times.begin() + 4), ElementsAre(1000, 1000, 1001, 1002));
+    EXPECT_THAT(storedRevenue(), HasSubstr(", [1199, 0.019999999552965164]]"));
+}
+
+}  // namespace
