@@ -1,0 +1,86 @@
+#include "torvex_sdk/TorvexClass/hotupdate/AssetDownload.h"
+
+#include <fmt/format.h>
+
+#include <cstdint>
+#include <fstream>
+#include <string_view>
+
+#include "engine/base/Log.h"
+#include "engine/base/Md5.h"
+#include "engine/files/FileUtils.h"
+#include "engine/net/HttpClient.h"
+#include "engine/net/HttpTransfer.h"
+#include "torvex_sdk/TorvexClass/hotupdate/HotUpdateState.pb.h"
+
+namespace TXHotUpdate {
+namespace {
+
+constexpr int wholeFile = 200;
+constexpr int partOfFile = 206;
+/// There is nothing behind the point from which the rest was requested.
+constexpr int noFurtherPart = 416;
+
+bool isFileName(const std::string& name) {
+    return !name.empty() && name != "." && name != ".." &&
+           name.find_first_of(std::string_view("/\\\0", 3)) == std::string::npos;
+}
+
+/// Appends what the server has behind the content that the file already has. Returns whether that was all.
+bool downloadFileUsingHttpLib(const std::string& url, const std::string& path) {
+    engine::HttpRequest request;
+    request.url = url;
+    // A compressed answer could not be continued at a place in the file.
+    request.headers = {"Accept-Encoding: identity"};
+    if (const int64_t size = engine::FileUtils::getInstance()->getFileSize(path); size >= 0)
+        request.headers.push_back(fmt::format("Range: bytes={}-", size));
+
+    std::ofstream file(path, std::ios::binary | std::ios::app);
+    if (!file) {
+        engine::log("Failed to open the file: %s", path.c_str());
+        return false;
+    }
+    const engine::HttpTransfer::Result result =
+        engine::HttpTransfer().run(request, [&](std::string_view part, uint64_t /*size*/, int status) {
+            if (status == wholeFile || status == partOfFile)
+                file.write(part.data(), static_cast<std::streamsize>(part.size()));
+            return file.good();
+        });
+    file.close();
+    if (result.status == wholeFile || result.status == partOfFile || result.status == noFurtherPart)
+        return file.good();
+    engine::log("HTTP error: %s", result.status < 0 ? "unknown" : std::to_string(result.status).c_str());
+    return false;
+}
+
+/// Returns whether the complete file is there. A damaged one is removed.
+bool fetch(const AssetDownloadState& entry, const std::string& path) {
+    if (!downloadFileUsingHttpLib(entry.downloadurl(), path))
+        return false;
+    if (!entry.md5().empty() && engine::md5OfFile(path) == entry.md5())
+        return true;
+    engine::FileUtils::getInstance()->removeFile(path);
+    return false;
+}
+
+}  // namespace
+
+bool downloadFile(AssetDownloadState* entry, const std::string& folder) {
+    entry->set_stage(ASSET_DOWNLOADING);
+    const engine::FileUtils* const files = engine::FileUtils::getInstance();
+    const std::string path = folder + "/" + entry->fileid();
+    bool isComplete = false;
+    if (isFileName(entry->fileid())) {
+        const bool isContinued = files->isFileExist(path);
+        isComplete = fetch(*entry, path);
+        // What the earlier attempt had left was damaged, and is gone now.
+        if (!isComplete && isContinued && !files->isFileExist(path))
+            isComplete = fetch(*entry, path);
+    }
+    entry->set_stage(isComplete ? ASSET_DOWNLOADED : ASSET_DOWNLOAD_ERROR);
+    if (isComplete)
+        entry->set_downloadedsize(files->getFileSize(path));
+    return isComplete;
+}
+
+}  // namespace TXHotUpdate

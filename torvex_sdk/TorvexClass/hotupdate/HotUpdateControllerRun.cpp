@@ -1,0 +1,247 @@
+#include <fmt/format.h>
+
+#include <map>
+#include <utility>
+
+#include "engine/app/Director.h"
+#include "engine/base/Utf8.h"
+#include "engine/files/FileUtils.h"
+#include "engine/files/Unzip.h"
+#include "engine/schedule/Clock.h"
+#include "engine/schedule/Scheduler.h"
+#include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
+#include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/hotupdate/AssetDownload.h"
+#include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
+#include "torvex_sdk/TorvexClass/hotupdate/HotUpdateInstructions.h"
+#include "torvex_sdk/TorvexClass/hotupdate/HttpRequestConfig.h"
+#include "torvex_sdk/TorvexClass/hotupdate/InstalledState.h"
+#include "torvex_sdk/TorvexClass/hotupdate/LocalPatches.h"
+
+// The part of the controller that runs on its own thread, from the question to the server to the files in
+// use.
+
+namespace TXHotUpdate {
+namespace {
+
+/// A run needs six steps. With a limit, no stage can keep it going for ever.
+constexpr int mostSteps = 16;
+
+bool isEndStage(HotUpdateStage stage) {
+    return stage == Waiting || stage == HotUpdateComplete || stage == Error;
+}
+
+void performOnMainThread(std::function<void()> task) {
+    engine::Director::getInstance()->getScheduler()->performOnMainThread(std::move(task));
+}
+
+/// Unpacks a downloaded archive beside it, and removes it.
+bool extractZipedFile(AssetDownloadState* entry, const std::string& folder) {
+    const std::string archive = folder + "/" + entry->fileid();
+    const bool isUnpacked = engine::unzipFile(archive, folder);
+    if (isUnpacked)
+        engine::FileUtils::getInstance()->removeFile(archive);
+    entry->set_stage(isUnpacked ? ASSET_UNZIPED : ASSET_DOWNLOAD_ERROR);
+    return isUnpacked;
+}
+
+}  // namespace
+
+void HotUpdateController::_addHotUpdateTask(HotUpdateTiming timing, const Json::object_t& parameters) {
+    pendingRuns_++;
+    updateWorker_.run([this, timing, parameters, info = getHotUpdateDefaultClientInfo()]() mutable {
+        const std::lock_guard lock(stateMutex_);
+        info.merge(describeInstalled(localState_));
+        for (const auto& [name, value] : parameters)
+            info[name] = value;
+        const std::string body = compactJsonText(Json(info));
+        // A run that was cut short goes on where it was, unless the player's state has changed.
+        if (isEndStage(downloadState_.stage()) || downloadState_.stage() == Start ||
+            body != downloadState_.requestbody())
+            _setToStartState(body);
+        _execHotUpdate(timing);
+        pendingRuns_--;
+    });
+}
+
+void HotUpdateController::_setToStartState(const std::string& body) {
+    downloadState_.Clear();
+    downloadState_.set_stage(Start);
+    downloadState_.set_requestbody(body);
+    lastRequestTime_ = engine::wallTime();
+    localState_.set_lastlocalrequesttime(lastRequestTime_);
+    _onStateChanged();
+}
+
+void HotUpdateController::_execHotUpdate(HotUpdateTiming timing) {
+    hotUpdateStartObservers.notify();
+    for (int step = 0; step < mostSteps; step++) {
+        performStep(timing);
+        _onStateChanged();
+        if (isEndStage(downloadState_.stage()))
+            break;
+    }
+    if (downloadState_.stage() == Error)
+        sendEvent("HotUpdateFail", downloadState_.lasterrormsg());
+    hotUpdateEndObservers.notify(summarize());
+}
+
+void HotUpdateController::performStep(HotUpdateTiming timing) {
+    switch (downloadState_.stage()) {
+        case Start:
+        case Syncing:
+            return _syncHotUpdatePatchs();
+        case SyncComplete:
+        case FetchingList:
+            return _fetchHotUpdateInstructions(timing);
+        case FetchListComplete:
+        case DownloadingResources:
+            return _downloadResources();
+        case DownloadResourcesComplete:
+        case Commiting:
+            return _commitResources();
+        case CommitComplete:
+        case ApplingLocalPatch:
+            return _applyLocalPatch();
+        case ApplyLocalPatchComplete:
+            downloadState_.set_stage(HotUpdateComplete);
+            return sendEvent("HotUpdateComplete");
+        default:
+            return;
+    }
+}
+
+void HotUpdateController::_syncHotUpdatePatchs() {
+    downloadState_.set_stage(SyncComplete);
+    if (const std::string error = cleanLocalPatches(&localState_); !error.empty())
+        _setErrorState(error);
+}
+
+void HotUpdateController::_fetchHotUpdateInstructions(HotUpdateTiming timing) {
+    constexpr int accepted = 200;
+    TXUtils::HttpRequestConfig request(
+        server_ + (timing == HotUpdateTiming::OnStart ? "/hot-update/OnStart" : "/hot-update/Normal"));
+    request.body = downloadState_.requestbody();
+    const TXUtils::HttpReply reply = requestWithRetry(request);
+    if (reply.status < 0)
+        return _setErrorState(reply.error);
+    if (reply.status != accepted)
+        return _setErrorState(fmt::format("请求失败: {} body: {}", reply.status, reply.body));
+
+    downloadState_.set_stage(FetchListComplete);
+    if (const auto demand = processInstructions(reply.body, workDir_, &downloadState_))
+        askUpgradeObservers.notify(*demand);
+}
+
+void HotUpdateController::_downloadResources() {
+    if (downloadState_.patches().empty() && downloadState_.kvinfos().empty()) {
+        downloadState_.set_stage(HotUpdateComplete);
+        return;
+    }
+    for (PatchUpdateInfo& patch : *downloadState_.mutable_patches()) {
+        if (patch.toversion() != 0 && !_downloadPatch(&patch))
+            return;
+        patch.set_downloadstage(PATCH_DOWNLOADED);
+    }
+    downloadState_.set_stage(DownloadResourcesComplete);
+}
+
+bool HotUpdateController::_downloadPatch(PatchUpdateInfo* patch) {
+    if (patch->downloadstage() == PATCH_DOWNLOADED)
+        return true;
+    const std::string& folder = patch->patchfoldername();
+    patch->set_downloadstage(PATCH_DOWNLOAD_ERROR);
+    if (!engine::FileUtils::getInstance()->createDirectory(folder)) {
+        _setErrorState(fmt::format("创建补丁目录失败: {}", folder));
+        return false;
+    }
+    bool isComplete = true;
+    for (AssetDownloadState& entry : *patch->mutable_assetdownloadstates())
+        isComplete = _downloadAndExtractProcess(&entry, folder) && isComplete;
+    if (!isComplete)
+        _setErrorState(fmt::format("下载资源失败: {}", patch->patchname()));
+    return isComplete;
+}
+
+bool HotUpdateController::_downloadAndExtractProcess(AssetDownloadState* entry, const std::string& folder) {
+    const bool isComplete =
+        downloadFile(entry, folder) && (!entry->iszip() || extractZipedFile(entry, folder));
+    downloadState_.set_downloadedbytes(downloadState_.downloadedbytes() + entry->filesize());
+    downloadState_.set_downloadedcount(downloadState_.downloadedcount() + 1);
+    stateChangedObservers.notify(downloadState_);
+    return isComplete;
+}
+
+void HotUpdateController::_commitResources() {
+    downloadState_.set_stage(CommitComplete);
+    for (PatchUpdateInfo& patch : *downloadState_.mutable_patches()) {
+        const std::string error = commitPatch(workDir_, &patch, &localState_, [this] { _storeState(); });
+        if (!error.empty())
+            _setErrorState(error);
+        _onStateChanged();
+    }
+    for (const KVInfo& update : downloadState_.kvinfos()) {
+        const auto& installed = localState_.kvinfos();
+        if (std::none_of(installed.begin(), installed.end(),
+                         [&](const KVInfo& each) { return each.id() == update.id(); }))
+            *localState_.add_kvinfos() = update;
+    }
+}
+
+void HotUpdateController::_applyLocalPatch() {
+    const LocalState installed = localState_;
+    const std::set<std::string> newUpdates = markAsApplied(&localState_);
+    {
+        const std::lock_guard lock(unwrittenMutex_);
+        unwrittenUpdates_.insert(newUpdates.begin(), newUpdates.end());
+    }
+    performOnMainThread([this, installed, newUpdates] {
+        updateSearchPaths(installed);
+        applyKVInfos(installed);
+        if (newUpdates.empty())
+            return;
+        {
+            const std::lock_guard lock(unwrittenMutex_);
+            for (const std::string& id : newUpdates)
+                unwrittenUpdates_.erase(id);
+        }
+        updateWorker_.run([this] {
+            const std::lock_guard lock(stateMutex_);
+            _storeState();
+        });
+    });
+    downloadState_.set_stage(newUpdates.empty() ? HotUpdateComplete : ApplyLocalPatchComplete);
+}
+
+void HotUpdateController::_setErrorState(const std::string& message) {
+    downloadState_.set_stage(Error);
+    // The records take only valid UTF-8, and a server's error page may be anything.
+    downloadState_.set_lasterrormsg(engine::utf16ToUtf8(engine::utf8ToUtf16(message)));
+}
+
+void HotUpdateController::sendEvent(const std::string& name, const std::string& error) const {
+    std::map<std::string, std::string> properties{{"hotupdate_patch_info", patchInfo()},
+                                                  {"hotupdate_kv_info", settingsInfo()}};
+    if (!error.empty())
+        properties["error_msg"] = error;
+    performOnMainThread([name, properties]() mutable {
+        properties["crash_count"] = std::to_string(TorvexFile::getInstance()->getCrashTimes());
+        orvAnalytics::OrvGoogleAnalytics::getInstance()->_onOrvANACustomEvent(name, properties);
+    });
+}
+
+DownloadSummary HotUpdateController::summarize() const {
+    DownloadSummary summary{.success = downloadState_.stage() == HotUpdateComplete,
+                            .downloadedBytes = static_cast<int32_t>(downloadState_.downloadedbytes()),
+                            .downloadedCount = downloadState_.downloadedcount(),
+                            .updatedPaths = {}};
+    for (const PatchUpdateInfo& patch : downloadState_.patches()) {
+        for (const AssetCommitState& entry : patch.assetcommitstates()) {
+            const std::string& path = entry.assetrelativepath();
+            summary.updatedPaths.push_back(path.starts_with('/') ? path.substr(1) : path);
+        }
+    }
+    return summary;
+}
+
+}  // namespace TXHotUpdate

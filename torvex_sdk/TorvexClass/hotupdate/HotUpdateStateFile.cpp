@@ -1,0 +1,28 @@
+#include "torvex_sdk/TorvexClass/hotupdate/HotUpdateStateFile.h"
+
+#include <google/protobuf/message_lite.h>
+
+#include <cstdint>
+#include <vector>
+
+#include "engine/base/Log.h"
+#include "engine/files/FileUtils.h"
+
+namespace TXHotUpdate {
+
+void serializeHotUpdateState(const google::protobuf::MessageLite& record, const std::string& path) {
+    if (!engine::FileUtils::getInstance()->writeStringToFile(record.SerializeAsString(), path))
+        engine::log("Failed to write hot update state.");
+}
+
+bool deserializeHotUpdateState(google::protobuf::MessageLite* record, const std::string& path) {
+    std::vector<uint8_t> bytes;
+    const auto status = engine::FileUtils::getInstance()->getContents(path, &bytes);
+    if (status == engine::FileUtils::Status::OK &&
+        record->ParseFromArray(bytes.data(), static_cast<int>(bytes.size())))
+        return true;
+    engine::log("Failed to parse hot update state.");
+    return false;
+}
+
+}  // namespace TXHotUpdate

@@ -1,0 +1,58 @@
+#include "torvex_sdk/TorvexClass/hotupdate/HttpRequestConfig.h"
+
+#include <cstdint>
+#include <string_view>
+#include <thread>
+#include <utility>
+
+#include "engine/base/Inflate.h"
+#include "engine/net/HttpClient.h"
+#include "engine/net/HttpTransfer.h"
+
+namespace TXUtils {
+namespace {
+
+/// An answer that never ends must not use up the memory.
+constexpr size_t largestBody = size_t{64} << 20;
+
+/// Returns the content as it was before the server may have compressed it.
+std::string decompressed(std::string body) {
+    const auto* const bytes = reinterpret_cast<const uint8_t*>(body.data());
+    const auto content = engine::inflateBytes(bytes, body.size(), largestBody);
+    return content ? std::string(content->begin(), content->end()) : std::move(body);
+}
+
+HttpReply post(const HttpRequestConfig& config) {
+    engine::HttpRequest request;
+    request.method = engine::HttpRequest::Method::Post;
+    request.url = config.url;
+    request.headers = config.headers;
+    request.body = config.body;
+    request.timeout = config.timeout;
+
+    std::string body;
+    const engine::HttpTransfer::Result result =
+        engine::HttpTransfer().run(request, [&](std::string_view part, uint64_t /*size*/, int /*status*/) {
+            body += part;
+            return body.size() <= largestBody;
+        });
+    return {.status = result.status, .body = decompressed(std::move(body)), .error = result.error};
+}
+
+}  // namespace
+
+HttpReply requestWithRetry(const HttpRequestConfig& config) {
+    constexpr int accepted = 200;
+    HttpReply reply{.error = "unknown"};
+    auto delay = config.retryDelay;
+    for (int attempt = 0; attempt < config.maxRetries; attempt++) {
+        reply = post(config);
+        if (reply.status == accepted)
+            break;
+        std::this_thread::sleep_for(delay);
+        delay *= 2;
+    }
+    return reply;
+}
+
+}  // namespace TXUtils

@@ -1,0 +1,199 @@
+#include "torvex_sdk/TorvexClass/hotupdate/LocalPatches.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cstdint>
+#include <map>
+#include <vector>
+
+#include "engine/files/FileUtils.h"
+#include "torvex_sdk/TorvexClass/hotupdate/HotUpdateState.pb.h"
+#include "torvex_sdk/TorvexClass/hotupdate/PatchFolders.h"
+
+namespace TXHotUpdate {
+namespace {
+
+using Paths = google::protobuf::RepeatedPtrField<std::string>;
+
+bool exists(const std::string& path) {
+    return engine::FileUtils::getInstance()->isFileExist(path);
+}
+
+bool createFolder(const std::string& path) {
+    return engine::FileUtils::getInstance()->createDirectory(path);
+}
+
+bool removeFolder(const std::string& path) {
+    return engine::FileUtils::getInstance()->removeDirectory(path);
+}
+
+void movePaths(const std::string& workFolder, Paths* paths) {
+    const std::string marker = workFolder.substr(workFolder.rfind('/')) + "/";
+    Paths moved;
+    for (const std::string& path : *paths) {
+        const size_t found = path.rfind(marker);
+        const std::string name = found == std::string::npos ? "" : path.substr(found + marker.size());
+        if (isInsideFolder(name))
+            *moved.Add() = workFolder + "/" + name;
+    }
+    paths->Swap(&moved);
+}
+
+/// Returns the record of the patch, or null if a new patch gets no folder.
+LocalPatchInfo* findOrCreatePatch(const std::string& name, const std::string& workFolder, LocalState* state) {
+    auto* const patches = state->mutable_patches();
+    const auto found = std::find_if(patches->begin(), patches->end(),
+                                    [&](const LocalPatchInfo& patch) { return patch.patchname() == name; });
+    if (found != patches->end())
+        return &*found;
+    const std::string mainFolder = workFolder + "/" + name;
+    if (!createFolder(mainFolder))
+        return nullptr;
+    LocalPatchInfo* const patch = patches->Add();
+    patch->set_patchname(name);
+    patch->set_mainpath(mainFolder);
+    return patch;
+}
+
+/// One commit. Its operations return "", or the text of a failure with a place for the asset's path.
+class Commit {
+public:
+    Commit(const std::string& workFolder, const PatchUpdateInfo& update, LocalPatchInfo* patch,
+           const std::function<void()>& store)
+        : folder_(update.patchfoldername()),
+          deleteFolder_(fmt::format("{}/{}___{}_delete", workFolder, patch->patchname(),
+                                    static_cast<int32_t>(patch->version()))),
+          patch_(patch),
+          store_(store) {
+        for (const AssetCommitState& entry : update.assetcommitstates()) {
+            uses_[entry.assetid()]++;
+            // This file is an asset under its own name, too, and so must stay.
+            if (targetOf(entry) == sourceOf(entry))
+                uses_[entry.assetid()]++;
+        }
+    }
+
+    std::string add(const AssetCommitState& entry) {
+        const std::string source = sourceOf(entry);
+        const std::string target = targetOf(entry);
+        const bool isLastUse = --uses_[entry.assetid()] == 0;
+        if (!isInsideFolder(entry.assetid()) || !isInsideFolder(entry.assetrelativepath()))
+            return failed;
+        // An archive may bring a file at its place, and so may an earlier attempt.
+        if (source == target || !exists(source))
+            return exists(target) ? "" : "Commit错误:下载资源不存在: {}";
+        const bool isDone =
+            isLastUse ? ensureDirectoryExists(target) && moveEntry(source, target) : copyFile(source, target);
+        return isDone ? "" : failed;
+    }
+
+    std::string remove(const AssetCommitState& entry) {
+        if (!isInsideFolder(entry.assetrelativepath()))
+            return failed;
+        std::vector<std::string> folders(patch_->temppaths().begin(), patch_->temppaths().end());
+        folders.push_back(patch_->mainpath());
+        for (const std::string& folder : folders) {
+            const std::string file = pathInFolder(folder, entry.assetrelativepath());
+            if (!exists(file))
+                continue;
+            if (!makeDeleteFolder())
+                return "创建删除文件夹失败: {}";
+            const std::string target = pathInFolder(deleteFolder_, entry.assetrelativepath());
+            if (!ensureDirectoryExists(target) || !moveEntry(file, target))
+                return failed;
+        }
+        return {};
+    }
+
+private:
+    static constexpr const char* failed = "资源提交失败: {}";
+
+    std::string sourceOf(const AssetCommitState& entry) const {
+        return pathInFolder(folder_, entry.assetid());
+    }
+    std::string targetOf(const AssetCommitState& entry) const {
+        return pathInFolder(folder_, entry.assetrelativepath());
+    }
+
+    /// The folder is remembered before anything lies in it, so that it will be removed whatever happens.
+    bool makeDeleteFolder() {
+        const Paths& listed = patch_->needdeletetemppaths();
+        if (std::find(listed.begin(), listed.end(), deleteFolder_) == listed.end()) {
+            patch_->add_needdeletetemppaths(deleteFolder_);
+            store_();
+        }
+        return createFolder(deleteFolder_);
+    }
+
+    const std::string folder_;
+    const std::string deleteFolder_;
+    LocalPatchInfo* const patch_;
+    const std::function<void()>& store_;
+    /// How many of the entries to come need a downloaded file.
+    std::map<std::string, int> uses_;
+};
+
+}  // namespace
+
+void moveLocalPatches(const std::string& workFolder, LocalState* state) {
+    auto* const patches = state->mutable_patches();
+    patches->erase(
+        std::remove_if(patches->begin(), patches->end(),
+                       [](const LocalPatchInfo& patch) { return !isInsideFolder(patch.patchname()); }),
+        patches->end());
+    for (LocalPatchInfo& patch : *patches) {
+        patch.set_mainpath(workFolder + "/" + patch.patchname());
+        movePaths(workFolder, patch.mutable_temppaths());
+        movePaths(workFolder, patch.mutable_needdeletetemppaths());
+    }
+}
+
+void organizeLocalPatches(LocalState* state) {
+    for (LocalPatchInfo& patch : *state->mutable_patches()) {
+        Paths* const folders = patch.mutable_temppaths();
+        while (patch.version() != 0 && !folders->empty() &&
+               moveTempFilesToPatch(folders->Get(0), patch.mainpath()))
+            folders->erase(folders->begin());
+    }
+}
+
+std::string cleanLocalPatches(LocalState* state) {
+    for (LocalPatchInfo& patch : *state->mutable_patches()) {
+        for (const std::string& folder : patch.needdeletetemppaths()) {
+            if (!removeFolder(folder))
+                return fmt::format("整理本地补丁失败: {}", patch.mainpath());
+        }
+        patch.clear_needdeletetemppaths();
+        if (patch.version() != 0)
+            continue;
+        removeFolder(patch.mainpath());
+        for (const std::string& folder : patch.temppaths())
+            removeFolder(folder);
+        patch.clear_temppaths();
+    }
+    return {};
+}
+
+std::string commitPatch(const std::string& workFolder, PatchUpdateInfo* patch, LocalState* state,
+                        const std::function<void()>& store) {
+    LocalPatchInfo* const installed = findOrCreatePatch(patch->patchname(), workFolder, state);
+    if (!installed) {
+        patch->set_commitstage(PATCH_COMMIT_ERROR);
+        return fmt::format("创建本地补丁失败: {}", patch->patchname());
+    }
+    std::string error;
+    Commit commit(workFolder, *patch, installed, store);
+    for (AssetCommitState& entry : *patch->mutable_assetcommitstates()) {
+        const std::string failure = entry.operation() == Remove ? commit.remove(entry) : commit.add(entry);
+        entry.set_stage(failure.empty() ? ASSET_COMITED : ASSET_COMMIT_ERROR);
+        if (!failure.empty())
+            error = fmt::format(fmt::runtime(failure), entry.assetrelativepath());
+    }
+    patch->set_commitstage(PATCH_COMMITED);
+    installed->add_temppaths(patch->patchfoldername());
+    installed->set_version(static_cast<uint64_t>(patch->toversion()));
+    return error;
+}
+
+}  // namespace TXHotUpdate

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+/// The installed patches and their folders, for the thread of the hot update.
+///
+/// A patch has a main folder. Each version arrives in a folder of its own, which hides what the main folder
+/// has, and is merged into it later. Files that a version removes are set aside in a third folder.
+namespace TXHotUpdate {
+
+class LocalState;
+class PatchUpdateInfo;
+
+/// Corrects the stored paths for a work folder that may have moved since, and drops those that do not lie in
+/// it.
+void moveLocalPatches(const std::string& workFolder, LocalState* state);
+
+/// Merges the versions into the main folders. Must happen while the game does not read from any of them. A
+/// version that cannot be merged keeps its folder.
+void organizeLocalPatches(LocalState* state);
+
+/// Removes the files that were set aside, and the folders of patches that were withdrawn or have no complete
+/// version. Returns "", or the reason why something could not be removed.
+std::string cleanLocalPatches(LocalState* state);
+
+/// Installs a downloaded version of a patch. Its folder then holds each asset at its place, and is listed as
+/// the newest. Calls `store` when `state` must be stored before files are moved. Returns "", or the reason of
+/// the last failure; the rest is installed all the same.
+std::string commitPatch(const std::string& workFolder, PatchUpdateInfo* patch, LocalState* state,
+                        const std::function<void()>& store);
+
+}  // namespace TXHotUpdate

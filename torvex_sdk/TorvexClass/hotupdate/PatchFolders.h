@@ -1,0 +1,28 @@
+#pragma once
+
+#include <string>
+
+/// The files of patches. Any thread may call these functions.
+namespace TXHotUpdate {
+
+/// Returns whether a path that the server has sent names something inside the folder that it is appended to.
+bool isInsideFolder(const std::string& path);
+
+/// Returns the full path of something in a folder; `path` may begin with a slash.
+std::string pathInFolder(const std::string& folder, const std::string& path);
+
+/// Creates the folder that is to contain `path`, if it is missing.
+bool ensureDirectoryExists(const std::string& path);
+
+/// Copies a file, whose folder is created if necessary. The target appears only once it is complete.
+bool copyFile(const std::string& source, const std::string& target);
+
+/// Moves a file or a folder. A file replaces one of the same path, and a folder is merged into one. The
+/// target's folder must exist.
+bool moveEntry(const std::string& source, const std::string& target);
+
+/// Merges the folder `from` into the folder `to`, and removes it. A missing one has been merged before. After
+/// a failure the rest is still in `from`, and the move can be repeated.
+bool moveTempFilesToPatch(const std::string& from, const std::string& to);
+
+}  // namespace TXHotUpdate
