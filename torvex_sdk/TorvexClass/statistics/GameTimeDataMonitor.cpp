@@ -54,7 +54,7 @@ std::vector<int> readNumbers(const char* key) {
 }
 
 void writeNumbers(const char* key, const std::vector<int>& numbers) {
-    SettingsStore::getInstance()->setStringForKey(key, compactJsonText(Json(numbers)));
+    SettingsStore::getInstance()->setStringForKey(key, fmt::format("[{}]", fmt::join(numbers, ",")));
 }
 
 /// Adds zeros until there is a number for `day`.

@@ -1,0 +1,301 @@
+#include "torvex_sdk/TorvexClass/statistics/retained/TorvexRetained.h"
+
+#include <atomic>
+
+#include <gmock/gmock.h>
+
+#include "engine/app/Director.h"
+#include "engine/events/EventDispatcher.h"
+#include "tests/tools/FakeDevice.h"
+#include "tests/tools/FakeJavaSide.h"
+#include "tests/tools/HttpServer.h"
+#include "tests/tools/MemorySettings.h"
+#include "tests/tools/SteppedEngine.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthDataUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthStatistic.h"
+#include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/statistics/retained/RetainedRecord.h"
+#include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+#include "torvex_sdk/TorvexClass/tools/UrlEncodeHelper.h"
+
+using namespace std::chrono_literals;
+
+namespace {
+
+/// A new player, and the server that the reports go to. Its clock is ten seconds behind.
+class TorvexRetainedTest : public testing::Test {
+protected:
+    static constexpr int now = FakeClock::start.count();
+    static constexpr int today = now / 86400;
+    static constexpr int serverTime = now - 10;
+
+    TorvexRetainedTest() {
+        device_.write("package/app.txt", "version = 3\n[server]\nretention = " + server_.url() + "\n");
+        java_.answer("getCurrentLanguage", std::string("fr"));
+        TorvexPlatform::setStringForKey("RandomUUID", "user");
+        server_.answerBy([this](const HttpServer::Request& request) -> HttpServer::Answer {
+            if (failures_ > 0) {
+                --failures_;
+                return {.status = 500};
+            }
+            if (request.query.starts_with("act=303"))
+                return {.body = "{\"data\":" + std::to_string(serverTime) + "}"};
+            if (refusals_ > 0) {
+                --refusals_;
+                return {.body = R"({"status":0})"};
+            }
+            return {.body = R"({"status":1})"};
+        });
+        retained_->init();
+    }
+
+    /// Waits for the request with this number, which must be the last one.
+    HttpServer::Request request(size_t number) {
+        EXPECT_TRUE(engine_.stepUntil([&] { return server_.requests().size() >= number; }));
+        EXPECT_EQ(server_.requests().size(), number);
+        return server_.requests().back();
+    }
+    /// Does the same for a large report, and waits until the game knows that it was accepted.
+    Json acceptedReport(size_t number) {
+        const HttpServer::Request sent = request(number);
+        EXPECT_TRUE(engine_.stepUntil([] { return retained::sendDay.get() == today; }));
+        return values(sent);
+    }
+
+    /// Returns the values of the large report in `request`.
+    static Json values(const HttpServer::Request& request) {
+        const std::string body = UrlEncodeHelper::url_decode(request.body);
+        const size_t begin = body.find('{');
+        Json report;
+        EXPECT_TRUE(parseJsonText(body.substr(begin, body.rfind(']') - begin), &report)) << body;
+        return jsonAt(report, "i");
+    }
+
+    void dispatch(const char* event, std::string text) {
+        engine::Director::getInstance()->getEventDispatcher()->dispatchCustomEvent(event, &text);
+    }
+
+    HttpServer server_;
+    std::atomic<int> failures_ = 0;  ///< so many requests fail first
+    std::atomic<int> refusals_ = 0;  ///< so many reports are refused after that
+    FakeDevice device_;
+    MemorySettings settings_;
+    FakeJavaSide java_;
+    SteppedEngine engine_;
+    TorvexRetained* const retained_ = TorvexRetained::getInstance();
+};
+
+TEST_F(TorvexRetainedTest, TheFirstStartAsksForTheTimeAndSendsEverything) {
+    struct {
+        const char* key;
+        ad::AdShowType showType;
+        const char* network;
+        int shows;
+        float worth;
+    } const units[] = {
+        {"a", ad::AdShowType::interstitial, "admob", 1, 0.5f},
+        {"b", ad::AdShowType::video, "admob", 2, 0.25f},
+        {"c", ad::AdShowType::banner, "admob", 3, 1},
+        {"d", ad::AdShowType::interstitial, "facebook", 4, 2},
+        {"e", ad::AdShowType::video, "facebook", 5, 4},
+        {"f", ad::AdShowType::interstitial, "torvex", 6, 8},
+    };
+    for (const auto& unit : units) {
+        ad::AdWorthStatistic::getInstance()->insertValueToMap(
+            {.adKey = unit.key, .showType = unit.showType, .platform = unit.network});
+        for (int i = 0; i < unit.shows; i++)
+            ad::AdWorthDataUtils::getInstance()->addUserTotalAdWorthForAdType(unit.key, unit.worth);
+    }
+    TorvexFile::getInstance()->setMaxLevel(7);
+    retained_->setGroup1_10(4);
+    retained_->applicationOnResume();
+
+    const HttpServer::Request report = request(2);
+    EXPECT_EQ(server_.requests()[0].method, "GET");
+    EXPECT_EQ(server_.requests()[0].path, "/remain/www/wwwroot/gateway.php");
+    EXPECT_EQ(server_.requests()[0].query, "act=303&data=1&test=1");
+    EXPECT_EQ(report.method, "POST");
+    EXPECT_EQ(report.path, "/remain/www/wwwroot/gateway.php");
+
+    const Json sent = values(report);
+    const std::string deviceId = jsonString(sent, 20);
+    EXPECT_EQ(TorvexTool::getInstance()->decrypt(deviceId), "");
+    EXPECT_NE(deviceId, "");
+    const std::string expected =
+        R"({"i":["user",)" + std::to_string(serverTime) +
+        R"(,0,0,0,0,0,0,0,0,0,0,12,12,"Test Phone","1080x2400","fr","DE","13","",")" + deviceId +
+        R"(","","","",0,"",0,0,0,0,0,0,0,0,0,0,0,)"
+        "6,48000,1,2,4,5,4,8000,5,20000,3,3000,1,500,2,500,3,3000,11,56500,7,20500,21,80000,"
+        R"(0,0,0,0,0,0,0,0,0,0,4096,0,7,0,4],"p":"com.brisvale.test"})";
+    EXPECT_EQ(report.body, "act=304&data=[" + UrlEncodeHelper::url_encode(expected) + "]&test=1");
+}
+
+TEST_F(TorvexRetainedTest, TheReportIsDueOncePerDayAndAfterAChange) {
+    refusals_ = 1;
+    retained_->applicationOnResume();
+    request(2);
+    retained_->applicationOnPause();
+    EXPECT_EQ(jsonString(acceptedReport(3), 14), "Test Phone");
+    retained_->applicationOnPause();
+    retained_->setLevelType(0);
+    retained_->setIntSpare(2, 0);
+    retained_->setIntSpare(5, 1);
+    retained_->setStringSpare(1, "");
+    retained_->handSendRequest();
+
+    // The server knows the device now.
+    retained_->setLevelType(3);
+    retained_->handSendRequest();
+    const Json sent = acceptedReport(4);
+    for (const size_t i : {14, 15, 16, 17, 18, 20})
+        EXPECT_EQ(jsonAt(sent, i), "") << i;
+    retained_->setIntSpare(2, -8);
+    retained_->handSendRequest();
+    acceptedReport(5);
+    retained_->setStringSpare(1, "a\"b");
+    dispatch("handSendRequest", "");
+    acceptedReport(6);
+    dispatch("resetSendDayAndhandSendRequest", "");
+    acceptedReport(7);
+
+    EXPECT_EQ(retained_->getIntSpare(2), -8);
+    EXPECT_EQ(retained_->getIntSpare(5), -1);
+    EXPECT_EQ(TorvexPlatform::getStringForKey("ORVIntSpare"), "0,0,-8,0,0");
+    EXPECT_EQ(TorvexPlatform::getStringForKey("ORVStringSpare"), R"(["","a\"b","",""])");
+}
+
+TEST_F(TorvexRetainedTest, ANewConnectionSendsTheReportButCountsNoReturn) {
+    TorvexFile::getInstance()->setFirstLaunchSec(now - 86400);
+    retained::serverLoginDate.set(serverTime);
+    dispatch("NetworkOnChange", "0");
+    dispatch("NetworkOnChange", "1");
+    EXPECT_EQ(jsonInt(values(request(1)), 2), 0);
+    EXPECT_TRUE(engine_.stepUntil([] { return TorvexPlatform::getIntForKey("c0_isgif", 0) == 1; }));
+    EXPECT_EQ(retained::sendDay.get(), 0);
+    retained_->handSendRequest();
+    EXPECT_EQ(jsonInt(acceptedReport(2), 2), 1);
+}
+
+TEST_F(TorvexRetainedTest, AnOfflineDeviceAsksForTheTimeOncePerOccasion) {
+    failures_ = 2;
+    retained_->applicationOnResume();
+    retained_->applicationOnPause();
+    request(2);  // repeats the first one
+    engine_.step(300);
+    EXPECT_EQ(server_.requests().size(), 2);
+    EXPECT_TRUE(engine_.stepUntil([this] {
+        if (server_.requests().size() < 3)
+            retained_->handSendRequest();
+        return server_.requests().size() >= 4;
+    }));
+    EXPECT_EQ(jsonInt(acceptedReport(4), 1), serverTime);
+}
+
+TEST_F(TorvexRetainedTest, ReportsTheLastDayOfPlayUntilThatIsAccepted) {
+    retained::serverLoginDate.set(serverTime);
+    retained_->setGroup1_10(5);
+    retained_->applicationOnResume();
+    acceptedReport(1);
+    engine_.clock().advance(600s);
+    retained_->applicationOnPause();
+
+    refusals_ = 1;
+    for (const int age : {2, 3}) {
+        const int day = today + age;
+        retained::sendDay.set(day);  // The large report is not due.
+        engine_.clock().setWallTime(std::chrono::hours(24) * day);
+        retained_->applicationOnResume();
+        EXPECT_EQ(request(age).query, "act=305&data=[{\"i\":[" + std::to_string(day) + "," +
+                                          std::to_string(serverTime) +
+                                          ",600,1,5],\"p\":\"com.brisvale.test\"}]&test=1");
+    }
+    EXPECT_TRUE(engine_.stepUntil([] { return retained::lastLoginDay.get() == today + 3; }));
+}
+
+TEST_F(TorvexRetainedTest, CountsEntriesAndSeconds) {
+    retained_->applicationOnResume();
+    EXPECT_EQ(retained::lastLoginDay.get(), today);
+    struct {
+        std::chrono::seconds stay;
+        std::chrono::seconds away;
+        int logins;
+        int seconds;
+    } const visits[] = {
+        {0s, 120s, 1, 0},
+        {5s, 121s, 2, 5},
+        {7s, 1s, 2, 12},
+    };
+    for (const auto& visit : visits) {
+        engine_.clock().advance(visit.stay);
+        retained_->applicationOnPause();
+        engine_.clock().advance(visit.away);
+        retained_->applicationOnResume();
+        EXPECT_EQ(retained::getLoginNumForDay(today), visit.logins);
+        EXPECT_EQ(retained::getUseSecForDay(today), visit.seconds);
+    }
+
+    // A stay counts for the day on which it ends, unless it took a whole day.
+    engine_.clock().advance(13h);
+    retained_->applicationOnPause();
+    EXPECT_EQ(retained::getUseSecForDay(today), 12);
+    EXPECT_EQ(retained::getUseSecForDay(today + 1), 13 * 3600);
+    retained_->applicationOnResume();
+    engine_.clock().advance(24h);
+    retained_->applicationOnPause();
+    EXPECT_EQ(retained::getUseSecForDay(today + 2), 0);
+}
+
+TEST(RetainedRecordTest, RemembersTheDaysOfReturn) {
+    FakeJavaSide java;
+    FakeClock clock;
+    const int firstDay = retained::getFirstLoginDay();
+    const auto stored = [] { return TorvexPlatform::getStringForKey("ORVReturnArray"); };
+    for (const int interval : {0, 1, 3, 2})
+        retained::addReturnDay(firstDay + interval);
+    EXPECT_EQ(stored(), "5,0,0,0,0,0,0,0,0,0");
+    retained::addReturnDay(firstDay + 32);
+    EXPECT_EQ(stored(), "-2147483643,0,0,0,0,0,0,0,0,0");
+    for (const int interval : {33, 400, 401})
+        retained::addReturnDay(firstDay + interval);
+    EXPECT_EQ(stored(), "-2147483643,1,0,0,0,0,0,0,0,-2147483648");
+    EXPECT_EQ(TorvexPlatform::getIntForKey("ReturnIntervalLoginDay2", 0), 320);
+
+    TorvexPlatform::setStringForKey("ORVReturnArray", "1,2,3,4,5,6,7,8,9");
+    EXPECT_THAT(retained::getReturnDays(), testing::Each(0));
+}
+
+TEST(RetainedRecordTest, TakesOverTheDaysOfAnOlderVersionOnce) {
+    FakeJavaSide java;
+    FakeClock clock;
+    constexpr int today = FakeClock::start.count() / 86400;
+    TorvexPlatform::setIntForKey("ReturnFirstVersionCode", 7);
+    TorvexPlatform::setLongForKey("ReturnClientLoginDay2", today - 500);
+    for (const int age : {0, 3, 399, 400})
+        TorvexPlatform::setIntForKey("ReturnLoginDay_" + std::to_string(today - age), 2);
+    TorvexPlatform::setIntForKey("ReturnUseTime_" + std::to_string(today - 3), 600);
+
+    // Nothing is lost if the process is killed right after this.
+    retained::takeOverOldDays();
+    EXPECT_EQ(retained::getFirstVersionCode(), 7);
+    EXPECT_EQ(retained::getFirstLoginDay(), today - 500);
+    EXPECT_EQ(retained::getLoginNumForDay(today), 2);
+    EXPECT_EQ(retained::getLoginNumForDay(today - 399), 2);
+    EXPECT_EQ(retained::getLoginNumForDay(today - 400), 0);
+    EXPECT_EQ(retained::getUseSecForDay(today - 3), 600);
+    retained::addLoginNumForDay(today);
+    retained::takeOverOldDays();
+    EXPECT_EQ(retained::getLoginNumForDay(today), 3);
+}
+
+TEST(RetainedRecordTest, DamagedCountsStartAgain) {
+    FakeJavaSide java;
+    for (const char* damaged : {"{", "[1]", R"({"5":"x"})"}) {
+        TorvexPlatform::setStringForKey("c1_nfd", damaged);
+        retained::addLoginNumForDay(5);
+        EXPECT_EQ(TorvexPlatform::getStringForKey("c1_nfd"), R"({"5":1})");
+    }
+}
+
+}  // namespace
