@@ -2,6 +2,7 @@
 
 #include <charconv>
 #include <sstream>
+#include <type_traits>
 
 #include "torvex_sdk/TorvexClass/statistics/GameTimeDataMonitor.h"
 #include "torvex_sdk/TorvexClass/statistics/user/GTUser.h"
@@ -72,9 +73,13 @@ std::vector<T> string2Vector(const std::string& text, char separator) {
     std::vector<T> values;
     std::istringstream parts(text);
     for (std::string part; std::getline(parts, part, separator);) {
-        T value{};
-        std::istringstream(part) >> value;
-        values.push_back(value);
+        if constexpr (std::is_same_v<T, std::string>) {
+            values.push_back(part);
+        } else {
+            T value{};
+            std::istringstream(part) >> value;
+            values.push_back(value);
+        }
     }
     return values;
 }

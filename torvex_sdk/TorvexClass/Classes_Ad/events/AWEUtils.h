@@ -29,9 +29,8 @@ int todayPlayMinutes(TimeType type);
 /// Returns on how many days the player has come to the game.
 int totalLogInDays(TimeType type);
 
-/// The indexes of the events, and the keys of the worths and times that conditions and send platforms use.
-/// They are collected while the configuration is read, and emptied at its end.
-inline std::set<int> kEventNumSet;
+/// The worth keys and time keys that conditions and send platforms use. They are collected while the
+/// configuration is read. Negative ones stand for no key.
 inline std::set<int> kConditionWorthKey;
 inline std::set<int> kConditionTimeKey;
 
@@ -41,8 +40,8 @@ std::optional<int> parseNumber(const std::string& text);
 std::map<int, float> _jsonObject2IntFloatMap(const nlohmann::json& object);
 std::map<int, int> _jsonObject2IntIntMap(const nlohmann::json& object);
 
-/// Returns the values that vector2StringNoParen() has joined. A part that is no value reads as 0 or "", and a
-/// string ends at its first blank. The empty text holds no values. T is int, float or std::string.
+/// Returns the values that vector2StringNoParen() has joined. A part that is no number reads as 0. The empty
+/// text holds no values. T is int, float or std::string.
 template <typename T>
 std::vector<T> string2Vector(const std::string& text, char separator = '*');
 /// Joins the values, with six digits of a float.

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "engine/app/Director.h"
-#include "engine/base/Strings.h"
 #include "engine/files/FileUtils.h"
 #include "engine/schedule/Scheduler.h"
 #include "engine/settings/SettingsStore.h"
@@ -231,7 +230,7 @@ void AdWorthEventUtils::_readEventIndexVector() {
     auto* const settings = engine::SettingsStore::getInstance();
     const auto indexes = string2Vector<int>(settings->getStringForKey(facebookIndexKey));
     const auto values = string2Vector<float>(settings->getStringForKey(facebookValueKey));
-    const std::vector<std::string> names = engine::split(settings->getStringForKey(facebookNameKey), '*');
+    const auto names = string2Vector<std::string>(settings->getStringForKey(facebookNameKey));
 
     // Old versions of the app have stored values for purchases only, and no names.
     const bool hasAllValues = values.size() == indexes.size();

@@ -1,0 +1,253 @@
+#include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEvent.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/files/FileUtils.h"
+#include "tests/tools/FakeDevice.h"
+#include "tests/tools/FakeJavaSide.h"
+#include "tests/tools/MemorySettings.h"
+#include "tests/tools/SteppedEngine.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventDataUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthDataUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthStatistic.h"
+#include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
+#include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
+
+using namespace ad::event;
+using namespace std::chrono_literals;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+/// A new player at noon. An event that is sent to "firebase" reaches the Java side at once.
+class AdWorthEventTest : public testing::Test {
+protected:
+    AdWorthEventTest() {
+        device.write("package/app.txt", "version = 3\n[gs2s]\ngoogleS2SToken = t\ngoogleS2SLinkId = l\n");
+        device.write("package/sdk_event.json", "{}");
+        orvAnalytics::OrvGoogleAnalytics::getInstance();
+        java.forgetCalls();
+    }
+
+    void write(const std::string& events, const std::string& conditionConfig = "{}") {
+        device.write("package/ad_worth_event.json", R"({"extras": {"condition_config": )" + conditionConfig +
+                                                        R"(}, "events": )" + events + "}");
+    }
+    /// Returns an event that is sent as `name`. `rest` are more members.
+    static std::string event(const std::string& name, const std::string& rest = R"("conditions": {})") {
+        return R"({"sendPlatform": {"firebase": {"name": ")" + name + R"("}}, )" + rest + "}";
+    }
+
+    static AdWorthEventUtils* events() { return AdWorthEventUtils::getInstance(); }
+
+    void pass(std::chrono::seconds time) {
+        engine.clock().advance(time);
+        engine.step(static_cast<int>(time / 3s), 3);
+    }
+
+    /// Returns the names of the events that were sent since the last time.
+    std::vector<std::string> takeSent() {
+        std::vector<std::string> names;
+        for (const auto& call : java.callsOf("SendGoogleAnalyticsEventLog"))
+            names.push_back(std::get<std::string>(call.arguments[0]));
+        java.forgetCalls();
+        return names;
+    }
+
+    FakeDevice device;
+    MemorySettings settings;
+    FakeJavaSide java;
+    SteppedEngine engine;
+};
+
+TEST_F(AdWorthEventTest, AreSentAtTheirTimes) {
+    write(R"({"1": )" + event("always") + R"(, "2": )" +
+          event("start", R"("conditions": {}, "sendingTime": ["gameStart"])") + R"(, "3": )" +
+          event("day", R"("conditions": {}, "sendingTime": ["dayFirstLogin", "no such time"])") +
+          R"(, "4": )" +
+          event("ad", R"("conditions": {}, "sendingTime": ["adShow"], "minContinuousSendingInterval": 600)") +
+          R"(, "5": )" + event("never", R"("conditions": {}, "sendingTime": "update")") + R"(, "6": )" +
+          event("without conditions", R"("eventName": "x")") + "}");
+    events()->sendTotalWorthForEventByGame();
+    EXPECT_THAT(takeSent(), ElementsAre("start", "day"));
+    pass(6s);
+    EXPECT_THAT(takeSent(), ElementsAre("always", "always"));
+
+    events()->sendEventsInTimePoint(AWESendingTime::adShow);
+    engine.clock().advance(599s);
+    events()->sendEventsInTimePoint(AWESendingTime::adShow);
+    EXPECT_THAT(takeSent(), ElementsAre("ad"));
+    EXPECT_TRUE(events()->getEventResult(4)) << "The interval does not matter.";
+    engine.clock().advance(1s);
+    events()->sendEventsInTimePoint(AWESendingTime::adShow);
+    EXPECT_THAT(takeSent(), ElementsAre("ad"));
+    EXPECT_EQ(settings.values["4"], MemorySettings::Value(2));
+
+    java.answer("isNetworkAvailable", false);
+    engine.clock().advance(600s);
+    events()->sendEventsInTimePoint(AWESendingTime::adShow);
+    events()->sendTotalWorthForEventByGame();
+    pass(3s);
+    EXPECT_THAT(takeSent(), IsEmpty());
+}
+
+TEST_F(AdWorthEventTest, AreReadAgainOnANewDay) {
+    write(R"({"1": )" + event("old") + "}", R"({"worthLevels": [1, 2]})");
+    events();
+    pass(3s);
+    write(R"({"1": )" + event("new") + R"(, "2": )" +
+              event("day", R"("conditions": {}, "sendingTime": ["dayFirstLogin"])") + "}",
+          R"({"worthLevels": [3]})");
+    pass(3s);
+    EXPECT_THAT(takeSent(), ElementsAre("old", "old"));
+
+    engine.clock().advance(12h);
+    java.answer("isNetworkAvailable", false);
+    pass(3s);
+    java.answer("isNetworkAvailable", true);
+    pass(6s);
+    EXPECT_THAT(takeSent(), ElementsAre("day", "new", "new"));
+    EXPECT_THAT(AdWorthEventDataUtils::getInstance()->getWorthLevels(), ElementsAre(3));
+}
+
+TEST_F(AdWorthEventTest, AreReadAgainWhenAHotUpdateHasBroughtThem) {
+    write(R"({"1": )" + event("old") + "}");
+    events();
+    write(R"({"1": )" + event("new") + "}");
+    const auto update = [this](bool success, const std::string& path) {
+        TXHotUpdate::HotUpdateController::getInstance()->hotUpdateEndObservers.notify(
+            {.success = success, .updatedPaths = {"first.json", path}});
+        pass(3s);
+        return takeSent();
+    };
+    EXPECT_THAT(update(false, "ad_worth_event.json"), ElementsAre("old"));
+    EXPECT_THAT(update(true, "other.json"), ElementsAre("old"));
+    EXPECT_THAT(update(true, "ad_worth_event.json"), ElementsAre("new"));
+}
+
+TEST_F(AdWorthEventTest, ChangeWhenTheirTriggerHolds) {
+    const std::string changed = R"("conditions": {}, "sendingTime": ["gameStart"], "changed": )" +
+                                event("changed") + R"(, "trigger": )";
+    write(R"({"1": )" + event("a", changed + R"({"hasBeenSent": {"value": true}})") + R"(, "2": )" +
+          event("b", changed + R"({"hasBeenSent": {"value": false}})") + R"(, "3": )" +
+          event("c", changed + R"({"or": {}})") + "}");
+    events();
+    pass(3s);
+    EXPECT_THAT(takeSent(), ElementsAre("changed")) << "The second event has changed at once.";
+    events()->sendEventsInTimePoint(AWESendingTime::gameStart);
+    EXPECT_THAT(takeSent(), ElementsAre("a", "c"));
+    events()->sendEventsInTimePoint(AWESendingTime::gameStart);
+    EXPECT_THAT(takeSent(), ElementsAre("changed", "c"));
+    pass(3s);
+    EXPECT_THAT(takeSent(), ElementsAre("changed", "changed"));
+}
+
+TEST_F(AdWorthEventTest, AskForEachOther) {
+    write(R"({"1": )" + event("a", R"("conditions": {"otherEvent": {"value": [9, 2]}})") + R"(, "2": )" +
+          event("b", R"("conditions": {"otherEvent": {"value": [1, 3]}})") + R"(, "3": )" +
+          event("c", R"("conditions": {"hasBeenSent": {"idx": 1, "value": false}})") + R"(, "4": )" +
+          event("d", R"("conditions": {"otherEvent": {"value": [4]}})") + R"(, "5": )" +
+          event("e", R"("init": {"hasBeenSent": {"value": true}}, "conditions": {})") + "}");
+    events();
+    pass(3s);
+    EXPECT_THAT(takeSent(), ElementsAre("a")) << "The third event no longer holds after that.";
+    EXPECT_TRUE(events()->getEventHasBeSent(1));
+    EXPECT_FALSE(events()->getEventHasBeSent(2));
+}
+
+TEST_F(AdWorthEventTest, OnlyTheirOwnWorthKeysGatherWorth) {
+    write(R"({"1": )" + event("a", R"("conditions": {"worthInterval": {"key": 3, "value": 1}})") + "}");
+    events();
+    AdWorthEventDataUtils* const data = AdWorthEventDataUtils::getInstance();
+    data->addUserOldTotalAdWorthNum(500);
+    EXPECT_FLOAT_EQ(data->getUnsendWorthUSD(3), 0.5F);
+    EXPECT_EQ(data->getUnsendWorthUSD(4), 0);
+    pass(3s);
+    EXPECT_THAT(takeSent(), IsEmpty());
+    data->addUserOldTotalIAPPrice(0.5F);
+    pass(3s);
+    EXPECT_THAT(takeSent(), ElementsAre("a"));
+}
+
+TEST_F(AdWorthEventTest, ConversionsForFacebookSurviveARestartAndLeaveOneByOne) {
+    settings.values["eventIndexVectorSaveKey_list"] = std::string("999*3");
+    settings.values["eventSendWorthFloatSaveKey_list"] = std::string("0.25*2");
+    settings.values["eventCustomEventName_list"] = std::string("an event* ");
+    events()->setFacebookEventIdxAndValue(8, 1.5F);
+    EXPECT_EQ(settings.values["eventIndexVectorSaveKey_list"], MemorySettings::Value("999*3*8"));
+    EXPECT_EQ(settings.values["eventSendWorthFloatSaveKey_list"], MemorySettings::Value("0.25*2*1.5"));
+    EXPECT_EQ(settings.values["eventCustomEventName_list"], MemorySettings::Value("an event* * "));
+
+    using Arguments = RecordingBridge::Arguments;
+    pass(3s);
+    ASSERT_EQ(java.callsOf("logFacebookCustomEvent").size(), 1U);
+    EXPECT_EQ(java.callsOf("logFacebookCustomEvent")[0].arguments,
+              (Arguments{std::string("an event"), 0.25F, std::string("{}")}));
+    EXPECT_EQ(settings.values["eventIndexVectorSaveKey_list"], MemorySettings::Value("3*8"));
+    pass(9s);
+    const auto calls = java.callsOf("EventUserAdWorthEventAllIn1");
+    ASSERT_EQ(calls.size(), 2U);
+    EXPECT_EQ(calls[0].arguments, (Arguments{3, 2.0F}));
+    EXPECT_EQ(calls[1].arguments, (Arguments{8, 1.5F}));
+    EXPECT_EQ(settings.values["eventIndexVectorSaveKey_list"], MemorySettings::Value(""));
+}
+
+TEST_F(AdWorthEventTest, OldConversionsForFacebookAreCompleted) {
+    settings.values["eventIndexVectorSaveKey_list"] = std::string("3*8*8*");
+    settings.values["eventSendWorthFloatSaveKey_list"] = std::string("1.5");
+    events();
+    EXPECT_EQ(settings.values["eventIndexVectorSaveKey_list"], MemorySettings::Value("3*8*8"));
+    EXPECT_EQ(settings.values["eventSendWorthFloatSaveKey_list"], MemorySettings::Value("0*1.5*0"));
+    EXPECT_EQ(settings.values["eventCustomEventName_list"], MemorySettings::Value(" * * "));
+}
+
+TEST_F(AdWorthEventTest, AdjustKnowsThemByTokens) {
+    device.write("package/adjust_name_token_map.json", R"({"worth": "abc123", "damaged": 5})");
+    write("{}");
+    EXPECT_EQ(events()->getAdjustEventTokenWithName("worth"), "abc123");
+    EXPECT_EQ(events()->getAdjustEventTokenWithName("other"), "");
+}
+
+TEST_F(AdWorthEventTest, InstallsBeforeTheFirstAttributedVersionHaveNoTimer) {
+    settings.values["TorvexAppConfig_adSourceFirstSaveVersion_no1"] = 13;
+    write(R"({"1": )" + event("a", R"("conditions": {}, "sendingTime": ["update", "adShow"])") + "}");
+    events();
+    pass(6s);
+    EXPECT_THAT(takeSent(), IsEmpty());
+    events()->sendEventsInTimePoint(AWESendingTime::adShow);
+    EXPECT_THAT(takeSent(), ElementsAre("a"));
+}
+
+TEST_F(AdWorthEventTest, DamagedOnesAreSkipped) {
+    write(R"({"": {}, "x": )" + event("x") + R"(, "01": )" + event("first") + R"(, "1": )" + event("second") +
+              R"(, "2": 5, "3": {"conditions": 5, "sendPlatform": 5, "changed": 5, "trigger": 5}})",
+          R"({"weightWorth": {"a": 5}, "worthLevels": 5, "specificDayMinPlayMinutes": {"a": {"b": 5}}})");
+    events();
+    pass(3s);
+    EXPECT_THAT(takeSent(), ElementsAre("first"));
+}
+
+TEST_F(AdWorthEventTest, TheSampleContentSendsEachOfItsOwn) {
+    engine::FileUtils::getInstance()->addSearchPath(BRISVALE_SAMPLE_FILES);
+    events();
+    pass(3s);
+    EXPECT_THAT(takeSent(), IsEmpty());
+
+    ad::AdWorthStatistic::getInstance()->insertValueToMap(
+        {"inter", ad::AdShowType::interstitial, ad::AdType_Interstitial_Admob, "admob"});
+    ad::AdWorthDataUtils::getInstance()->addUserTotalAdWorthForAdType("inter", 60);
+    events()->sendEventsInTimePoint(AWESendingTime::interShow);
+    events()->sendEventsInTimePoint(AWESendingTime::interShow);
+    EXPECT_THAT(takeSent(), ElementsAre("good_interstitials_200"));
+
+    TorvexFile::getInstance()->addGameTotalTimeSec(3600);
+    pass(6s);
+    EXPECT_THAT(takeSent(), ElementsAre("ad_worth_5_cents", "hour_of_play"));
+    pass(12h);
+    EXPECT_THAT(takeSent(), ElementsAre("second_day"));
+}
+
+}  // namespace
