@@ -1,6 +1,7 @@
 #include "engine_ext/storage/SQLiteManager.h"
 
 #include "tests/engine_ext/DeviceFolderTest.h"
+#include "tests/tools/LogCapture.h"
 
 namespace {
 
@@ -81,6 +82,26 @@ TEST_F(SQLiteManagerTest, RetriesOpenTheDatabaseAnew) {
     EXPECT_FALSE(db.executeSQLWithRetry("INSERT INTO shows (id) VALUES (2)", "", "", 3));
     EXPECT_EQ(db.initDefaultDB(), 0);
     EXPECT_EQ(db.getDataCount("SELECT * FROM shows"), 1);
+}
+
+TEST_F(SQLiteManagerTest, SelectsRowsOfAllTypes) {
+    const std::vector<SQLiteManager::Value> values = {std::monostate(), int64_t{1} << 40, 0.5, "it's"};
+    const auto rows = db.selectWithValues("SELECT ?, ?, ?, ? UNION ALL SELECT 1, 2, 3, ''", values);
+    ASSERT_TRUE(rows);
+    ASSERT_EQ(rows->size(), 2);
+    EXPECT_EQ(rows->front(), values);
+    EXPECT_EQ(rows->back().back(), SQLiteManager::Value(""));
+    EXPECT_FALSE(db.selectWithValues("SELECT missing FROM shows"));
+}
+
+TEST_F(SQLiteManagerTest, ADamagedFileIsReplaced) {
+    db._closeDB();
+    write("device/database.db", std::string(10'000, 'x'));
+    const LogCapture log;
+    EXPECT_EQ(db.initDefaultDB(), 0);
+    EXPECT_FALSE(db.tableIsExist("shows"));
+    EXPECT_EQ(db.insertData("CREATE TABLE shows (id)"), 0);
+    EXPECT_EQ(log.lines().size(), 1);
 }
 
 TEST_F(SQLiteManagerTest, WithoutAFolderEveryOperationFails) {

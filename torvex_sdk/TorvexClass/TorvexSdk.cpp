@@ -34,6 +34,7 @@
 #include "torvex_sdk/TorvexClass/java/OrvGoogleRemoteConfig.h"
 #include "torvex_sdk/TorvexClass/java/TXASSERT.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/net/GameToolNet.h"
 #include "torvex_sdk/TorvexClass/net/ServerSendController.h"
 #include "torvex_sdk/TorvexClass/net/TorvexNet.h"
 #include "torvex_sdk/TorvexClass/statistics/GameTimeDataMonitor.h"
@@ -101,6 +102,8 @@ void recordLaunch() {
 }
 
 void startStatistics(int userGroup) {
+    // Its first use seeds rand(), which must not happen during a level.
+    GameToolNet::getInstance();
     GameTimeDataMonitor::getInstance();
     ad::AdWorthUtils::getInstance();
     ad::AdWorthDataUtils::getInstance();

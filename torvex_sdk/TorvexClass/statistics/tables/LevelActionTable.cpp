@@ -13,7 +13,7 @@ constexpr const char* newTable = "level_actionNew";
 
 constexpr const char* keptKey = "LevelActionStatistics_Temp_LevelAction_Data";
 /// If the database takes nothing at all, the list must not grow for good.
-constexpr size_t maxKept = 200;
+constexpr size_t maxKept = 50;
 
 int createLevelActionTable(const std::string& name) {
     return SQLiteManager::getInstance()->createTable(
