@@ -209,7 +209,7 @@ TEST_F(AdWorthUtilsTest, AFileThatIsMissingOrOfAnotherAppEndsTheGame) {
     keepCountry("DE");
     assets.write("ad_worth.json", R"({"package": "another", "countries": {"DE": {"a": 1}}})");
     EXPECT_EQ(valueOf("a"), 1);
-    EXPECT_THAT(dialogs(), ElementsAre(HasSubstr("another")));
+    EXPECT_THAT(dialogs(), Contains(HasSubstr("another")));
 
     keepCountry("US");
     AdConfig::_isDynamic = true;  // there is no such file

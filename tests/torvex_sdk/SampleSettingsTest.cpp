@@ -4,18 +4,27 @@
 
 #include "engine/files/FileUtils.h"
 #include "tests/tools/FakeJavaSide.h"
+#include "tests/tools/MemorySettings.h"
 #include "tests/tools/TestAssets.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 
 namespace {
 
-TEST(SampleSettingsTest, LetTheAppRun) {
-    const TestAssets assets;
-    FakeJavaSide java;
-    java.answer("getPackageName", std::string("com.brisvale.desktop"));
-    engine::FileUtils::getInstance()->addSearchPath(BRISVALE_SAMPLE_FILES);
+class SampleSettingsTest : public testing::Test {
+protected:
+    SampleSettingsTest() {
+        java.answer("getPackageName", std::string("com.brisvale.desktop"));
+        engine::FileUtils::getInstance()->addSearchPath(BRISVALE_SAMPLE_FILES);
+    }
 
+    MemorySettings settings;
+    TestAssets assets;
+    FakeJavaSide java;
+};
+
+TEST_F(SampleSettingsTest, LetTheAppRun) {
     const TorvexAppConfig config;
     config.getGoogleS2SDeviceToken();
     config.getGoogleS2SLinkId();
@@ -24,7 +33,21 @@ TEST(SampleSettingsTest, LetTheAppRun) {
     EXPECT_TRUE(java.callsOf("showDialog").empty());
 }
 
-TEST(SampleSettingsTest, NameNoServer) {
+TEST_F(SampleSettingsTest, TellWhatTheAdsAreWorth) {
+    settings.values["awu_2oi2_ci1"] = std::string("DE");
+    ad::AdUtils* const ads = ad::AdUtils::shared();
+    ads->passGDPRCheck();
+    for (const ad::AdFrontEnd* const frontEnd : std::initializer_list<ad::AdFrontEnd*>{
+             ads->getBannerAdUtils(), ads->getInterstitialUtils(), ads->getVideoUtils()}) {
+        ASSERT_FALSE(frontEnd->getAllPoolMap().empty());
+        for (const ad::AdPoolItem& unit : frontEnd->getAllPoolMap())
+            EXPECT_GT(ad::AdWorthUtils::getInstance()->getEcpmForAdKey(unit.adKey), 0) << unit.adKey;
+    }
+    EXPECT_GT(ad::AdWorthUtils::getInstance()->getBidderDefaultEcpm("test_interstitial_bid"), 0);
+    EXPECT_TRUE(java.callsOf("showDialog").empty());
+}
+
+TEST_F(SampleSettingsTest, NameNoServer) {
     std::ifstream file(BRISVALE_SAMPLE_FILES "app.txt");
     int lines = 0;
     for (std::string line; std::getline(file, line); ++lines) {

@@ -163,7 +163,9 @@ int AdWorthStatistic::adInterstitialShowNum(AdWorthLevel level) const {
     // Each band ends where the one below it begins.
     const std::array<size_t, 4> ends = {count, sizes.high + sizes.middle, sizes.high, 0};
     const auto band = static_cast<size_t>(level);
-    return sumShows({units.begin() + ends.at(band + 1), units.begin() + ends.at(band)});
+    const std::vector<const AdIdInfo*> chosen(units.begin() + ends.at(band + 1),
+                                              units.begin() + ends.at(band));
+    return sumShows(chosen);
 }
 
 std::map<int, int> AdWorthStatistic::statisticMap() const {

@@ -110,12 +110,9 @@ std::string getReportedDeviceId() {
 
 void appendSource(const std::string& deviceId, Json::array_t* report) {
     const adsource::AdSourceUtils* const source = adsource::AdSourceUtils::getInstance();
-    ad::AdWorthUtils* const worth = ad::AdWorthUtils::getInstance();
-    if (worth->getCountry().empty())
-        worth->_readCountry();
     append(report, {source->getCurrentChannel(), deviceId, source->getCurrentSubChannelFrom(),
                     source->getCurrentSubChannelCreative(), source->getCurrentCountry(),
-                    source->getCurrentPrice(), worth->getCountry()});
+                    source->getCurrentPrice(), ad::AdWorthUtils::getInstance()->findCountry()});
 }
 
 void appendAdFigures(Json::array_t* report) {
