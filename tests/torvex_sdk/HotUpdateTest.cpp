@@ -1,0 +1,309 @@
+#include <gmock/gmock.h>
+
+#include <atomic>
+#include <cmath>
+
+#include "engine/files/FileUtils.h"
+#include "engine/settings/SettingsStore.h"
+#include "tests/tools/FakeDevice.h"
+#include "tests/tools/FakeJavaSide.h"
+#include "tests/tools/MemorySettings.h"
+#include "tests/tools/SteppedEngine.h"
+#include "tests/torvex_sdk/PatchServer.h"
+#include "torvex_sdk/TorvexClass/hotupdate/AssetDownload.h"
+#include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
+#include "torvex_sdk/TorvexClass/hotupdate/HotUpdateStateFile.h"
+#include "torvex_sdk/TorvexClass/hotupdate/HttpRequestConfig.h"
+#include "torvex_sdk/TorvexClass/hotupdate/InstalledState.h"
+#include "torvex_sdk/TorvexClass/hotupdate/PatchFolders.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+using namespace std::chrono_literals;
+
+namespace TXHotUpdate {
+namespace {
+
+/// An installed app with the assets "a", "b" and "c", and a server with updates for it.
+class HotUpdateTest : public testing::Test {
+protected:
+    HotUpdateTest() {
+        device.write("package/app.txt", "version = 3\n[hot_update]\nhost = " + server.url() + "\n");
+        for (const char* name : {"a", "b", "c"})
+            device.write(std::string("package/") + name, "packaged");
+    }
+
+    /// Starts the app's hot update, or asks the server again, and waits until the run has ended and is in
+    /// use.
+    DownloadSummary update() {
+        HotUpdateController* const controller = HotUpdateController::getInstance();
+        if (!std::exchange(isStarted, true))
+            controller->hotUpdateEndObservers.append([this](const DownloadSummary& summary) {
+                last = summary;
+                ended++;
+            });
+        else
+            EXPECT_TRUE(controller->startHotUpdate());
+        const int expected = ++asked;
+        EXPECT_TRUE(engine.stepUntil([&] { return ended >= expected; }));
+        // The server's thread has posted what is to be put into use; the run's lock is free once it is over.
+        controller->getCurrentLocalState();
+        engine.step(2);
+        return last;
+    }
+
+    static std::string asset(const std::string& name) {
+        return engine::FileUtils::getInstance()->getStringFromFile(name);
+    }
+
+    std::string work(const std::string& name) const {
+        return device.writablePath() + "tx_hot_update/" + name;
+    }
+
+    FakeDevice device;
+    FakeJavaSide java;
+    MemorySettings settings;
+    PatchServer server;
+    std::atomic<int> ended = 0;
+    DownloadSummary last;
+    SteppedEngine engine;
+    int asked = 0;
+    bool isStarted = false;
+};
+
+TEST_F(HotUpdateTest, APatchReplacesAssetsAndSettings) {
+    server.offerPatch(3, {{"/a", "new"}, {"/zip/deep/d", "added"}}, {"/c"});
+    server.offerSetting("speed", 7);
+    const DownloadSummary summary = update();
+    EXPECT_TRUE(summary.success);
+    EXPECT_EQ(summary.downloadedCount, 2);
+    EXPECT_THAT(summary.updatedPaths, ElementsAre("a", "zip/deep/d", "c"));
+    EXPECT_EQ(asset("a"), "new");
+    EXPECT_EQ(asset("b"), "packaged");
+    EXPECT_EQ(asset("c"), "packaged") << "only assets of the patch can be removed";
+    EXPECT_EQ(asset("zip/deep/d"), "added");
+    EXPECT_EQ(engine::SettingsStore::getInstance()->getIntegerForKey("speed"), 7);
+
+    ASSERT_THAT(server.questions(), SizeIs(1));
+    const HttpServer::Request question = server.questions()[0];
+    EXPECT_EQ(question.path, "/hot-update/OnStart");
+    EXPECT_EQ(question.header("Content-Type"), "application/json");
+    EXPECT_EQ(question.header("User-Agent"), "TorvexSDK/1.0");
+    const std::string rollout =
+        std::to_string(engine::SettingsStore::getInstance()->getIntegerForKey("hot_update_rollout_id", -1));
+    EXPECT_EQ(question.body,
+              R"({"applied_hotfix_patch_info":[],"applied_kv_update_info":[],"client_group":"0",)"
+              R"("crash_times":0,"current_level":0,"package_name":"com.brisvale.test",)"
+              R"("rollout_id":)" +
+                  rollout + R"(,"version":12})");
+    EXPECT_EQ(HotUpdateController::getInstance()->getCurrentHotUpdatePatchInfo(), "look:3");
+    EXPECT_EQ(HotUpdateController::getInstance()->getCurrentHotUpdateKVInfo(), "speed7");
+}
+
+TEST_F(HotUpdateTest, AFurtherVersionReplacesRemovesAndAdds) {
+    server.offerPatch(1, {{"/a", "one"}, {"/b", "one"}});
+    update();
+    server.clear();
+    server.offerPatch(2, {{"/b", "two"}}, {"/a"});
+    EXPECT_TRUE(update().success);
+    EXPECT_EQ(asset("a"), "packaged");
+    EXPECT_EQ(asset("b"), "two");
+    EXPECT_EQ(server.questions()[1].path, "/hot-update/Normal");
+    Json body;
+    parseJsonText(server.questions()[1].body, &body);
+    EXPECT_EQ(compactJsonText(body["applied_hotfix_patch_info"]), R"([{"id":"look","ver":1}])");
+}
+
+TEST_F(HotUpdateTest, AWithdrawnPatchLeavesNothingBehind) {
+    server.offerPatch(1, {{"/a", "one"}});
+    update();
+    server.clear();
+    server.offerPatch(0, {});
+    update();
+    EXPECT_EQ(asset("a"), "packaged");
+    server.clear();
+    update();
+    EXPECT_FALSE(engine::FileUtils::getInstance()->isFileExist(work("look___1")));
+    EXPECT_EQ(HotUpdateController::getInstance()->getCurrentHotUpdatePatchInfo(), "look:0");
+}
+
+TEST_F(HotUpdateTest, APathNeverLeavesTheFolderOfThePatches) {
+    for (const char* name : {"", ".", "..", "/", "../other", "a/../..", "a/."}) {
+        server.clear();
+        server.offerPatch(1, {{"/a", "new"}})["patch_name"] = name;
+        EXPECT_FALSE(update().success) << name;
+    }
+    server.clear();
+    server.offerPatch(1, {{"/../../a", "new"}, {"/b", "new"}}, {"", "/..", "/."});
+    EXPECT_FALSE(update().success);
+    server.clear();
+    server.offerSetting("speed", 7);
+    EXPECT_TRUE(update().success) << "This also puts into use what was sound before.";
+    EXPECT_EQ(asset("a"), "packaged");
+    EXPECT_EQ(asset("b"), "new");
+    EXPECT_EQ(device.read("package/a"), "packaged");
+    EXPECT_FALSE(engine::FileUtils::getInstance()->isFileExist(device.writablePath() + "a"));
+}
+
+TEST_F(HotUpdateTest, TwoPlacesMayShareOneDownload) {
+    Json& patch = server.offerPatch(1, {{"/x", "shared"}});
+    patch["add"].push_back({{"config_path", "/deep/y"}, {"file_assetId", "v1_0"}});
+    patch["add"].push_back({{"config_path", "/v1_0"}, {"file_assetId", "v1_0"}});
+    EXPECT_TRUE(update().success);
+    EXPECT_EQ(asset("x"), "shared");
+    EXPECT_EQ(asset("deep/y"), "shared");
+    EXPECT_EQ(asset("v1_0"), "shared");
+}
+
+TEST_F(HotUpdateTest, AFailureIsReportedAndChangesNothing) {
+    device.write("package/sdk_event.json", R"({"activated": {"HotUpdateFail": true}})");
+    server.offerPatch(1, {{"/a", "new"}, {"/b", "new"}});
+    server.files.erase("/v1_1");
+    EXPECT_FALSE(update().success);
+    EXPECT_EQ(asset("a"), "packaged");
+    server.instructions = "rubbish";
+    EXPECT_TRUE(update().success) << "There is nothing to do.";
+}
+
+TEST_F(HotUpdateTest, TheServerIsAskedAgainAfter20MinutesAtTheEarliest) {
+    update();
+    HotUpdateController* const controller = HotUpdateController::getInstance();
+    engine.clock().advance(1199s);
+    controller->onResume();
+    controller->getCurrentLocalState();
+    EXPECT_THAT(server.questions(), SizeIs(1));
+    engine.clock().advance(1s);
+    controller->onResume();
+    EXPECT_TRUE(engine.stepUntil([&] { return ended == 2; }));
+    EXPECT_THAT(server.questions(), SizeIs(2));
+}
+
+TEST_F(HotUpdateTest, TheServerMayDemandANewVersionOfTheApp) {
+    server.instructions["ask_upgrade_config"] = {{"is_force", true}, {"url", "https://store.example"}};
+    std::atomic<int> demands = 0;
+    HotUpdateController::getInstance()->askUpgradeObservers.append([&](const AskForUpdateConfig& demand) {
+        EXPECT_EQ(demand.isForce, 1);
+        EXPECT_EQ(demand.url, "https://store.example");
+        demands++;
+    });
+    update();
+    EXPECT_EQ(demands, 1);
+}
+
+/// A folder and a server with one file.
+class AssetDownloadTest : public testing::Test {
+protected:
+    AssetDownloadTest() {
+        const Json offer = server.offerFile("file", content);
+        entry.set_fileid("file");
+        entry.set_md5(jsonString(offer, "md5"));
+        entry.set_downloadurl(jsonString(offer, "url"));
+    }
+
+    bool download() { return downloadFile(&entry, folder.path()); }
+
+    const std::string content = std::string(100'000, 'x') + "end";
+    PatchServer server;
+    TemporaryFolder folder;
+    AssetDownloadState entry;
+};
+
+TEST_F(AssetDownloadTest, ContinuesWhatIsThere) {
+    struct Case {
+        const char* description;
+        std::string left;
+        size_t requests;
+    };
+    for (const Case& c :
+         {Case{"the beginning", content.substr(0, 1000), 1}, Case{"the whole file", content, 1},
+          Case{"an empty file", "", 1}, Case{"something else", "rubbish", 2},
+          Case{"more than the file", content + "x", 2}}) {
+        folder.write("file", c.left);
+        const size_t before = server.downloadsOf("file");
+        EXPECT_TRUE(download()) << c.description;
+        EXPECT_EQ(folder.read("file"), content) << c.description;
+        EXPECT_EQ(server.downloadsOf("file") - before, c.requests) << c.description;
+        EXPECT_EQ(entry.stage(), ASSET_DOWNLOADED);
+        EXPECT_EQ(entry.downloadedsize(), static_cast<int64_t>(content.size()));
+    }
+}
+
+TEST_F(AssetDownloadTest, AnErrorPageIsNoPartOfTheFile) {
+    folder.write("file", content.substr(0, 1000));
+    server.files.clear();
+    EXPECT_FALSE(download());
+    EXPECT_EQ(entry.stage(), ASSET_DOWNLOAD_ERROR);
+    EXPECT_EQ(folder.read("file"), content.substr(0, 1000));
+    server.offerFile("file", content);
+    EXPECT_TRUE(download());
+}
+
+TEST_F(AssetDownloadTest, RefusesWhatIsWrong) {
+    const std::string sum = entry.md5();
+    for (const std::string& wrong : {std::string(), std::string(32, '0')}) {
+        entry.set_md5(wrong);
+        EXPECT_FALSE(download()) << wrong;
+        EXPECT_FALSE(engine::FileUtils::getInstance()->isFileExist(folder.path("file")));
+    }
+    entry.set_md5(sum);
+    for (const char* name : {"", ".", "..", "../file", "a/b", "a\\b"}) {
+        entry.set_fileid(name);
+        EXPECT_FALSE(download()) << name;
+    }
+}
+
+TEST(RequestWithRetryTest, TriesThreeTimesWithGrowingPauses) {
+    HttpServer server;
+    TXUtils::HttpRequestConfig request(server.url("/path"));
+    EXPECT_EQ(request.retryDelay, 2s);
+    request.retryDelay = 10ms;
+    server.answer({.status = 503, .body = "busy"});
+    const auto start = std::chrono::steady_clock::now();
+    const TXUtils::HttpReply reply = requestWithRetry(request);
+    EXPECT_GE(std::chrono::steady_clock::now() - start, 70ms);
+    EXPECT_EQ(reply.status, 503);
+    EXPECT_EQ(reply.body, "busy");
+    EXPECT_THAT(server.requests(), SizeIs(3));
+}
+
+TEST(InstalledStateTest, AValueMustFitItsType) {
+    struct Case {
+        const char *type, *value;
+        std::optional<MemorySettings::Value> stored;
+    };
+    const std::vector<Case> cases = {
+        {"int", "42", 42}, {"int", "4.9", 4},         {"int", "12abc", 12},          {"int", "x1", {}},
+        {"int", "", {}},   {"int", "3000000000", {}}, {"bool", "true", true},        {"bool", "True", {}},
+        {"bool", "1", {}}, {"float", "1e3", 1e3F},    {"string", "", std::string()}, {"double", "1", {}},
+    };
+    for (const Case& c : cases) {
+        MemorySettings settings;
+        LocalState state;
+        LocalKeyValuePairs* const pair = state.add_kvinfos()->add_kvpairs();
+        pair->set_key("key");
+        pair->set_type(c.type);
+        pair->set_value(c.value);
+        applyKVInfos(state);
+        EXPECT_EQ(settings.values.count("key"), c.stored.has_value()) << c.type << " " << c.value;
+        if (c.stored) {
+            EXPECT_EQ(settings.values["key"], *c.stored) << c.type << " " << c.value;
+        }
+    }
+}
+
+TEST(HotUpdateStateFileTest, ADamagedFileIsToldAndAnOldOneOutlivesAFailure) {
+    TemporaryFolder folder;
+    LocalState state;
+    state.set_lastlocalrequesttime(5);
+    state.add_patches()->set_patchname("look");
+    serializeHotUpdateState(state, folder.path("state"));
+    LocalState read;
+    EXPECT_TRUE(deserializeHotUpdateState(&read, folder.path("state")));
+    EXPECT_EQ(read.SerializeAsString(), state.SerializeAsString());
+    folder.write("state", state.SerializeAsString().substr(0, 4));
+    EXPECT_FALSE(deserializeHotUpdateState(&read, folder.path("state")));
+}
+
+}  // namespace
+}  // namespace TXHotUpdate
