@@ -8,6 +8,8 @@
 #include "engine/net/HttpClient.h"
 #include "engine/net/HttpTransfer.h"
 #include "tests/tools/HttpServer.h"
+#include "torvex_sdk/TorvexClass/AdSource/Referrer.h"
+#include "torvex_sdk/TorvexClass/AdSource/S2SReply.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/bidding/AdServerBidPreloader.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidderFactory.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/AdFolder.h"
@@ -54,9 +56,24 @@ void readConversion(const std::string& text) {
     AdMobResponseEvent::fromResponse({.succeeded = true, .status = 200, .body = text, .error = {}});
 }
 
-/// Everything that reads replies of servers. The first byte of an input chooses one.
-constexpr void (*readers[])(const std::string&) = {readHttp, readToken, readHouseAds, readBids,
-                                                   readConversion};
+void readReferrer(const std::string& text) {
+    adsource::AdSource source{.fromType = adsource::FROM_GOOGLE_REFERRER,
+                              .channel = adsource::parseGoogleReferrerBoradcast(text)};
+    adsource::parseFacebookApiReferrer(text, &source);
+    adsource::AdSource restored;
+    restored.initWithJsonObject(source.toJson());
+    if (restored != source || source.getProcessedFbDeeplink().size() > 100)
+        std::abort();
+}
+
+void readAttribution(const std::string& text) {
+    const adsource::S2SReply reply(text);
+}
+
+/// Everything that reads replies of servers, and the links that led to an install. The first byte of an input
+/// chooses one.
+constexpr void (*readers[])(const std::string&) = {readHttp,       readToken,    readHouseAds,   readBids,
+                                                   readConversion, readReferrer, readAttribution};
 
 }  // namespace
 

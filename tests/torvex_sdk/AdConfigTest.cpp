@@ -1,3 +1,4 @@
+#include "torvex_sdk/TorvexClass/AdSource/AdSourceData.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
 
 #include <gmock/gmock.h>
@@ -78,9 +79,24 @@ TEST_F(AdConfigTest, ATestGroupHasASectionOfItsOwn) {
         "[ab_test_0]\nfile_path = group.json\nfile_path_low_memory = few.json\nuse_dy_pricing = yes\n");
     java.answer("getTotalMemory", 2000);
     AdConfig::reloadAdConfig();
-    EXPECT_EQ(AdConfig::getAdConfigFileName(), "group.json") << "No ad has brought this player.";
+    EXPECT_EQ(AdConfig::getAdConfigFileName(), "few.json");
     EXPECT_TRUE(AdConfig::_isDynamic);
     EXPECT_EQ(AdConfig::_mediation, "inhouse");
+}
+
+TEST_F(AdConfigTest, ThePlayersOfANetworkMayHaveAFileOfTheirOwn) {
+    writeSettings(
+        "[ad_init]\nfile_path_no_ads = none.json\nfile_path_facebook = facebook.json\n"
+        "file_path_unknown = unknown.json\n");
+    java.answer("getTotalMemory", 1000);
+    const std::pair<const char*, const char*> cases[] = {
+        {"", "unknown.json"}, {"facebook", "facebook.json"}, {"push", "none.json"}};
+    for (const auto& [channel, file] : cases) {
+        adsource::AdSourceData::getInstance()->saveMaxPrioritySource(
+            {.fromType = adsource::FROM_ADJUST, .channel = channel});
+        AdConfig::reloadAdConfig();
+        EXPECT_EQ(AdConfig::getAdConfigFileName(), file) << channel;
+    }
 }
 
 TEST_F(AdConfigTest, TheRemoteConfigurationDecidesFirstIfItIsComplete) {
