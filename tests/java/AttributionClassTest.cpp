@@ -3,6 +3,7 @@
 
 #include "engine/java/JavaCall.h"
 #include "tests/java/JavaTest.h"
+#include "tests/tools/FakeDevice.h"
 #include "tests/tools/LogCapture.h"
 #include "tests/tools/MemorySettings.h"
 #include "tests/tools/SteppedEngine.h"
@@ -22,7 +23,7 @@ protected:
     void SetUp() override {
         JavaTest::SetUp();
         assets.write("app.txt", "version = 3");
-        engine::java::callVoid("common/platform", "openStore", {assets.path("store")});
+        engine::java::callVoid("common/platform", "openStore", {device.writablePath()});
     }
     ~AttributionClassTest() override {
         EXPECT_THAT(log.text(), testing::Not(testing::HasSubstr("Java:")))
@@ -33,6 +34,7 @@ protected:
         engine::java::callVoid("com/facebook/appevents/b/AdSourceUtils", method, arguments);
     }
 
+    FakeDevice device;
     TestAssets assets;
     MemorySettings settings;
     LogCapture log;

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "tests/tools/FakeDevice.h"
 #include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/HttpServer.h"
 #include "tests/tools/MemorySettings.h"
@@ -63,6 +64,7 @@ protected:
     }
 
     HttpServer server;
+    FakeDevice device;
     TestAssets assets;
     MemorySettings settings;
     FakeJavaSide java;
@@ -216,6 +218,7 @@ TEST_F(AdSourceUtilsTest, GoogleAdsMayFailFourTimes) {
 
 TEST_F(AdSourceUtilsTest, WhatTheSourcesHaveToldIsUploadedWhenItIsNew) {
     utils()->sendLogs();
+    data->onIgnoreS2SRequestSent();
     data->saveAdSource({.fromType = FROM_S2S_API, .channel = "ch", .country = "US"});
     utils()->platformCallback_onGoogleReferrerApiGot("orvgame://fb.com?pid=p&price=0.1");
     TorvexPlatform::setLongForKey("ReturnServerLoginDate2", 0);
