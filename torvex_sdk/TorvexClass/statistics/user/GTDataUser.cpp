@@ -135,11 +135,14 @@ std::string GTDataUser::toJsonString() {
     // The days are most of the text, and all but today's are the same as last time. Their names come first,
     // because digits sort before letters.
     std::string text = "{";
+    text.reserve(lastSize_);
     for (const auto& [name, slot] : slotsByName()) {
         if (const GTDataDay* const day = days[slot].get())
             text.append("\"").append(name).append("\":").append(day->getQuotedText()).append(",");
     }
-    return text.append(compactJsonText(rest), 1);
+    text.append(compactJsonText(rest), 1);
+    lastSize_ = text.size() + text.size() / 8;
+    return text;
 }
 
 std::string GTDataUser::getPropsString() const {

@@ -77,6 +77,8 @@ public:
 private:
     void loadAllLocalData();
     void _fillCustomIntDicWithAdWorthDatas();
+
+    size_t lastSize_ = 0;  ///< of the text, and some more: what the next one will need
 };
 
 }  // namespace gtuser2

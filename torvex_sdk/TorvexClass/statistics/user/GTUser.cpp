@@ -211,7 +211,6 @@ void GTUser::_saveLastLevelInfo(int level, int endState) {
 
 void GTUser::setMaxLv(int level) {
     userData_->maxLevel = level;
-    userData_->save();
 }
 
 // ---- Ads

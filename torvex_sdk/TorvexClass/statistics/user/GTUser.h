@@ -43,7 +43,7 @@ public:
     void addFailLevel(int level, const EventProperties& properties);
     void addReplayLevel(int level, const EventProperties& properties);
     void addQuitLevel(int level, const EventProperties& properties);
-    /// Sets the highest level that the player has reached.
+    /// Sets the highest level that the player has reached. It is sent with the record, but not stored in it.
     void setMaxLv(int level);
 
     // ---- Ads, counted by placement

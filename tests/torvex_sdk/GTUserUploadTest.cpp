@@ -1,0 +1,267 @@
+#include <gmock/gmock.h>
+
+#include "tests/tools/Payloads.h"
+#include "tests/torvex_sdk/GTUserTest.h"
+#include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
+#include "torvex_sdk/TorvexClass/statistics/user/GTDataProp.h"
+#include "torvex_sdk/TorvexClass/statistics/user/GTDataPurchase.h"
+
+using namespace std::chrono_literals;
+using gtuser2::GTDataProp;
+using gtuser2::GTDataPurchase;
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::SizeIs;
+
+namespace {
+
+constexpr char accepted[] = R"({"status":1,"data":{"info":"ok"}})";
+
+/// The actions of the statistics server, as its address names them.
+constexpr int propRecords = 111;
+constexpr int userRecord = 113;
+constexpr int purchaseRecords = 114;
+
+/// A player whose record is sent to the server, which accepts everything at first.
+class GTUserUploadTest : public GTUserTest {
+protected:
+    GTUserUploadTest() {
+        TorvexFile::getInstance()->setGTStatisticsUser(true);
+        server.answer({.body = gzip(accepted)});
+    }
+
+    /// Returns what the server has received for an action, oldest first.
+    std::vector<Json> received(int act) const {
+        const std::string start = "act=" + std::to_string(act) + "&data=";
+        std::vector<Json> uploads;
+        for (const HttpServer::Request& request : server.requests()) {
+            if (request.path != "/statistics/www/wwwroot/gateway.php" || request.query.rfind(start, 0) != 0)
+                continue;
+            uploads.emplace_back();
+            EXPECT_TRUE(parseJsonText(unscramble(request.query.substr(start.size())), &uploads.back()));
+        }
+        return uploads;
+    }
+    /// Waits for the uploads of an action, and returns the last one.
+    Json waitFor(int act, size_t count) {
+        EXPECT_TRUE(engine.stepUntil([&] { return received(act).size() >= count; }));
+        return received(act).back();
+    }
+
+    /// Sends the record and waits until the server's answer has been read.
+    void uploadRecord() {
+        user->getTodayIndex();  // begins a new day if there is one
+        const int count = getSendCount();
+        user->onResume();
+        EXPECT_TRUE(engine.stepUntil([&] { return getSendCount() > count; }));
+    }
+    int getSendCount() const {
+        return std::get<int>(settings.values.at("user_date_gt_today_send_to_server_count"));
+    }
+    /// Returns the days that the latest record had.
+    std::vector<std::string> lastDays() const {
+        const Json record = received(userRecord).back();
+        std::vector<std::string> days;
+        for (const auto& [day, text] : jsonObject(record, "days"))
+            days.push_back(day);
+        return days;
+    }
+
+    /// Returns the numbers of the records in an upload.
+    static std::vector<int> indexesOf(const Json& upload) {
+        std::vector<int> indexes;
+        for (const Json& record : jsonArray(upload, "props"))
+            indexes.push_back(jsonInt(record, "ai"));
+        return indexes;
+    }
+    void changeProp() { user->updatePropNum(1, 2, -1, 3, {}, 0, 0); }
+};
+
+TEST_F(GTUserUploadTest, SendsTheWholeRecord) {
+    java.answer("getAppVersion", 12);
+    TorvexFile::getInstance()->setDeviceId("device");
+    user->setup(4);
+    user->setMaxLv(9);
+    user->customInt(1, 5);
+    user->customInt(25, 6);
+    user->dbgInfo("text");
+    user->userGotGem(3);
+    user->userCostGem(1);
+    user->purchase(1, 2, 0.5F, 3, {{7, 2}}, 0, 0);
+    engine.clock().advance(90s);
+    user->onPause();
+
+    ASSERT_TRUE(engine.stepUntil([&] { return received(userRecord).size() == 7; }));
+    std::vector<Json> uploads = received(userRecord);
+    const auto last = std::find_if(uploads.begin(), uploads.end(),
+                                   [](const Json& upload) { return jsonDouble(upload, "tm") > 0; });
+    ASSERT_NE(last, uploads.end());
+    EXPECT_EQ(last->erase("dcl"), 1) << "has the figures of all ads";
+    for (int position = 1; position <= 24; position++)
+        EXPECT_EQ(jsonInt(*last, "ci" + std::to_string(position)), 0);
+    for (int position = 1; position <= 24; position++)
+        EXPECT_EQ(last->erase("ci" + std::to_string(position)), 1);
+    EXPECT_EQ(*last,
+              Json({{"channel", ""},     {"ci25", 6},
+                    {"cnt", ""},         {"days", {{"0", "1,90,1,0,0,0,0,0,0.500,1,1,N,N,-1*0"}}},
+                    {"dbg", "text"},     {"device", "Test Phone"},
+                    {"di", "device"},    {"flt", 1700049600},
+                    {"fpl", 0},          {"fst", 12},
+                    {"gc", 2},           {"lg", TorvexUserData::getInstance()->getCurrentLanguageCode()},
+                    {"llt", 1700049690}, {"lst", 12},
+                    {"lv", 9},           {"md", 0},
+                    {"osVersion", "13"}, {"pck", "com.brisvale.test"},
+                    {"pps", "7:2"},      {"ruid", TorvexFile::getInstance()->getRandomUUID()},
+                    {"sc", ""},          {"screen", "1080x2400"},
+                    {"tas", 0},          {"tcg", 1},
+                    {"tm", 1.5},         {"tp", 0.5},
+                    {"tpc", 1},          {"tuc", 1},
+                    {"up", 4},           {"v", 203}}));
+}
+
+TEST_F(GTUserUploadTest, APastDayIsSentUntilThreeLaterDaysHaveReportedIt) {
+    user->setup(1);
+    uploadRecord();
+    engine.clock().setWallTime(FakeClock::start + 1h);
+    // There are two uploads on each day. The first one counts.
+    const std::vector<std::vector<std::string>> expected = {
+        {"0", "1"},           {"0", "1"},      {"0", "1", "2"},      {"0", "1", "2"},
+        {"0", "1", "2", "3"}, {"1", "2", "3"}, {"1", "2", "3", "4"}, {"2", "3", "4"}};
+    for (const std::vector<std::string>& days : expected) {
+        engine.clock().advance(12h);
+        uploadRecord();
+        EXPECT_EQ(lastDays(), days);
+    }
+}
+
+TEST_F(GTUserUploadTest, TheSeventhUploadOfADayHasOnlyThatDay) {
+    user->setup(1);
+    engine.clock().advance(24h);
+    for (int upload = 1; upload <= 7; upload++) {
+        uploadRecord();
+        EXPECT_THAT(lastDays(), SizeIs(upload <= 6 ? 2 : 1)) << upload;
+        engine.clock().advance(120s);
+    }
+}
+
+TEST_F(GTUserUploadTest, AfterTheFirstDayTwoMinutesPassBetweenUploads) {
+    user->setup(1);
+    uploadRecord();
+    engine.clock().advance(1s);
+    uploadRecord();
+    engine.clock().advance(24h);
+    uploadRecord();
+    engine.clock().advance(119s);
+    user->userGotGem(1);
+    engine.clock().advance(1s);
+    uploadRecord();
+    EXPECT_THAT(received(userRecord), SizeIs(4));
+}
+
+TEST_F(GTUserUploadTest, AnAnswerAfterMidnightDoesNotCountForTheNewDay) {
+    user->setup(1);
+    server.answer({.body = gzip(accepted), .delay = 50ms});
+    user->onResume();
+    engine.clock().advance(12h);
+    EXPECT_EQ(user->getTodayIndex(), 1);
+    // The next upload is held back as soon as the answer has arrived.
+    const std::string before = storedText();
+    user->setCustomIntAndNoAtOnceSendToServer(3, 1);
+    ASSERT_TRUE(engine.stepUntil([&] { return storedText() != before; }));
+    EXPECT_EQ(getSendCount(), 0);
+}
+
+TEST_F(GTUserUploadTest, APlayerWhoIsNotSampledSendsNothing) {
+    TorvexFile::getInstance()->setGTStatisticsUser(false);
+    user->setup(1);
+    user->purchase(1, 2, 1.9999F, 3, {{7, 2}}, 0, 0);
+    changeProp();
+    std::string answer;
+    user->neworkIsOk([&](const std::string& text) { answer = text; });
+    ASSERT_TRUE(engine.stepUntil([&] { return !answer.empty(); }));
+    EXPECT_EQ(answer, accepted);
+    const std::vector<HttpServer::Request> requests = server.requests();
+    ASSERT_THAT(requests, SizeIs(1));
+    EXPECT_EQ(requests[0].query, "act=115&data=");
+    EXPECT_FALSE(settings.values.contains("user_data_gt_unsendList_prop_202"));
+
+    // The totals are kept in any case.
+    EXPECT_EQ(std::get<int>(settings.values.at("gtu2128919_r_1")), 1);
+    EXPECT_EQ(std::get<int>(settings.values.at("gtu2128919_r_2")), 1);
+    EXPECT_EQ(std::get<float>(settings.values.at("gtu2128919_r_3")), 1.999F);
+    EXPECT_EQ(std::get<int>(settings.values.at("gtu2128919_r_4")), 1);
+}
+
+TEST_F(GTUserUploadTest, APurchaseIsSentWithItsProps) {
+    TorvexFile::getInstance()->setDeviceId("device");
+    TorvexFile::getInstance()->setMaxLevel(8);
+    user->setup(1);
+    engine.clock().advance(119s);
+    user->purchase(1, 2, 0.5F, 3, {{7, 20}, {6, 10}}, 4, 5);
+
+    const Json props = waitFor(propRecords, 1);
+    Json record = {{"ai", 1},           {"cdi", 0},
+                   {"ci1", 4},          {"ci2", 5},
+                   {"cml", 8},          {"deviceId", "device"},
+                   {"flt", 1700049600}, {"gais", Json::array()},
+                   {"lsl", 3},          {"lth", 1},
+                   {"pc", 10},          {"pid", 6},
+                   {"pltid", 1},        {"pt", 1700049719},
+                   {"ptm", 0},          {"randomUUID", TorvexFile::getInstance()->getRandomUUID()}};
+    EXPECT_EQ(jsonString(props, "pck"), "com.brisvale.test");
+    ASSERT_THAT(jsonArray(props, "props"), SizeIs(2));
+    EXPECT_EQ(jsonAt(jsonAt(props, "props"), 0), record);
+    EXPECT_THAT(indexesOf(props), ElementsAre(1, 2));
+
+    record.erase("pc");
+    record.update({{"gais", {1, 2}}, {"pid", 2}, {"pm", 0.5}, {"ptm", 1}});
+    EXPECT_EQ(waitFor(purchaseRecords, 1), Json({{"pck", "com.brisvale.test"}, {"props", {record}}}));
+}
+
+TEST_F(GTUserUploadTest, ARecordWaitsUntilTheServerHasAcceptedIt) {
+    user->setup(1);
+    for (const char* refusal : {"{\"status\":0}", "[", R"({"status":1,"data":{"info":"timeout"}})"}) {
+        server.answer({.body = gzip(refusal)});
+        changeProp();
+    }
+    EXPECT_THAT(std::get<std::string>(settings.values.at("user_data_gt_unsendList_prop_202")),
+                testing::HasSubstr("\"ai\":3"))
+        << "must be stored before it is sent";
+    waitFor(propRecords, 3);
+    for (const Json& upload : received(propRecords))
+        EXPECT_THAT(indexesOf(upload), SizeIs(1)) << "The others are on their way.";
+
+    // Once the refusals have been read, the next change takes the three records along.
+    server.answer({.body = gzip(accepted)});
+    size_t count = 3;
+    const auto waitingRecords = [&] {
+        changeProp();
+        return indexesOf(waitFor(propRecords, ++count));
+    };
+    std::set<int> sentAgain;
+    ASSERT_TRUE(engine.stepUntil([&] {
+        for (const int index : waitingRecords())
+            sentAgain.insert(index);
+        return sentAgain.count(1) + sentAgain.count(2) + sentAgain.count(3) == 3;
+    }));
+    EXPECT_TRUE(engine.stepUntil([&] {
+        return std::get<std::string>(settings.values.at("user_data_gt_unsendList_prop_202")).empty();
+    }));
+}
+
+TEST(GTDataRecordTest, IsReadBackFromItsText) {
+    const FakeJavaSide java;
+    const MemorySettings settings;
+    const GTDataProp* const prop = GTDataProp::create(1, 2, 3, {4, 5}, 6, 7, 8, 9, 600, 11);
+    EXPECT_EQ(GTDataProp::create(prop->toJson().dump())->toJson(), prop->toJson());
+    const GTDataPurchase* const purchase = GTDataPurchase::create(1, 2, 0.99F, {4}, 6, 7, 8, 9, 600, 11);
+    EXPECT_EQ(GTDataPurchase::create(purchase->toJson().dump())->toJson(), purchase->toJson());
+    EXPECT_EQ(purchase->ai, 1) << "Purchases are numbered apart from props.";
+
+    EXPECT_THAT(GTDataProp::create("{}")->gais, IsEmpty());
+    EXPECT_EQ(GTDataProp::create("{"), nullptr);
+    EXPECT_EQ(GTDataPurchase::create("{"), nullptr);
+}
+
+}  // namespace
