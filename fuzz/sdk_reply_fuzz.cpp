@@ -12,6 +12,7 @@
 #include "torvex_sdk/TorvexClass/AdSource/S2SReply.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/bidding/AdServerBidPreloader.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidderFactory.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/WorthTable.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/AdFolder.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/HouseAdReply.h"
 #include "torvex_sdk/TorvexClass/conversions/AdMobResponseEvent.h"
@@ -70,10 +71,20 @@ void readAttribution(const std::string& text) {
     const adsource::S2SReply reply(text);
 }
 
+/// Must store what the server says about the values of ads without losing a unit.
+void readWorths(const std::string& text) {
+    Json values;
+    parseJsonText(text, &values);
+    const auto table = ad::toWorthTable<float>(values);
+    ad::storeWorthTable("worths", table);
+    if (ad::readWorthTable<float>("worths").size() != table.size())
+        std::abort();
+}
+
 /// Everything that reads replies of servers, and the links that led to an install. The first byte of an input
 /// chooses one.
-constexpr void (*readers[])(const std::string&) = {readHttp,       readToken,    readHouseAds,   readBids,
-                                                   readConversion, readReferrer, readAttribution};
+constexpr void (*readers[])(const std::string&) = {readHttp,       readToken,    readHouseAds,    readBids,
+                                                   readConversion, readReferrer, readAttribution, readWorths};
 
 }  // namespace
 
