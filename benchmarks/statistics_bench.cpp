@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -16,6 +17,7 @@
 #include "torvex_sdk/TorvexClass/statistics/tables/LevelActionStatistics.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/TorvexAdStatistics.h"
 #include "torvex_sdk/TorvexClass/statistics/user/GTDataUser.h"
+#include "torvex_sdk/TorvexClass/tools/Json.h"
 
 namespace {
 

@@ -88,6 +88,7 @@ TEST_F(TorvexAdStatisticsTest, AnswersWhatShowsWereWorth) {
     EXPECT_FLOAT_EQ(ads_->getAvgPriceOfAdShowAfterRegisterInDays(inter, 1, 2), 5.5F);
     EXPECT_FLOAT_EQ(ads_->getAvgPriceOfAdShowAfterRegisterInDays(inter, 2, 1), 1);
     EXPECT_FLOAT_EQ(ads_->getAvgPriceOfAdShowAfterRegisterInDays(inter, 9, 9), 30.0F / 7);
+    EXPECT_EQ(ads_->getAvgPriceOfAdShowAfterRegisterInDays(inter, 0, 9), 0);
 }
 
 TEST_F(TorvexAdStatisticsTest, CountsShows) {
@@ -97,8 +98,9 @@ TEST_F(TorvexAdStatisticsTest, CountsShows) {
     show("video", 1);
     engine_.clock().advance(hours(12));
     show("inter", 1);
-    EXPECT_EQ(ads_->queryAdShowCount(AdShowType::interstitial), 2);
-    EXPECT_EQ(ads_->queryAdShowCountInDay(AdShowType::interstitial), 1);
+    show("inter", 1);
+    EXPECT_EQ(ads_->queryAdShowCount(AdShowType::interstitial), 3);
+    EXPECT_EQ(ads_->queryAdShowCountInDay(AdShowType::interstitial), 2);
     EXPECT_EQ(ads_->queryAdShowCountInDay(AdShowType::video), 0);
     EXPECT_EQ(ads_->queryInterVideoShowCount(noon, noon + 2), 2);
     EXPECT_EQ(ads_->queryInterVideoShowCount(noon + 1, noon + 1), 0);

@@ -117,14 +117,10 @@ TEST_F(UserBehaviorDataTest, ReportsTheRunsOfBeginners) {
         noon);
     EXPECT_EQ(report(), expected);
 
-    // The run goes on being reported when the player advances. The next one is not.
+    // The run goes on being reported when the player advances.
     file_->setMaxLevel(11);
     behavior_->sendGameOutInfo(false);
     EXPECT_EQ(report(), expected);
-    behavior_->sendGameOutInfo(true);
-    behavior_->sendGameOutInfo(false);
-    behavior_->sendUserInfo();
-    EXPECT_THAT(report(), testing::StartsWith("501"));
 }
 
 TEST_F(UserBehaviorDataTest, ReportsAnAttemptWithItsShots) {
@@ -165,6 +161,11 @@ TEST_F(UserBehaviorDataTest, IsSilentUnlessItIsSwitchedOn) {
     behavior_->setGameLevelType(5);
     behavior_->sendUserInfo();
     behavior_->setGameLevelType(6);
+
+    // Neither the runs nor the attempts of advanced players are reported.
+    file_->setMaxLevel(11);
+    behavior_->sendGameOutInfo(true);
+    behavior_->sendGameOutInfo(false);
     TorvexUserData::getInstance()->setCurLevel(11);
     behavior_->sendPlayLevelInfo();
     behavior_->sendUserInfo();

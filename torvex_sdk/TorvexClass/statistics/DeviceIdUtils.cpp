@@ -6,7 +6,7 @@
 
 std::string DeviceIdUtils::getDeviceId() {
     constexpr const char* key = "diu_did_21038";
-    /// The length of an id that the SDK has drawn itself, as TorvexFile::getRandomUUID() does.
+    // The length of an id that the SDK has drawn itself, as TorvexFile::getRandomUUID() does.
     constexpr size_t drawnIdLength = 50;
 
     engine::SettingsStore* const settings = engine::SettingsStore::getInstance();

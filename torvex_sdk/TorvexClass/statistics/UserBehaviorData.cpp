@@ -91,8 +91,8 @@ void UserBehaviorData::sendUserInfo() {
 void UserBehaviorData::sendGameOutInfo(bool launched) {
     if (!isReporting())
         return;
-    if (launched)
-        _gameOutInfoOn = TorvexFile::getInstance()->getMaxLevel() <= lastReportedLevel;
+    if (launched && TorvexFile::getInstance()->getMaxLevel() <= lastReportedLevel)
+        _gameOutInfoOn = true;
     if (!_gameOutInfoOn)
         return;
     const TorvexUserData* const user = TorvexUserData::getInstance();

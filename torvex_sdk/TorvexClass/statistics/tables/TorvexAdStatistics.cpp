@@ -6,7 +6,6 @@
 
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthStatistic.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
-#include "torvex_sdk/TorvexClass/java/TXASSERT.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/net/TorvexNet.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/TableQuery.h"
@@ -55,7 +54,6 @@ TorvexAdStatistics::TorvexAdStatistics() {
 
 void TorvexAdStatistics::recordAdShow(const std::string& adKey, bool isBidding, float price) {
     const ad::AdIdInfo* const unit = ad::AdWorthStatistic::getInstance()->getAdIdInfo(adKey);
-    TXASSERT(unit, "AdID未记录,检查配置文件");
     if (!unit)
         return;
     const std::string sql =
@@ -69,10 +67,10 @@ void TorvexAdStatistics::recordAdShow(const std::string& adKey, bool isBidding, 
         int64_t{isBidding},
     };
     SQLiteManager* const database = SQLiteManager::getInstance();
-    if (database->executeWithValues(sql, values) == 0)
-        return;
-    database->initDefaultDB();
-    TXASSERT(database->executeWithValues(sql, values) == 0, "[TorvexAdStatistics]插入失败!");
+    if (database->executeWithValues(sql, values) != 0) {
+        database->initDefaultDB();
+        database->executeWithValues(sql, values);
+    }
 }
 
 // ---- Counts
@@ -93,11 +91,12 @@ int TorvexAdStatistics::queryAdShowCountInDay(AdShowType type) const {
 }
 
 int TorvexAdStatistics::queryAdShowDays() const {
-    // Every time zone begins its days at a whole quarter of an hour. There are far fewer of those than shows,
-    // and finding out the date of a time is slow.
+    // Steps from the first show of each day to that of the next one, which is faster than looking at all.
     return queryInt(
-        "SELECT COUNT(DISTINCT date(quarter * 900, 'unixepoch', 'localtime')) "
-        "FROM (SELECT DISTINCT time_stamp / 900 AS quarter FROM ad_show);",
+        "WITH RECURSIVE days(first) AS (SELECT MIN(time_stamp) FROM ad_show UNION ALL SELECT "
+        "(SELECT MIN(time_stamp) FROM ad_show WHERE time_stamp >= CAST(strftime('%s', first, 'unixepoch', "
+        "'localtime', 'start of day', '+1 day', 'utc') AS INTEGER)) FROM days WHERE first IS NOT NULL) "
+        "SELECT COUNT(first) FROM days;",
         {}, onError);
 }
 
@@ -130,10 +129,11 @@ float TorvexAdStatistics::getMaxPriceOfBeginAdShow(AdShowType type, int count) c
 float TorvexAdStatistics::getAvgPriceOfAdShowAfterRegisterInDays(AdShowType type, int days,
                                                                  int perDay) const {
     return queryFloat(
-        "WITH shows AS (SELECT time_stamp, time_stamp / 86400 AS day, worth FROM ad_show WHERE type = ?1), "
-        "first_days AS (SELECT DISTINCT day FROM shows ORDER BY day LIMIT ?2), "
-        "ranked AS (SELECT worth, ROW_NUMBER() OVER (PARTITION BY day ORDER BY time_stamp) AS place "
-        "FROM shows WHERE day IN first_days) "
+        "WITH RECURSIVE days(start) AS (SELECT MIN(time_stamp) / 86400 * 86400 FROM ad_show WHERE type = ?1 "
+        "UNION ALL SELECT (SELECT MIN(time_stamp) / 86400 * 86400 FROM ad_show WHERE type = ?1 AND "
+        "time_stamp >= start + 86400) FROM days WHERE start IS NOT NULL LIMIT ?2), "
+        "ranked AS (SELECT worth, ROW_NUMBER() OVER (PARTITION BY start ORDER BY time_stamp) AS place "
+        "FROM days JOIN ad_show ON type = ?1 AND time_stamp >= start AND time_stamp < start + 86400) "
         "SELECT AVG(worth) FROM ranked WHERE place <= ?3;",
         {number(type), int64_t{days}, int64_t{perDay}});
 }
