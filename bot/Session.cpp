@@ -30,6 +30,7 @@
 #include "engine_ext/oparticle/ParticleSystemManager.h"
 #include "offscreen/Context.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventDataUtils.h"
 
 using engine::Director;
 
@@ -80,8 +81,9 @@ Session::Session() {
     begin(noTask_, 0);
     level_.open(noTask_.level);
     end();
-    // So does the manager of the particles that celebrate the first win.
+    // So do the manager of the particles that celebrate the first win, and the SDK's figures about it.
     OPX::ParticleSystemManager::getInstance();
+    ad::event::AdWorthEventDataUtils::getInstance();
     atStart_ = takeCensus();
 }
 
