@@ -144,6 +144,17 @@ TEST_F(AdSourceUtilsTest, InstallsOfOlderVersionsAreNotAttributed) {
     EXPECT_EQ(data->getSource(FROM_FACEBOOK_CONTENT_PROVIDER), AdSource());
 }
 
+TEST_F(AdSourceUtilsTest, ASwitchMarksThePlayersOfFacebookUntilTheEndOf2024) {
+    configure("[is_test_open]\nlog_facebook_event_to_firebase = true");
+    const auto isMarkedAt = [&](std::chrono::seconds time) {
+        engine.clock().setWallTime(time);
+        utils()->platformCallback_onFacebookApiGot("x");
+        return settings.values.contains("Torvex_awec_is_facebook_user");
+    };
+    EXPECT_FALSE(isMarkedAt(std::chrono::seconds(1'735'660'800)));
+    EXPECT_TRUE(isMarkedAt(std::chrono::seconds(1'735'660'799)));
+}
+
 // ---- The maker's attribution service
 
 TEST_F(AdSourceUtilsTest, TheServiceIsAskedUntilItHasAnswered) {

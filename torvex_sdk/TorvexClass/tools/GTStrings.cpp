@@ -27,12 +27,15 @@ std::string replaceString(const std::string& text, const std::string& pattern,
     return result + text.substr(begin);
 }
 
-std::string deleteSubString(std::string text, const std::string& piece) {
-    if (piece.empty())
-        return text;
-    for (size_t position; (position = text.find(piece)) != std::string::npos;)
-        text.erase(position, piece.size());
-    return text;
+std::string deleteSubString(const std::string& text, const std::string& piece) {
+    // Erasing in place would take seconds for a link that somebody has made for that.
+    std::string rest;
+    for (const char character : text) {
+        rest += character;
+        if (rest.ends_with(piece))
+            rest.resize(rest.size() - piece.size());
+    }
+    return rest;
 }
 
 std::vector<std::string> split1(std::string_view text, std::string_view delimiters) {

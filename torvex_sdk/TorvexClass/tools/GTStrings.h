@@ -19,7 +19,7 @@ inline std::string GTReplace(const std::string& text, const std::string& pattern
 }
 /// Returns the text after `piece` was removed again and again until none is left: "aabb" without "ab" is "".
 /// An empty piece removes nothing.
-std::string deleteSubString(std::string text, const std::string& piece);
+std::string deleteSubString(const std::string& text, const std::string& piece);
 
 /// Split the text at each character that is in `delimiters`, and keep empty pieces: "" gives one. rt_split()
 /// appends the pieces to `out`.
