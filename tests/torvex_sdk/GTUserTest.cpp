@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthDataUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthStatistic.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/LocalEventLogDB.h"
 #include "torvex_sdk/TorvexClass/statistics/user/GTDataUser.h"
@@ -198,6 +200,27 @@ TEST_F(GTUserTest, TheSecondSetOfNumbersTakesAnyKey) {
     user->updateCustomIntDic(-5, 0);
     user->updateCustomIntDic({{1, 0}, {2, 5}});
     EXPECT_THAT(jsonString(stored("customInts")), testing::StartsWith("-5:0|2:5|18:"));
+}
+
+TEST_F(GTUserTest, TheSecondSetHasTheFiguresOfAllAds) {
+    const auto show = [](const char* adKey, ad::AdShowType showType, const char* network, int shows) {
+        ad::AdWorthStatistic::getInstance()->insertValueToMap(
+            {adKey, showType, ad::AdType_Unknown, network, /*priority=*/1});
+        for (int i = 0; i < shows; i++)
+            ad::AdWorthDataUtils::getInstance()->addUserTotalAdWorthForAdType(adKey, 1.5F);
+    };
+    show("a", ad::AdShowType::banner, "admob", 1);
+    show("b", ad::AdShowType::interstitial, "admob", 2);
+    show("c", ad::AdShowType::video, "admob", 3);
+    show("d", ad::AdShowType::interstitial, "facebook", 4);
+    show("e", ad::AdShowType::video, "facebook", 5);
+    show("f", ad::AdShowType::interstitial, "torvex", 6);
+    user->setup(1);
+    EXPECT_EQ(
+        stored("customInts"),
+        "18:6|19:9000|20:2|21:3|22:4|23:5|24:4|25:6000|26:5|27:7500|28:1|29:1500|30:2|31:3000|32:3|"
+        "33:4500|34:1|35:1500|36:12|37:18000|38:8|39:12000|40:21|41:31500|"
+        "11101:1|11201:2|11301:3|12201:6|12301:5|21101:1500|21201:3000|21301:4500|22201:9000|22301:7500");
 }
 
 TEST_F(GTUserTest, ADebugTextHasNoSingleQuotes) {

@@ -161,11 +161,10 @@ TEST_F(GTUserUploadTest, AfterTheFirstDayTwoMinutesPassBetweenUploads) {
 
 TEST_F(GTUserUploadTest, AnAnswerAfterMidnightDoesNotCountForTheNewDay) {
     user->setup(1);
-    server.answer({.body = gzip(accepted), .delay = 50ms});
     user->onResume();
     engine.clock().advance(12h);
     EXPECT_EQ(user->getTodayIndex(), 1);
-    // The next upload is held back as soon as the answer has arrived.
+    // An answer lets the record be saved.
     const std::string before = storedText();
     user->setCustomIntAndNoAtOnceSendToServer(3, 1);
     ASSERT_TRUE(engine.stepUntil([&] { return storedText() != before; }));

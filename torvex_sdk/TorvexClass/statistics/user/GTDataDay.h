@@ -19,15 +19,15 @@ public:
 
     /// How often something happened to the ads of a placement.
     struct AdPlacement {
-        int shouldCount = 0;     ///< An ad was to be shown,
-        int netShouldCount = 0;  ///< and there was a network.
+        int shouldCount = 0;     ///< an ad was to be shown
+        int netShouldCount = 0;  ///< the same while there was a network
         int displayCount = 0;
         int clickCount = 0;
         int torvexDisplayCount = 0;  ///< the displays of house ads
     };
 
     struct Figures {
-        bool loggedIn = false;  ///< The app was used. Otherwise the day is not stored.
+        bool loggedIn = false;  ///< the app was used; otherwise the day is not stored
         int gameSeconds = 0;
         int useCount = 0;
         int levelStarts = 0;
