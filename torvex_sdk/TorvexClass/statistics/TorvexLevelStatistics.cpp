@@ -162,7 +162,7 @@ int TorvexLevelStatistics::enterLevel(int level) {
 int TorvexLevelStatistics::leaveLevel(const LevelEvent& event) {
     const auto playTime = static_cast<int>(engine::wallTime() - enterTime_);
     ad::AdTimeCountUtils::getInstance()->countLevelStartTime();
-    // A player who starts again does not leave the level. The results of the others follow in this order.
+    // To replay a level is not to leave it. TorvexSdk counts the other results in the same order, from 1.
     if (event.state != LEVEL_STATE_REPLAY)
         TorvexSdk::getInstance()->levelEnd(event.level, event.state - LEVEL_STATE_FINISH + 1);
     enterTime_ = -1;
