@@ -144,6 +144,17 @@ TEST_F(AdSourceUtilsTest, InstallsOfOlderVersionsAreNotAttributed) {
     EXPECT_EQ(data->getSource(FROM_FACEBOOK_CONTENT_PROVIDER), AdSource());
 }
 
+TEST_F(AdSourceUtilsTest, AReferrerMayHaveAnyLengthAndAnyBytes) {
+    std::string referrer = std::string("orvgame://fb.com?creative_name=\xff\0\"&pid=", 39);
+    while (referrer.size() < 1'000'000)
+        referrer += "&pid=";
+    utils()->platformCallback_onGoogleReferrerApiGot(referrer);
+    EXPECT_EQ(utils()->getCurrentSubChannelCreative(), std::string("\xff\0\"", 3));
+    EXPECT_EQ(data->getMaxPrioritySource().subChannelCreative, std::string("\uFFFD\0\"", 5));
+    utils()->sendLogs();
+    EXPECT_TRUE(engine.stepUntil([&] { return data->isLogSynched(); }));
+}
+
 TEST_F(AdSourceUtilsTest, ASwitchMarksThePlayersOfFacebookUntilTheEndOf2024) {
     configure("[is_test_open]\nlog_facebook_event_to_firebase = true");
     const auto isMarkedAt = [&](std::chrono::seconds time) {
