@@ -55,7 +55,8 @@ SQLiteManager::~SQLiteManager() {
 }
 
 int SQLiteManager::initDefaultDB() {
-    const std::string path = engine::FileUtils::getInstance()->getWritablePath() + "database.db";
+    const std::string folder = engine::FileUtils::getInstance()->getWritablePath();
+    const std::string path = folder.empty() ? ":memory:" : folder + "database.db";
     int code = open(path);
     if (code == SQLITE_NOTADB || code == SQLITE_CORRUPT) {
         engine::log("SQLiteManager: %s is damaged and is replaced with an empty database", path.c_str());

@@ -8,8 +8,9 @@
 
 struct sqlite3;
 
-/// The game's only database, "database.db" in the writable folder. SQL is run exactly as given, so untrusted
-/// input must be passed as bound values (see executeWithValues()). Main thread only.
+/// The game's only database, "database.db" in the writable folder, or in memory if there is none. SQL is run
+/// exactly as given, so untrusted input must be passed as bound values (see executeWithValues()). Main thread
+/// only.
 class SQLiteManager {
 public:
     /// Returns the singleton. The database is opened on first use and closed at process exit.
