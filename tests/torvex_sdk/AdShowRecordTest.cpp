@@ -1,8 +1,9 @@
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "tests/tools/HttpServer.h"
-#include "tests/tools/TestAssets.h"
-#include "tests/torvex_sdk/AdTest.h"
+#include "tests/torvex_sdk/StartedAdsTest.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidderFactory.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthDataUtils.h"
@@ -107,6 +108,23 @@ TEST_F(AdShowRecordTest, OnlyThePricesThatFacebookHidesAreReported) {
                                     std::to_string(TorvexTool::getInstance()->getCurTimeSec()) +
                                     R"(, "pkg": "com.brisvale.test", "uuid": ")" +
                                     TorvexFile::getInstance()->getRandomUUID() + "\"}");
+}
+
+using AdShowPlacementTest = StartedAdsTest;
+
+TEST_F(AdShowPlacementTest, EachShowNamesItsPlacement) {
+    AdUtils::shared()->getInterstitialUtils()->show("other", [](const InterstitialShowResult&) {});
+    pass(1s);
+    ads.close();
+    pass(1s);
+    AdUtils::shared()->getVideoUtils()->showVideo(
+        "page", [] {}, [] {});
+    pass(30s);  // brings a new banner, too
+    std::set<std::string> shows;
+    for (const auto& call : ads.callsOf("sendOnAdShowEvent"))
+        shows.insert(std::get<std::string>(call.arguments[1]) + ": " +
+                     std::get<std::string>(call.arguments[2]));
+    EXPECT_THAT(shows, ElementsAre("banner: banner", "inter: other", "video: page"));
 }
 
 }  // namespace
