@@ -47,8 +47,13 @@ std::optional<double> notNegative(const Json& config, int fallback) {
     return value >= 0.0 ? value : std::nullopt;
 }
 
-// ---- Figures. Whole minutes are compared as such, whereas minutesOf() keeps the seconds as a fraction.
+// ---- Figures
 
+int wholeMinutes(int seconds) {
+    return seconds / 60;
+}
+
+/// Keeps the seconds as a fraction, so that 10:01 is more than 10 minutes.
 double minutesOf(int seconds) {
     return seconds / 60.0;
 }
@@ -144,7 +149,7 @@ constexpr Figure figures[] = {
     // Time of play
     {"firstDayPlayTime", wholeNumber, -999,
      [](const Json&) -> double {
-         return GameTimeDataMonitor::getInstance()->getPlayTimeInDaySec(0, false) / 60;
+         return wholeMinutes(GameTimeDataMonitor::getInstance()->getPlayTimeInDaySec(0, false));
      }},
     {"todayPlayTime", wholeNumber, 999,
      [](const Json&) -> double { return todayPlayMinutes(TimeType::UTC); }},
