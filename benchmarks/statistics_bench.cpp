@@ -35,7 +35,7 @@ void storeUser() {
     for (int day = 0; day < days; day++) {
         user->days[day] = GTDataDay::create();
         user->submitCounts[day] = std::min(days - 1 - day, GTDataUser::enoughSubmits);
-        GTDataDay::Figures& figures = user->days[day]->loginGame();
+        GTDataDay& figures = user->days[day]->loginGame();
         figures.gameSeconds = 3000;
         figures.levels.assign(30, {.levelId = 100 + day, .endState = 1, .seconds = 95});
         figures.interruptedLevels.assign(5, {.levelId = 100 + day, .endState = 1});

@@ -266,9 +266,41 @@ TEST_F(GTUserTest, TheRecordSurvivesARestart) {
     user->updateCustomIntDic(7, 8);
     user->dbgInfo("\"quoted\" \xE7\xB3\x96");
     user->clickPlacement("\"P\"");
-    const std::string text = storedText();
     EXPECT_EQ(stored("props"), "1:1|3:10");
-    EXPECT_EQ(engine::create<gtuser2::GTDataUser>()->toJsonString(), text);
+    EXPECT_EQ(stored("customInt2"), -4);
+    EXPECT_EQ(stored("dbg"), "\"quoted\" \xE7\xB3\x96");
+    EXPECT_EQ(stored("0"), "1,0,1,1,0,0,0,0,2.500,1,0,2*0*0,\"P\"*0*0*0*1*0,-1*0");
+
+    const std::string text = storedText();
+    user->onPause();
+    EXPECT_EQ(std::get<std::string>(settings.values.at(recordKey)), text);
+}
+
+TEST_F(GTUserTest, TheRecordIsConsistentWheneverTheProcessIsKilled) {
+    user->setup(1);
+    const auto atStart = settings.values;
+    int spent = 0;
+    for (int writes = 0; spent < 3; writes++) {
+        ASSERT_LT(writes, 1000);
+        settings.values = atStart;
+        engine.clock().setWallTime(FakeClock::start);
+        user->setup(1);
+        settings.writesUntilKilled = writes;
+        user->userCostGem(1);
+        engine.clock().advance(12h);
+        user->userCostGem(1);
+        user->onPause();
+        user->userCostGem(1);
+        settings.writesUntilKilled = MemorySettings::neverKilled;
+
+        const auto record = engine::create<gtuser2::GTDataUser>();
+        int onAllDays = 0;
+        for (const auto& day : record->days)
+            onAllDays += day ? day->costGems : 0;
+        EXPECT_EQ(onAllDays, record->totalCostGem) << writes;
+        EXPECT_GE(record->totalCostGem, spent) << writes;
+        spent = record->totalCostGem;
+    }
 }
 
 TEST_F(GTUserTest, StoresTheRecordInOneForm) {
@@ -282,7 +314,8 @@ TEST_F(GTUserTest, StoresTheRecordInOneForm) {
         numbers += R"("customInt)" + std::to_string(position) + R"(":0,)";
     engine.clock().advance(24h);
     user->setCustomInt(3, 0);
-    EXPECT_EQ(storedText(),
+    user->onPause();
+    EXPECT_EQ(std::get<std::string>(settings.values.at(recordKey)),
               R"({"0":"1,0,1,0,0,0,0,0,0.000,0,0,N,N,-1*0","1":"1,0,0,0,0,0,0,0,0.000,0,0,N,N,N",)" +
                   numbers + R"("customInts":)" + compactJsonText(stored("customInts")) +
                   R"(,"dbg":"","deviceId":"","firstLoginTime":1700049600,"firstPayLv":0,"gemCount":0,)" +
@@ -306,7 +339,7 @@ TEST_F(GTUserTest, TheRestOfADamagedRecordIsKept) {
         "props":"3:5|3:7|4||x:y","totalPay":"much","gemCount":9e99,"totalUseCount":4,"dbg":[]})");
     user->setup(1);
     EXPECT_EQ(stored("0"), "1,0,1,0,0,0,0,0,0.000,0,0,N,N,-1*0");
-    EXPECT_EQ(stored("1"), "");
+    EXPECT_EQ(jsonString(stored("1")), "");
     EXPECT_EQ(stored("props"), "0:0|3:5");
     EXPECT_EQ(user->getUserTotalUseCount(), 5);
     EXPECT_EQ(user->getUserTotalPaySum(), 0);
@@ -318,7 +351,8 @@ TEST_F(GTUserTest, BeforeTheSetupNothingIsLost) {
     user->setMaxLv(3);
     user->shouldDisplayPlacement("P");
     EXPECT_EQ(user->getTodayIndex(), -1);
-    EXPECT_EQ(storedText(), "{}");
+    EXPECT_EQ(std::get<std::string>(settings.values.at(recordKey)), "{}");
+    EXPECT_EQ(settings.values.size(), 1);
 }
 
 TEST_F(GTUserTest, TellsOnWhichDaysLevelsWerePlayed) {

@@ -10,6 +10,7 @@
 #include "tests/tools/LogCapture.h"
 #include "tests/tools/MemorySettings.h"
 #include "tests/tools/SteppedEngine.h"
+#include "torvex_sdk/TorvexClass/statistics/user/GTDataUser.h"
 #include "torvex_sdk/TorvexClass/statistics/user/GTUser.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
@@ -23,9 +24,10 @@ protected:
                      R"({"activated": {"ANA_kLevelEnd": true}, "base_properties": ["none"]})");
     }
 
-    std::string storedText() const { return std::get<std::string>(settings.values.at(recordKey)); }
-    /// Returns a member of the stored record. Days have their numbers as names.
-    Json stored(const std::string& name) const {
+    /// Returns the text of the record that the next start of the app would load.
+    static std::string storedText() { return engine::create<gtuser2::GTDataUser>()->toJsonString(); }
+    /// Returns a member of that record. Days have their numbers as names.
+    static Json stored(const std::string& name) {
         Json record;
         EXPECT_TRUE(parseJsonText(storedText(), &record));
         return jsonAt(record, name);

@@ -6,18 +6,16 @@
 
 #include "engine/base/RefPtr.h"
 #include "torvex_sdk/TorvexClass/tools/GTStrings.h"
-#include "torvex_sdk/TorvexClass/tools/Json.h"
 
 namespace gtuser2 {
 namespace {
 
 constexpr char noEntries[] = "N";
 
-/// The whole numbers before and after the price, in the order of the text.
-constexpr int GTDataDay::Figures::*counters[] = {
-    &GTDataDay::Figures::gameSeconds, &GTDataDay::Figures::useCount,   &GTDataDay::Figures::levelStarts,
-    &GTDataDay::Figures::levelWins,   &GTDataDay::Figures::levelFails, &GTDataDay::Figures::levelReplays,
-    &GTDataDay::Figures::levelQuits,
+/// The first numbers of the text.
+constexpr int GTDataDay::*counters[] = {
+    &GTDataDay::gameSeconds, &GTDataDay::useCount,     &GTDataDay::levelStarts, &GTDataDay::levelWins,
+    &GTDataDay::levelFails,  &GTDataDay::levelReplays, &GTDataDay::levelQuits,
 };
 
 /// Appends a comma and the entries. `writeEntry` appends one.
@@ -60,32 +58,31 @@ bool GTDataDay::init(const std::string& text) {
     const std::vector<std::string> parts = split1(text, ",");
     if (parts.size() != 14)
         return true;
-    figures_.loggedIn = string2Int(parts[0]) == 1;
+    loggedIn = string2Int(parts[0]) == 1;
     for (size_t i = 0; i < std::size(counters); i++)
-        figures_.*counters[i] = string2Int(parts[1 + i]);
-    figures_.paySum = string2Float(parts[8]);
-    figures_.payCount = string2Int(parts[9]);
-    figures_.costGems = string2Int(parts[10]);
+        this->*counters[i] = string2Int(parts[1 + i]);
+    paySum = string2Float(parts[8]);
+    payCount = string2Int(parts[9]);
+    costGems = string2Int(parts[10]);
 
     readList(parts[11], 2, [this](const std::vector<std::string>& level) {
-        figures_.levels.push_back(
+        levels.push_back(
             {string2Int(level[0]), string2Int(level[1]), level.size() == 3 ? string2Int(level[2]) : 0});
     });
     readList(parts[12], 5, [this](const std::vector<std::string>& placement) {
-        figures_.placements[placement[0]] = {string2Int(placement[1]), string2Int(placement[2]),
-                                             string2Int(placement[3]), string2Int(placement[4]),
-                                             placement.size() > 5 ? string2Int(placement[5]) : 0};
+        placements[placement[0]] = {string2Int(placement[1]), string2Int(placement[2]),
+                                    string2Int(placement[3]), string2Int(placement[4]),
+                                    placement.size() > 5 ? string2Int(placement[5]) : 0};
     });
     readList(parts[13], 2, [this](const std::vector<std::string>& level) {
-        figures_.interruptedLevels.push_back({string2Int(level[0]), string2Int(level[1])});
+        interruptedLevels.push_back({string2Int(level[0]), string2Int(level[1])});
     });
     return true;
 }
 
-GTDataDay::Figures& GTDataDay::loginGame() {
-    figures_.loggedIn = true;
-    quotedText_.clear();
-    return figures_;
+GTDataDay& GTDataDay::loginGame() {
+    loggedIn = true;
+    return *this;
 }
 
 GTDataDay::AdPlacement& GTDataDay::loginPlacement(std::string name) {
@@ -94,31 +91,24 @@ GTDataDay::AdPlacement& GTDataDay::loginPlacement(std::string name) {
 }
 
 std::string GTDataDay::toJsonString() const {
-    if (!figures_.loggedIn)
+    if (!loggedIn)
         return {};
     std::string text = "1";
     for (const auto counter : counters)
-        fmt::format_to(std::back_inserter(text), ",{}", figures_.*counter);
-    fmt::format_to(std::back_inserter(text), ",{:.3f},{},{}", figures_.paySum, figures_.payCount,
-                   figures_.costGems);
-    appendList(text, figures_.levels, [](auto out, const LevelRecord& level) {
+        fmt::format_to(std::back_inserter(text), ",{}", this->*counter);
+    fmt::format_to(std::back_inserter(text), ",{:.3f},{},{}", paySum, payCount, costGems);
+    appendList(text, levels, [](auto out, const LevelRecord& level) {
         fmt::format_to(out, "{}*{}*{}", level.levelId, level.endState, level.seconds);
     });
-    appendList(text, figures_.placements, [](auto out, const auto& entry) {
+    appendList(text, placements, [](auto out, const auto& entry) {
         const auto& [name, placement] = entry;
         fmt::format_to(out, "{}*{}*{}*{}*{}*{}", name, placement.shouldCount, placement.netShouldCount,
                        placement.displayCount, placement.clickCount, placement.torvexDisplayCount);
     });
-    appendList(text, figures_.interruptedLevels, [](auto out, const LevelRecord& level) {
+    appendList(text, interruptedLevels, [](auto out, const LevelRecord& level) {
         fmt::format_to(out, "{}*{}", level.levelId, level.endState);
     });
     return text;
-}
-
-const std::string& GTDataDay::getQuotedText() const {
-    if (quotedText_.empty())
-        quotedText_ = compactJsonText(Json(toJsonString()));
-    return quotedText_;
 }
 
 }  // namespace gtuser2

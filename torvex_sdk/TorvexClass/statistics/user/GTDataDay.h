@@ -26,46 +26,37 @@ public:
         int torvexDisplayCount = 0;  ///< the displays of house ads
     };
 
-    struct Figures {
-        bool loggedIn = false;  ///< the app was used; otherwise the day is not stored
-        int gameSeconds = 0;
-        int useCount = 0;
-        int levelStarts = 0;
-        int levelWins = 0;
-        int levelFails = 0;
-        int levelReplays = 0;
-        int levelQuits = 0;
-        float paySum = 0;  ///< the prices of the purchases
-        int payCount = 0;
-        int costGems = 0;
-        std::vector<LevelRecord> levels;  ///< those that were started
-        std::map<std::string, AdPlacement> placements;
-        std::vector<LevelRecord> interruptedLevels;  ///< for each use of the app, the last level before it
-    };
+    bool loggedIn = false;  ///< the app was used; otherwise the day is not stored
+    int gameSeconds = 0;
+    int useCount = 0;
+    int levelStarts = 0;
+    int levelWins = 0;
+    int levelFails = 0;
+    int levelReplays = 0;
+    int levelQuits = 0;
+    float paySum = 0;  ///< the prices of the purchases
+    int payCount = 0;
+    int costGems = 0;
+    std::vector<LevelRecord> levels;  ///< those that were started
+    std::map<std::string, AdPlacement> placements;
+    std::vector<LevelRecord> interruptedLevels;  ///< for each use of the app, the last level before it
 
     /// Returns an empty day. The release pool owns it.
     static GTDataDay* create();
     /// Returns the day that toJsonString() has described, or an empty one if the text is not in that form.
     static GTDataDay* create(const std::string& text);
 
-    const Figures& figures() const { return figures_; }
-    /// Marks the day as one on which the app was used, and returns its figures to be changed at once.
-    Figures& loginGame();
-    /// Does the same with the counters of a placement. Its name is stored without "*", "|" and ",".
+    /// Marks the day as one on which the app was used. Returns the day, for a change.
+    GTDataDay& loginGame();
+    /// Does the same, but returns the counters of a placement. Its name is stored without "*", "|" and ",".
     AdPlacement& loginPlacement(std::string name);
 
     /// Returns the day as it is stored and sent, with commas between its figures, or "" if the app was not
     /// used.
     std::string toJsonString() const;
-    /// Returns the same as a JSON string in quotation marks. It stays valid until the day changes.
-    const std::string& getQuotedText() const;
 
     bool init() { return true; }
     bool init(const std::string& text);
-
-private:
-    Figures figures_;
-    mutable std::string quotedText_;  ///< empty after a change
 };
 
 }  // namespace gtuser2

@@ -18,7 +18,10 @@
 namespace gtuser2 {
 namespace {
 
-constexpr char storageKey[] = "user_data_gt_214_201";
+// Keys in the settings store. The second one has newer values for members of the first, but only while the
+// app is in use.
+constexpr char recordKey[] = "user_data_gt_214_201";
+constexpr char todayKey[] = "user_data_gt_214_201_today";
 
 /// The totals that are stored as they are.
 struct Total {
@@ -54,17 +57,6 @@ std::string writePairs(const std::map<int, int>& pairs) {
     return text;
 }
 
-/// Returns the names of the day slots in the stored object, where members are sorted as texts.
-const std::map<std::string, int>& slotsByName() {
-    static const auto* const slots = [] {
-        auto* const names = new std::map<std::string, int>();
-        for (int slot = 0; slot < GTDataUser::DAY_SLOT_COUNT; slot++)
-            names->emplace(std::to_string(slot), slot);
-        return names;
-    }();
-    return *slots;
-}
-
 }  // namespace
 
 int toThousandths(float value) {
@@ -88,15 +80,18 @@ bool GTDataUser::init() {
 }
 
 void GTDataUser::loadAllLocalData() {
-    const std::string text = engine::SettingsStore::getInstance()->getStringForKey(storageKey);
+    engine::SettingsStore* const settings = engine::SettingsStore::getInstance();
     Json record;
-    if (!parseJsonText(text, &record) || !record.is_object()) {
+    if (!parseJsonText(settings->getStringForKey(recordKey), &record) || !record.is_object()) {
         firstLoginTime = static_cast<int32_t>(engine::wallTime());
         return;
     }
+    Json today;
+    if (parseJsonText(settings->getStringForKey(todayKey), &today) && today.is_object())
+        record.update(today);
 
-    for (const auto& [name, slot] : slotsByName()) {
-        if (const std::string day = jsonString(record, name); !day.empty())
+    for (int slot = 0; slot < DAY_SLOT_COUNT; slot++) {
+        if (const std::string day = jsonString(record, std::to_string(slot)); !day.empty())
             days[slot] = GTDataDay::create(day);
     }
     const std::vector<std::string> counts = split1(jsonString(record, "submit"), ",");
@@ -114,35 +109,47 @@ void GTDataUser::loadAllLocalData() {
 }
 
 void GTDataUser::save() {
-    if (firstLoginTime != 0)
-        engine::SettingsStore::getInstance()->setStringForKey(storageKey, toJsonString());
+    if (firstLoginTime == 0)
+        return;
+    // The process may be killed after each step.
+    saveToday();
+    engine::SettingsStore::getInstance()->setStringForKey(recordKey, toJsonString());
+    engine::SettingsStore::getInstance()->deleteValueForKey(todayKey);
+}
+
+void GTDataUser::saveToday() {
+    if (firstLoginTime == 0)
+        return;
+    Json record = makeTotals();
+    if (const GTDataDay* const today = days[currentDayIndex].get())
+        record[std::to_string(currentDayIndex)] = today->toJsonString();
+    engine::SettingsStore::getInstance()->setStringForKey(todayKey, compactJsonText(record));
+}
+
+/// Returns the stored object without the days.
+Json GTDataUser::makeTotals() {
+    Json record;
+    for (const auto& [name, member] : totals)
+        record[name] = this->*member;
+    for (int position = 1; position <= CUSTOM_INT_SLOT_COUNT; position++)
+        record[customIntName(position)] = customIntSlots[position - 1];
+    record["submit"] = fmt::format("{}", fmt::join(submitCounts, ","));
+    record["deviceId"] = deviceId;
+    record["randomUUID"] = randomUUID;
+    record["totalPay"] = totalPay;
+    record["props"] = getPropsString();
+    record["customInts"] = getCustomIntsString();
+    record["dbg"] = dbg;
+    return record;
 }
 
 std::string GTDataUser::toJsonString() {
-    Json rest;
-    for (const auto& [name, member] : totals)
-        rest[name] = this->*member;
-    for (int position = 1; position <= CUSTOM_INT_SLOT_COUNT; position++)
-        rest[customIntName(position)] = customIntSlots[position - 1];
-    rest["submit"] = fmt::format("{}", fmt::join(submitCounts, ","));
-    rest["deviceId"] = deviceId;
-    rest["randomUUID"] = randomUUID;
-    rest["totalPay"] = totalPay;
-    rest["props"] = getPropsString();
-    rest["customInts"] = getCustomIntsString();
-    rest["dbg"] = dbg;
-
-    // The days are most of the text, and all but today's are the same as last time. Their names come first,
-    // because digits sort before letters.
-    std::string text = "{";
-    text.reserve(lastSize_);
-    for (const auto& [name, slot] : slotsByName()) {
-        if (const GTDataDay* const day = days[slot].get())
-            text.append("\"").append(name).append("\":").append(day->getQuotedText()).append(",");
+    Json record = makeTotals();
+    for (int slot = 0; slot < DAY_SLOT_COUNT; slot++) {
+        if (days[slot])
+            record[std::to_string(slot)] = days[slot]->toJsonString();
     }
-    text.append(compactJsonText(rest), 1);
-    lastSize_ = text.size() + text.size() / 8;
-    return text;
+    return compactJsonText(record);
 }
 
 std::string GTDataUser::getPropsString() const {

@@ -5,6 +5,8 @@
 #include <map>
 #include <string>
 
+#include <nlohmann/json_fwd.hpp>
+
 #include "engine/base/RefCounted.h"
 #include "engine/base/RefPtr.h"
 #include "torvex_sdk/TorvexClass/statistics/user/GTDataDay.h"
@@ -66,8 +68,11 @@ public:
     /// Loads the stored record, or begins a new one if there is none.
     bool init();
 
-    /// Stores the record. Does nothing before init(), so that the stored one is not lost.
+    /// Stores the record. Before init() this does nothing, so that the stored one is not lost.
     void save();
+    /// Stores everything but the days before and after today. After years of play, that is much faster. The
+    /// next init() puts both together. When another day becomes today, save() must be called first.
+    void saveToday();
     /// Returns the record as it is stored, a JSON object.
     std::string toJsonString();
     /// Return the entries as "id:count|id:count".
@@ -76,9 +81,8 @@ public:
 
 private:
     void loadAllLocalData();
+    nlohmann::json makeTotals();
     void _fillCustomIntDicWithAdWorthDatas();
-
-    size_t lastSize_ = 0;  ///< of the text, and some more: what the next one will need
 };
 
 }  // namespace gtuser2

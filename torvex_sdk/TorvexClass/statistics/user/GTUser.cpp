@@ -42,9 +42,9 @@ constexpr int longestBreakSeconds = 120;
 constexpr int secondsPerDay = 86400;
 
 /// What a day counts for each state of a level.
-constexpr int GTDataDay::Figures::*levelCounters[] = {
-    &GTDataDay::Figures::levelStarts,  &GTDataDay::Figures::levelWins,  &GTDataDay::Figures::levelFails,
-    &GTDataDay::Figures::levelReplays, &GTDataDay::Figures::levelQuits,
+constexpr int GTDataDay::*levelCounters[] = {
+    &GTDataDay::levelStarts,  &GTDataDay::levelWins,  &GTDataDay::levelFails,
+    &GTDataDay::levelReplays, &GTDataDay::levelQuits,
 };
 
 int secondsNow() {
@@ -72,6 +72,7 @@ GTUser::~GTUser() = default;
 
 void GTUser::setup(int userGroup) {
     userData_ = engine::create<GTDataUser>();
+    today_ = nullptr;
     userData_->userGroup = userGroup;
     const std::string deviceId = DeviceIdUtils::getDeviceId();
     if (std::count(statisticsBlacklist_.begin(), statisticsBlacklist_.end(), deviceId) > 0) {
@@ -88,6 +89,7 @@ void GTUser::setup(int userGroup) {
     _checkIsUpdatedOldUserSubmitCount();
     _initTodaySendCount();
     _testSendCustomIntForGameCount();
+    userData_->save();
 }
 
 /// Finds the record of today, which may have to be created. Returns false if there is no room for it, or if
@@ -96,8 +98,10 @@ bool GTUser::_loadCurrentDayIndex() {
     const int day = todayTo19000101() - localDayTo19000101(userData_->firstLoginTime);
     if (day < 0 || day >= GTDataUser::DAY_SLOT_COUNT)
         return false;
-    userData_->currentDayIndex = day;
     engine::RefPtr<GTDataDay>& slot = userData_->days[day];
+    if (today_ && today_ != slot)
+        userData_->save();
+    userData_->currentDayIndex = day;
     if (!slot) {
         slot = GTDataDay::create();
         _saveTodaySendCount(0);
@@ -115,6 +119,7 @@ void GTUser::onPause() {
         levelClock_.pause();
     }
     _sendDataToServer();
+    userData_->save();
 }
 
 void GTUser::onResume() {
@@ -134,11 +139,11 @@ void GTUser::_checkOnResumeTimeCount() {
 void GTUser::_addGameCount() {
     if (!_loadCurrentDayIndex())
         return;
-    GTDataDay::Figures& figures = today_->loginGame();
-    ++figures.useCount;
-    figures.interruptedLevels.push_back({lastStartLevel_, lastStartLevelState_});
+    GTDataDay& today = today_->loginGame();
+    ++today.useCount;
+    today.interruptedLevels.push_back({lastStartLevel_, lastStartLevelState_});
     ++userData_->totalUseCount;
-    userData_->save();
+    userData_->saveToday();
     db::LocalEventLogDB::getInstance()->recordEventLog(db::GT_LOGIN);
 }
 
@@ -160,9 +165,9 @@ void GTUser::addStartLevel(int level) {
     OrvGoogleAnalytics::getInstance()->onLevelStart(level);
     if (!_loadCurrentDayIndex())
         return;
-    GTDataDay::Figures& figures = today_->loginGame();
-    ++figures.levelStarts;
-    figures.levels.push_back({level});
+    GTDataDay& today = today_->loginGame();
+    ++today.levelStarts;
+    today.levels.push_back({level});
     _sendDataToServer();
     _saveLastLevelInfo(level, 0);
     levelClock_.start();
@@ -190,12 +195,12 @@ void GTUser::endLevel(int level, int endState, int moves, const EventProperties&
         level, static_cast<OrvGoogleAnalytics::ANA_LEVEL_END_TYPE>(endState), seconds, moves, properties);
     if (!_loadCurrentDayIndex())
         return;
-    GTDataDay::Figures& figures = today_->loginGame();
-    ++(figures.*levelCounters[endState]);
+    GTDataDay& today = today_->loginGame();
+    ++(today.*levelCounters[endState]);
     if (level == lastStartLevel_) {
-        if (!figures.levels.empty()) {
-            figures.levels.back().endState = endState;
-            figures.levels.back().seconds = seconds;
+        if (!today.levels.empty()) {
+            today.levels.back().endState = endState;
+            today.levels.back().seconds = seconds;
         }
         _saveLastLevelInfo(level, endState);
     }
@@ -224,7 +229,7 @@ void GTUser::shouldDisplayPlacement(const std::string& page) {
         ++today_->loginPlacement(page).netShouldCount;
         OrvGoogleAnalytics::getInstance()->onInternetOKShouldShowAd(page);
     }
-    userData_->save();
+    userData_->saveToday();
 }
 
 void GTUser::cancelDisplayPlacement(const std::string& page) {
@@ -232,7 +237,7 @@ void GTUser::cancelDisplayPlacement(const std::string& page) {
         return;
     int& count = today_->loginPlacement(page).shouldCount;
     count = std::max(count - 1, 0);
-    userData_->save();
+    userData_->saveToday();
 }
 
 void GTUser::hasDisplayPlacement(const std::string& page, bool houseAd, const std::string& /*adKey*/) {
@@ -242,21 +247,21 @@ void GTUser::hasDisplayPlacement(const std::string& page, bool houseAd, const st
     ++placement.displayCount;
     if (houseAd)
         ++placement.torvexDisplayCount;
-    userData_->save();
+    userData_->saveToday();
 }
 
 void GTUser::clickPlacement(const std::string& page) {
     if (!_loadCurrentDayIndex())
         return;
     ++today_->loginPlacement(page).clickCount;
-    userData_->save();
+    userData_->saveToday();
 }
 
 void GTUser::torvexDisplayPlacement(const std::string& page) {
     if (!_loadCurrentDayIndex())
         return;
     ++today_->loginPlacement(page).torvexDisplayCount;
-    userData_->save();
+    userData_->saveToday();
 }
 
 std::pair<int, int> GTUser::getInterShouldShowCount(const std::vector<std::string>& pages) {
@@ -266,7 +271,7 @@ std::pair<int, int> GTUser::getInterShouldShowCount(const std::vector<std::strin
     for (int day = 0; day <= userData_->currentDayIndex; day++) {
         if (!userData_->days[day])
             continue;
-        const auto& placements = userData_->days[day]->figures().placements;
+        const auto& placements = userData_->days[day]->placements;
         for (const std::string& page : pages) {
             if (const auto found = placements.find(page); found != placements.end()) {
                 sums.first += found->second.shouldCount;
@@ -397,7 +402,7 @@ int GTUser::getUserTotalUseCount() const {
 
 int GTUser::getUserTotalUseDays() const {
     return static_cast<int>(std::count_if(userData_->days.begin(), userData_->days.end(),
-                                          [](const auto& day) { return day && day->figures().loggedIn; }));
+                                          [](const auto& day) { return day && day->loggedIn; }));
 }
 
 float GTUser::getUserTotalPaySum() const {
@@ -425,7 +430,7 @@ int GTUser::getTodayIndex() {
 }
 
 int GTUser::getTodayGameTime() {
-    return _loadCurrentDayIndex() ? today_->figures().gameSeconds : 0;
+    return _loadCurrentDayIndex() ? today_->gameSeconds : 0;
 }
 
 /// Returns null for a day without a record, among them all days after today.
@@ -435,21 +440,21 @@ const GTDataDay* GTUser::findDay(int day) const {
 
 int GTUser::getSomeDayGameTime(int day) const {
     const GTDataDay* const found = findDay(day);
-    return found ? found->figures().gameSeconds : 0;
+    return found ? found->gameSeconds : 0;
 }
 
 int GTUser::getSomeDayUseCount(int day) const {
     const GTDataDay* const found = findDay(day);
-    return found ? found->figures().useCount : 0;
+    return found ? found->useCount : 0;
 }
 
 bool GTUser::isOneDayUserLoginAndPlay(int day) const {
     const GTDataDay* const found = findDay(day);
-    if (!found || !found->figures().loggedIn)
+    if (!found || !found->loggedIn)
         return false;
     int events = 0;
     for (const auto counter : levelCounters)
-        events += found->figures().*counter;
+        events += found->*counter;
     return events > 1;
 }
 
@@ -492,7 +497,6 @@ void GTUser::_checkIsUpdatedOldUserSubmitCount() {
     const auto counts = userData_->submitCounts.begin();
     std::replace(counts, counts + userData_->currentDayIndex, 1, GTDataUser::enoughSubmits);
     settings->setBoolForKey(submitCountsUpdatedKey, true);
-    userData_->save();
 }
 
 }  // namespace gtuser2

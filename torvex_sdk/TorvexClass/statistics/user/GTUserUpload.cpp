@@ -36,7 +36,7 @@ constexpr int completeUploadsPerDay = 6;
 /// Saves the record, and sends it if that is due.
 void GTUser::_sendDataToServer() {
     addPlayTime();
-    userData_->save();
+    userData_->saveToday();
     if (!_loadCurrentDayIndex() ||
         !ServerSendController::getInstance()->isSendCheckOk(ServerSendController::SERVER_TYPE_USER_RECORD))
         return;
@@ -141,7 +141,7 @@ Json GTUser::_makeSendDaysData(const std::vector<int>& days) const {
     Json texts = Json::object();
     for (const int day : days) {
         const GTDataDay* const record = userData_->days[day].get();
-        if (record && record->figures().loggedIn)
+        if (record && record->loggedIn)
             texts[std::to_string(day)] = record->toJsonString();
     }
     return texts;
@@ -158,7 +158,7 @@ void GTUser::onUploadAccepted(const std::string& text, int today, const std::vec
     }
     acceptedUploadText_ = text;
     acceptedUploadTime_ = static_cast<int>(engine::wallTime());
-    userData_->save();
+    userData_->saveToday();
     ServerSendController::getInstance()->onSendSuccess(ServerSendController::SERVER_TYPE_USER_RECORD);
 }
 
@@ -181,9 +181,9 @@ void GTUser::purchase(int pltid, int productId, float price, int level, const st
     }
     ++user.totalPayCount;
     user.totalPay += price;
-    GTDataDay::Figures& figures = today_->loginGame();
-    ++figures.payCount;
-    figures.paySum += price;
+    GTDataDay& today = today_->loginGame();
+    ++today.payCount;
+    today.paySum += price;
     _sendDataToServer();
 
     if (!_isGTStatisticsUser())
