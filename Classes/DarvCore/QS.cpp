@@ -6,6 +6,7 @@
 #include <sstream>
 
 #include "engine/base/Strings.h"
+#include "torvex_sdk/TorvexClass/tools/GTStrings.h"
 
 std::string QS::replace(const std::string& text, const std::string& pattern, int value) {
     const size_t position = text.find_first_of(pattern);
@@ -28,16 +29,11 @@ std::string QS::replace(const std::string& text, const std::string& delimiters,
 }
 
 void QS::split(const std::string& text, const std::string& delimiters, std::vector<std::string>& out) {
-    size_t begin = 0;
-    for (size_t end; (end = text.find_first_of(delimiters, begin)) != std::string::npos; begin = end + 1)
-        out.push_back(text.substr(begin, end - begin));
-    out.push_back(text.substr(begin));
+    rt_split(text, delimiters, out);
 }
 
 std::vector<std::string> QS::split1(const std::string& text, const std::string& delimiters) {
-    std::vector<std::string> pieces;
-    split(text, delimiters, pieces);
-    return pieces;
+    return ::split1(text, delimiters);
 }
 
 std::vector<int> QS::split2Int(const std::string& text, const std::string& delimiters) {

@@ -160,6 +160,24 @@ TEST_F(LevelActionStatisticsTest, TheListOfADatabaseThatTakesNothingStaysShort) 
     EXPECT_THAT(kept(), testing::HasSubstr(R"("level_id":100)"));
 }
 
+TEST_F(LevelActionStatisticsTest, ADamagedTableCostsOnlyStatistics) {
+    for (int level = 1; level <= 300; level++)
+        play(level, 1, LEVEL_STATE_FINISH);
+    database()->_closeDB();
+    std::string content = device_.read("device/database.db");
+    constexpr size_t schemaSize = 4096;
+    std::fill(content.begin() + schemaSize, content.end(), 'x');
+    device_.write("device/database.db", content);
+    database()->initDefaultDB();
+
+    prepareLevelActionTable();
+    recoverLevelActions();
+    EXPECT_EQ(levels()->getLevelFinishedDays(), 0);
+    EXPECT_THAT(levels()->getLastLevelAction(5), IsEmpty());
+    play(301, 1, LEVEL_STATE_FINISH);
+    EXPECT_THAT(kept(), testing::HasSubstr(R"("level_id":301)"));
+}
+
 // ---- Tables of earlier versions
 
 class OldLevelActionTableTest : public LevelActionStatisticsTest {

@@ -17,8 +17,8 @@ public:
 
     /// Reports the install, the device and the totals.
     void sendUserInfo();
-    /// Reports this run of a beginner: a player who had reached level 10 at most when it was `launched`. The
-    /// first call must say so.
+    /// Reports this run, if the player had reached level 10 at most when it began. The call that comes then
+    /// must say that the game was just `launched`.
     void sendGameOutInfo(bool launched);
     /// Reports the attempt that is being played, up to level 10.
     void sendPlayLevelInfo();
