@@ -22,6 +22,7 @@
 #include "torvex_sdk/TorvexClass/statistics/DeviceIdUtils.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/TorvexAdStatistics.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/Thousandths.h"
 
 namespace orvAnalytics {
 namespace {
@@ -46,13 +47,6 @@ engine::SettingsStore& settings() {
 std::vector<std::string>& blacklist() {
     static std::vector<std::string> deviceIds;
     return deviceIds;
-}
-
-/// Returns a price in thousandths, cut to a whole number.
-int thousandths(float price) {
-    // Single precision matters here: it turns 0.29 into 290, and double precision would give 289.
-    const float product = price * 1000;
-    return jsonInt(product);
 }
 
 /// Adds the numbers of the preloader's current load, or only that of the session if there is no preloader.
@@ -256,7 +250,7 @@ void OrvGoogleAnalytics::onAdShow(const std::string& adId, float price, ad::AdTy
                                   const std::string& encryptedCpm) {
     EventProperties properties{
         {"ad_id", adId},
-        {"ecpm", thousandths(price)},
+        {"ecpm", toThousandths(price)},
         {"ad_type", static_cast<int>(adType)},
         {"ad_platform", adPlatform},
         {"timing", timing},
@@ -353,7 +347,7 @@ void OrvGoogleAnalytics::onAdSourceGot(const std::string& api, const std::string
          {"sub_channel_from", isLong ? subChannelFrom.substr(0, maxSubChannelLength) : subChannelFrom},
          {"sub_channel_creative", subChannelCreative},
          {"country", country},
-         {"price", thousandths(price)},
+         {"price", toThousandths(price)},
          {"campaign_Id", campaignId},
          {"fb_deeplink", deepLink}});
 }

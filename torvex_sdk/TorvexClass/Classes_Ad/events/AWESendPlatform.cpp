@@ -17,6 +17,7 @@
 #include "torvex_sdk/TorvexClass/conversions/GoogleAdsSenders.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/statistics/user/GTUser.h"
+#include "torvex_sdk/TorvexClass/tools/Thousandths.h"
 
 namespace ad::event {
 namespace {
@@ -181,7 +182,7 @@ void sendFacebookPurchaseDebugEvent(float value) {
     gtuser2::GTUser* const user = gtuser2::GTUser::getInstance();
     const float total = settings->getFloatForKey(totalKey) + value;
     settings->setFloatForKey(totalKey, total);
-    user->TXInternalsetCustomInt(totalPosition, jsonInt(total * 1000));
+    user->TXInternalsetCustomInt(totalPosition, toThousandths(total));
 
     const std::string subChannel = adsource::AdSourceUtils::getInstance()->getCurrentSubChannelFrom();
     const auto* const campaign =

@@ -5,7 +5,7 @@
 #include <cstddef>
 
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthDataUtils.h"
-#include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/Thousandths.h"
 
 namespace ad {
 namespace {
@@ -174,9 +174,7 @@ std::map<int, int> AdWorthStatistic::statisticMap() const {
     for (const auto& [adKey, unit] : units_) {
         const int code = getNetworkCode(unit.platform) + getShowTypeCode(unit.showType) + unit.priority;
         result[showsBase + code] = figures->getUserTotalAdShowForKey(adKey);
-        // Single precision, as in all reports of a worth.
-        const float thousandths = figures->getUserTotalAdWorthForAdKey(adKey) * 1000;
-        result[worthBase + code] = jsonInt(thousandths);
+        result[worthBase + code] = toThousandths(figures->getUserTotalAdWorthForAdKey(adKey));
     }
     return result;
 }

@@ -25,6 +25,7 @@
 #include "torvex_sdk/TorvexClass/statistics/user/GTUser.h"
 #include "torvex_sdk/TorvexClass/tools/GTStrings.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/Thousandths.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/tools/UrlEncodeHelper.h"
 
@@ -84,10 +85,6 @@ void append(Json::array_t* report, std::initializer_list<Json> values) {
     report->insert(report->end(), values);
 }
 
-int inThousandths(float value) {
-    return static_cast<int>(value * 1000);
-}
-
 void appendDeviceInfo(Json::array_t* report) {
     if (TorvexPlatform::getIntForKey(deviceInfoSentKey, 0) != 0) {
         append(report, {"", "", "", "", ""});
@@ -118,7 +115,7 @@ void appendSource(const std::string& deviceId, Json::array_t* report) {
 void appendAdFigures(Json::array_t* report) {
     using enum ad::AdShowType;
     const ad::AdWorthStatistic* const ads = ad::AdWorthStatistic::getInstance();
-    const auto add = [report](int shows, float worth) { append(report, {shows, inThousandths(worth)}); };
+    const auto add = [report](int shows, float worth) { append(report, {shows, toThousandths(worth)}); };
 
     add(ads->adShow("torvex"), ads->adWorth("torvex"));
     for (const char* network : {"admob", "facebook"})
@@ -137,7 +134,7 @@ void appendAdFigures(Json::array_t* report) {
 void appendPlayerFigures(Json::array_t* report) {
     const gtuser2::GTUser* const user = gtuser2::GTUser::getInstance();
     append(report, {user->getUserTotalUseCount(), user->getUserTotalUseDays(),
-                    inThousandths(user->getUserTotalPaySum()), user->getUserTotalPayCount(),
+                    toThousandths(user->getUserTotalPaySum()), user->getUserTotalPayCount(),
                     user->getUserTotalCostGems(), user->getUserTotalGotGems()});
     TorvexFile* const file = TorvexFile::getInstance();
     append(report, {file->gLSN(), file->gLFN(), file->gASSN(), file->getTotalInterstitialAdClickNum(),

@@ -14,6 +14,7 @@
 #include "torvex_sdk/TorvexClass/statistics/DeviceIdUtils.h"
 #include "torvex_sdk/TorvexClass/tools/GTStrings.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/Thousandths.h"
 
 namespace gtuser2 {
 namespace {
@@ -58,10 +59,6 @@ std::string writePairs(const std::map<int, int>& pairs) {
 }
 
 }  // namespace
-
-int toThousandths(float value) {
-    return jsonInt(value * 1000);
-}
 
 bool GTDataUser::init() {
     const TorvexUserData* const user = TorvexUserData::getInstance();

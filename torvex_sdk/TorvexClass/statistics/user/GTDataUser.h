@@ -13,9 +13,6 @@
 
 namespace gtuser2 {
 
-/// Returns 1000 times the value, without the fraction. Amounts of money are sent in this form.
-int toThousandths(float value);
-
 /// The record of a player: what is known about the device, the totals, and what happened on each day. GTUser
 /// decides when something in it changes.
 class GTDataUser : public engine::RefCounted {

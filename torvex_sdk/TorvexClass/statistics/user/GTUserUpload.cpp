@@ -17,6 +17,7 @@
 #include "torvex_sdk/TorvexClass/statistics/user/GTDataUser.h"
 #include "torvex_sdk/TorvexClass/statistics/user/GTUser.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/Thousandths.h"
 
 namespace gtuser2 {
 namespace {
