@@ -10,6 +10,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
 
 using testing::ElementsAre;
+using testing::UnorderedElementsAreArray;
 using namespace std::chrono_literals;
 
 namespace ad {
@@ -108,15 +109,21 @@ TEST_F(AdWorthRequestControllerTest, RequestsNeedTimeAndLevelsBetweenThem) {
     struct {
         std::chrono::seconds pause;
         int level;
-        size_t requests;  ///< in all
-    } const starts[] = {{0s, 3, 1}, {181s, 7, 1}, {0s, 8, 2}, {180s, 20, 2}, {1s, 20, 3}, {181s, 1, 3}};
+        bool isAllowed;
+    } const starts[] = {{0s, 3, true},  {181s, 7, false}, {0s, 8, true}, {180s, 20, false},
+                        {1s, 21, true}, {181s, 1, false}, {0s, 26, true}};
+    std::vector<std::string> allowed;
     for (const auto& start : starts) {
         engine.clock().advance(start.pause);
+        // Each request names the country, so this tells which level has sent it.
+        const std::string country = "L" + std::to_string(start.level);
+        AdWorthUtils::getInstance()->_onCountryReallyChanged(country);
         AdWorthRequestController::getInstance()->onLevelStart(start.level);
-        engine.step(5);
-        EXPECT_TRUE(engine.stepUntil([&] { return queries().size() >= start.requests; }));
-        EXPECT_EQ(queries().size(), start.requests) << "at level " << start.level;
+        if (start.isAllowed)
+            allowed.push_back("country=" + country + "&packagename=com.brisvale.test");
     }
+    EXPECT_TRUE(engine.stepUntil([&] { return queries().size() >= allowed.size(); }));
+    EXPECT_THAT(queries(), UnorderedElementsAreArray(allowed));
 }
 
 }  // namespace
