@@ -20,7 +20,7 @@ public:
     /// Returns the price of the best ad that is ready for the placement, in dollars for a thousand shows, or
     /// 0 if there is none.
     float getMaxReadyPrice(const std::string& page) const;
-    /// Returns the units of all pools in the order of the configuration.
+    /// Returns the units of all pools, highest priority first.
     const std::vector<AdPoolItem>& getAllPoolMap() const { return section_.poolItems; }
 
     /// Loads ads for a player who has yet to reach the level from which the first placement shows them.
