@@ -43,7 +43,8 @@ endif()
 
 find_program(MOLD mold)
 if(MOLD)
-  add_link_options(-fuse-ld=mold)
+  # Without the second option, mold 1.10 now and then writes a program that the system refuses to load.
+  add_link_options(-fuse-ld=mold LINKER:-z,separate-loadable-segments)
 endif()
 
 # brisvale_precompiled_header(NAME HEADER [LINKS target...]): compiles HEADER, a file of this folder, once. Other targets
