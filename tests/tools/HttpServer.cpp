@@ -29,14 +29,22 @@ bool fill(int connection, size_t size, std::string* text) {
     return true;
 }
 
-std::string bytesOf(const HttpServer::Answer& answer) {
-    if (!answer.raw.empty())
-        return answer.raw;
-    std::string bytes = "HTTP/1.1 " + std::to_string(answer.status) + " Status\r\n";
+std::string headOf(const HttpServer::Answer& answer) {
+    std::string head = "HTTP/1.1 " + std::to_string(answer.status) + " Status\r\n";
     for (const std::string& header : answer.headers)
-        bytes.append(header).append(lineEnd);
-    return bytes + "Content-Length: " + std::to_string(answer.body.size()) + "\r\nConnection: close\r\n\r\n" +
-           answer.body;
+        head.append(header).append(lineEnd);
+    return head + "Content-Length: " + std::to_string(answer.body.size()) + "\r\nConnection: close\r\n\r\n";
+}
+
+/// Returns false if the client has gone.
+bool sendAll(int connection, std::string_view bytes) {
+    while (!bytes.empty()) {
+        const ssize_t count = ::send(connection, bytes.data(), bytes.size(), MSG_NOSIGNAL);
+        if (count <= 0)
+            return false;
+        bytes.remove_prefix(static_cast<size_t>(count));
+    }
+    return true;
 }
 
 }  // namespace
@@ -186,11 +194,9 @@ void HttpServer::send(int connection, const Answer& answer) {
     if (stopped_.wait_for(lock, answer.delay, [this] { return stopping_; }))
         return;
     lock.unlock();
-    const std::string bytes = bytesOf(answer).substr(0, answer.cutAfter);
-    for (size_t sent = 0; sent < bytes.size();) {
-        const ssize_t count = ::send(connection, bytes.data() + sent, bytes.size() - sent, MSG_NOSIGNAL);
-        if (count <= 0)
-            return;
-        sent += static_cast<size_t>(count);
-    }
+    const std::string head = answer.raw.empty() ? headOf(answer) : answer.raw;
+    const std::string_view body = answer.raw.empty() ? answer.body : std::string_view();
+    if (sendAll(connection, std::string_view(head).substr(0, answer.cutAfter)) &&
+        answer.cutAfter > head.size())
+        sendAll(connection, body.substr(0, answer.cutAfter - head.size()));
 }
