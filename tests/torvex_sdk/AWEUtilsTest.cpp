@@ -36,6 +36,7 @@ TEST(AWETextPatternTest, DescribesWholeTexts) {
     EXPECT_FALSE(pattern.matches("MIG_7"));
     EXPECT_FALSE(pattern.matches("x RIG"));
     EXPECT_FALSE(AWETextPattern("(").matches("("));
+    EXPECT_FALSE(AWETextPattern(std::string(1'000'000, '(')).matches("("));
 }
 
 TEST(AWETextPatternTest, AnyTextIsSafe) {

@@ -3,12 +3,14 @@
 namespace ad::event {
 namespace {
 
-/// Matching may need a stack frame for each character.
+/// Compiling and matching may need stack frames for each character.
 constexpr size_t maxLength = 1000;
 
 }  // namespace
 
 AWETextPattern::AWETextPattern(const std::string& expression) {
+    if (expression.size() > maxLength)
+        return;
     try {
         regex_.emplace(expression);
     } catch (const std::regex_error&) {

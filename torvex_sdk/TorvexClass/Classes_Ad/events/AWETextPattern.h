@@ -9,11 +9,11 @@ namespace ad::event {
 /// A regular expression of the configuration, for names that ad networks have chosen.
 class AWETextPattern {
 public:
-    /// An expression that does not compile matches nothing.
+    /// An expression that does not compile, or has more than 1000 bytes, matches nothing.
     explicit AWETextPattern(const std::string& expression);
 
-    /// Returns whether the expression describes the whole text, which may hold any bytes. One of more than
-    /// 1000 never matches.
+    /// Returns whether the expression describes the whole text, which may have any bytes. A text of more than
+    /// 1000 bytes never matches.
     bool matches(const std::string& text) const;
 
 private:

@@ -77,9 +77,8 @@ public:
     /// Returns these ads as the properties of an analytics event. Empty if there were none.
     std::map<std::string, std::string> getAdShowInfoInMins() { return adShowWindow_.takeReport(); }
 
-    // ---- The worth keys and time keys. Those that were not initialised read as 0. A change to a negative
-    // key
-    // ---- is ignored.
+    // ---- The worth keys and time keys. A key that was not initialised reads as 0. A negative one cannot be
+    // ---- changed.
 
     /// These read the stored figures of the keys. Only the keys that they were given gather worth.
     void initAllWorthKey(const std::set<int>& keys);
