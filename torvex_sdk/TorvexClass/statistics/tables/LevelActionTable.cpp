@@ -1,5 +1,7 @@
 #include "torvex_sdk/TorvexClass/statistics/tables/LevelActionTable.h"
 
+#include <fmt/format.h>
+
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/TableQuery.h"
 #include "torvex_sdk/TorvexClass/tools/GTStrings.h"
@@ -74,7 +76,7 @@ int toInt(const SQLiteManager::Value& value) {
 /// last ten rows.
 void upgradeLayout() {
     SQLiteManager* const database = SQLiteManager::getInstance();
-    database->deleteTable(std::string("DROP TABLE IF EXISTS ") + newTable, newTable);
+    database->deleteTable(fmt::format("DROP TABLE IF EXISTS {}", newTable), newTable);
     if (createLevelActionTable(newTable) != 0)
         return;
     const auto rows = database->selectWithValues(
@@ -89,7 +91,7 @@ void upgradeLayout() {
         if (!insert(newTable, action))
             keepLevelAction(action);
     }
-    database->deleteTable(std::string("DROP TABLE ") + table, table);
+    database->deleteTable(fmt::format("DROP TABLE {}", table), table);
     database->alterTableName(newTable, table);
 }
 
