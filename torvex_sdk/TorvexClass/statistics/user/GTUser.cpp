@@ -100,7 +100,7 @@ bool GTUser::_loadCurrentDayIndex() {
         return false;
     engine::RefPtr<GTDataDay>& slot = userData_->days[day];
     if (today_ && today_ != slot)
-        userData_->save();
+        userData_->save();  // From now on, saveToday() leaves out the day that has ended.
     userData_->currentDayIndex = day;
     if (!slot) {
         slot = GTDataDay::create();
