@@ -1,5 +1,7 @@
 #include "torvex_sdk/TorvexClass/AdSource/AdSourceUtils.h"
 
+#include <limits>
+
 #include <gmock/gmock.h>
 
 #include "tests/tools/FakeDevice.h"
@@ -13,6 +15,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
 #include "torvex_sdk/TorvexClass/conversions/AdMobResponseEvent.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/statistics/retained/RetainedRecord.h"
 #include "torvex_sdk/TorvexClass/tools/UrlEncodeHelper.h"
 
 using namespace adsource;
@@ -29,7 +32,7 @@ protected:
         settings.values["adsource_idfa"] = std::string("id 1");
         settings.values["adsource_idfa_real"] = std::string("id-2");
         TorvexPlatform::setStringForKey("RandomUUID", "user");
-        TorvexPlatform::setLongForKey("ReturnServerLoginDate2", 20'261);
+        retained::serverLoginDate.set(20'261);
         server.answer({.body = R"({"status": 1})"});
     }
 
@@ -133,6 +136,14 @@ TEST_F(AdSourceUtilsTest, TheResultOfAnEarlierRunStays) {
 TEST_F(AdSourceUtilsTest, AWinnersCountryIsThatOfTheAdsValues) {
     utils()->platformCallback_onFacebookApiGot("orvgame://fb.com?country=DE");
     EXPECT_EQ(ad::AdWorthUtils::getInstance()->getCountry(), "DE");
+}
+
+TEST_F(AdSourceUtilsTest, TheReportOnReturningPlayersIsSentAgainWithTheNewSource) {
+    retained::sendDay.set(std::numeric_limits<int>::max());
+    utils()->platformCallback_adJustCallBack("push", "", "", 0);
+    ASSERT_TRUE(engine.stepUntil([&] { return !server.requests().empty(); }));
+    EXPECT_THAT(UrlEncodeHelper::url_decode(server.requests()[0].body),
+                testing::AllOf(testing::StartsWith("act=304&"), testing::HasSubstr("\"push\"")));
 }
 
 TEST_F(AdSourceUtilsTest, InstallsOfOlderVersionsAreNotAttributed) {
@@ -243,12 +254,12 @@ TEST_F(AdSourceUtilsTest, WhatTheSourcesHaveToldIsUploadedWhenItIsNew) {
     data->onIgnoreS2SRequestSent();
     data->saveAdSource({.fromType = FROM_S2S_API, .channel = "ch", .country = "US"});
     utils()->platformCallback_onGoogleReferrerApiGot("orvgame://fb.com?pid=p&price=0.1");
-    TorvexPlatform::setLongForKey("ReturnServerLoginDate2", 0);
+    retained::serverLoginDate.set(0);
     asked();
     utils()->sendLogs();
     EXPECT_THAT(asked(), ElementsAre("requestServerDate"));
 
-    TorvexPlatform::setLongForKey("ReturnServerLoginDate2", 20'261);
+    retained::serverLoginDate.set(20'261);
     utils()->sendLogs();
     ASSERT_TRUE(engine.stepUntil([&] { return data->isLogSynched(); }));
     EXPECT_THAT(sent(307),
@@ -275,6 +286,16 @@ TEST_F(AdSourceUtilsTest, WhatArrivesDuringAnUploadIsUploadedNext) {
     ASSERT_TRUE(engine.stepUntil([&] { return data->isLogSynched(); }));
     ASSERT_EQ(sent(307).size(), 3);
     EXPECT_THAT(sent(307).back(), testing::HasSubstr("\"facebook\""));
+}
+
+TEST_F(AdSourceUtilsTest, AnUploadThatIsAskedForDuringAnotherOneIsStillDue) {
+    data->addAndSaveLog("entry");
+    utils()->sendLogs();
+    utils()->sendLogs();
+    ASSERT_TRUE(
+        engine.stepUntil([] { return AdSourceNetStates::getInstance()->isNetNeedSend(NET_SEND_LOGS); }));
+    EXPECT_FALSE(data->isLogSynched());
+    EXPECT_EQ(sent(307).size(), 1);
 }
 
 }  // namespace

@@ -17,6 +17,7 @@
 #include "torvex_sdk/TorvexClass/conversions/UnityEventManager.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/net/GameToolNet.h"
+#include "torvex_sdk/TorvexClass/statistics/retained/RetainedRecord.h"
 #include "torvex_sdk/TorvexClass/statistics/retained/TorvexRetained.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
@@ -178,7 +179,7 @@ void AdSourceUtils::platformCallback_onFacebookApiGot(const std::string& referre
     parseFacebookApiReferrer(referrer, &source);
     receiveAdSource("facebook_api", source);
 
-    constexpr int64_t endOf2024 = 1'735'660'799;
+    constexpr int64_t endOf2024 = 1'735'660'799;  // in China
     if (TorvexAppConfig::getInstance()->isTestOpen("log_facebook_event_to_firebase", false) &&
         TorvexTool::getInstance()->getCurTimeSec() <= endOf2024)
         engine::SettingsStore::getInstance()->setBoolForKey("Torvex_awec_is_facebook_user", true);
@@ -299,7 +300,7 @@ void AdSourceUtils::sendLogs() {
     const std::string advertisingId = IDFATool::getInstance()->getIDFAForUnity();
     if (advertisingId.empty())
         return;
-    const auto serverDate = static_cast<int32_t>(TorvexPlatform::getLongForKey("ReturnServerLoginDate2"));
+    const int serverDate = retained::serverLoginDate.get();
     if (serverDate == 0) {
         AdSourcePlatformUtils::requestServerDate();
         return;

@@ -9,8 +9,7 @@ class AdMobResponseEvent;
 namespace adsource {
 
 /// Finds out which ad brought the player. It asks several sources, which answer when they like or never, and
-/// believes the most reliable one so far. Everything runs on the main thread, except where a comment says
-/// otherwise.
+/// believes the most reliable one so far. Main thread only.
 class AdSourceUtils {
 public:
     /// The first call takes up what earlier runs have found out.
@@ -33,8 +32,8 @@ public:
     void requestAllSource();
     /// Asks the maker's attribution service. It needs the advertising id.
     void callS2SApi();
-    /// Reports the first launch to Google Ads, which answers whether an ad of theirs brought the player. This
-    /// needs the player's consent.
+    /// Reports the first launch to Google Ads, which answers whether an ad of theirs brought the player. It
+    /// may fail four times in a run.
     void callGoogleS2SAPI();
     /// Tells the maker's attribution service that its own answer has lost to a better one.
     void ignoreS2SUser();

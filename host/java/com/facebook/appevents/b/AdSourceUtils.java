@@ -37,7 +37,10 @@ public final class AdSourceUtils {
      */
     public static native void nativeSetAdvertisingIds(String attributionId, String advertisingId);
 
-    /** Asks the maker's attribution service, unless it has already answered. */
+    /**
+     * Asks the maker's attribution service, unless it has already answered. Call it once the advertising ids are known,
+     * since the question at the start of the game usually comes too early.
+     */
     public static native void nativeCallS2S();
 
     /**
