@@ -49,7 +49,7 @@ void increase(const char* key) {
 
 /// Returns the storage key of an index. Keys 1, 2 and so on end in 2, 3 and so on.
 std::string _getRenameIntKey(const std::string& base, int index) {
-    return index == 0 ? base : base + std::to_string(index + 1);
+    return index == 0 ? base : base + std::to_string(index + 1LL);
 }
 
 std::string unsentWorthKey(int key) {
