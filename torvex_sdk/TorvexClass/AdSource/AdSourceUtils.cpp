@@ -17,6 +17,7 @@
 #include "torvex_sdk/TorvexClass/conversions/UnityEventManager.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/net/GameToolNet.h"
+#include "torvex_sdk/TorvexClass/net/ServerReply.h"
 #include "torvex_sdk/TorvexClass/statistics/retained/RetainedRecord.h"
 #include "torvex_sdk/TorvexClass/statistics/retained/TorvexRetained.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
@@ -250,7 +251,7 @@ void AdSourceUtils::ignoreS2SUser() {
     const Json content = {{"cn", channel}, {"ia", advertisingId}, {"pn", TorvexPlatform::getPackageName()}};
     send(NET_IGNORE_S2S, NET_ACT_SOURCE_IGNORE_USER, content, [](const std::string& reply) {
         data()->addAndSaveLog("ignoreS2SUser_finish", reply);
-        const bool isDone = isAccepted(reply);
+        const bool isDone = isRequestAccepted(reply);
         requests()->onNetStateChanged(NET_IGNORE_S2S, isDone ? NET_STATE_DONE : NET_STATE_FAILED);
         if (isDone)
             data()->onIgnoreS2SRequestSent();
@@ -310,7 +311,7 @@ void AdSourceUtils::sendLogs() {
                           {"p", TorvexPlatform::getPackageName()}};
     send(NET_SEND_LOGS, NET_ACT_SOURCE_LOG, content,
          [changes = data()->getLogChanges()](const std::string& reply) {
-             const bool isDone = isAccepted(reply);
+             const bool isDone = isRequestAccepted(reply);
              requests()->onNetStateChanged(NET_SEND_LOGS, isDone ? NET_STATE_DONE : NET_STATE_FAILED);
              if (isDone && data()->getLogChanges() == changes)
                  data()->setLogSynched(true);

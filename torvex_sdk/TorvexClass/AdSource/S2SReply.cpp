@@ -1,6 +1,7 @@
 #include "torvex_sdk/TorvexClass/AdSource/S2SReply.h"
 
 #include "engine/base/Value.h"
+#include "torvex_sdk/TorvexClass/net/ServerReply.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
 namespace adsource {
@@ -10,23 +11,12 @@ namespace {
 constexpr size_t shortSize = 6;
 constexpr size_t longSize = 9;
 
-bool hasGoodStatus(const Json& reply) {
-    return jsonDouble(reply, "status") == 1;
-}
-
 }  // namespace
 
-bool isAccepted(const std::string& reply) {
-    Json json;
-    parseJsonText(reply, &json);
-    return hasGoodStatus(json);
-}
-
 S2SReply::S2SReply(const std::string& text) {
+    isAccepted = isRequestAccepted(text);
     Json json;
     parseJsonText(text, &json);
-    isAccepted = hasGoodStatus(json);
-
     const Json& data = jsonAt(json, "data");
     const size_t size = jsonArray(data).size();
     isComplete = size == shortSize || size == longSize;

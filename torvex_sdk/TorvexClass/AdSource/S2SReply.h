@@ -6,9 +6,6 @@
 
 namespace adsource {
 
-/// Returns whether a server of the maker says in its reply that it has accepted the request.
-bool isAccepted(const std::string& reply);
-
 /// What the maker's attribution service answers.
 struct S2SReply {
     /// Reads any text.

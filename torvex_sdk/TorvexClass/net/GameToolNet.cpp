@@ -12,8 +12,8 @@
 #include "engine/schedule/Clock.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 #include "torvex_sdk/TorvexClass/net/RepeatedRequest.h"
+#include "torvex_sdk/TorvexClass/net/ServerReply.h"
 #include "torvex_sdk/TorvexClass/net/TorvexNet.h"
-#include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/Payload.h"
 
 namespace {
@@ -97,10 +97,7 @@ std::string GameToolNet::getUrl(NET_ACT act) {
 
 bool GameToolNet::checkResponeDataStatus(NET_ACT act, const std::string& reply) {
     const Endpoint* const endpoint = findEndpoint(act);
-    if (!endpoint || !endpoint->hasStatus)
-        return true;
-    Json json;
-    return parseJsonText(reply, &json) && jsonInt(json, "status") == 1;
+    return !endpoint || !endpoint->hasStatus || isRequestAccepted(reply);
 }
 
 void GameToolNet::downloadFile(const std::string& url, const std::string& path,

@@ -9,7 +9,7 @@
 
 #include "engine/schedule/Clock.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
-#include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/net/ServerReply.h"
 
 using engine::HttpRequest;
 
@@ -130,10 +130,7 @@ std::string TorvexNet::getUrl(NET_ACT act) {
 
 bool TorvexNet::checkResponeDataStatus(NET_ACT act, const std::string& body) {
     const Endpoint* const endpoint = findEndpoint(act);
-    if (!endpoint || !endpoint->hasStatus)
-        return true;
-    Json reply;
-    return parseJsonText(body, &reply) && jsonInt(reply, "status") == 1;
+    return !endpoint || !endpoint->hasStatus || isRequestAccepted(body);
 }
 
 bool TorvexNet::downloadFile(const std::string& url, const std::string& storagePath,

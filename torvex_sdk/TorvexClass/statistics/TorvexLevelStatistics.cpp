@@ -15,6 +15,7 @@
 #include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
 #include "torvex_sdk/TorvexClass/conversions/UnityEventManager.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/net/ServerReply.h"
 #include "torvex_sdk/TorvexClass/net/TorvexNet.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/LevelActionStatistics.h"
 #include "torvex_sdk/TorvexClass/statistics/user/GTUser.h"
@@ -194,10 +195,8 @@ void TorvexLevelStatistics::sendReport(const LevelEvent& event, int playTime) co
         report["r"] = compressedRecord(event.record);
 
     const auto takeReply = [levelType = event.levelType, level = event.level,
-                            state = event.state](const std::string& text) {
-        Json reply;
-        parseJsonText(text, &reply);
-        if (jsonInt(reply, "status") != 1)
+                            state = event.state](const std::string& reply) {
+        if (!isRequestAccepted(reply))
             return;
         TorvexFile* const file = TorvexFile::getInstance();
         file->setFirstLevelState(levelType, level, state);

@@ -8,6 +8,7 @@
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/net/ServerReply.h"
 #include "torvex_sdk/TorvexClass/net/TorvexNet.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
@@ -49,10 +50,8 @@ int cameBackOnSecondDay() {
     return day == 1;
 }
 
-void takeUserInfoReply(const std::string& text) {
-    Json reply;
-    parseJsonText(text, &reply);
-    if (jsonDouble(reply, "status") == 1)
+void takeUserInfoReply(const std::string& reply) {
+    if (isRequestAccepted(reply))
         TorvexFile::getInstance()->setDeviceInfoSendFinish(true);
 }
 

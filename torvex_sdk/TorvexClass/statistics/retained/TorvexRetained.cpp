@@ -19,6 +19,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/net/ServerReply.h"
 #include "torvex_sdk/TorvexClass/net/ServerSendController.h"
 #include "torvex_sdk/TorvexClass/net/TorvexNet.h"
 #include "torvex_sdk/TorvexClass/statistics/retained/RetainedRecord.h"
@@ -52,13 +53,6 @@ int utcDay() {
 
 bool isReportDue() {
     return retained::sendDay.get() < utcDay();
-}
-
-/// Returns whether the text is the server's word for success.
-bool isAccepted(const std::string& text) {
-    Json reply;
-    parseJsonText(text, &reply);
-    return jsonInt(reply, "status") == 1;
 }
 
 /// Returns zeros if the stored numbers are damaged.
@@ -287,7 +281,7 @@ void TorvexRetained::sendRequest(bool isDaily) {
     report.emplace_back(userGroup_);
 
     const auto takeReply = [isDaily, hasDeviceId = !deviceId.empty()](const std::string& reply) {
-        if (!isAccepted(reply))
+        if (!isRequestAccepted(reply))
             return;
         TorvexPlatform::setIntForKey(deviceInfoSentKey, 1);
         if (hasDeviceId)
@@ -319,7 +313,7 @@ void TorvexRetained::sendEverydayRequest() const {
           retained::getUseSecForDay(lastDay), retained::getLoginNumForDay(lastDay), userGroup_}},
     };
     const auto takeReply = [today](const std::string& reply) {
-        if (isAccepted(reply))
+        if (isRequestAccepted(reply))
             retained::lastLoginDay.set(today);
     };
     TorvexNet::getInstance()->sendHttp(NET_ACT_RETAINED_DAY, compactJsonText(body) + "]&test=1", takeReply, 1,

@@ -7,6 +7,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthStatistic.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/net/ServerReply.h"
 #include "torvex_sdk/TorvexClass/net/TorvexNet.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/TableQuery.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
@@ -188,10 +189,8 @@ void TorvexAdStatistics::sendAdVipUser() {
     const Json notice = {{"gghm", file->getDeviceId()}, {"pn", TorvexPlatform::getPackageName()}};
     TorvexNet::getInstance()->sendHttp(
         NET_ACT_AD_CLICKER, TorvexTool::getInstance()->encrypt(compactJsonText(notice)),
-        [file](const std::string& text) {
-            Json reply;
-            parseJsonText(text, &reply);
-            if (jsonDouble(reply, "status") == 1)
+        [file](const std::string& reply) {
+            if (isRequestAccepted(reply))
                 file->setAdVipUserSend();
         },
         1, 5);

@@ -2,6 +2,7 @@
 
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/net/GameToolNet.h"
+#include "torvex_sdk/TorvexClass/net/ServerReply.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
 namespace gtuser2 {
@@ -12,8 +13,8 @@ constexpr int retryDelaySeconds = 5;
 
 bool isAccepted(const std::string& reply) {
     Json json;
-    return parseJsonText(reply, &json) && jsonInt(json, "status") == 1 &&
-           jsonString(jsonAt(json, "data"), "info") != "timeout";
+    parseJsonText(reply, &json);
+    return isRequestAccepted(reply) && jsonString(jsonAt(json, "data"), "info") != "timeout";
 }
 
 }  // namespace
