@@ -105,6 +105,14 @@ TEST_F(AdWorthRequestControllerTest, AnAnswerWithoutContentTakesAllPricesAway) {
     EXPECT_THAT(request(), ElementsAre(-999, -999, -999, 9));
 }
 
+// Each unit once had the whole table stored, which took longer than a frame.
+TEST_F(AdWorthRequestControllerTest, AllUnitsAreStoredAtOnce) {
+    settings.writesUntilKilled = 1;
+    request();
+    EXPECT_EQ(std::get<std::string>(settings.values["awu_2oi2_sc2"]),
+              R"({"pangle": -999, "pangle video": -999, "smaato": -999, "unity": 9})");
+}
+
 TEST_F(AdWorthRequestControllerTest, RequestsNeedTimeAndLevelsBetweenThem) {
     struct {
         std::chrono::seconds pause;

@@ -82,7 +82,7 @@ void AdWorthRequestController::onReply(const std::string& reply) {
     const std::vector<uint8_t> text = engine::decodeBase64(reply.c_str());
     // An answer without content means that no unit has a price.
     if (text.empty())
-        _checkPlatformAdIsExist();
+        _checkPlatformAdIsExist({});
     Json floors;
     if (!parseJsonText(std::string(text.begin(), text.end()), &floors) || !floors.is_object())
         return;
@@ -108,30 +108,31 @@ void AdWorthRequestController::_setDataFromServer(const Json& reply) {
     storeWorthTable(floorsKey, floors_);
 }
 
-/// Enters the prices of single units. All others of the two networks then have none.
+/// Enters the prices of single units.
 void AdWorthRequestController::_parseAdFloor(const Json& floorPrices) {
-    _checkPlatformAdIsExist();
+    std::map<std::string, float> floors;
     for (const AdShowType showType : showTypes) {
         for (const auto& [adKey, value] : jsonObject(floorPrices, getAdshowTypeString(showType) + "s")) {
             const float ecpm = toFloor(value);
-            if (ecpm < 0 || adKey.empty())
-                continue;
-            floors_[adKey] = ecpm;
-            AdWorthUtils::getInstance()->setEcpmForAdKey(adKey, ecpm);
+            if (ecpm >= 0 && !adKey.empty())
+                floors[adKey] = ecpm;
         }
     }
+    _checkPlatformAdIsExist(floors);
     storeWorthTable(floorsKey, floors_);
 }
 
-/// Takes the prices of all units of the two networks away.
-void AdWorthRequestController::_checkPlatformAdIsExist() {
+/// Replaces all prices. The units of the two networks that are not in `floors` then have none.
+void AdWorthRequestController::_checkPlatformAdIsExist(const std::map<std::string, float>& floors) {
+    std::map<std::string, float> ecpms = floors;
     for (const AdShowType showType : showTypes) {
         for (const AdPoolItem& unit : getUnits(showType)) {
             if (unit.platform == smaato || unit.platform == pangle)
-                AdWorthUtils::getInstance()->setEcpmForAdKey(unit.adKey, AdWorthUtils::noFloor);
+                ecpms.emplace(unit.adKey, AdWorthUtils::noFloor);
         }
     }
-    floors_.clear();
+    AdWorthUtils::getInstance()->setEcpms(ecpms);
+    floors_ = floors;
 }
 
 }  // namespace ad

@@ -26,7 +26,7 @@ private:
     void onReply(const std::string& reply);
     void _setDataFromServer(const nlohmann::json& reply);
     void _parseAdFloor(const nlohmann::json& floorPrices);
-    void _checkPlatformAdIsExist();
+    void _checkPlatformAdIsExist(const std::map<std::string, float>& floors);
 
     int64_t lastRequestTime_;   ///< in seconds since 1970
     int lastRequestLevel_ = 0;  ///< 0 before the first request

@@ -192,8 +192,9 @@ float AdWorthUtils::getEcpmForAdKey(const std::string& adKey) const {
     return found != ecpms_.end() ? found->second : 0;
 }
 
-void AdWorthUtils::setEcpmForAdKey(const std::string& adKey, float ecpm) {
-    ecpms_[adKey] = ecpm;
+void AdWorthUtils::setEcpms(const std::map<std::string, float>& ecpms) {
+    for (const auto& [adKey, ecpm] : ecpms)
+        ecpms_[adKey] = ecpm;
     storeWorthTable(tableKey, ecpms_);
 }
 

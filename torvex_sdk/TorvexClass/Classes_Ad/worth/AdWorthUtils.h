@@ -49,8 +49,10 @@ public:
 
     /// Returns the value of the unit's ads, 0 if it is unknown, or noFloor.
     float getEcpmForAdKey(const std::string& adKey) const;
-    /// Sets the value of a unit in the table, for later runs too.
-    void setEcpmForAdKey(const std::string& adKey, float ecpm);
+    /// Set the value of a unit, or of several by their keys, in the table, for later runs too. Each call
+    /// stores the whole table.
+    void setEcpmForAdKey(const std::string& adKey, float ecpm) { setEcpms({{adKey, ecpm}}); }
+    void setEcpms(const std::map<std::string, float>& ecpms);
     /// Returns the price that a bidder's ads must reach in the player's country, or 0 if there is none.
     float getBidderDefaultEcpm(const std::string& adKey) const;
     /// Returns the lowest price at which a bidder of Facebook may win.
