@@ -42,20 +42,18 @@ void apply(const LocalKeyValuePairs& pair) {
 
 void updateSearchPaths(const LocalState& state) {
     engine::FileUtils* const files = engine::FileUtils::getInstance();
-    std::set<std::string> obsolete;
+    std::vector<std::string> paths = files->getSearchPaths();
     for (const LocalPatchInfo& patch : state.patches()) {
         std::vector<std::string> folders{patch.mainpath()};
         folders.insert(folders.end(), patch.temppaths().begin(), patch.temppaths().end());
         for (const std::string& folder : folders) {
+            std::erase(paths, folder + "/");
             if (patch.version() != 0)
-                files->addSearchPath(folder, true);
-            else
-                obsolete.insert(folder + "/");
+                paths.insert(paths.begin(), folder + "/");
         }
     }
-    std::vector<std::string> paths = files->getSearchPaths();
-    std::erase_if(paths, [&](const std::string& path) { return obsolete.count(path) > 0; });
-    // This also drops what the engine remembers of earlier lookups.
+    // Other threads may be reading, and must not see an older version in front meanwhile. This also drops
+    // what the engine remembers of earlier lookups.
     files->setSearchPaths(paths);
 }
 
