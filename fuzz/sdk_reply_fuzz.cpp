@@ -1,6 +1,7 @@
 #include <cstdint>
 #include <cstdlib>
 #include <cstring>
+#include <filesystem>
 #include <iterator>
 #include <string>
 
@@ -17,6 +18,8 @@
 #include "torvex_sdk/TorvexClass/TorvexAd/HouseAdReply.h"
 #include "torvex_sdk/TorvexClass/conversions/AdMobResponseEvent.h"
 #include "torvex_sdk/TorvexClass/eventlog/OrvLogTokenHandle.h"
+#include "torvex_sdk/TorvexClass/hotupdate/HotUpdateInstructions.h"
+#include "torvex_sdk/TorvexClass/hotupdate/HotUpdateState.pb.h"
 
 namespace {
 
@@ -81,10 +84,23 @@ void readWorths(const std::string& text) {
         std::abort();
 }
 
+/// Must leave a record that can be stored and read again, with all folders inside the work folder.
+void readPatches(const std::string& text) {
+    TXHotUpdate::DownloadState run;
+    TXHotUpdate::processInstructions(text, "/work", &run);
+    if (!TXHotUpdate::DownloadState().ParseFromString(run.SerializeAsString()))
+        std::abort();
+    for (const TXHotUpdate::PatchUpdateInfo& patch : run.patches())
+        if (!patch.patchname().empty() &&
+            !std::filesystem::path(patch.patchfoldername()).lexically_normal().string().starts_with("/work/"))
+            std::abort();
+}
+
 /// Everything that reads replies of servers, and the links that led to an install. The first byte of an input
 /// chooses one.
-constexpr void (*readers[])(const std::string&) = {readHttp,       readToken,    readHouseAds,    readBids,
-                                                   readConversion, readReferrer, readAttribution, readWorths};
+constexpr void (*readers[])(const std::string&) = {readHttp,        readToken,      readHouseAds,
+                                                   readBids,        readConversion, readReferrer,
+                                                   readAttribution, readWorths,     readPatches};
 
 }  // namespace
 
