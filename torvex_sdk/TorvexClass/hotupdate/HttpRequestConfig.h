@@ -16,10 +16,12 @@ struct HttpRequestConfig {
         "Accept-Encoding: gzip, deflate", "Connection: keep-alive",         "Accept: */*",
         "User-Agent: TorvexSDK/1.0",      "Content-Type: application/json",
     };
-    int maxRetries = 3;  ///< the number of attempts
-    std::chrono::milliseconds retryDelay{
-        2000};                         ///< the pause after the first attempt, which doubles each time
-    std::chrono::seconds timeout{15};  ///< for connecting, and for each part of the answer
+    /// The number of attempts.
+    int maxRetries = 3;
+    /// The pause after the first attempt. It doubles each time.
+    std::chrono::milliseconds retryDelay{2000};
+    /// For connecting, and for each part of the answer.
+    std::chrono::seconds timeout{15};
 };
 
 struct HttpReply {

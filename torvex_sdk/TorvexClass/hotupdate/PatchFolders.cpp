@@ -80,10 +80,12 @@ bool ensureDirectoryExists(const std::string& path) {
 bool copyFile(const std::string& source, const std::string& target) {
     const std::string unfinished = target + ".tmp";
     std::error_code error;
-    if (!ensureDirectoryExists(target) ||
-        !fs::copy_file(source, unfinished, fs::copy_options::overwrite_existing, error))
-        return false;
-    return moveEntry(unfinished, target);
+    if (ensureDirectoryExists(target) &&
+        fs::copy_file(source, unfinished, fs::copy_options::overwrite_existing, error) &&
+        moveEntry(unfinished, target))
+        return true;
+    fs::remove(unfinished, error);
+    return false;
 }
 
 bool moveEntry(const std::string& source, const std::string& target) {
