@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
+#include <sys/resource.h>
 
+#include <array>
 #include <atomic>
-#include <cmath>
+#include <csignal>
 
 #include "engine/files/FileUtils.h"
 #include "engine/settings/SettingsStore.h"
@@ -15,9 +17,10 @@
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateStateFile.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HttpRequestConfig.h"
 #include "torvex_sdk/TorvexClass/hotupdate/InstalledState.h"
-#include "torvex_sdk/TorvexClass/hotupdate/PatchFolders.h"
+#include "torvex_sdk/TorvexClass/hotupdate/LocalPatches.h"
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::SizeIs;
 using namespace std::chrono_literals;
@@ -115,6 +118,36 @@ TEST_F(HotUpdateTest, AFurtherVersionReplacesRemovesAndAdds) {
     EXPECT_EQ(compactJsonText(body["applied_hotfix_patch_info"]), R"([{"id":"look","ver":1}])");
 }
 
+TEST_F(HotUpdateTest, AVersionMayReturnBeforeTheNextStart) {
+    for (const char* version : {"1", "2", "1"}) {
+        server.clear();
+        server.offerPatch(std::stoi(version), {{"/a", version}});
+        EXPECT_TRUE(update().success);
+        EXPECT_EQ(asset("a"), version);
+    }
+    LocalState state = HotUpdateController::getInstance()->getCurrentLocalState();
+    organizeLocalPatches(&state);  // as the next start does
+    EXPECT_EQ(asset("a"), "1");
+}
+
+TEST_F(HotUpdateTest, ObserversSeeHowAPatchAdvances) {
+    update();
+    using Stages = std::array<int, 3>;
+    std::vector<Stages> seen;
+    HotUpdateController::getInstance()->stateChangedObservers.append([&](const DownloadState& state) {
+        for (const PatchUpdateInfo& patch : state.patches())
+            seen.push_back({state.stage(), patch.downloadstage(), patch.commitstage()});
+    });
+    server.offerPatch(1, {{"/a", "new"}});
+    update();
+    EXPECT_THAT(seen, ElementsAre(Stages{FetchListComplete, PATCH_WAIT_DOWNLOAD, PATCH_WAIT_COMMIT},
+                                  Stages{FetchListComplete, PATCH_DOWNLOADING, PATCH_WAIT_COMMIT},
+                                  Stages{DownloadResourcesComplete, PATCH_DOWNLOADED, PATCH_WAIT_COMMIT},
+                                  Stages{DownloadResourcesComplete, PATCH_DOWNLOADED, PATCH_COMMITED},
+                                  Stages{CommitComplete, PATCH_DOWNLOADED, PATCH_COMMITED},
+                                  Stages{HotUpdateComplete, PATCH_DOWNLOADED, PATCH_COMMITED}));
+}
+
 TEST_F(HotUpdateTest, AWithdrawnPatchLeavesNothingBehind) {
     server.offerPatch(1, {{"/a", "one"}});
     update();
@@ -157,13 +190,20 @@ TEST_F(HotUpdateTest, TwoPlacesMayShareOneDownload) {
 }
 
 TEST_F(HotUpdateTest, AFailureIsReportedAndChangesNothing) {
-    device.write("package/sdk_event.json", R"({"activated": {"HotUpdateFail": true}})");
+    device.write("package/sdk_event.json",
+                 R"({"activated": {"HotUpdateFail": true}, "base_properties": ["none"]})");
     server.offerPatch(1, {{"/a", "new"}, {"/b", "new"}});
     server.files.erase("/v1_1");
     EXPECT_FALSE(update().success);
     EXPECT_EQ(asset("a"), "packaged");
+    const auto event = java.callsOf("SendGoogleAnalyticsEventLog").back().arguments;
+    EXPECT_EQ(std::get<std::string>(event[0]), "HotUpdateFail");
+    EXPECT_THAT(std::get<std::string>(event[1]), HasSubstr(R"("orvctm_error_msg":"下载资源失败: look")"));
+
     server.instructions = "rubbish";
     EXPECT_TRUE(update().success) << "There is nothing to do.";
+    server.trouble = [](const HttpServer::Request&, HttpServer::Answer* answer) { answer->body = "{"; };
+    EXPECT_FALSE(update().success);
 }
 
 TEST_F(HotUpdateTest, TheServerIsAskedAgainAfter20MinutesAtTheEarliest) {
@@ -292,8 +332,36 @@ TEST(InstalledStateTest, AValueMustFitItsType) {
     }
 }
 
-TEST(HotUpdateStateFileTest, ADamagedFileIsToldAndAnOldOneOutlivesAFailure) {
-    TemporaryFolder folder;
+TEST(LocalPatchesTest, AnInstallationThatWasCutShortGivesBackWhatItHasRemoved) {
+    const TemporaryFolder folder;
+    folder.write("look/a", "older");
+    folder.write("look___2/a", "newer");
+    LocalState state;
+    LocalPatchInfo* const installed = state.add_patches();
+    installed->set_patchname("look");
+    installed->set_version(2);
+    installed->set_mainpath(folder.path("look"));
+    installed->add_temppaths(folder.path("look___2"));
+
+    PatchUpdateInfo next;
+    next.set_patchname("look");
+    next.set_toversion(3);
+    next.set_patchfoldername(folder.path("look___3"));
+    AssetCommitState* const removal = next.add_assetcommitstates();
+    removal->set_operation(Remove);
+    removal->set_assetrelativepath("/a");
+
+    // A process that is killed before the end leaves the last record that was stored.
+    LocalState stored;
+    EXPECT_EQ(commitPatch(folder.path(), &next, &state, [&] { stored = state; }), "");
+    EXPECT_FALSE(engine::FileUtils::getInstance()->isFileExist(folder.path("look/a")));
+    organizeLocalPatches(&stored);
+    EXPECT_EQ(folder.read("look/a"), "newer");
+    EXPECT_THAT(stored.patches(0).needdeletetemppaths(), IsEmpty());
+}
+
+TEST(HotUpdateStateFileTest, ADamagedFileIsToldAndAnOldOneOutlivesAFullDisk) {
+    const TemporaryFolder folder;
     LocalState state;
     state.set_lastlocalrequesttime(5);
     state.add_patches()->set_patchname("look");
@@ -301,6 +369,16 @@ TEST(HotUpdateStateFileTest, ADamagedFileIsToldAndAnOldOneOutlivesAFailure) {
     LocalState read;
     EXPECT_TRUE(deserializeHotUpdateState(&read, folder.path("state")));
     EXPECT_EQ(read.SerializeAsString(), state.SerializeAsString());
+
+    rlimit limit{};
+    getrlimit(RLIMIT_FSIZE, &limit);
+    const rlimit full{0, limit.rlim_max};
+    std::signal(SIGXFSZ, SIG_IGN);
+    setrlimit(RLIMIT_FSIZE, &full);
+    serializeHotUpdateState(LocalState(state), folder.path("state"));
+    setrlimit(RLIMIT_FSIZE, &limit);
+    EXPECT_EQ(folder.read("state"), state.SerializeAsString());
+
     folder.write("state", state.SerializeAsString().substr(0, 4));
     EXPECT_FALSE(deserializeHotUpdateState(&read, folder.path("state")));
 }

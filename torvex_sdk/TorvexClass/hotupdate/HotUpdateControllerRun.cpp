@@ -139,9 +139,10 @@ void HotUpdateController::_downloadResources() {
         return;
     }
     for (PatchUpdateInfo& patch : *downloadState_.mutable_patches()) {
-        if (patch.toversion() != 0 && !_downloadPatch(&patch))
+        if (patch.toversion() == 0)
+            patch.set_downloadstage(PATCH_DOWNLOADED);
+        else if (!_downloadPatch(&patch))
             return;
-        patch.set_downloadstage(PATCH_DOWNLOADED);
     }
     downloadState_.set_stage(DownloadResourcesComplete);
 }
@@ -149,15 +150,18 @@ void HotUpdateController::_downloadResources() {
 bool HotUpdateController::_downloadPatch(PatchUpdateInfo* patch) {
     if (patch->downloadstage() == PATCH_DOWNLOADED)
         return true;
-    const std::string& folder = patch->patchfoldername();
-    patch->set_downloadstage(PATCH_DOWNLOAD_ERROR);
+    const std::string folder = findUnusedFolder(patch->patchfoldername(), localState_);
+    patch->set_patchfoldername(folder);
     if (!engine::FileUtils::getInstance()->createDirectory(folder)) {
+        patch->set_downloadstage(PATCH_DOWNLOAD_ERROR);
         _setErrorState(fmt::format("创建补丁目录失败: {}", folder));
         return false;
     }
+    patch->set_downloadstage(PATCH_DOWNLOADING);
     bool isComplete = true;
     for (AssetDownloadState& entry : *patch->mutable_assetdownloadstates())
         isComplete = _downloadAndExtractProcess(&entry, folder) && isComplete;
+    patch->set_downloadstage(isComplete ? PATCH_DOWNLOADED : PATCH_DOWNLOAD_ERROR);
     if (!isComplete)
         _setErrorState(fmt::format("下载资源失败: {}", patch->patchname()));
     return isComplete;
@@ -173,7 +177,6 @@ bool HotUpdateController::_downloadAndExtractProcess(AssetDownloadState* entry, 
 }
 
 void HotUpdateController::_commitResources() {
-    downloadState_.set_stage(CommitComplete);
     for (PatchUpdateInfo& patch : *downloadState_.mutable_patches()) {
         const std::string error = commitPatch(workDir_, &patch, &localState_, [this] { _storeState(); });
         if (!error.empty())
@@ -186,6 +189,8 @@ void HotUpdateController::_commitResources() {
                          [&](const KVInfo& each) { return each.id() == update.id(); }))
             *localState_.add_kvinfos() = update;
     }
+    if (downloadState_.stage() != Error)
+        downloadState_.set_stage(CommitComplete);
 }
 
 void HotUpdateController::_applyLocalPatch() {

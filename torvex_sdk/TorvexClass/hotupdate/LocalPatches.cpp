@@ -56,14 +56,26 @@ LocalPatchInfo* findOrCreatePatch(const std::string& name, const std::string& wo
     return patch;
 }
 
+/// Returns where the installed version's assets are set aside when the next version removes them.
+std::string deleteFolderOf(const LocalPatchInfo& patch) {
+    return fmt::format("{}___{}_delete", patch.mainpath(), static_cast<int32_t>(patch.version()));
+}
+
+/// Gives the installed version back what it has lost to a next one whose installation was cut short. A
+/// complete installation would have changed the version.
+void restoreRemovedAssets(LocalPatchInfo* patch) {
+    Paths* const folders = patch->mutable_needdeletetemppaths();
+    const auto found = std::find(folders->begin(), folders->end(), deleteFolderOf(*patch));
+    if (found != folders->end() && moveTempFilesToPatch(*found, patch->mainpath()))
+        folders->erase(found);
+}
+
 /// One commit. Its operations return "", or the text of a failure with a place for the asset's path.
 class Commit {
 public:
-    Commit(const std::string& workFolder, const PatchUpdateInfo& update, LocalPatchInfo* patch,
-           const std::function<void()>& store)
+    Commit(const PatchUpdateInfo& update, LocalPatchInfo* patch, const std::function<void()>& store)
         : folder_(update.patchfoldername()),
-          deleteFolder_(fmt::format("{}/{}___{}_delete", workFolder, patch->patchname(),
-                                    static_cast<int32_t>(patch->version()))),
+          deleteFolder_(deleteFolderOf(*patch)),
           patch_(patch),
           store_(store) {
         for (const AssetCommitState& entry : update.assetcommitstates()) {
@@ -91,8 +103,9 @@ public:
     std::string remove(const AssetCommitState& entry) {
         if (!isInsideFolder(entry.assetrelativepath()))
             return failed;
-        std::vector<std::string> folders(patch_->temppaths().begin(), patch_->temppaths().end());
-        folders.push_back(patch_->mainpath());
+        // From the oldest to the newest, so that no older version of the asset comes to light meanwhile.
+        std::vector<std::string> folders{patch_->mainpath()};
+        folders.insert(folders.end(), patch_->temppaths().begin(), patch_->temppaths().end());
         for (const std::string& folder : folders) {
             const std::string file = pathInFolder(folder, entry.assetrelativepath());
             if (!exists(file))
@@ -151,9 +164,11 @@ void moveLocalPatches(const std::string& workFolder, LocalState* state) {
 
 void organizeLocalPatches(LocalState* state) {
     for (LocalPatchInfo& patch : *state->mutable_patches()) {
+        if (patch.version() == 0)
+            continue;
+        restoreRemovedAssets(&patch);
         Paths* const folders = patch.mutable_temppaths();
-        while (patch.version() != 0 && !folders->empty() &&
-               moveTempFilesToPatch(folders->Get(0), patch.mainpath()))
+        while (!folders->empty() && moveTempFilesToPatch(folders->Get(0), patch.mainpath()))
             folders->erase(folders->begin());
     }
 }
@@ -175,6 +190,16 @@ std::string cleanLocalPatches(LocalState* state) {
     return {};
 }
 
+std::string findUnusedFolder(std::string folder, const LocalState& state) {
+    const auto isUsed = [&](const LocalPatchInfo& patch) {
+        const Paths& used = patch.temppaths();
+        return std::find(used.begin(), used.end(), folder) != used.end();
+    };
+    while (std::any_of(state.patches().begin(), state.patches().end(), isUsed))
+        folder += "_again";
+    return folder;
+}
+
 std::string commitPatch(const std::string& workFolder, PatchUpdateInfo* patch, LocalState* state,
                         const std::function<void()>& store) {
     LocalPatchInfo* const installed = findOrCreatePatch(patch->patchname(), workFolder, state);
@@ -183,7 +208,7 @@ std::string commitPatch(const std::string& workFolder, PatchUpdateInfo* patch, L
         return fmt::format("创建本地补丁失败: {}", patch->patchname());
     }
     std::string error;
-    Commit commit(workFolder, *patch, installed, store);
+    Commit commit(*patch, installed, store);
     for (AssetCommitState& entry : *patch->mutable_assetcommitstates()) {
         const std::string failure = entry.operation() == Remove ? commit.remove(entry) : commit.add(entry);
         entry.set_stage(failure.empty() ? ASSET_COMITED : ASSET_COMMIT_ERROR);

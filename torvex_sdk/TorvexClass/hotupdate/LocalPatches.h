@@ -16,13 +16,18 @@ class PatchUpdateInfo;
 /// it.
 void moveLocalPatches(const std::string& workFolder, LocalState* state);
 
-/// Merges the versions into the main folders. Must happen while the game does not read from any of them. A
-/// version that cannot be merged keeps its folder.
+/// Merges the versions into the main folders, and takes back what an installation has removed before it was
+/// cut short. Must happen while the game does not read from any of these folders. A version that cannot be
+/// merged keeps its folder.
 void organizeLocalPatches(LocalState* state);
 
 /// Removes the files that were set aside, and the folders of patches that were withdrawn or have no complete
 /// version. Returns "", or the reason why something could not be removed.
 std::string cleanLocalPatches(LocalState* state);
+
+/// Returns where a version can be prepared: in `folder`, or beside it if the game reads from there. That is
+/// so when a version returns before the next start of the game.
+std::string findUnusedFolder(std::string folder, const LocalState& state);
 
 /// Installs a downloaded version of a patch. Its folder then holds each asset at its place, and is listed as
 /// the newest. Calls `store` when `state` must be stored before files are moved. Returns "", or the reason of
