@@ -96,7 +96,7 @@ TEST_F(TorvexAdStatisticsTest, CountsShows) {
     show("inter", 1);
     show("banner", 1);
     show("video", 1);
-    engine_.clock().advance(hours(12));
+    engine_.clock().advance(hours(24));
     show("inter", 1);
     show("inter", 1);
     EXPECT_EQ(ads_->queryAdShowCount(AdShowType::interstitial), 3);
@@ -104,6 +104,20 @@ TEST_F(TorvexAdStatisticsTest, CountsShows) {
     EXPECT_EQ(ads_->queryAdShowCountInDay(AdShowType::video), 0);
     EXPECT_EQ(ads_->queryInterVideoShowCount(noon, noon + 2), 2);
     EXPECT_EQ(ads_->queryInterVideoShowCount(noon + 1, noon + 1), 0);
+    EXPECT_EQ(ads_->queryAdShowDays(), 2);
+}
+
+TEST_F(TorvexAdStatisticsTest, CountsDaysWhereTheClocksChangeAtMidnight) {
+    // Egypt, where the last Friday of April begins at one o'clock.
+    setenv("TZ", "EET-2EEST,M4.5.5/0,M10.5.4/24", 1);
+    tzset();
+    constexpr seconds halfAnHourBefore{1714080600};
+    engine_.clock().setWallTime(halfAnHourBefore);
+    show("inter", 1);
+    show("inter", 1);
+    EXPECT_EQ(ads_->queryAdShowDays(), 1);
+    engine_.clock().advance(hours(1));
+    show("inter", 1);
     EXPECT_EQ(ads_->queryAdShowDays(), 2);
 }
 

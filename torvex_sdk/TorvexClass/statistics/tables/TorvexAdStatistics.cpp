@@ -93,10 +93,13 @@ int TorvexAdStatistics::queryAdShowCountInDay(AdShowType type) const {
 
 int TorvexAdStatistics::queryAdShowDays() const {
     // Steps from the first show of each day to that of the next one, which is faster than looking at all.
+    // Where the clocks change at midnight, SQLite may be wrong about that midnight by an hour. So the search
+    // begins an hour early, and only a later date ends it.
     return queryInt(
         "WITH RECURSIVE days(first) AS (SELECT MIN(time_stamp) FROM ad_show UNION ALL SELECT "
         "(SELECT MIN(time_stamp) FROM ad_show WHERE time_stamp >= CAST(strftime('%s', first, 'unixepoch', "
-        "'localtime', 'start of day', '+1 day', 'utc') AS INTEGER)) FROM days WHERE first IS NOT NULL) "
+        "'localtime', 'start of day', '+1 day', 'utc') AS INTEGER) - 3600 AND date(time_stamp, 'unixepoch', "
+        "'localtime') > date(first, 'unixepoch', 'localtime')) FROM days WHERE first IS NOT NULL) "
         "SELECT COUNT(first) FROM days;",
         {}, onError);
 }
