@@ -12,8 +12,8 @@ namespace ad::event {
 /// Makes the condition `name` with the parameters `config`. One of an unknown name never holds.
 std::unique_ptr<AWECondition> createSingleCondition(const std::string& name, const nlohmann::json& config);
 
-// These make the conditions of one group, and return null if `name` is not among them. The table in the .cpp
-// file of the same name has them all.
+// These make the conditions of one group, and return null if `name` is not among them. Each has a .cpp file,
+// such as AWEFigureConditions.cpp, with a table of its conditions.
 
 /// A figure about the player, the ads or the levels is compared with a value.
 std::unique_ptr<AWECondition> createFigureCondition(const std::string& name, const nlohmann::json& config);
