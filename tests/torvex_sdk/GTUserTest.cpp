@@ -303,6 +303,21 @@ TEST_F(GTUserTest, TheRecordIsConsistentWheneverTheProcessIsKilled) {
     }
 }
 
+TEST_F(GTUserTest, AfterACrashTheNextStartMayBeKilledToo) {
+    user->setup(1);
+    user->userCostGem(3);
+    const auto afterCrash = settings.values;
+    engine.clock().advance(24h);
+    int writes = 0;
+    do {
+        settings.values = afterCrash;
+        settings.writesUntilKilled = writes;
+        user->setup(1);
+        EXPECT_EQ(stored("0"), "1,0,1,0,0,0,0,0,0.000,0,3,N,N,-1*0") << writes;
+        writes++;
+    } while (settings.writesUntilKilled <= 0);
+}
+
 TEST_F(GTUserTest, StoresTheRecordInOneForm) {
     user->setup(1);
     std::string zeros = "0";

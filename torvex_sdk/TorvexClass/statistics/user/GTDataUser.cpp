@@ -84,8 +84,12 @@ void GTDataUser::loadAllLocalData() {
         return;
     }
     Json today;
-    if (parseJsonText(settings->getStringForKey(todayKey), &today) && today.is_object())
+    if (parseJsonText(settings->getStringForKey(todayKey), &today) && today.is_object()) {
         record.update(today);
+        // If another day has begun, its first change takes the place of these values.
+        settings->setStringForKey(recordKey, compactJsonText(record));
+        settings->deleteValueForKey(todayKey);
+    }
 
     for (int slot = 0; slot < DAY_SLOT_COUNT; slot++) {
         if (const std::string day = jsonString(record, std::to_string(slot)); !day.empty())
