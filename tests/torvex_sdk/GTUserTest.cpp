@@ -318,6 +318,23 @@ TEST_F(GTUserTest, AfterACrashTheNextStartMayBeKilledToo) {
     } while (settings.writesUntilKilled <= 0);
 }
 
+TEST_F(GTUserTest, DaysThatAnEarlierVersionHasSentAreDone) {
+    const auto storeCounts = [] {
+        const auto record = engine::create<gtuser2::GTDataUser>();
+        record->submitCounts = {1, 2, 1};
+        record->save();
+    };
+    storeCounts();
+    engine.clock().advance(48h);
+    user->setup(1);
+    EXPECT_THAT(jsonString(stored("submit")), testing::StartsWith("3,2,1,0,"));
+
+    // From then on, 1 has another meaning.
+    storeCounts();
+    user->setup(1);
+    EXPECT_THAT(jsonString(stored("submit")), testing::StartsWith("1,2,1,0,"));
+}
+
 TEST_F(GTUserTest, StoresTheRecordInOneForm) {
     user->setup(1);
     std::string zeros = "0";

@@ -148,6 +148,7 @@ TEST_F(GTUserUploadTest, TheSeventhUploadOfADayHasOnlyThatDay) {
 TEST_F(GTUserUploadTest, AfterTheFirstDayTwoMinutesPassBetweenUploads) {
     user->setup(1);
     uploadRecord();
+    user->onResume();  // Nothing has changed.
     engine.clock().advance(1s);
     uploadRecord();
     engine.clock().advance(24h);
