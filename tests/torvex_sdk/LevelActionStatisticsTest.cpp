@@ -36,8 +36,7 @@ protected:
     /// Returns all rows as "start type_level state playTime", where the start counts from noon.
     static std::vector<std::string> rows() {
         std::vector<std::string> texts;
-        for (const LevelAction& row :
-             readLevelActions("SELECT * FROM level_action ORDER BY start_time", {})) {
+        for (const LevelAction& row : readLevelActions("ORDER BY start_time", {})) {
             texts.push_back(fmt::format("{} {}_{} {} {}", row.startTime - noon, row.levelType, row.levelId,
                                         row.endState, row.playTime));
             EXPECT_EQ(row.endTime, row.endState == LEVEL_STATE_START ? 0 : row.startTime + row.playTime);
@@ -139,7 +138,7 @@ TEST_F(LevelActionStatisticsTest, UnderstandsListsOfOlderVersionsAndRubbish) {
         R"([{{"start_time":{},"end_time":{},"end_state":2,"play_time":30,"level_id":"2_15"}},7,{{"a":[]}}])",
         noon, noon + 30);
     levels();
-    EXPECT_THAT(rows(), testing::Contains("0 2_15 2 30"));
+    EXPECT_THAT(rows(), ElementsAre("0 2_15 2 30"));
     EXPECT_EQ(kept(), "[]");
 
     for (const char* rubbish : {"", "{}", "[[[", "\xff"}) {
@@ -215,6 +214,7 @@ TEST_F(OldLevelActionTableTest, AnInterruptedUpgradeIsFinished) {
 TEST_F(OldLevelActionTableTest, AFullDiskPutsTheUpgradeOff) {
     setReadOnly(true);
     levels()->levelActionHandle(1, 20, LEVEL_STATE_START);
+    EXPECT_THAT(rows(), IsEmpty());
     setReadOnly(false);
     prepareLevelActionTable();
     recoverLevelActions();

@@ -51,8 +51,8 @@ void LevelActionStatistics::onPause() {
 
 std::vector<LevelAction> LevelActionStatistics::getLastLevelAction(int count) const {
     return readLevelActions(
-        "SELECT * FROM level_action WHERE end_state != 0 AND level_id > 0 AND level_id < 10000 AND "
-        "play_time > 20 ORDER BY start_time DESC LIMIT ?;",
+        "WHERE end_state != 0 AND level_id > 0 AND level_id < 10000 AND play_time > 20 "
+        "ORDER BY start_time DESC LIMIT ?;",
         {int64_t{count}});
 }
 

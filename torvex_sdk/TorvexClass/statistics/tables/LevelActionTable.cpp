@@ -117,6 +117,8 @@ void recoverLevelActions() {
     Json rest = Json::array();
     for (const Json& entry : kept) {
         const LevelAction action = readKeptAction(entry);
+        if (action.startTime <= 0)
+            continue;  // It is damaged, and would count as played since 1970.
         constexpr int unknown = -1;
         const int rows = queryInt("SELECT COUNT(*) FROM level_action WHERE start_time = ?;",
                                   {int64_t{action.startTime}}, unknown);
@@ -145,10 +147,14 @@ void keepLevelAction(const LevelAction& action) {
     writeKept(list);
 }
 
-std::vector<LevelAction> readLevelActions(const std::string& sql,
+std::vector<LevelAction> readLevelActions(const std::string& clauses,
                                           const std::vector<SQLiteManager::Value>& values) {
     std::vector<LevelAction> actions;
-    const auto rows = SQLiteManager::getInstance()->selectWithValues(sql, values);
+    // The columns are named because a table whose upgrade has failed has others.
+    const auto rows = SQLiteManager::getInstance()->selectWithValues(
+        "SELECT start_time, end_time, level_type, level_id, end_state, play_time FROM level_action " +
+            clauses,
+        values);
     for (const SQLiteManager::Row& row : rows.value_or(std::vector<SQLiteManager::Row>())) {
         actions.push_back({.levelType = toInt(row[2]),
                            .levelId = toInt(row[3]),

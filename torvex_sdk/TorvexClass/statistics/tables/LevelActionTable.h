@@ -18,6 +18,7 @@ void recoverLevelActions();
 void storeLevelAction(const LevelAction& action);
 void keepLevelAction(const LevelAction& action);
 
-/// Returns the result of a query for whole rows, or nothing if it fails.
-std::vector<LevelAction> readLevelActions(const std::string& sql,
+/// Returns the rows that `clauses`, the part of a query after the table's name, selects. Returns none if the
+/// query fails.
+std::vector<LevelAction> readLevelActions(const std::string& clauses,
                                           const std::vector<SQLiteManager::Value>& values);
