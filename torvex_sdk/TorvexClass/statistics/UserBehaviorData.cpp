@@ -88,12 +88,10 @@ void UserBehaviorData::sendUserInfo() {
 }
 
 void UserBehaviorData::sendGameOutInfo(bool launched) {
-    if (!isReporting())
+    const bool isBeginner = TorvexFile::getInstance()->getMaxLevel() <= lastReportedLevel;
+    if (!isReporting() || !(launched ? isBeginner : _gameOutInfoOn))
         return;
-    if (launched && TorvexFile::getInstance()->getMaxLevel() <= lastReportedLevel)
-        _gameOutInfoOn = true;
-    if (!_gameOutInfoOn)
-        return;
+    _gameOutInfoOn = true;
     const TorvexUserData* const user = TorvexUserData::getInstance();
     send(NET_ACT_GAME_OUT_INFO,
          {

@@ -17,8 +17,8 @@ public:
 
     /// Reports the install, the device and the totals.
     void sendUserInfo();
-    /// Reports this run, if the player had reached level 10 at most when it began. The call that comes then
-    /// must say that the game was just `launched`.
+    /// Reports this run, if the player had reached level 10 at most when it began. The first call of a run
+    /// must say that the game was just `launched`; without that, the later ones report nothing.
     void sendGameOutInfo(bool launched);
     /// Reports the attempt that is being played, up to level 10.
     void sendPlayLevelInfo();

@@ -63,6 +63,6 @@ std::string int2String(int number) {
     return std::to_string(number);
 }
 
-std::string long2String(long number) {
+std::string long2String(int64_t number) {
     return std::to_string(number);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -30,4 +31,4 @@ void rt_split(std::string_view text, std::string_view delimiters, std::vector<st
 int string2Int(const std::string& text);
 float string2Float(const std::string& text);
 std::string int2String(int number);
-std::string long2String(long number);
+std::string long2String(int64_t number);
