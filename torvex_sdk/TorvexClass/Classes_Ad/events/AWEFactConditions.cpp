@@ -110,12 +110,9 @@ bool specificDayMinPlayMinutes(const Json& config, const AdWorthEvent&) {
 
 /// Returns whether any day of the table "usedConfig" had at least that part of the second day's time.
 bool playTimeRatioOfDay1(const Json& config, const AdWorthEvent&) {
-    const std::map<int, float> table =
-        AdWorthEventDataUtils::getInstance()->getPlayTimeRatioOfDay1Config(jsonString(config, "usedConfig"));
-    const auto day1 = static_cast<float>(monitor()->getPlayTimeInDaySec(1, false));
-    return std::any_of(table.begin(), table.end(), [day1](const auto& entry) {
-        return entry.second * day1 <= static_cast<float>(monitor()->getPlayTimeInDaySec(entry.first, true));
-    });
+    const AdWorthEventDataUtils* const data = AdWorthEventDataUtils::getInstance();
+    return hasPlayTimeRatioOfDay1(data->getPlayTimeRatioOfDay1Config(jsonString(config, "usedConfig")),
+                                  false);
 }
 
 // ---- Events

@@ -1,5 +1,6 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AWEUtils.h"
 
+#include <algorithm>
 #include <charconv>
 #include <sstream>
 #include <type_traits>
@@ -41,6 +42,15 @@ int todayPlayMinutes(TimeType type) {
 
 int totalLogInDays(TimeType type) {
     return GameTimeDataMonitor::getInstance()->getTotalLoginDays(type != TimeType::LOCAL);
+}
+
+bool hasPlayTimeRatioOfDay1(const std::map<int, float>& ratios, bool isDay1UTC) {
+    const GameTimeDataMonitor* const monitor = GameTimeDataMonitor::getInstance();
+    const auto day1 = static_cast<float>(monitor->getPlayTimeInDaySec(1, isDay1UTC));
+    return std::any_of(ratios.begin(), ratios.end(), [&](const auto& entry) {
+        const auto& [day, ratio] = entry;
+        return ratio * day1 <= static_cast<float>(monitor->getPlayTimeInDaySec(day, true));
+    });
 }
 
 std::optional<int> parseNumber(const std::string& text) {

@@ -28,6 +28,9 @@ int todayPlaySeconds(TimeType type);
 int todayPlayMinutes(TimeType type);
 /// Returns on how many days the player has come to the game.
 int totalLogInDays(TimeType type);
+/// Returns whether any day of the table had at least that part of the play time of day 1. Days are counted in
+/// UTC from 0; only day 1 itself is a period of 24 hours since the first launch unless `isDay1UTC` is set.
+bool hasPlayTimeRatioOfDay1(const std::map<int, float>& ratios, bool isDay1UTC);
 
 /// The worth keys and time keys that conditions and send platforms use. They are collected while the
 /// configuration is read. Negative ones stand for no key.

@@ -82,15 +82,9 @@ float dayTimeRank1_60(const Weights& weights, TimeType type) {
     return stepAt(weights.byNumber, rankOfYesterday(type) + (day < secondWeek ? 0 : secondWeekOffset));
 }
 
-/// Returns 1 if the player has played long enough on any of the table's days, and 0 otherwise. The entries
-/// are parts of the time that was played on day 1.
+/// The table has no weights but parts of day 1's play time. The weight is 1 or 0.
 float playTimeRatioOfDay1(const Weights& weights, TimeType) {
-    const GameTimeDataMonitor* const monitor = GameTimeDataMonitor::getInstance();
-    const auto day1 = static_cast<float>(monitor->getPlayTimeInDaySec(1, true));
-    return std::any_of(weights.byNumber.begin(), weights.byNumber.end(), [&](const auto& entry) {
-        const auto& [day, ratio] = entry;
-        return ratio * day1 <= static_cast<float>(monitor->getPlayTimeInDaySec(day, true));
-    });
+    return hasPlayTimeRatioOfDay1(weights.byNumber, true) ? 1 : 0;
 }
 
 float totalLoginDay(const Weights& weights, TimeType type) {
