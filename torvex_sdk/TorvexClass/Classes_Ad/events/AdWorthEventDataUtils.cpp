@@ -68,11 +68,6 @@ std::string sentWorthLevelKey(int key) {
     return "adwedu_sended_worth_level_" + std::to_string(key);
 }
 
-int secondsSinceFirstLaunch() {
-    return static_cast<int>(TorvexTool::getInstance()->getCurTimeSec()) -
-           TorvexFile::getInstance()->getFirstLaunchSec();
-}
-
 int storedUserWorthLevel() {
     int level = 0;
     for (size_t i = 0; i < std::size(userWorthLevelKeys); i++) {
@@ -118,7 +113,7 @@ void AdWorthEventDataUtils::onResume() {
 }
 
 void AdWorthEventDataUtils::updatetLastStartLevelTimeStampSeconds() {
-    lastLevelStartSeconds_ = secondsSinceFirstLaunch();
+    lastLevelSeconds_ = TorvexTool::getInstance()->getIntervalSecForFirstLaunch();
 }
 
 void AdWorthEventDataUtils::addUserOldTotalAdWorthNum(float worth) {

@@ -28,7 +28,7 @@ public:
     /// Must be called when the player leaves the game and returns.
     void onPause();
     void onResume();
-    /// Must be called when a level starts.
+    /// Must be called when the player leaves a level, in spite of its name.
     void updatetLastStartLevelTimeStampSeconds();
     /// Adds what an ad was worth to all worth keys. AdWorthStatistic must have counted the ad already.
     void addUserOldTotalAdWorthNum(float worth);
@@ -62,8 +62,8 @@ public:
     float getInterShowRate() const;
     /// Returns for how many of them the device was online, as a part of 1, or 0 if there were none.
     float getUserNetworkingRate() const;
-    /// Returns whether the last level start was at least that long after the first launch.
-    bool checkUserRetuenAfterHours(int hours) const { return lastLevelStartSeconds_ >= hours * 3600; }
+    /// Returns whether the last level was left at least that long after the first launch.
+    bool checkUserRetuenAfterHours(int hours) const { return lastLevelSeconds_ >= hours * 3600; }
     int getTodayLoginCount() const { return todayLogin_.getTodayLoginCount(); }
     /// Returns what was earned on the first seven days.
     float getSumOfTheDailyValue() const;
@@ -142,7 +142,7 @@ private:
     int gamePlaySeconds_ = 0;
     std::array<int, 3> adShowNums_{};  ///< by AdShowType
     int userWorthLevel_ = 0;
-    int lastLevelStartSeconds_ = 0;  ///< since the first launch
+    int lastLevelSeconds_ = 0;  ///< from the first launch to the end of the last level
 
     std::map<int, float> unsentWorths_;  ///< by worth key
     std::map<int, int> timeStamps_;      ///< by time key
