@@ -28,9 +28,7 @@ class AWESendPlatformTest : public testing::Test {
 protected:
     AWESendPlatformTest() {
         configure("");
-        // The tokens are read for the sake of an event, which itself is never sent.
-        assets.write("ad_worth_event.json", R"({"version": "9.2.2", "events": {"1": {
-            "conditions": {"default": {}}, "sendPlatform": {"adJust": {"name": "x"}}}}})");
+        assets.write("ad_worth_event.json", "{}");
         assets.write("adjust_name_token_map.json", R"({"level": "token1"})");
         settings.values["adwdu_213_oldTotal2"] = 500.0f;
     }
@@ -86,6 +84,7 @@ protected:
 };
 
 TEST_F(AWESendPlatformTest, EachSendTypeReportsAnotherWorth) {
+    settings.values["adwdu_daily_worth"] = std::string("1750");
     const struct {
         std::string settings;
         std::string reported;
@@ -95,7 +94,7 @@ TEST_F(AWESendPlatformTest, EachSendTypeReportsAnotherWorth) {
         {R"("send": "multiple", "value": 3)", "1.5"},
         {R"("send": "interval")", "0.05"},
         {R"("send": "fixed", "value": 7.9)", "7"},
-        {R"("send": "sumPortion")", "0"},
+        {R"("send": "sumPortion")", "0.25"},
         {R"("send": "noSend", "value": 3)", "0"},
         {R"("send": "nonsense", "value": 3)", "0"},
         {R"("value": 3)", "0"},
@@ -150,11 +149,17 @@ TEST_F(AWESendPlatformTest, FirebaseGetsAValueOnlyIfThereIsOne) {
 }
 
 TEST_F(AWESendPlatformTest, WhatIsMissingIsNotSent) {
-    EXPECT_THAT(send(R"({"firebase": {}, "facebook": {}, "googleARO": {}, "googles2s": "nonsense",
-                         "googleCustom": "", "googlePurchase": 0, "customInt": {"pos": 21},
+    EXPECT_THAT(send(R"({"firebase": {}, "facebook": {}, "googleARO": {}, "customInt": {"pos": 21},
                          "adJust": {"name": "without a token"}, "worthUpdate": {}, "timeUpdate": 7})"),
                 IsEmpty());
+    EXPECT_EQ(gtuser2::GTUser::getInstance()->getCustomInt(21), 0);
     EXPECT_THAT(send("[]"), IsEmpty());
+}
+
+TEST_F(AWESendPlatformTest, FacebookGetsEventsWithNames) {
+    EXPECT_THAT(send(R"({"worthUpdate": {"key": 1, "update": "none"},
+                         "facebookCustom": {"name": "level_${LvAvgEcpm}", "send": "x100"}})"),
+                ElementsAre("logFacebookCustomEvent level_01 50 {}"));
 }
 
 TEST_F(AWESendPlatformTest, APurchaseForFacebookIsRecorded) {
@@ -214,6 +219,7 @@ TEST_F(AWESendPlatformTest, GoogleAdsGetsThreeKindsOfConversions) {
     configure("[server]\ngoogle_ads = " + google.url() + "\ntime_service = " + time.url() + "\n");
     time.answer({.body = R"({"client_ip": "1.2.3.4", "unixtime": 1700000000})"});
     engine::SettingsStore::getInstance()->setStringForKey("adsource_idfa_real", "a-1");
+    send(R"({"googles2s": "nonsense", "googleCustom": "", "googlePurchase": 0})");
     send(R"({"googles2s": "VIEW_SEARCH_RESULTS", "googleCustom": "level_10", "googlePurchase": 0.5})");
     ASSERT_TRUE(engine.stepUntil([this] { return google.requests().size() == 3; }));
     std::vector<std::string> events;

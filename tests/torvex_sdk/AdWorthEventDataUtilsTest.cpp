@@ -96,6 +96,14 @@ TEST_F(AdWorthEventDataUtilsTest, TheTotalOfAKeyNeverShrinks) {
     EXPECT_EQ(number("adwedu_total_send_worth_5"), 4010);
 }
 
+TEST_F(AdWorthEventDataUtilsTest, ThePlayersRecordHasTheTotalOfKey393) {
+    gtuser2::GTUser::getInstance()->setup(1);
+    data()->getWeighting().addTotalSentRange(393, 5, 6);
+    data()->initAllWorthKey({392, 393});
+    show("unit", 2, 50.25f);
+    EXPECT_EQ(gtuser2::GTUser::getInstance()->getCustomInt(24), 100);
+}
+
 TEST_F(AdWorthEventDataUtilsTest, APurchaseOnAJavaThreadCountsOnTheMainThread) {
     class Shop : public iap::IAPListener {
         void onProductInfoSyncFinished() override {}
@@ -279,7 +287,7 @@ TEST_F(AdWorthEventDataUtilsTest, PurchasesAreAddedUp) {
     EXPECT_FLOAT_EQ(number("AdWorthEventDataUtils_Purchase_increase_value"), 5.98f);
 }
 
-TEST_F(AdWorthEventDataUtilsTest, RememberWhenTheLastLevelStarted) {
+TEST_F(AdWorthEventDataUtilsTest, RemembersWhenTheLastLevelWasLeft) {
     engine.clock().advance(std::chrono::hours(3));
     EXPECT_FALSE(data()->checkUserRetuenAfterHours(3));
     data()->updatetLastStartLevelTimeStampSeconds();
