@@ -130,4 +130,16 @@ TEST_F(TorvexLevelStatisticsTest, UploadsAReplay) {
                           R"("p_i":[1700006400,"user",12,1,2,3,12,11,13,14,15,16,17,18],"r":""})"));
 }
 
+/// The clocks were put forward from 2 to 3 o'clock, eleven hours ago.
+struct FirstDayOfSummerTime : FakeClock {
+    int utcOffsetSeconds(int64_t time) override { return time < start.count() - 11 * 3600 ? 3600 : 7200; }
+};
+
+TEST_F(TorvexLevelStatisticsTest, TheDayOfTheFirstReplayBeginsAtMidnight) {
+    const FirstDayOfSummerTime clock;
+    file_->setLevelStatisticsUser(true);
+    levels_->statistics_uploadReplay(1, 2, REPLAY_STATE(3), "", {});
+    EXPECT_EQ(TorvexPlatform::getLongForKey("UploadReplayFirstTime", 0), now - 13 * 3600);
+}
+
 }  // namespace

@@ -50,9 +50,12 @@ int getUpladReplayFirstTime() {
     if (const int stored = TorvexPlatform::getLongForKey(key, 0); stored != 0)
         return stored;
     constexpr int secondsPerDay = 86400;
+    const auto offsetAt = [](int64_t time) { return engine::Clock::current().utcOffsetSeconds(time); };
     const int64_t now = engine::wallTime();
-    const int64_t secondsToday = (now + engine::Clock::current().utcOffsetSeconds(now)) % secondsPerDay;
-    const auto midnight = static_cast<int>(now - secondsToday);
+    const int64_t localTime = now + offsetAt(now);
+    const int64_t localMidnight = localTime - localTime % secondsPerDay;
+    // Since midnight, the clocks may have been changed to or from summer time.
+    const auto midnight = static_cast<int>(localMidnight - offsetAt(localMidnight - offsetAt(now)));
     TorvexPlatform::setLongForKey(key, midnight);
     return midnight;
 }
