@@ -116,10 +116,13 @@ TEST_F(TorvexLevelStatisticsTest, CountsLevelsOfEveryPlayer) {
     EXPECT_EQ(file_->gLSN(), 2);
     EXPECT_EQ(file_->gLFN(), 1);
 
-    // This player was not chosen for the reports.
+    // Nothing is sent before this player is chosen for the reports.
     levels_->statistics_uploadReplay(1, 2, REPLAY_STATE(3), "the moves", {});
     engine_.step(10);
-    EXPECT_THAT(server_.requests(), testing::IsEmpty());
+    file_->setLevelStatisticsUser(true);
+    levels_->levelStart_statistics(3, 77);
+    EXPECT_THAT(UrlEncodeHelper::url_decode(request(1).body), testing::HasSubstr(R"("rl":77)"));
+    EXPECT_EQ(server_.requests().size(), 1);
 }
 
 TEST_F(TorvexLevelStatisticsTest, UploadsAReplay) {

@@ -126,9 +126,9 @@ void TorvexLevelStatistics::recordProgress(const LevelEvent& event, const EventP
     switch (event.state) {
         case LEVEL_STATE_START:
             file->aLSN();
-            ad::AdUtils::shared()->onLevelStart();
             user->addStartLevel(event.level);
             ad::AdWorthRequestController::getInstance()->onLevelStart(event.level);
+            ad::AdUtils::shared()->onLevelStart();
             break;
         case LEVEL_STATE_FINISH:
             file->aLFN();
