@@ -108,6 +108,7 @@ TEST_F(TorvexRetainedTest, TheFirstStartAsksForTheTimeAndSendsEverything) {
         for (int i = 0; i < unit.shows; i++)
             ad::AdWorthDataUtils::getInstance()->addUserTotalAdWorthForAdType(unit.key, unit.worth);
     }
+    EXPECT_EQ(TorvexPlatform::getStringForKey("ORVReturnArray"), "0,0,0,0,0,0,0,0,0,0");
     TorvexFile::getInstance()->setMaxLevel(7);
     retained_->setGroup1_10(4);
     retained_->applicationOnResume();

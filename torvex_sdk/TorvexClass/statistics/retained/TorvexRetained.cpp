@@ -145,6 +145,8 @@ TorvexRetained* TorvexRetained::getInstance() {
 
 void TorvexRetained::init() {
     retained::takeOverOldDays();
+    // Replaces a missing or damaged set.
+    retained::setReturnDays(retained::getReturnDays());
     const auto listen = [this](const char* name, std::function<void(const std::string&)> action) {
         engine::Director::getInstance()->getEventDispatcher()->addCustomEventListener(
             name, this, [action = std::move(action)](engine::EventCustom* event) {

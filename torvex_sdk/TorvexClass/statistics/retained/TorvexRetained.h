@@ -48,8 +48,7 @@ private:
     void sendRequest(bool isDaily);
     void sendEverydayRequest() const;
 
-    int enterTime_ =
-        0;  ///< when the game came to the foreground last, in seconds since 1970; 0 if it did not
+    int enterTime_ = 0;  ///< when the game came to the foreground last, in seconds since 1970
     int userGroup_ = 1;
     bool serverTimePending_ = false;  ///< the server has been asked for its time, and has not answered yet
 };
