@@ -15,6 +15,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthStatistic.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/net/TorvexNet.h"
 #include "torvex_sdk/TorvexClass/statistics/retained/RetainedRecord.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
@@ -184,14 +185,14 @@ TEST_F(TorvexRetainedTest, AnOfflineDeviceAsksForTheTimeOncePerOccasion) {
     retained_->applicationOnResume();
     retained_->applicationOnPause();
     request(2);  // repeats the first one
-    engine_.step(300);
-    EXPECT_EQ(server_.requests().size(), 2);
-    EXPECT_TRUE(engine_.stepUntil([this] {
-        if (server_.requests().size() < 3)
-            retained_->handSendRequest();
-        return server_.requests().size() >= 4;
-    }));
-    EXPECT_EQ(jsonInt(acceptedReport(4), 1), serverTime);
+    EXPECT_TRUE(
+        engine_.stepUntil([] { return TorvexPlatform::getLongForKey("ReturnServerLoginDate2", -1) == 0; }));
+    // If the failure led to another request, that would arrive before this one.
+    TorvexNet::getInstance()->post(NET_ACT_RETAINED, "the next", nullptr, 0, 0);
+    EXPECT_EQ(request(3).body, "the next");
+
+    retained_->handSendRequest();
+    EXPECT_EQ(jsonInt(acceptedReport(5), 1), serverTime);
 }
 
 TEST_F(TorvexRetainedTest, ReportsTheLastDayOfPlayUntilThatIsAccepted) {
