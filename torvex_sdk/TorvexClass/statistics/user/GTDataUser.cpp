@@ -11,10 +11,10 @@
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/statistics/AdFigures.h"
 #include "torvex_sdk/TorvexClass/statistics/DeviceIdUtils.h"
 #include "torvex_sdk/TorvexClass/tools/GTStrings.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
-#include "torvex_sdk/TorvexClass/tools/Thousandths.h"
 
 namespace gtuser2 {
 namespace {
@@ -163,34 +163,11 @@ std::string GTDataUser::getCustomIntsString() {
 }
 
 void GTDataUser::_fillCustomIntDicWithAdWorthDatas() {
-    constexpr auto banner = ad::AdShowType::banner;
-    constexpr auto interstitial = ad::AdShowType::interstitial;
-    constexpr auto video = ad::AdShowType::video;
-    const ad::AdWorthStatistic& ads = *ad::AdWorthStatistic::getInstance();
-    const auto set = [this](int key, int shows, float worth) {
-        customIntDic[key] = shows;
-        customIntDic[key + 1] = toThousandths(worth);
-    };
-    const auto setUnits = [&](int key, ad::AdShowType showType, const char* network) {
-        set(key, ads.adShow(showType, network), ads.adWorth(showType, network));
-    };
-
-    set(18, ads.adShow("torvex"), ads.adWorth("torvex"));
-    customIntDic[20] = ads.adShow_Max(interstitial, "admob");
-    customIntDic[21] = ads.adShow_Max(video, "admob");
-    customIntDic[22] = ads.adShow_Max(interstitial, "facebook");
-    customIntDic[23] = ads.adShow_Max(video, "facebook");
-    setUnits(24, interstitial, "facebook");
-    setUnits(26, video, "facebook");
-    setUnits(28, banner, "admob");
-    setUnits(30, interstitial, "admob");
-    setUnits(32, video, "admob");
-    set(34, ads.adShow(banner), ads.adWorth(banner));
-    set(36, ads.adShow(interstitial), ads.adWorth(interstitial));
-    set(38, ads.adShow(video), ads.adWorth(video));
-    set(40, ads.adShow_All(), ads.adWorth_All());
-    for (const auto& [key, value] : ads.statisticMap())
-        customIntDic[key] = value;
+    int key = 18;  // the first one that the servers have reserved
+    for (const int figure : getAdFigures())
+        customIntDic[key++] = figure;
+    for (const auto& [unitKey, value] : ad::AdWorthStatistic::getInstance()->statisticMap())
+        customIntDic[unitKey] = value;
 }
 
 }  // namespace gtuser2
