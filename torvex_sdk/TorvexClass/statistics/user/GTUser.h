@@ -164,7 +164,7 @@ private:
     const GTDataDay* findDay(int day) const;
 
     engine::RefPtr<GTDataUser> userData_;  ///< empty until setup()
-    engine::RefPtr<GTDataDay> today_;      ///< one of the record's days, or null if today is not counted
+    engine::RefPtr<GTDataDay> today_;      ///< what _loadCurrentDayIndex() has found last
 
     int lastStartLevel_ = -1;
     int lastStartLevelState_ = 0;  ///< how it has ended, as in GTDataDay::LevelRecord
