@@ -203,8 +203,11 @@ TEST_F(OldLevelActionTableTest, TheLastRowsAreKept) {
 }
 
 TEST_F(OldLevelActionTableTest, AnInterruptedUpgradeIsFinished) {
+    // The first one ends before it has filled the new table, the second one before it has renamed that.
+    database()->insertData("CREATE TABLE level_actionNew (start_time INTEGER)");
     levels();
     const std::vector<std::string> upgraded = rows();
+    EXPECT_EQ(upgraded.size(), 10);
     database()->alterTableName("level_action", "level_actionNew");
     prepareLevelActionTable();
     EXPECT_EQ(rows(), upgraded);
