@@ -15,13 +15,13 @@
 #include "engine/events/EventDispatcher.h"
 #include "engine/schedule/Clock.h"
 #include "torvex_sdk/TorvexClass/AdSource/AdSourceUtils.h"
-#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthStatistic.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/net/ServerReply.h"
 #include "torvex_sdk/TorvexClass/net/ServerSendController.h"
 #include "torvex_sdk/TorvexClass/net/TorvexNet.h"
+#include "torvex_sdk/TorvexClass/statistics/AdFigures.h"
 #include "torvex_sdk/TorvexClass/statistics/retained/RetainedRecord.h"
 #include "torvex_sdk/TorvexClass/statistics/user/GTUser.h"
 #include "torvex_sdk/TorvexClass/tools/GTStrings.h"
@@ -104,25 +104,6 @@ void appendSource(const std::string& deviceId, Json::array_t* report) {
     append(report, {source->getCurrentChannel(), deviceId, source->getCurrentSubChannelFrom(),
                     source->getCurrentSubChannelCreative(), source->getCurrentCountry(),
                     source->getCurrentPrice(), ad::AdWorthUtils::getInstance()->findCountry()});
-}
-
-void appendAdFigures(Json::array_t* report) {
-    using enum ad::AdShowType;
-    const ad::AdWorthStatistic* const ads = ad::AdWorthStatistic::getInstance();
-    const auto add = [report](int shows, float worth) { append(report, {shows, toThousandths(worth)}); };
-
-    add(ads->adShow("torvex"), ads->adWorth("torvex"));
-    for (const char* network : {"admob", "facebook"})
-        append(report, {ads->adShow_Max(interstitial, network), ads->adShow_Max(video, network)});
-    constexpr std::pair<ad::AdShowType, const char*> units[] = {
-        {interstitial, "facebook"}, {video, "facebook"}, {banner, "admob"},
-        {interstitial, "admob"},    {video, "admob"},
-    };
-    for (const auto& [showType, network] : units)
-        add(ads->adShow(showType, network), ads->adWorth(showType, network));
-    for (const ad::AdShowType showType : {banner, interstitial, video})
-        add(ads->adShow(showType), ads->adWorth(showType));
-    add(ads->adShow_All(), ads->adWorth_All());
 }
 
 void appendPlayerFigures(Json::array_t* report) {
@@ -278,7 +259,8 @@ void TorvexRetained::sendRequest(bool isDaily) {
     appendSource(deviceId, &report);
     constexpr int reservedCount = 11;
     report.insert(report.end(), reservedCount, 0);
-    appendAdFigures(&report);
+    const std::vector<int> adFigures = getAdFigures();
+    report.insert(report.end(), adFigures.begin(), adFigures.end());
     appendPlayerFigures(&report);
     report.emplace_back(userGroup_);
 
