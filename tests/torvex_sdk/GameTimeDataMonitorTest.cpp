@@ -16,6 +16,7 @@ constexpr const char* launchDaysKey = "GameLoginAndPlayTimeVector";
 constexpr const char* utcDaysKey = "GameLoginAndPlayTimeVector_UTC";
 constexpr const char* sessionsKey = "GameLoginAndSessionNum";
 constexpr const char* unsavedKey = "GameDataTimeMonitorTodayPlayTime";
+constexpr const char* unsavedUtcKey = "GameDataTimeMonitorTodayPlayTime_UTC";
 constexpr const char* lastPlayKey = "GDTM_LastGameTime";
 
 /// A game that was launched first at noon in UTC. Each test starts the monitor once.
@@ -130,10 +131,13 @@ INSTANTIATE_TEST_SUITE_P(Runs, GameTimeRecovery,
 TEST_P(GameTimeRecovery, CreditsWhatAKilledRunHasPlayed) {
     const KilledRun& run = GetParam();
     settings.values[unsavedKey] = run.playedSeconds;
+    settings.values[unsavedUtcKey] = run.playedSeconds;
     settings.values[lastPlayKey] = run.lastTickDay < 0 ? 0 : now - (2 - run.lastTickDay) * secondsPerDay;
     startOnDay(2, run.before);
     EXPECT_EQ(stored(launchDaysKey), run.after);
+    EXPECT_EQ(stored(utcDaysKey), run.after);
     EXPECT_EQ(settings.values[unsavedKey], MemorySettings::Value(0));
+    EXPECT_EQ(settings.values[unsavedUtcKey], MemorySettings::Value(0));
 }
 
 TEST_F(GameTimeDataMonitorTest, TheTwoKindsOfDaysChangeOnTheirOwn) {

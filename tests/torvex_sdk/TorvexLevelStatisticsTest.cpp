@@ -73,13 +73,13 @@ TEST_F(TorvexLevelStatisticsTest, ReportsALevelUntilTheServerHasAccepted) {
     engine_.step(10);
     engine_.clock().advance(90s);
     server_.answer({.body = R"({"status":1})"});
-    levels_->levelFinish_statistics(3, 12, 20, 4500, 2, 0, 75, "the moves", {});
+    levels_->levelFinish_statistics(3, 12, 20, 4500, 2, 8, 75, "the moves", {});
 
     const std::string record = TorvexTool::getInstance()->compress("the moves");
     EXPECT_EQ(request(2).method, "POST");
     EXPECT_EQ(
         request(2).body,
-        body("203", R"({"f":[12,12,3,2,1,90,1090,20,4500,2,0,75,1,4,1,0,0,0,0,0,0,0,0,0,0,0,0,0,0,79],)"
+        body("203", R"({"f":[12,12,3,2,1,90,1090,20,4500,2,8,75,1,4,1,0,0,0,0,0,0,0,0,0,0,0,0,0,0,79],)"
                     R"("g":["user",13,31,32,75,12,1090,0,33,34,35,36,37,80,0,0,0,0,0,1700006400,3,9,38,0],)"
                     R"("h":["13","Test Phone","1080x2400","fr","DE"],"p":"com.brisvale.test",)"
                     R"("r":")" +

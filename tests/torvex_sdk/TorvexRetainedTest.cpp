@@ -11,12 +11,14 @@
 #include "tests/tools/HttpServer.h"
 #include "tests/tools/MemorySettings.h"
 #include "tests/tools/SteppedEngine.h"
+#include "torvex_sdk/TorvexClass/AdSource/AdSourceUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthDataUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthStatistic.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/net/TorvexNet.h"
 #include "torvex_sdk/TorvexClass/statistics/retained/RetainedRecord.h"
+#include "torvex_sdk/TorvexClass/statistics/user/GTUser.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/tools/UrlEncodeHelper.h"
@@ -89,6 +91,10 @@ protected:
 };
 
 TEST_F(TorvexRetainedTest, TheFirstStartAsksForTheTimeAndSendsEverything) {
+    int figure = 90;
+    for (const char* key : {"mLSN", "mLFN", "mASSN", "TotalInterstitialAdClickNum", "TorvexGameTotalTimeSec",
+                            "CurMaxLevel", "TotalAdShowNum"})
+        TorvexPlatform::setIntForKey(key, ++figure);
     struct {
         const char* key;
         ad::AdShowType showType;
@@ -109,8 +115,18 @@ TEST_F(TorvexRetainedTest, TheFirstStartAsksForTheTimeAndSendsEverything) {
         for (int i = 0; i < unit.shows; i++)
             ad::AdWorthDataUtils::getInstance()->addUserTotalAdWorthForAdType(unit.key, unit.worth);
     }
+    gtuser2::GTUser* const user = gtuser2::GTUser::getInstance();
+    user->setup(1);
+    user->purchase(0, 5, 2.5f, 1, {}, 0, 0);
+    user->userCostGem(3);
+    user->userGotGem(10);
+    adsource::AdSourceUtils::getInstance()->receiveAdSource("adjust", {.fromType = adsource::FROM_ADJUST,
+                                                                       .channel = "network",
+                                                                       .subChannelFrom = "campaign",
+                                                                       .subChannelCreative = "picture",
+                                                                       .country = "AT",
+                                                                       .price = 0.5f});
     EXPECT_EQ(TorvexPlatform::getStringForKey("ORVReturnArray"), "0,0,0,0,0,0,0,0,0,0");
-    TorvexFile::getInstance()->setMaxLevel(7);
     retained_->setGroup1_10(4);
     retained_->applicationOnResume();
 
@@ -127,10 +143,10 @@ TEST_F(TorvexRetainedTest, TheFirstStartAsksForTheTimeAndSendsEverything) {
     EXPECT_NE(deviceId, "");
     const std::string expected =
         R"({"i":["user",)" + std::to_string(serverTime) +
-        R"(,0,0,0,0,0,0,0,0,0,0,12,12,"Test Phone","1080x2400","fr","DE","13","",")" + deviceId +
-        R"(","","","",0,"",0,0,0,0,0,0,0,0,0,0,0,)"
+        R"(,0,0,0,0,0,0,0,0,0,0,12,12,"Test Phone","1080x2400","fr","DE","13","network",")" + deviceId +
+        R"(","campaign","picture","AT",0.5,"AT",0,0,0,0,0,0,0,0,0,0,0,)"
         "6,48000,1,2,4,5,4,8000,5,20000,3,3000,1,500,2,500,3,3000,11,56500,7,20500,21,80000,"
-        R"(0,0,0,0,0,0,0,0,0,0,4096,0,7,0,4],"p":"com.brisvale.test"})";
+        R"(1,1,2500,1,3,10,91,92,93,94,4096,95,96,97,4],"p":"com.brisvale.test"})";
     EXPECT_EQ(report.body, "act=304&data=[" + UrlEncodeHelper::url_encode(expected) + "]&test=1");
 }
 
