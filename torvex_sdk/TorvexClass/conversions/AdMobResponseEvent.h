@@ -34,7 +34,7 @@ public:
     std::string GetCountry() const { return country_; }
     float GetPrice() const { return price_; }
     S2SRESULT_TYPE GetResultType() const { return resultType_; }
-    /// Returns why there is no answer, or "" if there is one.
+    /// Returns what went wrong, or "" if the result is no error.
     std::string GetErrorMsg() const { return errorMsg_; }
 
 private:

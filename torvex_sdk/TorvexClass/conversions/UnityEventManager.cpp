@@ -148,10 +148,11 @@ void UnityEventManager::UnityPurchaseEventCountEcpm(float ecpm) {
 
 void UnityEventManager::scanUnityEventRevenue() {
     engine::Director::getInstance()->getScheduler()->schedule(
-        &UnityEventManager::reportRevenue, this, reportInterval, engine::Scheduler::repeatForever, 0);
+        [this](float) { reportRevenue(); }, this, reportInterval, false,
+        "UnityEventManager_ScheduleCountTimeForAdRevenueEvent");
 }
 
-void UnityEventManager::reportRevenue(float /*dt*/) {
+void UnityEventManager::reportRevenue() {
     if (pendingEcpm_ > 0 && now() - lastCut_ >= cutInterval)
         cutRevenue();
     if (!isSendingRevenue_ && !revenue_.empty())

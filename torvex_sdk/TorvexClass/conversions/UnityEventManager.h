@@ -7,9 +7,10 @@
 
 #include "engine/base/Trackable.h"
 
-/// Reports the sessions and the ad revenue of players whom Unity Ads has brought to its conversion service.
-/// What the service has not accepted is stored and sent again, also after a restart. Nothing is sent until
-/// the advertising id and the ids of the install are known. Main thread only.
+/// Reports sessions and ad revenue to the conversion service of Unity Ads. If Unity Ads has brought the
+/// player, each event is stored until the service has accepted it, also over a restart. The sessions of other
+/// players are sent once, and their revenue is not reported. Nothing is sent until the advertising id and the
+/// ids of the install are known. Main thread only.
 class UnityEventManager : public engine::Trackable {
 public:
     /// Returns the only instance, which is created on first use and never destroyed.
@@ -18,7 +19,7 @@ public:
     /// Stores the ids by which Unity Ads knows this install.
     void SaveActData(const std::string& campaignId, const std::string& gamerId, const std::string& gameId);
 
-    /// Reports that a session starts now.
+    /// Reports that a session starts now. Does nothing while the advertising id is unknown.
     void SendSessionEventByAuto();
     /// Sends the stored sessions again, except those that are on their way.
     void scanUnityEventLogSend();
@@ -34,7 +35,7 @@ private:
     void SendSessionEvent(int time);
     void saveUnityEventRecordSession() const;
 
-    void reportRevenue(float dt);
+    void reportRevenue();
     void cutRevenue();
     void SendAdRevenueEvent(int time, float revenue);
     void readUnityEventRecordAdRevenue();
