@@ -11,7 +11,6 @@
 #include "tests/tools/TestAssets.h"
 #include "torvex_sdk/TorvexClass/conversions/AdMobResponseEvent.h"
 
-using testing::ElementsAre;
 using testing::IsEmpty;
 
 namespace {

@@ -46,12 +46,20 @@ TEST_F(IDFAToolTest, LooksForTheIdThirtyTimes) {
     stepSeconds(5);
     EXPECT_THAT(answers_, IsEmpty());
 
-    // A later caller looks once more, and answers everybody.
+    // For a later caller it looks only once more.
     settings_.values.clear();
     wait("second");
+    stepSeconds(1);
+    storeId();
+    stepSeconds(5);
+    EXPECT_THAT(answers_, IsEmpty());
+
+    // If that look finds the id, everybody is answered.
+    settings_.values.clear();
+    wait("third");
     storeId();
     stepSeconds(1);
-    EXPECT_THAT(answers_, ElementsAre("first: id", "second: id"));
+    EXPECT_THAT(answers_, ElementsAre("first: id", "second: id", "third: id"));
 }
 
 }  // namespace

@@ -113,6 +113,12 @@ TEST_F(UnityEventManagerTest, ASessionWaitsForTheIdsOfTheInstall) {
     EXPECT_THAT(server_.requests()[0].query, HasSubstr("gamer_id=u2"));
 }
 
+TEST_F(UnityEventManagerTest, ASessionWithoutAdvertisingIdIsNotReported) {
+    set("adsource_idfa_real", "");
+    manager()->SendSessionEventByAuto();
+    EXPECT_EQ(settings_.values.count("UnityEventsSaveKey_SessionTsLog"), 0);
+}
+
 TEST_F(UnityEventManagerTest, RevenueIsCollectedForFiveMinutes) {
     manager()->scanUnityEventRevenue();
     manager()->UnityPurchaseEventCountEcpm(12.5f);
