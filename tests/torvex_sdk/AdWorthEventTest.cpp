@@ -219,6 +219,9 @@ TEST_F(AdWorthEventTest, InstallsBeforeTheFirstAttributedVersionHaveNoTimer) {
     EXPECT_THAT(takeSent(), IsEmpty());
     events()->sendEventsInTimePoint(AWESendingTime::adShow);
     EXPECT_THAT(takeSent(), ElementsAre("a"));
+
+    events()->setFacebookEventIdxAndValue(3, 1);
+    EXPECT_EQ(settings.values.count("eventIndexVectorSaveKey_list"), 0U) << "It would never be sent.";
 }
 
 TEST_F(AdWorthEventTest, DamagedOnesAreSkipped) {

@@ -41,6 +41,12 @@ int utcDay() {
     return TorvexTool::getInstance()->getIntervalDayForFirstLaunchUTC();
 }
 
+/// Players who came with an older version of the app have no timer.
+bool hasTimer() {
+    return TorvexFile::getInstance()->getFirstVersionCode() >=
+           TorvexAppConfig::getInstance()->getAdSourceStartUseEventAppVersion();
+}
+
 }  // namespace
 
 AdWorthEventUtils* AdWorthEventUtils::getInstance() {
@@ -125,8 +131,7 @@ void AdWorthEventUtils::_addConfigUpdateListener() {
 // ---- Sending
 
 void AdWorthEventUtils::_scheduler() {
-    if (TorvexFile::getInstance()->getFirstVersionCode() <
-        TorvexAppConfig::getInstance()->getAdSourceStartUseEventAppVersion())
+    if (!hasTimer())
         return;
     constexpr float interval = 3;
     scheduler()->schedule([this](float) { onTick(); }, this, interval, false,
@@ -189,12 +194,18 @@ void AdWorthEventUtils::sendAdJustEvent(const std::string& token, float value) {
 // ---- The queue for Facebook
 
 void AdWorthEventUtils::setFacebookEventIdxAndValue(int index, float value) {
-    facebookQueue_.push_back({index, value, noName});
-    _saveEventIndexVector();
+    queueForFacebook({index, value, noName});
 }
 
 void AdWorthEventUtils::setFacebookCustomEventIdxAndValue(const std::string& name, float value) {
-    facebookQueue_.push_back({customEventIndex, value, name});
+    queueForFacebook({customEventIndex, value, name});
+}
+
+void AdWorthEventUtils::queueForFacebook(const FacebookConversion& conversion) {
+    // Without the timer, the stored queue would only grow.
+    if (!hasTimer())
+        return;
+    facebookQueue_.push_back(conversion);
     _saveEventIndexVector();
 }
 

@@ -46,7 +46,7 @@ public:
     bool getEventHasBeSent(int index) const;
 
     /// Queue a conversion for Facebook: one of those that the app's Java side numbers, or a custom event. The
-    /// queue is stored, and the timer sends one at a time.
+    /// queue is stored, and the timer sends one at a time. Players without the timer send none.
     void setFacebookEventIdxAndValue(int index, float value);
     void setFacebookCustomEventIdxAndValue(const std::string& name, float value);
     void sendTiktokEvent(const std::string& name, float value);
@@ -73,6 +73,7 @@ private:
     void onTick();
     void _sendEvent(AWESendingTime time);
 
+    void queueForFacebook(const FacebookConversion& conversion);
     void _readEventIndexVector();
     void _saveEventIndexVector() const;
     void _sendFackBookEvent();
