@@ -1,5 +1,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AWECondition.h"
 
+#include <limits>
+
 #include <gtest/gtest.h>
 
 #include "tests/tools/FakeDevice.h"
@@ -90,8 +92,8 @@ TEST_F(AWEConditionTest, DescribeThePlayer) {
     }
     for (int i = 0; i < 3; i++)
         data()->interShow();
-    data()->initAllTimeKey({1});
     data()->updateTimeStampSec(1, 3000);
+    data()->updateTimeStampSec(2, std::numeric_limits<int>::min());
     earn(0.5F, 0);
 
     gtuser2::GTUser* const user = gtuser2::GTUser::getInstance();
@@ -171,6 +173,7 @@ TEST_F(AWEConditionTest, DescribeThePlayer) {
 
         {"worthInterval", R"({"key": 1, "value": 0.5})", R"({"key": 2, "value": -1, "relp": "GT"})"},
         {"timeInterval", R"({"key": 1, "value": 10})", R"({"value": 0, "relp": "GE"})"},
+        {"timeInterval", R"({"key": 2, "value": 10, "relp": "GT"})", nullptr},
         {"eventTotalWorthRange", "{}", nullptr},
         {"no such condition", nullptr, "{}"},
     };
@@ -186,6 +189,21 @@ TEST_F(AWEConditionTest, DescribeThePlayer) {
             EXPECT_FALSE(holds(start + test.fails + "}")) << test.condition << test.fails;
         }
     }
+}
+
+TEST_F(AWEConditionTest, FailBeforeTheirTime) {
+    settings.values["GameLoginAndPlayTimeVector"] = "[1199, 600, 0, 0]";
+    EXPECT_FALSE(holds(R"({"firstDayPlayTimeOver20": {}})"));
+
+    AdWorthUtils::getInstance()->_onCountryReallyChanged("US");
+    EXPECT_FALSE(holds(R"({"costRecovery": {}})")) << "No ad was shown.";
+
+    AWECombinedCondition onlyOnceADay(parse(R"({"onlyOnceADay": {}})"));
+    const std::unique_ptr<AdWorthEvent> sent = AdWorthEvent::create(parse(R"({"sendPlatform": {}})"), 8);
+    sent->sendMsgToPlatform();
+    EXPECT_FALSE(onlyOnceADay.getResult(*sent));
+    engine.clock().advance(12h);
+    EXPECT_TRUE(onlyOnceADay.getResult(*sent)) << "It is a new UTC day.";
 }
 
 TEST_F(AWEConditionTest, CompareThroughTheirOperator) {
@@ -279,6 +297,12 @@ TEST_F(AWEConditionTest, TheBackupOfAnEarlierDayIsLost) {
     settings.values["GDTM_LastLoginSec"] = now - secondsPerDay;
     EXPECT_TRUE(holds(R"({"special0": {"key": 1, "value": 0.5, "c1": {}, "c2": {}}})"));
     EXPECT_EQ(data()->getUnsendWorthUSD(1000), 0);
+}
+
+TEST_F(AWEConditionTest, WorthKey0IsNotItsOwnBackup) {
+    data()->updataUnsendWorthUSD(0, 0.5F);
+    EXPECT_TRUE(holds(R"({"special0": {"key": 0, "value": 0.5, "c1": {}, "c2": {}}})"));
+    EXPECT_EQ(data()->getUnsendWorthUSD(0), 0.5F);
 }
 
 TEST_F(AWEConditionTest, WorthIsReplacedByTheBackupOnceThatIsActive) {

@@ -28,7 +28,7 @@ AdWorthEventDataUtils* data() {
 /// which a condition may fill up the first one.
 int backupKeyOf(int key) {
     constexpr int distance = 1000;
-    return key >= 0 && key <= std::numeric_limits<int>::max() / distance ? key * distance : -1;
+    return key > 0 && key <= std::numeric_limits<int>::max() / distance ? key * distance : -1;
 }
 
 /// Compares the unsent worth of the worth key "key" with "value", in dollars.
@@ -102,7 +102,8 @@ public:
     bool getResult(const AdWorthEvent&) override {
         if (key_ < 0 || minutes_ < 0)
             return false;
-        return operator_(data()->getGamePlaySeconds() - data()->getLastTimeStampSec(key_), minutes_ * 60.0);
+        const double now = data()->getGamePlaySeconds();
+        return operator_(now - data()->getLastTimeStampSec(key_), minutes_ * 60.0);
     }
 
 private:
