@@ -2,10 +2,14 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/settings/SettingsStore.h"
 #include "tests/torvex_sdk/StartedAdsTest.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/rules/AdRule.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
 
+using testing::_;
 using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -150,6 +154,33 @@ TEST_F(AdUtilsInterstitialTest, AnAppOpenAdHidesTheBanner) {
     EXPECT_FALSE(banner->isBannerVisible());
     AdUtils::shared()->onLevelStart();
     EXPECT_TRUE(banner->isBannerVisible()) << "The ad has never opened.";
+}
+
+TEST_F(AdUtilsInterstitialTest, ConversionEventsMayBeSentAtEachStep) {
+    event::AdWorthEventUtils::getInstance();
+    assets.write("ad_worth_event.json", R"({"events": {
+        "1": {"conditions": {}, "sendPlatform": {}, "sendingTime": ["interShouldShow"]},
+        "2": {"conditions": {}, "sendPlatform": {}, "sendingTime": ["interShow"]},
+        "3": {"conditions": {}, "sendPlatform": {}, "sendingTime": ["adShow"]}}})");
+    TXHotUpdate::HotUpdateController::getInstance()->hotUpdateEndObservers.notify(
+        {.success = true, .updatedPaths = {"ad_worth_event.json"}});
+    pass(1s);
+    const auto sendCounts = [] {
+        std::vector<int> counts;
+        for (const char* const name : {"1", "2", "3"})
+            counts.push_back(engine::SettingsStore::getInstance()->getIntegerForKey(name));
+        return counts;
+    };
+
+    show("page");
+    EXPECT_THAT(sendCounts(), ElementsAre(1, 1, 0));
+    pass(1s);
+    EXPECT_THAT(sendCounts(), ElementsAre(1, 1, 1));
+    ads.networks["inter"].fills = false;
+    ads.close();
+    pass(30s);
+    show("page");
+    EXPECT_THAT(sendCounts(), ElementsAre(2, 1, _)) << "No interstitial was there.";
 }
 
 TEST_F(AdUtilsInterstitialTest, AClickIsValidIfThePlayerStaysAway) {
