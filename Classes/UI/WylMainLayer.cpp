@@ -10,7 +10,7 @@
 #include "Classes/game/game.h"
 #include "engine/app/Application.h"
 #include "engine/app/Director.h"
-#include "engine/schedule/Scheduler.h"
+#include "engine/app/MainThread.h"
 #include "engine/settings/SettingsStore.h"
 #include "engine/sprite/ProgressTimer.h"
 #include "engine/sprite/Sprite.h"
@@ -124,8 +124,7 @@ void WylMainLayer::toNextLayer() {
     game::createLevelLabelVector();
 
     scheduleLaunchInterstitial(this, keyLaunchInterstitial);
-    Director::getInstance()->getScheduler()->performOnMainThread(
-        [self = RefPtr(this)] { self->leaveOrOfferPlay(); });
+    engine::performOnMainThread([self = RefPtr(this)] { self->leaveOrOfferPlay(); });
 }
 
 void WylMainLayer::leaveOrOfferPlay() {

@@ -9,7 +9,7 @@
 #include <utility>
 #include <vector>
 
-#include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/audio/Sound.h"
 #include "engine/audio/SoundCache.h"
 #include "engine/audio/Voice.h"
@@ -17,7 +17,6 @@
 #include "engine/files/FileUtils.h"
 #include "engine/java/JavaCall.h"
 #include "engine/schedule/Clock.h"
-#include "engine/schedule/Scheduler.h"
 #include "engine/schedule/WorkerThread.h"
 
 namespace engine {
@@ -35,8 +34,7 @@ float clampVolume(float volume) {
 
 // Calls `callback` with the result on the main thread, in a later frame.
 void report(LoadCallback callback, bool success) {
-    Director::getInstance()->getScheduler()->performOnMainThread(
-        [callback = std::move(callback), success] { callback(success); });
+    performOnMainThread([callback = std::move(callback), success] { callback(success); });
 }
 
 // Old devices have too little memory to cache decoded sounds. Without a Java side they are always cached.

@@ -7,21 +7,16 @@
 #include <system_error>
 #include <utility>
 
-#include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/base/WeakPtr.h"
 #include "engine/net/HttpClient.h"
 #include "engine/net/HttpTransfer.h"
 #include "engine/net/TransferThreads.h"
-#include "engine/schedule/Scheduler.h"
 
 namespace engine {
 namespace {
 
 constexpr int statusOk = 200;
-
-void postToMainThread(std::function<void()> closure) {
-    Director::getInstance()->getScheduler()->performOnMainThread(std::move(closure));
-}
 
 }  // namespace
 
@@ -113,12 +108,12 @@ void Downloader::startNext() {
         download->run(timeout, [&] {
             if (download->isProgressPosted.exchange(true))
                 return;
-            postToMainThread([self, download] {
+            performOnMainThread([self, download] {
                 if (self)
                     self->reportProgress(*download);
             });
         });
-        postToMainThread([self, download] {
+        performOnMainThread([self, download] {
             if (self)
                 self->finish(*download);
         });

@@ -2,11 +2,10 @@
 
 #include <utility>
 
-#include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/base/Log.h"
 #include "engine/net/HttpTransfer.h"
 #include "engine/net/TransferThreads.h"
-#include "engine/schedule/Scheduler.h"
 
 namespace engine {
 namespace {
@@ -57,7 +56,7 @@ void HttpClient::send(HttpRequest request) {
     auto* const call = new Call{std::move(request)};
     TransferThreads::getInstance()->run([call] {
         call->perform();
-        Director::getInstance()->getScheduler()->performOnMainThread([call] {
+        performOnMainThread([call] {
             call->report();
             delete call;
         });

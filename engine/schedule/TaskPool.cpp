@@ -2,8 +2,7 @@
 
 #include <utility>
 
-#include "engine/app/Director.h"
-#include "engine/schedule/Scheduler.h"
+#include "engine/app/MainThread.h"
 
 namespace engine {
 
@@ -22,7 +21,7 @@ void TaskPool::enqueue(Queue queue, std::function<void()> task, std::function<vo
     Job* const job = new Job{std::move(task), std::move(done)};
     workers_[static_cast<size_t>(queue)].run([job] {
         job->task();
-        Director::getInstance()->getScheduler()->performOnMainThread([job] {
+        performOnMainThread([job] {
             if (job->done)
                 job->done();
             delete job;

@@ -4,11 +4,10 @@
 #include <string_view>
 #include <unordered_map>
 
-#include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/base/EngineConfig.h"
 #include "engine/base/RefPtr.h"
 #include "engine/files/FileUtils.h"
-#include "engine/schedule/Scheduler.h"
 #include "engine/schedule/WorkerThread.h"
 #include "engine/texture/Image.h"
 #include "engine/texture/Texture.h"
@@ -105,7 +104,7 @@ void TextureCache::addImageAsync(const std::string& path, std::function<void(Tex
     const std::string file = state_->find(path) ? path : findPicture(path);
     const RefPtr<Texture> cached = state_->find(file);
     if (cached || file.empty()) {
-        Director::getInstance()->getScheduler()->performOnMainThread([=] { callback(cached.get()); });
+        performOnMainThread([=] { callback(cached.get()); });
         return;
     }
 
@@ -118,7 +117,7 @@ void TextureCache::addImageAsync(const std::string& path, std::function<void(Tex
         if (!(*image)->initWithImageFile(file))
             *image = nullptr;
         // Move the only reference, so that from here on only the main thread touches the reference count.
-        Director::getInstance()->getScheduler()->performOnMainThread([cache, file, image = std::move(image)] {
+        performOnMainThread([cache, file, image = std::move(image)] {
             if (const auto state = cache.lock())
                 state->deliver(file, image->get());
         });

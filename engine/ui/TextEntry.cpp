@@ -4,9 +4,8 @@
 #include <functional>
 #include <utility>
 
-#include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/java/JavaCall.h"
-#include "engine/schedule/Scheduler.h"
 
 namespace engine {
 namespace {
@@ -27,11 +26,10 @@ TextEntryClient* typing = nullptr;
 std::atomic<int> session = 0;
 
 void post(std::function<void()> deliver) {
-    Director::getInstance()->getScheduler()->performOnMainThread(
-        [deliver = std::move(deliver), posted = session.load()] {
-            if (typing && posted == session)
-                deliver();
-        });
+    performOnMainThread([deliver = std::move(deliver), posted = session.load()] {
+        if (typing && posted == session)
+            deliver();
+    });
 }
 
 }  // namespace

@@ -3,9 +3,9 @@
 #include <jni.h>
 
 #include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/base/RefPtr.h"
 #include "engine/events/EventDispatcher.h"
-#include "engine/schedule/Scheduler.h"
 
 const char* const EventListenerGyroscope::listenerId = "engine input: gyroscope";
 
@@ -35,7 +35,7 @@ extern "C" JNIEXPORT void JNICALL Java_com_brisvale_engine_EngineAccelerometer_o
     constexpr double scale = -9.80665f;
     const Gyroscope reading{x / scale, y / scale, z / scale, static_cast<double>(nanoseconds) / 1e9};
     engine::Director* const director = engine::Director::getInstance();
-    director->getScheduler()->performOnMainThread([director, reading] {
+    engine::performOnMainThread([director, reading] {
         EventGyroscope event(reading);
         director->getEventDispatcher()->dispatchEvent(&event);
     });

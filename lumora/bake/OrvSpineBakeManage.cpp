@@ -2,11 +2,10 @@
 
 #include <utility>
 
-#include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/base/EngineConfig.h"
 #include "engine/base/WeakPtr.h"
 #include "engine/files/FileUtils.h"
-#include "engine/schedule/Scheduler.h"
 #include "lumora/bake/OrvAnimationBakeModel.h"
 #include "lumora/proto/OrvSpineBakeProto.pb.h"
 
@@ -66,7 +65,7 @@ void OrvSpineBakeManage::loadAnimationFileAsync(const std::string& fileName, con
     worker_.run([manager, fileName, path, access = accessFor(byRanges)] {
         // Shared, because a closure must be copyable.
         const auto file = std::make_shared<BakeFile>(path, access);
-        engine::Director::getInstance()->getScheduler()->performOnMainThread([manager, fileName, file] {
+        engine::performOnMainThread([manager, fileName, file] {
             if (manager && !manager->isKnown(fileName))
                 manager->entries_[fileName].file = std::move(*file);
         });

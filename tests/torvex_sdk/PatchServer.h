@@ -17,7 +17,8 @@ class PatchServer {
 public:
     using Files = std::map<std::string, std::string>;
 
-    PatchServer() {
+    /// Listens at `port`, or at any free one.
+    explicit PatchServer(int port = 0) : server_(port) {
         server_.answerBy([this](const HttpServer::Request& request) { return answer(request); });
     }
 

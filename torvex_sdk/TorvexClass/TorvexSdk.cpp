@@ -6,9 +6,8 @@
 
 #include <fmt/format.h>
 
-#include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/base/Log.h"
-#include "engine/schedule/Scheduler.h"
 #include "torvex_sdk/TorvexClass/AdSource/AdSourceUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdFlowLogHandle.h"
@@ -224,7 +223,7 @@ TorvexDelegate* TorvexSdk::getTorvexDelegate() const {
 void TorvexSdk::_addOnAskUpgradeTrigger() {
     TXHotUpdate::HotUpdateController::getInstance()->askUpgradeObservers.append(
         [](const TXHotUpdate::AskForUpdateConfig& config) {
-            engine::Director::getInstance()->getScheduler()->performOnMainThread([config] {
+            engine::performOnMainThread([config] {
                 engine::log("【热更】Ask for upgrade trigger.");
                 TorvexPlatform::showUpdateGameDialog(TorvexPlatform::getPackageName(), config.isForce != 0);
             });

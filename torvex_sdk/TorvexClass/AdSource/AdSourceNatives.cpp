@@ -6,57 +6,50 @@
 #include <functional>
 #include <utility>
 
-#include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/java/JniBridge.h"
-#include "engine/schedule/Scheduler.h"
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/AdSource/AdSourceUtils.h"
 
 using adsource::AdSourceUtils;
 using engine::java::fromJavaString;
 
-namespace {
-
-void performOnMainThread(std::function<void()> closure) {
-    engine::Director::getInstance()->getScheduler()->performOnMainThread(std::move(closure));
-}
-
-}  // namespace
+namespace {}  // namespace
 
 extern "C" {
 
 JNIEXPORT void JNICALL
 Java_com_facebook_appevents_b_AdSourceUtils_receiveGoogleReferrerApi(JNIEnv* env, jclass, jstring referrer) {
-    performOnMainThread([referrer = fromJavaString(env, referrer)] {
+    engine::performOnMainThread([referrer = fromJavaString(env, referrer)] {
         AdSourceUtils::getInstance()->platformCallback_onGoogleReferrerApiGot(referrer);
     });
 }
 
 JNIEXPORT void JNICALL Java_com_facebook_appevents_b_AdSourceUtils_receiveGoogleReferrerBroadcast(
     JNIEnv* env, jclass, jstring referrer) {
-    performOnMainThread([referrer = fromJavaString(env, referrer)] {
+    engine::performOnMainThread([referrer = fromJavaString(env, referrer)] {
         AdSourceUtils::getInstance()->platformCallback_onGoogleReferrerBroadcastGot(referrer);
     });
 }
 
 JNIEXPORT void JNICALL Java_com_facebook_appevents_b_AdSourceUtils_receiveFacebookApi(JNIEnv* env, jclass,
                                                                                       jstring referrer) {
-    performOnMainThread([referrer = fromJavaString(env, referrer)] {
+    engine::performOnMainThread([referrer = fromJavaString(env, referrer)] {
         AdSourceUtils::getInstance()->platformCallback_onFacebookApiGot(referrer);
     });
 }
 
 JNIEXPORT void JNICALL Java_com_facebook_appevents_b_AdSourceUtils_receiveFacebookContentProvider(
     JNIEnv* env, jclass, jstring campaignId, jstring subChannelFrom) {
-    performOnMainThread([campaignId = fromJavaString(env, campaignId),
-                         subChannelFrom = fromJavaString(env, subChannelFrom)] {
+    engine::performOnMainThread([campaignId = fromJavaString(env, campaignId),
+                                 subChannelFrom = fromJavaString(env, subChannelFrom)] {
         AdSourceUtils::getInstance()->platformCallback_onFacebookContentProvider(campaignId, subChannelFrom);
     });
 }
 
 JNIEXPORT void JNICALL Java_com_facebook_appevents_b_AdSourceUtils_receiveAdjustAdSource(
     JNIEnv* env, jclass, jstring channel, jstring subChannelFrom, jstring subChannelCreative, jdouble price) {
-    performOnMainThread(
+    engine::performOnMainThread(
         [channel = fromJavaString(env, channel), subChannelFrom = fromJavaString(env, subChannelFrom),
          subChannelCreative = fromJavaString(env, subChannelCreative), price = static_cast<float>(price)] {
             AdSourceUtils::getInstance()->platformCallback_adJustCallBack(channel, subChannelFrom,
@@ -66,8 +59,8 @@ JNIEXPORT void JNICALL Java_com_facebook_appevents_b_AdSourceUtils_receiveAdjust
 
 JNIEXPORT void JNICALL Java_com_facebook_appevents_b_AdSourceUtils_nativeSetAdvertisingIds(
     JNIEnv* env, jclass, jstring attributionId, jstring advertisingId) {
-    performOnMainThread([attributionId = fromJavaString(env, attributionId),
-                         advertisingId = fromJavaString(env, advertisingId)] {
+    engine::performOnMainThread([attributionId = fromJavaString(env, attributionId),
+                                 advertisingId = fromJavaString(env, advertisingId)] {
         engine::SettingsStore* const settings = engine::SettingsStore::getInstance();
         if (!attributionId.empty())
             settings->setStringForKey("adsource_idfa", attributionId);
@@ -77,11 +70,11 @@ JNIEXPORT void JNICALL Java_com_facebook_appevents_b_AdSourceUtils_nativeSetAdve
 }
 
 JNIEXPORT void JNICALL Java_com_facebook_appevents_b_AdSourceUtils_nativeCallS2S(JNIEnv*, jclass) {
-    performOnMainThread([] { AdSourceUtils::getInstance()->callS2SApi(); });
+    engine::performOnMainThread([] { AdSourceUtils::getInstance()->callS2SApi(); });
 }
 
 JNIEXPORT void JNICALL Java_com_facebook_appevents_b_AdSourceUtils_nativeSendLog(JNIEnv*, jclass) {
-    performOnMainThread([] { AdSourceUtils::getInstance()->sendLogs(); });
+    engine::performOnMainThread([] { AdSourceUtils::getInstance()->sendLogs(); });
 }
 
 }  // extern "C"

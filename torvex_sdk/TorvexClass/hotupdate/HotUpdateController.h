@@ -69,7 +69,7 @@ private:
 
     // ---- These belong to a run.
 
-    void _setToStartState(const std::string& body);
+    void _setToStartState(const std::string& body, int64_t time);
     void _execHotUpdate(HotUpdateTiming timing);
     void performStep(HotUpdateTiming timing);
     void _syncHotUpdatePatchs();

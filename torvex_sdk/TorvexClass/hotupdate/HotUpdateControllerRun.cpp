@@ -3,12 +3,11 @@
 #include <map>
 #include <utility>
 
-#include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/base/Utf8.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/Unzip.h"
 #include "engine/schedule/Clock.h"
-#include "engine/schedule/Scheduler.h"
 #include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/hotupdate/AssetDownload.h"
@@ -31,10 +30,6 @@ bool isEndStage(HotUpdateStage stage) {
     return stage == Waiting || stage == HotUpdateComplete || stage == Error;
 }
 
-void performOnMainThread(std::function<void()> task) {
-    engine::Director::getInstance()->getScheduler()->performOnMainThread(std::move(task));
-}
-
 /// Unpacks a downloaded archive beside it, and removes it.
 bool extractZipedFile(AssetDownloadState* entry, const std::string& folder) {
     const std::string archive = folder + "/" + entry->fileid();
@@ -49,7 +44,8 @@ bool extractZipedFile(AssetDownloadState* entry, const std::string& folder) {
 
 void HotUpdateController::_addHotUpdateTask(HotUpdateTiming timing, const Json::object_t& parameters) {
     pendingRuns_++;
-    updateWorker_.run([this, timing, parameters, info = getHotUpdateDefaultClientInfo()]() mutable {
+    auto info = getHotUpdateDefaultClientInfo();
+    updateWorker_.run([this, timing, parameters, info, time = engine::wallTime()]() mutable {
         const std::lock_guard lock(stateMutex_);
         info.merge(describeInstalled(localState_));
         for (const auto& [name, value] : parameters)
@@ -58,18 +54,18 @@ void HotUpdateController::_addHotUpdateTask(HotUpdateTiming timing, const Json::
         // A run that was cut short goes on where it was, unless the player's state has changed.
         if (isEndStage(downloadState_.stage()) || downloadState_.stage() == Start ||
             body != downloadState_.requestbody())
-            _setToStartState(body);
+            _setToStartState(body, time);
         _execHotUpdate(timing);
         pendingRuns_--;
     });
 }
 
-void HotUpdateController::_setToStartState(const std::string& body) {
+void HotUpdateController::_setToStartState(const std::string& body, int64_t time) {
     downloadState_.Clear();
     downloadState_.set_stage(Start);
     downloadState_.set_requestbody(body);
-    lastRequestTime_ = engine::wallTime();
-    localState_.set_lastlocalrequesttime(lastRequestTime_);
+    lastRequestTime_ = time;
+    localState_.set_lastlocalrequesttime(time);
     _onStateChanged();
 }
 
@@ -119,6 +115,8 @@ void HotUpdateController::_syncHotUpdatePatchs() {
 
 void HotUpdateController::_fetchHotUpdateInstructions(HotUpdateTiming timing) {
     constexpr int accepted = 200;
+    if (server_.empty())
+        return _setErrorState("\"app.txt\" names no server.");
     TXUtils::HttpRequestConfig request(
         server_ + (timing == HotUpdateTiming::OnStart ? "/hot-update/OnStart" : "/hot-update/Normal"));
     request.body = downloadState_.requestbody();
@@ -200,7 +198,7 @@ void HotUpdateController::_applyLocalPatch() {
         const std::lock_guard lock(unwrittenMutex_);
         unwrittenUpdates_.insert(newUpdates.begin(), newUpdates.end());
     }
-    performOnMainThread([this, installed, newUpdates] {
+    engine::performOnMainThread([this, installed, newUpdates] {
         updateSearchPaths(installed);
         applyKVInfos(installed);
         if (newUpdates.empty())
@@ -229,7 +227,7 @@ void HotUpdateController::sendEvent(const std::string& name, const std::string& 
                                                   {"hotupdate_kv_info", settingsInfo()}};
     if (!error.empty())
         properties["error_msg"] = error;
-    performOnMainThread([name, properties]() mutable {
+    engine::performOnMainThread([name, properties]() mutable {
         properties["crash_count"] = std::to_string(TorvexFile::getInstance()->getCrashTimes());
         orvAnalytics::OrvGoogleAnalytics::getInstance()->_onOrvANACustomEvent(name, properties);
     });

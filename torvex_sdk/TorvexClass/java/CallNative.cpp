@@ -7,9 +7,9 @@
 #include <utility>
 
 #include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/events/EventDispatcher.h"
 #include "engine/java/JniBridge.h"
-#include "engine/schedule/Scheduler.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexAdController.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexIconAdController.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexTableViewAdController.h"
@@ -22,11 +22,6 @@
 using engine::java::fromJavaString;
 
 namespace {
-
-/// The Java thread never waits for the main thread, which may itself be waiting for a call of Java.
-void performOnMainThread(std::function<void()> closure) {
-    engine::Director::getInstance()->getScheduler()->performOnMainThread(std::move(closure));
-}
 
 /// Returns whether `array` is a Java byte array or null.
 bool isBytes(JNIEnv* env, jobject array) {
@@ -53,7 +48,7 @@ JNIEXPORT jboolean JNICALL Java_common_CallNative_nativeIsTorvexHasDeviceId(JNIE
 JNIEXPORT void JNICALL Java_common_CallNative_nativeTorvexRequestInterstitialAdMapCallback(JNIEnv* env,
                                                                                            jclass,
                                                                                            jstring deviceId) {
-    performOnMainThread([id = fromJavaString(env, deviceId)] {
+    engine::performOnMainThread([id = fromJavaString(env, deviceId)] {
         TorvexAdController::getInstance()->firstRequestAdMap(id);
         TorvexIconAdController::getInstance()->firstRequestAd(id);
         TorvexTableViewAdController::getInstance()->firstRequestAd(id);
@@ -73,15 +68,16 @@ JNIEXPORT jboolean JNICALL Java_common_CallNative_nativeIsHasTorvexInterstitialA
 
 JNIEXPORT void JNICALL Java_common_CallNative_nativeSendMessage2Cpp(JNIEnv* env, jclass, jstring name,
                                                                     jstring message) {
-    performOnMainThread([name = fromJavaString(env, name), message = fromJavaString(env, message)]() mutable {
-        engine::Director* const director = engine::Director::getInstance();
-        if (director->getView())
-            director->getEventDispatcher()->dispatchCustomEvent(name, &message);
-    });
+    engine::performOnMainThread(
+        [name = fromJavaString(env, name), message = fromJavaString(env, message)]() mutable {
+            engine::Director* const director = engine::Director::getInstance();
+            if (director->getView())
+                director->getEventDispatcher()->dispatchCustomEvent(name, &message);
+        });
 }
 
 JNIEXPORT void JNICALL Java_common_CallNative_nativeRemoteConfigFetchComplete(JNIEnv*, jclass) {
-    performOnMainThread(
+    engine::performOnMainThread(
         [] { orvgoogle::OrvGoogleRemoteConfig::getInstance()->callbackWithFetchActiveFinished(); });
 }
 
@@ -126,7 +122,7 @@ JNIEXPORT void JNICALL Java_common_CallNative_nativeLoadSnapshotResult(JNIEnv* e
 
 JNIEXPORT void JNICALL Java_common_CallNative_nativeGameServiceLoginStatus(JNIEnv* env, jclass,
                                                                            jboolean success, jstring text) {
-    performOnMainThread(
+    engine::performOnMainThread(
         [result = TorvexSDK::ThirdPartyLogInResult{success != JNI_FALSE, fromJavaString(env, text)}] {
             TorvexPlatform::getInstance()->gameServiceLoginCallback(result);
         });

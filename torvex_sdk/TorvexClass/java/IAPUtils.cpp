@@ -6,9 +6,8 @@
 #include <optional>
 #include <utility>
 
-#include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/files/FileUtils.h"
-#include "engine/schedule/Scheduler.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConditionGameResume.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventDataUtils.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
@@ -151,7 +150,7 @@ void IAPUtils::nativeCallback_onPurchaseSuccess(const std::string& productId) {
     if (!token.empty())
         TorvexPlatform::sendAdjustPriceEvent(token, price);
     // What the player is worth is kept by the main thread.
-    engine::Director::getInstance()->getScheduler()->performOnMainThread(
+    engine::performOnMainThread(
         [price] { ad::event::AdWorthEventDataUtils::getInstance()->addUserOldTotalIAPPrice(price); });
 }
 

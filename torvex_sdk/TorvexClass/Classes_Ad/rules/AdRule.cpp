@@ -2,9 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/files/FileUtils.h"
-#include "engine/schedule/Scheduler.h"
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
@@ -47,8 +46,7 @@ void AdRule::watchHotUpdates() {
     TXHotUpdate::HotUpdateController::getInstance()->hotUpdateEndObservers.append(
         [](const TXHotUpdate::DownloadSummary& summary) {
             if (summary.hasUpdated(ruleFile))
-                engine::Director::getInstance()->getScheduler()->performOnMainThread(
-                    [] { getInstance()->init(); });
+                engine::performOnMainThread([] { getInstance()->init(); });
         });
 }
 

@@ -4,8 +4,7 @@
 
 #include <fmt/format.h>
 
-#include "engine/app/Director.h"
-#include "engine/schedule/Scheduler.h"
+#include "engine/app/MainThread.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/StrategyConfigUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
 #include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
@@ -32,18 +31,17 @@ int AlgoBase::getNextIndexWithFailure(int position, int count) {
 }
 
 std::vector<int> AlgoBase::reportError(const char* event, const std::string& error, float price) const {
-    engine::Director::getInstance()->getScheduler()->performOnMainThread(
-        [=, pool = poolName_, showType = static_cast<int>(showType_)] {
-            using orvAnalytics::OrvGoogleAnalytics;
-            OrvGoogleAnalytics::getInstance()->_onOrvANACustomEvent(
-                event, OrvGoogleAnalytics::StringProperties{
-                           {"error", error},
-                           {"platform", pool},
-                           {"ad_showtype", std::to_string(showType)},
-                           {"country", AdWorthUtils::getInstance()->getCountry()},
-                           {"input_price", fmt::format("{:g}", price)},
-                           {"user_group", std::to_string(gtuser2::GTUser::getInstance()->getUserGroup())}});
-        });
+    engine::performOnMainThread([=, pool = poolName_, showType = static_cast<int>(showType_)] {
+        using orvAnalytics::OrvGoogleAnalytics;
+        OrvGoogleAnalytics::getInstance()->_onOrvANACustomEvent(
+            event, OrvGoogleAnalytics::StringProperties{
+                       {"error", error},
+                       {"platform", pool},
+                       {"ad_showtype", std::to_string(showType)},
+                       {"country", AdWorthUtils::getInstance()->getCountry()},
+                       {"input_price", fmt::format("{:g}", price)},
+                       {"user_group", std::to_string(gtuser2::GTUser::getInstance()->getUserGroup())}});
+    });
     return {4, 6, 8, 10, 15, 21, 27};
 }
 

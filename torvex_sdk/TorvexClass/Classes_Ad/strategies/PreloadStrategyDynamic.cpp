@@ -3,8 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "engine/app/Director.h"
-#include "engine/schedule/Scheduler.h"
+#include "engine/app/MainThread.h"
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/StrategyConfigUtils.h"
@@ -76,10 +75,9 @@ void PreloadStrategyDynamic::start(float price) {
     hasCurrentAdKey_ = !floors_.empty();
     if (!hasCurrentAdKey_)
         return;
-    engine::Director::getInstance()->getScheduler()->performOnMainThread(
-        [showType = showType_, floor = floors_.back()] {
-            StrategyConfigUtils::getInstance()->updateMaxFloor(showType, floor);
-        });
+    engine::performOnMainThread([showType = showType_, floor = floors_.back()] {
+        StrategyConfigUtils::getInstance()->updateMaxFloor(showType, floor);
+    });
     position_ = AlgoBase::getStartIndex(static_cast<int>(floors_.size()));
     lastMaxFilled_.clear(-1);
     lastMinUnfilled_.clear(-1);

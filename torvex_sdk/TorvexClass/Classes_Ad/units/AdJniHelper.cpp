@@ -6,9 +6,8 @@
 #include <functional>
 #include <utility>
 
-#include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/java/JniBridge.h"
-#include "engine/schedule/Scheduler.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConditionGameResume.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidder.h"
@@ -20,10 +19,6 @@ using ad::AdBidder;
 using engine::java::fromJavaString;
 
 namespace {
-
-void performOnMainThread(std::function<void()> closure) {
-    engine::Director::getInstance()->getScheduler()->performOnMainThread(std::move(closure));
-}
 
 void report(JNIEnv* env, jstring adKey, void (AdAdapter::*callback)()) {
     ad::reportToAdUnit(fromJavaString(env, adKey), std::mem_fn(callback));
@@ -132,11 +127,11 @@ JNIEXPORT void JNICALL Java_com_facebook_appevents_a_AdJniHelper_nativeOnGotQuer
 // ---- The game
 
 JNIEXPORT void JNICALL Java_com_facebook_appevents_a_AdJniHelper_nativeOnPauseGameByAd(JNIEnv*, jclass) {
-    performOnMainThread([] { ad::AdConditionGameResume::shared()->pauseBySDK(); });
+    engine::performOnMainThread([] { ad::AdConditionGameResume::shared()->pauseBySDK(); });
 }
 
 JNIEXPORT void JNICALL Java_com_facebook_appevents_a_AdJniHelper_nativeUpdateGDPRConsent(JNIEnv*, jclass) {
-    performOnMainThread(&ad::AdConfig::updateGDPRConsentCallBack);
+    engine::performOnMainThread(&ad::AdConfig::updateGDPRConsentCallBack);
 }
 
 }  // extern "C"

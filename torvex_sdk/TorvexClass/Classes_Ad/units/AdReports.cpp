@@ -1,8 +1,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdReports.h"
 
-#include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/base/Log.h"
-#include "engine/schedule/Scheduler.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidderFactory.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapterFactory.h"
 
@@ -13,7 +12,7 @@ namespace {
 template <typename Receiver>
 void reportTo(Receiver* (*find)(const std::string&), const std::string& adKey,
               const std::function<void(Receiver*)>& report) {
-    engine::Director::getInstance()->getScheduler()->performOnMainThread([find, adKey, report] {
+    engine::performOnMainThread([find, adKey, report] {
         if (Receiver* const receiver = find(adKey))
             report(receiver);
         else

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <functional>
+
+namespace engine {
+
+/// Runs `closure` on the main thread in a later frame, after those that were posted before it. Any thread may
+/// call this, even before the first frame.
+void performOnMainThread(std::function<void()> closure);
+
+}  // namespace engine
