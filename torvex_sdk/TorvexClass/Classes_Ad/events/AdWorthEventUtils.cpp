@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/files/FileUtils.h"
 #include "engine/schedule/Scheduler.h"
 #include "engine/settings/SettingsStore.h"
@@ -124,7 +125,7 @@ void AdWorthEventUtils::_addConfigUpdateListener() {
     TXHotUpdate::HotUpdateController::getInstance()->hotUpdateEndObservers.append(
         [](const TXHotUpdate::DownloadSummary& summary) {
             if (summary.hasUpdated(eventFile))
-                scheduler()->performOnMainThread([] { getInstance()->_read(); });
+                engine::performOnMainThread([] { getInstance()->_read(); });
         });
 }
 
