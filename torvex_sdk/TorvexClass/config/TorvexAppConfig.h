@@ -37,8 +37,8 @@ public:
     std::string getServerAddress(const std::string& server) const {
         return getConfigStringValue("server", server.c_str());
     }
-    /// Returns the URL of `path` on that server, or "" if its address is not set. HttpClient reports a failure
-    /// for "", so the caller need not check it.
+    /// Returns the URL of `path` on that server, or "" if its address is not set. HttpClient reports a
+    /// failure for "", so the caller need not check it.
     std::string getServerUrl(const std::string& server, const std::string& path) const {
         const std::string address = getServerAddress(server);
         return address.empty() ? address : address + path;
