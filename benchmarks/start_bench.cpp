@@ -6,34 +6,16 @@
 #include <string>
 
 #include "benchmarks/Bench.h"
-#include "engine_ext/Hooks.h"
-#include "tests/tools/FakeDevice.h"
-#include "tests/tools/FakeJavaSide.h"
-#include "tests/tools/LogCapture.h"
-#include "tests/tools/SampleContent.h"
+#include "benchmarks/SdkPhone.h"
 #include "tests/tools/TemporaryFolder.h"
-#include "torvex_sdk/TorvexClass/TorvexDelegate.h"
-#include "torvex_sdk/TorvexClass/TorvexSdk.h"
 
 namespace {
 
 /// Sets the milliseconds that the SDK takes to start for a new player, as the game starts it. The real Java
 /// side adds its own time.
 void startSdk(double& time) {
-    struct : TorvexDelegate {
-        void torvexInterstitialAdCallback(const std::string& /*text*/) override {}
-        void torvexInterstitialAdOpen() override {}
-        void torvexInterstitialAdClose() override {}
-    } delegate;
-    const LogCapture log;
-    const FakeDevice device;
-    installEngineHooks();
-    const SampleContent assets;
-    const FakeJavaSide java;
-    time = bench::milliseconds([&] {
-        TorvexSdk::getInstance()->setLogMode(false);
-        TorvexSdk::getInstance()->init(&delegate, 1, 1);
-    });
+    SdkPhone phone;
+    time = bench::milliseconds([&] { phone.startSdk(); });
 }
 
 /// Measures the time from launch to the first frame, and to the end of loading, when the play button appears.

@@ -3,15 +3,9 @@
 #include <string>
 
 #include "benchmarks/Bench.h"
+#include "benchmarks/SdkPhone.h"
 #include "engine/schedule/Clock.h"
-#include "engine_ext/Hooks.h"
 #include "engine_ext/storage/SQLiteManager.h"
-#include "tests/tools/FakeDevice.h"
-#include "tests/tools/FakeJavaSide.h"
-#include "tests/tools/LogCapture.h"
-#include "tests/tools/SampleContent.h"
-#include "torvex_sdk/TorvexClass/TorvexDelegate.h"
-#include "torvex_sdk/TorvexClass/TorvexSdk.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/statistics/TorvexLevelStatistics.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/LevelActionStatistics.h"
@@ -64,22 +58,12 @@ void fillDatabase() {
 
 /// Sets the milliseconds of the main thread that the end of a level costs, after two years of play.
 void endLevels(double& time) {
-    struct : TorvexDelegate {
-        void torvexInterstitialAdCallback(const std::string& /*text*/) override {}
-        void torvexInterstitialAdOpen() override {}
-        void torvexInterstitialAdClose() override {}
-    } delegate;
-    const LogCapture log;
-    const FakeDevice device;
-    installEngineHooks();
-    const SampleContent assets;
-    const FakeJavaSide java;
+    SdkPhone phone;
     storeUser();
     fillDatabase();
     TorvexFile::getInstance()->setGTStatisticsUser(true);
     TorvexFile::getInstance()->setLevelStatisticsUser(true);
-    TorvexSdk::getInstance()->setLogMode(false);
-    TorvexSdk::getInstance()->init(&delegate, 1, 1);
+    phone.startSdk();
 
     // Waiting for the disk does not count.
     SQLiteManager::getInstance()->updateData("PRAGMA synchronous = OFF;");

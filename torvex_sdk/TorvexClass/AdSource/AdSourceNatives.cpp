@@ -14,8 +14,6 @@
 using adsource::AdSourceUtils;
 using engine::java::fromJavaString;
 
-namespace {}  // namespace
-
 extern "C" {
 
 JNIEXPORT void JNICALL

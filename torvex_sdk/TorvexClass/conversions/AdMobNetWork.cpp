@@ -11,6 +11,7 @@
 #include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
 #include "torvex_sdk/TorvexClass/conversions/AdMobResponseEvent.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/net/ServerRequest.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
 namespace {
@@ -69,16 +70,13 @@ void AdMobNetWork::GetUnixTimeAndIP(const Request& request, size_t service) cons
         report(request.callback, AdMobResponseEvent::fromError("[err 5]: ip time"));
         return;
     }
-    engine::HttpRequest http;
-    http.url = TorvexAppConfig::getInstance()->getServerUrl(timeServices[service].server,
-                                                            timeServices[service].path);
-    http.callback = [this, request, service](const engine::HttpResponse* response) {
-        if (response->succeeded && response->status == 200)
-            PaseTimeSeverData(request, service, response->body);
-        else
-            GetUnixTimeAndIP(request, service + 1);
-    };
-    engine::HttpClient::getInstance()->send(std::move(http));
+    requestFromServer(timeServices[service].server, timeServices[service].path,
+                      [this, request, service](const std::string* reply) {
+                          if (reply)
+                              PaseTimeSeverData(request, service, *reply);
+                          else
+                              GetUnixTimeAndIP(request, service + 1);
+                      });
 }
 
 void AdMobNetWork::PaseTimeSeverData(const Request& request, size_t service, const std::string& body) const {

@@ -44,7 +44,7 @@ AdMobResponseEvent AdMobResponseEvent::fromError(const std::string& message) {
 }
 
 AdMobResponseEvent AdMobResponseEvent::fromResponse(const engine::HttpResponse& response) {
-    if (!response.succeeded || response.status != 200)
+    if (response.status != 200)
         return fromError("[err 4]:" + response.body);
     Json reply;
     if (!parseJsonText(response.body, &reply))

@@ -6,7 +6,6 @@
 #include <fmt/format.h>
 
 #include "engine/app/Director.h"
-#include "engine/net/HttpClient.h"
 #include "engine/schedule/Clock.h"
 #include "engine/schedule/Scheduler.h"
 #include "engine/settings/SettingsStore.h"
@@ -15,6 +14,7 @@
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 #include "torvex_sdk/TorvexClass/conversions/IDFATool.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/net/ServerRequest.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
 namespace {
@@ -81,22 +81,18 @@ void UnityEventManager::SaveActData(const std::string& campaignId, const std::st
 
 bool UnityEventManager::send(const std::string& parameters, int time,
                              const std::function<void(bool)>& callback) const {
-    const std::string endpoint = TorvexAppConfig::getInstance()->getServerUrl("unity_ads", "/v1/events?");
+    constexpr const char* server = "unity_ads";
+    const bool hasServer = !TorvexAppConfig::getInstance()->getServerAddress(server).empty();
     const std::string advertisingId = IDFATool::getInstance()->getIDFAForUnity();
-    if (endpoint.empty() || advertisingId.empty() || campaignId_.empty() || gamerId_.empty() ||
-        gameId_.empty())
+    if (!hasServer || advertisingId.empty() || campaignId_.empty() || gamerId_.empty() || gameId_.empty())
         return false;
 
-    engine::HttpRequest request;
-    request.url = fmt::format(
-        "{}aid={}&tracking_enabled=1&campaign_id={}&game_id={}&platform=android&store_id={}&{}&ts={}"
+    const std::string path = fmt::format(
+        "/v1/events?aid={}&tracking_enabled=1&campaign_id={}&game_id={}&platform=android&store_id={}&{}&ts={}"
         "&install_ts={}&was_conversion_attributed=1&gamer_id={}",
-        endpoint, advertisingId, campaignId_, gameId_, TorvexPlatform::getPackageName(), parameters, time,
+        advertisingId, campaignId_, gameId_, TorvexPlatform::getPackageName(), parameters, time,
         settings()->getIntegerForKey(installTimeKey), gamerId_);
-    request.callback = [callback](const engine::HttpResponse* response) {
-        callback(response->succeeded && response->status == 200);
-    };
-    engine::HttpClient::getInstance()->send(std::move(request));
+    requestFromServer(server, path, [callback](const std::string* reply) { callback(reply != nullptr); });
     return true;
 }
 

@@ -10,6 +10,7 @@
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateStateFile.h"
 #include "torvex_sdk/TorvexClass/hotupdate/InstalledState.h"
 #include "torvex_sdk/TorvexClass/hotupdate/LocalPatches.h"
+#include "torvex_sdk/TorvexClass/net/ServerRequest.h"
 
 namespace TXHotUpdate {
 namespace {
@@ -20,12 +21,6 @@ constexpr const char* localStateFileName = "/tx_hot_update_local_state.bin";
 
 constexpr int64_t resumeIntervalSeconds = 1200;
 
-/// Returns the address of the server, or "" if none is set. Plain HTTP is the default.
-std::string findServer() {
-    const std::string host = TorvexAppConfig::getInstance()->getHotUpdateHost();
-    return host.empty() || host.find("://") != std::string::npos ? host : "http://" + host;
-}
-
 }  // namespace
 
 HotUpdateController* HotUpdateController::getInstance() {
@@ -33,7 +28,8 @@ HotUpdateController* HotUpdateController::getInstance() {
     return instance;
 }
 
-HotUpdateController::HotUpdateController() : server_(findServer()) {
+HotUpdateController::HotUpdateController()
+    : server_(withScheme(TorvexAppConfig::getInstance()->getHotUpdateHost())) {
     if (server_.empty())
         return;
     engine::FileUtils* const files = engine::FileUtils::getInstance();

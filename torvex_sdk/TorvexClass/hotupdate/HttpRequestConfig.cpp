@@ -1,26 +1,18 @@
 #include "torvex_sdk/TorvexClass/hotupdate/HttpRequestConfig.h"
 
-#include <cstdint>
 #include <string_view>
 #include <thread>
 #include <utility>
 
-#include "engine/base/Inflate.h"
 #include "engine/net/HttpClient.h"
 #include "engine/net/HttpTransfer.h"
+#include "torvex_sdk/TorvexClass/net/ServerReply.h"
 
 namespace TXUtils {
 namespace {
 
 /// An answer that never ends must not use up the memory.
 constexpr size_t largestBody = size_t{64} << 20;
-
-/// Returns the content as it was before the server may have compressed it.
-std::string decompressed(std::string body) {
-    const auto* const bytes = reinterpret_cast<const uint8_t*>(body.data());
-    const auto content = engine::inflateBytes(bytes, body.size(), largestBody);
-    return content ? std::string(content->begin(), content->end()) : std::move(body);
-}
 
 HttpReply post(const HttpRequestConfig& config) {
     engine::HttpRequest request;

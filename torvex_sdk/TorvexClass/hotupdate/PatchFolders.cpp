@@ -26,25 +26,11 @@ std::vector<fs::path> entriesOf(const fs::path& folder, std::error_code* error) 
     return entries;
 }
 
-bool merge(const fs::path& from, const fs::path& to);
-
-bool move(const fs::path& source, const fs::path& target) {
-    std::error_code error;
-    const bool isFolder = fs::is_directory(source, error);
-    if (fs::is_directory(target, error) && isFolder)
-        return merge(source, target);
-    // A file replaces another one in a single step, so it is never missing.
-    if (fs::is_directory(target, error) || isFolder)
-        fs::remove_all(target, error);
-    fs::rename(source, target, error);
-    return succeeded(error);
-}
-
 bool merge(const fs::path& from, const fs::path& to) {
     std::error_code error;
     fs::create_directories(to, error);
     for (const fs::path& entry : entriesOf(from, &error)) {
-        if (!move(entry, to / entry.filename()))
+        if (!moveEntry(entry, to / entry.filename()))
             return false;
     }
     if (!error)
@@ -89,7 +75,15 @@ bool copyFile(const std::string& source, const std::string& target) {
 }
 
 bool moveEntry(const std::string& source, const std::string& target) {
-    return move(source, target);
+    std::error_code error;
+    const bool isFolder = fs::is_directory(source, error);
+    if (fs::is_directory(target, error) && isFolder)
+        return merge(source, target);
+    // A file replaces another one in a single step, so it is never missing.
+    if (fs::is_directory(target, error) || isFolder)
+        fs::remove_all(target, error);
+    fs::rename(source, target, error);
+    return succeeded(error);
 }
 
 bool moveTempFilesToPatch(const std::string& from, const std::string& to) {

@@ -10,7 +10,7 @@ namespace {
 
 void handleResponse(const RepeatedRequest& request, const engine::HttpResponse& response) {
     std::optional<std::string> reply;
-    if (response.succeeded && response.status == 200)
+    if (response.status == 200)
         reply = request.readReply(response.body);
     if (!reply && request.retries > 0) {
         RepeatedRequest next = request;

@@ -1,15 +1,11 @@
 #include "torvex_sdk/TorvexClass/net/TorvexNet.h"
 
-#include <algorithm>
 #include <cstdlib>
-#include <iterator>
-#include <optional>
 
 #include <fmt/format.h>
 
 #include "engine/schedule/Clock.h"
-#include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
-#include "torvex_sdk/TorvexClass/net/ServerReply.h"
+#include "torvex_sdk/TorvexClass/net/Endpoint.h"
 
 using engine::HttpRequest;
 
@@ -22,15 +18,6 @@ constexpr const char* statistics = "statistics";
 constexpr const char* sdkConfig = "sdk_config";
 constexpr const char* levelStatistics = "level_statistics";
 constexpr const char* retention = "retention";
-
-struct Endpoint {
-    NET_ACT act;
-    const char* server;
-    /// What follows the server's address. A GET continues it with its data.
-    const char* path;
-    /// Whether the reply says if the server has accepted the request.
-    bool hasStatus = false;
-};
 
 constexpr Endpoint endpoints[] = {
     {NET_ACT_HOUSE_AD_LIST, houseAd, "/newPush/www/wwwroot/gateway.php?act=106&data=", true},
@@ -54,26 +41,9 @@ constexpr Endpoint endpoints[] = {
     {NET_ACT_RETAINED, retention, "/remain/www/wwwroot/gateway.php"},
 };
 
-/// Returns null if TorvexNet does not send the action.
-const Endpoint* findEndpoint(NET_ACT act) {
-    const auto* const found = std::find_if(std::begin(endpoints), std::end(endpoints),
-                                           [&](const Endpoint& endpoint) { return endpoint.act == act; });
-    return found == std::end(endpoints) ? nullptr : found;
-}
-
 RepeatedRequest makeRequest(HttpRequest::Method method, NET_ACT act, const std::string& data,
                             const TorvexNet::ReplyCallback& callback, int retries, int delaySeconds) {
-    RepeatedRequest request;
-    request.method = method;
-    // Without an address the client reports a failure. The data alone must not be taken for one.
-    request.url = TorvexNet::getUrl(act);
-    if (method == HttpRequest::Method::Post)
-        request.body = data.c_str();
-    else if (!request.url.empty())
-        request.url += data;
-    request.readReply = [act](const std::string& body) {
-        return TorvexNet::checkResponeDataStatus(act, body) ? std::optional(body) : std::nullopt;
-    };
+    RepeatedRequest request = makeEndpointRequest(endpoints, method, act, data);
     request.callback = callback;
     request.retries = retries;
     request.delaySeconds = delaySeconds;
@@ -124,13 +94,11 @@ void TorvexNet::postDelayTime(NET_ACT act, const std::string& data, const ReplyC
 }
 
 std::string TorvexNet::getUrl(NET_ACT act) {
-    const Endpoint* const endpoint = findEndpoint(act);
-    return endpoint ? TorvexAppConfig::getInstance()->getServerUrl(endpoint->server, endpoint->path) : "";
+    return getEndpointUrl(endpoints, act);
 }
 
 bool TorvexNet::checkResponeDataStatus(NET_ACT act, const std::string& body) {
-    const Endpoint* const endpoint = findEndpoint(act);
-    return !endpoint || !endpoint->hasStatus || isRequestAccepted(body);
+    return isReplyAccepted(endpoints, act, body);
 }
 
 bool TorvexNet::downloadFile(const std::string& url, const std::string& storagePath,

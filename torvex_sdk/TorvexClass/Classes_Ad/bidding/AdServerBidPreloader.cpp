@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "engine/app/Director.h"
-#include "engine/base/Inflate.h"
 #include "engine/net/HttpClient.h"
 #include "engine/schedule/Scheduler.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
@@ -17,6 +16,8 @@
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/conversions/IDFATool.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/net/ServerReply.h"
+#include "torvex_sdk/TorvexClass/net/ServerRequest.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/RequestProof.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
@@ -36,8 +37,6 @@ constexpr std::chrono::seconds answerTimeout{10};
 constexpr float firstRetryDelay = 2;
 constexpr float lastRetryDelay = 32;
 
-constexpr size_t largestReply = size_t{16} << 20;
-
 engine::Scheduler& scheduler() {
     return *engine::Director::getInstance()->getScheduler();
 }
@@ -49,11 +48,8 @@ int64_t now() {
 /// Returns the address of the bidding service for this project.
 std::string serviceUrl() {
     const TorvexAppConfig& config = *TorvexAppConfig::getInstance();
-    std::string url = config.getAdmobBidHost();
-    if (url.find("://") == std::string::npos)
-        url = "http://" + url;
     const std::string path = config.getAdmobBidPath() + '/' + config.getFirebaseProjectId();
-    return url + (path.starts_with('/') ? "" : "/") + path;
+    return withScheme(config.getAdmobBidHost()) + (path.starts_with('/') ? "" : "/") + path;
 }
 
 /// Adds the highest price that the player's device has without the service.
@@ -72,12 +68,6 @@ Json _packageFacebookPoints(Json points) {
             {"dnt", 0},
             {"buyer_uid", AdServerBidFacebook::getBidderToken()},
             {"placement_info", std::move(points)}};
-}
-
-std::string decompress(const std::string& body) {
-    const auto bytes =
-        engine::inflateBytes(reinterpret_cast<const uint8_t*>(body.data()), body.size(), largestReply);
-    return bytes ? std::string(bytes->begin(), bytes->end()) : body;
 }
 
 /// A bidder that is loading its ad, or has one, needs no other price.
@@ -251,7 +241,7 @@ void AdServerBidPreloader::_onRequestCompleted(const engine::HttpResponse& respo
     if (!isAnswered)
         return;
     const int64_t elapsed = now() - sendTime;
-    const int results = readReply(decompress(response.body));
+    const int results = readReply(decompressed(response.body));
     OrvGoogleAnalytics::getInstance()->onGoogbigResponse(
         {{"code", response.status}, {"elapsed", elapsed}, {"results_count", results}});
 }

@@ -6,9 +6,9 @@
 #include "engine/base/Base64.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
-#include "torvex_sdk/TorvexClass/Classes_Ad/worth/WorthRequest.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/WorthTable.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/net/ServerRequest.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/tools/UrlEncodeHelper.h"
 
@@ -72,7 +72,7 @@ void AdWorthRequestController::sendRequestForEcpm() {
     const std::string path = "/pelmarit/getsmaatoecpm.php?country=" +
                              UrlEncodeHelper::url_encode(AdWorthUtils::getInstance()->findCountry()) +
                              "&packagename=" + UrlEncodeHelper::url_encode(TorvexPlatform::getPackageName());
-    requestWorth("ad_worth", path, [this](const std::string* reply) {
+    requestFromServer("ad_worth", path, [this](const std::string* reply) {
         if (reply)
             onReply(*reply);
     });

@@ -10,12 +10,12 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidderFactory.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/rules/AdRule.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthLogSender.h"
-#include "torvex_sdk/TorvexClass/Classes_Ad/worth/WorthRequest.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/WorthTable.h"
 #include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 #include "torvex_sdk/TorvexClass/java/TXASSERT.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/net/ServerRequest.h"
 #include "torvex_sdk/TorvexClass/tools/UrlEncodeHelper.h"
 
 namespace ad {
@@ -107,7 +107,7 @@ void AdWorthUtils::_getCountryFromIp1() {
     // Whoever needs the country asks for it again and again.
     if (std::exchange(countryRequested_, true))
         return;
-    requestWorth("country", "/adsaccount/www/getCountry.php", [this](const std::string* reply) {
+    requestFromServer("country", "/adsaccount/www/getCountry.php", [this](const std::string* reply) {
         countryRequested_ = false;
         if (reply)
             onCountryReply(*reply);
@@ -160,7 +160,7 @@ void AdWorthUtils::readEcpmFromServer() {
     const std::string path =
         "/pelmarit/getecpm.php?packagename=" + UrlEncodeHelper::url_encode(TorvexPlatform::getPackageName()) +
         "&country=" + UrlEncodeHelper::url_encode(country);
-    requestWorth("ad_worth", path, [this, country](const std::string* reply) {
+    requestFromServer("ad_worth", path, [this, country](const std::string* reply) {
         // The table is of no use if another country was found meanwhile.
         if (reply && country == getTableCountry())
             onEcpmReply(*reply);

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/base/Strings.h"
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/TableQuery.h"
 #include "torvex_sdk/TorvexClass/tools/GTStrings.h"
@@ -36,7 +37,7 @@ bool insert(const std::string& name, const LevelAction& action) {
 
 /// Reads what the old layout calls a level: "2_15" is level 15 of type 2, and "15" has no type.
 void readOldLevel(const std::string& text, LevelAction* action) {
-    const std::vector<std::string> numbers = split1(text, "_");
+    const std::vector<std::string> numbers = engine::split(text, '_');
     action->levelType = numbers.size() > 1 ? string2Int(numbers[0]) : 0;
     action->levelId = string2Int(numbers.size() > 1 ? numbers[1] : numbers[0]);
 }

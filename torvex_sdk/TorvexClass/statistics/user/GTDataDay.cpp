@@ -5,6 +5,7 @@
 #include <fmt/format.h>
 
 #include "engine/base/RefPtr.h"
+#include "engine/base/Strings.h"
 #include "torvex_sdk/TorvexClass/tools/GTStrings.h"
 
 namespace gtuser2 {
@@ -37,8 +38,8 @@ template <typename ReadEntry>
 void readList(const std::string& text, size_t leastParts, ReadEntry readEntry) {
     if (text == noEntries)
         return;
-    for (const std::string& entry : split1(text, "|")) {
-        const std::vector<std::string> parts = split1(entry, "*");
+    for (const std::string& entry : engine::split(text, '|')) {
+        const std::vector<std::string> parts = engine::split(entry, '*');
         if (parts.size() >= leastParts)
             readEntry(parts);
     }
@@ -55,7 +56,7 @@ GTDataDay* GTDataDay::create(const std::string& text) {
 }
 
 bool GTDataDay::init(const std::string& text) {
-    const std::vector<std::string> parts = split1(text, ",");
+    const std::vector<std::string> parts = engine::split(text, ',');
     if (parts.size() != 14)
         return true;
     loggedIn = string2Int(parts[0]) == 1;

@@ -5,6 +5,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/base/Strings.h"
 #include "engine/schedule/Clock.h"
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthStatistic.h"
@@ -43,8 +44,8 @@ std::string customIntName(int position) {
 /// Reads "id:count|id:count". The first entry of an id counts.
 std::map<int, int> readPairs(const std::string& text) {
     std::map<int, int> pairs;
-    for (const std::string& entry : split1(text, "|")) {
-        const std::vector<std::string> parts = split1(entry, ":");
+    for (const std::string& entry : engine::split(text, '|')) {
+        const std::vector<std::string> parts = engine::split(entry, ':');
         if (parts.size() >= 2)
             pairs.emplace(string2Int(parts[0]), string2Int(parts[1]));
     }
@@ -95,7 +96,7 @@ void GTDataUser::loadAllLocalData() {
         if (const std::string day = jsonString(record, std::to_string(slot)); !day.empty())
             days[slot] = GTDataDay::create(day);
     }
-    const std::vector<std::string> counts = split1(jsonString(record, "submit"), ",");
+    const std::vector<std::string> counts = engine::split(jsonString(record, "submit"), ',');
     if (counts.size() == submitCounts.size())
         std::transform(counts.begin(), counts.end(), submitCounts.begin(), string2Int);
 

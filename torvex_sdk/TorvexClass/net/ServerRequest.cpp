@@ -1,14 +1,12 @@
-#include "torvex_sdk/TorvexClass/Classes_Ad/worth/WorthRequest.h"
+#include "torvex_sdk/TorvexClass/net/ServerRequest.h"
 
 #include <utility>
 
 #include "engine/net/HttpClient.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 
-namespace ad {
-
-void requestWorth(const std::string& server, const std::string& path,
-                  const std::function<void(const std::string* content)>& callback) {
+void requestFromServer(const std::string& server, const std::string& path,
+                       const std::function<void(const std::string* content)>& callback) {
     engine::HttpRequest request;
     request.url = TorvexAppConfig::getInstance()->getServerUrl(server, path);
     request.callback = [callback](const engine::HttpResponse* response) {
@@ -17,4 +15,6 @@ void requestWorth(const std::string& server, const std::string& path,
     engine::HttpClient::getInstance()->send(std::move(request));
 }
 
-}  // namespace ad
+std::string withScheme(const std::string& host) {
+    return host.empty() || host.find("://") != std::string::npos ? host : "http://" + host;
+}
