@@ -85,6 +85,12 @@ void TableViewSmooth::willRecycle(Cell* cell) {
 
 // ---- Touches
 
+void TableViewSmooth::setTouchEnabled(bool enabled) {
+    ScrollViewSmooth::setTouchEnabled(enabled);
+    if (!enabled)
+        unhighlightTouchedCell();
+}
+
 bool TableViewSmooth::onTouchBegan(Touch* touch, engine::Event* event) {
     if (!ScrollViewSmooth::onTouchBegan(touch, event))
         return false;
@@ -108,11 +114,12 @@ void TableViewSmooth::onTouchMoved(Touch* touch, engine::Event* event) {
 }
 
 void TableViewSmooth::onTouchEnded(Touch* touch, engine::Event* event) {
+    const RefPtr<Cell> cell = touchedCell_;
     // If the cell was recycled during the touch, it no longer shows the entry that was touched.
-    if (touchedCell_ && touchedCell_->getIndex() != touchedIndex_ && isVisible())
-        unhighlightTouchedCell();
-    const RefPtr<Cell> cell = std::exchange(touchedCell_, nullptr);
-    if (cell && isVisible() && getViewRect().containsPoint(touch->getLocation()))
+    const bool isTap = cell && cell->getIndex() == touchedIndex_ && isVisible() &&
+                       getViewRect().containsPoint(touch->getLocation());
+    unhighlightTouchedCell();
+    if (isTap)
         tellTouched(cell.get(), touch);
     ScrollViewSmooth::onTouchEnded(touch, event);
 }
@@ -120,7 +127,6 @@ void TableViewSmooth::onTouchEnded(Touch* touch, engine::Event* event) {
 void TableViewSmooth::tellTouched(Cell* cell, Touch* touch) {
     if (!tableDelegate_)
         return;
-    tableDelegate_->tableCellUnhighlight(this, cell);
     tableDelegate_->tableCellTouched(this, cell);
     const Vec2 moved = touch->getLocation() - touchBegan_;
     if (touchedHandle_ && tableDelegate_ && std::abs(moved.x) <= handleReach &&

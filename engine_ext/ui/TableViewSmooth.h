@@ -16,7 +16,8 @@ public:
     /// has barely moved.
     virtual void tableCellTouchedHandle(TableViewSmooth* /*table*/, Cell* /*cell*/,
                                         engine::Touch* /*touch*/) {}
-    /// These are called when a touch begins on a cell, and when that touch starts scrolling or ends.
+    /// These are called when a touch begins on a cell, and when that touch starts scrolling or ends, wherever
+    /// it ends.
     virtual void tableCellHighlight(TableViewSmooth* /*table*/, Cell* /*cell*/) {}
     virtual void tableCellUnhighlight(TableViewSmooth* /*table*/, Cell* /*cell*/) {}
     virtual void tableCellWillRecycle(TableViewSmooth* /*table*/, Cell* /*cell*/) {}
@@ -91,6 +92,7 @@ public:
     void scrollViewDidScroll(ScrollViewSmooth* view) override;
     void scrollViewDidZoom(ScrollViewSmooth* /*view*/) override {}
 
+    void setTouchEnabled(bool enabled) override;
     bool onTouchBegan(engine::Touch* touch, engine::Event* event) override;
     void onTouchMoved(engine::Touch* touch, engine::Event* event) override;
     void onTouchEnded(engine::Touch* touch, engine::Event* event) override;

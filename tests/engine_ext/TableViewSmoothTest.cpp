@@ -132,6 +132,23 @@ TEST_F(TableViewSmoothTest, ACellRecycledUnderTheFingerIsNotTouched) {
     }
 }
 
+TEST_F(TableViewSmoothTest, ACellNeverStaysHighlighted) {
+    open();
+    touch(Touch::Began, {98, 150});
+    touch(Touch::Ended, {102, 150});
+    EXPECT_EQ(events, "h8 u8 ") << "released outside";
+    events.clear();
+    touch(Touch::Began, {50, 150});
+    table->setVisible(false);
+    touch(Touch::Ended, {50, 150});
+    EXPECT_EQ(events, "h8 u8 ") << "released while hidden";
+    events.clear();
+    table->setVisible(true);
+    touch(Touch::Began, {50, 150});
+    table->setTouchEnabled(false);
+    EXPECT_EQ(events, "h8 u8 ") << "touch switched off";
+}
+
 TEST_F(TableViewSmoothTest, AHiddenTableForgetsItsTouch) {
     open();
     touch(Touch::Began, {50, 150});
