@@ -24,6 +24,9 @@ namespace {
 constexpr std::string_view extension = ".ccbi";
 constexpr std::string_view interstitialFile = "OrvInterstitialAd.ccbi";
 
+constexpr size_t maxBytes = 1 << 20;
+constexpr int maxNodes = 2000;
+
 /// The contents of the files read so far, by path.
 std::unordered_map<std::string, std::shared_ptr<const std::vector<uint8_t>>> readFiles;
 
@@ -36,12 +39,6 @@ bool isReplaceable(const std::string& path) {
 
 }  // namespace
 
-struct BinReader::Allowance {
-    size_t bytes = 1 << 20;
-    int nodes = 2000;
-    int depth = maxNodeDepth;
-};
-
 BinReader* BinReader::create(NodeLoaderLibrary* library, ORVMemberVariableAssigner* assigner,
                              ORVSelectorResolver* resolver, NodeLoaderListener* listener) {
     BinReader* const reader = new BinReader(library, assigner, resolver, listener);
@@ -51,11 +48,11 @@ BinReader* BinReader::create(NodeLoaderLibrary* library, ORVMemberVariableAssign
 
 BinReader::BinReader(NodeLoaderLibrary* library, ORVMemberVariableAssigner* assigner,
                      ORVSelectorResolver* resolver, NodeLoaderListener* listener)
-    : ORVReader(library, assigner, resolver, listener), allowance_(std::make_shared<Allowance>()) {
+    : ORVReader(library, assigner, resolver, listener), remainingBytes_(std::make_shared<size_t>(maxBytes)) {
     usePlayer();
 }
 
-BinReader::BinReader(BinReader* parent) : ORVReader(parent), allowance_(parent->allowance_) {
+BinReader::BinReader(BinReader* parent) : ORVReader(parent), remainingBytes_(parent->remainingBytes_) {
     usePlayer();
 }
 
@@ -89,7 +86,7 @@ engine::Node* BinReader::readNodeGraphFromFile(const char* name, engine::RefCoun
     std::string file = name;
     if (!endsWith(file, extension))
         file += extension;
-    *allowance_ = {};
+    *remainingBytes_ = maxBytes;
     getAnimationManager()->setORVFileName(file);
     parse(file, *getBytesFromCCBFileByName(engine::FileUtils::getInstance()->fullPathForFilename(file)));
     return readNodeGraphFromData(document_.get(), owner, containerSize);
@@ -109,8 +106,8 @@ engine::Node* BinReader::readSubScene(const std::string& name, engine::Node* par
 
 void BinReader::parse(const std::string& file, const std::vector<uint8_t>& bytes) {
     document_ = nullptr;
-    if (bytes.size() <= allowance_->bytes) {
-        allowance_->bytes -= bytes.size();
+    if (bytes.size() <= *remainingBytes_) {
+        *remainingBytes_ -= bytes.size();
         document_ = parseBinaryScene(bytes);
     }
     if (!document_)
@@ -134,14 +131,12 @@ void BinReader::releaseAllCCBFileCache() {
 
 // ---- Nodes
 
+BinReader::Limits BinReader::getLimits() const {
+    return {maxNodes, maxNodeDepth};
+}
+
 engine::Node* BinReader::readNodeGraph(const LumoraInfo::Node& message, engine::Node* parent) {
-    if (allowance_->nodes == 0 || allowance_->depth == 0)
-        throw SceneLoadError("Binary scene " + getAnimationManager()->getORVFileName() +
-                             " has too many nodes");
-    --allowance_->nodes;
-    --allowance_->depth;
     engine::Node* const node = ORVReader::readNodeGraph(message, parent);
-    ++allowance_->depth;
     if (!node)
         return nullptr;
     if (EngineConfig::getOpacityCCBEnable() || (parent && parent->isCascadeOpacityEnabled()))

@@ -47,15 +47,13 @@ public:
     engine::SpriteFrame* getFrameOfTexture(const std::string& name) override;
 
 protected:
+    Limits getLimits() const override;
     engine::Node* readNodeGraph(const LumoraInfo::Node& message, engine::Node* parent) override;
     void reportMissingLoader(const LumoraInfo::Node& message) const override;
     bool cascadesOpacity() const override { return false; }
     void assignCustomProperty(NodeLoader* loader, engine::Node* node) override;
 
 private:
-    /// What is left of the limits on one read, which cover the embedded scenes too.
-    struct Allowance;
-
     BinReader(NodeLoaderLibrary* library, ORVMemberVariableAssigner* assigner, ORVSelectorResolver* resolver,
               NodeLoaderListener* listener);
     explicit BinReader(BinReader* parent);
@@ -66,7 +64,8 @@ private:
     void parse(const std::string& file, const std::vector<uint8_t>& bytes);
 
     std::unique_ptr<const LumoraInfo::OrvFile> document_;
-    std::shared_ptr<Allowance> allowance_;
+    /// How many more bytes one read may take. The readers of embedded scenes share it.
+    std::shared_ptr<size_t> remainingBytes_;
 };
 
 }  // namespace lumora

@@ -57,6 +57,7 @@ ORVReader::ORVReader(NodeLoaderLibrary* library, ORVMemberVariableAssigner* assi
       assigner_(assigner),
       resolver_(resolver),
       listener_(listener),
+      remaining_(std::make_shared<Limits>()),
       animationManagers_(std::make_shared<AnimationManagers>()),
       scriptManagers_(std::make_shared<ScriptManagers>()) {
     init();
@@ -71,6 +72,7 @@ ORVReader::ORVReader(ORVReader* parent)
       listener_(parent->listener_),
       owner_(parent->owner_),
       embeddingDocuments_(parent->embeddingDocuments_),
+      remaining_(parent->remaining_),
       loadedSheets_(parent->loadedSheets_) {
     init();
     setORVRootPath(parent->rootPath_);
@@ -118,6 +120,7 @@ engine::Node* ORVReader::readNodeGraphFromData(const LumoraInfo::OrvFile* docume
     owner_ = owner;
     animationManager_->setRootContainerSize(containerSize);
     animationManager_->setOwner(owner);
+    *remaining_ = getLimits();
 
     engine::Node* root = nullptr;
     try {
@@ -250,7 +253,21 @@ void ORVReader::releaseAllORVFileCache() {
 
 // ---- Nodes
 
+ORVReader::Limits ORVReader::getLimits() const {
+    return {.nodes = 20000, .depth = 200};
+}
+
 engine::Node* ORVReader::readNodeGraph(const LumoraInfo::Node& message, engine::Node* parent) {
+    if (remaining_->nodes == 0 || remaining_->depth == 0)
+        throw SceneLoadError("Scene file " + animationManager_->getORVFileName() + " has too many nodes");
+    --remaining_->nodes;
+    --remaining_->depth;
+    engine::Node* const node = createNode(message, parent);
+    ++remaining_->depth;
+    return node;
+}
+
+engine::Node* ORVReader::createNode(const LumoraInfo::Node& message, engine::Node* parent) {
     NodeLoader* const loader = findLoader(message);
     engine::Node* node = loader ? loader->loadNode(parent, this) : nullptr;
     if (!node)

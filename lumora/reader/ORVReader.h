@@ -174,6 +174,14 @@ public:
     const engine::RefVector<engine::Node>& getOwnerOutletNodes() const { return ownerOutletNodes_; }
 
 protected:
+    /// How many nodes one read may create, and how deeply they may be nested. Embedded scenes count as parts
+    /// of the scene, so that a few small files which embed each other many times cannot block the game.
+    struct Limits {
+        int nodes;
+        int depth;
+    };
+    virtual Limits getLimits() const;
+
     /// Creates the reader for a scene that is embedded in the one `parent` is reading.
     explicit ORVReader(ORVReader* parent);
     ~ORVReader() override;
@@ -184,7 +192,8 @@ protected:
     /// path.
     engine::Node* readEmbeddedScene(ORVReader& reader, const std::string& file, engine::Node* parent,
                                     const std::string& nodeKey);
-    /// Creates the node and its descendants. Returns null if there is no loader for the node.
+    /// Creates the node and its descendants. Returns null if there is no loader for the node. Throws
+    /// SceneLoadError if the scene exceeds its limits.
     virtual engine::Node* readNodeGraph(const LumoraInfo::Node& message, engine::Node* parent);
     virtual void reportMissingLoader(const LumoraInfo::Node& message) const;
     /// Whether every node passes its opacity on to its children.
@@ -205,6 +214,7 @@ private:
     engine::Node* readFileWithCleanUp(bool cleanUp, std::shared_ptr<AnimationManagers> players,
                                       std::shared_ptr<ScriptManagers> scriptManagers,
                                       const std::function<void()>& scriptsRead);
+    engine::Node* createNode(const LumoraInfo::Node& message, engine::Node* parent);
     NodeLoader* findLoader(const LumoraInfo::Node& message);
     engine::Node* replacePlaceholder(ORVFile* placeholder, const LumoraInfo::Node& message);
     void takeOverRoot(engine::Node* placeholder, engine::Node* root);
@@ -242,6 +252,8 @@ private:
     std::vector<engine::RefPtr<NodeLoader>> loaders_;
     // The files that embed this one, used to detect a scene that embeds itself.
     std::vector<const LumoraInfo::OrvFile*> embeddingDocuments_;
+    // What is left of the limits. The readers of embedded scenes share it.
+    std::shared_ptr<Limits> remaining_;
     std::set<std::string> loadedSheets_;
     std::set<std::string> animatedProperties_;
 

@@ -381,6 +381,33 @@ TEST_F(ORVReaderTest, DamagedScenesGiveNothingAndSayWhichFile) {
     EXPECT_EQ(0, livingNodes);
 }
 
+TEST_F(ORVReaderTest, SmallFilesThatAddUpToAHugeSceneAreRefused) {
+    SceneBuilder leaf;
+    leaf.root("CCNode");
+    save("wide0.lumora", leaf);
+    save("deep0.lumora", leaf);
+    for (int i = 1; i <= 5; ++i) {
+        const std::string number = std::to_string(i - 1);
+        SceneBuilder wide;
+        const SceneNode root = wide.root("CCNode");
+        for (int copy = 0; copy < 10; ++copy)
+            root.child("ORVFile").set("orvFile", orvFile("wide" + number));
+        save("wide" + std::to_string(i) + ".lumora", wide);
+
+        SceneBuilder deep;
+        SceneNode lowest = deep.root("CCNode");
+        for (int level = 1; level < 50; ++level)
+            lowest = lowest.child("CCNode");
+        lowest.child("ORVFile").set("orvFile", orvFile("deep" + number));
+        save("deep" + std::to_string(i) + ".lumora", deep);
+    }
+
+    EXPECT_TRUE(read("wide3"));
+    EXPECT_FALSE(read("wide5"));
+    EXPECT_TRUE(read("deep3"));
+    EXPECT_FALSE(read("deep5"));
+}
+
 TEST_F(ORVReaderTest, IndexesOutsideTheTextsReadAsEmpty) {
     SceneBuilder scene;
     const SceneNode root = scene.root("CCNode").member("root", TargetType::DocumentRoot);
