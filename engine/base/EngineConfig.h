@@ -90,10 +90,6 @@ public:
     static bool isAddImageAsyncWith2Threads() { return addImageAsyncWith2Threads_; }
     static void setAddImageAsyncWith2Threads(bool value) { addImageAsyncWith2Threads_ = value; }
 
-    /// Whether labels use a bitmap font's native size regardless of the content scale factor.
-    static bool isIgnoreScaleFactor4Label() { return ignoreScaleFactor4Label_; }
-    static void setIgnoreScaleFactor4Label(bool value) { ignoreScaleFactor4Label_ = value; }
-
     /// Whether an ".ogg" file with the same base name, if there is one, is played instead of the
     /// requested sound file.
     static bool isAndroidMp3ReplaceOgg() { return androidMp3ReplaceOgg_; }
@@ -120,14 +116,6 @@ public:
     static bool isCharacterObkCache() { return characterObkCache_; }
     static void setCharacterObkCache(bool value) { characterObkCache_ = value; }
 
-    /// The scale factor for run-time texture merging.
-    static float getMergeScale() { return mergeScale_; }
-    static void setMergeScale(float value) { mergeScale_ = value; }
-
-    /// A flag that is stored for positioning the ad banner.
-    static bool isAdmobBannerMoveToUpByNumPixels() { return admobBannerMoveToUpByNumPixels_; }
-    static void setAdmobBannerMoveToUpByNumPixels(bool value) { admobBannerMoveToUpByNumPixels_ = value; }
-
 private:
     static inline std::string ccbEfxPrefix_;
     static inline bool ccbAudioEnable_ = true;
@@ -147,11 +135,8 @@ private:
     static inline bool pictureReplaceAstc_ = false;
     static inline bool pictureReplaceWebp_ = false;
     static inline bool addImageAsyncWith2Threads_ = false;
-    static inline bool ignoreScaleFactor4Label_ = false;
     static inline bool androidMp3ReplaceOgg_ = false;
     static inline int32_t minAudioCacheSupportAndroidSystemVersion_ = 17;
     static inline bool scrollViewContentOffsetForceLessThanZero_ = false;
     static inline bool characterObkCache_ = true;
-    static inline float mergeScale_ = 1;
-    static inline bool admobBannerMoveToUpByNumPixels_ = false;
 };

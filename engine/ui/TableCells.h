@@ -71,20 +71,21 @@ public:
     /// Returns the reuse queue, oldest cell first.
     RefVector<TableViewCell>& freed() { return freed_; }
 
-    // Steps of the layout. An offset is a point in the container's space.
+    // An offset is a point in the container's space.
 
-    /// Returns the offset at which a cell begins, measured from the start of the list.
-    Vec2 rawOffsetFromIndex(int64_t index) const;
+    /// Returns where the cell at `index` belongs, whether or not it is in use.
     Vec2 offsetFromIndex(int64_t index) const;
-    int64_t rawIndexFromOffset(Vec2 offset) const;
     /// Returns the index of the cell at `offset`: 0 before the start of the list, and -1 past its end or if
     /// it is empty.
     int64_t indexFromOffset(Vec2 offset) const;
+
+private:
+    /// Returns the offset at which a cell begins, measured from the start of the list.
+    Vec2 rawOffsetFromIndex(int64_t index) const;
+    int64_t rawIndexFromOffset(Vec2 offset) const;
     void moveOutOfSight(TableViewCell* cell);
     void setIndexForCell(int64_t index, TableViewCell* cell);
     void addIfNecessary(TableViewCell* cell);
-
-private:
     bool isHorizontal() const { return view_->getDirection() == ScrollArea::Direction::Horizontal; }
     bool isInList(int64_t index) const { return index >= 0 && index < source_->countCells(); }
     void sortUsed();

@@ -8,7 +8,6 @@
 namespace {
 
 constexpr const char* manifestName = "bin/Data/mainData";
-constexpr std::string_view packageRoot = "assets/";
 
 engine::FileUtils& files() {
     return *engine::FileUtils::getInstance();
@@ -97,14 +96,15 @@ void BigFile::decSingleFile(const std::string& source, const std::string& target
 
 void BigFile::targetFileNameFromDirAndFile(std::string* directory, std::string* file) {
     const std::string path = *directory + *file;
-    if (path.size() < packageRoot.size())
+    if (path.size() < engine::FileUtils::packagePrefix.size())
         return;
-    const auto found = manifest_.paths.find(path.substr(packageRoot.size()));
+    const auto found = manifest_.paths.find(path.substr(engine::FileUtils::packagePrefix.size()));
     if (found == manifest_.paths.end())
         return;
     const ResourceManifest::Entry& entry = found->second;
-    const std::string target =
-        entry.musicName.empty() ? std::string(packageRoot) + entry.fileName : musicDir_ + entry.musicName;
+    const std::string target = entry.musicName.empty()
+                                   ? std::string(engine::FileUtils::packagePrefix) + entry.fileName
+                                   : musicDir_ + entry.musicName;
     *directory = engine::directoryOf(target);
     *file = engine::lastPathComponent(target);
 }

@@ -12,7 +12,6 @@ public:
 
     /// Sets the prefix. It takes effect the next time the index is set.
     void setFrameNamePrefix(const std::string& prefix) { prefix_ = prefix; }
-    const std::string& getFrameNamePrefix() const { return prefix_; }
     /// Shows the frame with this index. Keeps the current image if there is no such frame.
     void setFrameIndex(int index);
     int getFrameIndex() const { return index_; }

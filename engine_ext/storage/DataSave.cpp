@@ -138,10 +138,6 @@ std::shared_ptr<DataSaveSpace> DataSave::InsyncSpace(const std::string& name, co
     return findOrOpen(&local_, name, cryptKey);
 }
 
-std::string DataSave::getSyncDir() const {
-    return Utils::getSyncDir();
-}
-
 std::string DataSave::getWritablePath() const {
     if (!oldDataConverted_)
         return originFolder();
@@ -174,8 +170,8 @@ void DataSave::_convertOldData(const DataSyncConfig& config) {
 
 void DataSave::moveOldFiles(const DataSyncConfig& config) {
     const std::string oldFolder = originFolder();
-    const std::string localFolder = InsyncSpace()->getFilesFolder();
-    const std::string syncFolder = SyncSpace()->getFilesFolder();
+    const std::string localFolder = InsyncSpace()->getWritablePath();
+    const std::string syncFolder = SyncSpace()->getWritablePath();
 
     FileMoves moves;
     for (const std::string& name : listOldFiles(oldFolder))

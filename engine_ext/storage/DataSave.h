@@ -35,8 +35,6 @@ public:
     std::shared_ptr<DataSaveSpace> InsyncSpace(const std::string& name = {},
                                                const std::string& cryptKey = {});
 
-    std::string getSyncDir() const;
-
     /// Returns the folder for the game's files, ending in "/". This is the folder of the default sync space,
     /// or the platform's writable folder if old data has not been converted yet.
     std::string getWritablePath() const;

@@ -68,7 +68,6 @@ DataSaveSpace::DataSaveSpace(const std::string& name, const std::string& cryptKe
     : spaceId_(generateFinalSpaceName(name, sync)),
       mmkvDir_(generateMMKVFilePath(name, sync)),
       documentDir_(generateDocumentFilePath(name, sync)),
-      isSync_(sync),
       mmkv_(kv::Store::open(spaceId_, mmkvDir_, cryptKey)) {
     if (!mmkv_)
         engine::log("storage: the values of \"%s\" cannot be opened", spaceId_.c_str());
@@ -207,7 +206,7 @@ bool DataSaveSpace::restoreMMKV() {
     return kv::Store::restore(spaceId_, mmkvDir_ + "/backup", mmkvDir_);
 }
 
-std::string DataSaveSpace::getFilesFolder() const {
+std::string DataSaveSpace::getWritablePath() const {
     return documentDir_.ends_with('/') ? documentDir_ : documentDir_ + "/";
 }
 
@@ -216,7 +215,7 @@ void DataSaveSpace::addSearchPath(bool front) const {
 }
 
 std::string DataSaveSpace::pathOf(const std::string& name) const {
-    return getFilesFolder() + name;
+    return getWritablePath() + name;
 }
 
 void DataSaveSpace::listFile(const std::string& name) {

@@ -28,8 +28,6 @@ public:
     /// called `name` whose values can be read.
     static bool canOpenIn(const std::string& syncFolder, const std::string& name);
 
-    bool isSync() const { return isSync_; }
-
     // ---- Values. Getters set `found` to whether the key exists. Setters return true on success.
 
     bool getBoolForKey(std::string_view key, bool fallback = false, bool* found = nullptr) const;
@@ -73,8 +71,7 @@ public:
     // ---- Files. Names are relative to the space's folder.
 
     /// Returns the space's folder for files, ending in "/".
-    std::string getFilesFolder() const;
-    std::string getWritablePath() const { return getFilesFolder(); }
+    std::string getWritablePath() const;
     /// Adds the folder to the engine's search paths, at the front if `front` is true.
     void addSearchPath(bool front) const;
 
@@ -114,7 +111,6 @@ private:
     const std::string spaceId_;
     const std::string mmkvDir_;
     const std::string documentDir_;
-    const bool isSync_;
 
     /// Locked in shared mode while the store is in use, so that closeStore() waits for those calls to finish.
     mutable std::shared_mutex storeMutex_;

@@ -30,7 +30,6 @@ DataSyncConfig::DataSyncConfig(std::string_view text) {
     enableOldDataConvert = enabled != config.end() && enabled->is_boolean() && enabled->get<bool>();
     insyncExactFiles = readTextSet(config, "insyncExactFiles");
     insyncContainsFiles = readTexts(config, "insyncContainsFiles");
-    insyncKVList = readTextSet(config, "insyncKVList");
 }
 
 bool DataSyncConfig::staysOnDevice(const std::string& path) const {

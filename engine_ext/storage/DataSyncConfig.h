@@ -21,6 +21,4 @@ struct DataSyncConfig {
     /// of such paths.
     std::unordered_set<std::string> insyncExactFiles;
     std::vector<std::string> insyncContainsFiles;
-    /// Parsed and kept for the package's author; the conversion does not use it.
-    std::unordered_set<std::string> insyncKVList;
 };

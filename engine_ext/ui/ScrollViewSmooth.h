@@ -74,7 +74,6 @@ public:
     void setPaging(bool paging, const Size& spacing = {});
     /// Sets the callback that receives the new page index when a release changes the page.
     void setPageChangedCallback(std::function<void(float page)> callback);
-    int getCurrentPage() const { return page_.current; }
     void __pageTouchBegan();
     /// Scrolls to the page that the drag selected. Returns false if paging is not active.
     bool __pageTouchEnd();

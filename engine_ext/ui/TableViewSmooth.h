@@ -57,7 +57,6 @@ public:
     void setDataSource(TableViewDataSourceSmooth* dataSource) { dataSource_ = dataSource; }
     TableViewDataSourceSmooth* getDataSource() const { return dataSource_; }
     void setTableDelegate(TableViewDelegateSmooth* delegate) { tableDelegate_ = delegate; }
-    TableViewDelegateSmooth* getTableDelegate() const { return tableDelegate_; }
 
     /// Sets the fill order. If the order changes while cells are shown, the table is reloaded.
     void setVerticalFillOrder(VerticalFillOrder order);
@@ -77,17 +76,17 @@ public:
     /// The release pool keeps the cell alive until the end of the frame.
     Cell* dequeueCell() { return cells_.dequeue(); }
 
-    // ---- Layout steps. An offset is a point in the container's space.
+    // ---- Layout. An offset is a point in the container's space.
 
+    /// Recomputes the cell positions from the sizes that the data source reports.
     void _updateCellPositions() { cells_.updatePositions(); }
+    /// Resizes the container to fit the list.
     void _updateContentSize() { cells_.updateContentSize(); }
-    Vec2 __offsetFromIndex(int64_t index) const { return cells_.rawOffsetFromIndex(index); }
+    /// Returns where the cell at `index` belongs, whether or not it is currently shown.
     Vec2 _offsetFromIndex(int64_t index) const { return cells_.offsetFromIndex(index); }
-    int64_t __indexFromOffset(Vec2 offset) const { return cells_.rawIndexFromOffset(offset); }
+    /// Returns the index of the cell at `offset`: 0 before the start of the list, and -1 past its end or if
+    /// it is empty.
     int64_t _indexFromOffset(Vec2 offset) const { return cells_.indexFromOffset(offset); }
-    void _moveCellOutOfSight(Cell* cell) { cells_.moveOutOfSight(cell); }
-    void _setIndexForCell(int64_t index, Cell* cell) { cells_.setIndexForCell(index, cell); }
-    void _addCellIfNecessary(Cell* cell) { cells_.addIfNecessary(cell); }
 
     void scrollViewDidScroll(ScrollViewSmooth* view) override;
     void scrollViewDidZoom(ScrollViewSmooth* /*view*/) override {}

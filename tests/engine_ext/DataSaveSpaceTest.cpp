@@ -51,7 +51,7 @@ TEST_F(DataSaveSpaceTest, SyncAndLocalSpacesOfOneNameAreTwo) {
     DataSaveSpace sync("game", true), local("game", false);
     sync.setIntegerForKey("level", 3);
     EXPECT_EQ(local.getIntegerForKey("level"), 0);
-    EXPECT_NE(sync.getFilesFolder(), local.getFilesFolder());
+    EXPECT_NE(sync.getWritablePath(), local.getWritablePath());
 }
 
 TEST_F(DataSaveSpaceTest, AClosedOrUnreadableStoreHasNoValuesAndTakesNone) {

@@ -48,7 +48,7 @@ TEST_F(DataSaveTest, OldFilesMoveOnceAndAsConfigured) {
     EXPECT_EQ(DataSave().getWritablePath(), device) << "not asked for";
 
     configure(R"({"enableOldDataConvert": true, "insyncExactFiles": ["cfg/local.ini", 5],
-                  "insyncContainsFiles": ["/cache-"], "insyncKVList": "no list"})");
+                  "insyncContainsFiles": ["/cache-"]})");
     DataSave data;
     EXPECT_EQ(data.getWritablePath(), syncFolder());
     EXPECT_EQ(data.getInsyncPath(), localFolder());
@@ -77,6 +77,7 @@ TEST_F(DataSaveTest, AFailedConversionPutsEveryFileBack) {
         EXPECT_EQ(read(syncFolder() + "a"), "newer");
     }
     fs::remove_all(syncFolder() + "b");
+    configure(R"({"enableOldDataConvert": true, "insyncExactFiles": "a"})");  // not a list
     EXPECT_EQ(DataSave().getWritablePath(), syncFolder());
     EXPECT_EQ(read(syncFolder() + "a"), "a");
     EXPECT_EQ(read(syncFolder() + "c/d"), "c/d");
