@@ -11,7 +11,7 @@
 #include "tests/tools/FakeDevice.h"
 #include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/LogCapture.h"
-#include "tests/torvex_sdk/PatchServer.h"
+#include "tests/tools/PatchServer.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
 
 namespace {

@@ -105,6 +105,11 @@ void HttpServer::answerBy(Handler handler) {
     handler_ = std::move(handler);
 }
 
+void HttpServer::intercept(Interceptor interceptor) {
+    const std::lock_guard lock(interceptorMutex_);
+    interceptor_ = std::move(interceptor);
+}
+
 HttpServer::Answer HttpServer::file(const Request& request, const std::string& content) {
     const std::string range = request.header("Range");
     constexpr std::string_view unit = "bytes=";
@@ -153,11 +158,19 @@ void HttpServer::serve(int connection) {
         requests_.push_back(request);
         const Handler handler = handler_;
         lock.unlock();
-        send(connection, handler ? handler(request) : Answer());
+        send(connection, answerTo(request, handler));
     }
     const std::lock_guard lock(mutex_);
     std::erase(connections_, connection);
     close(connection);
+}
+
+HttpServer::Answer HttpServer::answerTo(const Request& request, const Handler& handler) {
+    Answer answer = handler ? handler(request) : Answer();
+    const std::lock_guard lock(interceptorMutex_);
+    if (interceptor_)
+        interceptor_(request, &answer);
+    return answer;
 }
 
 bool HttpServer::receive(int connection, Request* request) const {

@@ -56,6 +56,11 @@ public:
     void answer(Answer answer);
     void answerBy(Handler handler);
 
+    /// Sees each request with the answer that is about to be sent, which it may change. There is one call at
+    /// a time, on a thread of the server.
+    using Interceptor = std::function<void(const Request&, Answer*)>;
+    void intercept(Interceptor interceptor);
+
     /// Returns `content` as the answer to a request that may ask for a part of it ("Range: bytes=100-").
     static Answer file(const Request& request, const std::string& content);
 
@@ -66,6 +71,7 @@ private:
     void accept();
     void serve(int connection);
     bool receive(int connection, Request* request) const;
+    Answer answerTo(const Request& request, const Handler& handler);
     void send(int connection, const Answer& answer);
 
     int listener_;
@@ -77,6 +83,8 @@ private:
     std::condition_variable stopped_;
     bool stopping_ = false;
     Handler handler_;
+    std::mutex interceptorMutex_;
+    Interceptor interceptor_;
     std::vector<Request> requests_;
     std::vector<int> connections_;
     std::vector<std::thread> threads_;  ///< the first one accepts connections, and each other serves one

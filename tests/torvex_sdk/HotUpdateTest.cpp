@@ -11,7 +11,7 @@
 #include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/MemorySettings.h"
 #include "tests/tools/SteppedEngine.h"
-#include "tests/torvex_sdk/PatchServer.h"
+#include "tests/tools/PatchServer.h"
 #include "torvex_sdk/TorvexClass/hotupdate/AssetDownload.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateStateFile.h"
@@ -193,7 +193,7 @@ TEST_F(HotUpdateTest, AFailureIsReportedAndChangesNothing) {
     device.write("package/sdk_event.json",
                  R"({"activated": {"HotUpdateFail": true}, "base_properties": ["none"]})");
     server.offerPatch(1, {{"/a", "new"}, {"/b", "new"}});
-    server.files.erase("/v1_1");
+    server.loseFile("v1_1");
     EXPECT_FALSE(update().success);
     EXPECT_EQ(asset("a"), "packaged");
     const auto event = java.callsOf("SendGoogleAnalyticsEventLog").back().arguments;
@@ -202,7 +202,7 @@ TEST_F(HotUpdateTest, AFailureIsReportedAndChangesNothing) {
 
     server.instructions = "rubbish";
     EXPECT_TRUE(update().success) << "There is nothing to do.";
-    server.trouble = [](const HttpServer::Request&, HttpServer::Answer* answer) { answer->body = "{"; };
+    server.http().intercept([](const HttpServer::Request&, HttpServer::Answer* answer) { answer->body = "{"; });
     EXPECT_FALSE(update().success);
 }
 
@@ -271,7 +271,7 @@ TEST_F(AssetDownloadTest, ContinuesWhatIsThere) {
 
 TEST_F(AssetDownloadTest, AnErrorPageIsNoPartOfTheFile) {
     folder.write("file", content.substr(0, 1000));
-    server.files.clear();
+    server.loseFile("file");
     EXPECT_FALSE(download());
     EXPECT_EQ(entry.stage(), ASSET_DOWNLOAD_ERROR);
     EXPECT_EQ(folder.read("file"), content.substr(0, 1000));

@@ -19,7 +19,7 @@
 #include "tests/tools/RecordingAdListener.h"
 #include "tests/tools/TestAssets.h"
 #include "tests/tools/ZipFile.h"
-#include "tests/torvex_sdk/HouseAdServer.h"
+#include "tests/tools/HouseAdServer.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConditionGameResume.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapterFactory.h"

@@ -16,7 +16,7 @@
 #include "tests/tools/FakeDevice.h"
 #include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/SteppedEngine.h"
-#include "tests/torvex_sdk/PatchServer.h"
+#include "tests/tools/PatchServer.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
 
 namespace TXHotUpdate {
@@ -102,19 +102,19 @@ private:
     [[noreturn]] void serve() {
         std::mt19937 random(1);
         PatchServer server;
-        server.trouble = [&](const HttpServer::Request& request, HttpServer::Answer* answer) {
+        server.http().intercept([&](const HttpServer::Request& request, HttpServer::Answer* answer) {
             const auto chance = random() % 10;
             if (shared_->isServerSound)
                 return;
             if (request.method == "POST" ? chance == 0 : chance < 3)
                 answer->cutAfter = random() % 25'000;
             else if (request.method == "GET" && chance == 3)
-                *answer = HttpServer::file({}, server.files[request.path]);
+                *answer = {.body = server.contentOf(request.path)};
             else if (request.method == "GET" && chance == 4)
                 answer->body = std::string(answer->body.size(), '?');
             else if (chance == 5)
                 *answer = {.status = 500, .body = "out of order"};
-        };
+        });
         server.url().copy(shared_->server.data(), shared_->server.size() - 1);
         int offered = 0;
         while (true) {

@@ -14,7 +14,7 @@
 #include "tests/tools/MemorySettings.h"
 #include "tests/tools/SteppedEngine.h"
 #include "tests/tools/ZipFile.h"
-#include "tests/torvex_sdk/HouseAdServer.h"
+#include "tests/tools/HouseAdServer.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexAdController.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexIconAdController.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexInterstitialAd.h"

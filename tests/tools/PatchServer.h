@@ -1,7 +1,6 @@
 #pragma once
 
 #include <algorithm>
-#include <functional>
 #include <map>
 #include <mutex>
 #include <string>
@@ -22,10 +21,8 @@ public:
         server_.answerBy([this](const HttpServer::Request& request) { return answer(request); });
     }
 
+    HttpServer& http() { return server_; }
     std::string url() const { return server_.url(); }
-
-    /// Changes the answers before they are sent. It is called on the server's threads, one call at a time.
-    std::function<void(const HttpServer::Request& request, HttpServer::Answer* answer)> trouble;
 
     /// Offers a version of the patch "look" with these assets, and returns its description for further
     /// changes. The assets that begin with "/zip" come in an archive.
@@ -65,10 +62,23 @@ public:
     /// Returns the entry of a download list for a file with this content.
     Json offerFile(const std::string& id, const std::string& content) {
         const std::lock_guard lock(mutex_);
-        files["/" + id] = content;
+        files_["/" + id] = content;
         return {{"file_id", id},
                 {"url", server_.url("/" + id)},
                 {"md5", engine::md5(content.data(), content.size())}};
+    }
+
+    /// Makes the downloads of a file fail from now on.
+    void loseFile(const std::string& id) {
+        const std::lock_guard lock(mutex_);
+        files_.erase("/" + id);
+    }
+
+    /// Returns the file at `path`, or "" if there is none.
+    std::string contentOf(const std::string& path) const {
+        const std::lock_guard lock(mutex_);
+        const auto found = files_.find(path);
+        return found == files_.end() ? "" : found->second;
     }
 
     /// Returns what the app has asked: the paths and contents of requests for instructions.
@@ -90,22 +100,14 @@ public:
     }
 
     Json instructions = Json::object();
-    Files files;
 
 private:
-    HttpServer::Answer answer(const HttpServer::Request& request) {
+    HttpServer::Answer answer(const HttpServer::Request& request) const {
         const std::lock_guard lock(mutex_);
-        HttpServer::Answer answer = soundAnswer(request);
-        if (trouble)
-            trouble(request, &answer);
-        return answer;
-    }
-
-    HttpServer::Answer soundAnswer(const HttpServer::Request& request) const {
         if (request.method == "POST")
             return {.body = compactJsonText(instructionsFor(request))};
-        const auto found = files.find(request.path);
-        if (found == files.end())
+        const auto found = files_.find(request.path);
+        if (found == files_.end())
             return {.status = 404, .body = "no such file"};
         return HttpServer::file(request, found->second);
     }
@@ -124,6 +126,7 @@ private:
         return answer;
     }
 
-    std::mutex mutex_;
-    HttpServer server_;
+    mutable std::mutex mutex_;
+    Files files_;
+    HttpServer server_;  ///< ends first, because its threads use the other members
 };

@@ -23,6 +23,8 @@ public:
         http_.answerBy([this](const HttpServer::Request& request) { return respond(request); });
     }
 
+    HttpServer& http() { return http_; }
+
     /// Returns the lines of "app.txt" that make the SDK use this server.
     std::string settings() const {
         return "version = 3\n[server]\nhouse_ad = " + http_.url() + "\ntracking = " + http_.url() + "\n";
