@@ -16,6 +16,7 @@
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
+#include "torvex_sdk/TorvexClass/hotupdate/HotUpdateStateFile.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/tools/UrlEncodeHelper.h"
@@ -41,6 +42,17 @@ protected:
 
     void writeConfig(const std::string& sections) {
         device_.write("package/app.txt", "version = 3\n[ab_test]\ngroup = 4\n" + sections + "\n");
+    }
+
+    /// Makes a hot update that has replaced "app.txt" a part of the installed app.
+    void installUpdate(const std::string& appTxt) {
+        device_.write("device/tx_hot_update/settings/app.txt", appTxt);
+        TXHotUpdate::LocalState state;
+        TXHotUpdate::LocalPatchInfo* const patch = state.add_patches();
+        patch->set_patchname("settings");
+        patch->set_version(1);
+        TXHotUpdate::serializeHotUpdateState(
+            state, device_.path("device/tx_hot_update/tx_hot_update_local_state.bin"));
     }
 
     /// Starts the SDK as the game does.
@@ -216,6 +228,22 @@ TEST_F(TorvexSdkTest, OffersTheUpdateThatTheServerDemands) {
     ASSERT_EQ(dialogs.size(), 1);
     EXPECT_THAT(dialogs[0].arguments,
                 ElementsAre(FakeJavaSide::Value("com.brisvale.test"), FakeJavaSide::Value(true)));
+}
+
+TEST_F(TorvexSdkTest, AnUpdateMayReplaceTheSettingsAndTheirServer) {
+    writeConfig("[hot_update]\nhost = " + server_.url("/old"));
+    installUpdate("version = 3\n[ab_test]\ngroup = 5\n[hot_update]\nhost = " + server_.url("/new"));
+    start();
+    EXPECT_EQ(sdk_->getABTestValue(), 5);
+    ASSERT_TRUE(engine_.stepUntil([&] { return !server_.requests().empty(); }));
+    EXPECT_EQ(server_.requests()[0].path, "/new/hot-update/OnStart");
+}
+
+TEST_F(TorvexSdkTest, UnusableSettingsOfAnUpdateAreLeftOut) {
+    writeConfig("[hot_update]\nhost = " + server_.url());
+    installUpdate("version = 4\n[ab_test]\ngroup = 5\n");
+    start();
+    EXPECT_EQ(sdk_->getABTestValue(), 4);
 }
 
 TEST_F(TorvexSdkTest, AsksForTheDeviceIdUntilItIsKnown) {

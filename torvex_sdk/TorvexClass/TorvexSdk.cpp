@@ -184,20 +184,16 @@ bool TorvexSdk::isLogMode() const {
 }
 
 void TorvexSdk::init(TorvexDelegate* delegate, int levelType, int userGroup) {
-    const std::set<int> groups = TorvexAppConfig::getInstance()->getAdTestGroup();
-    _init(delegate, levelType, userGroup,
-          TorvexTool::getInstance()->getABTestRandomValue("KEX_Evolution_AdTest", groups));
-}
-
-void TorvexSdk::_init(TorvexDelegate* delegate, int levelType, int userGroup, int abTestValue) {
     _delegate = delegate;
     _userGroup = userGroup;
-    _abTestValue = abTestValue;
     _wasInBackground = false;
 
-    // A service finds those that were started before it, so the order matters.
+    // A service finds those that were started before it, so the order matters. The hot update is the first,
+    // because it may replace the files that the others read.
     _addOnAskUpgradeTrigger();
-    startConfiguration(abTestValue);
+    const std::set<int> groups = TorvexAppConfig::getInstance()->getAdTestGroup();
+    _abTestValue = TorvexTool::getInstance()->getABTestRandomValue("KEX_Evolution_AdTest", groups);
+    startConfiguration(_abTestValue);
     recordLaunch();
     startStatistics(userGroup);
     startAds();

@@ -56,7 +56,6 @@ public:
 private:
     TorvexSdk() = default;
 
-    void _init(TorvexDelegate* delegate, int levelType, int userGroup, int abTestValue);
     void _addOnAskUpgradeTrigger();
 
     std::atomic<TorvexDelegate*> _delegate = nullptr;

@@ -2,11 +2,13 @@
 
 #include <cstdlib>
 #include <sstream>
+#include <utility>
 
 // Its conversions are for files that are not UTF-8.
 #define SI_NO_CONVERSION
 #include <SimpleIni.h>
 
+#include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/java/TXASSERT.h"
@@ -24,6 +26,14 @@ constexpr int undecided = -1;
 }  // namespace
 
 struct TorvexAppConfig::Document {
+    /// Returns false if the text is not in the form of an INI file.
+    bool read(const std::string& text) {
+        // The event log's private key has several lines.
+        ini.SetMultiLine();
+        return ini.LoadData(text) >= SI_OK;
+    }
+    bool hasRightVersion() const { return ini.GetLongValue("", "version") == fileVersion; }
+
     CSimpleIniA ini;
 };
 
@@ -35,14 +45,20 @@ TorvexAppConfig* TorvexAppConfig::getInstance() {
 TorvexAppConfig::TorvexAppConfig() : document_(std::make_unique<Document>()) {
     const std::string text = engine::FileUtils::getInstance()->getStringFromFile(fileName);
     TXASSERT(!text.empty(), "未能读取app.txt配置文件", AssertLevel::Fatal);
-    // The event log's private key has several lines.
-    document_->ini.SetMultiLine();
-    TXASSERT(document_->ini.LoadData(text) >= SI_OK, "解析app.txt有误", AssertLevel::Fatal);
-    TXASSERT(getConfigLongValue("", "version") == fileVersion, "当前SDK需要版本号为3的配置文件，请查看文档",
-             AssertLevel::Fatal);
+    TXASSERT(document_->read(text), "解析app.txt有误", AssertLevel::Fatal);
+    TXASSERT(document_->hasRightVersion(), "当前SDK需要版本号为3的配置文件，请查看文档", AssertLevel::Fatal);
 }
 
 TorvexAppConfig::~TorvexAppConfig() = default;
+
+void TorvexAppConfig::reload() {
+    auto document = std::make_unique<Document>();
+    if (document->read(engine::FileUtils::getInstance()->getStringFromFile(fileName)) &&
+        document->hasRightVersion())
+        document_ = std::move(document);
+    else
+        engine::log("%s is not usable any more, so the earlier settings stay.", fileName);
+}
 
 std::string TorvexAppConfig::getConfigStringValue(const char* section, const char* key,
                                                   const std::string& fallback) const {

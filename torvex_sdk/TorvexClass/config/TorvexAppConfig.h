@@ -19,6 +19,11 @@ public:
     TorvexAppConfig();
     ~TorvexAppConfig();
 
+    /// Reads the file again, since a hot update may have replaced it. One that is not usable changes nothing,
+    /// so that no update can keep the app from starting. Only for the launch, while no other thread asks for
+    /// values.
+    void reload();
+
     // ---- Any key. A null section or key gives the default; the section "" holds the keys above the first
     // ---- section.
 
@@ -142,5 +147,5 @@ private:
     }
 
     struct Document;
-    const std::unique_ptr<Document> document_;
+    std::unique_ptr<Document> document_;
 };

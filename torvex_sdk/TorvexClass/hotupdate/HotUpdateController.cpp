@@ -21,6 +21,10 @@ constexpr const char* localStateFileName = "/tx_hot_update_local_state.bin";
 
 constexpr int64_t resumeIntervalSeconds = 1200;
 
+std::string configuredServer() {
+    return withScheme(TorvexAppConfig::getInstance()->getHotUpdateHost());
+}
+
 }  // namespace
 
 HotUpdateController* HotUpdateController::getInstance() {
@@ -28,8 +32,7 @@ HotUpdateController* HotUpdateController::getInstance() {
     return instance;
 }
 
-HotUpdateController::HotUpdateController()
-    : server_(withScheme(TorvexAppConfig::getInstance()->getHotUpdateHost())) {
+HotUpdateController::HotUpdateController() : server_(configuredServer()) {
     if (server_.empty())
         return;
     engine::FileUtils* const files = engine::FileUtils::getInstance();
@@ -37,7 +40,13 @@ HotUpdateController::HotUpdateController()
     files->createDirectory(workDir_);
     _restoreState();
     localState_.set_stateversion(1);
-    if (_applyLocalPatchSync())
+    const bool hasNewSettings = _applyLocalPatchSync();
+    // A patch may have replaced "app.txt", and with it the server.
+    TorvexAppConfig::getInstance()->reload();
+    server_ = configuredServer();
+    if (server_.empty())
+        return;
+    if (hasNewSettings)
         _addHotUpdateTask(HotUpdateTiming::OnStart, {});
     _addHotUpdateTask(HotUpdateTiming::OnStart, {});
 }

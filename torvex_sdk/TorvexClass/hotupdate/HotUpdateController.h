@@ -90,7 +90,7 @@ private:
     std::string patchInfo() const;
     std::string settingsInfo() const;
 
-    const std::string server_;
+    std::string server_;   ///< does not change after the creation
     std::string workDir_;  ///< without a slash at the end; empty without a server
 
     /// Held during a whole run. Guards the two records.
