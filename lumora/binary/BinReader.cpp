@@ -2,12 +2,12 @@
 
 #include <exception>
 #include <string_view>
-#include <unordered_map>
 
 #include "engine/app/Director.h"
 #include "engine/app/View.h"
 #include "engine/base/EngineConfig.h"
 #include "engine/base/Log.h"
+#include "engine/base/Strings.h"
 #include "engine/files/FileUtils.h"
 #include "engine/scene/Node.h"
 #include "engine/texture/SpriteFrame.h"
@@ -27,12 +27,9 @@ constexpr std::string_view interstitialFile = "OrvInterstitialAd.ccbi";
 constexpr size_t maxBytes = 1 << 20;
 constexpr int maxNodes = 2000;
 
-/// The contents of the files read so far, by path.
-std::unordered_map<std::string, std::shared_ptr<const std::vector<uint8_t>>> readFiles;
-
 /// Returns true if different house ads have different files of this name.
 bool isReplaceable(const std::string& path) {
-    const std::string name = ORVReader::lastPathComponent(path);
+    const std::string_view name = engine::lastPathComponent(path);
     return name == interstitialFile || name == "TorvexTableViewLayer.ccbi" ||
            name == "TorvexTableViewCell.ccbi";
 }
@@ -84,7 +81,7 @@ engine::Node* BinReader::readNodeGraphFromFile(const char* name, engine::RefCoun
     if (!name || !*name)
         return nullptr;
     std::string file = name;
-    if (!endsWith(file, extension))
+    if (!file.ends_with(extension))
         file += extension;
     *remainingBytes_ = maxBytes;
     getAnimationManager()->setORVFileName(file);
@@ -116,17 +113,10 @@ void BinReader::parse(const std::string& file, const std::vector<uint8_t>& bytes
 }
 
 std::shared_ptr<const std::vector<uint8_t>> BinReader::getBytesFromCCBFileByName(const std::string& path) {
-    if (const auto found = readFiles.find(path); found != readFiles.end())
-        return found->second;
-    const auto bytes =
-        std::make_shared<const std::vector<uint8_t>>(engine::FileUtils::getInstance()->getDataFromFile(path));
-    if (!bytes->empty() && !isReplaceable(path))
-        readFiles.emplace(path, bytes);
-    return bytes;
-}
-
-void BinReader::releaseAllCCBFileCache() {
-    readFiles.clear();
+    if (!isReplaceable(path))
+        return getBytesFromORVFileByName(path);
+    return std::make_shared<const std::vector<uint8_t>>(
+        engine::FileUtils::getInstance()->getDataFromFile(path));
 }
 
 // ---- Nodes

@@ -29,11 +29,9 @@ public:
     engine::Node* readNodeGraphFromFile(const char* name, engine::RefCounted* owner,
                                         const engine::Size& containerSize) override;
 
-    /// Returns the content of the file, which is kept for later calls. The exceptions are files that cannot
-    /// be read or are empty, and the screens of house ads, since each ad brings its own under the same name.
+    /// Works like getBytesFromORVFileByName(), but does not keep the screens of house ads, since each ad
+    /// brings its own under the same name.
     static std::shared_ptr<const std::vector<uint8_t>> getBytesFromCCBFileByName(const std::string& path);
-    /// Forgets the contents kept so far. Returned pointers stay valid.
-    static void releaseAllCCBFileCache();
 
     engine::Node* readSubScene(const std::string& name, engine::Node* parent,
                                const std::string& nodeKey) override;

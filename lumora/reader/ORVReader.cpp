@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <string_view>
 #include <typeinfo>
 
 #include "engine/app/Director.h"
@@ -108,7 +109,7 @@ engine::Node* ORVReader::readNodeGraphFromFile(const char* name, engine::RefCoun
     std::string file = name;
     if (file.find('.') == std::string::npos)
         file += sceneExtension;
-    batched_ = batched_ || endsWith(file, batchedSceneExtension);
+    batched_ = batched_ || file.ends_with(batchedSceneExtension);
     animationManager_->setORVFileName(file);
     return readNodeGraphFromData(LumoraProtobufCache::getInstance()->addLumoraInfo(file), owner,
                                  containerSize);
@@ -186,8 +187,8 @@ engine::Node* ORVReader::readEmbeddedScene(ORVReader& reader, const std::string&
 engine::Node* ORVReader::readFileWithCleanUp(bool cleanUp, std::shared_ptr<AnimationManagers> players,
                                              std::shared_ptr<ScriptManagers> scriptManagers,
                                              const std::function<void()>& scriptsRead) {
-    setAnimationManagers(std::move(players));
-    setQuorvelOrvManagerMapPtr(std::move(scriptManagers));
+    animationManagers_ = std::move(players);
+    scriptManagers_ = std::move(scriptManagers);
     if (!document_)
         return nullptr;
     if (!document_->optlans().empty()) {
@@ -212,9 +213,10 @@ engine::Node* ORVReader::readFileWithCleanUp(bool cleanUp, std::shared_ptr<Anima
 }
 
 bool ORVReader::readFrameNamesFromFile(const char* name) {
-    if (!name || std::string_view(name).find('.') == std::string_view::npos)
+    const std::string_view file = name ? name : "";
+    if (file.find('.') == std::string_view::npos)
         return false;
-    batched_ = batched_ || endsWith(name, batchedSceneExtension);
+    batched_ = batched_ || file.ends_with(batchedSceneExtension);
     owner_ = nullptr;
     setDocument(LumoraProtobufCache::getInstance()->addLumoraInfo(name));
     if (!document_)
@@ -494,28 +496,8 @@ void ORVReader::linkScriptManager(const ORVReader& subScene, const std::string& 
     linked->setRootManagers(std::move(managers));
 }
 
-void ORVReader::setQuorvelOrvManager(QuorvelOrvManager* manager) {
-    scriptManager_ = manager;
-}
-
 void ORVReader::setAnimationManager(ORVAnimationManager* manager) {
     animationManager_ = manager;
-}
-
-void ORVReader::setAnimationManagers(std::shared_ptr<AnimationManagers> managers) {
-    animationManagers_ = std::move(managers);
-}
-
-void ORVReader::setQuorvelOrvManagerMapPtr(std::shared_ptr<ScriptManagers> managers) {
-    scriptManagers_ = std::move(managers);
-}
-
-void ORVReader::addOwnerCallbackNode(engine::Node* node) {
-    ownerCallbackNodes_.pushBack(node);
-}
-
-void ORVReader::addOwnerOutletNode(engine::Node* node) {
-    ownerOutletNodes_.pushBack(node);
 }
 
 // ---- Sprite frames and fonts
@@ -594,24 +576,8 @@ void ORVReader::setBatchAreaId(const std::string& areaId) {
 
 // ---- String and position helpers
 
-std::string ORVReader::lastPathComponent(const std::string& path) {
-    return path.substr(path.rfind('/') + 1);
-}
-
 std::string ORVReader::deletePathExtension(const std::string& path) {
     return path.substr(0, path.rfind('.'));
-}
-
-std::string ORVReader::toLowerCase(std::string text) {
-    for (char& letter : text) {
-        if (letter >= 'A' && letter <= 'Z')
-            letter = static_cast<char>(letter - 'A' + 'a');
-    }
-    return text;
-}
-
-bool ORVReader::endsWith(std::string_view text, std::string_view suffix) {
-    return text.ends_with(suffix);
 }
 
 engine::Vec2 getAbsolutePosition(engine::Vec2 point, ORVReader::PositionType type,

@@ -7,14 +7,11 @@
 #include <set>
 #include <stdexcept>
 #include <string>
-#include <string_view>
 #include <unordered_map>
 #include <vector>
 
 #include "engine/base/RefCounted.h"
 #include "engine/base/RefPtr.h"
-#include "engine/base/RefVector.h"
-#include "engine/base/Value.h"
 #include "engine/math/Geometry.h"
 #include "lumora/reader/Binding.h"
 #include "lumora/reader/PropertyType.h"
@@ -126,11 +123,8 @@ public:
     ORVAnimationManager* getAnimationManager() const { return animationManager_.get(); }
     void setAnimationManager(ORVAnimationManager* manager);
     std::shared_ptr<AnimationManagers> getAnimationManagers() const { return animationManagers_; }
-    void setAnimationManagers(std::shared_ptr<AnimationManagers> managers);
     QuorvelOrvManager* getQuorvelOrvManager() const { return scriptManager_.get(); }
-    void setQuorvelOrvManager(QuorvelOrvManager* manager);
     std::shared_ptr<ScriptManagers> getQuorvelOrvManagerMapPtr() const { return scriptManagers_; }
-    void setQuorvelOrvManagerMapPtr(std::shared_ptr<ScriptManagers> managers);
     /// Returns true if the file has scripting enabled.
     bool isQuorvelNode() const { return scripted_; }
 
@@ -144,34 +138,23 @@ public:
     /// Returns the sprite sheets loaded so far. Loaders add to the set when they load one.
     std::set<std::string>& getLoadedSpriteSheet() { return loadedSheets_; }
 
+    /// Sets what precedes each path of a sprite sheet, image or scene in the file. Empty by default.
     void setORVRootPath(const std::string& path);
     const std::string& getORVRootPath() const { return rootPath_; }
+    /// Sets the sprite sheets to look frames up in: `sheets` while reading and for timelines, `keys` when the
+    /// scene's nodes are refreshed after a merge.
     void setPlist(const std::set<std::string>& sheets, const std::set<std::string>& keys);
     const std::set<std::string>& getPlist() const { return atlasKeys_; }
+    /// Has the scene draw from the merged textures of that area. Does nothing if `areaId` is empty.
     void setBatchAreaId(const std::string& areaId);
 
+    /// The factor for the positions and sizes that scene files give in points, 1 by default. All readers
+    /// share it.
     static float getResolutionScale() { return resolutionScale_; }
     static void setResolutionScale(float scale) { resolutionScale_ = scale; }
 
-    static std::string lastPathComponent(const std::string& path);
+    /// Returns the part of `path` before its last ".", which may stand in a folder's name.
     static std::string deletePathExtension(const std::string& path);
-    static std::string toLowerCase(std::string text);
-    static bool endsWith(std::string_view text, std::string_view suffix);
-
-    // ---- Lists for a script-controlled owner. The reader only stores them, and retains the nodes.
-
-    /// Always returns false: scenes are never script-controlled, so reading adds nothing to these lists.
-    bool isJSControlled() const { return false; }
-    void addOwnerCallbackName(const std::string& name) { ownerCallbackNames_.emplace_back(name); }
-    void addOwnerCallbackNode(engine::Node* node);
-    void addOwnerCallbackControlEvents(int events) { ownerCallbackControlEvents_.emplace_back(events); }
-    void addOwnerOutletName(const std::string& name) { ownerOutletNames_.emplace_back(name); }
-    void addOwnerOutletNode(engine::Node* node);
-    const engine::ValueVector& getOwnerCallbackNames() const { return ownerCallbackNames_; }
-    const engine::RefVector<engine::Node>& getOwnerCallbackNodes() const { return ownerCallbackNodes_; }
-    const engine::ValueVector& getOwnerCallbackControlEvents() const { return ownerCallbackControlEvents_; }
-    const engine::ValueVector& getOwnerOutletNames() const { return ownerOutletNames_; }
-    const engine::RefVector<engine::Node>& getOwnerOutletNodes() const { return ownerOutletNodes_; }
 
 protected:
     /// How many nodes one read may create, and how deeply they may be nested. Embedded scenes count as parts
@@ -269,12 +252,6 @@ private:
     std::string areaId_;
     std::set<std::string> atlasKeys_;
     std::unordered_map<std::string, std::vector<std::string>> sheetTable_;
-
-    engine::ValueVector ownerCallbackNames_;
-    engine::ValueVector ownerCallbackControlEvents_;
-    engine::ValueVector ownerOutletNames_;
-    engine::RefVector<engine::Node> ownerCallbackNodes_;
-    engine::RefVector<engine::Node> ownerOutletNodes_;
 };
 
 /// Converts a point measured as `type` specifies to a position in the container. `property` is unused.

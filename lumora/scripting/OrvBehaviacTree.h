@@ -57,7 +57,6 @@ public:
 
     void addOrvBehaviacTreeDelegate(OrvBehaviacTreeDelegate* delegate);
     void removeOrvBehaviacTreeDelegate(OrvBehaviacTreeDelegate* delegate);
-    void removeAllOrvBehaviacTreeDelegate() { delegates_.clear(); }
 
     // ---- Reports to the scene's trace delegate, if there is one
 

@@ -155,11 +155,6 @@ std::string QuorvelOrvManager::runBehaviacWhitFunName(const std::string& functio
     return file ? runBehaviacTree(*file, bools, texts) : std::string();
 }
 
-void QuorvelOrvManager::updateTreeWithName(const std::string& treeName) {
-    if (OrvBehaviacTree* const tree = runningTrees_.at(treeName))
-        tree->updateBySubTree();
-}
-
 void QuorvelOrvManager::removeBehaviacTree(const std::string& treeName) {
     if (const engine::RefPtr<OrvBehaviacTree> tree = runningTrees_.at(treeName)) {
         runningTrees_.erase(treeName);

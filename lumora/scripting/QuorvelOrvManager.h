@@ -107,8 +107,6 @@ public:
     std::string runBehaviacWhitFunName(const std::string& function, const BoolMap& bools,
                                        const TextMap& texts);
 
-    /// Executes the running tree of that name at once if it has polled what it waits for.
-    void updateTreeWithName(const std::string& treeName);
     /// Stops and releases the running tree of that name, if there is one.
     void removeBehaviacTree(const std::string& treeName);
     /// Stops all trees, and the timelines of this scene and of those that it embeds.

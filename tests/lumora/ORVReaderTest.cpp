@@ -458,14 +458,10 @@ TEST_F(ORVReaderTest, TheScriptManagerForgetsDestroyedNodes) {
 
 // ---- Strings and points
 
-TEST(ORVReader, CutsPaths) {
-    EXPECT_EQ("c.d", ORVReader::lastPathComponent("a/b/c.d"));
-    EXPECT_EQ("", ORVReader::lastPathComponent("a/"));
-    EXPECT_EQ("a", ORVReader::lastPathComponent("a"));
+TEST(ORVReader, CutsTheExtensionOfPaths) {
     EXPECT_EQ("a.b", ORVReader::deletePathExtension("a.b.c"));
     EXPECT_EQ("a", ORVReader::deletePathExtension("a.b/c"));
     EXPECT_EQ("a", ORVReader::deletePathExtension("a"));
-    EXPECT_EQ("a\xC3\x84z", ORVReader::toLowerCase("A\xC3\x84Z"));
 }
 
 TEST(ORVReader, PlacesTimelinePoints) {

@@ -161,7 +161,7 @@ TEST_F(BinReaderTest, OnlyGoodFilesThatStayTheSameAreKept) {
     folder.write("late.ccbi", "here");
     EXPECT_EQ(4, BinReader::getBytesFromCCBFileByName(late)->size());
 
-    BinReader::releaseAllCCBFileCache();
+    BinReader::releaseAllORVFileCache();
     EXPECT_EQ('n', BinReader::getBytesFromCCBFileByName(folder.path("icon.ccbi"))->front());
 }
 
