@@ -56,6 +56,7 @@ void NodeLoader::parseProperties(engine::Node* node, engine::Node* parent, ORVRe
                                  const LumoraInfo::Node& stored, const std::string& quorvelName,
                                  const std::string& nodeKey) {
     for (const LumoraInfo::Property& property : stored.properties()) {
+        recordBaseValue(node, reader, property);
         handleProperties(node, parent, reader, reader->readCachedString(property.name()),
                          static_cast<ORVNodeProperty::PropertyType>(property.type()), property.value(), true,
                          quorvelName, nodeKey);
@@ -69,14 +70,24 @@ void NodeLoader::parseProperties(engine::Node* node, engine::Node* parent, ORVRe
         const std::string& name = reader->readCachedString(property.name());
         if (isSceneRoot)
             exposeProperty(node, name);
+        // A placeholder hands its base values to the embedded root later, together with its tracks.
+        recordBaseValue(node, reader, property);
         handleProperties(embeddedRoot ? embeddedRoot : node, parent, reader, name,
                          static_cast<ORVNodeProperty::PropertyType>(property.type()), property.value(),
                          !embeddedRoot || isPropertyExposed(embeddedRoot, name), quorvelName, nodeKey);
     }
 }
 
-void NodeLoader::recordBaseValue(engine::Node* node, ORVReader* reader, const std::string& name,
-                                 ORVNodeProperty::PropertyType type, const LumoraInfo::Value& value) {
+void NodeLoader::recordBaseValue(engine::Node* node, ORVReader* reader,
+                                 const LumoraInfo::Property& property) {
+    const std::set<std::string>& animated = reader->getAnimatedProperties();
+    const auto type = static_cast<ORVNodeProperty::PropertyType>(property.type());
+    if (animated.empty() || !hasBaseValue(type))
+        return;
+    const std::string& name = reader->readCachedString(property.name());
+    if (!animated.contains(name))
+        return;
+    const LumoraInfo::Value& value = property.value();
     ORVAnimationManager* const player = reader->getAnimationManager();
     engine::Value baseValue;
     ORVNodePropertyHelper::assignProtobufToCCValue(reader, type, value, &baseValue, true);

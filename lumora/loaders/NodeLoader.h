@@ -19,6 +19,7 @@ class Texture;
 
 namespace LumoraInfo {
 class Node;
+class Property;
 class Value;
 }  // namespace LumoraInfo
 
@@ -35,13 +36,14 @@ public:
     /// Returns a new node, owned by the release pool, and clears the custom properties.
     engine::Node* loadNode(engine::Node* parent, ORVReader* reader);
 
-    /// Applies all stored properties in file order. Throws SceneLoadError for an invalid property type.
+    /// Applies all stored properties in file order and records their base values. Throws SceneLoadError for
+    /// an invalid property type.
     void parseProperties(engine::Node* node, engine::Node* parent, ORVReader* reader,
                          const LumoraInfo::Node& stored, const std::string& quorvelName,
                          const std::string& nodeKey);
 
-    /// Applies one property. If `apply` is false the node is left unchanged, but the base value is still
-    /// recorded and any resource or scene that the value refers to is still loaded.
+    /// Applies one property. If `apply` is false the node is left unchanged, but any resource or scene that
+    /// the value refers to is still loaded.
     void handleProperties(engine::Node* node, engine::Node* parent, ORVReader* reader,
                           const std::string& name, ORVNodeProperty::PropertyType type,
                           const LumoraInfo::Value& value, bool apply, const std::string& quorvelName,
@@ -206,8 +208,9 @@ private:
                      ORVNodeProperty::PropertyType type, const LumoraInfo::Value& value);
     engine::Node* parsePropTypeORVFile(ORVReader* reader, const std::string& file, engine::Node* parent,
                                        const std::string& nodeKey);
-    void recordBaseValue(engine::Node* node, ORVReader* reader, const std::string& name,
-                         ORVNodeProperty::PropertyType type, const LumoraInfo::Value& value);
+    /// Gives the timeline player the value that the node has outside any timeline. Does nothing unless a
+    /// timeline animates the property.
+    static void recordBaseValue(engine::Node* node, ORVReader* reader, const LumoraInfo::Property& property);
 
     std::unordered_map<std::string, engine::Value> customProperties_;
 };

@@ -63,9 +63,6 @@ void NodeLoader::handleProperties(engine::Node* node, engine::Node* parent, ORVR
                                   const LumoraInfo::Value& value, bool apply, const std::string& quorvelName,
                                   const std::string& nodeKey) {
     using enum ORVNodeProperty::PropertyType;
-    const std::set<std::string>& animated = reader->getAnimatedProperties();
-    if (!animated.empty() && hasBaseValue(type) && animated.contains(name))
-        recordBaseValue(node, reader, name, type, value);
     if (type < Position || type > VideoConfig || type == TimelineInteger)
         throwUnknownType(*reader->getAnimationManager(), quorvelName, type);
     if (isLoaded(type))

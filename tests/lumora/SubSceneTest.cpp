@@ -154,6 +154,28 @@ TEST_F(SubSceneTest, OuterTimelinesAnimateTheEmbeddedRoot) {
               reader->getAnimationManager()->getBaseValue(embedded, "position").asValueVector()[1].asInt());
 }
 
+TEST_F(SubSceneTest, OuterTimelinesGiveExposedPropertiesBack) {
+    SceneBuilder panel;
+    panel.root("CCNode").setExtra("opacity", byte(10));
+    save("panel.lumora", panel);
+    SceneBuilder file;
+    const SceneSequence fade = file.sequence("fade", 1);
+    const SceneSequence slide = file.sequence("slide", 1);
+    file.root("CCNode")
+        .child("ORVFile")
+        .set("position", position(1, 2))
+        .set("orvFile", orvFile("panel"))
+        .setExtra("opacity", byte(99))
+        .animate(fade, "opacity", {{0, byte(0)}})
+        .animate(slide, "position", {{0, position(3, 4)}});
+    const Node* const embedded = read(file)->getChildren().front();
+
+    reader->getAnimationManager()->runAnimations("fade");
+    EXPECT_EQ(0, embedded->getOpacity());
+    reader->getAnimationManager()->runAnimations("slide");
+    EXPECT_EQ(99, embedded->getOpacity());
+}
+
 TEST_F(SubSceneTest, MayBeAllThatAFileHas) {
     SceneBuilder panel;
     panel.root("CCLayer").child("CCNode").set("tag", integer(5));
