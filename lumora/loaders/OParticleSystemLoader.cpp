@@ -130,6 +130,7 @@ OParticleSystemLoader::OParticleSystemLoader() {
     static const PropertiesOf<OParticleSystem> properties{
         {kind::spriteFrame, "displayFrame", &OParticleSystem::setDisplayFrame},
         {kind::texture, "texture", &OParticleSystem::setTexture},
+        {kind::spriteFrame, "texture", &OParticleSystem::setDisplayFrame},
         {kind::blendFunc, "blendFunc", &OParticleSystem::setBlendFunc},
     };
     use(properties);

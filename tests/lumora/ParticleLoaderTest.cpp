@@ -84,8 +84,11 @@ TEST_F(ParticleLoaderTest, ParticlesShowAFrameOrAPicture) {
         load<engine::ParticleSystemQuad>("CCParticleSystemQuad", {{"texture", texture("spark.png")}});
     const auto* const own = load<PyrelEngineParticleSystemQuad>("PyrelParticleSystem",
                                                                 {{"displayFrame", spriteFrame("spark.png")}});
+    const auto* const modular =
+        load<OPX::OParticleSystem>("OParticleSystem", {{"texture", texture("spark.png")}});
     ASSERT_TRUE(engines->getTexture());
     EXPECT_EQ(engines->getTexture(), own->getTexture());
+    EXPECT_EQ(engines->getTexture(), modular->getTexture());
     EXPECT_EQ("", log.text());
 
     EXPECT_EQ(engines->getTexture(),
