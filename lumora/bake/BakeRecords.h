@@ -24,14 +24,12 @@ inline int toWholeNumber(float value) {
 
 /// Which entry of each of a slot's lists applies in one frame.
 struct BakeFrameInfo {
-    uint8_t texIndex = 0;
     uint8_t blendIndex = 0;
     uint16_t colorIndex = 0;
     uint16_t alphaIndex = 0;
     uint8_t uvIndex = 0;
     uint8_t indicesIndex = 0;
     int16_t posIndex = 0;
-    uint16_t skipCount = 0;  ///< the number of frames up to this one that do not draw the slot
 };
 
 /// A change of the draw order, which applies from the frame after `frame`.
@@ -57,12 +55,10 @@ struct OrvSkinInfo {
     engine::Vec2 regionSize{1, 1};
     engine::Vec2 textureSize{1, 1};
     std::string frameName;  ///< the sprite frame whose texture is used; if empty, nothing is replaced
-    std::string skinName;   ///< not read
 };
 
 /// What one node knows about one slot of the animation that it plays. OrvSlotBakeModel fills it.
 struct BKAE_FRAME_PLAY {
-    int skipCount = 0;               ///< how many frames did not draw the slot so far
     int bufferIndex = -1;            ///< the slot's buffer among the node's vertex buffers; set by the node
     bool drawAttachedFirst = false;  ///< a node is attached in front of this slot; set by the node
     /// The vertices hold the slot's colours and texture coordinates, so that these are only written again if

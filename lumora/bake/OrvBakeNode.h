@@ -128,8 +128,6 @@ public:
     bool animationIsInscreen() const { return bool(currentAnimation_); }
     /// Returns by how much the slot for speech bubbles was moved when it was last drawn.
     engine::Vec2 getSpeechPos() const { return speechPos_; }
-    /// Stores an identifier, which the node does not use.
-    void setBakeSpineID(const std::string& id) { bakeSpineID_ = id; }
 
     // ---- Attached nodes. They are neither retained nor children.
 
@@ -195,7 +193,6 @@ private:
 
     std::string fileName_;  ///< the bake manager's name of the file
     std::string bakeDataFile_;
-    std::string bakeSpineID_;
     engine::RefPtr<engine::Texture> texture_;
     engine::RefMap<engine::Texture> bigTexMap_;
 

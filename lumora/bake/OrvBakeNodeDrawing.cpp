@@ -64,12 +64,8 @@ void OrvBakeNode::drawBake(Renderer* renderer, const Mat4& transform, uint32_t f
             if (OrvBakeNode* const attached = attachments_.find(slot.getSlotName()))
                 attached->drawSelfFunc(renderer, transform, flags);
         }
-        if (!slot.slotShoudBeDrawSlot())
+        if (!slot.slotShoudBeDrawSlot() || slot.getFrameSkip(frame))
             continue;
-        if (slot.getFrameSkip(frame)) {
-            slot.setFrameSkip(frame, &state);
-            continue;
-        }
         Texture* const texture = fillSlot(slot, &state, offset);
         batcher.add(texture, slot.getBlendFunc(frame), state.triangles);
     }

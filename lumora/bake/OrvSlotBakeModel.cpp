@@ -43,8 +43,6 @@ void OrvSlotBakeModel::initBakeFrameInfos() {
     frameInfos_.reserve(frameChangeArr_.size());
     for (const uint8_t changes : frameChangeArr_) {
         const auto has = [&](Change change) { return (changes & change) != 0; };
-        info.skipCount += has(skipsFrame);
-        info.texIndex += has(changesTexture);
         info.blendIndex += has(changesBlendFunc);
         info.colorIndex += has(changesColor);
         info.alphaIndex += has(changesAlpha);
@@ -135,16 +133,6 @@ engine::Texture* OrvSlotBakeModel::getTexture(int /*frame*/) const {
 
 const engine::BlendFunc& OrvSlotBakeModel::getBlendFunc(int frame) const {
     return blendFuncArray_[infoOf(frame).blendIndex];
-}
-
-void OrvSlotBakeModel::setFrameSkip(int frame, BKAE_FRAME_PLAY* state) const {
-    const int frames = static_cast<int>(frameChangeArr_.size());
-    if (frame >= 1 && frame <= frames && getFrameSkip(frame))
-        state->skipCount = std::min(state->skipCount + 1, frames - 1);
-}
-
-bool OrvSlotBakeModel::isUVChange(int frame) const {
-    return frame > 1 && infoOf(frame - 1).uvIndex != infoOf(frame).uvIndex;
 }
 
 std::vector<TexCoords> calUV(const std::vector<TexCoords>& uvLists, const OrvSkinInfo& skin) {

@@ -18,8 +18,7 @@
 ///
 /// Each attribute is a list of successive values. Most frames only change the positions, so each frame stores
 /// one byte that tells which of the lists move on to their next entry. Frames are numbered from 1 to the
-/// number of these bytes; every operation that takes a frame requires a valid number, unless it says
-/// otherwise.
+/// number of these bytes; every operation that takes a frame requires a valid number.
 ///
 /// The lists are filled either by a capture or from a file, and do not change afterwards. Any number of nodes
 /// may then play the slot, each with playback states of its own.
@@ -60,10 +59,6 @@ public:
     const engine::BlendFunc& getBlendFunc(int frame) const;
     /// Returns true if the slot is not drawn in `frame`.
     bool getFrameSkip(int frame) const { return (frameChangeArr_[size_t(frame) - 1] & skipsFrame) != 0; }
-    /// Counts the frame in the state if getFrameSkip() is true. Any frame number is accepted.
-    void setFrameSkip(int frame, BKAE_FRAME_PLAY* state) const;
-    /// Returns true if the texture coordinates differ from those of the previous frame.
-    bool isUVChange(int frame) const;
     /// Returns the largest number of vertices that any frame has.
     int getVertCount() const { return vertCount_; }
     /// Returns false for a slot that no frame draws. It has no triangles and no blend function.

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/actions/ActionCallback.h"
 #include "engine/texture/SpriteFrame.h"
 
 namespace lumora {
@@ -17,20 +16,11 @@ void moveRecords(Records& records, engine::Node* from, engine::Node* to) {
 
 }  // namespace
 
-ORVAnimationManager::ORVAnimationManager() {
-    init();
-}
-
 ORVAnimationManager::~ORVAnimationManager() {
     if (engine::Node* root = getRootNode())
         root->stopAllActions();
     if (listener_)
         listener_->animManagerReleased();
-}
-
-bool ORVAnimationManager::init() {
-    setAnimationCompletedCallback(nullptr, nullptr);
-    return true;
 }
 
 ORVAnimationManager* ORVAnimationManager::fromNode(engine::Node* node) {
@@ -92,16 +82,6 @@ void ORVAnimationManager::moveAnimationsFromNode(engine::Node* from, engine::Nod
 
 engine::Size ORVAnimationManager::getContainerSize(engine::Node* node) const {
     return node ? node->getContentSize() : rootContainerSize_;
-}
-
-void ORVAnimationManager::setCallFunc(engine::CallFunc* action, const std::string& name) {
-    keyframeCallFuncs_[name] = action;
-}
-
-void ORVAnimationManager::setAnimationCompletedCallback(engine::RefCounted* target,
-                                                        CompletedSelector selector) {
-    completedCallbackTarget_ = target;
-    completedCallbackSelector_ = selector;
 }
 
 void ORVAnimationManager::setDelegate(ORVAnimationManagerDelegate* delegate) {

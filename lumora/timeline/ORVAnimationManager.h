@@ -20,7 +20,6 @@
 namespace engine {
 class Action;
 class ActionInterval;
-class CallFunc;
 class FiniteTimeAction;
 class SpriteFrame;
 }  // namespace engine
@@ -48,11 +47,6 @@ public:
     using Tracks = std::map<std::string, engine::RefPtr<ORVSequenceProperty>>;
     /// A map from sequence id to a node's tracks in that sequence.
     using NodeTracks = std::map<int, Tracks>;
-    using CompletedSelector = void (engine::RefCounted::*)();
-
-    ORVAnimationManager();
-    /// Clears the callback set with setAnimationCompletedCallback().
-    virtual bool init();
 
     /// Returns the manager stored as the node's user object, or null if there is none or `node` is null.
     static ORVAnimationManager* fromNode(engine::Node* node);
@@ -71,7 +65,6 @@ public:
 
     /// Returns the list of sequences, which the reader appends to.
     engine::RefVector<ORVSequence>& getSequences() { return sequences_; }
-    void setSequences(const engine::RefVector<ORVSequence>& sequences) { sequences_ = sequences; }
     void setAutoPlaySequenceId(int id) { autoPlaySequenceId_ = id; }
     int getAutoPlaySequenceId() const { return autoPlaySequenceId_; }
 
@@ -95,33 +88,8 @@ public:
     void moveAnimationsFromNode(engine::Node* from, engine::Node* to);
 
     void setRootContainerSize(const engine::Size& size) { rootContainerSize_ = size; }
-    const engine::Size& getRootContainerSize() const { return rootContainerSize_; }
     /// Returns the node's content size, or the root container size if `node` is null.
     engine::Size getContainerSize(engine::Node* node) const;
-
-    // ---- Data for a script-controlled document. It is only stored and does not affect playback.
-
-    void addDocumentCallbackNode(engine::Node* node) { documentCallbackNodes_.pushBack(node); }
-    void addDocumentCallbackName(const std::string& name) { documentCallbackNames_.emplace_back(name); }
-    void addDocumentCallbackControlEvents(int events) { documentCallbackControlEvents_.emplace_back(events); }
-    void addDocumentOutletNode(engine::Node* node) { documentOutletNodes_.pushBack(node); }
-    void addDocumentOutletName(const std::string& name) { documentOutletNames_.emplace_back(name); }
-    const engine::ValueVector& getDocumentCallbackNames() const { return documentCallbackNames_; }
-    const engine::RefVector<engine::Node>& getDocumentCallbackNodes() const { return documentCallbackNodes_; }
-    const engine::ValueVector& getDocumentCallbackControlEvents() const {
-        return documentCallbackControlEvents_;
-    }
-    const engine::ValueVector& getDocumentOutletNames() const { return documentOutletNames_; }
-    const engine::RefVector<engine::Node>& getDocumentOutletNodes() const { return documentOutletNodes_; }
-    void setDocumentControllerName(const std::string& name) { documentControllerName_ = name; }
-    const std::string& getDocumentControllerName() const { return documentControllerName_; }
-    /// Returns the list of keyframe callbacks, which the caller may append to.
-    engine::ValueVector& getKeyframeCallbacks() { return keyframeCallbacks_; }
-    /// Retains the action, replacing any earlier one with the same name.
-    void setCallFunc(engine::CallFunc* action, const std::string& name);
-    /// Retains the target, replacing any earlier one. The selector is never called: the end of a sequence is
-    /// reported only to the completion callback, the delegate and the listener.
-    void setAnimationCompletedCallback(engine::RefCounted* target, CompletedSelector selector);
 
     // ---- Sprite frames and merged textures
 
@@ -277,17 +245,6 @@ private:
     ORVAnimationManagerDelegate* listener_ = nullptr;
     // Listeners waiting to be notified by reportEnd(). They are kept here so removeListener() can clear them.
     std::vector<ORVAnimationManagerDelegate*> endingListeners_;
-
-    engine::ValueVector documentCallbackNames_;
-    engine::ValueVector documentCallbackControlEvents_;
-    engine::ValueVector documentOutletNames_;
-    engine::RefVector<engine::Node> documentCallbackNodes_;
-    engine::RefVector<engine::Node> documentOutletNodes_;
-    std::string documentControllerName_;
-    engine::ValueVector keyframeCallbacks_;
-    std::map<std::string, engine::RefPtr<engine::CallFunc>> keyframeCallFuncs_;
-    engine::RefPtr<engine::RefCounted> completedCallbackTarget_;
-    CompletedSelector completedCallbackSelector_ = nullptr;
 };
 
 }  // namespace lumora

@@ -317,22 +317,6 @@ TEST_F(PlaybackTest, OnlyTheListenerHearsThatThePlayerDies) {
     EXPECT_EQ(std::vector<int>(), ends);
 }
 
-TEST(TimelineRecordsTest, CallbacksAreHeldUntilReplacedOrThePlayerDies) {
-    auto player = engine::adopt(new ORVAnimationManager());
-    const auto first = engine::adopt(new engine::CallFunc());
-    const auto second = engine::adopt(new engine::CallFunc());
-    for (engine::CallFunc* const object : {first.get(), second.get()}) {
-        player->setCallFunc(object, "open");
-        player->setAnimationCompletedCallback(object, nullptr);
-    }
-    EXPECT_EQ(1, first->getReferenceCount());
-    EXPECT_EQ(3, second->getReferenceCount());
-    player->init();
-    EXPECT_EQ(2, second->getReferenceCount());
-    player = nullptr;
-    EXPECT_EQ(1, second->getReferenceCount());
-}
-
 // ---- Channels
 
 class ChannelTest : public TimelineTest {

@@ -252,7 +252,7 @@ TEST_F(BakeNodeTest, ASlotChangesItsPictureWhilePlaying) {
             engine::SpriteFrame::createWithTexture(texture, {x, 0, 2, 2}), name);
     };
     const auto wear = [&](const std::string& name, float left) {
-        node->changeSlotTex("body", {{left, 0}, {left + 0.5f, 1}, {2, 2}, {4, 2}, name, ""});
+        node->changeSlotTex("body", {{left, 0}, {left + 0.5f, 1}, {2, 2}, {4, 2}, name});
     };
     addFrame("green", 0);
     addFrame("blue", 2);

@@ -83,7 +83,6 @@ TEST_F(SlotPlaying, WritesColoursAndTexCoordsOnlyWhenTheyChange) {
     buffer[0].color = {1, 2, 3, 4};
     placeIn(2);
     EXPECT_EQ(buffer[0].color, (Color4B{1, 2, 3, 4}));
-    EXPECT_TRUE(slot.isUVChange(3));
     placeIn(3);
     EXPECT_EQ(buffer[0].texCoord.u, 0.7f);
     // A loop goes back to the first frame, without a reset.
@@ -95,20 +94,10 @@ TEST_F(SlotPlaying, WritesColoursAndTexCoordsOnlyWhenTheyChange) {
     EXPECT_EQ(buffer[0].color, (Color4B{10, 20, 30, 40}));
 }
 
-TEST_F(SlotPlaying, CountsHiddenFrames) {
-    slot.addPosArray({{0, 0}});
-    finish({skips, 0, skips});
-    for (const int frame : {0, 1, 2, 3, 3, 4})
-        slot.setFrameSkip(frame, &state);
-    EXPECT_EQ(state.skipCount, 2) << "one less than there are frames";
-    EXPECT_TRUE(slot.getFrameSkip(3));
-    EXPECT_FALSE(slot.getFrameSkip(2));
-}
-
 TEST_F(SlotPlaying, AReplacementPictureHasItsOwnTexCoords) {
     slot.addPosArray({{0, 0}});
     finish({0});
-    skin = {.uvMin = {0.5f, 0.5f}, .uvMax = {0.6f, 0.6f}, .frameName = "hat.png", .skinName = ""};
+    skin = {.uvMin = {0.5f, 0.5f}, .uvMax = {0.6f, 0.6f}, .frameName = "hat.png"};
     skin.regionSize = {64, 64};
     skin.textureSize = {256, 256};
     placeIn(1);
@@ -121,7 +110,7 @@ struct UvCase {
 };
 
 TEST(calUV, PutsThePictureOntoTheSlot) {
-    const OrvSkinInfo skin{{0.5f, 0.5f}, {0.75f, 0.75f}, {64, 64}, {256, 256}, "picture", ""};
+    const OrvSkinInfo skin{{0.5f, 0.5f}, {0.75f, 0.75f}, {64, 64}, {256, 256}, "picture"};
     const UvCase cases[] = {
         {{{0, 0}, {0, 0}, {0, 0}, {0, 0}}, {0.75f, 0.75f}},                    // a rectangle has its corners
         {{{1, 0.5f}, {0, 0}, {0, 1}, {0.2f, 0.2f}, {1, 1}}, {0.75f, 0.625f}},  // from 0 to 1
