@@ -114,6 +114,9 @@ void ScrollArea::removeChild(Node* child, bool cleanup) {
 }
 
 void ScrollArea::removeAllChildrenWithCleanup(bool cleanup) {
+    // The animation runs on the container, so it would never report its end.
+    if (isOffsetAnimated())
+        stopAnimatedContentOffset();
     container_->removeAllChildrenWithCleanup(cleanup);
     Layer::removeAllChildrenWithCleanup(cleanup);
 }

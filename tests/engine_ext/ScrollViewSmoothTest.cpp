@@ -212,6 +212,16 @@ TEST_F(ScrollViewSmoothTest, ASecondAnimationReplacesTheFirst) {
     EXPECT_FALSE(view->isOffsetAnimated());
 }
 
+TEST_F(ScrollViewSmoothTest, ANewContainerEndsTheAnimationOfTheOldOne) {
+    view->setContentOffset({0, 0}, true);
+    step();
+    view->setContainer(Layer::create());
+    scrolls = 0;
+    step(20);
+    EXPECT_EQ(scrolls, 0);
+    EXPECT_FALSE(view->isOffsetAnimated());
+}
+
 TEST_F(ScrollViewSmoothTest, PagesTurnFromATenthOfTheirLength) {
     std::vector<float> pages;
     view->setContentSize({200, 2040});
