@@ -34,9 +34,8 @@ extern "C" JNIEXPORT void JNICALL Java_com_brisvale_engine_EngineAccelerometer_o
     // tuned to these values.
     constexpr double scale = -9.80665f;
     const Gyroscope reading{x / scale, y / scale, z / scale, static_cast<double>(nanoseconds) / 1e9};
-    engine::Director* const director = engine::Director::getInstance();
-    engine::performOnMainThread([director, reading] {
+    engine::performOnMainThread([reading] {
         EventGyroscope event(reading);
-        director->getEventDispatcher()->dispatchEvent(&event);
+        engine::Director::getInstance()->getEventDispatcher()->dispatchEvent(&event);
     });
 }
