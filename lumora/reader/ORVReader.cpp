@@ -260,10 +260,8 @@ ORVReader::Limits ORVReader::getLimits() const {
 }
 
 engine::Node* ORVReader::readNodeGraph(const LumoraInfo::Node& message, engine::Node* parent) {
-    if (remaining_->nodes == 0 || remaining_->depth == 0)
+    if (--remaining_->nodes < 0 || --remaining_->depth < 0)
         throw SceneLoadError("Scene file " + animationManager_->getORVFileName() + " has too many nodes");
-    --remaining_->nodes;
-    --remaining_->depth;
     engine::Node* const node = createNode(message, parent);
     ++remaining_->depth;
     return node;
