@@ -16,11 +16,6 @@ constexpr int defaultParticles = 150;
 // in this frame.
 constexpr int updatePriority = 1;
 
-// NaN becomes 0.
-float asChannel(float value) {
-    return std::min(1.0f, notNegative(value));
-}
-
 void advance(float* values, const float* changes, int count, float dt) {
     for (int i = 0; i < count; i++)
         values[i] += changes[i] * dt;
@@ -90,7 +85,7 @@ void ParticleEmitter::addParticles(int count) {
         fill(values, [&](int) { return variation.around(value, variance); });
     };
     const auto varyChannel = [&](float* values, float value, float variance) {
-        fill(values, [&](int) { return asChannel(variation.around(value, variance)); });
+        fill(values, [&](int) { return toFraction(variation.around(value, variance)); });
     };
     const auto changeTo = [&](float* ends, const float* starts) {
         fill(ends, [&](int i) { return (ends[i] - starts[i]) / p.timeToLive[i]; });

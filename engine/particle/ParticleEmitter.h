@@ -227,18 +227,6 @@ protected:
     explicit ParticleEmitter(ParticleKind& kind);
     ~ParticleEmitter() override;
 
-    /// Creates a System with one of the init functions above. Returns it, owned by the release pool, or null
-    /// if initialization fails.
-    template <typename System, typename... Parameters, typename... Arguments>
-    static System* make(bool (ParticleEmitter::*initialise)(Parameters...), const Arguments&... arguments) {
-        const RefPtr<System> system = adopt(new System());
-        if (!(system.get()->*initialise)(arguments...))
-            return nullptr;
-        system->retain();
-        system->autorelease();
-        return system.get();
-    }
-
     /// Returns the current maximum number of live particles, with the kind's count factor applied.
     int getParticleLimit() const;
     /// Updates the geometry from the particle data. Called at the end of every update.

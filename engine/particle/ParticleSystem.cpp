@@ -18,11 +18,11 @@ ParticleSystem::ParticleSystem() : ParticleEmitter(kind()) {}
 ParticleSystem::~ParticleSystem() = default;
 
 ParticleSystem* ParticleSystem::create(const std::string& file) {
-    return make<ParticleSystem>(&ParticleEmitter::initWithFile, file);
+    return createWith<ParticleSystem>(&ParticleEmitter::initWithFile, file);
 }
 
 ParticleSystem* ParticleSystem::createWithTotalParticles(int count) {
-    return make<ParticleSystem>(&ParticleEmitter::initWithTotalParticles, count);
+    return createWith<ParticleSystem>(&ParticleEmitter::initWithTotalParticles, count);
 }
 
 void ParticleSystem::setTotalParticleCountFactor(float factor) {

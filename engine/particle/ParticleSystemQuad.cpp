@@ -7,15 +7,15 @@ ParticleSystemQuad* ParticleSystemQuad::create() {
 }
 
 ParticleSystemQuad* ParticleSystemQuad::create(const std::string& file) {
-    return make<ParticleSystemQuad>(&ParticleEmitter::initWithFile, file);
+    return createWith<ParticleSystemQuad>(&ParticleEmitter::initWithFile, file);
 }
 
 ParticleSystemQuad* ParticleSystemQuad::create(const ValueMap& dictionary) {
-    return make<ParticleSystemQuad>(&ParticleEmitter::initWithDictionary, dictionary, std::string());
+    return createWith<ParticleSystemQuad>(&ParticleEmitter::initWithDictionary, dictionary, std::string());
 }
 
 ParticleSystemQuad* ParticleSystemQuad::createWithTotalParticles(int count) {
-    return make<ParticleSystemQuad>(&ParticleEmitter::initWithTotalParticles, count);
+    return createWith<ParticleSystemQuad>(&ParticleEmitter::initWithTotalParticles, count);
 }
 
 void ParticleSystemQuad::resetTextureByKeyInfo(const std::set<std::string>& sheets) {

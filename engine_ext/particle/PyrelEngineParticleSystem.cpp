@@ -17,11 +17,11 @@ PyrelEngineParticleSystem::PyrelEngineParticleSystem() : ParticleEmitter(kind())
 PyrelEngineParticleSystem::~PyrelEngineParticleSystem() = default;
 
 PyrelEngineParticleSystem* PyrelEngineParticleSystem::create(const std::string& file) {
-    return make<PyrelEngineParticleSystem>(&ParticleEmitter::initWithFile, file);
+    return engine::createWith<PyrelEngineParticleSystem>(&ParticleEmitter::initWithFile, file);
 }
 
 PyrelEngineParticleSystem* PyrelEngineParticleSystem::createWithTotalParticles(int count) {
-    return make<PyrelEngineParticleSystem>(&ParticleEmitter::initWithTotalParticles, count);
+    return engine::createWith<PyrelEngineParticleSystem>(&ParticleEmitter::initWithTotalParticles, count);
 }
 
 void PyrelEngineParticleSystem::setTotalParticleCountFactor(float factor) {

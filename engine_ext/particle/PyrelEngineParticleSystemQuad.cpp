@@ -7,16 +7,16 @@ PyrelEngineParticleSystemQuad* PyrelEngineParticleSystemQuad::create() {
 }
 
 PyrelEngineParticleSystemQuad* PyrelEngineParticleSystemQuad::create(const std::string& file) {
-    return make<PyrelEngineParticleSystemQuad>(&ParticleEmitter::initWithFile, file);
+    return engine::createWith<PyrelEngineParticleSystemQuad>(&ParticleEmitter::initWithFile, file);
 }
 
 PyrelEngineParticleSystemQuad* PyrelEngineParticleSystemQuad::create(const engine::ValueMap& dictionary) {
-    return make<PyrelEngineParticleSystemQuad>(&ParticleEmitter::initWithDictionary, dictionary,
-                                               std::string());
+    return engine::createWith<PyrelEngineParticleSystemQuad>(&ParticleEmitter::initWithDictionary, dictionary,
+                                                             std::string());
 }
 
 PyrelEngineParticleSystemQuad* PyrelEngineParticleSystemQuad::createWithTotalParticles(int count) {
-    return make<PyrelEngineParticleSystemQuad>(&ParticleEmitter::initWithTotalParticles, count);
+    return engine::createWith<PyrelEngineParticleSystemQuad>(&ParticleEmitter::initWithTotalParticles, count);
 }
 
 void PyrelEngineParticleSystemQuad::resetTextureByKeyInfo(const std::set<std::string>& sheets) {
