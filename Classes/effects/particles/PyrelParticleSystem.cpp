@@ -27,14 +27,6 @@ float wrapped(float value, int period) {
 
 PyrelParticleSystem::~PyrelParticleSystem() = default;
 
-PyrelParticleSystem* PyrelParticleSystem::createWithJsonFile(const std::string& file) {
-    return createWith<PyrelParticleSystem>(&PyrelParticleSystem::initWithJsonFile, file);
-}
-
-PyrelParticleSystem* PyrelParticleSystem::createWithJsonString(const std::string& text) {
-    return createWith<PyrelParticleSystem>(&PyrelParticleSystem::initWithJsonString, text);
-}
-
 void PyrelParticleSystem::addModule(std::unique_ptr<ParticleSystemModule>&& module) {
     if (!module || getModule(module->flag))
         return;

@@ -29,10 +29,6 @@ class PyrelParticleSystem : public engine::ParticleSystem {
 public:
     using ExitCallback = std::function<void(const std::string& file, PyrelParticleSystem* system)>;
 
-    /// Returns a new system, owned by the release pool, or null if the description cannot be applied.
-    static PyrelParticleSystem* createWithJsonFile(const std::string& file);
-    static PyrelParticleSystem* createWithJsonString(const std::string& text);
-
     /// Returns the description in `file`, which is read only if it is not in s_mapJson yet and then stays
     /// there. Returns null if the file is missing or is not JSON.
     static const nlohmann::json* loadDescription(const std::string& file);

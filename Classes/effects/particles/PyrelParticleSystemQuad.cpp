@@ -63,23 +63,6 @@ PyrelParticleSystemQuad* PyrelParticleSystemQuad::createWithJsonString(const std
     return createWith<PyrelParticleSystemQuad>(&PyrelParticleSystem::initWithJsonString, text);
 }
 
-PyrelParticleSystemQuad* PyrelParticleSystemQuad::create() {
-    return engine::create<PyrelParticleSystemQuad>();
-}
-
-PyrelParticleSystemQuad* PyrelParticleSystemQuad::create(const std::string& file) {
-    return createWith<PyrelParticleSystemQuad>(&ParticleEmitter::initWithFile, file);
-}
-
-PyrelParticleSystemQuad* PyrelParticleSystemQuad::create(const ValueMap& dictionary) {
-    return createWith<PyrelParticleSystemQuad>(&ParticleEmitter::initWithDictionary, dictionary,
-                                               std::string());
-}
-
-PyrelParticleSystemQuad* PyrelParticleSystemQuad::createWithTotalParticles(int count) {
-    return createWith<PyrelParticleSystemQuad>(&ParticleEmitter::initWithTotalParticles, count);
-}
-
 bool PyrelParticleSystemQuad::initWithTotalParticles(int count) {
     if (!QuadParticleSystem::initWithTotalParticles(count))
         return false;

@@ -24,13 +24,6 @@ public:
     static PyrelParticleSystemQuad* createWithJsonFile(const std::string& file);
     static PyrelParticleSystemQuad* createWithJsonString(const std::string& text);
 
-    /// These set up only the engine's emitter. The particles get their sizes from a JSON description, so
-    /// without one they move but are not seen. Use engine::ParticleSystemQuad to show a property list.
-    static PyrelParticleSystemQuad* create();
-    static PyrelParticleSystemQuad* create(const std::string& file);
-    static PyrelParticleSystemQuad* create(const engine::ValueMap& dictionary);
-    static PyrelParticleSystemQuad* createWithTotalParticles(int count);
-
     bool initWithTotalParticles(int count) override;
 
     /// Adds the description's main picture, an image file or else a sprite frame, to the frames.
