@@ -141,7 +141,8 @@ void LyGame::onNodeLoaded(Node* /*node*/, lumora::NodeLoader* /*loader*/) {
     player->updateTotalGameTimes();
 
     if (IG_TileMap* const map = getTilemap()) {
-        captureNode_ = CaptureNode::create(Rect());
+        captureNode_ = CaptureNode::create();
+        captureNode_->initWithSize();
         captureNode_->setTarget(map);
     }
 }
@@ -165,7 +166,6 @@ void LyGame::onEnter() {
 
     CtlWinCondition::getInstance()->init();
     CtlGameScore::getInstance()->init();
-    CtlGamePool::getInstance()->startStat();
     CtlGamePool::getInstance()->initWithLevelSpec();
     CellGoal::showLevelGoals(*this, "ptPassCondition", "nd_order", true);
     setMemberText("lbLevel", std::to_string(game::_lvId));

@@ -13,7 +13,6 @@
 
 using engine::Director;
 using engine::Mat4;
-using engine::Rect;
 using engine::Renderer;
 using engine::Size;
 
@@ -33,14 +32,7 @@ CaptureNode* CaptureNode::create() {
     return engine::poolIfInitialised(node, node->init());
 }
 
-CaptureNode* CaptureNode::create(const Rect& rect) {
-    CaptureNode* const node = create();
-    if (node && node->initWithSize())
-        node->captureRect_ = rect;
-    return node;
-}
-
-bool CaptureNode::initWithSize(const Rect& rect) {
+bool CaptureNode::initWithSize() {
     const engine::View* const view = Director::getInstance()->getView();
     if (!view)
         return false;
@@ -49,20 +41,12 @@ bool CaptureNode::initWithSize(const Rect& rect) {
     const auto width = static_cast<int>(std::lround(visible.width * view->getScaleX()));
     const auto height = static_cast<int>(std::lround(visible.height * view->getScaleY()));
     const auto texture = engine::adopt(new engine::Texture());
-    return texture->initWithData(nullptr, width, height, visible) && initWithSize(texture.get(), false, rect);
+    return texture->initWithData(nullptr, width, height, visible) && initWithSize(texture.get());
 }
 
-bool CaptureNode::initWithSize(engine::Texture* texture, bool /*flag*/, const Rect& rect) {
+bool CaptureNode::initWithSize(engine::Texture* texture) {
     grabber_ = engine::Grabber::create(texture, true);
-    if (!grabber_)
-        return false;
-    captureRect_ = rect == Rect() ? Rect({}, texture->getContentSize()) : rect;
-    calculateVertexPoints();
-    return true;
-}
-
-void CaptureNode::calculateVertexPoints() {
-    picture_ = EffectNode::capturedPicture(Director::getInstance()->getVisibleSize());
+    return grabber_ != nullptr;
 }
 
 void CaptureNode::setTarget(Node* target) {
@@ -127,14 +111,8 @@ void CaptureNode::drawCapture() {
 
 void CaptureNode::drawPicture(engine::GLProgramState* programState) {
     // The texture shows the whole screen, so this node's own transform is already in it.
-    Director::getInstance()->getRenderer()->addTexturedRect(getGlobalZOrder(), grabber_->getTexture(),
-                                                            programState, engine::BlendFunc::premultiplied,
-                                                            picture_, Mat4::identity);
-}
-
-void CaptureNode::set2DProjection() {
     Director* const director = Director::getInstance();
-    const Size size = director->getWinSizeInPixels();
-    director->loadProjection(Mat4::orthographic(0, size.width, 0, size.height, -1, 1));
-    director->loadMatrix(Mat4::identity);
+    director->getRenderer()->addTexturedRect(
+        getGlobalZOrder(), grabber_->getTexture(), programState, engine::BlendFunc::premultiplied,
+        EffectNode::capturedPicture(director->getVisibleSize()), Mat4::identity);
 }

@@ -2,7 +2,6 @@
 
 #include "Classes/effects/visual/EffectNode.h"
 #include "engine/base/RefVector.h"
-#include "engine/render/Vertex.h"
 #include "engine/scene/Node.h"
 
 namespace engine {
@@ -17,16 +16,12 @@ class CaptureNode : public engine::Node {
 public:
     /// Creates a node that has no texture yet, and so shows no effects until initWithSize() is called.
     static CaptureNode* create();
-    /// Creates a node and calls initWithSize(rect) on it. If that fails, the node is still returned.
-    static CaptureNode* create(const engine::Rect& rect);
 
     /// Creates a texture with one pixel for each pixel of the screen. Returns false if that is not possible.
-    /// `rect` is only recorded; an empty one stands for the whole screen.
-    bool initWithSize(const engine::Rect& rect = {});
-    /// Retains `texture` and captures the screen into the whole of it. `flag` has no effect. Returns false if
-    /// the driver cannot draw into the texture.
-    bool initWithSize(engine::Texture* texture, bool flag, const engine::Rect& rect = {});
-    const engine::Rect& getCaptureRect() const { return captureRect_; }
+    bool initWithSize();
+    /// Retains `texture` and captures the screen into the whole of it. Returns false if the driver cannot
+    /// draw into the texture.
+    bool initWithSize(engine::Texture* texture);
 
     /// Adds this node to the parent of `target`, at z order 0, and makes `target` its child. The target keeps
     /// its position, z order, tag, timers and actions.
@@ -36,10 +31,6 @@ public:
     /// more, all of them are released. Does nothing if `effect` is null.
     virtual void addChildEffect(EffectNode* effect);
     virtual void removeEffect(EffectNode* effect);
-
-    /// Replaces the projection of the current frame with an orthographic one of the window's size, and resets
-    /// the model-view matrix.
-    void set2DProjection();
 
     void update(float dt) override;
     void visit(engine::Renderer* renderer, const engine::Mat4& parentTransform, uint32_t flags) override;
@@ -52,16 +43,13 @@ protected:
     virtual void onChilrenEffectDraw(EffectNode* effect);
     /// Queues the captured picture as it is, for a frame whose effects were removed while it was captured.
     virtual void drawCapture();
-    virtual void calculateVertexPoints();
 
 private:
     bool hasEnabledEffect() const;
     void capture(engine::Renderer* renderer, const engine::Mat4& parentTransform, uint32_t flags);
     void drawPicture(engine::GLProgramState* programState);
 
-    engine::Rect captureRect_;
     engine::RefVector<EffectNode> effects_;
     /// Null as long as the node has no texture.
     engine::RefPtr<engine::Grabber> grabber_;
-    engine::TexturedRect picture_;
 };

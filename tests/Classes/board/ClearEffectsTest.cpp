@@ -36,6 +36,15 @@ protected:
         return gone;
     }
 
+    /// Leaves the level after that time, and fails if anything of it stays behind.
+    void leaveAfter(float seconds) {
+        wait(seconds);
+        stage.clear();
+        EXPECT_EQ(EfxCandyDie::_count, 0);
+        EXPECT_EQ(GameCandy::_count, 0);
+        EXPECT_FALSE(game::_candyNoConnectStatus);
+    }
+
     static std::string draw(const std::function<bool(int, int)>& isHit) {
         std::string hit;
         for (int index = 0; index < board::cellCount; index++) {
@@ -92,16 +101,27 @@ TEST_P(ClearPatternTest, LeavesNothingBehindWhenTheLevelIsLeftMeanwhile) {
     for (const float seconds : {0.1f, 0.4f, 1.3f, 2.5f}) {
         startWith(GetParam().tapped, GetParam().beside);
         tap(4, 4);
-        wait(seconds);
-        stage.clear();
-        EXPECT_EQ(EfxCandyDie::_count, 0);
-        EXPECT_EQ(GameCandy::_count, 0);
-        EXPECT_FALSE(game::_candyNoConnectStatus);
+        leaveAfter(seconds);
     }
 }
 
 INSTANTIATE_TEST_SUITE_P(All, ClearPatternTest, testing::ValuesIn(patterns),
                          [](const auto& info) { return info.param.name; });
+
+TEST_F(ClearEffectsTest, StripesAndMonstersBlastsLeaveNothingBehindEither) {
+    for (const float seconds : {0.5f, 1.3f, 2.5f, 4.0f}) {
+        startWith("@r", "=");
+        tap(4, 4);
+        leaveAfter(seconds);
+    }
+    for (const EFX_TYPE kind : {EFX_TYPE_MONSTER_BOMB, EFX_TYPE_MONSTER_V}) {
+        for (const float seconds : {0.05f, 0.2f, 0.5f}) {
+            startWith("r");
+            EfxCandyDieFactory::create(kind)->start(board::cellAt(4, 4), CANDY_COLOR_NONE, {});
+            leaveAfter(seconds);
+        }
+    }
+}
 
 TEST_F(ClearEffectsTest, AnInterruptedEffectReturnsItsScenesWithoutParticles) {
     startWith("=");

@@ -1,7 +1,8 @@
 #include "Classes/UI/CellGoal.h"
 #include "Classes/UI/IG_TileMap.h"
 #include "Classes/UI/LyGame.h"
-#include "Classes/effects/collect/ColEfx.h"
+#include "Classes/effects/collect/ColEfxDoughnut.h"
+#include "Classes/effects/collect/ColEfxPiggy.h"
 #include "Classes/effects/collect/TurningPath.h"
 #include "Classes/pieces/Figure.h"
 #include "engine/files/FileUtils.h"
@@ -137,6 +138,23 @@ TEST_F(FlightsTest, AnAnimalSlidesDownToTheSpringsWhichThrowItAcrossTheBoard) {
     EXPECT_NE(game::_IG_TileMap->getDropRoad(1)->getState().getCurrent(0)->name, "goal_left");
     waitForLanding();
     EXPECT_LT(game::_lyGame->getLyEfx()->convertToWorldSpace(animal->getPosition()).x, 0);
+}
+
+TEST_F(FlightsTest, TheOtherWaysOfADoughnutAndAGhostLeadToTheirGoalsToo) {
+    start("refill: none; goals: 1 doughnut, 1 ghost; g g b / D b GHOST");
+    const auto endOf = [this](engine::FiniteTimeAction* way, int column) {
+        Node* const picture = Node::create();
+        picture->setPosition(map().getGridPosition(board::cellAt(column, 1)));
+        game::_lyGame->getLyEfx()->addChild(picture);
+        picture->runAction(way);
+        wait(way->getDuration() + 0.1f);
+        return game::_lyGame->getLyEfx()->convertToWorldSpace(picture->getPosition());
+    };
+    const auto goal = [](int index) { return CtlWinCondition::getInstance()->getGoalPosition(index); };
+    const Vec2 doughnut = endOf(engine::create<ColEfxDoughnut>()->createFlyAnim(at(0, 1)), 0);
+    EXPECT_LT(doughnut.distance(goal(0)), 1);
+    const Vec2 ghost = endOf(engine::create<ColEfxPiggy>()->createFlyAnim(at(2, 1)), 2);
+    EXPECT_LT(ghost.distance(goal(1)), 1);
 }
 
 TEST(TurningPathTest, FacesTheWayThatItGoesAndKeepsItsAngleAtRest) {

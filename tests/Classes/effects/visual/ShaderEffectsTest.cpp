@@ -63,7 +63,8 @@ protected:
     /// Puts a new capture node in the place of `target`, which is added to the scene first.
     CaptureNode* capture(Node* target) {
         scene->addChild(target);
-        CaptureNode* const node = CaptureNode::create(Rect());
+        CaptureNode* const node = CaptureNode::create();
+        node->initWithSize();
         node->setTarget(target);
         return node;
     }
