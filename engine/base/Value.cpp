@@ -4,7 +4,8 @@
 
 #include <charconv>
 #include <cmath>
-#include <limits>
+
+#include "engine/math/WholeNumber.h"
 
 namespace engine {
 namespace {
@@ -21,18 +22,6 @@ Number parseNumber(std::string_view text) {
     Number number = 0;
     fast_float::from_chars(text.data(), text.data() + text.size(), number);
     return std::isfinite(number) ? number : 0;
-}
-
-// Truncates towards zero and clamps to the range of int32_t.
-int32_t toInt(double number) {
-    using Limits = std::numeric_limits<int32_t>;
-    if (std::isnan(number))
-        return 0;
-    if (number <= Limits::min())
-        return Limits::min();
-    if (number >= Limits::max())
-        return Limits::max();
-    return static_cast<int32_t>(number);
 }
 
 template <typename Number>

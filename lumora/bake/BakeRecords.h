@@ -1,7 +1,5 @@
 #pragma once
 
-#include <algorithm>
-#include <cmath>
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -15,12 +13,6 @@ struct BAKE_POS_INT {
     int16_t y = 0;
     friend constexpr bool operator==(BAKE_POS_INT, BAKE_POS_INT) = default;
 };
-
-/// Converts a number to a whole one, rounding towards zero. NaN gives 0.
-inline int toWholeNumber(float value) {
-    constexpr float limit = 1e9f;
-    return std::isnan(value) ? 0 : static_cast<int>(std::clamp(value, -limit, limit));
-}
 
 /// Which entry of each of a slot's lists applies in one frame.
 struct BakeFrameInfo {

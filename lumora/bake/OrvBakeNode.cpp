@@ -4,6 +4,8 @@
 
 #include "engine/app/Director.h"
 #include "engine/base/Log.h"
+#include "engine/base/Strings.h"
+#include "engine/math/WholeNumber.h"
 #include "engine/schedule/Scheduler.h"
 #include "engine/texture/TextureCache.h"
 #include "lumora/bake/OrvMixAnimationBakeModel.h"
@@ -61,14 +63,14 @@ OrvBakeNode::~OrvBakeNode() {
 
 void OrvBakeNode::setBakeDataFile(const std::string& path) {
     bakeDataFile_ = path;
-    const size_t nameStart = path.rfind('/') + 1;
-    fileName_ = path.substr(nameStart);
+    fileName_ = engine::lastPathComponent(path);
     if (fileName_.ends_with(bakeFileSuffix))
         fileName_.resize(fileName_.size() - bakeFileSuffix.size());
     if (fileName_.empty())
         selfDraw_ = false;
     else
-        OrvSpineBakeManage::getInstance()->loadAnimationFile(fileName_, path.substr(0, nameStart), false);
+        OrvSpineBakeManage::getInstance()->loadAnimationFile(fileName_,
+                                                             std::string(engine::directoryOf(path)), false);
 }
 
 std::vector<std::string> OrvBakeNode::getAnimations() const {
@@ -115,7 +117,7 @@ bool OrvBakeNode::playAnimation(const std::string& name, bool loop, float speed)
     }
     if (switchAnimation(name, loop)) {
         startAutoDraw();
-        currentAnimation_->setCurrentFrameRate(toWholeNumber(speed * framesPerSecond));
+        currentAnimation_->setCurrentFrameRate(engine::toInt(speed * framesPerSecond));
         handleEvent(eventCallBack_);
     }
     return true;

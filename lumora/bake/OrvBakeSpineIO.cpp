@@ -6,7 +6,9 @@
 #include <vector>
 
 #include "engine/base/Log.h"
+#include "engine/base/Strings.h"
 #include "engine/files/FileUtils.h"
+#include "engine/math/WholeNumber.h"
 #include "lumora/bake/BakeCheck.h"
 #include "lumora/proto/OrvSpineBakeProto.pb.h"
 
@@ -71,7 +73,7 @@ void _writeSlotBakeModel(const OrvSlotBakeModel& slot, proto::OrvSlotBakeModel* 
     writeExtent(slot, record);
     for (const engine::RefPtr<engine::Texture>& texture : slot.getTextureArray()) {
         const std::string path = texture ? texture->getPath() : "";
-        record->add_texfilenamearr(path.substr(path.rfind('/') + 1));
+        record->add_texfilenamearr(std::string(engine::lastPathComponent(path)));
     }
 }
 
@@ -124,8 +126,8 @@ std::unique_ptr<OrvSlotBakeModel> _readSlotBakeModel(const proto::OrvSlotBakeMod
         OrvSlotBakeModel::Positions positions;
         positions.reserve(size_t(list.posarr_size()));
         for (const proto::Vec2& point : list.posarr())
-            positions.push_back({static_cast<int16_t>(toWholeNumber(point.x())),
-                                 static_cast<int16_t>(toWholeNumber(point.y()))});
+            positions.push_back({static_cast<int16_t>(engine::toInt(point.x())),
+                                 static_cast<int16_t>(engine::toInt(point.y()))});
         slot->addPosArray(std::move(positions));
     }
     for (const proto::BlendFunc& blend : record.blendfuncarr())

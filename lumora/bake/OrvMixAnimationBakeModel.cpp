@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/math/WholeNumber.h"
 #include "lumora/bake/OrvSpineBakeManage.h"
 
 using engine::Vec2;
@@ -53,7 +54,7 @@ bool OrvMixAnimationBakeModel::setMixInfo(int frame, float mixSeconds,
         return false;
 
     setCurrentFrameRate(nextAnimation_->getCurrentFrameRate());
-    setTotalBakeFrame(toWholeNumber(std::ceil(float(getCurrentFrameRate()) * mixSeconds)));
+    setTotalBakeFrame(engine::toInt(std::ceil(float(getCurrentFrameRate()) * mixSeconds)));
     setLeftBottomSubSizePos(nextAnimation_->getLeftBottomSubSizePos());
     setRightTopSubSizePos(nextAnimation_->getRightTopSubSizePos());
     mixOffset_ = offset;

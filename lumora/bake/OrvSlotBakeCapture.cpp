@@ -1,3 +1,4 @@
+#include "engine/math/WholeNumber.h"
 #include "lumora/bake/OrvSlotBakeModel.h"
 
 namespace {
@@ -56,8 +57,8 @@ void OrvSlotBakeModel::_setTriangles(const engine::Triangles& triangles) {
     const std::span vertices(triangles.vertices, size_t(triangles.vertexCount));
     Positions positions;
     for (const engine::Vertex& vertex : vertices) {
-        const int x = toWholeNumber(vertex.x);
-        const int y = toWholeNumber(vertex.y);
+        const int x = engine::toInt(vertex.x);
+        const int y = engine::toInt(vertex.y);
         extendTo(x, y);
         positions.push_back({static_cast<int16_t>(x), static_cast<int16_t>(y)});
     }

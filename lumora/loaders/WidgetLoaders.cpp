@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "engine/math/WholeNumber.h"
 #include "engine/ui/Slider.h"
 #include "lumora/loaders/PropertyTable.h"
 #include "lumora/reader/SelectorLookup.h"
@@ -140,7 +141,7 @@ EditBoxLoader::EditBoxLoader() {
         {string, "placeHolder", &ORVEditBox::setPlaceHolder},
         {fontTTF, "fontName", &ORVEditBox::setFontName},
         {floatScale, "fontSize",
-         [](ORVEditBox& box, float fontSize) { box.setFontSize(engine::Value(fontSize).asInt()); }},
+         [](ORVEditBox& box, float fontSize) { box.setFontSize(engine::toInt(fontSize)); }},
         {color4, "fontColor", &ORVEditBox::setFontColor},
         {integer, "maxLength", &ORVEditBox::setMaxLength},
         {integerLabeled, "inputMode", &ORVEditBox::setInputMode},

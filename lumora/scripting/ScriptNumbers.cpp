@@ -1,8 +1,6 @@
 #include "lumora/scripting/ScriptNumbers.h"
 
-#include <algorithm>
 #include <cerrno>
-#include <cmath>
 #include <cstdlib>
 #include <limits>
 
@@ -21,13 +19,6 @@ std::optional<int32_t> readScriptInteger(const std::string& text) {
     if (end == text.c_str() || number < Limits::min() || number > Limits::max())
         return std::nullopt;
     return static_cast<int32_t>(number);
-}
-
-int32_t cutScriptNumber(double number) {
-    using Limits = std::numeric_limits<int32_t>;
-    if (std::isnan(number))
-        return 0;
-    return static_cast<int32_t>(std::clamp<double>(number, Limits::min(), Limits::max()));
 }
 
 }  // namespace lumora

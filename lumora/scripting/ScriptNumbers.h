@@ -13,8 +13,4 @@ float readScriptNumber(const std::string& text);
 /// Returns nullopt if there is no whole number, or one that 32 bits cannot hold.
 std::optional<int32_t> readScriptInteger(const std::string& text);
 
-/// Returns the number cut towards zero. One that 32 bits cannot hold gives the nearest that they can, and NaN
-/// gives 0.
-int32_t cutScriptNumber(double number);
-
 }  // namespace lumora

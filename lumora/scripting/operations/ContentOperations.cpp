@@ -1,4 +1,5 @@
 #include "engine/app/Director.h"
+#include "engine/math/WholeNumber.h"
 #include "engine/sprite/ActionProgress.h"
 #include "engine/sprite/ProgressTimer.h"
 #include "engine/sprite/Sprite.h"
@@ -65,7 +66,7 @@ void moveProgress(ProgressTimer& bar, TemporaryNumber duration, TemporaryNumber 
 void countOnLabel(engine::Node& label, TemporaryNumber duration, TemporaryNumber from, TemporaryNumber to,
                   const std::string& ease) {
     engine::ActionInterval* const count =
-        orvaction::LbNumberIncrease::create(duration, cutScriptNumber(from), cutScriptNumber(to));
+        orvaction::LbNumberIncrease::create(duration, engine::toInt(from), engine::toInt(to));
     label.runAction(BTCurveActionFactory::createEaseAction(count, ease, 0));
 }
 

@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "engine/base/Strings.h"
+#include "engine/math/WholeNumber.h"
 #include "engine_ext/label/LabelPlus.h"
 #include "engine_ext/label/OrvLabel.h"
 #include "lumora/scripting/ScriptNumbers.h"
@@ -119,7 +120,7 @@ OperationFamily getTextOperations() {
         {"numberOperator", calculate},
         {"numModOperator", divideForRemainder},
         {"numRandOperator",
-         [](TemporaryNumber number) { return std::to_string(cutScriptNumber(number.value + 0.5)); }},
+         [](TemporaryNumber number) { return std::to_string(engine::toInt(number.value + 0.5)); }},
         {"randOperator", drawBetween},
     };
     return family;
