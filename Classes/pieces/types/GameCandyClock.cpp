@@ -28,11 +28,13 @@ constexpr int tremblingZOrder = 107;
 
 }  // namespace
 
-void GameCandyClock::candyInit(const Cell& cell, CANDY_TYPE type, CANDY_COLOR color, int /*data*/,
+void GameCandyClock::candyInit(const Cell& cell, CANDY_TYPE type, CANDY_COLOR color, int data,
                                CANDY_FAKE fake) {
-    const int count = fromGiftBox_ ? OrvUtil::randomInt(minCountFromHat, maxCountFromHat) : startCount;
+    // A copy shows the count of the clock that it stands for.
+    if (fake == CANDY_FAKE_NONE)
+        data = fromGiftBox_ ? OrvUtil::randomInt(minCountFromHat, maxCountFromHat) : startCount;
     skipsNextMove_ = fromGiftBox_;
-    ColoredCandy::candyInit(cell, type, color, count, fake);
+    ColoredCandy::candyInit(cell, type, color, data, fake);
     if (!isFake())
         CtlCandyClock::getInstance()->registerCandy(this);
 }

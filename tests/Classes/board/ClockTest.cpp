@@ -1,6 +1,9 @@
+#include "Classes/DarvCore/QCoreLayer.h"
 #include "Classes/board/level/CtlCandyNum.h"
+#include "Classes/pieces/GameCandyFactory.h"
 #include "Classes/pieces/controllers/CtlCandyClock.h"
 #include "Classes/pieces/controllers/CtlCandyFilbert.h"
+#include "engine/label/Label.h"
 #include "tests/Classes/board/PieceTest.h"
 
 namespace {
@@ -37,6 +40,15 @@ TEST_F(ClockTest, ItRunsOutWithoutPayingUnlessItIsLocked) {
     EXPECT_EQ(still(), ". _ Tg / b _ _ . .");
     EXPECT_EQ(at(2, 0)->getData(), 8);
     EXPECT_EQ(moves(), 19);
+}
+
+// The swap booster moves a copy.
+TEST_F(ClockTest, ACopyShowsTheMovesOfTheClockThatItStandsFor) {
+    startStill("Tr");
+    const GameCandy* const copy = GameCandyFactory::creatCandy(
+        board::cellAt(0, 0), CANDY_TYPE_CLOCK, CANDY_COLOR_RED, 3, CANDY_FAKE_COPY, false);
+    const auto* const face = static_cast<QCoreLayer*>(copy->getChildren().front());
+    EXPECT_EQ(face->getLabel("_lbCloNum")->getString(), "+3");
 }
 
 TEST_F(ClockTest, ATapBeforeTheBoardRestsDoesNotCountDownTheClockThatItClears) {
