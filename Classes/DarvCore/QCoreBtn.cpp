@@ -48,7 +48,7 @@ void QCoreBtn::OnClickCCBButton(engine::RefCounted* sender, int event) {
         return;
     _touchEnabled = false;
     if (_clickSound)
-        CtlAudioMgr::getInstance()->playEffect("sound_game_buttonclick.mp3");
+        playButtonSound();
     scheduleOnce([this](float dt) { clickBtnSechel(dt); }, 0.1f, "clickBtnSechel");
 }
 

@@ -27,9 +27,6 @@ class ORVAnimationManager;
 
 class QCoreLayerDelegate;
 
-/// Identifies the scene in which a layer is shown. It has no values yet.
-enum class CoreEM_SCENE {};
-
 /// The base class of all screens, dialogs and effects that are loaded from scene files. It looks up their
 /// named nodes, plays their timelines, handles the back key and fits a 640 x 1136 design to the screen.
 class QCoreLayer : public engine::Layer,
@@ -114,8 +111,6 @@ public:
 
     // ---- For subclasses
 
-    virtual void LayerWillHidden() {}
-    virtual void LayerWillShow(CoreEM_SCENE) {}
     /// Handles the back key, if setKeyboardEnabled(true) was called. Layers below do not receive the key.
     virtual void onKeyBack() {}
 

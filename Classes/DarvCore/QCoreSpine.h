@@ -46,8 +46,6 @@ public:
 
     /// Returns the animation's duration in seconds, or 0 if there is no animation of that name.
     float getTimeLineDuration(const std::string& name) const;
-    /// Does nothing, because lengths are scaled when the data is read.
-    void reScaleSkeletonData(skeleton::SkeletonData*, float) {}
 
     void onExit() override;
 

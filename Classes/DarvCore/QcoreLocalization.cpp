@@ -62,11 +62,6 @@ const char* fileOf(engine::LanguageType language) {
 
 }  // namespace
 
-QcoreLocalization* QcoreLocalization::getInstance() {
-    static auto* const instance = new QcoreLocalization();
-    return instance;
-}
-
 QcoreLocalization::QcoreLocalization()
     : texts_(engine::FileUtils::getInstance()->getValueMapFromFile(
           fileOf(engine::Application::getCurrentLanguage()))) {}

@@ -2,16 +2,14 @@
 
 #include <string>
 
+#include "Classes/game/Singleton.h"
 #include "engine/base/Value.h"
 
 /// Translations, in the device's language, of the strings that the game builds in code. Strings in scene
-/// files are localized separately. Main thread only.
-class QcoreLocalization {
+/// files are localized separately. The language's file is read once, so a later change of the device's
+/// language has no effect. Main thread only.
+class QcoreLocalization : public Singleton<QcoreLocalization> {
 public:
-    /// Returns the shared instance, which reads the language's file on first use. A later change of the
-    /// device's language has no effect.
-    static QcoreLocalization* getInstance();
-
     /// Reads the language's file. Public for tests only; the game uses getInstance().
     QcoreLocalization();
 

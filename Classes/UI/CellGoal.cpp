@@ -83,7 +83,7 @@ void CellGoal::showCollected(int remaining, bool collectSound) {
             CtlAudioMgr::getInstance()->playEffect("sound_game_collect.mp3", collectSoundIntervalMs);
     } else {
         iPlayAnim("finish");
-        CtlAudioMgr::getInstance()->playEffect("sound_game_collect_done.mp3");
+        QQplaySoundEffect("sound_game_collect_done.mp3");
         showTick();
     }
     playCollectAnim();

@@ -11,8 +11,6 @@ class IG_HeartGiftBox : public QCoreLayer {
 public:
     /// Sets what a tap on the box does. The box takes only one tap.
     virtual void registerCallBack(std::function<void(QCoreBtn*, int)> callback);
-    /// Does nothing; the callback opens the box.
-    void openGift() {}
     /// Returns false if the scene file has no button, so that the box can never be opened.
     bool canBeTapped() const;
 

@@ -80,7 +80,7 @@ std::string LogUserFrameInfo::float_to_string(float value) {
 
 // ---- Recording
 
-void LogUserFrameInfo::init(int level, int /*unused*/) {
+void LogUserFrameInfo::init(int level) {
     level_ = level;
     usedCandies_.clear();
     recorded_.clear();

@@ -58,7 +58,7 @@ public:
     // ---- Recording
 
     /// Starts a new record, with recording on.
-    void init(int level, int unused);
+    void init(int level);
     /// Records which cells the board has, even while recording is off.
     void logInitMapDatas();
     /// Returns the index of that kind of piece, which is added if it is new.
@@ -73,8 +73,6 @@ public:
     void stop(int64_t frame, int result);
     /// Returns the record, scrambled for the statistics server, and forgets it.
     std::string getLevelLogStr();
-    /// Sends nothing.
-    bool sendLogs(const std::string& /*text*/) { return true; }
 
     // ---- Reading
 

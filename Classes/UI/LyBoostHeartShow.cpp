@@ -91,7 +91,7 @@ void LyBoostHeartShow::flyGiftTo(engine::Vec2 worldTarget, std::function<void()>
         engine::Spawn::create({engine::EaseInOut::create(engine::MoveTo::create(seconds, target), 1.5f),
                                ScaleTo::create(seconds, 0.5f)});
     auto* const landing = engine::CallFunc::create([this, arrived = std::move(arrived)] {
-        CtlAudioMgr::getInstance()->playEffect("sound_efx_life_fill.mp3");
+        QQplaySoundEffect("sound_efx_life_fill.mp3");
         arrived();
         removeFromParent();
     });

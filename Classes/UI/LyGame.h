@@ -34,7 +34,6 @@ public:
     engine::Node* getLyEfxOOBehind() const { return effectLayers_[4].get(); }
     engine::Node* getLyScore() const { return effectLayers_[5].get(); }
     engine::Node* getLyEfx() const { return effectLayers_[6].get(); }
-    engine::Node* getLyEfxMiddle() const { return getLyEfx(); }
     engine::Node* getLyEfxTools() const { return effectLayers_[7].get(); }
     engine::Node* getLyEfxOOFront() const { return effectLayers_[8].get(); }
     engine::Node* getLyEfxAOFront() const { return effectLayers_[9].get(); }

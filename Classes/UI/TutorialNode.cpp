@@ -99,22 +99,11 @@ bool TutorialNode::findGuide(int level) {
 // ---- Creating, entering and leaving
 
 TutorialNode* TutorialNode::create(int level) {
-    auto* const node = new TutorialNode();
-    return poolIfInitialised(node, node->init(level));
-}
-
-TutorialNode* TutorialNode::create(const std::vector<Cell>& cells, int count) {
-    auto* const node = new TutorialNode();
-    return poolIfInitialised(node, node->init(cells, count));
+    return engine::create<TutorialNode>(level);
 }
 
 TutorialNode::TutorialNode() {
     _posList.clear();
-}
-
-bool TutorialNode::init(const std::vector<Cell>& cells, int /*count*/) {
-    _posList = cells;
-    return Node::init();
 }
 
 bool TutorialNode::init(int /*level*/) {
@@ -180,10 +169,6 @@ bool TutorialNode::isTouchGuideCandy(const Cell& cell) {
     if (_handLayer)
         _handLayer->setVisible(false);
     return true;
-}
-
-bool TutorialNode::query(const Cell& cell) const {
-    return std::count(_posList.begin(), _posList.end(), cell) > 0;
 }
 
 // At the node's z order, the listener gets every touch before the rest of the level screen.

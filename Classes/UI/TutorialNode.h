@@ -29,12 +29,9 @@ public:
 
     /// Returns a node that plays `_info`, so call containGuide() first. The release pool owns it.
     static TutorialNode* create(int level);
-    /// Works like create(level), but keeps the step number and starts with `cells` lit.
-    static TutorialNode* create(const std::vector<Cell>& cells, int count);
 
     TutorialNode();
     using Node::init;
-    virtual bool init(const std::vector<Cell>& cells, int count);
     virtual bool init(int level);
 
     /// Shows the current step anew.
@@ -52,8 +49,6 @@ public:
     /// Returns whether the step on show lets the player tap the cell now. If so, the tap counts as made, and
     /// the next step will point at the special piece that it leaves.
     bool isTouchGuideCandy(const Cell& cell);
-    /// Returns whether the cell is lit.
-    bool query(const Cell& cell) const;
 
     void onEnter() override;
     void onExit() override;

@@ -29,9 +29,8 @@ public:
     void setResType(ResLoadType type) { type_ = type; }
     /// Sets whether the pools of the level that is left are dropped.
     void setCleanCache(bool clean) { cleanCache_ = clean; }
-    /// These set the level whose pop-up the map opens; 0 for none.
+    /// Sets the level whose pop-up the map opens; 0 for none.
     void setOpenId(int level) { openLevel_ = level; }
-    void setPopLevel(int level) { openLevel_ = level; }
 
     void onNodeLoaded(engine::Node* node, lumora::NodeLoader* loader) override;
     void onEnter() override;

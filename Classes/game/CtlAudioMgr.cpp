@@ -36,11 +36,6 @@ Scheduler* scheduler() {
 
 }  // namespace
 
-CtlAudioMgr* CtlAudioMgr::getInstance() {
-    static auto* const instance = new CtlAudioMgr();
-    return instance;
-}
-
 CtlAudioMgr::CtlAudioMgr()
     : soundEnabled_(PlayerData::getInstance()->getSoundEnabled()),
       musicEnabled_(PlayerData::getInstance()->getMusicEnabled()) {
@@ -257,10 +252,10 @@ void CtlAudioMgr::preLoadEffect(const std::string& name, std::function<void(bool
     AudioEngine::preload(name, std::move(callback));
 }
 
-bool enableEffect() {
-    return CtlAudioMgr::getInstance()->getSoundEnabled();
-}
-
 void QQplaySoundEffect(const std::string& name) {
     CtlAudioMgr::getInstance()->playEffect(name);
+}
+
+void playButtonSound() {
+    QQplaySoundEffect("sound_game_buttonclick.mp3");
 }

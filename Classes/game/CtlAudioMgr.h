@@ -5,17 +5,15 @@
 #include <map>
 #include <string>
 
+#include "Classes/game/Singleton.h"
 #include "engine/base/RefCounted.h"
 
 /// Plays the game's music and sound effects. The player's on/off settings for both are stored in PlayerData.
 /// Main thread only.
 ///
 /// Ids are those of the audio engine. The id -1 means that nothing is playing, and is safe to pass anywhere.
-class CtlAudioMgr : public engine::RefCounted {
+class CtlAudioMgr : public engine::RefCounted, public Singleton<CtlAudioMgr> {
 public:
-    /// Returns the shared instance, which is created on first use and lives until the process ends.
-    static CtlAudioMgr* getInstance();
-
     /// Reads the settings from PlayerData. Public for tests only; the game uses getInstance().
     CtlAudioMgr();
 
@@ -115,6 +113,7 @@ private:
     int fallCombo_ = 0;
 };
 
-/// Returns whether sound effects are on.
-bool enableEffect();
+/// Plays a sound that need not be stopped.
 void QQplaySoundEffect(const std::string& name);
+/// Plays the click of a button.
+void playButtonSound();

@@ -137,10 +137,7 @@ PyrelParticleSystem* make(const std::string& key, const std::string& /*atlas*/) 
 
 }  // namespace
 
-CtlGamePool* CtlGamePool::getInstance() {
-    static auto* const instance = new CtlGamePool();
-    return instance;
-}
+CtlGamePool::CtlGamePool() = default;
 
 // ---- One pool
 

@@ -6,6 +6,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "Classes/game/Singleton.h"
 #include "engine/base/RefPtr.h"
 
 namespace engine {
@@ -20,9 +21,9 @@ class QCoreSpine;
 
 /// Pools of preloaded effect nodes. A node taken from a pool returns to it automatically when it leaves the
 /// scene; the pool retains it until then.
-class CtlGamePool {
+class CtlGamePool : public Singleton<CtlGamePool> {
 public:
-    static CtlGamePool* getInstance();
+    CtlGamePool();
 
     // ---- Getting effects. These return null if the effect cannot be loaded.
 
@@ -62,8 +63,6 @@ public:
     /// Drops the level-specific pools.
     void cleanLevelSpec();
 
-    /// Marks the start of a level. Does nothing.
-    void startStat() {}
     /// Marks the end of a level. Releases the free nodes that exceed each pool's keep limit.
     void endStat();
     /// Returns the number of nodes that have been taken and have not returned yet.

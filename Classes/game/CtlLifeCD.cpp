@@ -16,11 +16,6 @@ constexpr char timerKey[] = "SCHEDULE_KEY_LIFECD_UPDATE";
 
 }  // namespace
 
-CtlLifeCD* CtlLifeCD::getInstance() {
-    static auto* const instance = new CtlLifeCD();
-    return instance;
-}
-
 void CtlLifeCD::start() {
     PlayerData* player = PlayerData::getInstance();
     if (running_ || player->getLife() >= PlayerData::maxLife)

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 
+#include "Classes/game/Singleton.h"
 #include "engine/base/Trackable.h"
 
 /// The custom event that is dispatched when the time until the next life changes. Its data points to a
@@ -18,10 +19,8 @@ struct deltaTime {
 
 /// The countdown that restores lost lives, one every `game::_game_cd_life` seconds. Time during which the
 /// game was not running counts too. Main thread only.
-class CtlLifeCD : public engine::Trackable {
+class CtlLifeCD : public engine::Trackable, public Singleton<CtlLifeCD> {
 public:
-    static CtlLifeCD* getInstance();
-
     /// Starts a new countdown, or resumes the stored one. Does nothing if lives are full or the countdown is
     /// already running.
     void start();
@@ -40,8 +39,6 @@ public:
     static std::string formatTimeWithSecond(int64_t seconds);
 
 private:
-    CtlLifeCD() = default;
-
     void sendTimeLeft() const;
 
     bool running_ = false;

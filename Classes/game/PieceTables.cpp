@@ -1,7 +1,5 @@
 #include "Classes/game/PieceTables.h"
 
-#include <iterator>
-
 // The number in front of each row is the goal kind of its first entry.
 // clang-format off
 constexpr std::array<const char*, 68> GOAL_IMG_MATCH = {
@@ -51,68 +49,3 @@ constexpr std::array<const char*, 12> BOOST_CCBI = {
     "Boost_SameColor.lumora", "Boost_BigBoom.lumora", "Boost_Xcross.lumora", "Boost_Reroll.lumora",
     "Candy_Init_2.lumora",    "Candy_Init_2.lumora",  "Candy_Init_2.lumora", "Candy_Init_2.lumora",
 };
-
-constexpr std::array<const char*, 8> RULE_NAME = {
-    "Initialization0", "Initialization1", "Initialization2", "Initialization3",
-    "Initialization4", "Initialization5", "Initialization6", "Initialization7",
-};
-
-constexpr int FORCE_LY_CANDY_NORMAL[6] = {10, 12, 23, 24, 33, 47};
-int force_ly_candy_normal_len() {
-    return std::size(FORCE_LY_CANDY_NORMAL);
-}
-
-constexpr int WIN_CANDY_DROP[9] = {0, 8, 9, 10, 11, 12, 43, 44, 45};
-int win_candy_drop_len() {
-    return std::size(WIN_CANDY_DROP);
-}
-
-constexpr int BOOST_GLOVE_MATH_CANDY_TYPE_ARRAY[13] = {1, 12, 30, 2, 3, 5, 6, 7, 47, 48, 17, 11, 36};
-int boost_glove_math_candy_type_array_len() {
-    return std::size(BOOST_GLOVE_MATH_CANDY_TYPE_ARRAY);
-}
-
-constexpr int BOOST_STRAW_MATH_CANDY_TYPE_ARRAY[5] = {1, 12, 2, 3, 5};
-int boost_straw_math_candy_type_array_len() {
-    return std::size(BOOST_STRAW_MATH_CANDY_TYPE_ARRAY);
-}
-
-constexpr int REROLL_CANDY_TYPE_ARRAY[7] = {1, 2, 3, 4, 5, 6, 12};
-int reroll_candy_type_array_len() {
-    return std::size(REROLL_CANDY_TYPE_ARRAY);
-}
-
-constexpr int CANDY_NODE_FRONT[24] = {44, 20, 56, 60, 15, 51, 53, 28, 30, 2,  3,  5,
-                                      6,  11, 48, 37, 22, 8,  27, 47, 36, 35, 29, 9};
-int candy_node_front_len() {
-    return std::size(CANDY_NODE_FRONT);
-}
-
-constexpr int BOOST_OUT_GIFT_JIGSAW_LV[3] = {2, 3, 7};
-int boost_out_gift_jigsaw_lv_len() {
-    return std::size(BOOST_OUT_GIFT_JIGSAW_LV);
-}
-
-constexpr int BOOST_IN_GIFT_SUIPIAN[3] = {9, 10, 14};
-int boost_in_gift_suipian_len() {
-    return std::size(BOOST_IN_GIFT_SUIPIAN);
-}
-
-constexpr int BOOST_OUT_GIFT_SUIPIAN[3] = {4, 6, 8};
-int boost_out_gift_suipian_len() {
-    return std::size(BOOST_OUT_GIFT_SUIPIAN);
-}
-
-constexpr std::array<s_boost_cfg, 4> DEFAULT_BOOST_GIFT = {{
-    {.type = 0, .minimum = 1, .maximum = 3, .weight = 1, .count = 0},
-    {.type = 1, .minimum = 1, .maximum = 1, .weight = 1, .count = 0},
-    {.type = 2, .minimum = 1, .maximum = 1, .weight = 1, .count = 0},
-    {.type = 3, .minimum = 1, .maximum = 2, .weight = 1, .count = 0},
-}};
-
-constexpr std::array<s_boost_cfg, 4> DEFAULT_BOOST_GIFTBAG = {{
-    {.type = 6, .minimum = 1, .maximum = 1, .weight = 1, .count = 0},
-    {.type = 5, .minimum = 1, .maximum = 1, .weight = 1, .count = 0},
-    {.type = 4, .minimum = 1, .maximum = 1, .weight = 1, .count = 0},
-    {.type = 7, .minimum = 1, .maximum = 2, .weight = 1, .count = 0},
-}};

@@ -11,45 +11,31 @@ extern const std::array<const char*, 68> GOAL_IMG_MATCH;
 extern const std::array<const char*, 63> CANDY_TEXTURE_NAME;
 /// The scene file that shows each booster type.
 extern const std::array<const char*, 12> BOOST_CCBI;
-/// The name of each group of spawn rules, by the index that levels store.
-extern const std::array<const char*, 8> RULE_NAME;
 
 /// Piece types that go in the layer of ordinary pieces, regardless of their sprite sheet or atlas.
-extern const int FORCE_LY_CANDY_NORMAL[6];
-int force_ly_candy_normal_len();
-
+inline constexpr int FORCE_LY_CANDY_NORMAL[] = {10, 12, 23, 24, 33, 47};
 /// The goal kind of each drop item, by the item's data value.
-extern const int WIN_CANDY_DROP[9];
-int win_candy_drop_len();
-
+inline constexpr int WIN_CANDY_DROP[] = {0, 8, 9, 10, 11, 12, 43, 44, 45};
 /// Piece types that the swap booster may pick up.
-extern const int BOOST_GLOVE_MATH_CANDY_TYPE_ARRAY[13];
-int boost_glove_math_candy_type_array_len();
-
+inline constexpr int BOOST_GLOVE_MATH_CANDY_TYPE_ARRAY[] = {1, 12, 30, 2, 3, 5, 6, 7, 47, 48, 17, 11, 36};
 /// Piece types that the one-colour booster clears.
-extern const int BOOST_STRAW_MATH_CANDY_TYPE_ARRAY[5];
-int boost_straw_math_candy_type_array_len();
-
+inline constexpr int BOOST_STRAW_MATH_CANDY_TYPE_ARRAY[] = {1, 12, 2, 3, 5};
 /// Piece types that a reshuffle moves.
-extern const int REROLL_CANDY_TYPE_ARRAY[7];
-int reroll_candy_type_array_len();
-
+inline constexpr int REROLL_CANDY_TYPE_ARRAY[] = {1, 2, 3, 4, 5, 6, 12};
 /// Piece types drawn in front of all others.
-extern const int CANDY_NODE_FRONT[24];
-int candy_node_front_len();
+inline constexpr int CANDY_NODE_FRONT[] = {44, 20, 56, 60, 15, 51, 53, 28, 30, 2,  3,  5,
+                                           6,  11, 48, 37, 22, 8,  27, 47, 36, 35, 29, 9};
 
 /// Levels at which the map offers the gift of pre-level boosters.
-extern const int BOOST_OUT_GIFT_JIGSAW_LV[3];
-int boost_out_gift_jigsaw_lv_len();
-
-/// Levels that award a fragment of the gift of in-level boosters. From the last of them on, every level
-/// starts with such a booster.
-extern const int BOOST_IN_GIFT_SUIPIAN[3];
-int boost_in_gift_suipian_len();
-
-/// Levels that award a fragment of the gift of pre-level boosters.
-extern const int BOOST_OUT_GIFT_SUIPIAN[3];
-int boost_out_gift_suipian_len();
+inline constexpr int BOOST_OUT_GIFT_JIGSAW_LV[] = {2, 3, 7};
+/// Levels that award a fragment of the gift of pre-level boosters. The last one completes it, and from there
+/// on each level's pop-up has such a gift.
+inline constexpr int BOOST_OUT_GIFT_SUIPIAN[] = {4, 6, 8};
+inline constexpr int outGiftLevel = BOOST_OUT_GIFT_SUIPIAN[2];
+/// Levels that award a fragment of the gift of in-level boosters. The last one completes it, and from there
+/// on every level starts with such a booster.
+inline constexpr int BOOST_IN_GIFT_SUIPIAN[] = {9, 10, 14};
+inline constexpr int inGiftLevel = BOOST_IN_GIFT_SUIPIAN[2];
 
 /// A reward of boosters of one type. The code that awards it picks a random count from
 /// `minimum` to `maximum`.
@@ -58,12 +44,20 @@ struct s_boost_cfg {
     int type;
     int minimum;
     int maximum;
-    /// Always 1.
-    float weight;
-    int count;
+    int count = 0;
 };
 
 /// The possible gifts of a pre-level booster.
-extern const std::array<s_boost_cfg, 4> DEFAULT_BOOST_GIFT;
+inline constexpr s_boost_cfg DEFAULT_BOOST_GIFT[] = {
+    {.type = 0, .minimum = 1, .maximum = 3},
+    {.type = 1, .minimum = 1, .maximum = 1},
+    {.type = 2, .minimum = 1, .maximum = 1},
+    {.type = 3, .minimum = 1, .maximum = 2},
+};
 /// The possible in-level boosters that a level starts with.
-extern const std::array<s_boost_cfg, 4> DEFAULT_BOOST_GIFTBAG;
+inline constexpr s_boost_cfg DEFAULT_BOOST_GIFTBAG[] = {
+    {.type = 6, .minimum = 1, .maximum = 1},
+    {.type = 5, .minimum = 1, .maximum = 1},
+    {.type = 4, .minimum = 1, .maximum = 1},
+    {.type = 7, .minimum = 1, .maximum = 2},
+};

@@ -104,11 +104,6 @@ int drawOnce(int* levelType, const char* key) {
 
 }  // namespace
 
-PlayerData* PlayerData::getInstance() {
-    static auto* const instance = new PlayerData();
-    return instance;
-}
-
 PlayerData::PlayerData()
     : soundEnabled_(store().getBoolForKey(keySound, true)),
       musicEnabled_(store().getBoolForKey(keyMusic, true)),

@@ -6,6 +6,8 @@
 #include <memory>
 #include <string>
 
+#include "Classes/game/Singleton.h"
+
 /// The custom event that is dispatched when the number of lives may have changed. It has no data.
 inline constexpr char EVENT_LIFE_CHANGE[] = "EVENT_LIFE_CHANGE";
 
@@ -33,12 +35,8 @@ struct LifeCD {
 
 /// The player's progress. Every setter writes to the settings store before it returns, so the change survives
 /// a killed process. Main thread only.
-class PlayerData {
+class PlayerData : public Singleton<PlayerData> {
 public:
-    /// Returns the shared instance, which is read from the settings store on first use and lives until the
-    /// process ends.
-    static PlayerData* getInstance();
-
     /// Reads the settings store. Public for tests only; the game uses getInstance().
     PlayerData();
     PlayerData(const PlayerData&) = delete;

@@ -45,8 +45,8 @@ TEST_F(LyPowerTest, MissingLivesAreMadeFromFruitsInFourSeconds) {
     reach(11);
     player()->setLife(2);
     showMap();
-    LyMap::enterToPowerSystem(false);
-    LyMap::enterToPowerSystem(false);
+    LyMap::enterToPowerSystem();
+    LyMap::enterToPowerSystem();
     EXPECT_EQ(stage.scene()->getChildrenCount(), 2u);
     EXPECT_TRUE(shows("fruit3"));
     EXPECT_FALSE(shows("fruit4") || shows("btnClose"));
@@ -72,7 +72,7 @@ TEST_F(LyPowerTest, BeforeLevelElevenTheFruitsAreOnlyShown) {
     player()->setLife(1);
     player()->updatePowerFruitNum(3);
     showMap();
-    LyMap::enterToPowerSystem(false);
+    LyMap::enterToPowerSystem();
     EXPECT_TRUE(shows("fruit3"));
     EXPECT_FALSE(shows("fruit4"));
     press(power(), "btnClose");

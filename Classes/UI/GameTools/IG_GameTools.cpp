@@ -97,7 +97,7 @@ lumora::ControlSelector IG_GameTools::onResolveORVCCControlSelector(RefCounted* 
 
 void IG_GameTools::onEnter() {
     QCoreLayer::onEnter();
-    const bool hasGift = game::_lvId >= BOOST_IN_GIFT_SUIPIAN[boost_in_gift_suipian_len() - 1];
+    const bool hasGift = game::_lvId >= inGiftLevel;
     setMemberVisible("inToolAnimNode", hasGift);
     setMemberVisible("inToolBj", !hasGift);
     setMemberVisible("inToolLbBj", !hasGift);

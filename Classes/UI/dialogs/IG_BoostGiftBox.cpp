@@ -9,10 +9,6 @@
 #include "Classes/game/PieceTables.h"
 #include "Classes/game/game.h"
 
-int IG_BoostGiftBox::getGiftLevel() {
-    return BOOST_OUT_GIFT_SUIPIAN[2];
-}
-
 void IG_BoostGiftBox::onNodeLoaded(engine::Node* /*node*/, lumora::NodeLoader* /*loader*/) {
     if (auto* const button = getMember<QCoreBtn>("btnOpenGift"))
         button->_cbOnClick = [this](QCoreBtn* clicked, int /*tag*/) { openGift(clicked); };
@@ -21,7 +17,7 @@ void IG_BoostGiftBox::onNodeLoaded(engine::Node* /*node*/, lumora::NodeLoader* /
 void IG_BoostGiftBox::openGift(QCoreBtn* button) {
     if (game::_lyPopupLevel && game::_lyPopupLevel->isLeaving())
         return;
-    if (game::_lvId != getGiftLevel() && !QJAVA::isNetwork()) {
+    if (game::_lvId != outGiftLevel && !QJAVA::isNetwork()) {
         button->ResetButton();
         showNoNetworkNotice();
         return;

@@ -7,9 +7,6 @@ class QCoreBtn;
 /// The gift box of the level pop-up. It gives a random booster for the next level, after an interstitial.
 class IG_BoostGiftBox : public QCoreLayer {
 public:
-    /// Returns the level at which the player gets the first box.
-    static int getGiftLevel();
-
     void onNodeLoaded(engine::Node* node, lumora::NodeLoader* loader) override;
 
 private:

@@ -68,7 +68,7 @@ void LyGameLose::onRetry() {
         if (PlayerData::getInstance()->getLife() > 0 || game::_powerSystemEnable) {
             LyGame::backToMapAndRetry(CtlLevelData::getInstance()->getLvId());
         } else {
-            QQplaySoundEffect("sound_game_buttonclick.mp3");
+            playButtonSound();
             LyBoostHeartShow::showForRetry();
         }
     });

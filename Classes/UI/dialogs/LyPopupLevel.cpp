@@ -5,6 +5,7 @@
 #include "Classes/UI/WylLoading.h"
 #include "Classes/UI/dialogs/IG_BoostGiftEgg.h"
 #include "Classes/game/CtlAudioMgr.h"
+#include "Classes/game/PieceTables.h"
 #include "Classes/game/PlayerData.h"
 #include "Classes/game/game.h"
 
@@ -44,7 +45,7 @@ void LyPopupLevel::onEnter() {
     CellGoal::showLevelGoals(*this, "lyGoal", "nd_target", false);
     showEgg();
     showHands();
-    if (game::_lvId == IG_BoostGiftBox::getGiftLevel())
+    if (game::_lvId == outGiftLevel)
         iPlayAnim("in1");
 }
 
@@ -55,17 +56,16 @@ void LyPopupLevel::showEgg() {
     if (!egg)
         return;
     PlayerData* const player = PlayerData::getInstance();
-    const int giftLevel = IG_BoostGiftBox::getGiftLevel();
     const int newest = player->getMaxLevel();
-    if (newest < giftLevel || (newest == giftLevel && game::_lvId < giftLevel)) {
+    if (newest < outGiftLevel || (newest == outGiftLevel && game::_lvId < outGiftLevel)) {
         egg->setPositionY(egg->getPositionY() + lockedEggRise);
         egg->iPlayAnim("1");
         return;
     }
 
-    const bool hatches = newest == giftLevel && !player->getLvEggShow(giftLevel);
+    const bool hatches = newest == outGiftLevel && !player->getLvEggShow(outGiftLevel);
     if (hatches)
-        player->setLvEggShow(giftLevel);
+        player->setLvEggShow(outGiftLevel);
     egg->iPlayAnim(hatches ? "3" : "waitopen");
     if (IG_BoostGiftBox* const box = egg->getGiftBox())
         box->iPlayAnim("waitopen");
@@ -75,7 +75,7 @@ void LyPopupLevel::showHands() {
     giftHand_.place(*this, "shouzhi_gift");
     playHand_.place(*this, "shouzhi_play");
     hideHands();
-    const int sinceGift = game::_lvId - IG_BoostGiftBox::getGiftLevel();
+    const int sinceGift = game::_lvId - outGiftLevel;
     if (sinceGift >= 0 && sinceGift <= levelsWithGiftHand)
         scheduleOnce([this](float) { giftHand_.show(); }, giftHandDelay, handTimer);
 }
@@ -90,7 +90,7 @@ void LyPopupLevel::onGiftOpened() {
     if (isLeaving())
         return;
     hideHands();
-    if (game::_lvId == IG_BoostGiftBox::getGiftLevel())
+    if (game::_lvId == outGiftLevel)
         iPlayAnim("in2");
     scheduleOnce([this](float) { playHand_.show(); }, playHandDelay, handTimer);
 }

@@ -17,11 +17,6 @@
 namespace {
 
 constexpr const char* starNames[] = {"sp_star1", "sp_star2", "sp_star3"};
-constexpr char clickSound[] = "sound_game_buttonclick.mp3";
-
-/// The levels whose buttons show a gift of pre-level boosters, and of in-level boosters.
-const int& outGiftLevel = BOOST_OUT_GIFT_SUIPIAN[2];
-const int& inGiftLevel = BOOST_IN_GIFT_SUIPIAN[2];
 
 /// Gives a free life to a player who tapped `level` without one, and then opens that level's pop-up.
 void claimLife(LyBoostHeartShow* popup, int level) {
@@ -129,7 +124,7 @@ void IG_LevelNormal::onPlay() {
     const PlayerData* const player = PlayerData::getInstance();
     if (level_ > player->getMaxLevel() || disabled_)
         return;
-    CtlAudioMgr::getInstance()->playEffect(clickSound);
+    playButtonSound();
     // A pop-up that is open already must keep the level that it shows.
     if (!WylMapLayer::canOpenDialog())
         return;
@@ -137,7 +132,7 @@ void IG_LevelNormal::onPlay() {
         openLevelPopup(level_);
         return;
     }
-    CtlAudioMgr::getInstance()->playEffect(clickSound);
+    playButtonSound();
     // The map may still be scrolling, so this button may show another level by the time of the claim.
     LyBoostHeartShow::show([level = level_](LyBoostHeartShow* popup) { claimLife(popup, level); });
 }

@@ -358,7 +358,7 @@ void LyMap::processUnlockInfo() {
 }
 
 void LyMap::celebrate(int level) {
-    CtlAudioMgr::getInstance()->playEffect("sound_level_open.mp3");
+    QQplaySoundEffect("sound_level_open.mp3");
     scheduleOnce([](float) { playMapMusic(); }, 1, "SCHEDULE_ONCE_PLAY_BGMUSIC");
     IG_LevelNormal* const button = getLevelButton(level);
     if (!button)
@@ -383,7 +383,7 @@ void LyMap::moveToNextLevel() {
     const IG_LevelNormal* const from = getLevelButton(level - 1);
     IG_LevelNormal* const to = getLevelButton(level);
     // The button of the in-level boosters keeps its gift until the hero arrives.
-    if (to && level != BOOST_IN_GIFT_SUIPIAN[2]) {
+    if (to && level != inGiftLevel) {
         const bool needsPower = game::_powerSystemEnable && level >= LyPower::firstLevel;
         to->iPlayAnim(needsPower ? "unlock_flower" : "unlock" + getAnimName(level));
     }
@@ -447,8 +447,7 @@ bool LyMap::openBoostOutTip() {
     auto* const change =
         CallFunc::create([found] { playTipChange(static_cast<int>(found - BOOST_OUT_GIFT_JIGSAW_LV)); });
     auto* const walk = CallFunc::create([this] { heroMoveToNextLevel(); });
-    const int giftLevel = BOOST_OUT_GIFT_SUIPIAN[2];
-    if (newestLevel() == giftLevel) {
+    if (newestLevel() == outGiftLevel) {
         runAction(Sequence::create({DelayTime::create(1), change, DelayTime::create(4), walk}));
         return true;
     }
@@ -457,7 +456,7 @@ bool LyMap::openBoostOutTip() {
         return Sequence::create({CallFunc::create([this, level] { setOffsetToLevelInDuration(level, 1); }),
                                  DelayTime::create(1)});
     };
-    runAction(Sequence::create({DelayTime::create(1), scrollTo(giftLevel), change, DelayTime::create(2),
+    runAction(Sequence::create({DelayTime::create(1), scrollTo(outGiftLevel), change, DelayTime::create(2),
                                 scrollTo(game::_lvId), walk}));
     return true;
 }
@@ -492,7 +491,7 @@ void LyMap::moveOnWithPower(int level, Vec2 target) {
     } else if (!hasLives && needsPower) {
         slideHero(target, 0, [=, this] {
             settleHeroAt(level);
-            scheduleOnce([](float) { enterToPowerSystem(false); }, 1.8f, "SCHEDULE_ONCE_ENTER_LYPOWER");
+            scheduleOnce([](float) { enterToPowerSystem(); }, 1.8f, "SCHEDULE_ONCE_ENTER_LYPOWER");
         });
     } else if (!hasLives) {
         scheduleOnce([=, this](float) { slideHero(target, 0, [=, this] { arriveAt(level); }); }, 1.8f,
@@ -509,7 +508,7 @@ void LyMap::slideHero(Vec2 target, float pause, std::function<void()> then) {
 }
 
 void LyMap::arriveWithLives(int level) {
-    if (level == BOOST_IN_GIFT_SUIPIAN[2]) {
+    if (level == inGiftLevel) {
         PlayerData::getInstance()->reduceLife(1);
     } else if (level >= LyPower::firstLevel) {
         flyPowerAndUnlockLevel(getLevelButton(level));
@@ -523,7 +522,7 @@ void LyMap::introducePower(int level) {
     const auto openPower = [button = engine::WeakPtr(getLevelButton(level))] {
         if (button)
             button->setBtnDisable(false);
-        enterToPowerSystem(true);
+        enterToPowerSystem();
     };
     QCoreLayer* const tip = game::_wylMapLayer ? QCoreLayer::Layer("lyMapTip.lumora") : nullptr;
     if (!tip) {
@@ -540,12 +539,11 @@ void LyMap::introducePower(int level) {
         "IPLAYANIM_LYMAPTIP_IN");
 }
 
-void LyMap::enterToPowerSystem(bool guide) {
+void LyMap::enterToPowerSystem() {
     LyPower* const screen = game::_lyPowerEnter ? nullptr : LyPower::Layer("lyPower.lumora");
     if (!screen)
         return;
     screen->setCallbackFlag(true);
-    screen->setGuideEnable(guide);
     if (newestLevel() >= firstPowerAdLevel)
         showInterstitial("Before");
     Director::getInstance()->getRunningScene()->addChild(screen);

@@ -92,7 +92,7 @@ public:
     // ---- The power system
 
     /// Opens the power screen, unless one is open.
-    static void enterToPowerSystem(bool guide);
+    static void enterToPowerSystem();
     /// Gives the player one power fruit.
     static void flyFruit();
     /// Disables the button, if there is one.

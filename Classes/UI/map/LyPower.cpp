@@ -55,7 +55,7 @@ bool isMakingUnlocked() {
 }
 
 void playLifeSound() {
-    CtlAudioMgr::getInstance()->playEffect("sound_gameAddLife.mp3");
+    QQplaySoundEffect("sound_gameAddLife.mp3");
 }
 
 }  // namespace

@@ -27,8 +27,6 @@ public:
 
     /// Sets whether closing the finished screen dispatches EVENT_START_UNLOCK_LEVEL.
     void setCallbackFlag(bool flag) { callbackFlag_ = flag; }
-    /// Has no effect.
-    void setGuideEnable(bool /*enable*/) {}
 
     /// Sends the fruits into the box, one after the other.
     void powerMakeStart();

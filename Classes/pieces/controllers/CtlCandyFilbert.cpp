@@ -10,7 +10,7 @@ void CtlCandyFilbert::init() {
     *this = {};
     limits_ = CtlLevelData::getInstance()->getFilbertMes();
     for (const LevelGoal& goal : CtlLevelData::getInstance()->getWinCondition()) {
-        for (int kind = 1; kind < win_candy_drop_len(); kind++) {
+        for (int kind = 1; kind < std::ssize(WIN_CANDY_DROP); kind++) {
             if (goal.kind == WIN_CANDY_DROP[kind])
                 pending_.insert(pending_.end(), goal.count, kind);
         }

@@ -28,8 +28,8 @@ constexpr float exitSeconds = 0.3f;
 }  // namespace
 
 WIN_CANDY GameCandyFilbert::getGoalOfKind(int kind) {
-    return kind >= 1 && kind < win_candy_drop_len() ? static_cast<WIN_CANDY>(WIN_CANDY_DROP[kind])
-                                                    : WIN_CANDY_NONE;
+    return kind >= 1 && kind < std::ssize(WIN_CANDY_DROP) ? static_cast<WIN_CANDY>(WIN_CANDY_DROP[kind])
+                                                          : WIN_CANDY_NONE;
 }
 
 void GameCandyFilbert::playVoice(int kind, Cause cause) {
@@ -39,8 +39,7 @@ void GameCandyFilbert::playVoice(int kind, Cause cause) {
     playHitSound(voice.sound, voice.delays[static_cast<int>(cause)]);
 }
 
-GameCandyFilbert::GameCandyFilbert()
-    : FigureCandy({.moves = true, .drops = true, .jumps = true, .score = 1000}) {}
+GameCandyFilbert::GameCandyFilbert() : FigureCandy({.drops = true, .jumps = true, .score = 1000}) {}
 
 void GameCandyFilbert::initUI() {
     traits_.goal = getGoalOfKind(data_);

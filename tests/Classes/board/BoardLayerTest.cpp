@@ -112,7 +112,7 @@ TEST_F(BoardLayerTest, PiecesEnterInAWaveFromTheTopLeftAndTheSpringsFollow) {
 
 TEST_F(BoardLayerTest, TheEndOfAGuideThatIsNotTheLevelsBringsInTheBooster) {
     start("r r");
-    CtlToolsEfx::getInstance()->setGameOutToolData({0, 1, 1, 1, 1});
+    CtlToolsEfx::getInstance()->setGameOutToolData({0, 1, 1, 1});
     CtlGameGuide::getInstance()->exit();
     wait(1.6f);
     stage.tap(game::ig_GameTools->getWorldPosition("outToolBtn"));

@@ -36,7 +36,7 @@ protected:
 TEST_F(LogUserFrameInfoTest, RecordsAPlayAndReadsItBack) {
     start("refill: none; goals: 9 red; b _ g / b _ g / r _ y / r _ y");
     const engine::Vec2 corner = at(0, 0)->getPosition();
-    recorder.init(7, 0);
+    recorder.init(7);
     recorder.checkAndAddGridStates(1);
     recorder.logInitMapDatas();
     recorder.checkAndAddGridStates(2);
@@ -92,7 +92,7 @@ TEST_F(LogUserFrameInfoTest, SkipsWhatIsIncomplete) {
 TEST_F(LogUserFrameInfoTest, ReadsOnlyFromTheWritableFolder) {
     const LogCapture log;
     save(R"({"LevleID":7})");
-    recorder.init(3, 0);
+    recorder.init(3);
     folder.makeFolder("inner");
     for (const char* name : {"/play.gz", "inner/../play.gz", "missing.gz"}) {
         recorder.readUserLogs(name);
