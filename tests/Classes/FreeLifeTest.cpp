@@ -43,6 +43,7 @@ TEST_F(FreeLifeTest, TheWidgetFollowsTheLivesAndTheirCountdown) {
     stage.clock().advance(1600s);
     wait(1);
     EXPECT_EQ(text("lbLife"), "5");
+    EXPECT_EQ(text("lbLifeCD"), "00:00");
     EXPECT_FALSE(widget()->getByName("imgPlus")->isVisible());
     EXPECT_TRUE(widget()->getByName("imgPlusFull")->isVisible());
     press(widget(), "btnLifeShop");

@@ -19,8 +19,6 @@ using engine::EventCustom;
 
 namespace {
 
-constexpr char noCountdown[] = "00:00";
-
 bool livesAreFull() {
     return PlayerData::getInstance()->getLife() >= PlayerData::maxLife;
 }
@@ -52,8 +50,8 @@ void IG_MapHeart::onNodeLoaded(engine::Node* /*node*/, lumora::NodeLoader* /*loa
         getMember<engine::Label>(name);
     for (const char* name : {"imgPlus", "imgPlusFull", "sp_lbBg"})
         getMember<engine::Sprite>(name);
+    setMemberText("lbLifeCD", CtlLifeCD::getInstance()->getCDStr());
     updateLb();
-    setMemberText("lbLifeCD", livesAreFull() ? noCountdown : CtlLifeCD::getInstance()->getCDStr());
 }
 
 void IG_MapHeart::onEnter() {
@@ -75,6 +73,9 @@ void IG_MapHeart::setLifePlusVisible() {
 void IG_MapHeart::updateLb() {
     updateLife();
     setLifePlusVisible();
+    // The countdown sends no more events once the lives are full.
+    if (livesAreFull())
+        setMemberText("lbLifeCD", "00:00");
 }
 
 void IG_MapHeart::updateLifeCD(const std::string* text) {
@@ -92,7 +93,7 @@ void IG_MapHeart::onLifeShop(engine::RefCounted* /*sender*/, int /*event*/) {
     if (!QJAVA::isNetwork()) {
         showNoNetworkNotice();
     } else if (!livesAreFull() && WylMapLayer::canOpenDialog()) {
-        CtlAudioMgr::getInstance()->playEffect("sound_game_buttonclick.mp3");
+        playButtonSound();
         LyBoostHeartShow::show(
             [self = engine::RefPtr(this)](LyBoostHeartShow* popup) { self->claimLife(popup); });
     }
@@ -101,10 +102,6 @@ void IG_MapHeart::onLifeShop(engine::RefCounted* /*sender*/, int /*event*/) {
 void IG_MapHeart::claimLife(LyBoostHeartShow* popup) {
     // The pop-up's claim retains this widget.
     popup->openGift("ANIM_OPEN_HEART", [this, popup] {
-        popup->flyGiftTo(getWorldPosition("sp_lbBg"), [this] {
-            PlayerData::getInstance()->addLife(1);
-            if (livesAreFull())
-                setMemberText("lbLifeCD", noCountdown);
-        });
+        popup->flyGiftTo(getWorldPosition("sp_lbBg"), [] { PlayerData::getInstance()->addLife(1); });
     });
 }

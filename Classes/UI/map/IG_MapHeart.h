@@ -20,7 +20,7 @@ public:
     void updateLife();
     /// Shows the picture for full lives, or the plus sign.
     void setLifePlusVisible();
-    /// Does both of the above.
+    /// Does both of the above, and shows "00:00" as the countdown of full lives.
     void updateLb();
     /// Shows `text` as the time until the next life.
     void updateLifeCD(const std::string* text);
