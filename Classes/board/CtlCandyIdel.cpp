@@ -131,9 +131,6 @@ void CtlCandyIdel::recoverNormalCandyPic() {
 }
 
 void CtlCandyIdel::startSpecialCandyAnim() {
-    for (const CtlGrid& grid : CtlGridMap::getInstance()->getGrids()) {
-        if (GameCandy* const candy = grid.getCandy())
-            candy->playSpecialAnim();
+    for (const CtlGrid& grid : CtlGridMap::getInstance()->getGrids())
         grid.getTile()->playSpecialAnim();
-    }
 }

@@ -25,7 +25,7 @@ public:
     /// Stops the hint and takes the marks off all pieces.
     void recoverNormalCandyPic();
 
-    /// Lets every piece and tile play its idle animation.
+    /// Lets every tile play its idle animation.
     void startSpecialCandyAnim();
 
 private:

@@ -79,10 +79,6 @@ bool CtlGrid::beTouching() const {
     return has(touch) && !isTileLock() && candy_ && candy_->canCrush();
 }
 
-bool CtlGrid::canTouchMove() const {
-    return has(touch) && !isTileLock() && candy_ && candy_->canMoveBase();
-}
-
 bool CtlGrid::canMerge() const {
     return has(merge) && candy_ && candy_->canMergeBase();
 }

@@ -41,8 +41,6 @@ public:
 
     /// Returns whether a tap on the cell may start a move.
     bool beTouching() const;
-    /// Returns whether the piece may be picked up.
-    bool canTouchMove() const;
     bool canBeat() const { return has(beat); }
     /// Returns whether the piece may join a group.
     bool canMerge() const;

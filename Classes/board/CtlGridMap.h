@@ -65,7 +65,7 @@ private:
     /// The time that the board has been at rest since the last tap.
     struct Idleness {
         float seconds = 0;
-        /// The time at which pieces and tiles next play their idle animations.
+        /// The time at which the tiles next play their idle animations.
         float nextAnimation = 1;
         bool hintShown = false;
     };

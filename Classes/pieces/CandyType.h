@@ -85,7 +85,7 @@ enum CANDY_FAKE : int {
     CANDY_FAKE_NONE = 0,
     /// A copy that is only shown.
     CANDY_FAKE_COPY = 1,
-    /// A piece that takes the place of one of its own type.
+    /// A piece that the level has counted already: an animal that leaves its cage.
     CANDY_FAKE_REPLACEMENT = 2,
 };
 

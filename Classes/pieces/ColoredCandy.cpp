@@ -18,8 +18,7 @@ constexpr char hintKey[] = "SCHEDULE_KEY_CANDY_IDEL_TIPSTEP";
 }  // namespace
 
 ColoredCandy::ColoredCandy()
-    : GameCandy({.moves = true,
-                 .drops = true,
+    : GameCandy({.drops = true,
                  .keepsColor = true,
                  .matches = true,
                  .ordinary = true,

@@ -135,10 +135,6 @@ int GameCandy::getBeatScore() const {
     return traits_.score + (tile ? tile->getBeatScore() : 0);
 }
 
-GRID_STATE GameCandy::getGridStateAfterEfx() const {
-    return getRealNum() > 0 ? GRID_STATE_EMPTY : GRID_STATE_NORMAL;
-}
-
 void GameCandy::dead() {
     const bool plain = type_ == CANDY_TYPE_NORMAL;
     CtlWinCondition::getInstance()->checkCandyCondition(this,
@@ -292,7 +288,7 @@ void GameCandy::wobble() {
     constexpr float swingDegrees = 20;
     if (isLock())
         return;
-    QQplaySoundEffect("sound_play_moveWrong.mp3");
+    QQplaySoundEffect(refusal);
     runAction(
         Sequence::create({ScaleTo::create(squeezeSeconds, 0.9f), RotateTo::create(swingSeconds, swingDegrees),
                           RotateTo::create(swingSeconds, 0), RotateTo::create(swingSeconds, -swingDegrees),

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "Classes/board/BoardGeometry.h"
-#include "Classes/board/GridState.h"
 #include "Classes/board/WinCandy.h"
 #include "Classes/effects/clear/EfxType.h"
 #include "Classes/pieces/CandyType.h"
@@ -34,8 +33,6 @@ public:
 
     /// What the rules need to know about a type. A piece may change its own during play.
     struct Traits {
-        /// The swap booster may pick it up.
-        bool moves = false;
         /// It falls.
         bool drops = false;
         /// It keeps the colour that it is created with. Other pieces have no colour.
@@ -97,7 +94,6 @@ public:
     int getData() const { return data_; }
     int getSide() const { return traits_.side; }
 
-    bool canMoveBase() const { return traits_.moves; }
     bool canDropBase() const { return traits_.drops; }
     bool canMergeBase() const { return traits_.matches; }
     bool canCrush() const { return traits_.matches; }
@@ -159,8 +155,6 @@ public:
     void beat(bool effectHit, bool delayed);
     /// Returns the score of a hit, with that of the tile if the piece passes hits on. It is 0 under a lock.
     int getBeatScore() const;
-    /// Returns the state that the piece's cell will have after the next hit.
-    virtual GRID_STATE getGridStateAfterEfx() const;
 
     // Whoever hits the piece may set these first.
 
@@ -194,8 +188,6 @@ public:
     virtual void candyShake(const Cell& /*cell*/) { wobble(); }
     /// Runs an action that moves the piece while it belongs to its cell. It stops if the piece gets another.
     void runInCell(engine::Action* action);
-    /// Called every few seconds while the board is at rest.
-    virtual void playSpecialAnim() {}
     /// Makes the piece tremble until a colour bomb or a booster hits it.
     virtual void setWaitForDeadForSpe() {}
     /// Ends the glow of a special piece and of all those that are connected to it.
@@ -225,6 +217,9 @@ protected:
     /// The drawing order of pieces that are drawn over all rows.
     static constexpr int frontZOrder = 104;
     static constexpr float entranceSeconds = 0.5f;
+    // Sounds that many types share.
+    static constexpr char refusal[] = "sound_play_moveWrong.mp3";
+    static constexpr char rustle[] = "sound_die_candy_flower.mp3";
 
     explicit GameCandy(const Traits& traits) : traits_(traits) { ++_count; }
     ~GameCandy() override { --_count; }

@@ -13,8 +13,7 @@ constexpr char waiting[] = "wait_for_dead";
 }  // namespace
 
 BlastCandy::BlastCandy(const Kind& kind)
-    : SpecialCandy({.moves = true,
-                    .drops = true,
+    : SpecialCandy({.drops = true,
                     .matches = true,
                     .ordinary = true,
                     .hitsTile = true,

@@ -8,7 +8,6 @@
 /// an effect hits one, it rears up and stomps on the cells below it.
 class BlockAnimal : public FigureCandy {
 public:
-    GRID_STATE getGridStateAfterEfx() const override { return GRID_STATE_NORMAL; }
     void setCandyZOrder() override { setLocalZOrder(frontZOrder); }
     void setBeatDirection(Side side) override { hitSide_ = side; }
     void doDelayBeat() override;

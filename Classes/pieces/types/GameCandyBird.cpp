@@ -24,8 +24,7 @@ CANDY_COLOR drawLevelColor() {
 }  // namespace
 
 GameCandyBird::GameCandyBird()
-    : FigureCandy({.moves = true,
-                   .drops = true,
+    : FigureCandy({.drops = true,
                    .keepsColor = true,
                    .neighborRule = NeighborRule::SameColor,
                    .goal = WIN_CANDY_CANDYJAR}) {}
@@ -45,7 +44,7 @@ std::string GameCandyBird::getIdle(const std::string& /*ended*/) {
 }
 
 void GameCandyBird::onTap(const Cell& /*cell*/) {
-    QQplaySoundEffect(isEgg() ? "sound_play_moveWrong.mp3" : "sound_candy_bird_ring_2.mp3");
+    QQplaySoundEffect(isEgg() ? refusal : "sound_candy_bird_ring_2.mp3");
     play(isEgg() ? "egg_all_tap" : getAnimation() + "tap");
 }
 

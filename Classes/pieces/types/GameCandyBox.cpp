@@ -38,7 +38,7 @@ std::string GameCandyBox::getIdle(const std::string& /*ended*/) {
 void GameCandyBox::onTap(const Cell& /*cell*/) {
     if (!full_)
         return;
-    QQplaySoundEffect("sound_play_moveWrong.mp3");
+    QQplaySoundEffect(refusal);
     play("pearlbox_tap");
 }
 

@@ -11,7 +11,6 @@ public:
     GameCandyBox();
 
     int getRealNum() const override { return hasDoughnut() ? 1 : 0; }
-    GRID_STATE getGridStateAfterEfx() const override { return GRID_STATE_NORMAL; }
     /// Returns whether the box still has its pearl.
     bool hasDoughnut() const { return full_; }
     /// Breaks the box.

@@ -10,10 +10,8 @@ class GameCandyCage : public FigureCandy {
 public:
     GameCandyCage();
 
-    int getRealNum() const override { return 0; }
     void setCandyZOrder() override { setLocalZOrder(getRowZOrder() + 1); }
     void discard() override;
-    bool hasFilbert() const { return hasAnimal_; }
 
 private:
     void initUI() override;

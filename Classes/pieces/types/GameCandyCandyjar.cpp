@@ -10,8 +10,7 @@ constexpr float removalDelay = 0.1f;
 }  // namespace
 
 GameCandyCandyjar::GameCandyCandyjar()
-    : SceneCandy({.moves = true,
-                  .drops = true,
+    : SceneCandy({.drops = true,
                   .keepsColor = true,
                   .neighborRule = NeighborRule::SameColor,
                   .goal = WIN_CANDY_CANDYJAR,

@@ -14,7 +14,6 @@ public:
     static bool isCoinEnough();
 
     int getRealNum() const override;
-    GRID_STATE getGridStateAfterEfx() const override { return GRID_STATE_NORMAL; }
     /// Unlike other pieces, a lower box is drawn over a higher one, because its lid opens upwards.
     void setCandyZOrder() override { setLocalZOrder(3 * static_cast<int>(getLogicPos().y) + 3); }
     /// Makes the box ignore hits for the rest of the level.

@@ -14,8 +14,7 @@ constexpr float removalDelay = 0.1f;
 }  // namespace
 
 GameCandyDiamond::GameCandyDiamond()
-    : FigureCandy({.moves = true,
-                   .drops = true,
+    : FigureCandy({.drops = true,
                    .keepsColor = true,
                    .neighborRule = NeighborRule::SameColor,
                    .goal = WIN_CANDY_DIAMOND}) {}

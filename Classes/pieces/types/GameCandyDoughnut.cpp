@@ -14,8 +14,7 @@ constexpr float removalDelay = 0.1f;
 }  // namespace
 
 GameCandyDoughnut::GameCandyDoughnut()
-    : SceneCandy({.moves = true,
-                  .drops = true,
+    : SceneCandy({.drops = true,
                   .keepsColor = true,
                   .neighborRule = NeighborRule::Always,
                   .goal = WIN_CANDY_DOUGHNUT}) {}
@@ -30,7 +29,7 @@ void GameCandyDoughnut::initUI() {
 void GameCandyDoughnut::candyShake(const Cell& /*cell*/) {
     if (!isAtRest())
         return;
-    QQplaySoundEffect("sound_play_moveWrong.mp3");
+    QQplaySoundEffect(refusal);
     play("tap");
 }
 

@@ -8,7 +8,6 @@ class GameCandyDoughnutMaker : public SceneCandy {
 public:
     GameCandyDoughnutMaker();
 
-    GRID_STATE getGridStateAfterEfx() const override { return GRID_STATE_NORMAL; }
     /// Shuts the machine for the rest of the level.
     void makerClose();
 

@@ -11,8 +11,7 @@ constexpr float removalDelay = 0.6f;
 }  // namespace
 
 GameCandyEgg::GameCandyEgg()
-    : FigureCandy({.moves = true,
-                   .drops = true,
+    : FigureCandy({.drops = true,
                    .keepsColor = true,
                    .neighborRule = NeighborRule::SameColor,
                    .goal = WIN_CANDY_EGG}) {}
@@ -32,7 +31,7 @@ std::string GameCandyEgg::getIdle(const std::string& /*ended*/) {
 }
 
 void GameCandyEgg::onTap(const Cell& /*cell*/) {
-    QQplaySoundEffect("sound_die_candy_flower.mp3");
+    QQplaySoundEffect(rustle);
     play(getAnimation("tap"));
 }
 

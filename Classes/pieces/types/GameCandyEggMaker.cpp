@@ -43,7 +43,7 @@ std::string GameCandyEggMaker::getIdle(const std::string& /*ended*/) {
 }
 
 void GameCandyEggMaker::onTap(const Cell& /*cell*/) {
-    QQplaySoundEffect("sound_play_moveWrong.mp3");
+    QQplaySoundEffect(refusal);
     play(getAnimation("_tap"));
 }
 

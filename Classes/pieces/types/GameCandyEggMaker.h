@@ -9,7 +9,6 @@ class GameCandyEggMaker : public FigureCandy {
 public:
     GameCandyEggMaker();
 
-    GRID_STATE getGridStateAfterEfx() const override { return GRID_STATE_NORMAL; }
     /// Makes the tree go bare for the rest of the level.
     void eggMakerClose();
 

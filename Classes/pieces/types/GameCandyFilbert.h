@@ -16,7 +16,6 @@ public:
     enum class Cause { Cage, Hit, Tap };
     static void playVoice(int kind, Cause cause);
 
-    GRID_STATE getGridStateAfterEfx() const override { return GRID_STATE_NORMAL; }
     /// Animals of one kind are drawn in one batch.
     void setCandyZOrder() override { setLocalZOrder(data_); }
     void playJumpAnim() override;

@@ -20,7 +20,7 @@ float getStompDelay(int kind) {
 }  // namespace
 
 GameCandyFilbertBig::GameCandyFilbertBig()
-    : BlockAnimal({.moves = true, .drops = true, .jumps = true, .side = 2, .score = 1000}) {}
+    : BlockAnimal({.drops = true, .jumps = true, .side = 2, .score = 1000}) {}
 
 void GameCandyFilbertBig::initUI() {
     traits_.goal = data_ == 1   ? WIN_CANDY_DROP_BIG_1

@@ -5,7 +5,6 @@
 
 namespace {
 
-constexpr char rustle[] = "sound_die_candy_flower.mp3";
 constexpr float hitSeconds = 1.0f / 3;
 constexpr float witherSeconds = 4.0f / 3;
 

@@ -16,8 +16,7 @@ constexpr int hitZOrder = 33;
 }  // namespace
 
 GameCandyGift::GameCandyGift()
-    : FigureCandy({.moves = true,
-                   .drops = true,
+    : FigureCandy({.drops = true,
                    .keepsColor = true,
                    .neighborRule = NeighborRule::SameColor,
                    .goal = WIN_CANDY_GIFT}) {}
@@ -35,7 +34,7 @@ std::string GameCandyGift::getIdle(const std::string& ended) {
 }
 
 void GameCandyGift::onTap(const Cell& /*cell*/) {
-    QQplaySoundEffect("sound_play_moveWrong.mp3");
+    QQplaySoundEffect(refusal);
 }
 
 void GameCandyGift::beatSelf(bool /*delayed*/) {

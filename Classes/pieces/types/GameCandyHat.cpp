@@ -29,8 +29,7 @@ LevelPiece drawContent() {
 }  // namespace
 
 GameCandyHat::GameCandyHat()
-    : SceneCandy(
-          {.moves = true, .drops = true, .neighborRule = NeighborRule::Always, .goal = WIN_CANDY_HAT}) {}
+    : SceneCandy({.drops = true, .neighborRule = NeighborRule::Always, .goal = WIN_CANDY_HAT}) {}
 
 void GameCandyHat::beatSelf(bool /*delayed*/) {
     // Hits that come together take only one layer.

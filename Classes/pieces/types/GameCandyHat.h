@@ -8,7 +8,6 @@ class GameCandyHat : public SceneCandy {
 public:
     GameCandyHat();
 
-    GRID_STATE getGridStateAfterEfx() const override { return GRID_STATE_NORMAL; }
     void candyShake(const Cell& /*cell*/) override {}
 
 private:

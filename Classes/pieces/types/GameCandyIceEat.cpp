@@ -16,7 +16,6 @@ using namespace engine;
 
 namespace {
 
-constexpr char rustle[] = "sound_die_candy_flower.mp3";
 constexpr int largeStages = 5;
 /// A large flower eats only above this stage.
 constexpr int sickStage = 2;

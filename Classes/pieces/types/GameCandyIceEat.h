@@ -12,9 +12,6 @@ class GameCandyIceEat : public FigureCandy {
 public:
     GameCandyIceEat();
 
-    GRID_STATE getGridStateAfterEfx() const override {
-        return stage_ > 1 ? GRID_STATE_NORMAL : GRID_STATE_EMPTY;
-    }
     void setCandyZOrder() override { setLocalZOrder(isLarge() ? frontZOrder : frontZOrder - 1); }
     /// Eats a random neighbour, whose cell becomes a new flower. Returns false if it cannot.
     bool randomMove();

@@ -5,12 +5,6 @@
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/pieces/Variants.h"
 
-namespace {
-
-constexpr char rustle[] = "sound_die_candy_flower.mp3";
-
-}  // namespace
-
 GameCandyLeaf::GameCandyLeaf()
     : SceneCandy({.neighborRule = NeighborRule::Always, .goal = WIN_CANDY_CURTAIN}) {}
 

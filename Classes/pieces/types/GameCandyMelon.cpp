@@ -12,8 +12,7 @@ constexpr float hitSeconds = 0.2f;
 }  // namespace
 
 GameCandyMelon::GameCandyMelon()
-    : FigureCandy(
-          {.moves = true, .drops = true, .neighborRule = NeighborRule::Always, .goal = WIN_CANDY_MELON}) {}
+    : FigureCandy({.drops = true, .neighborRule = NeighborRule::Always, .goal = WIN_CANDY_MELON}) {}
 
 void GameCandyMelon::initUI() {
     showFigure("melon_goal", "melon");
@@ -24,7 +23,7 @@ std::string GameCandyMelon::getIdle(const std::string& ended) {
 }
 
 void GameCandyMelon::onTap(const Cell& /*cell*/) {
-    QQplaySoundEffect("sound_die_candy_flower.mp3");
+    QQplaySoundEffect(rustle);
     play("tap_" + std::to_string(data_));
 }
 

@@ -16,7 +16,6 @@ using namespace engine;
 
 namespace {
 
-constexpr char rustle[] = "sound_die_candy_flower.mp3";
 constexpr int melonLayers = 3;
 
 // In seconds.

@@ -10,8 +10,6 @@ class GameCandyMelonBig : public FigureCandy {
 public:
     GameCandyMelonBig();
 
-    int getRealNum() const override { return data_ == 1 ? 1 : 0; }
-
 private:
     void initUI() override;
     std::string getIdle(const std::string& ended) override;

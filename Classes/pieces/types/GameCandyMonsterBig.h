@@ -10,7 +10,6 @@ class GameCandyMonsterBig : public MonsterCandy {
 public:
     GameCandyMonsterBig();
 
-    GRID_STATE getGridStateAfterEfx() const override { return GRID_STATE_NORMAL; }
     void beatMonster(int lives) override;
     void candyShake(const Cell& cell) override;
 

@@ -106,7 +106,7 @@ std::string GameCandyNest::getIdle(const std::string& /*ended*/) {
 }
 
 void GameCandyNest::onTap(const Cell& /*cell*/) {
-    QQplaySoundEffect("sound_die_candy_flower.mp3");
+    QQplaySoundEffect(rustle);
     playBoth("tap");
     for (const CANDY_COLOR color : getColors()) {
         birds_[color]->play(variantOf(prefixOf(color) + "tap_", 3));

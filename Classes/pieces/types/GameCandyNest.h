@@ -16,7 +16,6 @@ public:
     /// These return the bird that is leaving, while its goal is being counted.
     QCoreSpine* getSpine() const override { return birds_[beatColor_].get(); }
     CANDY_COLOR getBeatColor() const { return beatColor_; }
-    GRID_STATE getGridStateAfterEfx() const override { return GRID_STATE_NORMAL; }
     void candyShake(const Cell& cell) override { onTap(cell); }
 
 private:

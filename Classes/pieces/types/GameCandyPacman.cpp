@@ -67,7 +67,7 @@ std::string GameCandyPacman::getIdle(const std::string& /*ended*/) {
 
 void GameCandyPacman::onTap(const Cell& /*cell*/) {
     // A wobble of the head would swing the whole line over its neighbours.
-    QQplaySoundEffect("sound_play_moveWrong.mp3");
+    QQplaySoundEffect(refusal);
 }
 
 void GameCandyPacman::beatSelf(bool /*delayed*/) {

@@ -13,8 +13,7 @@ constexpr float widthScale = 0.96f;
 }  // namespace
 
 GameCandyPearlBox::GameCandyPearlBox()
-    : FigureCandy(
-          {.moves = true, .drops = true, .neighborRule = NeighborRule::Always, .goal = WIN_CANDY_PEARL}) {}
+    : FigureCandy({.drops = true, .neighborRule = NeighborRule::Always, .goal = WIN_CANDY_PEARL}) {}
 
 void GameCandyPearlBox::initUI() {
     CtlCandyPearlBox::getInstance()->registerCandy(this);

@@ -13,8 +13,6 @@ public:
     GameCandyPiggy();
 
     int getRealNum() const override { return lives_ == 1 ? 1 : 0; }
-    /// Returns whether the ghost is green.
-    bool canSwap() const { return green_; }
     /// Changes places with a random neighbour that can fall, if the ghost is green and has one.
     void moveToNext();
 

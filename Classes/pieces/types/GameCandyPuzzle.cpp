@@ -8,7 +8,7 @@
 #include "Classes/game/CtlAudioMgr.h"
 
 GameCandyPuzzle::GameCandyPuzzle()
-    : GameCandy({.moves = true, .drops = true, .keepsColor = true, .neighborRule = NeighborRule::Always}) {}
+    : GameCandy({.drops = true, .keepsColor = true, .neighborRule = NeighborRule::Always}) {}
 
 void GameCandyPuzzle::initUI() {
     constexpr int maxData = 3;

@@ -11,8 +11,7 @@ constexpr float debutSeconds = 0.95f;
 }  // namespace
 
 GameCandyRainbow::GameCandyRainbow()
-    : SpecialCandy({.moves = true,
-                    .drops = true,
+    : SpecialCandy({.drops = true,
                     .keepsColor = true,
                     .matches = true,
                     .hitsTile = true,

@@ -14,7 +14,6 @@
 
 namespace {
 
-constexpr char rustle[] = "sound_die_candy_flower.mp3";
 constexpr char snowBurst[] = "efx_die_Candy_22_0_1";
 constexpr char grassBurst[] = "efx_die_Candy_Rabbit";
 constexpr char hopKey[] = "GOAWAY";

@@ -53,7 +53,7 @@ std::string GameCandySuperBig::getIdle(const std::string& ended) {
 }
 
 void GameCandySuperBig::onTap(const Cell& cell) {
-    QQplaySoundEffect(shells_ > 0 ? "sound_play_moveWrong.mp3" : voice);
+    QQplaySoundEffect(shells_ > 0 ? refusal : voice);
     play((shells_ > 0 ? getShellNumber() + "_" : "") + getTapAnimation(cell));
 }
 

@@ -9,7 +9,6 @@ class GameCandyToaster : public FigureCandy {
 public:
     GameCandyToaster();
 
-    GRID_STATE getGridStateAfterEfx() const override { return GRID_STATE_NORMAL; }
     /// Shuts the hive for the rest of the level.
     void toasterClose();
 

@@ -15,8 +15,7 @@ constexpr float lightSeconds = 1.0f / 60;
 }  // namespace
 
 GameCandyUfo::GameCandyUfo()
-    : FigureCandy(
-          {.moves = true, .drops = true, .neighborRule = NeighborRule::Always, .goal = WIN_CANDY_UFO}) {}
+    : FigureCandy({.drops = true, .neighborRule = NeighborRule::Always, .goal = WIN_CANDY_UFO}) {}
 
 void GameCandyUfo::initUI() {
     CtlCandyUfo::getInstance()->registerCandy(this);

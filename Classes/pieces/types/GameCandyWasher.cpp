@@ -46,7 +46,7 @@ GameCandyWasher::GameCandyWasher() : FigureCandy({.fixed = true, .score = 0}) {}
 void GameCandyWasher::initUI() {
     CtlCandyWasher::getInstance()->registerCandy(this);
     if (isSoap()) {
-        traits_ = {.moves = true, .drops = true, .score = 0, .goal = WIN_CANDY_SOAP};
+        traits_ = {.drops = true, .score = 0, .goal = WIN_CANDY_SOAP};
         countAsItem(CtlCandyNumSoap::getInstance());
     }
     const char* const name = isSoap() ? "Candy_Init_35" : "Candy_Init_35_1";

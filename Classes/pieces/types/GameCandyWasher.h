@@ -14,9 +14,6 @@ public:
     GameCandyWasher();
 
     bool isSoap() const { return data_ == 2; }
-    GRID_STATE getGridStateAfterEfx() const override {
-        return isSoap() ? GRID_STATE_EMPTY : GRID_STATE_NORMAL;
-    }
     /// Shuts a washer for the rest of the level.
     void washerClose();
 
