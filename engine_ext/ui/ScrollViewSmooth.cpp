@@ -71,7 +71,7 @@ void ScrollViewSmooth::update(float dt) {
 // ---- Touch handling
 
 void ScrollViewSmooth::handlePressLogic(Touch* /*touch*/) {
-    autoScroll_.running = false;
+    stopAutoScroll();
     previousMoveTime_ = nowMilliseconds();
     movements_.clear();
 }

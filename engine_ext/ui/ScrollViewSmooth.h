@@ -59,6 +59,8 @@ public:
     float calculateAutoScrollTimeByInitialSpeed(float speed) const;
     void startAutoScroll(Vec2 delta, float seconds, bool attenuated);
     bool isAutoScrolling() const { return autoScroll_.running; }
+    /// Ends the inertia or the bounce-back and leaves the content where it is.
+    void stopAutoScroll() { autoScroll_.running = false; }
     /// Returns whether the auto scroll must slow down because the content has left its bounds. Also updates
     /// the braking state.
     bool isNecessaryAutoScrollBrake();

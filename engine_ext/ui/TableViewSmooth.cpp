@@ -52,6 +52,7 @@ void TableViewSmooth::setVerticalFillOrder(VerticalFillOrder order) {
 }
 
 void TableViewSmooth::reloadData() {
+    stopAutoScroll();
     cells_.reload();
     if (countCells() > 0)
         scrollViewDidScroll(this);

@@ -69,6 +69,15 @@ TEST_F(TableViewSmoothTest, StartsAtTheTopAndRecyclesWhatLeaves) {
     EXPECT_EQ(table->getContentOffset(), Vec2(0, -700));
 }
 
+TEST_F(TableViewSmoothTest, ReloadingEndsTheInertia) {
+    open();
+    table->startInertiaScroll({0, 500});
+    step(5);
+    table->reloadData();
+    step(5);
+    EXPECT_EQ(table->getContentOffset(), Vec2(0, -700));
+}
+
 TEST_F(TableViewSmoothTest, PlacesFollowTheSizes) {
     heights = {100, 50, 100};
     open();
