@@ -39,6 +39,11 @@ bool isPropertyExposed(engine::Node* root, const std::string& name) {
     return exposed && std::count(exposed->names.begin(), exposed->names.end(), name) > 0;
 }
 
+bool storesProperty(const LumoraInfo::Node& stored, int name) {
+    return std::any_of(stored.properties().begin(), stored.properties().end(),
+                       [name](const LumoraInfo::Property& property) { return property.name() == name; });
+}
+
 }  // namespace
 
 engine::Node* NodeLoader::loadNode(engine::Node* parent, ORVReader* reader) {
@@ -70,8 +75,10 @@ void NodeLoader::parseProperties(engine::Node* node, engine::Node* parent, ORVRe
         const std::string& name = reader->readCachedString(property.name());
         if (isSceneRoot)
             exposeProperty(node, name);
-        // A placeholder hands its base values to the embedded root later, together with its tracks.
-        recordBaseValue(node, reader, property);
+        // A placeholder hands its base values to the embedded root later, together with its tracks. What it
+        // stores for itself takes precedence.
+        if (!embeddedRoot || !storesProperty(stored, property.name()))
+            recordBaseValue(node, reader, property);
         handleProperties(embeddedRoot ? embeddedRoot : node, parent, reader, name,
                          static_cast<ORVNodeProperty::PropertyType>(property.type()), property.value(),
                          !embeddedRoot || isPropertyExposed(embeddedRoot, name), quorvelName, nodeKey);

@@ -156,7 +156,7 @@ TEST_F(SubSceneTest, OuterTimelinesAnimateTheEmbeddedRoot) {
 
 TEST_F(SubSceneTest, OuterTimelinesGiveExposedPropertiesBack) {
     SceneBuilder panel;
-    panel.root("CCNode").setExtra("opacity", byte(10));
+    panel.root("CCNode").setExtra("opacity", byte(10)).setExtra("visible", check(false));
     save("panel.lumora", panel);
     SceneBuilder file;
     const SceneSequence fade = file.sequence("fade", 1);
@@ -164,9 +164,12 @@ TEST_F(SubSceneTest, OuterTimelinesGiveExposedPropertiesBack) {
     file.root("CCNode")
         .child("ORVFile")
         .set("position", position(1, 2))
+        .set("visible", check(true))
         .set("orvFile", orvFile("panel"))
         .setExtra("opacity", byte(99))
+        .setExtra("visible", check(false))
         .animate(fade, "opacity", {{0, byte(0)}})
+        .animate(fade, "visible", {{0, check(false)}})
         .animate(slide, "position", {{0, position(3, 4)}});
     const Node* const embedded = read(file)->getChildren().front();
 
@@ -174,6 +177,7 @@ TEST_F(SubSceneTest, OuterTimelinesGiveExposedPropertiesBack) {
     EXPECT_EQ(0, embedded->getOpacity());
     reader->getAnimationManager()->runAnimations("slide");
     EXPECT_EQ(99, embedded->getOpacity());
+    EXPECT_TRUE(embedded->isVisible()) << "the placeholder's own value counts";
 }
 
 TEST_F(SubSceneTest, MayBeAllThatAFileHas) {
