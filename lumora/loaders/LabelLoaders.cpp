@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "engine/files/FileUtils.h"
+#include "lumora/actions/LabelPlusActions.h"
 #include "lumora/loaders/PropertyTable.h"
 #include "lumora/reader/ORVReader.h"
 
@@ -79,15 +80,13 @@ auto toEach(Setter setter) {
 
 /// Returns the label that a property name such as "color_2" (`prefix` plus an index) refers to, or null.
 Label* findLabel(engine::Node* node, std::string_view name, std::string_view prefix) {
-    const LabelPlus* const stack = dynamic_cast<const LabelPlus*>(node);
-    if (!stack || !name.starts_with(prefix))
+    if (!name.starts_with(prefix))
         return nullptr;
     const std::string_view number = name.substr(prefix.size());
     const char* const end = number.data() + number.size();
-    size_t index = 0;
+    int index = 0;
     const auto parsed = std::from_chars(number.data(), end, index);
-    const bool isIndex = parsed.ec == std::errc() && parsed.ptr == end && index < stack->getLabelCount();
-    return isIndex ? stack->getLabels().at(index) : nullptr;
+    return parsed.ec == std::errc() && parsed.ptr == end ? getStackedLabel(node, index) : nullptr;
 }
 
 }  // namespace

@@ -6,7 +6,6 @@
 #include "engine/texture/TextureCache.h"
 #include "engine_ext/label/LbNumberIncrease.h"
 #include "lumora/scripting/BTCurveActionFactory.h"
-#include "lumora/scripting/ScriptNumbers.h"
 #include "lumora/scripting/operations/OperationFamilies.h"
 #include "lumora/timeline/ORVAnimationManager.h"
 #include "skeleton/SkeletonNode4.h"
