@@ -1,7 +1,7 @@
 #include "lumora/loaders/NodeLoader.h"
 
-#include <algorithm>
 #include <string_view>
+#include <unordered_set>
 
 #include "engine/base/Log.h"
 #include "engine/scene/Node.h"
@@ -22,7 +22,7 @@ using namespace std::string_view_literals;
 /// object until the outermost scene has been read.
 class ExposedProperties : public engine::RefCounted {
 public:
-    std::vector<std::string> names;
+    std::unordered_set<std::string> names;
 };
 
 void exposeProperty(engine::Node* root, const std::string& name) {
@@ -31,17 +31,20 @@ void exposeProperty(engine::Node* root, const std::string& name) {
         exposed = new ExposedProperties();
         root->setUserObject(engine::adopt(exposed).get());
     }
-    exposed->names.push_back(name);
+    exposed->names.insert(name);
 }
 
 bool isPropertyExposed(engine::Node* root, const std::string& name) {
     const auto* exposed = dynamic_cast<const ExposedProperties*>(root->getUserObject());
-    return exposed && std::count(exposed->names.begin(), exposed->names.end(), name) > 0;
+    return exposed && exposed->names.contains(name);
 }
 
-bool storesProperty(const LumoraInfo::Node& stored, int name) {
-    return std::any_of(stored.properties().begin(), stored.properties().end(),
-                       [name](const LumoraInfo::Property& property) { return property.name() == name; });
+/// Returns the properties' names, as indices into the string table.
+std::unordered_set<int> namesOf(const google::protobuf::RepeatedPtrField<LumoraInfo::Property>& properties) {
+    std::unordered_set<int> names;
+    for (const LumoraInfo::Property& property : properties)
+        names.insert(property.name());
+    return names;
 }
 
 }  // namespace
@@ -70,6 +73,7 @@ void NodeLoader::parseProperties(engine::Node* node, engine::Node* parent, ORVRe
         return;
     const ORVFile* const placeholder = dynamic_cast<const ORVFile*>(node);
     engine::Node* const embeddedRoot = placeholder ? placeholder->getORVFileNode() : nullptr;
+    const std::unordered_set<int> ownNames = namesOf(stored.properties());
     const bool isSceneRoot = !placeholder && node == reader->getAnimationManager()->getRootNode();
     for (const LumoraInfo::Property& property : stored.extraproperties()) {
         const std::string& name = reader->readCachedString(property.name());
@@ -77,7 +81,7 @@ void NodeLoader::parseProperties(engine::Node* node, engine::Node* parent, ORVRe
             exposeProperty(node, name);
         // A placeholder hands its base values to the embedded root later, together with its tracks. What it
         // stores for itself takes precedence.
-        if (!embeddedRoot || !storesProperty(stored, property.name()))
+        if (!embeddedRoot || !ownNames.contains(property.name()))
             recordBaseValue(node, reader, property);
         handleProperties(embeddedRoot ? embeddedRoot : node, parent, reader, name,
                          static_cast<ORVNodeProperty::PropertyType>(property.type()), property.value(),
