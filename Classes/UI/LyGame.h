@@ -79,10 +79,8 @@ public:
     engine::Vec2 getLeftFlyPos() const { return getWorldPosition("leftFlyNode"); }
     engine::Vec2 getRightFlyPos() const { return getWorldPosition("rightFlyNode"); }
 
-    // ---- Shakes. They move a node around `home` and leave it there. All but the medium one, nodeShake(),
-    // set
-    // `*shaking` while they run, and only the small one starts while it is set. The flag must live as long as
-    // the node.
+    // ---- Shakes. They move a node around `home` and leave it there. All but nodeShake() set `*shaking`
+    // while they run, and only the small one starts while it is set. The flag must live as long as the node.
 
     static void nodeShakeSmall(engine::Node* node, engine::Vec2 home, bool* shaking);
     static void nodeShake(engine::Node* node, engine::Vec2 home, const bool* shaking);

@@ -9,22 +9,13 @@
 #include "engine/app/View.h"
 #include "engine/files/FileUtils.h"
 #include "engine/sprite/Sprite.h"
-#include "lumora/timeline/ORVAnimationManager.h"
 #include "tests/Classes/MapTest.h"
+#include "tests/tools/FindNodes.h"
 
 namespace {
 
 using testing::HasSubstr;
 using testing::Not;
-
-/// Returns the name of the timeline that the layer is playing, or an empty one.
-std::string timelineOf(const QCoreLayer* layer) {
-    struct Access : QCoreLayer {
-        using QCoreLayer::_animManager;
-    };
-    const char* const name = (layer->*&Access::_animManager)->getRunningSequenceName();
-    return name ? name : "";
-}
 
 class LyMapTest : public MapTest {
 protected:
