@@ -24,6 +24,7 @@ public:
     }
 
     HttpServer& http() { return http_; }
+    std::string url() const { return http_.url(); }
 
     /// Returns the lines of "app.txt" that make the SDK use this server.
     std::string settings() const {

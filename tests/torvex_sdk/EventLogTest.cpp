@@ -1,8 +1,6 @@
 #include "torvex_sdk/TorvexClass/eventlog/EventLog.h"
 
 #include <gmock/gmock.h>
-#include <openssl/pem.h>
-#include <openssl/rsa.h>
 
 #include <algorithm>
 #include <chrono>
@@ -11,9 +9,9 @@
 #include <filesystem>
 #include <memory>
 
-#include "engine/base/Base64.h"
 #include "engine/base/Md5.h"
 #include "kvstore/Store.h"
+#include "services/TokenKey.h"
 #include "tests/tools/FakeDevice.h"
 #include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/HttpServer.h"
@@ -41,35 +39,6 @@ namespace {
 /// An event of this type is uploaded at once.
 constexpr auto immediate = orvAnalytics::ANA_kUpdateCountry;
 
-using Key = std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)>;
-
-std::string pemOf(const Key& key) {
-    const std::unique_ptr<BIO, decltype(&BIO_free)> memory(BIO_new(BIO_s_mem()), BIO_free);
-    PEM_write_bio_PrivateKey_traditional(memory.get(), key.get(), nullptr, nullptr, 0, nullptr, nullptr);
-    char* text = nullptr;
-    const long size = BIO_get_mem_data(memory.get(), &text);
-    return {text, static_cast<size_t>(size)};
-}
-
-/// Encrypts a text as the token service does: in blocks that fit the key, and then as Base64.
-std::string encrypt(const std::string& text, const Key& key) {
-    constexpr size_t padding = 11;
-    const size_t blockSize = static_cast<size_t>(EVP_PKEY_get_size(key.get()));
-    const std::unique_ptr<EVP_PKEY_CTX, decltype(&EVP_PKEY_CTX_free)> context(
-        EVP_PKEY_CTX_new(key.get(), nullptr), EVP_PKEY_CTX_free);
-    EVP_PKEY_encrypt_init(context.get());
-    std::vector<uint8_t> cipher;
-    for (size_t start = 0; start < text.size(); start += blockSize - padding) {
-        const std::string part = text.substr(start, blockSize - padding);
-        std::vector<uint8_t> block(blockSize);
-        size_t size = block.size();
-        EVP_PKEY_encrypt(context.get(), block.data(), &size, reinterpret_cast<const uint8_t*>(part.data()),
-                         part.size());
-        cipher.insert(cipher.end(), block.begin(), block.end());
-    }
-    return engine::encodeBase64(cipher.data(), cipher.size());
-}
-
 /// An app that was started before, whose event log is on. The token service and the logging service are on
 /// this machine.
 class EventLogTest : public testing::Test {
@@ -78,7 +47,7 @@ protected:
         settings.values["ana20201231_k1reg"] = true;
         configure("type = logging_all");
         listEvents({});
-        answer(200, encrypt(tokenReply, key));
+        answer(200, key.encrypt(tokenReply));
     }
 
     /// Writes "app.txt" with these additional lines for the event log.
@@ -86,7 +55,7 @@ protected:
         assets.write("app.txt",
                      "version = 3\n[OrvGoolgLog]\nproject_id = candy\nupload_url = " + server.url("/log") +
                          "\ntoken_url = " + server.url("/token") +
-                         "\ntoken_letters = xyz\ntoken_key = <<<END\n" + pemOf(key) + "END\n" + lines + "\n");
+                         "\ntoken_letters = xyz\ntoken_key = <<<END\n" + key.pem() + "END\n" + lines + "\n");
     }
 
     /// Activates only these analytics events.
@@ -105,7 +74,7 @@ protected:
                                            : HttpServer::Answer{.body = tokenBody};
         });
     }
-    void answerUploads(int status) { answer(status, encrypt(tokenReply, key)); }
+    void answerUploads(int status) { answer(status, key.encrypt(tokenReply)); }
 
     /// Starts the event log and waits until it could upload something.
     void start() {
@@ -146,7 +115,7 @@ protected:
 
     static constexpr const char* logPath = "/log/v2/entries:write";
 
-    const Key key{EVP_RSA_gen(1024), EVP_PKEY_free};
+    const TokenKey key;
     /// Too long for one block of the key.
     const std::string token = std::string(150, 't');
     /// Due for renewal 40 minutes after the test's start, and valid for an hour.
@@ -218,7 +187,7 @@ TEST_F(EventLogTest, AFailedUploadIsRepeatedAndARejectedOneIsNot) {
 TEST_F(EventLogTest, AStoredRecordSurvivesAKillDuringItsUpload) {
     server.answerBy([this](const HttpServer::Request& request) {
         if (request.path != logPath)
-            return HttpServer::Answer{.body = encrypt(tokenReply, key)};
+            return HttpServer::Answer{.body = key.encrypt(tokenReply)};
         assets.write("upload has begun", "");
         return HttpServer::Answer{.delay = HttpServer::forever};
     });
@@ -285,7 +254,7 @@ TEST_F(EventLogTest, TheTokenIsRenewedInTime) {
     start();
     const std::string renewed =
         R"({"access_token":"new","timestamp_get":1700052100,"expires_in":3600,"timestamp_expire":1700054500})";
-    answer(200, encrypt(renewed, key));
+    answer(200, key.encrypt(renewed));
     engine.clock().advance(2399s);
     record("a");
     engine.step(10);
@@ -302,10 +271,10 @@ TEST_F(EventLogTest, TheTokenIsRenewedInTime) {
 }
 
 TEST_F(EventLogTest, AReplyWithoutATokenIsAskedForAgain) {
-    std::string damaged = encrypt(tokenReply, key);
+    std::string damaged = key.encrypt(tokenReply);
     std::reverse(damaged.end() - 100, damaged.end() - 10);
-    for (const std::string& body : {std::string(), std::string("no Base64"), encrypt("no JSON", key),
-                                    encrypt(R"({"access_token":"t","expires_in":1e99})", key), damaged}) {
+    for (const std::string& body : {std::string(), std::string("no Base64"), key.encrypt("no JSON"),
+                                    key.encrypt(R"({"access_token":"t","expires_in":1e99})"), damaged}) {
         answer(200, body);
         const size_t asked = requestsTo("/token").size();
         EXPECT_TRUE(engine.stepUntil([&] {

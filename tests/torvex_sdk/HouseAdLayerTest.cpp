@@ -11,15 +11,16 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/TableView.h"
 #include "lumora/tools/SceneBuilder.h"
+#include "services/HouseAd.h"
 #include "tests/tools/FakeDevice.h"
 #include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/FindNodes.h"
+#include "tests/tools/HouseAdServer.h"
 #include "tests/tools/MemorySettings.h"
 #include "tests/tools/Picture.h"
 #include "tests/tools/RecordingAdListener.h"
 #include "tests/tools/TestAssets.h"
 #include "tests/tools/ZipFile.h"
-#include "tests/tools/HouseAdServer.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConditionGameResume.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapterFactory.h"
@@ -35,14 +36,12 @@ using namespace lumora::values;
 using engine::Color3B;
 using engine::Vec2;
 using lumora::SceneBuilder;
-using lumora::SceneNode;
-using lumora::SceneSequence;
 using lumora::TargetType;
 using testing::ElementsAre;
 
-constexpr Vec2 closeButton{600, 1100};
-constexpr Vec2 downloadButton{320, 200};
-constexpr float cellSize = 150;
+constexpr Vec2 closeButton = HouseAd::closeButton;
+constexpr Vec2 downloadButton = HouseAd::downloadButton;
+constexpr float cellSize = HouseAd::cellSize;
 
 /// An app that the maker promotes. Its ad and its icon show a picture of one plain colour.
 struct App {
@@ -53,80 +52,6 @@ const App red{"red", engine::red};
 const App green{"green", engine::green};
 const App blue{"blue", engine::blue};
 
-void addButton(const SceneNode& parent, const std::string& member, const std::string& callback, Vec2 center) {
-    parent.child("CCControlButton")
-        .member(member, TargetType::DocumentRoot)
-        .set("preferedSize", size(60, 60))
-        .set("position", position(center.x, center.y))
-        .set("ccControl",
-             blockControl(callback, TargetType::DocumentRoot, engine::ControlEvent::touchUpInside));
-}
-
-/// Returns the full-screen scene: a background that must be enlarged, two buttons, and the strip of other
-/// apps.
-std::string screenScene(const App& app) {
-    SceneBuilder scene;
-    const SceneSequence open = scene.sequence("open", 0.2f);
-    const SceneSequence close = scene.sequence("close", 0.2f);
-    scene.autoPlay(open);
-    const SceneNode root = scene.root("OrvInterstitialAd").set("contentSize", size(640, 1136));
-    root.child("CCSprite")
-        .member("ndBg", TargetType::DocumentRoot)
-        .set("displayFrame", spriteFrame(app.name + "_bg.png"))
-        .set("position", position(320, 568));
-    const SceneNode wrapper =
-        root.child("CCLayer")
-            .member("layerWrapper", TargetType::DocumentRoot)
-            .set("contentSize", size(640, 1136))
-            .animate(close, "position", {{0, position(0, 0)}, {0.2f, position(0, -1136)}});
-    addButton(wrapper, "btnClose", "onCloseClick", closeButton);
-    addButton(wrapper, "btnDownload", "onDownloadClick", downloadButton);
-    wrapper.child("CCNode").member("nodeTableView", TargetType::DocumentRoot);
-    return scene.ccbiBytes();
-}
-
-std::string stripScene() {
-    SceneBuilder scene;
-    scene.root("TorvexTableViewLayer")
-        .set("contentSize", size(640, cellSize))
-        .child("CCNode")
-        .member("nodeSlide", TargetType::DocumentRoot)
-        .set("contentSize", size(640, cellSize));
-    return scene.ccbiBytes();
-}
-
-std::string cellScene() {
-    SceneBuilder scene;
-    scene.root("TorvexTableViewCell")
-        .set("contentSize", size(cellSize, cellSize))
-        .child("CCNode")
-        .member("nodeIconAd", TargetType::DocumentRoot)
-        .set("contentSize", size(cellSize, cellSize));
-    return scene.ccbiBytes();
-}
-
-/// Returns an icon that becomes visible when it opens.
-std::string iconScene(const App& app) {
-    SceneBuilder scene;
-    const SceneSequence open = scene.sequence("open", 0.1f);
-    scene.root(app.name + "_adIcon")
-        .set("contentSize", size(50, 50))
-        .child("CCSprite")
-        .set("displayFrame", spriteFrame(app.name + "_icon.png"))
-        .set("position", position(25, 25))
-        .animate(open, "scale", {{0, scaleLock(0, 0)}, {0.1f, scaleLock(1, 1)}});
-    return scene.ccbiBytes();
-}
-
-/// Returns a sprite sheet with one frame, which is a whole picture.
-std::string sheet(const std::string& frame, const std::string& picture) {
-    return R"(<plist version="1.0"><dict><key>frames</key><dict><key>)" + frame +
-           R"(</key><dict><key>textureRect</key><string>{{0,0},{50,50}}</string><key>spriteSourceSize</key>
-           <string>{50,50}</string></dict></dict><key>metadata</key><dict><key>format</key><integer>3</integer>
-           <key>textureFileName</key><string>)" +
-           picture + "</string></dict></dict></plist>";
-}
-
 std::string paint(engine::Color4B color) {
     const TestAssets folder;
     folder.paint("a.png", 50, 50, [color](int, int) { return color; });
@@ -134,17 +59,8 @@ std::string paint(engine::Color4B color) {
 }
 
 std::string archive(const App& app) {
-    const std::string folder = app.name + "/";
-    const std::string icon = folder + app.name + "_adIcon";
-    return makeZip({{folder, ""},
-                    {folder + "OrvInterstitialAd.ccbi", screenScene(app)},
-                    {folder + "TorvexTableViewLayer.ccbi", stripScene()},
-                    {folder + "TorvexTableViewCell.ccbi", cellScene()},
-                    {folder + "ad.plist", sheet(app.name + "_bg.png", "orvAdPng.png")},
-                    {folder + "orvAdPng.png", paint(app.color)},
-                    {icon + ".ccbi", iconScene(app)},
-                    {icon + ".plist", sheet(app.name + "_icon.png", app.name + "_adIcon.png")},
-                    {icon + ".png", paint(app.color)}});
+    const HouseAd::Picture picture{paint(app.color), 50, 50};
+    return HouseAd{app.name, picture, picture}.makeArchive();
 }
 
 /// A phone with house ads that it gets from a real server.
@@ -356,8 +272,13 @@ TEST_F(HouseAdLayerTest, AnAdUnitWithoutAdsSaysSo) {
 TEST_F(HouseAdLayerTest, AnAdWithoutAClosingAnimationCloses) {
     promote({red});
     SceneBuilder scene;
-    addButton(scene.root("OrvInterstitialAd").set("contentSize", size(640, 1136)), "btnClose", "onCloseClick",
-              closeButton);
+    scene.root("OrvInterstitialAd")
+        .set("contentSize", size(640, 1136))
+        .child("CCControlButton")
+        .set("preferedSize", size(60, 60))
+        .set("position", position(closeButton.x, closeButton.y))
+        .set("ccControl",
+             blockControl("onCloseClick", TargetType::DocumentRoot, engine::ControlEvent::touchUpInside));
     device.write("device/red/OrvInterstitialAd.ccbi", scene.ccbiBytes());
     open();
     ASSERT_TRUE(layer());
@@ -367,7 +288,7 @@ TEST_F(HouseAdLayerTest, AnAdWithoutAClosingAnimationCloses) {
 
 TEST_F(HouseAdLayerTest, TheGamesOwnPicturesStayLoaded) {
     promote({red});
-    device.write("package/ad.plist", sheet("red_bg.png", "game.png"));
+    device.write("package/ad.plist", HouseAd::makeSheet("red_bg.png", "game.png", 50, 50));
     device.write("package/game.png", paint(engine::blue));
     engine::SpriteFrameCache& frames = *engine::SpriteFrameCache::getInstance();
     frames.addSpriteFramesWithFile("ad.plist");

@@ -86,6 +86,8 @@ public final class platform {
     public static String getUserSubChannel() { return ""; }
     public static String getSubChannel() { return ""; }
     public static String getLocalSharedDeviceId() throws IOException { return keep("deviceId", UUID.randomUUID()); }
+    /** Is for the app itself; the SDK gets this id from AdSourceUtils. */
+    public static String getAdvertisingId() throws IOException { return keep("advertisingId", UUID.randomUUID()); }
     /** The answer comes from another thread, as on a phone. */
     public static void requestDeviceId() throws IOException {
         String id = getLocalSharedDeviceId();

@@ -28,9 +28,8 @@ public final class NativeUtils {
         log("update dialog");
     }
 
-    public static void Java_reportLog(String text) {
-        log(text);
-    }
+    /** Adds a line to the reports of crashes, which a desktop does not send. */
+    public static void Java_reportLog(String text) {}
 
     public static native void fbAdLoadNative();
 

@@ -1,14 +1,29 @@
 package com.facebook.appevents.b;
 
+import common.platform;
+import java.io.IOException;
+
 /**
  * The app's side of attribution, which finds out which ad brought the player; the C++ class AdSourcePlatformUtils
- * documents the calls. A desktop app comes from no store, so this version never has an answer.
+ * documents the calls. A desktop app comes from no store, which could tell anything, but has an advertising id.
  */
 public final class AdSourceUtils {
     private AdSourceUtils() {}
 
     public static void callFacebookApi_engine() {}
-    public static void callGoogleReferrerApi() {}
+    /** The answer comes from another thread, as on a phone. */
+    public static void callGoogleReferrerApi() throws IOException {
+        String id = platform.getAdvertisingId();
+        Thread answer =
+                new Thread(
+                        () -> {
+                            nativeSetAdvertisingIds(id, id);
+                            receiveGoogleReferrerApi("");
+                            nativeCallS2S();
+                        });
+        answer.setDaemon(true);
+        answer.start();
+    }
     public static void requestGoogleReferrerBroadcast() {}
     public static void callFacebookContentProvider() {}
     public static void sendUserRetain() {}

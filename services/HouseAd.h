@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+
+#include "engine/math/Geometry.h"
+
+/// A house ad as the maker's server delivers it: an archive with the scenes and pictures of a full-screen ad
+/// for one app, and of the icon that other ads show of that app.
+struct HouseAd {
+    struct Picture {
+        std::string png;
+        int width = 0;
+        int height = 0;
+    };
+
+    // Where the ad's buttons are, in the design's coordinates.
+    static constexpr engine::Vec2 closeButton{600, 1100};
+    static constexpr engine::Vec2 downloadButton{320, 200};
+    /// The width of an icon's cell in the strip at the bottom.
+    static constexpr float cellSize = 150;
+
+    std::string name;
+    Picture background;
+    Picture icon;
+
+    std::string makeArchive() const;
+
+    /// Returns a sprite sheet whose only frame is a whole picture file.
+    static std::string makeSheet(const std::string& frame, const std::string& file, int width, int height);
+};

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <mutex>
+#include <string>
+#include <vector>
+
+#include "services/TokenKey.h"
+#include "tests/tools/HouseAdServer.h"
+#include "tests/tools/HttpServer.h"
+#include "tests/tools/PatchServer.h"
+
+/// Stands for the maker's servers and the outside services, on this machine. They take whatever the game
+/// sends, and answer so that every service of the SDK has something to do. Any thread may use them.
+class Services {
+public:
+    /// A request, as a person would want to read it.
+    struct Request {
+        std::string subject;  ///< what it is about, such as "levels: report"
+        std::string content;  ///< what the game has sent, unpacked
+    };
+
+    /// Starts the servers. They offer one house ad and no patches.
+    Services();
+
+    /// Returns the sections that make the game use these servers, to be added to an "app.txt".
+    std::string settings() const;
+    /// Fills the empty folder `package` with the assets of the folder `content`, of which the ones in
+    /// `changes` get another content, and with the settings. Both folders must be absolute paths, and
+    /// `content` must stay where it is.
+    void makePackage(const std::string& content, const std::string& package,
+                     const std::map<std::string, std::string>& changes = {}) const;
+
+    /// Shows each request to `listener`, one at a time, before it is answered.
+    void listen(std::function<void(const Request&)> listener);
+    /// Returns the contents of the requests with this subject so far, oldest first.
+    std::vector<std::string> contentsOf(const std::string& subject) const;
+
+    PatchServer& patches() { return patches_; }
+
+private:
+    HttpServer::Answer answer(const HttpServer::Request& request) const;
+    void take(const HttpServer::Request& request);
+
+    TokenKey tokenKey_;
+    mutable std::mutex mutex_;  ///< guards the next two
+    std::function<void(const Request&)> listener_;
+    std::vector<Request> requests_;
+    // The servers end first, because their threads use the other members.
+    HouseAdServer houseAds_;
+    PatchServer patches_;
+    HttpServer others_;
+};
