@@ -12,7 +12,8 @@ using namespace engine;
 void MonsterCandy::showMonster(const char* size, int life) {
     size_ = size;
     life_ = reserve_ = life;
-    const std::string name = "candy_monster_" + size_ + "_" + std::to_string(data_);
+    // There are two of each size. Any data word but 1 means the second.
+    const std::string name = "candy_monster_" + size_ + (data_ == 1 ? "_1" : "_2");
     showDebutFigure(name, name);
 
     lifeLayer_ = createFadingScene("Candy_Init_Monster.lumora");

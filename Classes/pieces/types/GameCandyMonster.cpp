@@ -38,8 +38,6 @@ const Knight& knightOf(int data) {
 GameCandyMonster::GameCandyMonster() : MonsterCandy({.score = 1000}) {}
 
 void GameCandyMonster::initUI() {
-    // Any other data word is the second knight too, and needs his figure.
-    data_ = data_ == 1 ? 1 : 2;
     traits_.goal = knightOf(data_).goal;
     hasShield_ = data_ != 1;
     CtlCandyMonster::getInstance()->registerCandy(this);

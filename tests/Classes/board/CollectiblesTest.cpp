@@ -57,9 +57,10 @@ TEST_F(CollectiblesTest, EachTakesItsHitsAndHasALookForEveryOne) {
         int hits;
     };
     const Case cases[] = {
-        {"CANDLE3", 3},   {"CANDLE0", never}, {"L3", 2},          {"L0", 1},
-        {"SHROOM3", 3},   {"SHROOM0", never}, {"GHOST0", 1},      {"WISP3", 4},
-        {"X35.0", never}, {"K9", never},      {"LL0 + / + +", 1}, {"LL5 + / + +", 5},
+        {"CANDLE3", 3},         {"CANDLE0", never}, {"L3", 2},          {"L0", 1},
+        {"SHROOM3", 3},         {"SHROOM0", never}, {"GHOST0", 1},      {"WISP3", 4},
+        {"X35.0", never},       {"K9", never},      {"LL0 + / + +", 1}, {"LL5 + / + +", 5},
+        {"KK9 + / + +", never},
     };
     for (const auto& [layout, hits] : cases) {
         const LogCapture log;
