@@ -10,6 +10,7 @@
 #include "Classes/UI/dialogs/ReviveOffer.h"
 #include "Classes/board/CtlGameInput.h"
 #include "Classes/board/CtlMoveLimit.h"
+#include "Classes/board/level/CtlLevelData.h"
 #include "Classes/game/OrvUtil.h"
 #include "Classes/game/game.h"
 #include "Classes/pieces/controllers/CtlCandyClock.h"
@@ -41,7 +42,9 @@ void LyGame::onGameWin(int stars) {
 }
 
 void LyGame::onGameLose(LoseKind /*kind*/) {
-    const bool revivable = ReviveOffer::isAvailable() && game::_loseCountInLevel < 1;
+    // A time level takes no extra moves, so a revived one would be lost again at once.
+    const bool revivable = ReviveOffer::isAvailable() && game::_loseCountInLevel < 1 &&
+                           !CtlLevelData::getInstance()->isTimeLevel();
     if (!revivable || !showRevive())
         showGameLose();
 }

@@ -211,6 +211,17 @@ TEST_F(LoseTest, RetryingWithoutLivesGivesOne) {
     EXPECT_EQ(player()->getLife(), 1);
 }
 
+TEST_F(LoseTest, ATimeLevelOffersNoReviveSinceItTakesNoExtraMoves) {
+    ads.videoReady = true;
+    reach(30);
+    level.open(
+        content::parseLevel("level: 30; flags: time; moves: 1; goals: 2 red; refill: none; r r b b g g"));
+    level.skipIntro();
+    level.tap(board::cellAt(2, 0));
+    wait(2);
+    EXPECT_NE(dialog(), nullptr);
+}
+
 // ---- The revive
 
 class ReviveTest : public LoseTest {
