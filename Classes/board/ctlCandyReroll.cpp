@@ -76,10 +76,11 @@ void ctlCandyReroll::reshuffle() {
             return;
         }
     }
-    // A revive resumes on this board.
-    for (GameCandy* const piece : pieces)
-        piece->setPosition(piece->getCellPosition());
-    CtlGameLose::getInstance()->setGameLose(LoseKind::NoMove);
+    // The pieces return to where they are drawn. The booster may have been used on a board that had a move.
+    for (size_t i = 0; i < pieces.size(); i++)
+        map->setCandy(cells[i], pieces[i]);
+    if (!map->checkIdel())
+        CtlGameLose::getInstance()->setGameLose(LoseKind::NoMove);
 }
 
 void ctlCandyReroll::deal(std::vector<GameCandy*> pieces, std::vector<Cell> cells) {

@@ -14,7 +14,8 @@ public:
     static constexpr int maxDeals = 15;
 
     /// Blocks input for 2 s. After 1 s the pieces are dealt to each other's cells until the board offers a
-    /// move, and fly there. The level is lost if no deal does.
+    /// move, and fly there. If no deal does, they stay where they are, and the level is lost unless the board
+    /// had a move as it was.
     void startReroll();
 
     /// Returns the seconds that a piece needs to turn counter-clockwise about `center` from `start` to
