@@ -18,7 +18,7 @@ class BoostersTest : public BoardTest {
 protected:
     /// Starts a level with a pre-level booster, and waits until that has landed on the bar.
     void startWith(Booster booster, const std::string& text, int count = 1) {
-        tools().setGameOutToolData({booster, 1, 1, 1, count});
+        tools().setGameOutToolData({booster, 1, 1, count});
         start("refill: none; " + text);
         wait(0.5f);
     }
@@ -223,6 +223,16 @@ TEST_F(BoostersTest, TheGloveShowsThePieceThatIsLeftWhenTheOtherHasGone) {
     EXPECT_EQ(pieces(), ". b g g");
 }
 
+TEST_F(BoostersTest, AReshuffleThatFindsNoMoveLeavesTheOneThatThereWas) {
+    constexpr int uses = 5;
+    startWith(reshuffle, "goals: 9 red; r r _ b _ y _ g / _ / o _ p", uses);
+    for (int i = 0; i < uses; i++) {
+        use(0, 0);
+        EXPECT_EQ(pieces().substr(0, 4), "r r ");
+    }
+    EXPECT_EQ(usesLeft(), 0);
+}
+
 TEST_F(BoostersTest, ASwapThatBreaksUpTheLastGroupLeadsToAReshuffle) {
     startWith(glove, "r r b");
     press();
@@ -246,7 +256,7 @@ TEST_F(BoostersTest, TheGiftIsOpenedOnceAndThenSelected) {
     const int count = usesLeft(SelectToolType::InLevel);
     EXPECT_EQ(bar().getLabel("lbInToolNum")->getString(), std::to_string(count));
 
-    tools().setGameInToolData({forkBooster, 1, 1, 1, 1});
+    tools().setGameInToolData({forkBooster, 1, 1, 1});
     press("inToolBtn");
     EXPECT_TRUE(isLifted("inToolNode"));
     tap(0, 0);
