@@ -26,9 +26,9 @@ INSTANTIATE_TEST_SUITE_P(Days, ServerSendInterval,
 TEST_P(ServerSendInterval, GrowsWithTheDaysSinceTheFirstLaunch) {
     constexpr int firstLaunchDay = 19'000;
     const int now = (firstLaunchDay + GetParam().day) * 86'400 + 50'000;
-    const ServerSendController* const controller = ServerSendController::getInstance();
-    EXPECT_EQ(controller->isSendCheckOk(now - GetParam().seconds, 0, firstLaunchDay, now), GetParam().isOk);
-    EXPECT_TRUE(controller->isSendCheckOk(0, 0, firstLaunchDay, now));
+    EXPECT_EQ(ServerSendController::isSendCheckOk(now - GetParam().seconds, firstLaunchDay, now),
+              GetParam().isOk);
+    EXPECT_TRUE(ServerSendController::isSendCheckOk(0, firstLaunchDay, now));
 }
 
 TEST(ServerSendControllerTest, LeavingTheGameAllowsEachReportAgain) {
@@ -48,6 +48,10 @@ TEST(ServerSendControllerTest, LeavingTheGameAllowsEachReportAgain) {
     controller->resetAllOnPause();
     EXPECT_FALSE(controller->isSendCheckOk(retained));
     ad::AdUtils::shared()->setAdShowing(false);
+    ad::AdUtils::shared()->setAdShowingVideo(true);
+    controller->resetAllOnPause();
+    EXPECT_FALSE(controller->isSendCheckOk(retained));
+    ad::AdUtils::shared()->setAdShowingVideo(false);
     controller->resetAllOnPause();
     EXPECT_TRUE(controller->isSendCheckOk(retained));
 }

@@ -62,12 +62,6 @@ constexpr const char* launchTime = "LaunchTime";
 constexpr const char* levelTime = "LevelTotalTime";
 constexpr const char* shotTime = "CurShootTime";
 
-/// Returns whether a full-screen ad covers the game, so that the game's pause is the ad's doing.
-bool isAdOpen() {
-    const ad::AdUtils* const ads = ad::AdUtils::shared();
-    return ads->getAdShowing() || ads->getAdShowingVideo();
-}
-
 /// Adds what was played since the stopwatch of the play time was started.
 void addPlayTime() {
     const int seconds =
@@ -125,7 +119,7 @@ void startAds() {
 void reportLaunch(int levelType) {
     if (TorvexFile::getInstance()->isFirstLaunchGame())
         TorvexLevelStatistics::getInstance()->levelStart_statistics(levelType, 0);
-    TorvexPlatform::setReturnLevelType(levelType);
+    TorvexRetained::getInstance()->setLevelType(levelType);
     TorvexTool::getInstance()->setStartTime(playTime);
     TorvexTool::getInstance()->setStartTime(launchTime);
     UserBehaviorData::getInstance()->sendUserInfo();
@@ -256,14 +250,14 @@ void TorvexSdk::enterBackground() {
     UserBehaviorData::getInstance()->sendGameOutInfo(false);
     UserBehaviorData::getInstance()->sendPlayLevelInfo();
     TorvexRetained::getInstance()->applicationOnPause();
-    if (!isAdOpen())
+    if (!ad::AdUtils::shared()->isAdOpen())
         orvAnalytics::OrvGoogleAnalytics::getInstance()->onAppPause();
     _wasInBackground = true;
     orvlog::onPause();
 }
 
 void TorvexSdk::enterForeground() {
-    if (_wasInBackground && !isAdOpen())
+    if (_wasInBackground && !ad::AdUtils::shared()->isAdOpen())
         orvAnalytics::OrvGoogleAnalytics::getInstance()->onAppResume();
     _wasInBackground = false;
     ad::AdUtils::shared()->onResume();

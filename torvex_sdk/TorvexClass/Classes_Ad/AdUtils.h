@@ -72,6 +72,8 @@ public:
     /// A video that the player watches for a reward.
     bool getAdShowingVideo() const { return adShowingVideo_; }
     void setAdShowingVideo(bool showing) { adShowingVideo_ = showing; }
+    /// Returns whether either of them covers the game, so that the game's pause is the ad's doing.
+    bool isAdOpen() const { return adShowing_ || adShowingVideo_; }
 
     /// Must be called when a level starts. No ad can cover the game then, so one whose end was never reported
     /// no longer keeps others from being shown, nor hides the banner.

@@ -23,10 +23,10 @@ ServerSendController::ServerSendController()
     : firstLaunchDay_(TorvexFile::getInstance()->getFirstLaunchSec() / secondsPerDay) {}
 
 bool ServerSendController::isSendCheckOk(SERVER_TYPE type) const {
-    return isSendCheckOk(lastSuccess_[type], 0, firstLaunchDay_, currentSeconds());
+    return isSendCheckOk(lastSuccess_[type], firstLaunchDay_, currentSeconds());
 }
 
-bool ServerSendController::isSendCheckOk(int lastSuccess, int /*unused*/, int firstLaunchDay, int now) const {
+bool ServerSendController::isSendCheckOk(int lastSuccess, int firstLaunchDay, int now) {
     if (lastSuccess == 0)
         return true;
     const int day = now / secondsPerDay - firstLaunchDay;
@@ -43,6 +43,6 @@ void ServerSendController::onSendSuccess(SERVER_TYPE type) {
 }
 
 void ServerSendController::resetAllOnPause() {
-    if (!ad::AdUtils::shared()->getAdShowing())
+    if (!ad::AdUtils::shared()->isAdOpen())
         lastSuccess_.fill(0);
 }

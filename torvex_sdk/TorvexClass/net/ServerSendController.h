@@ -19,7 +19,7 @@ public:
     bool isSendCheckOk(SERVER_TYPE type) const;
     /// Returns the same for a report that was last sent at `lastSuccess` (0 if never). `firstLaunchDay` is in
     /// days and the other times are in seconds since 1970 in UTC.
-    bool isSendCheckOk(int lastSuccess, int unused, int firstLaunchDay, int now) const;
+    static bool isSendCheckOk(int lastSuccess, int firstLaunchDay, int now);
 
     /// Must be called when the server has accepted a report of this type.
     void onSendSuccess(SERVER_TYPE type);
