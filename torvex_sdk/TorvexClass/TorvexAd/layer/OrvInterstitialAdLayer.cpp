@@ -12,6 +12,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvAdLayerController.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/TorvexTableViewLayer.h"
+#include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
 namespace {
@@ -127,5 +128,6 @@ void OrvInterstitialAdLayer::completedAnimationSequenceNamed(const char* name, i
 void OrvInterstitialAdLayer::close() {
     const engine::RefPtr<engine::Node> self = this;
     removeFromParent();
+    TorvexPlatform::setCanShowAdXall();
     OrvAdLayerController::getInstance()->closeInterstitial();
 }
