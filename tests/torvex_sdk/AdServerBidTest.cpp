@@ -16,6 +16,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidderFactory.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdPreloader.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
 using testing::ElementsAre;
@@ -192,7 +193,7 @@ TEST_F(AdServerBidTest, RequestsTellWhatHappenedSinceTheLastShow) {
     preloader.notifyAdShow(AdShowType::banner);
     preloader.notifyAdShow(AdShowType::interstitial);
     EXPECT_EQ(told(3), "2 0 first 3 first 3");
-    EXPECT_EQ(TorvexFile::getInstance()->getPlatformIntForKey("OrvGoogleBidRequestIdx"), 3);
+    EXPECT_EQ(TorvexPlatform::getIntForKey("OrvGoogleBidRequestIdx", 0), 3);
 }
 
 TEST_F(AdServerBidTest, AFailedRequestIsSentAgainSomeTimes) {

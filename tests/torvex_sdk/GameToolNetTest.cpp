@@ -47,7 +47,6 @@ TEST_F(GameToolNetTest, TheServerCanReadAScrambledPayloadFromAUrl) {
         const std::string payload = net_->encrypt(text);
         EXPECT_THAT(payload, testing::MatchesRegex("[-_=a-zA-Z0-9]+"));
         EXPECT_EQ(unscramble(payload), text);
-        EXPECT_EQ(net_->decrypt(payload), text);
         EXPECT_EQ(TorvexTool::getInstance()->decrypt(payload), text);
     }
 }
@@ -102,21 +101,6 @@ TEST_F(GameToolNetTest, NothingIsSentWithoutAnAddress) {
     for (const NET_ACT act : {NET_ACT_SOURCE_LOG, NET_ACT_HOUSE_AD_LIST, NET_ACT_UNUSED, NET_ACT(-1)})
         EXPECT_EQ(send(act, server_.url("/from-data")), "NETWORK_FAIL");
     EXPECT_TRUE(server_.requests().empty());
-}
-
-TEST_F(GameToolNetTest, TellsHowADownloadEnds) {
-    std::vector<std::string> states;
-    const auto record = [&](const std::string& state) { states.push_back(state); };
-    server_.answer({.body = "content"});
-    net_->downloadFile(server_.url("/file"), assets_.path("file"), record);
-    net_->downloadFile(server_.url("/file"), assets_.path("file"), [](const auto&) { FAIL(); });
-    ASSERT_TRUE(engine_.stepUntil([&] { return states.size() == 1; }));
-    EXPECT_EQ(assets_.read("file"), "content");
-
-    server_.answer({.status = 404});
-    net_->downloadFile(server_.url("/file"), assets_.path("file"), record);
-    ASSERT_TRUE(engine_.stepUntil([&] { return states.size() == 2; }));
-    EXPECT_THAT(states, ElementsAre("DOWNLOAD_SCUESS", "DOWNLOAD_FAIL"));
 }
 
 }  // namespace

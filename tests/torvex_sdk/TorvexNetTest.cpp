@@ -102,7 +102,6 @@ TEST_F(TorvexNetTest, GivesUpAfterTheLastRetry) {
 TEST_F(TorvexNetTest, NothingIsSentWithoutAnAddress) {
     for (const NET_ACT act :
          {NET_ACT_RETAINED_TIME, NET_ACT_USER_RECORD, NET_ACT_UNUSED, NET_ACT(-1), NET_ACT(27)}) {
-        EXPECT_EQ(TorvexNet::getUrl(act), "");
         net()->sendHttp(act, server_.url("/from-data"), reply(), 0, 5);
     }
     waitForReplies(5);

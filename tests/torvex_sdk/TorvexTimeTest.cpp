@@ -146,7 +146,6 @@ TEST_F(TorvexTimeTest, CountsOnFromTheServersTimeWhateverTheDeviceSays) {
     ASSERT_TRUE(waitUntil([&] { return time->getTimeInfo().isSynced; }));
     engine_.clock().advance(10s);
     engine_.clock().setWallTime(5s);
-    time->addTime(60);
     const TorvexTimeInfo info = time->getTimeInfo();
     EXPECT_EQ(info.timestamp, now + 1010);
     EXPECT_EQ(info.clientTimestamp, 5);

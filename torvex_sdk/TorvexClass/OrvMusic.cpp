@@ -11,17 +11,10 @@ OrvMusic* OrvMusic::getInstance() {
     return instance;
 }
 
-OrvMusic::OrvMusic() {
-    _init();
-}
-
-void OrvMusic::_init() {
-    _allowGameMusicOverOthers = false;
-    _isOtherAppMusicPlaying = TorvexPlatform::is3rdAppMusicPlaying();
-}
+OrvMusic::OrvMusic() : _isOtherAppMusicPlaying(TorvexPlatform::is3rdAppMusicPlaying()) {}
 
 bool OrvMusic::isCanPlayGameMusic() const {
-    return !_isOtherAppMusicPlaying || _allowGameMusicOverOthers;
+    return !_isOtherAppMusicPlaying;
 }
 
 void OrvMusic::onGameLaunch() {
@@ -57,7 +50,7 @@ void OrvMusic::_delegateResumeGameMusic() {
 }
 
 void OrvMusic::_setupGameMusicStatus() {
-    if (TorvexPlatform::is3rdAppMusicPlaying() && !_allowGameMusicOverOthers)
+    if (TorvexPlatform::is3rdAppMusicPlaying())
         _delegatePauseGameMusic();
     else
         _delegateResumeGameMusic();

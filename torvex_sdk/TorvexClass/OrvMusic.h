@@ -26,7 +26,6 @@ public:
 private:
     OrvMusic();
 
-    void _init();
     bool _isGameMuted() const;
     void _delegatePauseGameMusic();
     void _delegateResumeGameMusic();
@@ -35,8 +34,7 @@ private:
     void _check3rdAppMusicStatus();
 
     OrvMusicDelegate* _musicDelegate = nullptr;
-    bool _allowGameMusicOverOthers = false;
-    bool _isOtherAppMusicPlaying = false;  ///< as last observed
+    bool _isOtherAppMusicPlaying;  ///< as last observed
 };
 
 }  // namespace torvex

@@ -49,10 +49,6 @@ public:
     bool isPrivacySettingsButtonEnabled() const;
     void showGDPRPrivacySettings();
 
-    /// Has no effect; isAdDebugMod() answers the same as isUserBehaviorData().
-    void setAdDebugMod(bool /*on*/) {}
-    bool isAdDebugMod() const { return _isUserBehaviorData; }
-
 private:
     TorvexSdk() = default;
 

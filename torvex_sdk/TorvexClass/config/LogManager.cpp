@@ -102,7 +102,7 @@ std::shared_ptr<spdlog::logger> LogManager::getLogger(const char* name) {
     return logger;
 }
 
-void LogManager::setAllLogMode(int level, const std::string& /*ignored*/) {
+void LogManager::setAllLogMode(int level) {
     const std::lock_guard lock(mutex_);
     allLoggersOff_ = level == level_enum::off;
     for (const auto& [name, logger] : loggers_)

@@ -33,8 +33,8 @@ public:
     /// logger at level 1, or one that is off if setAllLogMode() has switched all of them off.
     std::shared_ptr<spdlog::logger> getLogger(const char* name);
 
-    /// Set the level of every logger, or of one. The text is ignored, and so is an unknown name.
-    void setAllLogMode(int level, const std::string& ignored = {});
+    /// Set the level of every logger, or of one. An unknown name is ignored.
+    void setAllLogMode(int level);
     void setLogMode(int level, const std::string& name);
     /// Set how every logger, or one, formats its lines. Times are local.
     void setAllLogPattern(const std::string& pattern);

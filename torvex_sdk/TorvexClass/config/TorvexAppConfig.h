@@ -77,7 +77,6 @@ public:
     /// Returns the first version of the app whose installs are attributed. An install keeps its first answer,
     /// which is the running version if the file names none.
     int getAdSourceStartAppVersion() const;
-    int getAdSourceStartUseEventAppVersion() const { return getAdSourceStartAppVersion(); }
 
     // ---- The event log
 
@@ -131,9 +130,6 @@ public:
     int getTestInt(const std::string& name) const { return getInt("is_test_open", name.c_str(), 0); }
     std::string getTestString(const std::string& name) const {
         return getConfigStringValue("is_test_open", name.c_str());
-    }
-    bool isSectionOpenBool(const std::string& section, const std::string& key) const {
-        return getConfigBoolValue(section.c_str(), key.c_str());
     }
 
 private:

@@ -55,35 +55,11 @@ TorvexFile::TorvexFile() {
     std::srand(static_cast<unsigned>(engine::wallTime()));
 }
 
-void TorvexFile::setPlatformStringForKey(const std::string& key, const std::string& value) {
-    TorvexPlatform::setStringForKey(key, value);
-}
-
-std::string TorvexFile::getPlatformStringForKey(const std::string& key) {
-    return TorvexPlatform::getStringForKey(key);
-}
-
-void TorvexFile::setPlatformIntForKey(const std::string& key, int value) {
-    TorvexPlatform::setIntForKey(key, value);
-}
-
-int TorvexFile::getPlatformIntForKey(const std::string& key, int missing) {
-    return TorvexPlatform::getIntForKey(key, missing);
-}
-
-void TorvexFile::setPlatformBoolForKey(const std::string& key, bool value) {
-    TorvexPlatform::setBoolForKey(key, value);
-}
-
-bool TorvexFile::getPlatformBoolForKey(const std::string& key) {
-    return TorvexPlatform::getBoolForKey(key);
-}
-
 bool TorvexFile::isFirstLaunchGame() {
     if (!isFirstLaunch_) {
-        isFirstLaunch_ = getPlatformIntForKey(newUserKey) == 0;
+        isFirstLaunch_ = TorvexPlatform::getIntForKey(newUserKey, 0) == 0;
         if (*isFirstLaunch_)
-            setPlatformIntForKey(newUserKey, 1);
+            TorvexPlatform::setIntForKey(newUserKey, 1);
     }
     return *isFirstLaunch_;
 }
@@ -128,6 +104,10 @@ std::string TorvexFile::getRandomUUID() {
     return randomUUID_.get();
 }
 
+std::string TorvexFile::getIpCountryCode() {
+    return TorvexPlatform::getStringForKey("returnCountry");
+}
+
 void TorvexFile::addCrashRecord() {
     engine::SettingsStore* const settings = engine::SettingsStore::getInstance();
     settings->setIntegerForKey(crashesKey, getCrashTimes() + 1);
@@ -157,64 +137,64 @@ void TorvexFile::addPlayNumForLevel(int level) {
 }
 
 bool TorvexFile::getFirstLevelState(int a, int b, int c) {
-    return getPlatformIntForKey(firstLevelStateKey(a, b, c)) == 0;
+    return TorvexPlatform::getIntForKey(firstLevelStateKey(a, b, c), 0) == 0;
 }
 
 void TorvexFile::setFirstLevelState(int a, int b, int c) {
-    setPlatformIntForKey(firstLevelStateKey(a, b, c), levelStateSet);
+    TorvexPlatform::setIntForKey(firstLevelStateKey(a, b, c), levelStateSet);
 }
 
 bool TorvexFile::getAdVipUserSend() {
     if (!adVipUserSend_)
-        adVipUserSend_ = getPlatformBoolForKey(adVipUserKey);
+        adVipUserSend_ = TorvexPlatform::getBoolForKey(adVipUserKey);
     return adVipUserSend_;
 }
 
 void TorvexFile::setAdVipUserSend() {
-    setPlatformBoolForKey(adVipUserKey, true);
+    TorvexPlatform::setBoolForKey(adVipUserKey, true);
 }
 
 bool TorvexFile::isSendScreenRecordFinished(int id) {
-    return getPlatformBoolForKey(screenRecordKey(id));
+    return TorvexPlatform::getBoolForKey(screenRecordKey(id));
 }
 
 void TorvexFile::setSendScreenRecordFinished(int id) {
-    setPlatformBoolForKey(screenRecordKey(id), true);
+    TorvexPlatform::setBoolForKey(screenRecordKey(id), true);
 }
 
 bool TorvexFile::isDeviceInfoSendFinished() {
     if (!deviceInfoSent_)
-        deviceInfoSent_ = getPlatformIntForKey(deviceInfoKey) == 1;
+        deviceInfoSent_ = TorvexPlatform::getIntForKey(deviceInfoKey, 0) == 1;
     return deviceInfoSent_;
 }
 
 void TorvexFile::setDeviceInfoSendFinish(bool finished) {
     deviceInfoSent_ = finished;
-    setPlatformIntForKey(deviceInfoKey, finished);
+    TorvexPlatform::setIntForKey(deviceInfoKey, finished);
 }
 
 std::string TorvexFile::getServerConfig() {
-    return getPlatformStringForKey(serverConfigKey());
+    return TorvexPlatform::getStringForKey(serverConfigKey());
 }
 
 void TorvexFile::setServerConfig(const std::string& json) {
-    setPlatformStringForKey(serverConfigKey(), json);
+    TorvexPlatform::setStringForKey(serverConfigKey(), json);
 }
 
 std::string TorvexFile::getAdDataArrayString(const std::string& placementId) {
-    return TorvexTool::getInstance()->decrypt(getPlatformStringForKey(adDataKey(placementId)));
+    return TorvexTool::getInstance()->decrypt(TorvexPlatform::getStringForKey(adDataKey(placementId)));
 }
 
 void TorvexFile::setAdDataArrayString(const std::string& placementId, const std::string& text) {
-    setPlatformStringForKey(adDataKey(placementId), TorvexTool::getInstance()->encrypt(text));
+    TorvexPlatform::setStringForKey(adDataKey(placementId), TorvexTool::getInstance()->encrypt(text));
 }
 
 std::string TorvexFile::getAdPackageSet() {
-    return TorvexTool::getInstance()->decrypt(getPlatformStringForKey(adPackagesKey));
+    return TorvexTool::getInstance()->decrypt(TorvexPlatform::getStringForKey(adPackagesKey));
 }
 
 void TorvexFile::setAdPackageSet(const std::string& text) {
-    setPlatformStringForKey(adPackagesKey, TorvexTool::getInstance()->encrypt(text));
+    TorvexPlatform::setStringForKey(adPackagesKey, TorvexTool::getInstance()->encrypt(text));
 }
 
 void TorvexFile::addAdPackage(const std::string& name) {

@@ -16,15 +16,6 @@ class TorvexFile {
 public:
     static TorvexFile* getInstance();
 
-    // ---- The Java side's store, for keys that belong to other classes. Nothing is cached.
-
-    void setPlatformStringForKey(const std::string& key, const std::string& value);
-    std::string getPlatformStringForKey(const std::string& key);
-    void setPlatformIntForKey(const std::string& key, int value);
-    int getPlatformIntForKey(const std::string& key, int missing = 0);
-    void setPlatformBoolForKey(const std::string& key, bool value);
-    bool getPlatformBoolForKey(const std::string& key);
-
     // ---- The install
 
     /// Returns true during the whole first run, and false in every later one.
@@ -50,7 +41,7 @@ public:
     std::string getDeviceId() { return deviceId_.get(); }
     void setDeviceId(const std::string& id) { deviceId_.set(id); }
     /// Returns the country that belongs to the player's network address.
-    std::string getIpCountryCode() { return getPlatformStringForKey("returnCountry"); }
+    std::string getIpCountryCode();
     /// Count the app's crashes. These live in the settings store, not on the Java side.
     void addCrashRecord();
     int getCrashTimes();
@@ -149,10 +140,8 @@ public:
     /// The server's ad configuration as JSON. Each version of the app has its own.
     std::string getServerConfig();
     void setServerConfig(const std::string& json);
-    int getServerConfigAdVersion() { return getPlatformIntForKey("TorvexServerConfigAdVersion"); }
-    void setServerConfigAdVersion(int version) {
-        setPlatformIntForKey("TorvexServerConfigAdVersion", version);
-    }
+    int getServerConfigAdVersion() { return serverConfigAdVersion_.get(); }
+    void setServerConfigAdVersion(int version) { serverConfigAdVersion_.set(version); }
     /// The list of a house-ad placement, stored scrambled.
     std::string getAdDataArrayString(const std::string& placementId);
     void setAdDataArrayString(const std::string& placementId, const std::string& text);
@@ -203,6 +192,8 @@ private:
     KeptInt gt2StatisticsUser_{"IsGT2StatisticsUserState", -1};
     KeptInt euCountryState_{"IsEUCountryState", -1};
     KeptInt secondDayLoginUser_{"Is2DayLoginUser", -2};
+
+    KeptInt serverConfigAdVersion_{"TorvexServerConfigAdVersion"};
 
     // These are caches with rules of their own.
     std::optional<bool> isFirstLaunch_;

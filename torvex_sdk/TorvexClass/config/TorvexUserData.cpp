@@ -46,14 +46,6 @@ int TorvexUserData::getLevelTotalTimeSec() const {
     return TorvexFile::getInstance()->getLevelTotalTimeSec();
 }
 
-int TorvexUserData::getAdShowForDay(int day) const {
-    return TorvexFile::getInstance()->getAdShowForDay(day);
-}
-
-std::string TorvexUserData::getRandomUUID() const {
-    return TorvexFile::getInstance()->getRandomUUID();
-}
-
 int TorvexUserData::getAppVersion() const {
     return TorvexPlatform::getAppVersion();
 }
@@ -72,10 +64,6 @@ std::string TorvexUserData::getDeviceName() const {
 
 std::string TorvexUserData::getDeviceResolution() const {
     return TorvexPlatform::getDeviceResolution();
-}
-
-int TorvexUserData::getAndroidAPIVersion() const {
-    return TorvexPlatform::getAndroidAPIVersion();
 }
 
 std::string TorvexUserData::getAndroidVersion() const {

@@ -24,17 +24,12 @@ public:
 
     int getCurLevel() const;
     void setCurLevel(int level);
-    /// Does nothing. It is the counterpart of setCurLevel() for callers that leave a level.
-    void setCurLevelLeave() {}
     int getMaxLevel() const;
     int getPlayNumForLevel(int level) const;
     int getLoginGameNum() const;
     int getFirstLaunchSec() const;
     int getGameTotalTimeSec() const;
     int getLevelTotalTimeSec() const;
-    int getAdShowForDay(int day) const;
-    /// Returns the user's id, which stays the same for the whole install.
-    std::string getRandomUUID() const;
 
     // ---- The app and the device
 
@@ -44,7 +39,6 @@ public:
     bool getIsFirstInstallVersion() const;
     std::string getDeviceName() const;
     std::string getDeviceResolution() const;
-    int getAndroidAPIVersion() const;
     std::string getAndroidVersion() const;
     std::string getCurrentLanguageCode() const;
     std::string getCountryCode() const;

@@ -18,7 +18,6 @@ public:
 
     /// Removes every record whose number is in `numbers`.
     void clearEvents(const std::set<uint32_t>& numbers);
-    void clearAll() { events_.clear(); }
 
     size_t size() const { return events_.size(); }
     /// Returns the queue itself. The reference stays valid, but its content changes with the queue.

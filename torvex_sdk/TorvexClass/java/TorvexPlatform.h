@@ -202,27 +202,6 @@ public:
     static void wroteToUserDefaultFileSuccess() { call(__func__); }
     static void wroteToUserDefaultFileFailed() { call(__func__); }
 
-    // Settings of the report on returning players. These call TorvexRetained, and nothing on the Java side.
-    static void setReturnLevelType(int levelType);
-    static void setReturnIntSpareListForIndex(int index, int value);
-    static void resetReturnSendDay();
-    /// Sends the report if it is due, even if it was sent today.
-    static void handSendReturnRequest();
-
-    // Operations of another platform, which have no effect on this one.
-    static std::string getIOSBundleId() { return getPackageName(); }
-    static std::string getIOSOpenUUID() { return {}; }
-    static int getIOSDateForKey(const std::string& /*key*/) { return 0; }
-    static bool isIOSUserAllowATT() { return true; }
-    static std::string iosURLEncode(const std::string& text) { return text; }
-    static void logInitiateCheckoutEvent(double, const std::string&) {}
-    static void logStartTrialEvent(const std::string&, const std::string&, double) {}
-    static void logSubscribeEvent(const std::string&, const std::string&, double) {}
-    static void logAchieveLevelEvent(const std::string&) {}
-    static void logRewardAdClickEvent() {}
-    static void logRewardAdImpressionEvent() {}
-    static void logCustomuzeEvent(const std::string&) {}
-
 private:
     using Arguments = std::vector<engine::java::Value>;
 

@@ -21,6 +21,12 @@ const Endpoint* findEndpoint(Endpoints endpoints, NET_ACT act) {
     return found == endpoints.end() ? nullptr : &*found;
 }
 
+/// Returns "" if there is no address for the action.
+std::string getEndpointUrl(Endpoints endpoints, NET_ACT act) {
+    const Endpoint* const endpoint = findEndpoint(endpoints, act);
+    return endpoint ? TorvexAppConfig::getInstance()->getServerUrl(endpoint->server, endpoint->path) : "";
+}
+
 /// Returns the text up to its first NUL, or "" if the content is not compressed.
 std::string decompressText(const std::string& content) {
     const std::optional<std::vector<uint8_t>> bytes =
@@ -29,11 +35,6 @@ std::string decompressText(const std::string& content) {
 }
 
 }  // namespace
-
-std::string getEndpointUrl(Endpoints endpoints, NET_ACT act) {
-    const Endpoint* const endpoint = findEndpoint(endpoints, act);
-    return endpoint ? TorvexAppConfig::getInstance()->getServerUrl(endpoint->server, endpoint->path) : "";
-}
 
 bool isReplyAccepted(Endpoints endpoints, NET_ACT act, const std::string& reply) {
     const Endpoint* const endpoint = findEndpoint(endpoints, act);

@@ -21,12 +21,11 @@ struct Endpoint {
 /// The actions that one of our clients sends.
 using Endpoints = std::span<const Endpoint>;
 
-/// Returns the URL of an action, or "" if it is not in the table or "app.txt" does not name its server.
-std::string getEndpointUrl(Endpoints endpoints, NET_ACT act);
 /// Returns whether the server has accepted the request. A reply that does not tell always passes.
 bool isReplyAccepted(Endpoints endpoints, NET_ACT act, const std::string& reply);
 
 /// Returns the request for an action, without a callback and retries. `data` continues the URL of a GET. Up
-/// to its first NUL, it is the body of a POST.
+/// to its first NUL, it is the body of a POST. If the table does not have the action, or "app.txt" does not
+/// name its server, the request fails without leaving the device.
 RepeatedRequest makeEndpointRequest(Endpoints endpoints, engine::HttpRequest::Method method, NET_ACT act,
                                     const std::string& data);

@@ -5,7 +5,6 @@
 
 #include "engine/schedule/Clock.h"
 #include "torvex_sdk/TorvexClass/net/Endpoint.h"
-#include "torvex_sdk/TorvexClass/net/TorvexNet.h"
 #include "torvex_sdk/TorvexClass/tools/Payload.h"
 
 namespace {
@@ -47,20 +46,8 @@ void GameToolNet::sendHttp(NET_ACT act, const std::string& data, const ReplyCall
     sendRepeatedly(request);
 }
 
-std::string GameToolNet::getUrl(NET_ACT act) {
-    return getEndpointUrl(endpoints, act);
-}
-
 bool GameToolNet::checkResponeDataStatus(NET_ACT act, const std::string& reply) {
     return isReplyAccepted(endpoints, act, reply);
-}
-
-void GameToolNet::downloadFile(const std::string& url, const std::string& path,
-                               const DownloadCallback& callback) {
-    TorvexNet::getInstance()->downloadFile(url, path, [callback](const std::string& state) {
-        if (callback && !state.starts_with(TorvexNet::downloadProgress))
-            callback(state);
-    });
 }
 
 std::string GameToolNet::encrypt(const std::string& text) const {
@@ -69,8 +56,4 @@ std::string GameToolNet::encrypt(const std::string& text) const {
             "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789";
         return characters[std::rand() % characters.size()];
     });
-}
-
-std::string GameToolNet::decrypt(const std::string& text) const {
-    return unscramblePayload(text);
 }

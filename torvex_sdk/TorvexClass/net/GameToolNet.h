@@ -13,8 +13,6 @@ public:
     /// Receives the reply, decompressed, or TorvexNet::networkFail after the last attempt has failed. A reply
     /// that should be compressed but is not arrives as "".
     using ReplyCallback = std::function<void(std::string)>;
-    /// Receives TorvexNet::downloadSuccess or TorvexNet::downloadFail.
-    using DownloadCallback = std::function<void(std::string)>;
 
     /// Returns the instance, which is created on first use and never destroyed. The first use seeds rand().
     static GameToolNet* getInstance();
@@ -25,23 +23,14 @@ public:
     void sendHttp(NET_ACT act, const std::string& data, const ReplyCallback& callback, int retries,
                   int delaySeconds);
 
-    /// Returns the URL of an action, or "" if this class does not send it or "app.txt" does not name its
-    /// server.
-    static std::string getUrl(NET_ACT act);
     /// Returns whether the server has accepted the request. Only the replies to some actions tell that; the
     /// reply to any other one always passes.
     static bool checkResponeDataStatus(NET_ACT act, const std::string& reply);
-
-    /// Downloads `url` to the file `path`, which is replaced only when the download is complete. Does
-    /// nothing, and does not use the callback, while the same URL is already being downloaded.
-    void downloadFile(const std::string& url, const std::string& path, const DownloadCallback& callback);
 
     /// Returns the text, up to its first NUL, in the scrambled form that the server expects: compressed,
     /// encoded for a URL and mixed with random characters. There is no key, so it keeps nothing secret.
     /// Returns an empty string if compression fails.
     std::string encrypt(const std::string& text) const;
-    /// Reverses encrypt(). Returns "" if the text is not in that form.
-    std::string decrypt(const std::string& text) const;
 
 private:
     GameToolNet();

@@ -23,6 +23,5 @@ struct RepeatedRequest {
     int delaySeconds = 0;
 };
 
-/// Send the request now, or after its delay. Main thread only. The callback runs in a later frame.
+/// Sends the request. Main thread only. The callback runs in a later frame.
 void sendRepeatedly(const RepeatedRequest& request);
-void sendRepeatedlyLater(const RepeatedRequest& request);

@@ -83,26 +83,8 @@ void TorvexNet::post(NET_ACT act, const std::string& data, const ReplyCallback& 
     sendRepeatedly(makeRequest(HttpRequest::Method::Post, act, data, callback, retries, delaySeconds));
 }
 
-void TorvexNet::sendHttpDyTime(NET_ACT act, const std::string& data, const ReplyCallback& callback,
-                               int retries, int delaySeconds) {
-    sendRepeatedlyLater(makeRequest(HttpRequest::Method::Get, act, data, callback, retries, delaySeconds));
-}
-
-void TorvexNet::postDelayTime(NET_ACT act, const std::string& data, const ReplyCallback& callback,
-                              int retries, int delaySeconds) {
-    sendRepeatedlyLater(makeRequest(HttpRequest::Method::Post, act, data, callback, retries, delaySeconds));
-}
-
-std::string TorvexNet::getUrl(NET_ACT act) {
-    return getEndpointUrl(endpoints, act);
-}
-
-bool TorvexNet::checkResponeDataStatus(NET_ACT act, const std::string& body) {
-    return isReplyAccepted(endpoints, act, body);
-}
-
 bool TorvexNet::downloadFile(const std::string& url, const std::string& storagePath,
-                             const DownloadCallback& callback, const std::string& /*unused*/) {
+                             const DownloadCallback& callback) {
     if (!downloads_.emplace(url, callback).second)
         return false;
     downloader_.add({.url = url, .targetPath = storagePath, .identifier = {}});

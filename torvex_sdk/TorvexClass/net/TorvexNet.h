@@ -37,23 +37,10 @@ public:
     void post(NET_ACT act, const std::string& data, const ReplyCallback& callback, int retries,
               int delaySeconds);
 
-    /// These do the same after `delaySeconds`.
-    void sendHttpDyTime(NET_ACT act, const std::string& data, const ReplyCallback& callback, int retries,
-                        int delaySeconds);
-    void postDelayTime(NET_ACT act, const std::string& data, const ReplyCallback& callback, int retries,
-                       int delaySeconds);
-
-    /// Returns the URL of an action, or "" if this class does not send it or "app.txt" does not name its
-    /// server.
-    static std::string getUrl(NET_ACT act);
-    /// Returns whether the server has accepted the request. Only the replies to some actions tell that; the
-    /// reply to any other one always passes.
-    static bool checkResponeDataStatus(NET_ACT act, const std::string& body);
-
     /// Downloads `url` to the file `storagePath`, which is replaced only when the download is complete.
     /// Returns false, and does not use the callback, while the same URL is already being downloaded.
     bool downloadFile(const std::string& url, const std::string& storagePath,
-                      const DownloadCallback& callback, const std::string& unused = {});
+                      const DownloadCallback& callback);
 
 private:
     TorvexNet();

@@ -1,31 +1,6 @@
 #include "torvex_sdk/TorvexClass/tools/GTStrings.h"
 
-#include <algorithm>
-#include <cstdarg>
 #include <cstdlib>
-
-#include "engine/base/Strings.h"
-
-std::string GTFormat(const char* format, ...) {
-    constexpr size_t longest = 102400 - 1;
-    va_list arguments;
-    va_start(arguments, format);
-    std::string text = engine::formatList(format, arguments);
-    va_end(arguments);
-    text.resize(std::min(text.size(), longest));
-    return text;
-}
-
-std::string replaceString(const std::string& text, const std::string& pattern,
-                          const std::string& replacement) {
-    if (pattern.empty())
-        return text;
-    std::string result;
-    size_t begin = 0;
-    for (size_t end; (end = text.find(pattern, begin)) != std::string::npos; begin = end + pattern.size())
-        result += text.substr(begin, end - begin) + replacement;
-    return result + text.substr(begin);
-}
 
 std::string deleteSubString(const std::string& text, const std::string& piece) {
     // Erasing in place would take seconds for a link that somebody has made for that.
@@ -57,12 +32,4 @@ int string2Int(const std::string& text) {
 
 float string2Float(const std::string& text) {
     return static_cast<float>(std::atof(text.c_str()));
-}
-
-std::string int2String(int number) {
-    return std::to_string(number);
-}
-
-std::string long2String(int64_t number) {
-    return std::to_string(number);
 }

@@ -42,10 +42,6 @@ public:
     /// failure changes nothing. Main thread only.
     void calibrateTime();
 
-    /// Keep an offset for debugging, which does not affect any time that is told.
-    void addTime(int seconds) { debugOffset_ += seconds; }
-    void resetTime() { debugOffset_ = 0; }
-
 private:
     /// What the clock counts on from: a time, and what the steady clock said then.
     struct Base {
@@ -66,7 +62,6 @@ private:
     std::atomic<bool> isQuerying_ = false;
     /// The number of timer ticks since the timer last asked the server.
     int tickCount_ = 0;
-    int debugOffset_ = 0;
     engine::WorkerThread worker_;
 };
 

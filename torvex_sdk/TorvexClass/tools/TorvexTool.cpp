@@ -239,16 +239,8 @@ int64_t TorvexTool::getCurTimeSec() const {
     return TorvexTime::getClientTimestamp();
 }
 
-int64_t TorvexTool::getClientTimestamp() const {
-    return TorvexTime::getClientTimestamp();
-}
-
-TorvexTimeInfo TorvexTool::getTimeInfo() const {
-    return TorvexTime::getInstance()->getTimeInfo();
-}
-
 int64_t TorvexTool::getCalibrateTimestamp() const {
-    return getTimeInfo().timestamp;
+    return TorvexTime::getInstance()->getTimeInfo().timestamp;
 }
 
 int TorvexTool::getIntervalSecForFirstLaunch() const {

@@ -74,11 +74,10 @@ public:
 
     // ---- Time. The device's clock tells it, except where noted.
 
-    /// Return the seconds since 1970. Any thread may call these.
+    /// Returns the seconds since 1970. Any thread may call this.
     int64_t getCurTimeSec() const;
-    int64_t getClientTimestamp() const;
-    /// Return the time that TorvexTime keeps. Any thread may call these.
-    TorvexTimeInfo getTimeInfo() const;
+    /// Returns the same as TorvexTime tells it, which does not follow changes of the device's clock. Any
+    /// thread may call this.
     int64_t getCalibrateTimestamp() const;
 
     /// Return the whole seconds or minutes since the game was first launched.

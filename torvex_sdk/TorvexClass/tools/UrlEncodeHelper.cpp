@@ -7,6 +7,19 @@ namespace {
 constexpr std::string_view plainCharacters =
     "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-._~";
 
+char ToHex(unsigned char number) {
+    return static_cast<char>(number < 10 ? '0' + number : 'A' + number - 10);
+}
+
+/// Takes digits in either case. Other characters give a meaningless number.
+unsigned char FromHex(unsigned char digit) {
+    if (digit >= 'A' && digit <= 'Z')
+        return digit - 'A' + 10;
+    if (digit >= 'a' && digit <= 'z')
+        return digit - 'a' + 10;
+    return digit - '0';
+}
+
 }  // namespace
 
 std::string UrlEncodeHelper::url_encode(const std::string& text) {
@@ -36,16 +49,4 @@ std::string UrlEncodeHelper::url_decode(const std::string& text) {
         }
     }
     return decoded;
-}
-
-char ToHex(unsigned char number) {
-    return static_cast<char>(number < 10 ? '0' + number : 'A' + number - 10);
-}
-
-unsigned char FromHex(unsigned char digit) {
-    if (digit >= 'A' && digit <= 'Z')
-        return digit - 'A' + 10;
-    if (digit >= 'a' && digit <= 'z')
-        return digit - 'a' + 10;
-    return digit - '0';
 }

@@ -11,8 +11,3 @@ public:
     /// Reverses url_encode(). A "%" that is followed by fewer than two characters is copied with them.
     static std::string url_decode(const std::string& text);
 };
-
-/// Returns the upper-case digit of a number from 0 to 15.
-char ToHex(unsigned char number);
-/// Returns the value of a digit in either case. Other characters give a meaningless number.
-unsigned char FromHex(unsigned char digit);

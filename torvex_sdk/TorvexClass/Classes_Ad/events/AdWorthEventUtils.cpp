@@ -45,7 +45,7 @@ int utcDay() {
 /// Players who came with an older version of the app have no timer.
 bool hasTimer() {
     return TorvexFile::getInstance()->getFirstVersionCode() >=
-           TorvexAppConfig::getInstance()->getAdSourceStartUseEventAppVersion();
+           TorvexAppConfig::getInstance()->getAdSourceStartAppVersion();
 }
 
 }  // namespace
