@@ -45,8 +45,8 @@ TEST_F(ClockTest, ItRunsOutWithoutPayingUnlessItIsLocked) {
 // The swap booster moves a copy.
 TEST_F(ClockTest, ACopyShowsTheMovesOfTheClockThatItStandsFor) {
     startStill("Tr");
-    const GameCandy* const copy = GameCandyFactory::creatCandy(
-        board::cellAt(0, 0), CANDY_TYPE_CLOCK, CANDY_COLOR_RED, 3, CANDY_FAKE_COPY, false);
+    const GameCandy* const copy = GameCandyFactory::creatCandy(board::cellAt(0, 0), CANDY_TYPE_CLOCK,
+                                                               CANDY_COLOR_RED, 3, CANDY_FAKE_COPY, false);
     const auto* const face = static_cast<QCoreLayer*>(copy->getChildren().front());
     EXPECT_EQ(face->getLabel("_lbCloNum")->getString(), "+3");
 }
