@@ -9,13 +9,24 @@
 #include "engine/app/View.h"
 #include "engine/files/FileUtils.h"
 #include "engine/sprite/Sprite.h"
+#include "lumora/timeline/ORVAnimationManager.h"
 #include "tests/Classes/MapTest.h"
-#include "tests/tools/FindNodes.h"
 
 namespace {
 
 using testing::HasSubstr;
 using testing::Not;
+
+/// Returns the name of the timeline that the layer is playing, or an empty one. The function in FindNodes.h
+/// does not find the timelines of the level buttons, which the map loads while its own scene is still being
+/// read.
+std::string timelineOf(const QCoreLayer* layer) {
+    struct Access : QCoreLayer {
+        using QCoreLayer::_animManager;
+    };
+    const char* const name = (layer->*&Access::_animManager)->getRunningSequenceName();
+    return name ? name : "";
+}
 
 class LyMapTest : public MapTest {
 protected:
