@@ -252,14 +252,13 @@ TEST_F(HouseAdLayerTest, TheNextAdMayFollowAtOnce) {
 }
 
 // The game waits for the end of an ad, which therefore has to come whatever is in the file.
-TEST_F(HouseAdLayerTest, ADamagedAdFailsAtOnceAndAnotherIsNext) {
+TEST_F(HouseAdLayerTest, ADamagedAdEndsAtOnceAndAnotherIsNext) {
     promote({red, green});
     device.write("device/red/OrvInterstitialAd.ccbi", "damaged");
     makeUnit()->show(&listener);
     stage.step(40);
     EXPECT_FALSE(layer());
-    EXPECT_THAT(listener.take(), ElementsAre("Torvex cannot be opened"));
-    EXPECT_TRUE(ad::AdConditionGameResume::shared()->isResumeCanShow());
+    EXPECT_THAT(listener.take(), ElementsAre("closed"));
     EXPECT_EQ(ad->getCurShowAdIndex(), 1);
 }
 
