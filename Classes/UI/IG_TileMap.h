@@ -96,9 +96,6 @@ public:
     /// Returns two different ones of findFreeCandies(), or none unless there are at least three.
     std::vector<GameCandy*> randomFindTwoCandy(CandyTypes types) const;
 
-    /// Returns 2 for a type whose picture belongs in front of its neighbours, and 1 for the others.
-    static int getCandyNodeType(CANDY_TYPE type);
-
     // ---- Looks
 
     /// Loads an effect scene, and plays its timeline once in the cell.

@@ -42,8 +42,6 @@ public:
     /// Finds the group at `cell`, and returns what the tap does.
     MergeStatus startCheckMerge(const Cell& cell);
     MergeStatus getMergeStatus() const { return status_; }
-    /// Returns the cell of the last tap, or noCell if the level has had none.
-    const Cell& getStartMergeLogicPos() const { return tapped_; }
     /// Carries out an accepted tap. Returns false if there is none, or if the group has been broken up since.
     bool startMergeDoWork();
 

@@ -38,17 +38,9 @@ bool CtlGameLose::checkPopGameLoseLy() {
 }
 
 void CtlGameLose::setGameLose(LoseKind kind) {
-    showGameLose(kind, INPUT_CONTROL_GAME_LOSE_MOVELIMIT);
-}
-
-void CtlGameLose::gameLoseByReroll() {
-    showGameLose(LoseKind::OutOfMoves, INPUT_CONTROL_GAME_LOSE_REROLL);
-}
-
-void CtlGameLose::showGameLose(LoseKind kind, const char* inputReason) {
     if (CtlWinCondition::getInstance()->isGameWin() || std::exchange(loseStarted_, true))
         return;
-    CtlGameInput::getInstance()->enableInput(false, inputReason);
+    CtlGameInput::getInstance()->enableInput(false, INPUT_CONTROL_GAME_LOSE_MOVELIMIT);
     game::_lyGame->enableSetting(false);
     CtlAudioMgr::getInstance()->stopMusic();
     QQplaySoundEffect("sound_game_lose.mp3");

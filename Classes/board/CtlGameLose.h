@@ -18,17 +18,12 @@ public:
 
     /// Starts the loss if no move is left and none is on its way. Returns whether a loss has started.
     bool checkPopGameLoseLy();
-    /// Starts the loss, unless one has started already.
+    /// Starts the loss, unless the level is won or a loss has started already.
     void setGameLose(LoseKind kind);
-    /// Starts a loss that is shown as running out of moves, but blocks input with
-    /// INPUT_CONTROL_GAME_LOSE_REROLL. The game does not call it.
-    void gameLoseByReroll();
     bool isPopGameLose() const { return loseStarted_; }
     /// Lets the board run again after a revive. The caller adds moves and unblocks the input.
     void resetLost();
 
 private:
-    void showGameLose(LoseKind kind, const char* inputReason);
-
     bool loseStarted_ = false;
 };

@@ -44,8 +44,6 @@ public:
     bool canBeat() const { return has(beat); }
     /// Returns whether the piece may join a group.
     bool canMerge() const;
-    /// Returns whether a piece is falling into the cell.
-    bool canStopMerge() const { return has(dropMove); }
     /// Returns whether the cell can hand its piece to the cell below in this frame.
     bool canDrop() const;
     /// Returns whether a piece may come down out of this cell, now or once the cell has one.
@@ -54,11 +52,8 @@ public:
     bool needChangeDopPosition() const { return leads(dropMove); }
     bool needJumpMove() const { return leads(jump); }
 
-    /// These tell whether the cell holds a block that falls as a whole, and whether it is the block's anchor
-    /// (the bottom left cell, which moves it) or one of its other cells.
+    /// Returns whether the cell holds part of a block that falls as a whole.
     bool isBigCandy() const { return has(bigMain | bigAssist); }
-    bool isBigCandyMain() const { return has(bigMain); }
-    bool isBigCandyAssist() const { return has(bigAssist); }
 
     // ---- Falling
 
@@ -80,7 +75,9 @@ private:
         stable = 1 << 6,
         dropMove = 1 << 7,
         jump = 1 << 8,
+        /// The anchor of a falling block, which moves it: its bottom left cell.
         bigMain = 1 << 9,
+        /// Any other cell of a falling block.
         bigAssist = 1 << 10,
     };
 

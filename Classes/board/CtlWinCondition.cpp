@@ -50,9 +50,9 @@ constexpr int bonusPerCountedMove = 250;
 CtlWinCondition::CtlWinCondition() {
     engine::EventDispatcher* const events = engine::Director::getInstance()->getEventDispatcher();
     events->addCustomEventListener(EVENT_ICEEATE_EATCANDY, this,
-                                   [this](engine::EventCustom*) { updateIceEatNum(); });
+                                   [this](engine::EventCustom*) { updateGoalNum(WIN_CANDY_ICE_EAT, 1); });
     events->addCustomEventListener(EVENT_SOAP_MAKEBUBBLE, this,
-                                   [this](engine::EventCustom*) { updateBubbleNum(); });
+                                   [this](engine::EventCustom*) { updateGoalNum(WIN_CANDY_PAPER, 1); });
 }
 
 void CtlWinCondition::init() {
@@ -69,10 +69,6 @@ void CtlWinCondition::exit() {
 }
 
 // ---- Goals
-
-WIN_CANDY CtlWinCondition::getCandyConditionName(const GameCandy* candy) {
-    return candy->getGoalKind();
-}
 
 bool CtlWinCondition::needForceFly(WIN_CANDY kind) {
     return std::count(std::begin(alwaysFlying), std::end(alwaysFlying), kind) > 0;

@@ -32,8 +32,6 @@ public:
 
     // ---- Goals
 
-    /// Returns the kind of goal that the piece counts for, or WIN_CANDY_NONE.
-    static WIN_CANDY getCandyConditionName(const GameCandy* candy);
     /// Returns whether pieces of this kind fly off the board even when no goal needs them.
     static bool needForceFly(WIN_CANDY kind);
 
@@ -57,9 +55,6 @@ public:
     bool checkTileCondition(TileObj* object, WIN_CANDY kind);
     /// Adds to the goal of this kind, if the level has one, and shows the new count.
     void updateGoalNum(WIN_CANDY kind, int amount);
-    /// These raise the goal of eating flowers, or that of paper, by one.
-    void updateIceEatNum() { updateGoalNum(WIN_CANDY_ICE_EAT, 1); }
-    void updateBubbleNum() { updateGoalNum(WIN_CANDY_PAPER, 1); }
     /// These change only the count that a goal's cell shows, and only while the goal is open.
     void raiseGoalNum(int index, int amount);
     void raiseGoalNumByCandy(const GameCandy* candy, int amount);

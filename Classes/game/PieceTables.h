@@ -22,9 +22,6 @@ inline constexpr int BOOST_GLOVE_MATH_CANDY_TYPE_ARRAY[] = {1, 12, 30, 2, 3, 5, 
 inline constexpr int BOOST_STRAW_MATH_CANDY_TYPE_ARRAY[] = {1, 12, 2, 3, 5};
 /// Piece types that a reshuffle moves.
 inline constexpr int REROLL_CANDY_TYPE_ARRAY[] = {1, 2, 3, 4, 5, 6, 12};
-/// Piece types drawn in front of all others.
-inline constexpr int CANDY_NODE_FRONT[] = {44, 20, 56, 60, 15, 51, 53, 28, 30, 2,  3,  5,
-                                           6,  11, 48, 37, 22, 8,  27, 47, 36, 35, 29, 9};
 
 /// Levels at which the map offers the gift of pre-level boosters.
 inline constexpr int BOOST_OUT_GIFT_JIGSAW_LV[] = {2, 3, 7};
