@@ -114,13 +114,19 @@ float weighOption(const s_spawn_tile& option) {
 void CtlSpawnRate::init() {
     *this = {};
     ratios_.fill(1);
-    for (const s_spawn_tile& option : CtlLevelData::getInstance()->getSpawnTiles()) {
+    for (const s_spawn_tile& option : CtlLevelData::getInstance()->getSpawnTiles())
         options_[board::indexOf(option.pos)].push_back(option);
+}
+
+std::vector<CANDY_COLOR> CtlSpawnRate::getInitColorArray() const {
+    std::vector<CANDY_COLOR> colors;
+    for (const s_spawn_tile& option : CtlLevelData::getInstance()->getSpawnTiles()) {
         for (const s_drop_candy_mes& entry : ruleOf(option)) {
             if (isOrdinaryColor(entry.color))
-                colors_.push_back(entry.color);
+                colors.push_back(entry.color);
         }
     }
+    return colors;
 }
 
 void CtlSpawnRate::incNorColor(CANDY_COLOR color) {

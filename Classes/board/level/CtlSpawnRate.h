@@ -41,7 +41,7 @@ public:
     LevelPiece drawDropCandy(const Cell& cell) const;
 
     /// Returns the colour of every entry of every spawn cell's rules, with repeats.
-    const std::vector<CANDY_COLOR>& getInitColorArray() const { return colors_; }
+    std::vector<CANDY_COLOR> getInitColorArray() const;
     /// Returns the factor that the next drop applies to the weight of plain pieces of this colour.
     float getColorRatio(CANDY_COLOR color) const;
 
@@ -78,7 +78,6 @@ private:
     float raiseIfMovesAreLow(float rate) const;
 
     board::PerCell<std::vector<s_spawn_tile>> options_;
-    std::vector<CANDY_COLOR> colors_;
     PerColor<int> counts_{};
     PerColor<float> ratios_{};
     /// Set for the rest of the level once 15 % of its moves or fewer are left.
