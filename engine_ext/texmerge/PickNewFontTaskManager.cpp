@@ -43,7 +43,10 @@ bool PickNewFontTaskManager::startFont(const std::string& fntFile) {
 void PickNewFontTaskManager::endFntTask(const std::string& newFntName, bool isMade) {
     isWaiting_ = false;
     if (area_ && isMade) {
-        area_->getData().newFntInfo[newFntName].isMerged = true;
+        ModAreaDat& dat = area_->getData();
+        dat.newFntInfo[newFntName].isMerged = true;
+        // The area's pages do not have its letters yet, or have them elsewhere.
+        dat.status = AreaStatus::Merging;
         area_->saveData(0);
     }
     checkFntTask();

@@ -12,8 +12,9 @@ namespace mtp {
 /// Makes the reduced fonts of a merge area, one after the other.
 class PickNewFontTaskManager : public engine::Trackable {
 public:
-    /// Makes each font whose characters have changed, and then calls `done`, possibly during this call. A
-    /// font that cannot be made is left out. Must not be called again before `done`.
+    /// Makes each font whose characters have changed, and then calls `done`, possibly during this call. The
+    /// area has to be merged again if it got a new font, and its status says so then. A font that cannot be
+    /// made is left out. Must not be called again before `done`.
     void checkArea(ModArea* area, std::function<void()> done);
 
 private:

@@ -150,7 +150,6 @@ void TexBatchService::updateMergeArea() {
     for (const RequestMergeFont1::ReqFnt& font : current_->fonts)
         needMerge |= updateFont(font, &dat);
     needMerge |= updateRequestPlist(request, &dat);
-    current_->needMerge = needMerge;
     if (needMerge) {
         dat.status = AreaStatus::Merging;
         // Not later: the merge replaces files one by one, and if the process is killed in between, the next
@@ -163,11 +162,12 @@ void TexBatchService::updateMergeArea() {
 void TexBatchService::endPickNewFontTask() {
     const std::string areaId = current_->image.areaId;
     ModArea* const area = getArea(areaId);
-    pickFnt2Plist(&area->getData());
+    ModAreaDat& dat = area->getData();
+    pickFnt2Plist(&dat);
     area->saveData(0.1f);
-    if (current_->needMerge) {
+    if (dat.status == AreaStatus::Merging) {
         packing_.insert(areaId);
-        MergeCenter::getInstance()->startMerge(area, area->getData().rawPlistInfo);
+        MergeCenter::getInstance()->startMerge(area, dat.rawPlistInfo);
     }
     current_.reset();
     startNextRequest();

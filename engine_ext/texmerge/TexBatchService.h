@@ -51,7 +51,6 @@ private:
     struct MergeTaskData {
         RequestMergeImage image;
         std::vector<RequestMergeFont1::ReqFnt> fonts;
-        bool needMerge = false;
     };
 
     TexBatchService();

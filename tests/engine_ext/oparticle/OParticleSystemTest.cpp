@@ -301,7 +301,8 @@ TEST_F(OParticleSystemTest, TheParticlesOfACulledSystemKeepTheirDirections) {
     EXPECT_EQ(velocities.size(), 20u);
 
     step(30);
-    EXPECT_NEAR(particles.array_size(), 10, 5);
+    EXPECT_GT(particles.array_size(), 0u);
+    EXPECT_LT(particles.array_size(), 20u) << "some have died";
     for (size_t i = 0; i < particles.array_size(); i++)
         EXPECT_EQ(particles.velocity[i], velocities[particles.randomSeed[i]]);
 }

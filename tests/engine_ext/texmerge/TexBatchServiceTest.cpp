@@ -10,9 +10,11 @@
 #include "engine/texture/SpriteFrameCache.h"
 #include "engine_ext/texmerge/MergeFolder.h"
 #include "tests/engine/EngineTest.h"
+#include "tests/engine/TestFonts.h"
 #include "tests/tools/FakeDevice.h"
 #include "tests/tools/LogCapture.h"
 #include "tests/tools/MemorySettings.h"
+#include "tests/tools/Picture.h"
 #include "tests/tools/TestAssets.h"
 
 namespace mtp {
@@ -23,6 +25,8 @@ using Code = ResponseMergeFntResult::Code;
 class TexBatchServiceTest : public engine::EngineTest {
 protected:
     TexBatchServiceTest() {
+        // Another test may have created the service, with another device.
+        openMergeFolder();
         for (const char* const name : {"a.png", "b.png", "folder/a.png"})
             assets.paint(name, 4, 4, [](int, int) { return engine::red; });
     }
@@ -60,6 +64,8 @@ protected:
         return merged;
     }
 
+    /// An area that no other test has merged. The service keeps its areas.
+    const std::string area = testing::UnitTest::GetInstance()->current_test_info()->name();
     LogCapture log;
     FakeDevice device;
     MemorySettings settings;
@@ -68,36 +74,36 @@ protected:
 };
 
 TEST_F(TexBatchServiceTest, ARegisteredRequestWaitsForItsTrigger) {
-    service.preSetMerge(images("map", {"a.png"}), {});
-    service.preSetMerge(images("map", {"b.png"}), {});
+    service.preSetMerge(images(area, {"a.png"}), {});
+    service.preSetMerge(images(area, {"b.png"}), {});
     service.requestMerge("unknown");
-    EXPECT_EQ(AreaStatus::NotMerged, statusOf("map"));
+    EXPECT_EQ(AreaStatus::NotMerged, statusOf(area));
 
-    service.requestMerge("map");
-    EXPECT_EQ(AreaStatus::Merging, statusOf("map"));
-    ASSERT_TRUE(waitUntilMerged("map"));
-    EXPECT_EQ((std::set<std::string>{"b.png"}), findMerged("map", {"a.png", "b.png"}));
-    EXPECT_EQ(AreaStatus::Merged, service.getMergeResultOfSigleImg("map", "b.png").status);
-    EXPECT_EQ(AreaStatus::Merging, service.getMergeResultOfSigleImg("map", "a.png").status);
+    service.requestMerge(area);
+    EXPECT_EQ(AreaStatus::Merging, statusOf(area));
+    ASSERT_TRUE(waitUntilMerged(area));
+    EXPECT_EQ((std::set<std::string>{"b.png"}), findMerged(area, {"a.png", "b.png"}));
+    EXPECT_EQ(AreaStatus::Merged, service.getMergeResultOfSigleImg(area, "b.png").status);
+    EXPECT_EQ(AreaStatus::Merging, service.getMergeResultOfSigleImg(area, "a.png").status);
 }
 
 TEST_F(TexBatchServiceTest, MergesAgainOnlyForSomethingNew) {
-    RequestMergeImage request = images("map", {"a.png"});
+    RequestMergeImage request = images(area, {"a.png"});
     service.requestMerge(request, {});
-    ASSERT_TRUE(waitUntilMerged("map"));
+    ASSERT_TRUE(waitUntilMerged(area));
     service.requestMerge(request, {{{"a.fnt", "small.fnt", "", "", ""}}});
-    EXPECT_EQ(AreaStatus::Merged, statusOf("map")) << "a font without text is not needed";
+    EXPECT_EQ(AreaStatus::Merged, statusOf(area)) << "a font without text is not needed";
 
     request.version = 1;
     service.requestMerge(request, {});
-    EXPECT_EQ(AreaStatus::Merging, statusOf("map"));
+    EXPECT_EQ(AreaStatus::Merging, statusOf(area));
     request.version = 2;
     service.requestMerge(request, {});
-    ASSERT_TRUE(stage.stepUntil([&] { return service.getMergeResult("map").version == 1; }));
-    ASSERT_TRUE(stage.stepUntil([&] { return service.getMergeResult("map").version == 2; }));
-    service.requestMerge(images("map", {"b.png"}), {});
-    ASSERT_TRUE(waitUntilMerged("map"));
-    EXPECT_EQ((std::set<std::string>{"a.png", "b.png"}), findMerged("map", {"a.png", "b.png"}));
+    ASSERT_TRUE(stage.stepUntil([&] { return service.getMergeResult(area).version == 1; }));
+    ASSERT_TRUE(stage.stepUntil([&] { return service.getMergeResult(area).version == 2; }));
+    service.requestMerge(images(area, {"b.png"}), {});
+    ASSERT_TRUE(waitUntilMerged(area));
+    EXPECT_EQ((std::set<std::string>{"a.png", "b.png"}), findMerged(area, {"a.png", "b.png"}));
 }
 
 TEST_F(TexBatchServiceTest, ASheetWithoutFrameNamesIsMergedWhole) {
@@ -105,41 +111,40 @@ TEST_F(TexBatchServiceTest, ASheetWithoutFrameNamesIsMergedWhole) {
     const std::set<std::string> all{"x.png", "y.png"};
     const std::set<std::string> requests[] = {{"x.png"}, {}, {"x.png"}};
     for (int32_t version = 1; const std::set<std::string>& names : requests) {
-        RequestMergeImage request = images("map", {});
+        RequestMergeImage request = images(area, {});
         request.version = version;
         request.plists = {{"sheet.plist", names}};
         service.requestMerge(request, {});
-        ASSERT_TRUE(stage.stepUntil([&] { return service.getMergeResult("map").version == version; }));
-        EXPECT_EQ(version == 1 ? names : all, findMerged("map", all)) << "request " << version;
+        ASSERT_TRUE(stage.stepUntil([&] { return service.getMergeResult(area).version == version; }));
+        EXPECT_EQ(version == 1 ? names : all, findMerged(area, all)) << "request " << version;
         ++version;
     }
 }
 
 TEST_F(TexBatchServiceTest, UnloadsReplacedFramesIfAskedTo) {
     engine::SpriteFrameCache& frames = *engine::SpriteFrameCache::getInstance();
-    RequestMergeImage request = images("map", {});
+    RequestMergeImage request = images(area, {});
     request.plists = {{"source.plist", {"x.png"}}};
     for (const bool unload : {false, true}) {
         for (const char* const sheet : {"source.plist", "previous.plist"}) {
             writeSheet(sheet, {"x.png"});
             frames.addSpriteFramesWithFile(sheet);
         }
-        service.getArea("map")->getData().plist = {"previous.plist"};
+        service.getArea(area)->getData().plist = {"previous.plist"};
         ++request.version;
         request.removeRawFrames = request.removeLastMergeFrames = unload;
         service.requestMerge(request, {});
-        ASSERT_TRUE(
-            stage.stepUntil([&] { return service.getMergeResult("map").version == request.version; }));
+        ASSERT_TRUE(stage.stepUntil([&] { return service.getMergeResult(area).version == request.version; }));
         EXPECT_NE(unload, frames.isSpriteFramesWithFileLoaded("source.plist"));
         EXPECT_NE(unload, frames.isSpriteFramesWithFileLoaded("previous.plist"));
     }
-    EXPECT_EQ("mergetexture_map.plist", frames.getSpriteFrameByName("x.png")->getPlist());
+    EXPECT_EQ("mergetexture_" + area + ".plist", frames.getSpriteFrameByName("x.png")->getPlist());
 }
 
 TEST_F(TexBatchServiceTest, PacksInTheBackground) {
-    service.requestMerge(images("map", {"a.png"}), {});
+    service.requestMerge(images(area, {"a.png"}), {});
     const auto deadline = std::chrono::steady_clock::now() + std::chrono::minutes(1);
-    const std::string page = device.writablePath() + "mergeTexture/mergetexture_map.webp";
+    const std::string page = device.writablePath() + "mergeTexture/mergetexture_" + area + ".webp";
     while (!std::filesystem::exists(page) && std::chrono::steady_clock::now() < deadline)
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     EXPECT_TRUE(std::filesystem::exists(page)) << "although this thread has run no frame";
@@ -149,9 +154,9 @@ TEST_F(TexBatchServiceTest, AnAreaWithoutReadableImagesBlocksNoOther) {
     assets.write("damaged.png", "PNG");
     service.requestMerge(images("nothing", {}), {});
     service.requestMerge(images("damaged", {"damaged.png", "missing.png"}), {});
-    service.requestMerge(images("map", {"damaged.png", "a.png"}), {});
-    ASSERT_TRUE(waitUntilMerged("map"));
-    EXPECT_EQ((std::set<std::string>{"a.png"}), findMerged("map", {"damaged.png", "a.png"}));
+    service.requestMerge(images(area, {"damaged.png", "a.png"}), {});
+    ASSERT_TRUE(waitUntilMerged(area));
+    EXPECT_EQ((std::set<std::string>{"a.png"}), findMerged(area, {"damaged.png", "a.png"}));
     EXPECT_EQ(AreaStatus::NotMerged, statusOf("nothing"));
     EXPECT_EQ(AreaStatus::NotMerged, statusOf("damaged"));
 }
@@ -159,31 +164,31 @@ TEST_F(TexBatchServiceTest, AnAreaWithoutReadableImagesBlocksNoOther) {
 TEST_F(TexBatchServiceTest, LeavesOutImagesThatShareTheirName) {
     writeSheet("x.plist", {"x.png", "both.png"});
     writeSheet("y.plist", {"y.png", "ui/both.png"});
-    RequestMergeImage request = images("map", {"a.png", "folder/a.png", "b.png"});
+    RequestMergeImage request = images(area, {"a.png", "folder/a.png", "b.png"});
     request.plists = {{"x.plist", {}}, {"y.plist", {}}};
     service.requestMerge(request, {});
-    ASSERT_TRUE(waitUntilMerged("map"));
+    ASSERT_TRUE(waitUntilMerged(area));
     EXPECT_EQ((std::set<std::string>{"b.png", "x.png", "y.png"}),
-              findMerged("map", {"a.png", "b.png", "both.png", "x.png", "y.png"}));
+              findMerged(area, {"a.png", "b.png", "both.png", "x.png", "y.png"}));
     EXPECT_THAT(log.text(), testing::HasSubstr("several images are called a.png"));
     EXPECT_THAT(log.text(), testing::HasSubstr("several images are called both.png"));
 }
 
 TEST_F(TexBatchServiceTest, TriesAgainUntilThePagesCanBeWritten) {
-    const std::string page = device.writablePath() + "mergeTexture/mergetexture_map.plist";
+    const std::string page = device.writablePath() + "mergeTexture/mergetexture_" + area + ".plist";
     std::filesystem::create_directories(page + "/in the way");
-    service.requestMerge(images("map", {"a.png"}), {});
+    service.requestMerge(images(area, {"a.png"}), {});
     ASSERT_TRUE(stage.stepUntil([&] { return log.text().find("cannot be written") != std::string::npos; }));
     step(60);
-    EXPECT_EQ(AreaStatus::Merging, statusOf("map"));
+    EXPECT_EQ(AreaStatus::Merging, statusOf(area));
 
     std::filesystem::remove_all(page);
     step(1, 10);
-    EXPECT_TRUE(waitUntilMerged("map"));
+    EXPECT_TRUE(waitUntilMerged(area));
 }
 
 TEST_F(TexBatchServiceTest, TellsWhichReducedFontHasATextsCharacters) {
-    ModAreaDat& dat = service.getArea("map")->getData();
+    ModAreaDat& dat = service.getArea(area)->getData();
     dat.status = AreaStatus::Merged;
     dat.oldFntInfo = {
         {"a.fnt", {"small.fnt", true}}, {"b.fnt", {"failed.fnt", true}}, {"c.fnt", {"forgotten.fnt", true}}};
@@ -205,21 +210,35 @@ TEST_F(TexBatchServiceTest, TellsWhichReducedFontHasATextsCharacters) {
         {"small.fnt", "A", false, Code::IsReducedFont, ""},
     };
     for (const auto& [font, text, isUsable, code, newFont] : cases) {
-        const ResponseMergeFntResult result = service.getMergeResultOfFnt("map", font, text);
+        const ResponseMergeFntResult result = service.getMergeResultOfFnt(area, font, text);
         EXPECT_EQ(isUsable, result.usable) << font << ", " << text;
         EXPECT_EQ(code, result.code) << font << ", " << text;
         EXPECT_EQ(newFont, result.newFntName) << font << ", " << text;
     }
     dat.status = AreaStatus::Merging;
-    EXPECT_FALSE(service.getMergeResultOfFnt("map", "a.fnt", "A").usable);
+    EXPECT_FALSE(service.getMergeResultOfFnt(area, "a.fnt", "A").usable);
+}
+
+TEST_F(TexBatchServiceTest, AFontThatCouldNotBeMadeAtFirstIsMergedLater) {
+    const Picture picture(stage, 1, 1);
+    const engine::BitmapFontFolder fonts;
+    const std::string font = fonts.path("late.fnt");
+    service.requestMerge(images(area, {"a.png"}), {{{font, "small.fnt", "", "", "A"}}});
+    ASSERT_TRUE(waitUntilMerged(area));
+    EXPECT_FALSE(service.getMergeResultOfFnt(area, font, "A").usable);
+
+    fonts.write("late.fnt", U"A", 5);
+    service.requestMerge(images(area, {"a.png"}), {});
+    ASSERT_TRUE(stage.stepUntil([&] { return service.getMergeResultOfFnt(area, font, "A").usable; }));
+    EXPECT_EQ((std::set<std::string>{"a.png", "small.png"}), findMerged(area, {"a.png", "small.png"}));
 }
 
 TEST_F(TexBatchServiceTest, DoesNothingWhileSwitchedOff) {
     __TextureBatchService_Enable = false;
-    service.requestMerge(images("map", {"a.png"}), {});
-    EXPECT_EQ(AreaStatus::Merging, statusOf("map")) << "the default result";
+    service.requestMerge(images(area, {"a.png"}), {});
+    EXPECT_EQ(AreaStatus::Merging, statusOf(area)) << "the default result";
     __TextureBatchService_Enable = true;
-    EXPECT_EQ(AreaStatus::NotMerged, statusOf("map"));
+    EXPECT_EQ(AreaStatus::NotMerged, statusOf(area));
 }
 
 }  // namespace
