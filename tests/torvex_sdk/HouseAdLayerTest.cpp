@@ -252,13 +252,14 @@ TEST_F(HouseAdLayerTest, TheNextAdMayFollowAtOnce) {
 }
 
 // The game waits for the end of an ad, which therefore has to come whatever is in the file.
-TEST_F(HouseAdLayerTest, ADamagedAdEndsAtOnceAndAnotherIsNext) {
+TEST_F(HouseAdLayerTest, ADamagedAdFailsAtOnceAndAnotherIsNext) {
     promote({red, green});
     device.write("device/red/OrvInterstitialAd.ccbi", "damaged");
     makeUnit()->show(&listener);
     stage.step(40);
     EXPECT_FALSE(layer());
-    EXPECT_THAT(listener.take(), ElementsAre("closed"));
+    EXPECT_THAT(listener.take(), ElementsAre("Torvex cannot be opened"));
+    EXPECT_TRUE(ad::AdConditionGameResume::shared()->isResumeCanShow());
     EXPECT_EQ(ad->getCurShowAdIndex(), 1);
 }
 

@@ -86,7 +86,6 @@ void AdUtilsInterstitial::show(const std::string& page, const ShowCallback& call
         const char* const reason = TorvexPlatform::isNetworkAvailable() ? "No loaded" : "No network";
         OrvGoogleAnalytics::getInstance()->onAdShowFailed(AdShowType::interstitial, reason);
         onIntersitialAdShowFailed(reason);
-        preloadAllAd();
         return;
     }
     if (unit->getAdType() == AdType_AppOpenAds_Admob)
@@ -116,6 +115,7 @@ void AdUtilsInterstitial::onIntersitialAdShowFailed(const std::string& message) 
     setShowing(false);
     AdServerBidPreloader::getInstance()->notifyAdShowFailed(AdShowType::interstitial);
     answer({false, notShown, message});
+    preloadAllAd();
 }
 
 void AdUtilsInterstitial::onIntersitialAdClosed(AdAdapter* unit) {

@@ -171,6 +171,11 @@ void AdAdapter::sdkCallbackOnAdShow() {
     event::AdWorthEventUtils::getInstance()->sendEventsInTimePoint(event::AWESendingTime::adShow);
 }
 
+void AdAdapter::sdkCallbackOnAdShowFailed(const std::string& message) {
+    if (interstitialListener_)
+        interstitialListener_->onIntersitialAdShowFailed(message);
+}
+
 void AdAdapter::sdkCallbackOnAdClicked() {
     AdWorthLogSender::getInstance()->onAdClicked(adKey_);
     orvAnalytics::OrvGoogleAnalytics::getInstance()->onAdClicked(adKey_);

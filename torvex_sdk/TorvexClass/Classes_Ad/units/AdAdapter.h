@@ -77,6 +77,8 @@ public:
     virtual void sdkCallbackOnAdShow();
     /// The network pays `price` dollars for a thousand shows of the ad that was shown.
     void sdkCallbackOnAdmobPaidEvent(float price) { showEvent_.sdkCallbackOnAdmobPaidEvent(price); }
+    /// The ad could not be opened. Only the maker's own ads report this.
+    void sdkCallbackOnAdShowFailed(const std::string& message);
     void sdkCallbackOnAdClicked();
     void sdkCallbackOnAdClosed();
     void sdkCallbackOnAdVideoAdRewardGot();

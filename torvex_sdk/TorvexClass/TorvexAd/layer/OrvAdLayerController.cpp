@@ -160,12 +160,14 @@ void OrvAdLayerController::closeInterstitial() {
     removeAdRes();
     if (curAd_)
         curAd_->closeAd();
+    ad::AdConditionGameResume::shared()->_pausedByAd = false;
     if (const engine::WeakPtr<ad::AdAdapter> adapter = std::exchange(curAdapter_, nullptr)) {
-        adapter->sdkCallbackOnAdClosed();
-    } else {
-        ad::AdConditionGameResume::shared()->_pausedByAd = false;
-        if (TorvexDelegate* const game = TorvexSdk::getInstance()->getTorvexDelegate())
-            game->torvexInterstitialAdClose();
+        if (adapter->isShowing())
+            adapter->sdkCallbackOnAdClosed();
+        else
+            adapter->sdkCallbackOnAdShowFailed("Torvex cannot be opened");
+    } else if (TorvexDelegate* const game = TorvexSdk::getInstance()->getTorvexDelegate()) {
+        game->torvexInterstitialAdClose();
     }
     ad::AdUtils::shared()->getBannerAdUtils()->_setShow();
 }
