@@ -63,6 +63,21 @@ TEST_F(AdUtilsInterstitialTest, ARefusedShowIsAnsweredAtOnce) {
     EXPECT_THAT(takeCalls("show"), IsEmpty());
 }
 
+TEST_F(AdUtilsInterstitialTest, WhoeverNoLongerWaitsIsNotAnswered) {
+    EXPECT_THAT(interstitials->getPageNames(), ElementsAre("late", "open", "other", "page"));
+    show("page");
+    pass(1s);
+    interstitials->cancelShowCallback();
+    ads.close();
+    pass(30s);
+    EXPECT_THAT(takeAnswers(), IsEmpty());
+    show("page");
+    pass(1s);
+    ads.close();
+    pass(1s);
+    EXPECT_THAT(takeAnswers(), ElementsAre("1"));
+}
+
 TEST_F(AdUtilsInterstitialTest, TheRulesCanForbidInterstitials) {
     assets.write("ad_rule.json", R"({"groups": [{"ruleSets": ["none"], "condition": {}}],
         "ruleSet": {"none": {"PauseShow": {"pause_show_type_normal": {"showTypes": ["INTERSTITIAL"]}}}}})");

@@ -52,6 +52,16 @@ TEST_F(AdUtilsVideoTest, WhoeverClosesItTooEarlyGetsNoReward) {
     EXPECT_THAT(takeEvents(), ElementsAre("closed"));
 }
 
+TEST_F(AdUtilsVideoTest, WhoeverNoLongerWaitsHearsNothing) {
+    show("page");
+    pass(1s);
+    videos->cancelVideoCallback();
+    ads.reward();
+    ads.close();
+    pass(1s);
+    EXPECT_THAT(takeEvents(), IsEmpty());
+}
+
 TEST_F(AdUtilsVideoTest, WhatCannotBeShownEndsAtOnce) {
     for (const char* const page : {"no such page", "late"}) {
         EXPECT_FALSE(videos->hasVideo(page)) << page;

@@ -19,6 +19,13 @@ const AdPage* AdFrontEnd::findPage(const std::string& name) const {
     return found == section_.pages.end() ? nullptr : found->second.get();
 }
 
+std::vector<std::string> AdFrontEnd::getPageNames() const {
+    std::vector<std::string> names;
+    for (const auto& [name, page] : section_.pages)
+        names.push_back(name);
+    return names;
+}
+
 float AdFrontEnd::getMaxReadyPrice(const std::string& page) const {
     const AdPage* const found = findPage(page);
     return found ? found->getMaxPriceBiddable().getRealPrice() : 0;

@@ -20,6 +20,8 @@ public:
     /// Returns the price of the best ad that is ready for the placement, in dollars for a thousand shows, or
     /// 0 if there is none.
     float getMaxReadyPrice(const std::string& page) const;
+    /// Returns the names of all placements.
+    std::vector<std::string> getPageNames() const;
     /// Returns the units of all pools, highest priority first.
     const std::vector<AdPoolItem>& getAllPoolMap() const { return section_.poolItems; }
 

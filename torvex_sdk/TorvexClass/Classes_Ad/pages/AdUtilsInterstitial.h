@@ -40,6 +40,8 @@ public:
     /// when the ad closes, or at once if none is shown. If the Java side does not report the end of the ad,
     /// the callback waits until the next ad is shown.
     virtual void show(const std::string& page, const ShowCallback& callback);
+    /// Forgets the callback of the ad that is open, which then closes without calling anybody.
+    void cancelShowCallback() { callback_ = nullptr; }
     /// Refuses all further ads for the placement.
     void disableAdPage(const std::string& page) { disabledPages_.insert(page); }
 

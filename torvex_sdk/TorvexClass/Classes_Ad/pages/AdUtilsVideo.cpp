@@ -76,6 +76,11 @@ void AdUtilsVideo::showVideo(const std::string& pageName, const std::function<vo
     }
 }
 
+void AdUtilsVideo::cancelVideoCallback() {
+    onReward_ = nullptr;
+    onClose_ = nullptr;
+}
+
 void AdUtilsVideo::onVideoAdShown(AdAdapter* unit) {
     if (isCurrentAd(unit))
         handleShown(unit);

@@ -21,6 +21,8 @@ public:
     /// both may be empty. Does nothing while another video is showing.
     virtual void showVideo(const std::string& page, const std::function<void()>& onReward,
                            const std::function<void()>& onClose);
+    /// Forgets both functions of the current video, which then ends without calling anybody.
+    void cancelVideoCallback();
 
 private:
     void setShowing(bool showing);
