@@ -30,11 +30,9 @@ public:
     /// Returns the index of the ad whose icon is shown, or -1 before the first one.
     int getCurShowAdIndex() const { return adIndex_; }
 
-    /// These pass on what happened to the ad whose icon is shown. Closing it changes nothing, because only
-    /// getNextIconPath() moves on.
+    /// These pass on what happened to the ad whose icon is shown.
     void showAd();
     void clickAd();
-    void closeAd() {}
 
 private:
     TorvexIconAdController();
