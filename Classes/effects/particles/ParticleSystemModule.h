@@ -19,5 +19,4 @@ public:
     const ParticleSystemModuleFlag flag;
     /// Set by PyrelParticleSystem::addModule().
     engine::WeakPtr<PyrelParticleSystem> owner;
-    bool enabled = false;
 };

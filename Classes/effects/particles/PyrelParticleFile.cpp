@@ -111,10 +111,8 @@ bool PyrelParticleSystem::initWithJsonData(const json& description) {
     else
         readRadiusMode(keys);
     readModules(keys);
-    for (const auto& [flag, module] : modules_) {
-        module->enabled = true;
+    for (const auto& [flag, module] : modules_)
         module->onEnable(true);
-    }
     return true;
 }
 

@@ -7,7 +7,6 @@
 #include "engine/app/Director.h"
 #include "engine/events/Touch.h"
 #include "engine/scene/Node.h"
-#include "engine/schedule/Clock.h"
 
 using engine::Size;
 
@@ -30,10 +29,6 @@ engine::Vec2 physicsOrigin() {
 }
 
 }  // namespace
-
-int64_t KelmCommonUtils::millisecondNow() {
-    return engine::wallMilliseconds();
-}
 
 int KelmCommonUtils::randInt(int a, int b) {
     const double value = std::floor(a + (b + 1.0 - a) * randomShare());

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <cstdint>
-
 #include "engine/math/Geometry.h"
 
 namespace engine {
@@ -9,11 +7,9 @@ class Node;
 class Touch;
 }  // namespace engine
 
-/// Small helpers for time, random numbers, touches and a physics table. Main thread only.
+/// Small helpers for random numbers, touches and a physics table. Main thread only.
 class KelmCommonUtils {
 public:
-    /// Returns the milliseconds since 1970.
-    static int64_t millisecondNow();
     /// Mirrors `y` about the middle of `height`.
     static float flipYInHeight(float y, float height) { return height - y; }
 
