@@ -198,10 +198,8 @@ void QCoreLayer::changeToOtherParent(Node* parent) {
 void QCoreLayer::onKeyReleased(int keyCode, engine::Event* event) {
     if (keyCode != engine::KeyCode::back)
         return;
-    const RefPtr<QCoreLayer> alive(this);
-    onKeyBack();
-    _keyBackDone = true;
     event->stopPropagation();
+    onKeyBack();
 }
 
 // ---- Fitting to the screen

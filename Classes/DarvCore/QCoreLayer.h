@@ -162,8 +162,6 @@ protected:
     static QCoreLayer* read(const std::string& fileName, const NodeTypes& types);
 
     engine::RefPtr<lumora::ORVAnimationManager> _animManager;
-    /// True once a back key has been handled. Dialogs that close on the key use it to ignore further presses.
-    bool _keyBackDone = false;
 
 private:
     std::map<std::string, engine::WeakPtr<engine::Node>> _memberMap;

@@ -23,9 +23,9 @@ engine::ProgressTimer* UIUtil::createCCProgressTimeFromCCSprite(engine::Sprite* 
 }
 
 void UIUtil::adaptiveWinSize(engine::Node* node) {
-    if (!node)
+    const engine::Size content = node ? node->getContentSize() : engine::Size();
+    if (content.width <= 0 || content.height <= 0)
         return;
     const engine::Size window = engine::Director::getInstance()->getWinSize();
-    const engine::Size content = node->getContentSize();
     node->setScale(std::min(window.width / content.width, window.height / content.height));
 }

@@ -24,6 +24,7 @@ public:
     static engine::ProgressTimer* createCCProgressTimeFromCCSprite(engine::Sprite* sprite,
                                                                    const s_progress_args& args);
 
-    /// Scales a node uniformly so that it just fits in the window. Does nothing if `node` is null.
+    /// Scales a node uniformly so that it just fits in the window. Does nothing if `node` is null or has no
+    /// size.
     static void adaptiveWinSize(engine::Node* node);
 };

@@ -103,6 +103,9 @@ TEST_F(BoardHelpersTest, NodesFitIntoTheWindow) {
     node->setContentSize({1280, 1136});
     UIUtil::adaptiveWinSize(node);
     EXPECT_EQ(node->getScale(), 0.5f);
+    node->setContentSize({});
+    UIUtil::adaptiveWinSize(node);
+    EXPECT_EQ(node->getScale(), 0.5f) << "without a size";
     UIUtil::adaptiveWinSize(nullptr);
 }
 

@@ -150,7 +150,7 @@ TEST_F(QCoreLayerTest, CallbacksMayDestroyTheScreen) {
 /// Counts the back keys that reach it.
 class KeyScreen : public QCoreLayer {
 public:
-    void onKeyBack() override { backKeys += _keyBackDone ? 100 : 1; }
+    void onKeyBack() override { ++backKeys; }
     int backKeys = 0;
 };
 
@@ -167,7 +167,7 @@ TEST_F(QCoreLayerTest, TopScreenKeepsTheBackKeyToItself) {
     director->getEventDispatcher()->dispatchKeyReleased(engine::KeyCode::back);
     EXPECT_EQ(1, screens[1]->backKeys);
     director->getEventDispatcher()->dispatchKeyReleased(engine::KeyCode::back);
-    EXPECT_EQ(101, screens[1]->backKeys);
+    EXPECT_EQ(2, screens[1]->backKeys);
     EXPECT_EQ(0, screens[0]->backKeys);
 }
 
