@@ -12,7 +12,10 @@ enum class ParticleSystemCurveEvalMode {
     optimized,
     /// The same, but the values are chosen between the minimum and the maximum.
     optimizedRandom,
+    /// Any curves. Random constants give their maximum.
     general,
+    /// Each curve as if it were alone.
+    separate,
 };
 
 /// Returns the mode for one curve, or for several that are evaluated together. They are evaluated as random
@@ -42,6 +45,10 @@ struct CurveReaders {
             return [polys = curve.polyCurves](float t, float r) {
                 return blendMinMax(polys.min.Evaluate(t), polys.max.Evaluate(t), r);
             };
+        else if constexpr (mode == ParticleSystemCurveEvalMode::general)
+            return [&curve](float t, float r) {
+                return Evaluate(curve, t, curve.minMaxState == MinMaxCurve::randomBetweenConstants ? 1 : r);
+            };
         else
             return [&curve](float t, float r) { return Evaluate(curve, t, r); };
     }
@@ -59,6 +66,8 @@ void withCurveReaders(ParticleSystemCurveEvalMode mode, Loop loop) {
             return loop(CurveReaders<ParticleSystemCurveEvalMode::optimizedRandom>());
         case ParticleSystemCurveEvalMode::general:
             return loop(CurveReaders<ParticleSystemCurveEvalMode::general>());
+        case ParticleSystemCurveEvalMode::separate:
+            return loop(CurveReaders<ParticleSystemCurveEvalMode::separate>());
     }
 }
 

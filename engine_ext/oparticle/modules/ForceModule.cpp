@@ -14,7 +14,7 @@ constexpr uint32_t seedOffset = 0x12460F3B;
 
 void ForceModule::Update(const ParticleSystemReadOnlyState& readOnlyState, const ParticleSystemState& state,
                          ParticleSystemParticles& particles, size_t from, size_t to, float dt) {
-    const auto mode = randomizePerFrame ? ParticleSystemCurveEvalMode::general : chooseMode(x, y, z);
+    const auto mode = randomizePerFrame ? ParticleSystemCurveEvalMode::separate : chooseMode(x, y, z);
     withCurveReaders(mode, [&](auto read) {
         const VectorReader force(read, *this, readOnlyState, state);
         for (size_t i = from; i < to; i++) {

@@ -10,19 +10,25 @@ namespace {
 
 constexpr uint32_t seedOffset = 0xE0FBD834;
 
-}  // namespace
-
-void VelocityModule::Update(const ParticleSystemReadOnlyState& readOnlyState,
-                            const ParticleSystemState& state, ParticleSystemParticles& particles, size_t from,
-                            size_t to) const {
-    withCurveReaders(chooseMode(x, y, z), [&](auto read) {
-        const VectorReader velocity(read, *this, readOnlyState, state);
+void addVelocities(const VectorCurves& curves, ParticleSystemCurveEvalMode mode,
+                   const ParticleSystemReadOnlyState& readOnlyState, const ParticleSystemState& state,
+                   ParticleSystemParticles& particles, size_t from, size_t to) {
+    withCurveReaders(mode, [&](auto read) {
+        const VectorReader velocity(read, curves, readOnlyState, state);
         for (size_t i = from; i < to; i++) {
             ParticleRandom random(particles.randomSeed[i] + seedOffset);
             particles.animatedVelocity[i] =
                 particles.animatedVelocity[i] + velocity.at(ageOf(particles, i), random);
         }
     });
+}
+
+}  // namespace
+
+void VelocityModule::Update(const ParticleSystemReadOnlyState& readOnlyState,
+                            const ParticleSystemState& state, ParticleSystemParticles& particles, size_t from,
+                            size_t to) const {
+    addVelocities(*this, chooseMode(x, y, z), readOnlyState, state, particles, from, to);
 }
 
 void VelocityModule::UpdateProcedural(const ParticleSystemReadOnlyState& readOnlyState,
@@ -40,7 +46,8 @@ void VelocityModule::UpdateProcedural(const ParticleSystemReadOnlyState& readOnl
             particles.position[i] + transformDirection(toParticles, {distance[0], distance[1], distance[2]}) *
                                         particles.startLifetime[i];
     }
-    Update(readOnlyState, state, particles, 0, particles.array_size());
+    addVelocities(*this, ParticleSystemCurveEvalMode::separate, readOnlyState, state, particles, 0,
+                  particles.array_size());
 }
 
 AABB VelocityModule::CalculateProceduralBounds(const engine::Mat4& localToWorldNoScale,

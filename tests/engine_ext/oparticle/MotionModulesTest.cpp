@@ -80,6 +80,7 @@ TEST(VelocityModule, FollowsCurvesOfAllKinds) {
     expectNear(velocitiesOf(straight(0, 8), late)[7], {2, 6, 2});
     // A plain curve in the group makes the random ones take their maximum.
     expectNear(velocitiesOf(straight(0, 8), random)[7], {2, 9, 2});
+    expectNear(velocitiesOf(between(1, 3), late)[7], {3, 6, 3});
 
     float lowest = infinity, highest = 0;
     for (const Vec3 velocity : velocitiesOf(between(0, 1), random)) {
@@ -109,7 +110,7 @@ TEST(ForceModule, CanDrawItsRandomValuesAnewInEachStep) {
 TEST(ProceduralUpdate, ArrivesWhereTheStepsLead) {
     VelocityModule velocity;
     velocity.x = straight(0, 4);
-    velocity.y = between(1, 2);
+    velocity.y = straight(1, 2);
     ForceModule force;
     force.x = straight(6, 0);
     force.y = constant(-3);
