@@ -7,6 +7,7 @@
 #include "engine/texture/SpriteFrameCache.h"
 #include "engine_ext/device/Vibrator.h"
 #include "engine_ext/facades/OrvAudio.h"
+#include "tests/tools/FakeDevice.h"
 #include "tests/tools/RecordingBridge.h"
 
 namespace lumora {
@@ -473,6 +474,8 @@ protected:
         return found ? found->getRect().size.width : 0;
     }
 
+    /// Looking for merged frames creates a folder on the device.
+    const FakeDevice device;
     const engine::RefPtr<ORVAnimationManager> timelines = engine::adopt(new ORVAnimationManager());
 };
 
