@@ -6,7 +6,8 @@
 #include "lumora/loaders/PropertyLoader.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/AdScene.h"
 
-/// One app in the strip of house ads that is shown after a level.
+/// One app in the strip of house ads that is shown after a level. Its tag is the app's index in the
+/// placement.
 class TorvexGameOverIconAdCell : public engine::TableViewCell, public AdScene {
 public:
     static TorvexGameOverIconAdCell* create();

@@ -37,6 +37,7 @@ void TorvexGameOverIconAdLayer::setContent() {
             continue;
         engine::SpriteFrameCache::getInstance()->addSpriteFramesWithFile(icon.plistPath);
         cell->setContent(icon.ccbiPath);
+        cell->setTag(icon.index);
         cells.pushBack(cell);
         seconds += 0.3f / static_cast<float>(cells.size());
     }
@@ -44,7 +45,7 @@ void TorvexGameOverIconAdLayer::setContent() {
 }
 
 void TorvexGameOverIconAdLayer::tableCellTouched(engine::TableView*, engine::TableViewCell* cell) {
-    OrvAdLayerController::getInstance()->openTableViewAdLayer(static_cast<int>(cell->getIndex()));
+    OrvAdLayerController::getInstance()->openTableViewAdLayer(cell->getTag());
 }
 
 lumora::ControlSelector TorvexGameOverIconAdLayer::onResolveORVCCControlSelector(engine::RefCounted*,

@@ -142,6 +142,21 @@ TEST_F(IconAdTest, TheStripSlidesInAndOpensTheTappedApp) {
     EXPECT_EQ(openByTap({cellWidth * 1.5f, 10}), 1);
 }
 
+// An app whose files came after the strip was made once took the place of the next one.
+TEST_F(IconAdTest, TheStripOpensTheTappedAppEvenIfAnotherHasArrivedSince) {
+    promote("48", {red, blue});
+    const std::string list = R"([["com.red","1","red"],["com.green","2","green"],["com.blue","3","blue"]])";
+    TorvexFile::getInstance()->setAdDataArrayString("48", list);
+    TorvexTableViewAdController::getInstance()->init("48");
+    const engine::RefPtr<TorvexGameOverIconAdLayer> strip = TorvexGameOverIconAdLayer::Layer();
+    enter(strip);
+    stage_.step(60);
+
+    promote("", {green});
+    TorvexTableViewAdController::getInstance()->getTorvex()->updateIconCcbiPathArray();
+    EXPECT_EQ(openByTap({cellWidth * 1.5f, 10}), 2);
+}
+
 TEST_F(IconAdTest, TheStripIsHiddenWithoutApps) {
     TorvexTableViewAdController::getInstance()->init("48");
     const engine::RefPtr<TorvexGameOverIconAdLayer> strip = TorvexGameOverIconAdLayer::Layer();

@@ -57,12 +57,9 @@ void OrvAdLayerController::openIconAdLayer() {
     openInterstitialAdLayer(TorvexAdType::MapIcon, icons.getTorvexAd(), icons.getCurShowAdIndex(), nullptr);
 }
 
-void OrvAdLayerController::openTableViewAdLayer(int i) {
-    TorvexAd* const ad = TorvexTableViewAdController::getInstance()->getTorvex();
-    if (!ad || i < 0 || static_cast<size_t>(i) >= ad->getIconCcbiPathArray().size())
-        return;
-    const int index = ad->getIconCcbiPathArray()[static_cast<size_t>(i)].index;
-    openInterstitialAdLayer(TorvexAdType::GameOverList, ad, index, nullptr);
+void OrvAdLayerController::openTableViewAdLayer(int index) {
+    openInterstitialAdLayer(TorvexAdType::GameOverList,
+                            TorvexTableViewAdController::getInstance()->getTorvex(), index, nullptr);
 }
 
 void OrvAdLayerController::openCallbackAdLayer(const std::string& position) {

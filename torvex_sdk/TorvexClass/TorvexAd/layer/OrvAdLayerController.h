@@ -25,8 +25,8 @@ public:
     void openInterstitialAdLayer(TorvexAdType type, TorvexAd* ad, int index, ad::AdAdapter* adapter);
     /// Opens the ad whose icon is shown on the map.
     void openIconAdLayer();
-    /// Opens the ad at a position in the list of icons that is shown after a level.
-    void openTableViewAdLayer(int i);
+    /// Opens an ad of the placement whose icons are listed after a level.
+    void openTableViewAdLayer(int index);
     /// Opens the next ad of a position of TorvexAdController.
     void openCallbackAdLayer(const std::string& position);
     /// Opens another ad of the current placement.
