@@ -3,10 +3,9 @@
 #include "engine/schedule/Clock.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/tools/Days.h"
 
 namespace {
-
-constexpr int secondsPerDay = 86400;
 
 int32_t currentSeconds() {
     return static_cast<int32_t>(engine::wallTime());
@@ -20,7 +19,7 @@ ServerSendController* ServerSendController::getInstance() {
 }
 
 ServerSendController::ServerSendController()
-    : firstLaunchDay_(TorvexFile::getInstance()->getFirstLaunchSec() / secondsPerDay) {}
+    : firstLaunchDay_(utcDay(TorvexFile::getInstance()->getFirstLaunchSec())) {}
 
 bool ServerSendController::isSendCheckOk(SERVER_TYPE type) const {
     return isSendCheckOk(lastSuccess_[type], firstLaunchDay_, currentSeconds());
@@ -29,7 +28,7 @@ bool ServerSendController::isSendCheckOk(SERVER_TYPE type) const {
 bool ServerSendController::isSendCheckOk(int lastSuccess, int firstLaunchDay, int now) {
     if (lastSuccess == 0)
         return true;
-    const int day = now / secondsPerDay - firstLaunchDay;
+    const int day = utcDay(now) - firstLaunchDay;
     if (day < 0)
         return false;  // The device's clock was set back.
     if (day < 3)

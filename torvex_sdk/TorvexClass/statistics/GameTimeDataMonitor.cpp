@@ -10,6 +10,7 @@
 #include "engine/schedule/Scheduler.h"
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/tools/Days.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
@@ -189,7 +190,6 @@ int GameTimeDataMonitor::getPlayTimeInDaySec(int day, bool utc) const {
 }
 
 int GameTimeDataMonitor::getLastLoginDay(bool utc) const {
-    constexpr int secondsPerDay = 86400;
     return utc ? TorvexTool::getInstance()->getIntervalDayForFirstLaunchUTC(lastPause_)
                : (lastPause_ - TorvexFile::getInstance()->getFirstLaunchSec()) / secondsPerDay;
 }

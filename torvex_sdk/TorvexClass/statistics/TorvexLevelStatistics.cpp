@@ -19,6 +19,7 @@
 #include "torvex_sdk/TorvexClass/net/TorvexNet.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/LevelActionStatistics.h"
 #include "torvex_sdk/TorvexClass/statistics/user/GTUser.h"
+#include "torvex_sdk/TorvexClass/tools/Days.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/tools/UrlEncodeHelper.h"
@@ -49,7 +50,6 @@ int getUpladReplayFirstTime() {
     constexpr const char* key = "UploadReplayFirstTime";
     if (const int stored = TorvexPlatform::getLongForKey(key, 0); stored != 0)
         return stored;
-    constexpr int secondsPerDay = 86400;
     const auto offsetAt = [](int64_t time) { return engine::Clock::current().utcOffsetSeconds(time); };
     const int64_t now = engine::wallTime();
     const int64_t localTime = now + offsetAt(now);

@@ -28,6 +28,7 @@
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/java/TXASSERT.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/tools/Days.h"
 #include "torvex_sdk/TorvexClass/tools/Payload.h"
 
 using engine::FileUtils;
@@ -38,7 +39,6 @@ constexpr const char* badRange = "----------ERROR:随机值范围不对";
 
 constexpr int secondsPerMinute = 60;
 constexpr int minutesPerDay = 24 * 60;
-constexpr int secondsPerDay = minutesPerDay * secondsPerMinute;
 
 std::atomic<bool> isLogging = false;
 
@@ -260,12 +260,11 @@ int TorvexTool::getIntervalDayForFirstLaunchUTC() const {
 }
 
 int TorvexTool::getIntervalDayForFirstLaunchUTC(int64_t time) const {
-    return static_cast<int>(time / secondsPerDay -
-                            TorvexFile::getInstance()->getFirstLaunchSec() / secondsPerDay);
+    return utcDay(time) - utcDay(TorvexFile::getInstance()->getFirstLaunchSec());
 }
 
 int TorvexTool::getIntervalDayForInstall() const {
-    return clientSeconds() / secondsPerDay - TorvexFile::getInstance()->getFirstInstallTime() / secondsPerDay;
+    return utcDay() - utcDay(TorvexFile::getInstance()->getFirstInstallTime());
 }
 
 void TorvexTool::setStartTime(const std::string& name) {

@@ -32,8 +32,8 @@ int totalLogInDays(TimeType type);
 /// UTC from 0; only day 1 itself is a period of 24 hours since the first launch unless `isDay1UTC` is set.
 bool hasPlayTimeRatioOfDay1(const std::map<int, float>& ratios, bool isDay1UTC);
 
-/// The worth keys and time keys that conditions and send platforms use. They are collected while the
-/// configuration is read. Negative ones stand for no key.
+/// The worth keys and time keys that conditions and send platforms use. They are collected as these are made.
+/// Negative ones stand for no key.
 inline std::set<int> kConditionWorthKey;
 inline std::set<int> kConditionTimeKey;
 

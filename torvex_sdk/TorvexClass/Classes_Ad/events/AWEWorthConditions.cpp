@@ -15,6 +15,7 @@
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/statistics/GameTimeDataMonitor.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/TorvexAdStatistics.h"
+#include "torvex_sdk/TorvexClass/tools/Days.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
 namespace ad::event {
@@ -154,7 +155,6 @@ private:
                                                                                midnightBefore(last + 1LL));
         }
         static int midnightBefore(int64_t day) {
-            constexpr int secondsPerDay = 86400;
             const int64_t firstDay = TorvexFile::getInstance()->getFirstLaunchSec() / secondsPerDay;
             const int64_t seconds = (firstDay + day) * secondsPerDay;
             return static_cast<int>(std::clamp<int64_t>(seconds, 0, std::numeric_limits<int>::max()));

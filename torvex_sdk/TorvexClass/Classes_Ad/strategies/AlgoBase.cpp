@@ -10,6 +10,7 @@
 #include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/statistics/user/GTUser.h"
+#include "torvex_sdk/TorvexClass/tools/Days.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
 namespace ad {
@@ -46,7 +47,6 @@ std::vector<int> AlgoBase::reportError(const char* event, const std::string& err
 }
 
 std::array<float, 11> AlgoBase::describe(const FloorInput& input) {
-    constexpr int64_t secondsPerDay = 86400;
     const int64_t daysSinceFirstLaunch =
         (TorvexTool::getInstance()->getCurTimeSec() - TorvexFile::getInstance()->getFirstLaunchSec()) /
         secondsPerDay;

@@ -7,15 +7,13 @@
 #include <fmt/format.h>
 
 #include "engine/base/Strings.h"
-#include "engine/schedule/Clock.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/tools/Days.h"
 #include "torvex_sdk/TorvexClass/tools/GTStrings.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
 namespace retained {
 namespace {
-
-constexpr int secondsPerDay = 86400;
 
 // Each has a JSON object with the numbers by day.
 constexpr const char* loginNumKey = "c1_nfd";
@@ -50,7 +48,7 @@ void addToDay(const char* key, int day, int amount) {
 /// Collects the numbers that an older version of the app has stored under a key for each day.
 Json readOldNumbers(const std::string& keyPrefix) {
     constexpr int oldDays = 400;
-    const auto today = static_cast<int>(engine::wallTime() / secondsPerDay);
+    const int today = utcDay();
     Json numbers = Json::object();
     for (int day = today; day > today - oldDays; day--) {
         const std::string name = std::to_string(day);
@@ -80,7 +78,7 @@ int getFirstVersionCode() {
 
 int getFirstLoginDay() {
     return getOldFirstVersionCode() >= 1 ? TorvexPlatform::getLongForKey("ReturnClientLoginDay2", 0)
-                                         : TorvexFile::getInstance()->getFirstLaunchSec() / secondsPerDay;
+                                         : utcDay(TorvexFile::getInstance()->getFirstLaunchSec());
 }
 
 int getLoginNumForDay(int day) {

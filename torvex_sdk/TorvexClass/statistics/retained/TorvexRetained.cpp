@@ -24,6 +24,7 @@
 #include "torvex_sdk/TorvexClass/statistics/AdFigures.h"
 #include "torvex_sdk/TorvexClass/statistics/retained/RetainedRecord.h"
 #include "torvex_sdk/TorvexClass/statistics/user/GTUser.h"
+#include "torvex_sdk/TorvexClass/tools/Days.h"
 #include "torvex_sdk/TorvexClass/tools/GTStrings.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/Thousandths.h"
@@ -32,7 +33,6 @@
 
 namespace {
 
-constexpr int64_t secondsPerDay = 86400;
 /// A player who was away for longer has come back, and not just looked at something else.
 constexpr int longestBreakSeconds = 120;
 
@@ -46,10 +46,6 @@ constexpr int stringSpareCount = 4;
 // These are 1 once the server has accepted a report with the device's description, or with its id.
 constexpr const char* deviceInfoSentKey = "c01_sdi";
 constexpr const char* deviceIdSentKey = "c0_isgif";
-
-int utcDay() {
-    return static_cast<int>(engine::wallTime() / secondsPerDay);
-}
 
 bool isReportDue() {
     return retained::sendDay.get() < utcDay();

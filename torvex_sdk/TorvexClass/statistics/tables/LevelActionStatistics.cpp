@@ -4,10 +4,9 @@
 #include "torvex_sdk/TorvexClass/statistics/GameTimeDataMonitor.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/LevelActionTable.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/TableQuery.h"
+#include "torvex_sdk/TorvexClass/tools/Days.h"
 
 namespace {
-
-constexpr int64_t secondsPerDay = 86400;
 
 int now() {
     return static_cast<int>(engine::wallTime());
@@ -66,7 +65,7 @@ int LevelActionStatistics::getTotalLevelPlayTime(int fromLevel, int toLevel) con
 }
 
 int LevelActionStatistics::getLevelCountInDay() const {
-    const int64_t today = engine::wallTime() / secondsPerDay * secondsPerDay;
+    const int64_t today = utcMidnight();
     return queryInt(
         "SELECT COUNT(*) FROM level_action WHERE end_state IN (2, 3) AND start_time >= ? AND start_time < ?;",
         {today, today + secondsPerDay});

@@ -10,6 +10,7 @@
 #include "torvex_sdk/TorvexClass/net/ServerReply.h"
 #include "torvex_sdk/TorvexClass/net/TorvexNet.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/TableQuery.h"
+#include "torvex_sdk/TorvexClass/tools/Days.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTime.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
@@ -18,16 +19,10 @@ using ad::AdShowType;
 
 namespace {
 
-constexpr int64_t secondsPerDay = 86400;
 constexpr int onError = -1;
 
 int64_t number(AdShowType type) {
     return static_cast<int64_t>(type);
-}
-
-/// Returns when the current day began in UTC.
-int64_t startOfToday() {
-    return TorvexTime::getClientTimestamp() / secondsPerDay * secondsPerDay;
 }
 
 }  // namespace
@@ -86,7 +81,7 @@ int TorvexAdStatistics::queryAdShowCount(AdShowType type) const {
 }
 
 int TorvexAdStatistics::queryAdShowCountInDay(AdShowType type) const {
-    const int64_t today = startOfToday();
+    const int64_t today = utcMidnight();
     return queryInt("SELECT COUNT(*) FROM ad_show WHERE type = ? AND time_stamp >= ? AND time_stamp < ?;",
                     {number(type), today, today + secondsPerDay}, onError);
 }
@@ -143,7 +138,7 @@ float TorvexAdStatistics::getAvgPriceOfAdShowAfterRegisterInDays(AdShowType type
 }
 
 float TorvexAdStatistics::getAvgPriceOfTodayBeginAdSHow(AdShowType type, int count) const {
-    const int64_t today = startOfToday();
+    const int64_t today = utcMidnight();
     return queryFloat(
         "SELECT AVG(worth) FROM (SELECT worth FROM ad_show WHERE type = ? AND worth > 0 AND time_stamp >= ? "
         "AND time_stamp < ? ORDER BY time_stamp ASC LIMIT ?);",

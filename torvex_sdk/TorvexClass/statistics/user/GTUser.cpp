@@ -15,6 +15,7 @@
 #include "torvex_sdk/TorvexClass/statistics/tables/LocalEventLogDB.h"
 #include "torvex_sdk/TorvexClass/statistics/user/DayNumbers.h"
 #include "torvex_sdk/TorvexClass/statistics/user/GTDataUser.h"
+#include "torvex_sdk/TorvexClass/tools/Days.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
 using engine::SettingsStore;
@@ -39,7 +40,6 @@ constexpr char nextFrameTimer[] = "send";
 
 /// A longer break ends one use of the app and begins another.
 constexpr int longestBreakSeconds = 120;
-constexpr int secondsPerDay = 86400;
 
 /// What a day counts for each state of a level.
 constexpr int GTDataDay::*levelCounters[] = {
