@@ -39,7 +39,8 @@ void AdAdapterTorvex::show(AdIntersitialShowListener* listener) {
         return;
     }
     AdConditionGameResume::shared()->_pausedByAd = true;
-    OrvAdLayerController::getInstance()->openInterstitialAdLayer(ad, ad->getCurShowAdIndex(), this);
+    OrvAdLayerController::getInstance()->openInterstitialAdLayer(TorvexAdType::Interstitial, ad,
+                                                                 ad->getCurShowAdIndex(), this);
 }
 
 }  // namespace ad
