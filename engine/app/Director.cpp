@@ -61,12 +61,12 @@ void Director::beginFrame() {
 }
 
 void Director::mainLoop() {
-    const int64_t now = Clock::current().steadyMicroseconds();
-    const int64_t passed = now - std::exchange(state_->lastFrameMicroseconds, now);
+    const int64_t passed = Clock::current().steadyMicroseconds() - state_->lastFrameMicroseconds;
     mainLoop(static_cast<float>(static_cast<double>(passed) / 1e6));
 }
 
 void Director::mainLoop(float dt) {
+    state_->lastFrameMicroseconds = Clock::current().steadyMicroseconds();
     if (!state_->animating || state_->ended || state_->inMainLoop)
         return;
     state_->inMainLoop = true;

@@ -27,7 +27,7 @@ public:
     /// time in seconds. It is replaced by 0 in the first frame, and in the first frame after returning from
     /// the background.
     void mainLoop(float dt);
-    /// Runs one frame, using the clock time since the last call as the frame time.
+    /// Runs one frame, using the clock time since the last frame as the frame time.
     void mainLoop();
     /// Marks the start of a frame. Call it before delivering input, so that actions and timers started by the
     /// input also wait for the next frame. mainLoop() calls it if it has not been called yet.

@@ -93,6 +93,12 @@ TEST_F(DirectorTest, ClockTimeReachesTheFrame) {
     director->mainLoop();
     EXPECT_FLOAT_EQ(director->getDeltaTime(), 0.25f);
 
+    clock.advance(1min);
+    step();
+    clock.advance(20ms);
+    director->mainLoop();
+    EXPECT_FLOAT_EQ(director->getDeltaTime(), 0.02f) << "The frame before took as long as it was told.";
+
     director->stopAnimation();
     clock.advance(1min);
     director->startAnimation();
