@@ -19,8 +19,10 @@ SceneValue constant(float value) {
     return minMaxCurveData({.scalar = value});
 }
 
+/// A random constant. It is stored as two curves: beside another axis with a longer curve, only those keep
+/// their minimum.
 SceneValue between(float min, float max) {
-    return minMaxCurveData({.mode = MinMaxCurve::BetweenConstants, .max = {{{0, max}}}, .min = {{{0, min}}}});
+    return minMaxCurveData({.mode = MinMaxCurve::BetweenCurves, .max = {{{0, max}}}, .min = {{{0, min}}}});
 }
 
 /// Adds an emitter of flakes in all colours of confetti, which tumble and sway. Their speed along the y axis

@@ -82,13 +82,15 @@ TEST(VelocityModule, FollowsCurvesOfAllKinds) {
     expectNear(velocitiesOf(straight(0, 8), random)[7], {2, 9, 2});
     expectNear(velocitiesOf(between(1, 3), late)[7], {3, 6, 3});
 
-    float lowest = infinity, highest = 0;
-    for (const Vec3 velocity : velocitiesOf(between(0, 1), random)) {
-        lowest = std::min(lowest, velocity.y);
-        highest = std::max(highest, velocity.y);
+    for (const MinMaxCurve& x : {between(0, 1), late}) {
+        float lowest = infinity, highest = 0;
+        for (const Vec3 velocity : velocitiesOf(x, random)) {
+            lowest = std::min(lowest, velocity.y);
+            highest = std::max(highest, velocity.y);
+        }
+        EXPECT_NEAR(lowest, 5, 0.2f);
+        EXPECT_NEAR(highest, 9, 0.2f);
     }
-    EXPECT_NEAR(lowest, 5, 0.2f);
-    EXPECT_NEAR(highest, 9, 0.2f);
 }
 
 TEST(ForceModule, CanDrawItsRandomValuesAnewInEachStep) {
