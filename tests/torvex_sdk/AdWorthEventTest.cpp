@@ -145,6 +145,24 @@ TEST_F(AdWorthEventTest, ChangeWhenTheirTriggerHolds) {
     EXPECT_THAT(takeSent(), ElementsAre("changed", "changed"));
 }
 
+// A key that only the change names once gathered nothing until the next day.
+TEST_F(AdWorthEventTest, AChangeMayNameItsOwnKeys) {
+    settings.values["adwdu_213_oldTotal4"] = 200.0F;
+    settings.values["oldInGameTotalTimeName3"] = -60;
+    write(R"({"1": )" + event("a", R"("conditions": {}, "sendingTime": ["gameStart"],
+                        "trigger": {"hasBeenSent": {"value": true}},
+                        "changed": {"conditions": {"worthInterval": {"key": 3, "value": 0.5},
+                                                   "timeInterval": {"key": 2, "value": 1}}})") +
+          "}");
+    events()->sendEventsInTimePoint(AWESendingTime::gameStart);
+    EXPECT_THAT(takeSent(), ElementsAre("a"));
+    pass(3s);
+    EXPECT_THAT(takeSent(), IsEmpty());
+    AdWorthEventDataUtils::getInstance()->addUserOldTotalAdWorthNum(300);
+    pass(3s);
+    EXPECT_THAT(takeSent(), ElementsAre("a"));
+}
+
 TEST_F(AdWorthEventTest, AskForEachOther) {
     write(R"({"1": )" + event("a", R"("conditions": {"otherEvent": {"value": [9, 2]}})") + R"(, "2": )" +
           event("b", R"("conditions": {"otherEvent": {"value": [1, 3]}})") + R"(, "3": )" +

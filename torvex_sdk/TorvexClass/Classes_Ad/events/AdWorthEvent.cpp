@@ -3,6 +3,8 @@
 #include <string_view>
 
 #include "engine/settings/SettingsStore.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/events/AWEUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventDataUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventUtils.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
@@ -74,6 +76,10 @@ void AdWorthEvent::_checkEventChange() {
         sendPlatform_ = std::make_unique<AWESendPlatform>(pendingChange_["sendPlatform"]);
     _setSendingTime(pendingChange_);
     trigger_.reset();
+    // The change may use keys that had no figures yet.
+    AdWorthEventDataUtils* const data = AdWorthEventDataUtils::getInstance();
+    data->initAllWorthKey(kConditionWorthKey);
+    data->initAllTimeKey(kConditionTimeKey);
 }
 
 /// Without "sendingTime", the event is considered at every update, too.
