@@ -39,8 +39,7 @@ void AdAdapterTorvex::show(AdIntersitialShowListener* listener) {
         return;
     }
     AdConditionGameResume::shared()->_pausedByAd = true;
-    OrvAdLayerController::getInstance()->openInterstitialAdLayer(TorvexAdType::Interstitial, ad,
-                                                                 ad->getCurShowAdIndex(), this);
+    OrvAdLayerController::getInstance()->openInterstitialAdLayer(ad, ad->getCurShowAdIndex(), this);
 }
 
 }  // namespace ad

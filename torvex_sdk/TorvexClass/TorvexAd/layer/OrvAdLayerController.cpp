@@ -35,8 +35,7 @@ OrvAdLayerController* OrvAdLayerController::getInstance() {
 
 // ---- Opening
 
-void OrvAdLayerController::openInterstitialAdLayer(TorvexAdType, TorvexAd* ad, int index,
-                                                   ad::AdAdapter* adapter) {
+void OrvAdLayerController::openInterstitialAdLayer(TorvexAd* ad, int index, ad::AdAdapter* adapter) {
     std::optional<AdResData> files = ad ? ad->getAdResData(index) : std::nullopt;
     if (!files)
         return;
@@ -54,22 +53,21 @@ void OrvAdLayerController::openInterstitialAdLayer(TorvexAdType, TorvexAd* ad, i
 
 void OrvAdLayerController::openIconAdLayer() {
     const TorvexIconAdController& icons = *TorvexIconAdController::getInstance();
-    openInterstitialAdLayer(TorvexAdType::MapIcon, icons.getTorvexAd(), icons.getCurShowAdIndex(), nullptr);
+    openInterstitialAdLayer(icons.getTorvexAd(), icons.getCurShowAdIndex(), nullptr);
 }
 
 void OrvAdLayerController::openTableViewAdLayer(int index) {
-    openInterstitialAdLayer(TorvexAdType::GameOverList,
-                            TorvexTableViewAdController::getInstance()->getTorvex(), index, nullptr);
+    openInterstitialAdLayer(TorvexTableViewAdController::getInstance()->getTorvex(), index, nullptr);
 }
 
 void OrvAdLayerController::openCallbackAdLayer(const std::string& position) {
     TorvexInterstitialAd* const ad = TorvexAdController::getInstance()->getTorvexInterstitialAd(position);
     if (ad && ad->getValidAdResData())
-        openInterstitialAdLayer(TorvexAdType::Interstitial, ad, ad->getCurShowAdIndex(), nullptr);
+        openInterstitialAdLayer(ad, ad->getCurShowAdIndex(), nullptr);
 }
 
 void OrvAdLayerController::changeInterstitialAdIndexLayer(int index) {
-    openInterstitialAdLayer(TorvexAdType::Interstitial, curAd_.get(), index, nullptr);
+    openInterstitialAdLayer(curAd_.get(), index, nullptr);
 }
 
 void OrvAdLayerController::open() {

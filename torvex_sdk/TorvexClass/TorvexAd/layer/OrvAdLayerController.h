@@ -8,9 +8,6 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapter.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexAd.h"
 
-/// Where a full-screen house ad was opened from.
-enum class TorvexAdType { Interstitial = 0, MapIcon = 1, GameOverList = 2 };
-
 /// Opens house ads full-screen, loads their files before and unloads them after, and tells the ad unit that
 /// asked for the ad, or else the game, that it was shown, clicked and closed. Main thread only.
 class OrvAdLayerController : public engine::Trackable {
@@ -22,7 +19,7 @@ public:
 
     /// Opens an ad of a placement. `adapter` is the ad unit that is notified; it may be null. Neither is
     /// retained.
-    void openInterstitialAdLayer(TorvexAdType type, TorvexAd* ad, int index, ad::AdAdapter* adapter);
+    void openInterstitialAdLayer(TorvexAd* ad, int index, ad::AdAdapter* adapter);
     /// Opens the ad whose icon is shown on the map.
     void openIconAdLayer();
     /// Opens an ad of the placement whose icons are listed after a level.
