@@ -11,10 +11,10 @@
 
 #include "tests/tools/FakeDevice.h"
 #include "tests/tools/FakeJavaSide.h"
+#include "tests/tools/HouseAdServer.h"
 #include "tests/tools/MemorySettings.h"
 #include "tests/tools/SteppedEngine.h"
 #include "tests/tools/ZipFile.h"
-#include "tests/tools/HouseAdServer.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexAdController.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexIconAdController.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexInterstitialAd.h"
@@ -329,6 +329,16 @@ TEST_F(TorvexAdTest, FullScreenAdsTakeTurns) {
     EXPECT_FALSE(controller.isHasAd("elsewhere"));
 }
 
+TEST_F(TorvexAdTest, SeveralPositionsMustIncludeTheDefault) {
+    TorvexAdController& controller = *TorvexAdController::getInstance();
+    controller.init({{"start", "46"}});
+    EXPECT_EQ(java.callsOf("showDialog").size(), 1);
+    EXPECT_NE(controller.getTorvexInterstitialAd("start"), nullptr);
+    controller.init({{"0", "47"}, {"end", "48"}});
+    EXPECT_EQ(java.callsOf("showDialog").size(), 1);
+    EXPECT_EQ(controller.getTorvexInterstitialAd("elsewhere")->getAdPlacementId(), "47");
+}
+
 TEST_F(TorvexAdTest, IconsTakeTurns) {
     install({"a", "b"});
     TorvexIconAdController& controller = *TorvexIconAdController::getInstance();
@@ -341,6 +351,30 @@ TEST_F(TorvexAdTest, IconsTakeTurns) {
 
     std::filesystem::remove_all(device.writablePath() + "a");
     EXPECT_EQ(controller.getNextIconPath().index, 2);
+}
+
+// Each launch shows an icon of the stored list, and then gets a new one.
+TEST_F(TorvexAdTest, AnIconStandsForItsAppEvenIfANewListArrives) {
+    install({"a", "b"});
+    TorvexIconAdController& controller = *TorvexIconAdController::getInstance();
+    controller.init("46");
+    EXPECT_EQ(controller.getCurShowAdIndex(), IconCcbiPathData::noIndex);
+    controller.getNextIconPath();
+    controller.getNextIconPath();
+    EXPECT_EQ(controller.getCurShowAdIndex(), 1);
+
+    const auto replaceList = [&](const std::vector<std::string>& names) {
+        install(names);
+        controller.firstRequestAd("phone 7");
+        ASSERT_TRUE(stage.stepUntil(
+            [&] { return controller.getTorvexAd()->getAdPlacementIdByMapIndex(0) == names[0]; }));
+    };
+    replaceList({"b", "a"});
+    EXPECT_EQ(controller.getCurShowAdIndex(), 2);
+    ASSERT_TRUE(controller.getAdResData());
+    EXPECT_EQ(controller.getAdResData()->folder.back(), 'a');
+    replaceList({"c", "b"});
+    EXPECT_FALSE(controller.getAdResData());
 }
 
 TEST_F(TorvexAdTest, TheDeviceIdStartsTheRequests) {

@@ -38,19 +38,26 @@ IconCcbiPathData TorvexIconAdController::getNextIconPath() {
         icon = torvexAd_->getIconCcbiPath(adIndex_);
         ++tries;
     } while (icon.index == IconCcbiPathData::noIndex && tries < torvexAd_->getAdMaxNum());
+    adsId_ = torvexAd_->getAdPlacementIdByMapIndex(adIndex_);
     return icon;
 }
 
+int TorvexIconAdController::getCurShowAdIndex() const {
+    if (!torvexAd_ || torvexAd_->getAdPlacementIdByMapIndex(adIndex_) == adsId_)
+        return adIndex_;
+    return torvexAd_->findAd(adsId_);
+}
+
 std::optional<AdResData> TorvexIconAdController::getAdResData() {
-    return torvexAd_ ? torvexAd_->getAdResData(adIndex_) : std::nullopt;
+    return torvexAd_ ? torvexAd_->getAdResData(getCurShowAdIndex()) : std::nullopt;
 }
 
 void TorvexIconAdController::showAd() {
     if (torvexAd_)
-        torvexAd_->showAd(adIndex_);
+        torvexAd_->showAd(getCurShowAdIndex());
 }
 
 void TorvexIconAdController::clickAd() {
     if (torvexAd_)
-        torvexAd_->clickAd(adIndex_);
+        torvexAd_->clickAd(getCurShowAdIndex());
 }

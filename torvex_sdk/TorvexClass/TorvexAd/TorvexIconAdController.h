@@ -27,8 +27,9 @@ public:
     std::optional<AdResData> getAdResData();
     /// Returns the placement, which lives until the process ends, or null before init().
     TorvexAd* getTorvexAd() const { return torvexAd_.get(); }
-    /// Returns the index of the ad whose icon is shown, or -1 before the first one.
-    int getCurShowAdIndex() const { return adIndex_; }
+    /// Returns the index of the ad whose icon is shown. Returns -1 before the first one, and if a new list no
+    /// longer has it.
+    int getCurShowAdIndex() const;
 
     /// These pass on what happened to the ad whose icon is shown.
     void showAd();
@@ -38,6 +39,9 @@ private:
     TorvexIconAdController();
     ~TorvexIconAdController();
 
-    int adIndex_ = IconCcbiPathData::noIndex;
+    // The ad whose icon is shown.
+    int adIndex_ = IconCcbiPathData::noIndex;  ///< in the list from which it was chosen
+    std::string adsId_;                        ///< what the server calls it
+
     std::unique_ptr<TorvexAd> torvexAd_;
 };
