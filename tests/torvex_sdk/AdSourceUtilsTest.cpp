@@ -128,7 +128,7 @@ TEST_F(AdSourceUtilsTest, TheMostReliableSourceWins) {
 
 TEST_F(AdSourceUtilsTest, TheResultOfAnEarlierRunStays) {
     data->saveMaxPrioritySource({.fromType = FROM_FACEBOOK_API, .channel = "facebook", .country = "DE"});
-    EXPECT_EQ(utils()->getCountryCode(), "DE");
+    EXPECT_EQ(utils()->getCurrentCountry(), "DE");
     utils()->platformCallback_adJustCallBack("push", "", "", 0);
     EXPECT_EQ(utils()->getCurrentChannel(), "facebook");
 }

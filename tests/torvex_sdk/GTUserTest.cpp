@@ -67,8 +67,8 @@ TEST_F(GTUserTest, StoresWhatHappensOnADay) {
     engine.clock().advance(45s);
     user->addWinLevel(12, 7, {{"score", 900}});
     engine.clock().advance(105s);
-    user->hasDisplayPlacement("P", false, "unit");
-    user->hasDisplayPlacement("P", false, "unit");
+    user->hasDisplayPlacement("P", false);
+    user->hasDisplayPlacement("P", false);
     user->clickPlacement("P");
     user->purchase(0, 5, 0.99F, 12, {}, 0, 0);
     EXPECT_EQ(stored("0"), "1,300,1,1,1,0,0,0,0.990,1,0,12*1*95,P*0*0*2*1*0,11*0");
@@ -138,7 +138,7 @@ TEST_F(GTUserTest, NothingIsCountedOutsideOfTheRecordsTwoYears) {
 TEST_F(GTUserTest, CountsTheAdsOfEachPlacement) {
     user->setup(1);
     user->shouldDisplayPlacement("a,*|b");
-    user->hasDisplayPlacement("ab", true, "unit");
+    user->hasDisplayPlacement("ab", true);
     user->torvexDisplayPlacement("ab");
     user->cancelDisplayPlacement("other");
     java.answer("isNetworkAvailable", false);

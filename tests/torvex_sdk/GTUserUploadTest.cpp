@@ -4,14 +4,9 @@
 #include "tests/torvex_sdk/GTUserTest.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
-#include "torvex_sdk/TorvexClass/statistics/user/GTDataProp.h"
-#include "torvex_sdk/TorvexClass/statistics/user/GTDataPurchase.h"
 
 using namespace std::chrono_literals;
-using gtuser2::GTDataProp;
-using gtuser2::GTDataPurchase;
 using testing::ElementsAre;
-using testing::IsEmpty;
 using testing::SizeIs;
 
 namespace {
@@ -248,20 +243,6 @@ TEST_F(GTUserUploadTest, ARecordWaitsUntilTheServerHasAcceptedIt) {
     EXPECT_TRUE(engine.stepUntil([&] {
         return std::get<std::string>(settings.values.at("user_data_gt_unsendList_prop_202")).empty();
     }));
-}
-
-TEST(GTDataRecordTest, IsReadBackFromItsText) {
-    const FakeJavaSide java;
-    const MemorySettings settings;
-    const GTDataProp* const prop = GTDataProp::create(1, 2, 3, {4, 5}, 6, 7, 8, 9, 600, 11);
-    EXPECT_EQ(GTDataProp::create(prop->toJson().dump())->toJson(), prop->toJson());
-    const GTDataPurchase* const purchase = GTDataPurchase::create(1, 2, 0.99F, {4}, 6, 7, 8, 9, 600, 11);
-    EXPECT_EQ(GTDataPurchase::create(purchase->toJson().dump())->toJson(), purchase->toJson());
-    EXPECT_EQ(purchase->ai, 1) << "Purchases are numbered apart from props.";
-
-    EXPECT_THAT(GTDataProp::create("{}")->gais, IsEmpty());
-    EXPECT_EQ(GTDataProp::create("{"), nullptr);
-    EXPECT_EQ(GTDataPurchase::create("{"), nullptr);
 }
 
 }  // namespace

@@ -314,7 +314,6 @@ void TorvexSdk::levelShootStart() {
     behavior->resetCurShootExplodeNum();
     behavior->resetCurShootDropNum();
     behavior->resetCurContinueShootNum();
-    behavior->resetCurShootScoreNum();
     GameTimeDataMonitor::getInstance()->onLeverStartOrEnd();
 }
 

@@ -30,7 +30,8 @@ struct AdSource {
     std::string campaignId = {};
     std::string fbDeeplink = {};
 
-    /// Reads what toJson() has written. A record that lacks a required member is taken as none.
+    /// Reads what toJson() has written. A record without its type changes nothing, and any other member that
+    /// is missing becomes empty.
     void initWithJsonObject(const nlohmann::json& object);
     nlohmann::json toJson() const;
 

@@ -21,7 +21,6 @@ public:
     std::string getCurrentSubChannelFrom() const { return maxPrioritySource_.subChannelFrom; }
     std::string getCurrentSubChannelCreative() const { return maxPrioritySource_.subChannelCreative; }
     std::string getCurrentCountry() const { return maxPrioritySource_.country; }
-    std::string getCountryCode() const { return getCurrentCountry(); }
     float getCurrentPrice() const { return maxPrioritySource_.price; }
     /// Returns the number of the network: 12 stands for an unknown one, and 13 for none.
     int getChannelPlatform() const { return maxPrioritySource_.getChannelPlatform(); }

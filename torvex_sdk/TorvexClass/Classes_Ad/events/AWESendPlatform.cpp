@@ -182,14 +182,14 @@ void sendFacebookPurchaseDebugEvent(float value) {
     gtuser2::GTUser* const user = gtuser2::GTUser::getInstance();
     const float total = settings->getFloatForKey(totalKey) + value;
     settings->setFloatForKey(totalKey, total);
-    user->TXInternalsetCustomInt(totalPosition, toThousandths(total));
+    user->setCustomInt(totalPosition, toThousandths(total));
 
     const std::string subChannel = adsource::AdSourceUtils::getInstance()->getCurrentSubChannelFrom();
     const auto* const campaign =
         std::find_if(std::begin(campaigns), std::end(campaigns),
                      [&](std::string_view name) { return subChannel.find(name) != std::string::npos; });
     if (campaign != std::end(campaigns))
-        user->TXInternalsetCustomInt(campaignPosition, static_cast<int>(campaign - campaigns) + 1);
+        user->setCustomInt(campaignPosition, static_cast<int>(campaign - campaigns) + 1);
 }
 
 void sendFacebook(const Json& config, const Json& platform) {
@@ -238,7 +238,7 @@ void addToCustomInt(const Json&, const Json& platform) {
     const int increment = _initInt("value", -1, platform);
     gtuser2::GTUser* const user = gtuser2::GTUser::getInstance();
     if (position >= 0 && increment >= 0)
-        user->TXInternalsetCustomInt(position, jsonInt(int64_t{user->getCustomInt(position)} + increment));
+        user->setCustomInt(position, jsonInt(int64_t{user->getCustomInt(position)} + increment));
 }
 
 struct Platform {

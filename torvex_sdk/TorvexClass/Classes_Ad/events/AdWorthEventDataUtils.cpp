@@ -133,7 +133,7 @@ void AdWorthEventDataUtils::_addUserOldTotalWorth(float worth) {
         const float after = before + weighted;
         settings()->setFloatForKey(totalKey.c_str(), after);
         if (key == recordedWorthKey)
-            gtuser2::GTUser::getInstance()->TXInternalsetCustomInt(recordedWorthPosition, jsonInt(after));
+            gtuser2::GTUser::getInstance()->setCustomInt(recordedWorthPosition, jsonInt(after));
         setUnsentWorth(key, unsent + weighting_._rangeByTotalSentWorth(key, weighted, before, after));
     }
     _updateDailyWorth(worth);

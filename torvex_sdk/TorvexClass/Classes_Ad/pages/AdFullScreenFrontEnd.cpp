@@ -36,8 +36,8 @@ void AdFullScreenFrontEnd::handleShown(const AdAdapter* unit) const {
     TorvexAdStatistics::getInstance()->sendAdPositionShow(currentPage_);
     TorvexTool::getInstance()->resetStartTime(clickStopwatch);
     TorvexFile::getInstance()->addTotalAdShowNum();
-    gtuser2::GTUser::getInstance()->hasDisplayPlacement(
-        currentPage_, unit->getAdType() == AdType_Native_Torvex, unit->getAdKey());
+    gtuser2::GTUser::getInstance()->hasDisplayPlacement(currentPage_,
+                                                        unit->getAdType() == AdType_Native_Torvex);
     if (TorvexDelegate* const game = TorvexSdk::getInstance()->getTorvexDelegate())
         game->torvexInterstitialAdOpen();
     AdServerBidPreloader::getInstance()->notifyAdShow(unit->getAdShowType());

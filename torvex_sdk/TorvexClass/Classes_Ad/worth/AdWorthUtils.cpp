@@ -33,7 +33,7 @@ constexpr size_t maxCountryLength = 3;
 
 /// Returns the country that the best source names, or "" if there is none.
 std::string readKnownCountry() {
-    std::string country = adsource::AdSourceUtils::getInstance()->getCountryCode();
+    std::string country = adsource::AdSourceUtils::getInstance()->getCurrentCountry();
     auto* const settings = engine::SettingsStore::getInstance();
     if (country.empty())
         country = settings->getStringForKey(countryKey);

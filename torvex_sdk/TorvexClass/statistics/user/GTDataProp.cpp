@@ -1,6 +1,5 @@
 #include "torvex_sdk/TorvexClass/statistics/user/GTDataProp.h"
 
-#include "engine/base/RefPtr.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
 namespace gtuser2 {
@@ -12,19 +11,6 @@ GTDataProp* GTDataProp::create(int pltid, int pid, int pc, const std::vector<int
     prop->pc = pc;
     prop->fill(pltid, pid, gais, ci1, ci2, lsl, cdi, playSeconds, flt, "user_data_gt_autIndex_prop_202");
     return prop;
-}
-
-GTDataProp* GTDataProp::create(const std::string& text) {
-    return engine::create<GTDataProp>(text);
-}
-
-bool GTDataProp::init(const std::string& text) {
-    Json json;
-    if (!parseJsonText(text, &json))
-        return false;
-    fill(json);
-    pc = jsonInt(json, "pc");
-    return true;
 }
 
 Json GTDataProp::toJson() const {

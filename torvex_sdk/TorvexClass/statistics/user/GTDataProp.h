@@ -12,11 +12,8 @@ public:
     /// Returns the record of what happens now. The release pool owns it.
     static GTDataProp* create(int pltid, int pid, int pc, const std::vector<int>& gais, int ci1, int ci2,
                               int lsl, int cdi, int playSeconds, int flt);
-    /// Returns the record that toJson() has described, or null if the text is not valid JSON.
-    static GTDataProp* create(const std::string& text);
 
     nlohmann::json toJson() const;
-    bool init(const std::string& text);
 };
 
 }  // namespace gtuser2

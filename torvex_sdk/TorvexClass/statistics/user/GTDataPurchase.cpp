@@ -1,6 +1,5 @@
 #include "torvex_sdk/TorvexClass/statistics/user/GTDataPurchase.h"
 
-#include "engine/base/RefPtr.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
 namespace gtuser2 {
@@ -13,19 +12,6 @@ GTDataPurchase* GTDataPurchase::create(int pltid, int pid, float pm, const std::
     purchase->fill(pltid, pid, gais, ci1, ci2, lsl, cdi, playSeconds, flt,
                    "user_data_gt_autIndex_purchase_202");
     return purchase;
-}
-
-GTDataPurchase* GTDataPurchase::create(const std::string& text) {
-    return engine::create<GTDataPurchase>(text);
-}
-
-bool GTDataPurchase::init(const std::string& text) {
-    Json json;
-    if (!parseJsonText(text, &json))
-        return false;
-    fill(json);
-    pm = static_cast<float>(jsonDouble(json, "pm"));
-    return true;
 }
 
 Json GTDataPurchase::toJson() const {

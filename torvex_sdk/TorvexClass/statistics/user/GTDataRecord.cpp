@@ -9,20 +9,6 @@
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
 namespace gtuser2 {
-namespace {
-
-struct Number {
-    const char* name;
-    int32_t GTDataRecord::*member;
-};
-constexpr Number numbers[] = {
-    {"pltid", &GTDataRecord::pltid}, {"pid", &GTDataRecord::pid}, {"ci1", &GTDataRecord::ci1},
-    {"ci2", &GTDataRecord::ci2},     {"lsl", &GTDataRecord::lsl}, {"cdi", &GTDataRecord::cdi},
-    {"flt", &GTDataRecord::flt},     {"cml", &GTDataRecord::cml}, {"ptm", &GTDataRecord::ptm},
-    {"lth", &GTDataRecord::lth},     {"pt", &GTDataRecord::pt},   {"ai", &GTDataRecord::ai},
-};
-
-}  // namespace
 
 void GTDataRecord::fill(int pltid, int pid, const std::vector<int>& gais, int ci1, int ci2, int lsl, int cdi,
                         int playSeconds, int flt, const char* indexKey) {
@@ -41,22 +27,24 @@ void GTDataRecord::fill(int pltid, int pid, const std::vector<int>& gais, int ci
     ai = _newAutoIndex(indexKey);
 }
 
-void GTDataRecord::fill(const Json& json) {
-    for (const auto& [name, member] : numbers)
-        this->*member = jsonInt(json, name);
-    gais.clear();
-    for (const Json& index : jsonArray(json, "gais"))
-        gais.push_back(jsonInt(index));
-}
-
 Json GTDataRecord::toJson() const {
-    Json json;
-    for (const auto& [name, member] : numbers)
-        json[name] = this->*member;
-    json["gais"] = gais;
-    json["deviceId"] = DeviceIdUtils::getDeviceId();
-    json["randomUUID"] = TorvexFile::getInstance()->getRandomUUID();
-    return json;
+    return {
+        {"pltid", pltid},
+        {"pid", pid},
+        {"ci1", ci1},
+        {"ci2", ci2},
+        {"lsl", lsl},
+        {"cdi", cdi},
+        {"flt", flt},
+        {"cml", cml},
+        {"ptm", ptm},
+        {"lth", lth},
+        {"pt", pt},
+        {"ai", ai},
+        {"gais", gais},
+        {"deviceId", DeviceIdUtils::getDeviceId()},
+        {"randomUUID", TorvexFile::getInstance()->getRandomUUID()},
+    };
 }
 
 int GTDataRecord::_newAutoIndex(const char* indexKey) {

@@ -33,8 +33,6 @@ protected:
     /// keeps the last `ai` under `indexKey`.
     void fill(int pltid, int pid, const std::vector<int>& gais, int ci1, int ci2, int lsl, int cdi,
               int playSeconds, int flt, const char* indexKey);
-    /// Reads what toJson() has written. What is missing becomes 0.
-    void fill(const nlohmann::json& json);
     nlohmann::json toJson() const;
 
 private:

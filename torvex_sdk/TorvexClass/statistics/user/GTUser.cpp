@@ -240,7 +240,7 @@ void GTUser::cancelDisplayPlacement(const std::string& page) {
     userData_->saveToday();
 }
 
-void GTUser::hasDisplayPlacement(const std::string& page, bool houseAd, const std::string& /*adKey*/) {
+void GTUser::hasDisplayPlacement(const std::string& page, bool houseAd) {
     if (!_loadCurrentDayIndex())
         return;
     GTDataDay::AdPlacement& placement = today_->loginPlacement(page);
@@ -466,7 +466,7 @@ void GTUser::_testSendCustomIntForGameCount() {
         return;
     const auto send = [this](float) {
         if (isFirstDayOfInstall())
-            TXInternalsetCustomInt(useCountPosition, userData_->totalUseCount);
+            setCustomInt(useCountPosition, userData_->totalUseCount);
         else
             scheduler()->unschedule(useCountTimer, this);
     };

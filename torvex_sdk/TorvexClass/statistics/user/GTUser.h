@@ -52,7 +52,7 @@ public:
     void shouldDisplayPlacement(const std::string& page);
     /// Takes back a shouldDisplayPlacement() while there is a network.
     void cancelDisplayPlacement(const std::string& page);
-    void hasDisplayPlacement(const std::string& page, bool houseAd, const std::string& adKey);
+    void hasDisplayPlacement(const std::string& page, bool houseAd);
     void clickPlacement(const std::string& page);
     /// Counts a house ad that hasDisplayPlacement() was not told about.
     void torvexDisplayPlacement(const std::string& page);
@@ -80,16 +80,14 @@ public:
     /// Returns 0 for a position that does not exist.
     int getCustomInt(int position) const;
     void customInt(int position, int value);
-    /// These two set only the positions from 3 on.
+    /// Sets only the positions from 3 on.
     void setCustomInt(int position, int value);
-    void TXInternalsetCustomInt(int position, int value) { setCustomInt(position, value); }
     /// Does the same, but leaves it to the next change to save and send the number.
     void setCustomIntAndNoAtOnceSendToServer(int position, int value);
     /// These may be called often: the record is saved and sent once, in the next frame.
     void setCustomInt3(int value);
     void setCustomInt4(int value);
-    // These are saved and sent at once.
-    void setCustomInt5(int value) { setCustomInt(5, value); }
+    // These add to a number, which is saved and sent at once.
     void customInt3add(int change) { setCustomInt(3, getCustomInt(3) + change); }
     void customInt4add(int change) { setCustomInt(4, getCustomInt(4) + change); }
     void customInt5add(int change) { setCustomInt(5, getCustomInt(5) + change); }
