@@ -98,16 +98,21 @@ std::string HouseAd::makeSheet(const std::string& frame, const std::string& file
            file + "</string></dict></dict></plist>";
 }
 
-std::string HouseAd::makeArchive() const {
+std::vector<std::pair<std::string, std::string>> HouseAd::makeFiles() const {
     const std::string folder = name + "/";
     const std::string iconName = name + "_adIcon";
-    return makeZip({{folder, ""},
-                    {folder + "OrvInterstitialAd.ccbi", screenScene(*this)},
-                    {folder + "TorvexTableViewLayer.ccbi", stripScene()},
-                    {folder + "TorvexTableViewCell.ccbi", cellScene()},
-                    {folder + "ad.plist", makeSheetOf(name + "_bg.png", "orvAdPng.png", background)},
-                    {folder + "orvAdPng.png", background.png},
-                    {folder + iconName + ".ccbi", iconScene(*this)},
-                    {folder + iconName + ".plist", makeSheetOf(name + "_icon.png", iconName + ".png", icon)},
-                    {folder + iconName + ".png", icon.png}});
+    return {{folder + "OrvInterstitialAd.ccbi", screenScene(*this)},
+            {folder + "TorvexTableViewLayer.ccbi", stripScene()},
+            {folder + "TorvexTableViewCell.ccbi", cellScene()},
+            {folder + "ad.plist", makeSheetOf(name + "_bg.png", "orvAdPng.png", background)},
+            {folder + "orvAdPng.png", background.png},
+            {folder + iconName + ".ccbi", iconScene(*this)},
+            {folder + iconName + ".plist", makeSheetOf(name + "_icon.png", iconName + ".png", icon)},
+            {folder + iconName + ".png", icon.png}};
+}
+
+std::string HouseAd::makeArchive() const {
+    std::vector<std::pair<std::string, std::string>> files = makeFiles();
+    files.insert(files.begin(), {name + "/", ""});
+    return makeZip(files);
 }

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "engine/math/Geometry.h"
 
@@ -24,6 +26,8 @@ struct HouseAd {
     Picture icon;
 
     std::string makeArchive() const;
+    /// Returns the files in the archive, each a name and its content. The names begin with the ad's folder.
+    std::vector<std::pair<std::string, std::string>> makeFiles() const;
 
     /// Returns a sprite sheet whose only frame is a whole picture file.
     static std::string makeSheet(const std::string& frame, const std::string& file, int width, int height);

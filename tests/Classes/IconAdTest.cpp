@@ -5,12 +5,12 @@
 #include "engine/app/Director.h"
 #include "engine/files/FileUtils.h"
 #include "engine/ui/TableView.h"
+#include "services/HouseAd.h"
 #include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/FindNodes.h"
 #include "tests/tools/MemorySettings.h"
 #include "tests/tools/Picture.h"
 #include "tests/tools/SampleContent.h"
-#include "tests/tools/SceneFiles.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexIconAdController.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexTableViewAdController.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvAdLayerController.h"
@@ -20,7 +20,6 @@
 
 namespace {
 
-using namespace lumora::values;
 using engine::Vec2;
 
 constexpr float iconSize = 120;
@@ -45,26 +44,11 @@ protected:
     void promote(const std::string& placement, const std::vector<App>& apps) {
         Json list = Json::array();
         for (const App& app : apps) {
-            const std::string icon = app.name + "/" + app.name + "_adIcon";
-            const std::string image = app.name + ".png";
-            content_.paint(icon + ".png", 60, 60, [&](int, int) { return app.color; });
-            content_.write(
-                icon + ".plist",
-                "<plist><dict><key>frames</key><dict><key>" + image +
-                    "</key><dict><key>textureRect</key><string>{{0,0},{60,60}}</string>"
-                    "<key>spriteSourceSize</key><string>{60,60}</string></dict></dict>"
-                    "<key>metadata</key><dict><key>format</key><integer>3</integer></dict></dict></plist>");
-            lumora::SceneBuilder scene;
-            scene.root(app.name + "_adIcon")
-                .set("contentSize", size(60, 60))
-                .child("CCSprite")
-                .set("displayFrame", spriteFrame(image))
-                .set("position", position(30, 30));
-            scenes_.save(icon + ".ccbi", scene);
-            lumora::SceneBuilder ad;
-            ad.root("OrvInterstitialAd");
-            scenes_.save(app.name + "/OrvInterstitialAd.ccbi", ad);
-            list.push_back({"com." + app.name, "1", app.name});
+            content_.paint("promoted.png", 60, 60, [&](int, int) { return app.color; });
+            const HouseAd::Picture picture{content_.read("promoted.png"), 60, 60};
+            for (const auto& [name, bytes] : HouseAd{app.name, picture, picture}.makeFiles())
+                content_.write(name, bytes);
+            list.push_back({"com." + app.name, app.name, app.name});
         }
         TorvexFile::getInstance()->setAdDataArrayString(placement, compactJsonText(list));
     }
@@ -93,7 +77,6 @@ protected:
     FakeJavaSide java_;
     MemorySettings settings_;
     SampleContent content_;
-    SceneFiles scenes_{content_};
     SteppedEngine stage_;
     Picture picture_{stage_};
 };
@@ -104,6 +87,7 @@ TEST_F(IconAdTest, TheMapShowsAnotherAppEachTimeItOpens) {
     const engine::RefPtr<TorvexMapIconAdLayer> icon = TorvexMapIconAdLayer::Layer();
     for (const App& app : {red, green, red}) {
         enter(icon);
+        stage_.step(10);
         EXPECT_EQ(colorAt(1, 1), app.color) << app.name;
         EXPECT_EQ(colorAt(iconSize - 2, iconSize - 2), app.color) << app.name;
     }
