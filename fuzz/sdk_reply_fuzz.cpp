@@ -53,7 +53,7 @@ void readBids(const std::string& text) {
     for (const char* const platform : {"admob", "facebook", "amazon"})
         ad::AdBidderFactory::getInstance()->getOrCreateAdapter(ad::AdShowType::interstitial, platform,
                                                                platform);
-    ad::AdServerBidPreloader::getInstance()->readReply(text);
+    ad::AdServerBidPreloader::getInstance()->readReply(text, 1);
 }
 
 void readConversion(const std::string& text) {

@@ -269,7 +269,7 @@ protected:
             if (dice.oneIn(2))
                 results += fmt::format(R"(, {{"placement_id": "{}", "bid_price": {}, "price_ratio": 1}})",
                                        unit, dice.upTo(10));
-        AdServerBidPreloader::getInstance()->readReply(R"({"results": [)" + results + "]}");
+        AdServerBidPreloader::getInstance()->readReply(R"({"results": [)" + results + "]}", 1);
     }
 
     Dice dice{GetParam()};

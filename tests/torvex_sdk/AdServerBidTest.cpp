@@ -15,11 +15,13 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/bidding/GBidRequestIdentifierGenerator.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidderFactory.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdPreloader.h"
+#include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::SizeIs;
 using namespace std::chrono_literals;
@@ -155,13 +157,30 @@ TEST_F(AdServerBidTest, TheReplyDecidesWhichAdIsLoaded) {
     EXPECT_TRUE(bidder("g").isCanShow());
 }
 
+TEST_F(AdServerBidTest, TheReplyIsReportedBeforeItsAuctions) {
+    assets.write("sdk_event.json",
+                 R"({"activated": {"ANA_kGBidOrvServerResponse": true, "ABBiddingSuccess": true}})");
+    orvAnalytics::OrvGoogleAnalytics::getInstance();
+    ads.forgetCalls();
+    makeInterstitials({{"unit", "admob"}});
+    preloader.readReply(R"({"results":[{"placement_id":"unit"}, {}]})", 3);
+    const auto events = ads.callsOf("SendGoogleAnalyticsEventLog");
+    ASSERT_THAT(events, SizeIs(2));
+    EXPECT_EQ(std::get<std::string>(events[0].arguments[0]), "ANA_kGBidOrvServerResponse");
+    EXPECT_THAT(std::get<std::string>(events[0].arguments[1]),
+                testing::AllOf(HasSubstr(R"("code":200)"), HasSubstr(R"("elapsed":3)"),
+                               HasSubstr(R"("results_count":2)")));
+    EXPECT_EQ(std::get<std::string>(events[1].arguments[0]), "ABBiddingSuccess");
+}
+
 TEST_F(AdServerBidTest, NetworksAreToldThatTheirBidHasWon) {
     const std::string macros = "?min=${AUCTION_MIN_TO_WIN}&price=${AUCTION_PRICE}&phase=${PHASE}";
     for (const char* platform : {"admob", "facebook", "amazon"}) {
         AdBidder* const winner = makeBidder(AdShowType::interstitial, platform, platform);
         preloader.readReply(R"({"results":[{"placement_id":")" + std::string(platform) +
-                            R"(","bid_price":2.5,"bid_nurl":")" + service->url(std::string("/") + platform) +
-                            macros + R"("}]})");
+                                R"(","bid_price":2.5,"bid_nurl":")" +
+                                service->url(std::string("/") + platform) + macros + R"("}]})",
+                            0);
         winner->auctionWin(1.25F);
         winner->showAd(&listener);
     }
@@ -293,12 +312,12 @@ TEST_F(AdServerBidTest, AUnitOnTheScreenLoadsNoNewAd) {
     pass(1s);
     const std::string reply =
         R"({"results":[{"placement_id":"shown","bid_price":2},{"placement_id":"other"}]})";
-    EXPECT_EQ(preloader.readReply(reply), 2);
+    preloader.readReply(reply, 0);
     pass(1s);
     EXPECT_THAT(takeCalls("preload"), IsEmpty());
     FakeAdLayer::report("shown", &AdAdapter::sdkCallbackOnAdClosed);
     pass(1s);
-    preloader.readReply(reply);
+    preloader.readReply(reply, 0);
     pass(1s);
     EXPECT_THAT(takeCalls("preload"), ElementsAre("shown"));
 }

@@ -238,12 +238,8 @@ void AdServerBidPreloader::_onRequestCompleted(const engine::HttpResponse& respo
     }
     requesting_ = false;
     _resetRequestScheduler();
-    if (!isAnswered)
-        return;
-    const int64_t elapsed = now() - sendTime;
-    const int results = readReply(decompressed(response.body));
-    OrvGoogleAnalytics::getInstance()->onGoogbigResponse(
-        {{"code", response.status}, {"elapsed", elapsed}, {"results_count", results}});
+    if (isAnswered)
+        readReply(decompressed(response.body), now() - sendTime);
 }
 
 void AdServerBidPreloader::_retrySendRequest(const std::string& body) {
@@ -252,10 +248,13 @@ void AdServerBidPreloader::_retrySendRequest(const std::string& body) {
     retryDelay_ *= 2;
 }
 
-int AdServerBidPreloader::readReply(const std::string& text) {
+void AdServerBidPreloader::readReply(const std::string& text, int64_t elapsedSeconds) {
     Json reply;
     parseJsonText(text, &reply);
     const Json::array_t& results = jsonArray(reply, "results");
+    OrvGoogleAnalytics::getInstance()->onGoogbigResponse(
+        {{"code", statusOk}, {"elapsed", elapsedSeconds}, {"results_count", results.size()}});
+
     std::set<AdShowType> won;
     std::set<AdShowType> showing;
     for (const Json& result : results) {
@@ -273,7 +272,6 @@ int AdServerBidPreloader::readReply(const std::string& text) {
         if (AdAuction* const auction = AdAuction::shared(showType); auction && !showing.contains(showType))
             auction->doAuction();
     }
-    return static_cast<int>(results.size());
 }
 
 }  // namespace ad

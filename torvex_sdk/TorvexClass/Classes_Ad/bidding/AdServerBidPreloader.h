@@ -34,9 +34,9 @@ public:
     void notifyAdShow(AdShowType showType);
     void notifyAdShowFailed(AdShowType showType);
 
-    /// Takes over what the service has replied, and starts the auctions of the show types that have new
-    /// prices. Returns the number of results, or 0 if the text is no reply.
-    int readReply(const std::string& text);
+    /// Takes over what the service has replied after `elapsedSeconds`, and starts the auctions of the show
+    /// types that have new prices. Any text may be passed.
+    void readReply(const std::string& text, int64_t elapsedSeconds);
 
 private:
     AdServerBidPreloader() = default;
