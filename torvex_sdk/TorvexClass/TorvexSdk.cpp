@@ -45,6 +45,7 @@
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTime.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+#include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 #include "torvex_sdk/TorvexClass/tools/UrlEncodeHelper.h"
 
 namespace {
@@ -90,8 +91,7 @@ void recordLaunch() {
     file->getFirstLaunchSec();
     file->getFirstVersionCode();
     file->addLoginGameNum();
-    const auto now = static_cast<int>(TorvexTool::getInstance()->getCurTimeSec());
-    TorvexUserData::getInstance()->setCurLoginGameTimeSec(now);
+    TorvexUserData::getInstance()->setCurLoginGameTimeSec(unixTime());
 }
 
 void startStatistics(int userGroup) {

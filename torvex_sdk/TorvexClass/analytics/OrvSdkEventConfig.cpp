@@ -1,7 +1,6 @@
 #include "torvex_sdk/TorvexClass/analytics/OrvSdkEventConfig.h"
 
 #include "engine/files/FileUtils.h"
-#include "engine/schedule/Clock.h"
 #include "engine_ext/texmerge/Json11Utils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
 #include "torvex_sdk/TorvexClass/TorvexSdk.h"
@@ -10,6 +9,7 @@
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/LocalTime.h"
+#include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 
 namespace {
 
@@ -21,7 +21,7 @@ EventProperties makeBaseEventProperties(int idx) {
         {"idx", idx},
         {"mediation", ad::AdConfig::_mediation},
         {"user_id", TorvexFile::getInstance()->getRandomUUID()},
-        {"time", static_cast<int>(engine::wallTime())},
+        {"time", unixTime()},
         {"local_time", localTimeText()},
         {"ver", TorvexPlatform::getAppVersion()},
         {"group", sdk->getUserGroup()},

@@ -10,6 +10,7 @@
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+#include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 
 namespace {
 
@@ -23,10 +24,6 @@ constexpr const char* adVipUserKey = "isAdVipUserSend";
 constexpr const char* deviceInfoKey = "UserBehaviorIsDeviceInfoSendFinished";
 constexpr const char* adPackagesKey = "TorvexAdPackageSet";
 constexpr const char* crashesKey = "TXCrashTimes";
-
-int nowInSeconds() {
-    return static_cast<int>(engine::wallTime());
-}
 
 std::string firstLevelStateKey(int a, int b, int c) {
     return fmt::format("{}{}{}", a, b, c);
@@ -77,11 +74,11 @@ int TorvexFile::getFirstLaunchSec() {
 }
 
 void TorvexFile::saveCurTimeToFirstLaunchMin() {
-    firstLaunchMin_.set(nowInSeconds() / secondsPerMinute);
+    firstLaunchMin_.set(unixTime() / secondsPerMinute);
 }
 
 void TorvexFile::saveCurTimeToFirstLaunchSec() {
-    firstLaunchSec_.set(nowInSeconds());
+    firstLaunchSec_.set(unixTime());
 }
 
 int TorvexFile::getFirstVersionCode() {

@@ -6,7 +6,6 @@
 #include <fmt/format.h>
 
 #include "engine/app/Director.h"
-#include "engine/schedule/Clock.h"
 #include "engine/schedule/Scheduler.h"
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/AdSource/AdSourceUtils.h"
@@ -16,6 +15,7 @@
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/net/ServerRequest.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 
 namespace {
 
@@ -34,10 +34,6 @@ constexpr int cutInterval = 300;
 
 engine::SettingsStore* settings() {
     return engine::SettingsStore::getInstance();
-}
-
-int now() {
-    return static_cast<int>(engine::wallTime());
 }
 
 /// Returns whether Unity Ads has brought the player. Only then is an event kept until it is accepted.
@@ -101,7 +97,7 @@ bool UnityEventManager::send(const std::string& parameters, int time,
 void UnityEventManager::SendSessionEventByAuto() {
     if (IDFATool::getInstance()->getIDFAForUnity().empty())
         return;
-    const int time = now();
+    const int time = unixTime();
     if (isUnityPlayer()) {
         sessions_.push_back(time);
         saveUnityEventRecordSession();
@@ -149,7 +145,7 @@ void UnityEventManager::scanUnityEventRevenue() {
 }
 
 void UnityEventManager::reportRevenue() {
-    if (pendingEcpm_ > 0 && now() - lastCut_ >= cutInterval)
+    if (pendingEcpm_ > 0 && unixTime() - lastCut_ >= cutInterval)
         cutRevenue();
     if (!isSendingRevenue_ && !revenue_.empty())
         SendAdRevenueEvent(revenue_.begin()->first, revenue_.begin()->second);
@@ -157,7 +153,7 @@ void UnityEventManager::reportRevenue() {
 
 void UnityEventManager::cutRevenue() {
     constexpr float showsPerEcpm = 1000;
-    lastCut_ = now();
+    lastCut_ = unixTime();
     settings()->setIntegerForKey(lastCutKey, lastCut_);
     const float revenue = std::exchange(pendingEcpm_, 0.f) / showsPerEcpm;
     settings()->setFloatForKey(pendingEcpmKey, pendingEcpm_);

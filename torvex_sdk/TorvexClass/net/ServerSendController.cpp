@@ -1,17 +1,8 @@
 #include "torvex_sdk/TorvexClass/net/ServerSendController.h"
 
-#include "engine/schedule/Clock.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
-#include "torvex_sdk/TorvexClass/tools/Days.h"
-
-namespace {
-
-int32_t currentSeconds() {
-    return static_cast<int32_t>(engine::wallTime());
-}
-
-}  // namespace
+#include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 
 ServerSendController* ServerSendController::getInstance() {
     static auto* const instance = new ServerSendController();
@@ -22,7 +13,7 @@ ServerSendController::ServerSendController()
     : firstLaunchDay_(utcDay(TorvexFile::getInstance()->getFirstLaunchSec())) {}
 
 bool ServerSendController::isSendCheckOk(SERVER_TYPE type) const {
-    return isSendCheckOk(lastSuccess_[type], firstLaunchDay_, currentSeconds());
+    return isSendCheckOk(lastSuccess_[type], firstLaunchDay_, unixTime());
 }
 
 bool ServerSendController::isSendCheckOk(int lastSuccess, int firstLaunchDay, int now) {
@@ -38,7 +29,7 @@ bool ServerSendController::isSendCheckOk(int lastSuccess, int firstLaunchDay, in
 }
 
 void ServerSendController::onSendSuccess(SERVER_TYPE type) {
-    lastSuccess_[type] = currentSeconds();
+    lastSuccess_[type] = unixTime();
 }
 
 void ServerSendController::resetAllOnPause() {

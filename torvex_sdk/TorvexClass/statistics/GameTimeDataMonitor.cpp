@@ -10,9 +10,9 @@
 #include "engine/schedule/Scheduler.h"
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
-#include "torvex_sdk/TorvexClass/tools/Days.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+#include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 
 using engine::SettingsStore;
 

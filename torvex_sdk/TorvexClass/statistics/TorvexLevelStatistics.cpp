@@ -19,9 +19,9 @@
 #include "torvex_sdk/TorvexClass/net/TorvexNet.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/LevelActionStatistics.h"
 #include "torvex_sdk/TorvexClass/statistics/user/GTUser.h"
-#include "torvex_sdk/TorvexClass/tools/Days.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+#include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 #include "torvex_sdk/TorvexClass/tools/UrlEncodeHelper.h"
 
 using gtuser2::GTUser;
@@ -156,7 +156,7 @@ void TorvexLevelStatistics::recordProgress(const LevelEvent& event, const EventP
 
 /// Returns the seconds played, which are 0.
 int TorvexLevelStatistics::enterLevel(int level) {
-    enterTime_ = static_cast<int>(engine::wallTime());
+    enterTime_ = unixTime();
     TorvexSdk::getInstance()->levelStart(level);
     ad::AdTimeCountUtils::getInstance()->setLevelStartTime();
     return 0;

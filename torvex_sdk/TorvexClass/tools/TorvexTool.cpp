@@ -28,8 +28,8 @@
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/java/TXASSERT.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
-#include "torvex_sdk/TorvexClass/tools/Days.h"
 #include "torvex_sdk/TorvexClass/tools/Payload.h"
+#include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 
 using engine::FileUtils;
 
@@ -99,10 +99,6 @@ int firstLaunchValue(const std::string& key, const Draw& draw) {
     const int value = draw();
     TorvexPlatform::setIntForKey(key, value);
     return value;
-}
-
-int clientSeconds() {
-    return static_cast<int>(TorvexTime::getClientTimestamp());
 }
 
 int processorMilliseconds() {
@@ -244,11 +240,11 @@ int64_t TorvexTool::getCalibrateTimestamp() const {
 }
 
 int TorvexTool::getIntervalSecForFirstLaunch() const {
-    return clientSeconds() - TorvexFile::getInstance()->getFirstLaunchSec();
+    return unixTime() - TorvexFile::getInstance()->getFirstLaunchSec();
 }
 
 int TorvexTool::getIntervalMinForFirstLaunch() const {
-    return clientSeconds() / secondsPerMinute - TorvexFile::getInstance()->getFirstLaunchMin();
+    return unixTime() / secondsPerMinute - TorvexFile::getInstance()->getFirstLaunchMin();
 }
 
 int TorvexTool::getIntervalDayForFirstLaunch() const {
@@ -256,7 +252,7 @@ int TorvexTool::getIntervalDayForFirstLaunch() const {
 }
 
 int TorvexTool::getIntervalDayForFirstLaunchUTC() const {
-    return getIntervalDayForFirstLaunchUTC(clientSeconds());
+    return getIntervalDayForFirstLaunchUTC(unixTime());
 }
 
 int TorvexTool::getIntervalDayForFirstLaunchUTC(int64_t time) const {
@@ -268,7 +264,7 @@ int TorvexTool::getIntervalDayForInstall() const {
 }
 
 void TorvexTool::setStartTime(const std::string& name) {
-    startTimes_[name] = clientSeconds();
+    startTimes_[name] = unixTime();
 }
 
 void TorvexTool::resetStartTime(const std::string& name) {
@@ -276,7 +272,7 @@ void TorvexTool::resetStartTime(const std::string& name) {
 }
 
 int TorvexTool::getIntervalTimeForStart(const std::string& name) const {
-    return timeSinceStart(name, clientSeconds());
+    return timeSinceStart(name, unixTime());
 }
 
 void TorvexTool::setStartTimeMsec(const std::string& name) {

@@ -4,6 +4,7 @@
 #include "engine/schedule/Scheduler.h"
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+#include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 
 namespace ad::event {
 namespace {
@@ -14,10 +15,6 @@ constexpr const char* lastPauseTimeKey = "awedb_tl_2313_lastPauseTime";
 
 constexpr float checkInterval = 60;
 constexpr int minAbsenceSeconds = 1200;
-
-int now() {
-    return static_cast<int>(TorvexTool::getInstance()->getCurTimeSec());
-}
 
 int stored(const char* key) {
     return engine::SettingsStore::getInstance()->getIntegerForKey(key, -1);
@@ -35,7 +32,7 @@ AWEDB_TodayLogin::AWEDB_TodayLogin()
 }
 
 void AWEDB_TodayLogin::onPause() {
-    lastPauseTime_ = now();
+    lastPauseTime_ = unixTime();
     _saveData();
 }
 
@@ -43,7 +40,7 @@ void AWEDB_TodayLogin::onResume() {
     if (!_updateLastDayIndex()) {
         if (lastPauseTime_ == -1)
             todayLoginCount_ = 1;
-        else if (now() - lastPauseTime_ >= minAbsenceSeconds)
+        else if (unixTime() - lastPauseTime_ >= minAbsenceSeconds)
             todayLoginCount_++;
     }
     _saveData();

@@ -15,8 +15,8 @@
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/statistics/GameTimeDataMonitor.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/TorvexAdStatistics.h"
-#include "torvex_sdk/TorvexClass/tools/Days.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+#include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 
 namespace ad::event {
 namespace {

@@ -8,7 +8,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventUtils.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
-#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+#include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 
 namespace ad::event {
 namespace {
@@ -29,10 +29,6 @@ constexpr NamedTime namedTimes[] = {
 
 std::string lastSendTimeKey(int index) {
     return "tx_awe_lastsendtime_" + std::to_string(index);
-}
-
-int now() {
-    return static_cast<int>(TorvexTool::getInstance()->getCurTimeSec());
 }
 
 }  // namespace
@@ -100,7 +96,7 @@ int AdWorthEvent::getSendCount(const std::string& name) {
 }
 
 bool AdWorthEvent::checkEventSend(bool ignoreInterval) {
-    if (isBeingChecked_ || !conditions_ || (!ignoreInterval && now() - lastSendTime_ < minimumInterval_))
+    if (isBeingChecked_ || !conditions_ || (!ignoreInterval && unixTime() - lastSendTime_ < minimumInterval_))
         return false;
     // A condition may ask for the result of another event, whose conditions may ask for this one.
     isBeingChecked_ = true;
@@ -115,7 +111,7 @@ void AdWorthEvent::sendMsgToPlatform() {
     sendPlatform_->sendMsgToPlatform();
     if (!name_.empty())
         engine::SettingsStore::getInstance()->setIntegerForKey(name_.c_str(), getSendCount() + 1);
-    lastSendTime_ = now();
+    lastSendTime_ = unixTime();
     TorvexPlatform::setIntForKey(lastSendTimeKey(index_), lastSendTime_);
     _checkEventChange();
 }

@@ -8,9 +8,9 @@
 
 #include "engine/base/Strings.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
-#include "torvex_sdk/TorvexClass/tools/Days.h"
 #include "torvex_sdk/TorvexClass/tools/GTStrings.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 
 namespace retained {
 namespace {

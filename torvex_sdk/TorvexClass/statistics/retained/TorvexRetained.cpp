@@ -13,7 +13,6 @@
 #include "engine/base/Strings.h"
 #include "engine/events/Event.h"
 #include "engine/events/EventDispatcher.h"
-#include "engine/schedule/Clock.h"
 #include "torvex_sdk/TorvexClass/AdSource/AdSourceUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
@@ -24,11 +23,11 @@
 #include "torvex_sdk/TorvexClass/statistics/AdFigures.h"
 #include "torvex_sdk/TorvexClass/statistics/retained/RetainedRecord.h"
 #include "torvex_sdk/TorvexClass/statistics/user/GTUser.h"
-#include "torvex_sdk/TorvexClass/tools/Days.h"
 #include "torvex_sdk/TorvexClass/tools/GTStrings.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/Thousandths.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+#include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 #include "torvex_sdk/TorvexClass/tools/UrlEncodeHelper.h"
 
 namespace {
@@ -155,7 +154,7 @@ void TorvexRetained::applicationOnPause() {
 }
 
 void TorvexRetained::enterGame() {
-    enterTime_ = static_cast<int>(engine::wallTime());
+    enterTime_ = unixTime();
     const int today = utcDay();
     const int lastDay = retained::lastLoginDay.get();
     if (lastDay == 0)
@@ -167,7 +166,7 @@ void TorvexRetained::enterGame() {
 }
 
 void TorvexRetained::exitGame() const {
-    const auto now = static_cast<int>(engine::wallTime());
+    const int now = unixTime();
     retained::exitTime.set(now);
     // Anything else comes from a clock that was changed, or from a game that was not entered.
     if (const int seconds = now - enterTime_; seconds > 0 && seconds < secondsPerDay)

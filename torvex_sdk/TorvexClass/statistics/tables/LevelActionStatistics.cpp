@@ -1,19 +1,14 @@
 #include "torvex_sdk/TorvexClass/statistics/tables/LevelActionStatistics.h"
 
-#include "engine/schedule/Clock.h"
 #include "torvex_sdk/TorvexClass/statistics/GameTimeDataMonitor.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/LevelActionTable.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/TableQuery.h"
-#include "torvex_sdk/TorvexClass/tools/Days.h"
+#include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 
 namespace {
 
-int now() {
-    return static_cast<int>(engine::wallTime());
-}
-
 LevelAction endedNow(LevelAction action, int endState) {
-    action.endTime = now();
+    action.endTime = unixTime();
     action.endState = endState;
     action.playTime = action.endTime - action.startTime;
     return action;
@@ -35,7 +30,7 @@ void LevelActionStatistics::levelActionHandle(int levelType, int levelId, LEVEL_
     if (levelId < 1)
         return;
     if (state == LEVEL_STATE_START) {
-        running_ = LevelAction{.levelType = levelType, .levelId = levelId, .startTime = now()};
+        running_ = LevelAction{.levelType = levelType, .levelId = levelId, .startTime = unixTime()};
         storeLevelAction(*running_);
     } else if (running_) {
         storeLevelAction(endedNow(*running_, state));

@@ -10,10 +10,10 @@
 #include "torvex_sdk/TorvexClass/net/ServerReply.h"
 #include "torvex_sdk/TorvexClass/net/TorvexNet.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/TableQuery.h"
-#include "torvex_sdk/TorvexClass/tools/Days.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTime.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+#include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 
 using ad::AdShowType;
 

@@ -1,12 +1,12 @@
 #include "torvex_sdk/TorvexClass/statistics/user/GTDataRecord.h"
 
-#include "engine/schedule/Clock.h"
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/statistics/DeviceIdUtils.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 
 namespace gtuser2 {
 
@@ -23,7 +23,7 @@ void GTDataRecord::fill(int pltid, int pid, const std::vector<int>& gais, int ci
     cml = TorvexUserData::getInstance()->getMaxLevel();
     ptm = playSeconds / 60;
     lth = TorvexPlatform::getLocalTimeZoneHour();
-    pt = static_cast<int32_t>(engine::wallTime());
+    pt = unixTime();
     ai = _newAutoIndex(indexKey);
 }
 

@@ -6,7 +6,6 @@
 #include <fmt/format.h>
 
 #include "engine/base/Strings.h"
-#include "engine/schedule/Clock.h"
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthStatistic.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
@@ -16,6 +15,7 @@
 #include "torvex_sdk/TorvexClass/statistics/DeviceIdUtils.h"
 #include "torvex_sdk/TorvexClass/tools/GTStrings.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 
 namespace gtuser2 {
 namespace {
@@ -81,7 +81,7 @@ void GTDataUser::loadAllLocalData() {
     engine::SettingsStore* const settings = engine::SettingsStore::getInstance();
     Json record;
     if (!parseJsonText(settings->getStringForKey(recordKey), &record) || !record.is_object()) {
-        firstLoginTime = static_cast<int32_t>(engine::wallTime());
+        firstLoginTime = unixTime();
         return;
     }
     Json today;

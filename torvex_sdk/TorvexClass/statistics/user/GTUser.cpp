@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/app/Director.h"
-#include "engine/schedule/Clock.h"
 #include "engine/schedule/Scheduler.h"
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthLogSender.h"
@@ -15,8 +14,8 @@
 #include "torvex_sdk/TorvexClass/statistics/tables/LocalEventLogDB.h"
 #include "torvex_sdk/TorvexClass/statistics/user/DayNumbers.h"
 #include "torvex_sdk/TorvexClass/statistics/user/GTDataUser.h"
-#include "torvex_sdk/TorvexClass/tools/Days.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 
 using engine::SettingsStore;
 using orvAnalytics::OrvGoogleAnalytics;
@@ -47,12 +46,8 @@ constexpr int GTDataDay::*levelCounters[] = {
     &GTDataDay::levelReplays, &GTDataDay::levelQuits,
 };
 
-int secondsNow() {
-    return static_cast<int>(engine::wallTime());
-}
-
 bool isFirstDayOfInstall() {
-    return secondsNow() - TorvexFile::getInstance()->getFirstInstallTime() < secondsPerDay;
+    return unixTime() - TorvexFile::getInstance()->getFirstInstallTime() < secondsPerDay;
 }
 
 engine::Scheduler* scheduler() {
@@ -113,7 +108,7 @@ bool GTUser::_loadCurrentDayIndex() {
 // ---- Uses and play time
 
 void GTUser::onPause() {
-    lastPauseTime_ = secondsNow();
+    lastPauseTime_ = unixTime();
     if (_loadCurrentDayIndex()) {
         today_->loginGame();
         levelClock_.pause();
@@ -128,7 +123,7 @@ void GTUser::onResume() {
 }
 
 void GTUser::_checkOnResumeTimeCount() {
-    const int now = secondsNow();
+    const int now = unixTime();
     if (lastPauseTime_ == 0 || now - lastPauseTime_ > longestBreakSeconds)
         _addGameCount();
     playStartTime_ = now;
@@ -149,7 +144,7 @@ void GTUser::_addGameCount() {
 
 /// Adds the time since the last call to the record. A time that only a changed clock can explain is dropped.
 void GTUser::addPlayTime() {
-    const int now = secondsNow();
+    const int now = unixTime();
     const int seconds = now - playStartTime_;
     playStartTime_ = now;
     if (seconds < 1 || seconds >= secondsPerDay || !_loadCurrentDayIndex())

@@ -18,6 +18,7 @@
 #include "torvex_sdk/TorvexClass/statistics/user/GTUser.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/Thousandths.h"
+#include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 
 namespace gtuser2 {
 namespace {
@@ -158,7 +159,7 @@ void GTUser::onUploadAccepted(const std::string& text, int today, const std::vec
         _saveTodaySendCount(todaySendCount_ + 1);
     }
     acceptedUploadText_ = text;
-    acceptedUploadTime_ = static_cast<int>(engine::wallTime());
+    acceptedUploadTime_ = unixTime();
     userData_->saveToday();
     ServerSendController::getInstance()->onSendSuccess(ServerSendController::SERVER_TYPE_USER_RECORD);
 }

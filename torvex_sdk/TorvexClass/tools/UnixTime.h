@@ -4,10 +4,14 @@
 
 #include "engine/schedule/Clock.h"
 
-/// Days in UTC, which are numbered from the first of January 1970. All times are in seconds since then. Any
-/// thread may use these.
+/// Times in seconds since 1970, and the days in UTC, which are numbered from then. Any thread may use these.
 
 inline constexpr int64_t secondsPerDay = 86400;
+
+/// Returns the current time in the 32 bits that stored and reported times have.
+inline int unixTime() {
+    return static_cast<int>(engine::wallTime());
+}
 
 /// Returns the number of the day on which `time` is, or of today.
 inline int utcDay(int64_t time = engine::wallTime()) {
