@@ -3,14 +3,19 @@
 #include <gtest/gtest.h>
 
 #include "engine/settings/SettingsStore.h"
+#include "tests/tools/FakeDevice.h"
 #include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/MemorySettings.h"
 #include "tests/tools/SteppedEngine.h"
-#include "tests/tools/TestAssets.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdGlobalData.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthStatistic.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
+#include "torvex_sdk/TorvexClass/statistics/GameTimeDataMonitor.h"
+#include "torvex_sdk/TorvexClass/statistics/tables/LevelActionStatistics.h"
+#include "torvex_sdk/TorvexClass/statistics/tables/TorvexAdStatistics.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
 using namespace ad;
 using namespace std::chrono_literals;
@@ -21,7 +26,7 @@ constexpr AdShowType interstitial = AdShowType::interstitial;
 
 class AdRuleTest : public testing::Test {
 protected:
-    void write(const std::string& rules) { assets.write("ad_rule.json", rules); }
+    void write(const std::string& rules) { device.write("package/ad_rule.json", rules); }
 
     /// Writes a file with one group for everybody, and lets the engine read it.
     AdRule* load(const std::string& ruleSet, const std::string& pool = "[]") {
@@ -42,9 +47,9 @@ protected:
         return parseConfig(json)->evaluate();
     }
 
+    FakeDevice device;
     MemorySettings settings;
     FakeJavaSide java;
-    TestAssets assets;
     SteppedEngine engine;
 };
 
@@ -78,6 +83,58 @@ TEST_F(AdRuleTest, ConditionsCompareFiguresAboutThePlayer) {
     };
     for (const auto& test : cases)
         EXPECT_EQ(holds(test.condition), test.holds) << test.condition;
+}
+
+TEST_F(AdRuleTest, ConditionsKnowManyFigures) {
+    constexpr int firstLaunch = FakeClock::start.count() - 3 * 86400;
+    TorvexFile* const file = TorvexFile::getInstance();
+    file->setFirstLaunchSec(firstLaunch);
+    file->setFirstLaunchMin(firstLaunch / 60);
+    file->setMaxLevel(20);
+    file->addGameTotalTimeSec(3600);
+    file->addLoginGameNum();
+    file->addLoginGameNum();
+    settings.values["GameLoginAndSessionNum"] = "[4, 1, 0, 0]";
+    GameTimeDataMonitor::getInstance();  // begins a session
+    TorvexTool::getInstance()->setStartTime("GameTotalTime");
+    engine.clock().advance(1min);
+    TorvexTool::getInstance()->setStartTime("LaunchTime");
+
+    AdWorthStatistic::getInstance()->insertValueToMap(
+        {"inter", interstitial, AdType_Interstitial_Admob, "admob"});
+    AdWorthStatistic::getInstance()->insertValueToMap(
+        {"video", AdShowType::video, AdType_Video_Admob, "admob"});
+    for (const float worth : {1, 3, 2, 9})
+        TorvexAdStatistics::getInstance()->recordAdShow("inter", false, worth);
+    TorvexAdStatistics::getInstance()->recordAdShow("video", false, 1);
+    LevelActionStatistics::getInstance()->levelActionHandle(0, 5, LEVEL_STATE_START);
+    engine.clock().advance(1min);
+    LevelActionStatistics::getInstance()->levelActionHandle(0, 5, LEVEL_STATE_FAIL);
+
+    struct {
+        const char* condition;
+        int figure;
+    } const cases[] = {
+        {R"("type": "inter_show_count")", 4},
+        {R"("type": "inter_first_max", "showCount": 3)", 3},
+        {R"("type": "max_level_id")", 20},
+        {R"("type": "today_ad_show_count", "adShowType": "VIDEO")", 1},
+        {R"("type": "today_ad_show_count", "adShowType": "video")", 4},
+        {R"("type": "session_complete_level_count")", 1},
+        {R"("type": "active_day_count")", 1},
+        {R"("type": "login_day")", 3},
+        {R"("type": "session_count")", 6},
+        {R"("type": "last_session_day_interval")", 2},
+        {R"("type": "time_limit")", 3 * 86400 + 120},
+        {R"("type": "launch_time_interval")", 60},
+        {R"("type": "play_time_sec")", 3600 + 120},
+        {R"("type": "total_login_count")", 2},
+    };
+    for (const auto& test : cases) {
+        const std::string start = std::string("{") + test.condition + R"(, "operator": "EQ", "value": )";
+        EXPECT_TRUE(holds(start + std::to_string(test.figure) + "}")) << test.condition;
+        EXPECT_FALSE(holds(start + std::to_string(test.figure + 1) + "}")) << test.condition;
+    }
 }
 
 TEST_F(AdRuleTest, TheGapSinceAnInterstitialExistsOnlyAfterOne) {
