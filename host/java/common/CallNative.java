@@ -20,7 +20,14 @@ public final class CallNative {
 
     // ---- Notices
 
-    /** Dispatches the event {@code name} to the game's listeners. It is lost if the game has not been launched. */
+    /**
+     * Dispatches the event {@code name} to the game's listeners. It is lost if the game has not been launched.
+     *
+     * <p>The SDK listens to four events for its report on returning players. Send "NetworkOnChange" with "1" when the
+     * device goes online: a report that is due then goes out at once. Whatever the message, "resetSendDay" makes the
+     * report due even if it was sent today, "handSendRequest" sends it if it is due, and
+     * "resetSendDayAndhandSendRequest" does both.
+     */
     public static native void nativeSendMessage2Cpp(String name, String message);
 
     /** Answers {@link platform#remoteConfigFetchAndActivate}: the new values can be read. */

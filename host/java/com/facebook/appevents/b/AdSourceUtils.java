@@ -39,6 +39,7 @@ public final class AdSourceUtils {
     /** Also ends the question if there is no referrer: pass "" then. */
     public static native void receiveFacebookApi(String referrer);
 
+    /** Call this only if Facebook's app knows the install. The player then counts as brought by Facebook. */
     public static native void receiveFacebookContentProvider(String campaignId, String subChannel);
 
     /** Reports what Adjust knows, which nobody asks for. */
@@ -59,8 +60,9 @@ public final class AdSourceUtils {
     public static native void nativeCallS2S();
 
     /**
-     * Uploads what all sources have told, if that is new. Call it now and then, and once the date has arrived that
-     * {@link #requestServerDate} asks for.
+     * Uploads what all sources have told, if that is new. Call it now and then. If the server's date is missing, this
+     * calls {@link #requestServerDate} instead. Send the event "handSendRequest" then, which fetches the date (see
+     * {@link common.CallNative#nativeSendMessage2Cpp}), and call this again some seconds later.
      */
     public static native void nativeSendLog();
 }
