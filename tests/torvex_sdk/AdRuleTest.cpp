@@ -206,6 +206,25 @@ TEST_F(AdRuleTest, TheBoundOfAUnitBeatsThatOfItsType) {
     EXPECT_EQ(rule->getBoundPrice(AdShowType::video, AdType_Video_Admob, "other"), 0);
 }
 
+TEST_F(AdRuleTest, BoundsMayFollowThePricesOfTheFirstAds) {
+    AdWorthStatistic::getInstance()->insertValueToMap(
+        {"inter", interstitial, AdType_Interstitial_Admob, "admob"});
+    const auto show = [](std::initializer_list<float> worths) {
+        for (const float worth : worths)
+            TorvexAdStatistics::getInstance()->recordAdShow("inter", false, worth);
+    };
+    show({1, 5, 9});
+    engine.clock().advance(24h);
+    show({0, 2, 4, 9});
+    const AdRule* const rule = load(R"({"BoundPrice": [
+        {"type": "first_max_ratio", "ad_show_type": "INTERSTITIAL", "show_count": 2, "ratio": 0.8,
+         "target": {"adId": "first"}},
+        {"type": "active_day_ratio", "ad_show_type": "INTERSTITIAL", "show_count": 2,
+         "value": [{"activeDay": 0, "ratio": 0.5}], "target": {"adType": "AdType_Interstitial_Admob"}}]})");
+    EXPECT_FLOAT_EQ(rule->getBoundPrice(interstitial, AdType_Interstitial_Admob, "first"), 4);
+    EXPECT_FLOAT_EQ(rule->getBoundPrice(interstitial, AdType_Interstitial_Admob, "other"), 1.5f);
+}
+
 TEST_F(AdRuleTest, InterstitialsPauseForSomeTimeAfterTheLastOne) {
     const AdRule* const rule = load(
         R"({"PauseShow": {"pause_show_type_fix_time": {"showTypes": ["INTERSTITIAL"], "duration_seconds": 60.9}}})");
