@@ -130,6 +130,27 @@ TEST_F(GTUserUploadTest, APastDayIsSentUntilThreeLaterDaysHaveReportedIt) {
     }
 }
 
+// Someone plays for months without a network. The server would refuse the address of a longer upload.
+TEST_F(GTUserUploadTest, ManyDaysAreSentInParts) {
+    user->setup(1);
+    TorvexFile::getInstance()->setGTStatisticsUser(false);
+    for (int day = 0; day < 50; day++) {
+        user->userGotGem(1);
+        engine.clock().advance(24h);
+    }
+    TorvexFile::getInstance()->setGTStatisticsUser(true);
+    std::set<std::string> days;
+    for (int day = 50; day < 60; day++) {
+        uploadRecord();
+        EXPECT_THAT(lastDays(), SizeIs(testing::Le(21)));
+        EXPECT_THAT(lastDays(), testing::Contains(std::to_string(day)));
+        for (const std::string& sent : lastDays())
+            days.insert(sent);
+        engine.clock().advance(24h);
+    }
+    EXPECT_THAT(days, SizeIs(60));
+}
+
 TEST_F(GTUserUploadTest, TheSeventhUploadOfADayHasOnlyThatDay) {
     user->setup(1);
     engine.clock().advance(24h);
@@ -212,6 +233,22 @@ TEST_F(GTUserUploadTest, APurchaseIsSentWithItsProps) {
     record.erase("pc");
     record.update({{"gais", {1, 2}}, {"pid", 2}, {"pm", 0.5}, {"ptm", 1}});
     EXPECT_EQ(waitFor(purchaseRecords, 1), Json({{"pck", "com.brisvale.test"}, {"props", {record}}}));
+}
+
+TEST_F(GTUserUploadTest, ManyWaitingRecordsAreSentInParts) {
+    Json waiting = Json::array();
+    for (int index = 1; index <= 150; index++)
+        waiting.push_back({{"ai", index}});
+    settings.values["user_data_gt_unsendList_prop_202"] = compactJsonText(waiting);
+    settings.values["user_data_gt_autIndex_prop_202"] = 150;
+    user->setup(1);
+    changeProp();
+    EXPECT_THAT(indexesOf(waitFor(propRecords, 1)), SizeIs(100));
+    changeProp();
+    EXPECT_THAT(indexesOf(waitFor(propRecords, 2)), SizeIs(52));
+    EXPECT_TRUE(engine.stepUntil([&] {
+        return std::get<std::string>(settings.values.at("user_data_gt_unsendList_prop_202")).empty();
+    }));
 }
 
 TEST_F(GTUserUploadTest, ARecordWaitsUntilTheServerHasAcceptedIt) {

@@ -30,6 +30,9 @@ constexpr int retryDelaySeconds = 5;
 constexpr int shortestUploadInterval = 120;
 /// After so many uploads on one day, the further ones leave out the earlier days.
 constexpr int completeUploadsPerDay = 6;
+/// An upload has at most so many earlier days. Servers refuse an address of more than 8 KB, and someone may
+/// have played for months without a network.
+constexpr size_t maxEarlierDays = 20;
 
 }  // namespace
 
@@ -125,16 +128,17 @@ Json GTUser::makeUpload(const std::vector<int>& days) const {
     return upload;
 }
 
-/// Returns the days that the next upload has to report.
+/// Returns the days that the next upload has to report: today and the first of the earlier ones.
 std::vector<int> GTUser::_takeSendDayIndex() const {
     const int today = userData_->currentDayIndex;
-    if (todaySendCount_ >= completeUploadsPerDay)
-        return {today};
     std::vector<int> days;
-    for (int day = 0; day <= today; day++) {
-        if (userData_->submitCounts[day] < GTDataUser::enoughSubmits)
-            days.push_back(day);
+    if (todaySendCount_ < completeUploadsPerDay) {
+        for (int day = 0; day < today && days.size() < maxEarlierDays; day++) {
+            if (userData_->days[day] && userData_->submitCounts[day] < GTDataUser::enoughSubmits)
+                days.push_back(day);
+        }
     }
+    days.push_back(today);
     return days;
 }
 

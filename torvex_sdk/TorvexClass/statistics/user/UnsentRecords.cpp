@@ -1,5 +1,7 @@
 #include "torvex_sdk/TorvexClass/statistics/user/UnsentRecords.h"
 
+#include <algorithm>
+
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/net/GameToolNet.h"
 #include "torvex_sdk/TorvexClass/net/ServerReply.h"
@@ -10,6 +12,9 @@ namespace {
 
 constexpr int retries = 3;
 constexpr int retryDelaySeconds = 5;
+
+/// An upload has at most so many records, because servers refuse an address of more than 8 KB.
+constexpr size_t maxRecords = 100;
 
 bool isAccepted(const std::string& reply) {
     Json json;
@@ -26,6 +31,7 @@ void UnsentRecords::send(const std::string& packageName, const std::vector<Json>
 
     std::erase_if(records,
                   [this](const Json& record) { return onTheirWay_.count(jsonInt(record, "ai")) > 0; });
+    records.resize(std::min(records.size(), maxRecords));
     std::set<int> sent;
     for (const Json& record : records)
         sent.insert(jsonInt(record, "ai"));
