@@ -11,8 +11,8 @@ public:
     /// Enters the keys that the event changes into kConditionWorthKey and kConditionTimeKey.
     explicit AWESendPlatform(const nlohmann::json& config);
 
-    /// Sends the event to all its platforms, and then changes its worth and time. What the configuration
-    /// lacks or misspells is left out.
+    /// Sends the event to all its platforms, and then changes its worth and time. A worth that the
+    /// configuration does not describe properly is reported as 0.
     void sendMsgToPlatform() const;
 
 private:

@@ -91,7 +91,7 @@ void AdWorthRequestController::onReply(const std::string& reply) {
         _parseAdFloor(jsonAt(floors, "floor_prices"));
 }
 
-/// Enters the price that Smaato has for each show type. It belongs to the unit with the highest priority.
+/// Enters the price that Smaato has for each show type. It belongs to the first unit of Smaato's pool.
 void AdWorthRequestController::_setDataFromServer(const Json& reply) {
     for (const AdShowType showType : showTypes) {
         const std::string word = getAdshowTypeString(showType);
