@@ -149,7 +149,6 @@ TEST_F(AdClassesTest, TokensForTheBiddingServiceReachTheBidder) {
 TEST_F(AdClassesTest, AnAdThatPausesTheGameIsNotFollowedByAnother) {
     EXPECT_TRUE(ad::AdConditionGameResume::shared()->isResumeCanShow());
     java::callVoid(natives, "nativeOnPauseGameByAd");
-    engine.step();
     EXPECT_FALSE(ad::AdConditionGameResume::shared()->isResumeCanShow());
 }
 

@@ -185,6 +185,22 @@ TEST_F(AdUtilsTest, WhoeverReturnsSeesAnInterstitial) {
     EXPECT_THAT(takeCalls("show"), ElementsAre("inter"));
 }
 
+// The network's reports wait until frames run again, which is after the return.
+TEST_F(AdUtilsTest, NoInterstitialFollowsAVideo) {
+    start();
+    ads.networks["video"].shows = false;
+    facade().getVideoUtils()->showVideo("LevelFail", nullptr, nullptr);
+    ads.forgetCalls();
+    leave(60s);
+    FakeAdLayer::report("video", &AdAdapter::sdkCallbackOnAdShow);
+    FakeAdLayer::report("video", &AdAdapter::sdkCallbackOnAdClosed);
+    pass(1s);
+    EXPECT_THAT(takeCalls("show"), IsEmpty());
+    leave(60s);
+    pass(1s);
+    EXPECT_THAT(takeCalls("show"), ElementsAre("inter"));
+}
+
 // A house ad never closes if the game changes its scene below it.
 TEST_F(AdUtilsTest, AnAdWhoseEndWasNotReportedCountsAsOpenUntilTheNextLevel) {
     start();

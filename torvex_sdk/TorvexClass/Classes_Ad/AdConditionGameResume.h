@@ -1,9 +1,11 @@
 #pragma once
 
+#include <atomic>
+
 namespace ad {
 
 /// Decides whether an ad may be shown when the player returns to the game. None is shown after a pause that
-/// the SDK itself caused. Used on the main thread.
+/// the SDK itself caused. Main thread only, except for pauseBySDK().
 class AdConditionGameResume {
 public:
     static AdConditionGameResume* shared() {
@@ -11,8 +13,8 @@ public:
         return instance;
     }
 
-    /// Tells that the SDK is about to leave the game, for a store page or a purchase. This holds until the
-    /// next return.
+    /// Tells that the SDK leaves the game, for an ad, a store page or a purchase. This holds until the next
+    /// return. Any thread may call it, even while the game is in the background.
     void pauseBySDK() { pausedBySDK_ = true; }
     void onResume() { pausedBySDK_ = false; }
 
@@ -28,7 +30,7 @@ public:
 private:
     AdConditionGameResume() = default;
 
-    bool pausedBySDK_ = false;
+    std::atomic<bool> pausedBySDK_ = false;
     bool onPauseState_ = false;
 };
 

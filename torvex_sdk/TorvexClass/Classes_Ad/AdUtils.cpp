@@ -224,6 +224,8 @@ void AdUtils::onPause() {
 void AdUtils::onResume() {
     if (!enabled_)
         return;
+    // No frames run while an ad covers the game, so its end will only be reported after this.
+    const bool isBackFromAd = isAdOpen();
     adShowing_ = false;
     adShowingVideo_ = false;
     StrategyConfigUtils::onResume();
@@ -232,7 +234,7 @@ void AdUtils::onResume() {
     if (condition->getOnPauseState()) {
         condition->setOnPauseState(false);
         event::AdWorthEventDataUtils::getInstance()->onResume();
-        if (initialized_ && condition->isResumeCanShow()) {
+        if (initialized_ && !isBackFromAd && condition->isResumeCanShow()) {
             resumeTime_ = TorvexTool::getInstance()->getCurTimeSec();
             scheduler().schedule(&AdUtils::showOnResume, this, 0, 0, resumeShowDelay);
         }

@@ -127,7 +127,8 @@ JNIEXPORT void JNICALL Java_com_facebook_appevents_a_AdJniHelper_nativeOnGotQuer
 // ---- The game
 
 JNIEXPORT void JNICALL Java_com_facebook_appevents_a_AdJniHelper_nativeOnPauseGameByAd(JNIEnv*, jclass) {
-    engine::performOnMainThread([] { ad::AdConditionGameResume::shared()->pauseBySDK(); });
+    // The game may be in the background already, where the main thread stands still until the return.
+    ad::AdConditionGameResume::shared()->pauseBySDK();
 }
 
 JNIEXPORT void JNICALL Java_com_facebook_appevents_a_AdJniHelper_nativeUpdateGDPRConsent(JNIEnv*, jclass) {
