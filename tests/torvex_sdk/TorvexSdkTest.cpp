@@ -132,6 +132,15 @@ TEST_F(TorvexSdkTest, ALaterLaunchKeepsTheDateOfTheFirst) {
     EXPECT_EQ(TorvexFile::getInstance()->getLoginGameNum(), 8);
 }
 
+TEST_F(TorvexSdkTest, ConversionEventsKnowThePlayersRecordFromTheStart) {
+    settings_.values["user_data_gt_214_201"] = R"({"firstLoginTime": 1700000000, "customInt3": 5})";
+    device_.write("package/ad_worth_event.json", R"({"events": {"1": {
+        "init": {"customInt": {"pos": 3, "value": 5}}, "conditions": {}, "sendingTime": ["gameStart"],
+        "sendPlatform": {"tiktok": {"name": "event"}}}}})");
+    start();
+    EXPECT_EQ(java_.callsOf("sendTiktokEvent").size(), 1);
+}
+
 TEST_F(TorvexSdkTest, AsksForAdSettingsAndKeepsThem) {
     const TorvexTool* const tool = TorvexTool::getInstance();
     const std::string settings = R"({"ad":{"a":[1,2]},"parameters":"{\"GV\":\"13\"}"})";

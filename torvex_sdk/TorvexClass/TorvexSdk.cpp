@@ -101,9 +101,10 @@ void startStatistics(int userGroup) {
     ad::AdWorthUtils::getInstance();
     ad::AdWorthDataUtils::getInstance();
     ad::event::AdWorthEventDataUtils::getInstance();
-    ad::event::AdWorthEventUtils::getInstance();
     TorvexRetained::getInstance()->init();
     gtuser2::GTUser::getInstance()->setup(userGroup);
+    // Which of these events exist may depend on the player's record.
+    ad::event::AdWorthEventUtils::getInstance();
     adsource::AdSourceUtils::getInstance()->requestAllSource();
     TorvexRetained::getInstance()->setGroup1_10(userGroup);
 }
