@@ -1,14 +1,15 @@
 #include "services/Services.h"
 
 #include <algorithm>
-#include <ctime>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
+#include <random>
 
 #include <fmt/format.h>
 
 #include "engine/base/Base64.h"
+#include "engine/schedule/Clock.h"
 #include "services/HouseAd.h"
 #include "tests/tools/Gzip.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
@@ -20,7 +21,7 @@ namespace fs = std::filesystem;
 namespace {
 
 long now() {
-    return static_cast<long>(std::time(nullptr));
+    return static_cast<long>(engine::wallTime());
 }
 
 std::string timeReply() {
@@ -138,6 +139,35 @@ std::string unpack(const HttpServer::Request& request) {
     return unscrambled.empty() ? UrlEncodeHelper::url_decode(data) : unscrambled;
 }
 
+/// Makes some answers fail, in one of the ways that clients have to live with.
+void spoilAtRandom(std::seed_seq seeds, HttpServer::Answer* answer) {
+    std::mt19937 random(seeds);
+    const auto roll = [&random](size_t count) { return random() % count; };
+    constexpr unsigned failureInterval = 5;
+    if (roll(failureInterval) > 0)
+        return;
+    switch (roll(6)) {
+        case 0:
+            *answer = {.status = 503, .body = "out of order"};
+            break;
+        case 1:
+            answer->cutAfter = roll(answer->body.size() + 100);
+            break;
+        case 2:
+            std::generate(answer->body.begin(), answer->body.end(), [&] { return char(roll(256)); });
+            break;
+        case 3:
+            answer->body.resize(roll(answer->body.size() + 1));
+            break;
+        case 4:
+            answer->delay = std::chrono::seconds(1 + roll(20));
+            break;
+        default:
+            answer->delay = std::chrono::seconds(25);
+            answer->cutAfter = 0;
+    }
+}
+
 std::string readFile(const fs::path& path) {
     std::ifstream file(path, std::ios::binary);
     return {std::istreambuf_iterator<char>(file), {}};
@@ -158,8 +188,8 @@ HouseAd honeyValley() {
 
 Services::Services() {
     others_.answerBy([this](const HttpServer::Request& request) { return answer(request); });
-    for (HttpServer* const server : {&houseAds_.http(), &patches_.http(), &others_})
-        server->intercept([this](const HttpServer::Request& request, HttpServer::Answer*) { take(request); });
+    for (HttpServer* const server : servers())
+        server->intercept([this](const auto& request, auto* answer) { take(request, answer); });
 
     const HouseAd ad = honeyValley();
     const std::string url = houseAds_.addArchive(ad.name + ".zip", {.body = ad.makeArchive()});
@@ -196,6 +226,20 @@ void Services::makePackage(const std::string& content, const std::string& packag
     writeFile(fs::path(package) / settingsFile, readFile(fs::path(content) / settingsFile) + settings());
 }
 
+void Services::failAtRandom(unsigned seed) {
+    const std::lock_guard lock(mutex_);
+    seed_ = seed;
+}
+
+void Services::passTime(std::chrono::milliseconds time) {
+    {
+        const std::lock_guard lock(mutex_);
+        turns_++;
+    }
+    for (HttpServer* const server : servers())
+        server->passTime(time);
+}
+
 void Services::listen(std::function<void(const Request&)> listener) {
     const std::lock_guard lock(mutex_);
     listener_ = std::move(listener);
@@ -221,11 +265,15 @@ HttpServer::Answer Services::answer(const HttpServer::Request& request) const {
     return {.body = service->isCompressed ? gzip(reply) : reply};
 }
 
-void Services::take(const HttpServer::Request& request) {
+void Services::take(const HttpServer::Request& request, HttpServer::Answer* answer) {
     const Service* const service = findService(request);
     const std::lock_guard lock(mutex_);
     requests_.push_back(service ? Request{service->subject, unpack(request)}
                                 : Request{"download", request.path});
+    const std::string& subject = requests_.back().subject;
+    const auto moment = static_cast<unsigned>(turns_ > 0 ? turns_ : requests_.size());
+    if (seed_)
+        spoilAtRandom({*seed_, static_cast<unsigned>(std::hash<std::string>()(subject)), moment}, answer);
     if (listener_)
         listener_(requests_.back());
 }

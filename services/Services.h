@@ -1,8 +1,11 @@
 #pragma once
 
+#include <array>
+#include <chrono>
 #include <functional>
 #include <map>
 #include <mutex>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -32,6 +35,13 @@ public:
     void makePackage(const std::string& content, const std::string& package,
                      const std::map<std::string, std::string>& changes = {}) const;
 
+    /// From now on, every fifth answer or so is an error, garbage, cut off, late or none at all, which
+    /// depends on `seed`. Between two calls of passTime(), all requests about a subject have the same fate,
+    /// because they may come in any order.
+    void failAtRandom(unsigned seed);
+    /// Lets time pass for the answers, in place of the real clock; see HttpServer::passTime().
+    void passTime(std::chrono::milliseconds time);
+
     /// Shows each request to `listener`, one at a time, before it is answered.
     void listen(std::function<void(const Request&)> listener);
     /// Returns the contents of the requests with this subject so far, oldest first.
@@ -41,12 +51,15 @@ public:
 
 private:
     HttpServer::Answer answer(const HttpServer::Request& request) const;
-    void take(const HttpServer::Request& request);
+    void take(const HttpServer::Request& request, HttpServer::Answer* answer);
+    std::array<HttpServer*, 3> servers() { return {&houseAds_.http(), &patches_.http(), &others_}; }
 
     TokenKey tokenKey_;
-    mutable std::mutex mutex_;  ///< guards the next two
+    mutable std::mutex mutex_;  ///< guards the next four members
     std::function<void(const Request&)> listener_;
     std::vector<Request> requests_;
+    std::optional<unsigned> seed_;  ///< of the failures, if there are any
+    unsigned turns_ = 0;            ///< how often passTime() has been called
     // The servers end first, because their threads use the other members.
     HouseAdServer houseAds_;
     PatchServer patches_;

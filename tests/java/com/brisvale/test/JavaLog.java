@@ -17,6 +17,11 @@ public final class JavaLog {
         System.setErr(new PrintStream(captured, true));
     }
 
+    /** Returns the lines that have been collected so far. */
+    public static String read() {
+        return captured.toString(StandardCharsets.UTF_8);
+    }
+
     /** Makes every attempt to log throw. */
     public static void breakDown() {
         System.setErr(null);
@@ -25,6 +30,6 @@ public final class JavaLog {
     /** Restores the console and returns the collected lines. */
     public static String release() {
         System.setErr(console);
-        return captured.toString(StandardCharsets.UTF_8);
+        return read();
     }
 }

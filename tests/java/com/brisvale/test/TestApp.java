@@ -12,7 +12,7 @@ import java.util.function.BooleanSupplier;
 public final class TestApp {
     private static final int BLACK = 0;
     private static final int CHECK_BOX_X = 104, CHECK_BOX_Y = 516;
-    private static final long PATIENCE_MILLIS = 60_000;
+    static final long PATIENCE_MILLIS = 60_000;
 
     private final String apk;
     private final String filesDir;
@@ -36,6 +36,9 @@ public final class TestApp {
             case "recreatedActivity" -> app.recreatedActivity();
             case "pausedBeforeLaunch" -> app.pausedBeforeLaunch();
             case "forgottenSteps" -> app.forgottenSteps();
+            case "beginGame" -> new Journey(app, Path.of(folder)).beginGame();
+            case "lookIn" -> new Journey(app, Path.of(folder)).lookIn();
+            case "playUpdatedLevel" -> new Journey(app, Path.of(folder)).playUpdatedLevel();
             default -> throw new IllegalArgumentException(scenario);
         }
     }
@@ -126,24 +129,29 @@ public final class TestApp {
 
     // ---- Steps
 
-    /** Does what an activity and its surface view do, and plays until the first screen has settled. */
+    /** Creates the activity, and plays until the first screen has settled. */
     private void createActivity() {
+        launch();
+        playFrames(30);
+    }
+
+    /** Does what an activity and its surface view do before the first frame. */
+    void launch() {
         expect(nativeSetWritableFolder(filesDir) && nativeSetAssets(apk), "the paths to be accepted");
         nativeStart();
         Screen.open();
         nativeResume();
         expect(nativeSurfaceCreated() && nativeSurfaceChanged(Screen.WIDTH, Screen.HEIGHT), "the launch");
-        playFrames(30);
     }
 
-    private static void playFrames(int count) {
+    static void playFrames(int count) {
         for (int i = 0; i < count; i++) {
             expect(nativeStepFrame(1f / 60), "the game to go on");
         }
     }
 
     /** Runs frames in real time until the condition holds, to wait for the library's worker threads. */
-    private static void playUntil(BooleanSupplier condition, String what) {
+    static void playUntil(BooleanSupplier condition, String what) {
         long deadline = System.currentTimeMillis() + PATIENCE_MILLIS;
         while (!condition.getAsBoolean()) {
             expect(nativeDrawFrame() && System.currentTimeMillis() < deadline, what);
@@ -183,9 +191,10 @@ public final class TestApp {
         expect(!accepted && log.contains(reason), "a refusal that mentions \"" + reason + "\":\n" + log);
     }
 
-    private static void expect(boolean holds, String what) {
+    static void expect(boolean holds, String what) {
         if (!holds) {
-            JavaLog.release();
+            String log = JavaLog.release();
+            System.err.println(log);
             throw new AssertionError("Expected " + what);
         }
     }
