@@ -1,11 +1,11 @@
 #include "Classes/UI/WylGameLayer.h"
 
 #include "Classes/DarvCore/QCoreBtn.h"
-#include "Classes/UI/CellGoal.h"
 #include "Classes/UI/GameTools/IG_GameTools.h"
-#include "Classes/UI/IG_TileMap.h"
-#include "Classes/UI/LyGame.h"
 #include "Classes/UI/WylLoading.h"
+#include "Classes/UI/board/IG_TileMap.h"
+#include "Classes/UI/level/CellGoal.h"
+#include "Classes/UI/level/LyGame.h"
 #include "Classes/game/game.h"
 
 using engine::adopt;

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Classes/UI/IG_TileMap.h"
+#include "Classes/UI/board/IG_TileMap.h"
 #include "Classes/board/CtlCandyMerge.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/CtlWinCondition.h"
@@ -10,7 +10,7 @@
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/game.h"
 #include "Classes/pieces/SpecialCandy.h"
-#include "Classes/pieces/types/GameCandyNormal.h"
+#include "Classes/pieces/types/candies/GameCandyNormal.h"
 
 namespace {
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <fstream>
 
-#include "Classes/UI/IG_TileMap.h"
-#include "Classes/UI/LyGame.h"
+#include "Classes/UI/board/IG_TileMap.h"
+#include "Classes/UI/level/LyGame.h"
 #include "Classes/board/CtlMoveLimit.h"
 #include "Classes/board/level/CtlLevelData.h"
 #include "Classes/game/UIUtil.h"

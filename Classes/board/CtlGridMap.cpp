@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <utility>
 
-#include "Classes/UI/LyGame.h"
-#include "Classes/UI/TutorialNode.h"
+#include "Classes/UI/level/LyGame.h"
+#include "Classes/UI/tutorial/TutorialNode.h"
 #include "Classes/board/CtlCandyIdel.h"
 #include "Classes/board/CtlCandyMerge.h"
 #include "Classes/board/CtlGameInput.h"

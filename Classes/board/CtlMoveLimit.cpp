@@ -1,6 +1,6 @@
 #include "Classes/board/CtlMoveLimit.h"
 
-#include "Classes/UI/LyGame.h"
+#include "Classes/UI/level/LyGame.h"
 #include "Classes/board/level/CtlLevelData.h"
 #include "Classes/game/game.h"
 

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "Classes/UI/CellGoal.h"
 #include "Classes/UI/GameTools/IG_GameTools.h"
-#include "Classes/UI/IG_TileMap.h"
-#include "Classes/UI/LyGame.h"
+#include "Classes/UI/board/IG_TileMap.h"
+#include "Classes/UI/level/CellGoal.h"
+#include "Classes/UI/level/LyGame.h"
 #include "Classes/board/CtlCandyIdel.h"
 #include "Classes/board/CtlGameInput.h"
 #include "Classes/board/CtlGameScore.h"

@@ -1,7 +1,7 @@
 #include "Classes/board/LevelControllers.h"
 
-#include "Classes/UI/CtlLyCandy.h"
-#include "Classes/UI/IG_TileMap.h"
+#include "Classes/UI/board/CtlLyCandy.h"
+#include "Classes/UI/board/IG_TileMap.h"
 #include "Classes/board/CtlCandyIdel.h"
 #include "Classes/board/CtlGameInput.h"
 #include "Classes/board/CtlGameLose.h"

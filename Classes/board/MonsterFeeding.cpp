@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "Classes/UI/LyGame.h"
+#include "Classes/UI/level/LyGame.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/effects/BoardEffects.h"
-#include "Classes/effects/visual/BeatBoss.h"
+#include "Classes/effects/visual/actions/BeatBoss.h"
 #include "Classes/game/OrvUtil.h"
 #include "Classes/game/game.h"
 #include "Classes/pieces/ColoredCandy.h"

@@ -4,14 +4,14 @@
 #include <cmath>
 #include <numbers>
 
-#include "Classes/UI/IG_TileMap.h"
-#include "Classes/UI/LyGame.h"
+#include "Classes/UI/board/IG_TileMap.h"
+#include "Classes/UI/level/LyGame.h"
 #include "Classes/board/CtlCandyIdel.h"
 #include "Classes/board/CtlGameInput.h"
 #include "Classes/board/CtlGameLose.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/effects/BoardEffects.h"
-#include "Classes/effects/visual/SpiralAction.h"
+#include "Classes/effects/visual/actions/SpiralAction.h"
 #include "Classes/game/OrvUtil.h"
 #include "Classes/game/PieceTables.h"
 #include "Classes/game/game.h"

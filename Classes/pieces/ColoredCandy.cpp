@@ -1,6 +1,6 @@
 #include "Classes/pieces/ColoredCandy.h"
 
-#include "Classes/UI/LyGame.h"
+#include "Classes/UI/level/LyGame.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/effects/BoardEffects.h"
 #include "Classes/game/game.h"

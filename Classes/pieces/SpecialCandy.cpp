@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "Classes/DarvCore/QCoreSpine.h"
-#include "Classes/UI/IG_TileMap.h"
+#include "Classes/UI/board/IG_TileMap.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/effects/BoardEffects.h"
 #include "Classes/effects/clear/EfxCandyDieFactory.h"

@@ -1,8 +1,8 @@
 #include "Classes/pieces/Throwing.h"
 
 #include "Classes/DarvCore/QCoreSpine.h"
-#include "Classes/UI/IG_TileMap.h"
-#include "Classes/UI/LyGame.h"
+#include "Classes/UI/board/IG_TileMap.h"
+#include "Classes/UI/level/LyGame.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/game/game.h"
 #include "engine/actions/ActionCallback.h"

@@ -1,5 +1,5 @@
-#include "Classes/UI/LyBoostHeartShow.h"
 #include "Classes/UI/WylLoading.h"
+#include "Classes/UI/dialogs/LyBoostHeartShow.h"
 #include "Classes/board/level/CtlLevelData.h"
 #include "engine/app/Director.h"
 #include "engine/events/Event.h"

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Classes/UI/Game9PalacesConstruct.h"
-#include "Classes/UI/MaskOutlineBuilder.h"
-#include "Classes/UI/ShadeLayer.h"
+#include "Classes/UI/outline/Game9PalacesConstruct.h"
+#include "Classes/UI/outline/MaskOutlineBuilder.h"
+#include "Classes/UI/tutorial/ShadeLayer.h"
 #include "Classes/board/CtlGridMap.h"
 #include "engine/sprite/LayerColor.h"
 #include "tests/tools/LogCapture.h"

@@ -2,9 +2,9 @@
 
 #include <gmock/gmock.h>
 
-#include "Classes/UI/CellGoal.h"
-#include "Classes/UI/IG_TileMap.h"
-#include "Classes/UI/LyGame.h"
+#include "Classes/UI/board/IG_TileMap.h"
+#include "Classes/UI/level/CellGoal.h"
+#include "Classes/UI/level/LyGame.h"
 #include "Classes/board/CtlGameInput.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/game/CtlGamePool.h"

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Classes/UI/CellGoal.h"
-#include "Classes/UI/IG_TileMap.h"
-#include "Classes/UI/LyGame.h"
 #include "Classes/UI/WylGameLayer.h"
+#include "Classes/UI/board/IG_TileMap.h"
+#include "Classes/UI/level/CellGoal.h"
+#include "Classes/UI/level/LyGame.h"
 #include "Classes/board/CtlGameLose.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/CtlWinCondition.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "Classes/UI/GameTools/CtlToolsEfx.h"
-#include "Classes/UI/LyGame.h"
+#include "Classes/UI/level/LyGame.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/effects/BoardEffects.h"
 #include "Classes/game/CtlAudioMgr.h"

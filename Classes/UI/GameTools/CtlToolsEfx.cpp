@@ -4,7 +4,7 @@
 #include "Classes/UI/GameTools/HitTools.h"
 #include "Classes/UI/GameTools/IG_GameTools.h"
 #include "Classes/UI/GameTools/RerollTool.h"
-#include "Classes/UI/IG_TileMap.h"
+#include "Classes/UI/board/IG_TileMap.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/game/game.h"
 

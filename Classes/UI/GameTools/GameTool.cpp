@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "Classes/UI/GameTools/CtlToolsEfx.h"
-#include "Classes/UI/LyGame.h"
+#include "Classes/UI/level/LyGame.h"
 #include "Classes/board/CtlGameInput.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/tiles/GameTile.h"

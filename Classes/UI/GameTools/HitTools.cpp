@@ -4,7 +4,7 @@
 #include <cmath>
 #include <functional>
 
-#include "Classes/UI/LyGame.h"
+#include "Classes/UI/level/LyGame.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/tiles/GameTile.h"
 #include "Classes/effects/BoardEffects.h"

@@ -2,9 +2,9 @@
 
 #include "Classes/DarvCore/QCoreBtn.h"
 #include "Classes/DarvCore/QJAVA.h"
-#include "Classes/UI/IG_TileMap.h"
-#include "Classes/UI/LyBoostHeartShow.h"
-#include "Classes/UI/LyGame.h"
+#include "Classes/UI/board/IG_TileMap.h"
+#include "Classes/UI/dialogs/LyBoostHeartShow.h"
+#include "Classes/UI/level/LyGame.h"
 #include "Classes/board/level/CtlLevelData.h"
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/PlayerData.h"

@@ -4,9 +4,9 @@
 
 #include "Classes/DarvCore/QCoreBtn.h"
 #include "Classes/DarvCore/TorvexGameOverIconAdLayer.h"
-#include "Classes/UI/LyBoostHeartShow.h"
-#include "Classes/UI/LyGame.h"
 #include "Classes/UI/ScreenHelpers.h"
+#include "Classes/UI/dialogs/LyBoostHeartShow.h"
+#include "Classes/UI/level/LyGame.h"
 #include "Classes/board/CtlGameLose.h"
 #include "Classes/board/level/CtlLevelData.h"
 #include "Classes/game/CtlAudioMgr.h"

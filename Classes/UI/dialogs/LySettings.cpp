@@ -2,9 +2,9 @@
 
 #include <nlohmann/json.hpp>
 
-#include "Classes/UI/LyGame.h"
 #include "Classes/UI/ScreenHelpers.h"
 #include "Classes/UI/dialogs/MySwitchBtn.h"
+#include "Classes/UI/level/LyGame.h"
 #include "Classes/board/level/CtlLevelData.h"
 #include "Classes/game/game.h"
 #include "torvex_sdk/TorvexClass/statistics/TorvexLevelStatistics.h"

@@ -2,9 +2,9 @@
 
 #include "Classes/DarvCore/QCoreBtn.h"
 #include "Classes/DarvCore/QJAVA.h"
-#include "Classes/UI/LyBoostHeartShow.h"
 #include "Classes/UI/ScreenHelpers.h"
 #include "Classes/UI/WylMapLayer.h"
+#include "Classes/UI/dialogs/LyBoostHeartShow.h"
 #include "Classes/UI/map/LyMap.h"
 #include "Classes/UI/map/LyPower.h"
 #include "Classes/game/CtlAudioMgr.h"

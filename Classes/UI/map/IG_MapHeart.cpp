@@ -1,9 +1,9 @@
 #include "Classes/UI/map/IG_MapHeart.h"
 
 #include "Classes/DarvCore/QJAVA.h"
-#include "Classes/UI/LyBoostHeartShow.h"
 #include "Classes/UI/ScreenHelpers.h"
 #include "Classes/UI/WylMapLayer.h"
+#include "Classes/UI/dialogs/LyBoostHeartShow.h"
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/CtlLifeCD.h"
 #include "Classes/game/PlayerData.h"

@@ -1,7 +1,7 @@
 #include "Classes/board/tiles/TileObjPaper.h"
 
-#include "Classes/UI/EfxPaperDie.h"
-#include "Classes/UI/IG_TileMap.h"
+#include "Classes/UI/board/EfxPaperDie.h"
+#include "Classes/UI/board/IG_TileMap.h"
 #include "Classes/board/CtlWinCondition.h"
 #include "Classes/board/tiles/CtlTilePaper.h"
 #include "Classes/effects/BoardEffects.h"

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "Classes/UI/LyGame.h"
-#include "Classes/effects/visual/CaptureNode.h"
-#include "Classes/effects/visual/EffectShockWave.h"
-#include "Classes/effects/visual/EfxShake.h"
+#include "Classes/UI/level/LyGame.h"
+#include "Classes/effects/visual/actions/EfxShake.h"
+#include "Classes/effects/visual/shaders/CaptureNode.h"
+#include "Classes/effects/visual/shaders/EffectShockWave.h"
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/game.h"
 

@@ -3,7 +3,7 @@
 #include <span>
 
 #include "Classes/DarvCore/QCoreSpine.h"
-#include "Classes/UI/LyGame.h"
+#include "Classes/UI/level/LyGame.h"
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/CtlGamePool.h"
 #include "Classes/game/game.h"

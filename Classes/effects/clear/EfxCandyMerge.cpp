@@ -1,7 +1,7 @@
 #include "Classes/effects/clear/EfxCandyMerge.h"
 
-#include "Classes/UI/IG_TileMap.h"
-#include "Classes/UI/LyGame.h"
+#include "Classes/UI/board/IG_TileMap.h"
+#include "Classes/UI/level/LyGame.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/game.h"

@@ -4,8 +4,8 @@
 #include <utility>
 
 #include "Classes/DarvCore/QCoreSpine.h"
-#include "Classes/UI/IG_TileMap.h"
-#include "Classes/UI/LyGame.h"
+#include "Classes/UI/board/IG_TileMap.h"
+#include "Classes/UI/level/LyGame.h"
 #include "Classes/board/CtlCandyIdel.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/tiles/GameTile.h"

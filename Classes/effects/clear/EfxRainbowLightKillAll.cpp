@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Classes/UI/LyGame.h"
+#include "Classes/UI/level/LyGame.h"
 #include "Classes/board/CtlGridMap.h"
-#include "Classes/effects/visual/EfxShake.h"
+#include "Classes/effects/visual/actions/EfxShake.h"
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/game.h"
 #include "Classes/pieces/GameCandy.h"

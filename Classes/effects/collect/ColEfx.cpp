@@ -4,9 +4,9 @@
 #include <cmath>
 #include <utility>
 
-#include "Classes/UI/CellGoal.h"
-#include "Classes/UI/IG_TileMap.h"
-#include "Classes/UI/LyGame.h"
+#include "Classes/UI/board/IG_TileMap.h"
+#include "Classes/UI/level/CellGoal.h"
+#include "Classes/UI/level/LyGame.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/CtlWinCondition.h"
 #include "Classes/board/tiles/TileObj.h"

@@ -3,7 +3,7 @@
 #include "Classes/DarvCore/QCoreLayer.h"
 #include "Classes/effects/BoardEffects.h"
 #include "Classes/effects/collect/FlightParts.h"
-#include "Classes/pieces/types/GameCandyNest.h"
+#include "Classes/pieces/types/animals/GameCandyNest.h"
 
 using namespace engine;
 

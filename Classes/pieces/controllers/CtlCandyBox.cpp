@@ -4,7 +4,7 @@
 
 #include "Classes/board/CandyGroup.h"
 #include "Classes/board/CtlGridMap.h"
-#include "Classes/pieces/types/GameCandyBox.h"
+#include "Classes/pieces/types/blockers/GameCandyBox.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/pieces/controllers/PieceController.h"
-#include "Classes/pieces/types/GameCandyChest.h"
+#include "Classes/pieces/types/blockers/GameCandyChest.h"
 
 /// Closes the gold boxes once no more coins are needed.
 class CtlCandyChest : public PieceController<CtlCandyChest, GameCandyChest> {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/pieces/controllers/PieceController.h"
-#include "Classes/pieces/types/GameCandyClock.h"
+#include "Classes/pieces/types/candies/GameCandyClock.h"
 
 /// Counts the clocks down, and remembers that one has been cleared, which makes a tap free.
 class CtlCandyClock : public PieceController<CtlCandyClock, GameCandyClock> {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/pieces/controllers/PieceController.h"
-#include "Classes/pieces/types/GameCandyDiamond.h"
+#include "Classes/pieces/types/items/GameCandyDiamond.h"
 
 /// Turns the windmills through the colours of the level's first spawn rule.
 class CtlCandyDiamond : public PieceController<CtlCandyDiamond, GameCandyDiamond> {

@@ -2,7 +2,7 @@
 
 #include "Classes/board/CtlWinCondition.h"
 #include "Classes/pieces/controllers/PieceController.h"
-#include "Classes/pieces/types/GameCandyDoughnut.h"
+#include "Classes/pieces/types/items/GameCandyDoughnut.h"
 
 /// Counts the doughnuts on the board, for the makers.
 class CtlCandyDoughnut : public PieceController<CtlCandyDoughnut, GameCandyDoughnut> {

@@ -2,7 +2,7 @@
 
 #include "Classes/pieces/controllers/CtlCandyDoughnut.h"
 #include "Classes/pieces/controllers/PieceController.h"
-#include "Classes/pieces/types/GameCandyDoughnutMaker.h"
+#include "Classes/pieces/types/blockers/GameCandyDoughnutMaker.h"
 
 /// Closes the doughnut makers once the board has all the doughnuts that the goal needs.
 class CtlCandyDoughnutMaker : public PieceController<CtlCandyDoughnutMaker, GameCandyDoughnutMaker> {

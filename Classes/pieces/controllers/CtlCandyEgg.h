@@ -2,7 +2,7 @@
 
 #include "Classes/board/CtlWinCondition.h"
 #include "Classes/pieces/controllers/PieceController.h"
-#include "Classes/pieces/types/GameCandyEgg.h"
+#include "Classes/pieces/types/items/GameCandyEgg.h"
 
 /// Counts the mushrooms on the board, for the trees.
 class CtlCandyEgg : public PieceController<CtlCandyEgg, GameCandyEgg> {

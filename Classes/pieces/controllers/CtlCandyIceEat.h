@@ -4,7 +4,7 @@
 
 #include "Classes/game/OrvUtil.h"
 #include "Classes/pieces/controllers/PieceController.h"
-#include "Classes/pieces/types/GameCandyIceEat.h"
+#include "Classes/pieces/types/blockers/GameCandyIceEat.h"
 
 /// Lets one of the eating flowers eat in every move in which none is hit.
 class CtlCandyIceEat : public PieceController<CtlCandyIceEat, GameCandyIceEat> {

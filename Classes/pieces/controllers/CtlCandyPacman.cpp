@@ -1,7 +1,7 @@
 #include "Classes/pieces/controllers/CtlCandyPacman.h"
 
 #include "Classes/board/CtlGridMap.h"
-#include "Classes/pieces/types/GameCandyPacman.h"
+#include "Classes/pieces/types/animals/GameCandyPacman.h"
 
 void CtlCandyPacman::init() {
     for (const CtlGrid& grid : CtlGridMap::getInstance()->getGrids()) {

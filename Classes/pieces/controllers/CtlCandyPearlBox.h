@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/pieces/controllers/PieceController.h"
-#include "Classes/pieces/types/GameCandyPearlBox.h"
+#include "Classes/pieces/types/items/GameCandyPearlBox.h"
 
 /// Opens and shuts the shells.
 class CtlCandyPearlBox : public PieceController<CtlCandyPearlBox, GameCandyPearlBox> {

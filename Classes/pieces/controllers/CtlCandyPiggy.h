@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/pieces/controllers/PieceController.h"
-#include "Classes/pieces/types/GameCandyPiggy.h"
+#include "Classes/pieces/types/monsters/GameCandyPiggy.h"
 
 /// Lets the green ghosts wander.
 class CtlCandyPiggy : public PieceController<CtlCandyPiggy, GameCandyPiggy> {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/pieces/controllers/PieceController.h"
-#include "Classes/pieces/types/GameCandySuperBig.h"
+#include "Classes/pieces/types/animals/GameCandySuperBig.h"
 
 /// Lets the giant animals crush what holds them up.
 class CtlCandySuperBig : public PieceController<CtlCandySuperBig, GameCandySuperBig> {

@@ -2,7 +2,7 @@
 
 #include "Classes/board/CtlWinCondition.h"
 #include "Classes/pieces/controllers/PieceController.h"
-#include "Classes/pieces/types/GameCandyToaster.h"
+#include "Classes/pieces/types/blockers/GameCandyToaster.h"
 
 /// Closes the hives once no more bees are needed.
 class CtlCandyToaster : public PieceController<CtlCandyToaster, GameCandyToaster> {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/pieces/controllers/PieceController.h"
-#include "Classes/pieces/types/GameCandyUfo.h"
+#include "Classes/pieces/types/items/GameCandyUfo.h"
 
 /// Lets the lit candles burn down.
 class CtlCandyUfo : public PieceController<CtlCandyUfo, GameCandyUfo> {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Classes/pieces/controllers/PieceController.h"
-#include "Classes/pieces/types/GameCandyWasher.h"
+#include "Classes/pieces/types/blockers/GameCandyWasher.h"
 
 /// Counts the soap, and shuts the washers once the board has all the paper that the goal needs.
 class CtlCandyWasher : public PieceController<CtlCandyWasher, GameCandyWasher> {

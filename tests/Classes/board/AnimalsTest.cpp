@@ -1,5 +1,5 @@
 #include "Classes/pieces/controllers/CtlCandyFilbert.h"
-#include "Classes/pieces/types/GameCandySuperBig.h"
+#include "Classes/pieces/types/animals/GameCandySuperBig.h"
 #include "tests/Classes/board/PieceTest.h"
 
 namespace {

@@ -4,7 +4,7 @@
 
 #include "Classes/UI/GameTools/CtlToolsEfx.h"
 #include "Classes/UI/GameTools/IG_GameTools.h"
-#include "Classes/UI/IG_TileMap.h"
+#include "Classes/UI/board/IG_TileMap.h"
 #include "Classes/board/CtlGameGuide.h"
 #include "Classes/pieces/Figure.h"
 #include "tests/Classes/board/BoardTest.h"

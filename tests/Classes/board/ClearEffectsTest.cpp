@@ -1,4 +1,4 @@
-#include "Classes/UI/LyGame.h"
+#include "Classes/UI/level/LyGame.h"
 #include "Classes/effects/clear/EfxCandyDieFactory.h"
 #include "engine/files/FileUtils.h"
 #include "tests/Classes/board/BoardTest.h"

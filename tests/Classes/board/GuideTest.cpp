@@ -1,5 +1,5 @@
 #include "Classes/DarvCore/QCoreBtn.h"
-#include "Classes/UI/LyGame.h"
+#include "Classes/UI/level/LyGame.h"
 #include "Classes/board/CtlGameGuide.h"
 #include "engine/app/Director.h"
 #include "engine/events/EventDispatcher.h"

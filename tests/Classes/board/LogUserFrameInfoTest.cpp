@@ -1,4 +1,4 @@
-#include "Classes/UI/LogUserFrameInfo.h"
+#include "Classes/UI/level/LogUserFrameInfo.h"
 
 #include <gmock/gmock.h>
 #include <zlib.h>

@@ -1,9 +1,9 @@
-#include "Classes/UI/LyGame.h"
+#include "Classes/UI/level/LyGame.h"
 
 #include <algorithm>
 
-#include "Classes/UI/CellGoal.h"
-#include "Classes/UI/LyGameTip.h"
+#include "Classes/UI/level/CellGoal.h"
+#include "Classes/UI/level/LyGameTip.h"
 #include "engine/label/Label.h"
 #include "engine/sprite/Sprite.h"
 #include "tests/Classes/board/BoardTest.h"

@@ -1,6 +1,6 @@
 // What all pieces share: how they are made, what a hit scores, and which neighbours a clear hits.
 
-#include "Classes/UI/IG_TileMap.h"
+#include "Classes/UI/board/IG_TileMap.h"
 #include "Classes/board/level/CtlLevelData.h"
 #include "Classes/pieces/GameCandyFactory.h"
 #include "tests/Classes/board/PieceTest.h"

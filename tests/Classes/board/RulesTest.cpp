@@ -1,9 +1,9 @@
 #include <gmock/gmock.h>
 
-#include "Classes/UI/IG_TileMap.h"
-#include "Classes/UI/LyGame.h"
+#include "Classes/UI/board/IG_TileMap.h"
 #include "Classes/UI/dialogs/LyGameLose.h"
 #include "Classes/UI/dialogs/LyGameWin.h"
+#include "Classes/UI/level/LyGame.h"
 #include "Classes/board/CtlGameLose.h"
 #include "Classes/board/ctlCandyReroll.h"
 #include "engine/label/Label.h"

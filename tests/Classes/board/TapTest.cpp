@@ -1,4 +1,4 @@
-#include "Classes/UI/IG_TileMap.h"
+#include "Classes/UI/board/IG_TileMap.h"
 #include "tests/Classes/board/BoardTest.h"
 
 namespace {

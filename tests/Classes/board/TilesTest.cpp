@@ -1,6 +1,6 @@
 #include <cstdlib>
 
-#include "Classes/UI/IG_TileMap.h"
+#include "Classes/UI/board/IG_TileMap.h"
 #include "Classes/board/CtlGameLose.h"
 #include "Classes/board/tiles/CtlTileObjCurtain.h"
 #include "Classes/board/tiles/CtlTileObjPuzzle.h"

@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
-#include "Classes/UI/LyGame.h"
-#include "Classes/UI/TutorialMask.h"
-#include "Classes/UI/TutorialNode.h"
+#include "Classes/UI/level/LyGame.h"
+#include "Classes/UI/tutorial/TutorialMask.h"
+#include "Classes/UI/tutorial/TutorialNode.h"
 #include "Classes/game/PlayerData.h"
 #include "engine/app/Director.h"
 #include "tests/Classes/board/BoardTest.h"

@@ -1,9 +1,9 @@
 #include "Classes/UI/dialogs/LyPopupLevel.h"
 
-#include "Classes/UI/CellGoal.h"
-#include "Classes/UI/LyGame.h"
 #include "Classes/UI/ScreenHelpers.h"
 #include "Classes/UI/dialogs/IG_BoostGiftBox.h"
+#include "Classes/UI/level/CellGoal.h"
+#include "Classes/UI/level/LyGame.h"
 #include "Classes/board/level/CtlLevelData.h"
 #include "content/levels/LevelText.h"
 #include "engine/sprite/Sprite.h"

@@ -4,10 +4,10 @@
 #include <cmath>
 #include <vector>
 
-#include "Classes/effects/visual/BeatBoss.h"
-#include "Classes/effects/visual/EfxShake.h"
-#include "Classes/effects/visual/Parabola.h"
-#include "Classes/effects/visual/SpiralAction.h"
+#include "Classes/effects/visual/actions/BeatBoss.h"
+#include "Classes/effects/visual/actions/EfxShake.h"
+#include "Classes/effects/visual/actions/Parabola.h"
+#include "Classes/effects/visual/actions/SpiralAction.h"
 #include "engine/base/WeakPtr.h"
 #include "engine/math/Random.h"
 #include "tests/engine/EngineTest.h"

@@ -3,11 +3,11 @@
 #include <cmath>
 #include <set>
 
-#include "Classes/effects/visual/KelmCCBNode.h"
-#include "Classes/effects/visual/KelmCommonUtils.h"
-#include "Classes/effects/visual/KelmMathUtils.h"
-#include "Classes/effects/visual/KelmMathUtils_Line.h"
-#include "Classes/effects/visual/KelmMathUtils_round.h"
+#include "Classes/effects/visual/geometry/KelmCCBNode.h"
+#include "Classes/effects/visual/geometry/KelmCommonUtils.h"
+#include "Classes/effects/visual/geometry/KelmMathUtils.h"
+#include "Classes/effects/visual/geometry/KelmMathUtils_Line.h"
+#include "Classes/effects/visual/geometry/KelmMathUtils_round.h"
 #include "engine/events/Touch.h"
 #include "tests/Classes/ScreenTest.h"
 

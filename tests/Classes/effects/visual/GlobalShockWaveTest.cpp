@@ -1,5 +1,5 @@
-#include "Classes/effects/visual/EffectFactory.h"
-#include "Classes/effects/visual/EffectShockWaveGlobal.h"
+#include "Classes/effects/visual/shaders/EffectFactory.h"
+#include "Classes/effects/visual/shaders/EffectShockWaveGlobal.h"
 #include "engine/sprite/Sprite.h"
 #include "tests/Classes/board/BoardTest.h"
 #include "tests/tools/Picture.h"

@@ -4,13 +4,13 @@
 #include <string>
 #include <vector>
 
-#include "Classes/effects/visual/CaptureNode.h"
-#include "Classes/effects/visual/EffectFactory.h"
-#include "Classes/effects/visual/EffectShockWave.h"
-#include "Classes/effects/visual/LayerEffect.h"
-#include "Classes/effects/visual/Ripple.h"
-#include "Classes/effects/visual/ShinyEffect.h"
-#include "Classes/effects/visual/WaterWave.h"
+#include "Classes/effects/visual/shaders/CaptureNode.h"
+#include "Classes/effects/visual/shaders/EffectFactory.h"
+#include "Classes/effects/visual/shaders/EffectShockWave.h"
+#include "Classes/effects/visual/shaders/LayerEffect.h"
+#include "Classes/effects/visual/shaders/Ripple.h"
+#include "Classes/effects/visual/shaders/ShinyEffect.h"
+#include "Classes/effects/visual/shaders/WaterWave.h"
 #include "engine/events/Event.h"
 #include "engine/sprite/ClippingNode.h"
 #include "engine/sprite/LayerColor.h"
