@@ -15,9 +15,12 @@ void openLevelPopup(int level) {
     engine::Scene* const scene = Director::getInstance()->getRunningScene();
     if (scene->getChildByTag(dialogTag))
         return;
+    CtlLevelData* const data = CtlLevelData::getInstance();
+    if (data->getLvId() != level && data->initLvMesById(level) != 0) {
+        data->freeMemory();
+        return;
+    }
     game::_lvId = level;
-    if (CtlLevelData::getInstance()->getLvId() != level)
-        CtlLevelData::getInstance()->initLvMesById(level);
     if (LyPopupLevel* const popup = LyPopupLevel::Layer()) {
         game::_lyPopupLevel = popup;
         scene->addChild(popup, 0, dialogTag);

@@ -14,7 +14,7 @@ class Node;
 inline constexpr int dialogTag = 1031;
 
 /// Makes `level` the current level and opens its pop-up on the running scene. Does nothing if a dialog is
-/// open there.
+/// open there, or if the level cannot be read: its empty board would only cost a life.
 void openLevelPopup(int level);
 
 /// Shows a notice over the running scene that there is no network. The notice removes itself after the

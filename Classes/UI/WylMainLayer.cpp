@@ -131,11 +131,9 @@ void WylMainLayer::leaveOrOfferPlay() {
     engine::log("WylMainLayer: all is loaded");
     if (loadingNd_)
         loadingNd_->setVisible(false);
-    if (game::_lvId == 1) {
-        CtlLevelData::getInstance()->initLvMesById(1);
-        if (WylLoading::show(ResLoadType::Level))
-            return;
-    }
+    if (game::_lvId == 1 && CtlLevelData::getInstance()->initLvMesById(1) == 0 &&
+        WylLoading::show(ResLoadType::Level))
+        return;
     if (btnPlayGuest_ && btnNd_) {
         btnNd_->setVisible(true);
     } else {

@@ -39,7 +39,6 @@ class EventCustom : public Event {
 public:
     EventCustom(const std::string& name, void* userData) : Event(name), userData_(userData) {}
 
-    const std::string& getEventName() const { return getListenerId(); }
     void* getUserData() const { return userData_; }
 
 private:

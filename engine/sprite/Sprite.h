@@ -50,7 +50,6 @@ public:
     void setTextureRect(const Rect& rect);
     virtual void setTextureRect(const Rect& rect, bool rotated, const Size& untrimmedSize);
     const Rect& getTextureRect() const { return rect_; }
-    bool isTextureRectRotated() const { return rotated_; }
 
     /// Stretches the image to the given size.
     void setContentSize(const Size& size) override;
@@ -72,9 +71,6 @@ public:
 
     /// Returns the rectangle that is drawn, in node space, updating it first if necessary.
     const TexturedRect& getPicture();
-    /// Sets whether the vertices must be recomputed before the next draw.
-    void setDirty(bool dirty) { pictureDirty_ = dirty; }
-    bool isDirty() const { return pictureDirty_; }
 
     /// Sets the material, which replaces the shader while setMaterialEnable() is on. A material may also set
     /// the blend function, which is not restored when the material is disabled.

@@ -56,11 +56,6 @@ void TextWidget::setTextAlignment(TextHAlignment horizontal, TextVAlignment vert
     label_->setAlignment(horizontal, vertical);
 }
 
-void TextWidget::setTextAreaSize(const Size& size) {
-    label_->setDimensions(size.width, size.height);
-    fitText();
-}
-
 void TextWidget::fitText() {
     setContentSize(label_->getContentSize());
 }

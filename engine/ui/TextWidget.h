@@ -24,8 +24,6 @@ public:
     void enableOutline(const Color4B& color, int size);
     void enableShadow(const Color4B& color, const Size& offset);
     void setTextAlignment(TextHAlignment horizontal, TextVAlignment vertical);
-    /// Sets the widget's size and wraps the text to fit it. A width or height of 0 fits the text.
-    void setTextAreaSize(const Size& size);
 
 protected:
     ~TextWidget() override;

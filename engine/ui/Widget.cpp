@@ -133,36 +133,26 @@ void Widget::setPressed(bool pressed) {
     updateLook();
 }
 
-void Widget::tell(TouchEvent event) {
-    // Call a copy, because the listener may replace itself.
-    if (const TouchListener listener = touchListener_)
-        listener(this, event);
-}
-
 bool Widget::onTouchBegan(Touch* touch, Event* /*event*/) {
     if (!isVisibleInTree() || !isTouchInside(touch))
         return false;
     setPressed(true);
-    tell(TouchEvent::Began);
     return true;
 }
 
 void Widget::onTouchMoved(Touch* touch, Event* /*event*/) {
     setPressed(isTouchInside(touch));
-    tell(TouchEvent::Moved);
 }
 
 void Widget::onTouchEnded(Touch* touch, Event* /*event*/) {
     const bool inside = isTouchInside(touch);
     setPressed(false);
-    tell(inside ? TouchEvent::Ended : TouchEvent::Cancelled);
     if (inside)
         onTap();
 }
 
 void Widget::onTouchCancelled(Touch* /*touch*/, Event* /*event*/) {
     setPressed(false);
-    tell(TouchEvent::Cancelled);
 }
 
 SpriteFrame* Widget::findPicture(const std::string& name, TextureSource source) {

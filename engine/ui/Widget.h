@@ -1,6 +1,5 @@
 #pragma once
 
-#include <functional>
 #include <string>
 
 #include "engine/scene/Layer.h"
@@ -16,9 +15,6 @@ enum class TextureSource { File = 0, SpriteFrame = 1 };
 /// the ordinary child list, and are drawn below all ordinary children whose z order is 0 or more.
 class Widget : public Layer {
 public:
-    enum class TouchEvent { Began, Moved, Ended, Cancelled };
-    using TouchListener = std::function<void(RefCounted* sender, TouchEvent event)>;
-
     static Widget* create();
     Widget();
     /// Initializes the widget with zero size and touches enabled.
@@ -28,9 +24,6 @@ public:
     /// still takes touches.
     void setBright(bool bright);
     bool isBright() const { return bright_; }
-
-    /// Sets the listener that is notified of each touch that the widget accepts, replacing any previous one.
-    void setTouchListener(TouchListener listener) { touchListener_ = std::move(listener); }
 
     void addProtectedChild(Node* child, int localZOrder = 0);
     void removeProtectedChild(Node* child, bool cleanup = true);
@@ -70,10 +63,8 @@ protected:
 
 private:
     void setPressed(bool pressed);
-    void tell(TouchEvent event);
 
     RefVector<Node> protectedChildren_;
-    TouchListener touchListener_;
     bool bright_ = true;
     bool pressed_ = false;
 };

@@ -46,6 +46,14 @@ TEST_F(LyPopupLevelTest, ShowsTheGoalsInTheMiddle) {
     EXPECT_EQ(game::_lvId, 3);
 }
 
+TEST_F(LyPopupLevelTest, ALevelThatCannotBeReadDoesNotOpen) {
+    content.write("levels_1630_v5.png", "");
+    for (int taps = 0; taps < 2; taps++) {
+        openLevelPopup(3);
+        EXPECT_FALSE(popup());
+    }
+}
+
 TEST_F(LyPopupLevelTest, AGoalShowsOneTickWhileItIsMet) {
     openPopup(3, "2 blue");
     CellGoal* const cell = goal("lyGoal1");
