@@ -133,11 +133,25 @@ TEST_F(AdUtilsInterstitialTest, SomeTimeMustPassBetweenTwoAds) {
     EXPECT_THAT(takeAnswers(), IsEmpty());
 }
 
-// No network reports that it has failed to show an ad, and that once ended all interstitials of the run.
-TEST_F(AdUtilsInterstitialTest, AnAdThatNeverOpensHoldsUpOthersUntilTheNextLevel) {
+// No network reports that it has failed to show an ad. The game once waited for its end for good.
+TEST_F(AdUtilsInterstitialTest, AnAdThatDoesNotOpenFailsAfterTenSeconds) {
+    ads.networks["inter"].shows = false;
+    show("page");
+    pass(9s);
+    EXPECT_THAT(takeAnswers(), IsEmpty());
+    pass(2s);
+    EXPECT_THAT(takeAnswers(), ElementsAre("6Not opened"));
+    show("other");
+    pass(1s);
+    EXPECT_EQ(ads.openAd, "other inter");
+    pass(60s);
+    EXPECT_THAT(takeAnswers(), IsEmpty()) << "This one is open.";
+}
+
+TEST_F(AdUtilsInterstitialTest, AnAdThatHasNotOpenedHoldsUpNoOthersInTheNextLevel) {
     ads.networks["inter"].shows = false;
     show("page", "first ");
-    pass(60s);
+    pass(5s);
     show("other", "second ");
     EXPECT_THAT(takeAnswers(), ElementsAre("second 5AdPage is disabled"));
 

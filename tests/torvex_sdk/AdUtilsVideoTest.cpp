@@ -88,10 +88,10 @@ TEST_F(AdUtilsVideoTest, AskingForAVideoLoadsOne) {
     EXPECT_TRUE(videos->hasVideo("page"));
 }
 
-TEST_F(AdUtilsVideoTest, AVideoThatNeverOpensHoldsUpOthersUntilTheNextLevel) {
+TEST_F(AdUtilsVideoTest, AVideoThatHasNotOpenedHoldsUpNoOthersInTheNextLevel) {
     ads.networks["video"].shows = false;
     show("page", "first ");
-    pass(60s);
+    pass(5s);
     show("other", "second ");
     EXPECT_EQ(ads.openAd, "");
     EXPECT_THAT(takeEvents(), IsEmpty());
@@ -111,13 +111,14 @@ TEST_F(AdUtilsVideoTest, AVideoThatNeverOpensHoldsUpOthersUntilTheNextLevel) {
 }
 
 // It was once chosen again and again, until it would have been too old.
-TEST_F(AdUtilsVideoTest, AVideoThatNeverOpensIsReplaced) {
+TEST_F(AdUtilsVideoTest, AVideoThatDoesNotOpenClosesAfterTenSecondsAndIsReplaced) {
     ads.networks["video"].shows = false;
     show("page");
-    pass(10s);
+    pass(9s);
+    EXPECT_THAT(takeEvents(), IsEmpty());
     EXPECT_THAT(takeCalls("preload"), IsEmpty());
-    AdUtils::shared()->onLevelStart();
     pass(10s);
+    EXPECT_THAT(takeEvents(), ElementsAre("closed"));
     EXPECT_THAT(takeCalls("preload"), ElementsAre("video"));
     EXPECT_TRUE(videos->hasVideo("page"));
 }

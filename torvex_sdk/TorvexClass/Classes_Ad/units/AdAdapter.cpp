@@ -18,6 +18,8 @@ namespace ad {
 namespace {
 
 constexpr float requestTimeout = 45;
+/// How long an ad may take to open. While it covers the game, no time passes here.
+constexpr float longestOpening = 10;
 constexpr int64_t adLifetime = 1200;
 
 engine::Scheduler& scheduler() {
@@ -112,12 +114,25 @@ bool AdAdapter::isExpired() {
 
 void AdAdapter::show(AdIntersitialShowListener* listener) {
     interstitialListener_ = listener;
-    AdPlatformUtils::show(adKey_);
+    showOnPlatform();
 }
 
 void AdAdapter::showVideo(AdVideoShowListener* listener) {
     videoListener_ = listener;
+    showOnPlatform();
+}
+
+void AdAdapter::showOnPlatform() {
+    scheduler().schedule(&AdAdapter::onNotOpened, this, 0, 0, longestOpening);
     AdPlatformUtils::show(adKey_);
+}
+
+/// Whoever waits for the end of the ad would otherwise wait for ever.
+void AdAdapter::onNotOpened(float) {
+    sdkCallbackChangeLoadedState2Failed();
+    sdkCallbackOnAdShowFailed("Not opened");
+    if (videoListener_)
+        videoListener_->onVideoAdClosed(this);
 }
 
 // ---- Reports. A listener may load the next ad at once, so the time-out of this one is cancelled before.
@@ -152,6 +167,7 @@ void AdAdapter::sdkCallbackOnSdkAdContinue() {
 }
 
 void AdAdapter::sdkCallbackChangeLoadedState2Failed() {
+    scheduler().unschedule(&AdAdapter::onNotOpened, this);
     ready_ = false;
     updateAdFlowState(AdFlowLogState::loadFailed);
     if (preloadListener_)
@@ -159,6 +175,7 @@ void AdAdapter::sdkCallbackChangeLoadedState2Failed() {
 }
 
 void AdAdapter::sdkCallbackOnAdShow() {
+    scheduler().unschedule(&AdAdapter::onNotOpened, this);
     ready_ = false;
     showing_ = true;
     updateAdFlowState(AdFlowLogState::shown);
@@ -196,6 +213,7 @@ void AdAdapter::sdkCallbackOnAdVideoAdRewardGot() {
 }
 
 void AdAdapter::sdkCallbackOnAdClosed() {
+    scheduler().unschedule(&AdAdapter::onNotOpened, this);
     ready_ = false;
     showing_ = false;
     updateAdFlowState(AdFlowLogState::closed);

@@ -49,7 +49,8 @@ public:
     int64_t getRequestStartTime() const { return requestStart_; }
     int getRequestTime() const;
 
-    // ---- Showing. The listener, which must not be null, replaces the previous one.
+    // ---- Showing. The listener, which must not be null, replaces the previous one. It is told if the ad has
+    // not opened after 10 seconds: that the show has failed, or that the video has closed.
 
     /// Returns whether the unit's ad was shown and has not closed yet. Banners never close.
     bool isShowing() const { return showing_; }
@@ -77,7 +78,7 @@ public:
     virtual void sdkCallbackOnAdShow();
     /// The network pays `price` dollars for a thousand shows of the ad that was shown.
     void sdkCallbackOnAdmobPaidEvent(float price) { showEvent_.sdkCallbackOnAdmobPaidEvent(price); }
-    /// The ad could not be opened. Only the maker's own ads report this.
+    /// The ad could not be opened. Only the maker's own ads report this; an ad of a network just never opens.
     void sdkCallbackOnAdShowFailed(const std::string& message);
     void sdkCallbackOnAdClicked();
     void sdkCallbackOnAdClosed();
@@ -92,6 +93,8 @@ protected:
 private:
     void onRequestTimeout(float);
     void unscheduleRequestTimeoutChecker();
+    void showOnPlatform();
+    void onNotOpened(float);
 
     AdType type_;
     std::string adKey_;
