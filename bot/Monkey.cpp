@@ -5,7 +5,6 @@
 
 #include "Classes/UI/GameTools/IG_GameTools.h"
 #include "Classes/UI/GameTools/LyBoostColorShow.h"
-#include "Classes/UI/LyGame.h"
 #include "Classes/UI/ScreenHelpers.h"
 #include "Classes/UI/WylLoading.h"
 #include "Classes/UI/WylMainLayer.h"
@@ -16,6 +15,7 @@
 #include "Classes/UI/dialogs/LyGameLose.h"
 #include "Classes/UI/dialogs/LyPopupLevel.h"
 #include "Classes/UI/dialogs/LySettings.h"
+#include "Classes/UI/level/LyGame.h"
 #include "Classes/UI/map/LyMap.h"
 #include "Classes/board/CtlGameLose.h"
 #include "Classes/board/CtlGridMap.h"
@@ -30,6 +30,8 @@
 #include "engine/label/Label.h"
 #include "engine/texture/SpriteFrameCache.h"
 #include "engine/ui/Control.h"
+#include "services/HouseAd.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvInterstitialAdLayer.h"
 
 using engine::Node;
 using engine::Vec2;
@@ -105,9 +107,10 @@ private:
 
     void act() {
         session_.beginStep();
-        // The game cannot start again in a process in which it has ended.
+        if (Phone* const phone = session_.phone(); phone && phone->hasOpenAd() && session_.roll(4) > 0)
+            phone->closeAd(session_.random());
         if (find<LyExitGame>())
-            pressBack();
+            stayInGame();
         else
             (this->*chooseHabit().act)();
         stage_.step(session_.roll(2) == 0 ? session_.roll(3) : session_.roll(30));
@@ -320,6 +323,14 @@ private:
         engine::Director::getInstance()->getEventDispatcher()->dispatchKeyReleased(engine::KeyCode::back);
     }
 
+    /// Closes the question whether to leave, because the game cannot start again in a process in which it has
+    /// ended.
+    void stayInGame() {
+        // A house ad above the question takes the back key.
+        closeHouseAd();
+        pressBack();
+    }
+
     void headForLevel() {
         if (const auto* const gift = find<IG_BoostGiftBox>(); gift && session_.roll(2) == 0)
             stage_.tap(gift->getWorldPosition("btnOpenGift"));
@@ -340,17 +351,38 @@ private:
 
     void changeAds() {
         closeAds();
+        if (Phone* const phone = session_.phone()) {
+            phone->changeNetworks(session_.random());
+            phone->offerPatch(session_.random());
+            return;
+        }
         session_.ads().videoReady = session_.roll(2) == 0;
         session_.ads().holdsInterstitials = session_.roll(4) == 0;
     }
 
     void closeAds() {
+        if (Phone* const phone = session_.phone()) {
+            phone->closeAd(session_.random());
+            closeHouseAd();
+            return;
+        }
         FakeAds& ads = session_.ads();
         ads.closeInterstitials();
         if (const auto reward = std::exchange(ads.rewardVideo, nullptr); reward && session_.roll(4) > 0)
             reward();
         if (const auto close = std::exchange(ads.closeVideo, nullptr))
             close();
+    }
+
+    void closeHouseAd() {
+        if (!session_.phone())
+            return;
+        // It opens a moment after its icon has been touched.
+        session_.level().wait(dialogSeconds);
+        if (!find<OrvInterstitialAdLayer>())
+            return;
+        stage_.tap(HouseAd::closeButton);
+        session_.level().wait(dialogSeconds);
     }
 
     Session& session_;

@@ -22,6 +22,7 @@ a level is won in none of its tries.
   --tries N      how often each level is played (5)
   --batch N      the most levels in one process (20); from 200 on its memory is watched too
   --monkey       tap and drag at random through all screens instead
+  --services     let the monkey play with the whole SDK, test ads, and servers that fail at random
   --measure      find the moves and stars of the levels that are new or have changed, and save them in
                  content/levels/measured.txt
   --sanitize     run with assertions and under the sanitizers
@@ -38,6 +39,8 @@ bool readSwitch(const std::string& name, Options* options) {
         options->mode = name == "--monkey" ? Mode::Monkey : Mode::Measure;
     else if (name == "--hand-made")
         options->handMadeOnly = true;
+    else if (name == "--services")
+        options->services = true;
     else if (name == "--sanitize")
         options->sanitize = true;
     else

@@ -22,6 +22,8 @@ struct Options {
     int batch = 20;
     Mode mode = Mode::Play;
     bool handMadeOnly = false;
+    /// Whether the monkey's game runs with the whole SDK, which needs servers.
+    bool services = false;
     /// Whether ./playtest has chosen the build with the sanitizers.
     bool sanitize = false;
 

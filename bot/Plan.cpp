@@ -57,7 +57,7 @@ std::string formatCommand(const Options& options, std::span<const Task> tasks) {
     if (std::ssize(tasks) > Options().batch)
         command += engine::format(" --batch %zu", tasks.size());
     if (options.mode == Mode::Monkey)
-        command += " --monkey";
+        command += options.services ? " --monkey --services" : " --monkey";
     return options.sanitize ? command + " --sanitize" : command;
 }
 

@@ -95,13 +95,14 @@ bool Playtest::run() {
 // ---- In the processes that play
 
 void Playtest::play(std::span<Task> tasks) const {
+    const auto phoneSeed = options_.services ? std::optional(tasks[0].seed) : std::nullopt;
     std::optional<Session> session;
     double clock = 0;
     double settledMemory = 0;
     for (size_t count = 1; count <= tasks.size(); count++) {
         Task& task = tasks[count - 1];
         try {
-            playTask(session ? *session : session.emplace(), task);
+            playTask(session ? *session : session.emplace(phoneSeed), task);
             if (count == settledLevels)
                 settledMemory = getResidentMegabytes();
             // The address sanitizer holds freed memory back.

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <memory>
+#include <span>
 
 #include "Classes/DarvCore/QCoreLayer.h"
 #include "Classes/DarvCore/QCoreSpine.h"
@@ -42,6 +43,9 @@ constexpr int framesPerMinute = SteppedEngine::framesPerMinute;
 /// How often a wait looks whether it is over.
 constexpr int framesBetweenLooks = 10;
 constexpr float secondsAfterLevel = 10;
+constexpr int mostLooksAtTimers = 60;
+/// The timers that the SDK's services keep once they have seen their first ad.
+constexpr int lateTimersOfSdk = 3;
 /// The real time after which a step counts as hanging.
 constexpr unsigned patienceSeconds = 300;
 
@@ -50,12 +54,24 @@ void require(bool condition, const std::string& complaint) {
         throw Fault(complaint);
 }
 
+bool startsWithAny(const std::string& line, std::span<const char* const> starts) {
+    return std::any_of(starts.begin(), starts.end(),
+                       [&line](const char* start) { return line.starts_with(start); });
+}
+
 /// Any other line of the log tells of a failed assertion, a missing asset or some other mistake.
 bool isRoutine(const std::string& line) {
     // The SDK's services log as they see fit.
     constexpr const char* starts[] = {"GameApplication::start", "WylMainLayer: all is loaded", "Torvex"};
-    return std::any_of(std::begin(starts), std::end(starts),
-                       [&line](const char* start) { return line.starts_with(start); });
+    return startsWithAny(line, starts);
+}
+
+/// Returns whether the line tells of a server that has failed: it did not answer, refused a file of a hot
+/// update, or sent a damaged archive with a house ad.
+bool blamesServer(const std::string& line) {
+    constexpr const char* starts[] = {"http: orvlogtoken: ", "http: bidding: ", "HTTP error: ",
+                                      "Error opening zip archive: ", "Error reading zip file: "};
+    return startsWithAny(line, starts);
 }
 
 bool offersMove() {
@@ -66,7 +82,7 @@ bool offersMove() {
 
 }  // namespace
 
-Session::Session() {
+Session::Session(std::optional<unsigned> phoneSeed) {
     alarm(patienceSeconds);
     GameApplication::start();
     GameApplication::setEngineSwitches();
@@ -75,8 +91,13 @@ Session::Session() {
     preloadSounds();
     Director::getInstance()->getEventDispatcher()->addCustomEventListener(
         "director_after_draw", this, [this](engine::EventCustom*) { onFrame(); });
-    // Otherwise the SDK would ask for the player's consent after some level.
-    ad::AdConfig::updateGDPRConsentCallBack();
+    if (phoneSeed) {
+        phone_.emplace(content_, *phoneSeed).launch();
+    } else {
+        ads_.emplace();
+        // Otherwise the SDK would ask for the player's consent after some level.
+        ad::AdConfig::updateGDPRConsentCallBack();
+    }
     // Some controllers start to listen when the first level needs them, and go on for good.
     begin(noTask_, 0);
     level_.open(noTask_.level);
@@ -85,6 +106,7 @@ Session::Session() {
     OPX::ParticleSystemManager::getInstance();
     ad::event::AdWorthEventDataUtils::getInstance();
     atStart_ = takeCensus();
+    atStart_.timers += phone_ ? lateTimersOfSdk : 0;
 }
 
 // A loading screen would otherwise wait for another thread, and so for a different number of frames each
@@ -101,6 +123,8 @@ void Session::preloadSounds() {
 void Session::onFrame() {
     task_->frames++;
     stage_.clock().advance(std::chrono::microseconds(std::chrono::minutes(1)) / framesPerMinute);
+    if (phone_)
+        phone_->onFrame();
 }
 
 // ---- A play
@@ -108,8 +132,9 @@ void Session::onFrame() {
 void Session::begin(Task& task, unsigned seed) {
     task_ = &task;
     stage_.clear();
-    java_.forgetCalls();
-    ads_.placements.clear();
+    java().forgetCalls();
+    if (ads_)
+        ads_->placements.clear();
     progress_.settings.values.clear();
     progress_.restart();
     while (PlayerData::getInstance()->getMaxLevel() < task.level)
@@ -130,7 +155,7 @@ void Session::beginStep() {
 
 void Session::checkLog() {
     for (const std::string& line : log_.lines())
-        require(isRoutine(line), "the log says: " + line);
+        require(isRoutine(line) || (phone_ && blamesServer(line)), "the log says: " + line);
     log_.take();
 }
 
@@ -181,7 +206,12 @@ Session::Census Session::takeCensus() {
 }
 
 void Session::checkPiles() {
-    const Census now = takeCensus();
+    Census now = takeCensus();
+    // An ad that loads and a request that is repeated have timers too, but those come and go.
+    for (int looks = 0; phone_ && now.timers > atStart_.timers && looks < mostLooksAtTimers; looks++) {
+        level_.wait(secondsAfterLevel);
+        now = takeCensus();
+    }
     require(
         now.nodes <= atStart_.nodes && now.timers <= atStart_.timers && now.listeners <= atStart_.listeners,
         engine::format("%d nodes, %d timers and %d listeners have piled up", now.nodes - atStart_.nodes,

@@ -1,10 +1,12 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <random>
 #include <stdexcept>
 #include <string>
 
+#include "bot/Phone.h"
 #include "bot/Task.h"
 #include "engine/base/Trackable.h"
 #include "tests/tools/FakeAds.h"
@@ -28,12 +30,16 @@ public:
 /// wrong throw a Fault. There can be only one session in a process.
 class Session : private engine::Trackable {
 public:
-    Session();
+    /// With a seed, the game runs on a Phone with the whole SDK. One player then goes on from play to play.
+    explicit Session(std::optional<unsigned> phoneSeed = std::nullopt);
 
     SteppedEngine& stage() { return stage_; }
     PlayedLevel& level() { return level_; }
-    FakeAds& ads() { return ads_; }
-    RecordingBridge& java() { return java_; }
+    /// Returns null without a phone.
+    Phone* phone() { return phone_ ? &*phone_ : nullptr; }
+    /// Returns what stands for the ads if there is no phone.
+    FakeAds& ads() { return *ads_; }
+    RecordingBridge& java() { return phone_ ? phone_->java() : java_; }
     /// Returns the player's own generator, which leaves the game's numbers alone.
     std::mt19937& random() { return random_; }
     /// Returns a number from 0 to `count` - 1 from that generator.
@@ -82,7 +88,8 @@ private:
     RecordingBridge java_;
     FreshProgress progress_;
     SampleContent content_;
-    FakeAds ads_;
+    std::optional<Phone> phone_;
+    std::optional<FakeAds> ads_;
     SteppedEngine stage_;
     PlayedLevel level_{stage_};
     std::mt19937 random_;

@@ -3,7 +3,6 @@
 #include <jni.h>
 
 #include <cstdlib>
-#include <ctime>
 
 #include "Classes/DarvCore/QJAVA.h"
 #include "Classes/UI/WylMainLayer.h"
@@ -18,6 +17,7 @@
 #include "engine/base/LogPriority.h"
 #include "engine/files/FileUtils.h"
 #include "engine/scene/Scene.h"
+#include "engine/schedule/Clock.h"
 #include "engine/texture/SpriteFrameCache.h"
 #include "engine_ext/Hooks.h"
 #include "engine_ext/resources/BigFile.h"
@@ -100,7 +100,7 @@ bool GameApplication::applicationDidFinishLaunching() {
     // installs the redirector that files are read through.
     setEngineSwitches();
     BigFile::getInstance();
-    std::srand(static_cast<unsigned>(std::time(nullptr)));
+    std::srand(static_cast<unsigned>(engine::wallTime()));
 
     PlayerData* const player = PlayerData::getInstance();
     game::_levelType = player->getLevelTypeAndroid();

@@ -12,6 +12,8 @@
 #include <system_error>
 #include <utility>
 
+using namespace std::chrono_literals;
+
 namespace {
 
 constexpr std::string_view lineEnd = "\r\n";
@@ -80,7 +82,7 @@ HttpServer::HttpServer(int port) : listener_(socket(AF_INET, SOCK_STREAM | SOCK_
 HttpServer::~HttpServer() {
     std::unique_lock lock(mutex_);
     stopping_ = true;
-    stopped_.notify_all();
+    wake_.notify_all();
     shutdown(listener_, SHUT_RDWR);
     for (const int connection : connections_)
         shutdown(connection, SHUT_RDWR);
@@ -108,6 +110,12 @@ void HttpServer::answerBy(Handler handler) {
 void HttpServer::intercept(Interceptor interceptor) {
     const std::lock_guard lock(interceptorMutex_);
     interceptor_ = std::move(interceptor);
+}
+
+void HttpServer::passTime(std::chrono::milliseconds time) {
+    const std::lock_guard lock(mutex_);
+    passedTime_ = passedTime_.value_or(0ms) + time;
+    wake_.notify_all();
 }
 
 HttpServer::Answer HttpServer::file(const Request& request, const std::string& content) {
@@ -202,11 +210,19 @@ bool HttpServer::receive(int connection, Request* request) const {
     return true;
 }
 
-void HttpServer::send(int connection, const Answer& answer) {
+/// Returns false if the server ends first.
+bool HttpServer::waitFor(std::chrono::milliseconds delay) {
     std::unique_lock lock(mutex_);
-    if (stopped_.wait_for(lock, answer.delay, [this] { return stopping_; }))
+    if (!passedTime_)
+        return !wake_.wait_for(lock, delay, [this] { return stopping_; });
+    const std::chrono::milliseconds due = *passedTime_ + std::max(delay, 1ms);
+    wake_.wait(lock, [this, due] { return stopping_ || *passedTime_ >= due; });
+    return !stopping_;
+}
+
+void HttpServer::send(int connection, const Answer& answer) {
+    if (!waitFor(answer.delay))
         return;
-    lock.unlock();
     const std::string head = answer.raw.empty() ? headOf(answer) : answer.raw;
     const std::string_view body = answer.raw.empty() ? answer.body : std::string_view();
     if (sendAll(connection, std::string_view(head).substr(0, answer.cutAfter)) &&

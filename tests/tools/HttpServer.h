@@ -4,6 +4,7 @@
 #include <condition_variable>
 #include <functional>
 #include <mutex>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <thread>
@@ -30,7 +31,7 @@ public:
         std::string body = {};
         /// Lines like "Location: /other". The length of the body is added.
         std::vector<std::string> headers = {};
-        /// How long the client has to wait. With `forever` the server hangs.
+        /// How long the client has to wait; see passTime(). With `forever` the server hangs.
         std::chrono::milliseconds delay{0};
         /// Cuts the connection after so many bytes of the answer, its head included.
         size_t cutAfter = std::string::npos;
@@ -61,6 +62,10 @@ public:
     using Interceptor = std::function<void(const Request&, Answer*)>;
     void intercept(Interceptor interceptor);
 
+    /// Makes answers wait for the time of a game that is stepped: from the first call on, delays pass only in
+    /// these calls, and an answer without a delay is sent during the next one.
+    void passTime(std::chrono::milliseconds time);
+
     /// Returns `content` as the answer to a request that may ask for a part of it ("Range: bytes=100-").
     static Answer file(const Request& request, const std::string& content);
 
@@ -72,6 +77,7 @@ private:
     void serve(int connection);
     bool receive(int connection, Request* request) const;
     Answer answerTo(const Request& request, const Handler& handler);
+    bool waitFor(std::chrono::milliseconds delay);
     void send(int connection, const Answer& answer);
 
     int listener_;
@@ -80,8 +86,9 @@ private:
     mutable std::mutex mutex_;
     std::condition_variable started_;
     bool accepting_ = false;
-    std::condition_variable stopped_;
+    std::condition_variable wake_;  ///< notified when one of the next two changes
     bool stopping_ = false;
+    std::optional<std::chrono::milliseconds> passedTime_;  ///< the sum of passTime(), once that is used
     Handler handler_;
     std::mutex interceptorMutex_;
     Interceptor interceptor_;
