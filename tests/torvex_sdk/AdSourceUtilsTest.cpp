@@ -207,11 +207,22 @@ TEST_F(AdSourceUtilsTest, TheServiceIsAskedUntilItHasAnswered) {
     EXPECT_EQ(data->getSourceLogString(), log);
 }
 
+TEST_F(AdSourceUtilsTest, AServiceThatCannotBeUnderstoodIsNotAskedAgain) {
+    server.answer({.body = R"({"status": 1, "data": ["ch", "", "", "", "", "", ""]})"});
+    utils()->callS2SApi();
+    ASSERT_TRUE(engine.stepUntil([&] { return !sent(114).empty(); }));
+    utils()->sendLogs();
+    ASSERT_TRUE(engine.stepUntil([&] { return data->isLogSynched(); }));
+    EXPECT_FALSE(AdSourceNetStates::getInstance()->isNetNeedSend(NET_S2S_API));
+    EXPECT_EQ(data->getMaxPrioritySource(), AdSource());
+}
+
 TEST_F(AdSourceUtilsTest, TheServiceLearnsOnceThatABetterSourceHasWon) {
     server.answer({.body = R"({"status": 1, "data": ["ch", "", "", "", "", "", "", "", ""]})"});
     utils()->callS2SApi();
     ASSERT_TRUE(engine.stepUntil([&] { return data->isSourceRequestFinished(FROM_S2S_API); }));
     EXPECT_EQ(utils()->getCurrentChannel(), "ch");
+    EXPECT_THAT(data->getSourceLogString(), testing::Not(testing::HasSubstr("ignoreS2SUser")));
     for (const char* const channel : {"push", "unityads"}) {
         utils()->platformCallback_adJustCallBack(channel, "", "", 0);
         ASSERT_TRUE(engine.stepUntil([&] { return data->isIgnoreS2SRequestSent(); }));

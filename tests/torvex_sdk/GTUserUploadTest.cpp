@@ -1,9 +1,13 @@
+#include <limits>
+
 #include <gmock/gmock.h>
 
 #include "tests/tools/Payloads.h"
 #include "tests/torvex_sdk/GTUserTest.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
+#include "torvex_sdk/TorvexClass/statistics/TorvexLevelStatistics.h"
+#include "torvex_sdk/TorvexClass/statistics/retained/RetainedRecord.h"
 
 using namespace std::chrono_literals;
 using testing::ElementsAre;
@@ -42,6 +46,13 @@ protected:
     Json waitFor(int act, size_t count) {
         EXPECT_TRUE(engine.stepUntil([&] { return received(act).size() >= count; }));
         return received(act).back();
+    }
+
+    /// Waits for the answer to another request. By then, what was sent before has arrived, too.
+    void settle() {
+        bool isAnswered = false;
+        user->neworkIsOk([&](const std::string& /*answer*/) { isAnswered = true; });
+        EXPECT_TRUE(engine.stepUntil([&] { return isAnswered; }));
     }
 
     /// Sends the record and waits until the server's answer has been read.
@@ -171,9 +182,50 @@ TEST_F(GTUserUploadTest, AfterTheFirstDayTwoMinutesPassBetweenUploads) {
     uploadRecord();
     engine.clock().advance(119s);
     user->userGotGem(1);
+    settle();
+    EXPECT_THAT(received(userRecord), SizeIs(3));
     engine.clock().advance(1s);
     uploadRecord();
-    EXPECT_THAT(received(userRecord), SizeIs(4));
+}
+
+TEST_F(GTUserUploadTest, FromTheFourthDayFiveMinutesPassBetweenUploads) {
+    TorvexFile::getInstance()->setFirstLaunchSec(FakeClock::start.count());
+    user->setup(1);
+    engine.clock().advance(72h);
+    uploadRecord();
+    engine.clock().advance(299s);
+    user->userGotGem(1);
+    settle();
+    EXPECT_THAT(received(userRecord), SizeIs(1));
+    engine.clock().advance(1s);
+    uploadRecord();
+}
+
+TEST_F(GTUserUploadTest, TheNumberOfUploadsSurvivesARestart) {
+    user->setup(1);
+    engine.clock().advance(24h);
+    uploadRecord();
+    settings.values["user_date_gt_today_send_to_server_count"] = 6;
+    user->setup(1);
+    uploadRecord();
+    EXPECT_THAT(lastDays(), ElementsAre("1"));
+}
+
+TEST_F(GTUserUploadTest, TheRecordFollowsTheLevelStatistics) {
+    user->setup(1);
+    TorvexLevelStatistics* const levels = TorvexLevelStatistics::getInstance();
+    levels->levelStart_statistics(1, 4);
+    levels->levelReplay_statistics(1, 4, 0, 100, "", {});
+    levels->levelStart_statistics(1, 4);
+    levels->levelFinish_statistics(1, 4, 9, 100, 1, 0, 100, "", {});
+    engine.clock().advance(1s);
+    user->onPause();
+    EXPECT_EQ(stored("0"), "1,1,1,2,1,0,1,0,0.000,0,0,4*3*0|4*1*0,N,-1*0");
+    ASSERT_TRUE(engine.stepUntil([&] {
+        const std::vector<Json> records = received(userRecord);
+        return std::any_of(records.begin(), records.end(),
+                           [](const Json& record) { return jsonInt(record, "lv") == 5; });
+    }));
 }
 
 TEST_F(GTUserUploadTest, AnAnswerAfterMidnightDoesNotCountForTheNewDay) {
@@ -190,7 +242,10 @@ TEST_F(GTUserUploadTest, AnAnswerAfterMidnightDoesNotCountForTheNewDay) {
 
 TEST_F(GTUserUploadTest, APlayerWhoIsNotSampledSendsNothing) {
     TorvexFile::getInstance()->setGTStatisticsUser(false);
+    retained::sendDay.set(std::numeric_limits<int>::max());
     user->setup(1);
+    user->userGotGem(5);
+    user->userCostGem(2);
     user->purchase(1, 2, 1.9999F, 3, {{7, 2}}, 0, 0);
     changeProp();
     std::string answer;
@@ -207,6 +262,12 @@ TEST_F(GTUserUploadTest, APlayerWhoIsNotSampledSendsNothing) {
     EXPECT_EQ(std::get<int>(settings.values.at("gtu2128919_r_2")), 1);
     EXPECT_EQ(std::get<float>(settings.values.at("gtu2128919_r_3")), 1.999F);
     EXPECT_EQ(std::get<int>(settings.values.at("gtu2128919_r_4")), 1);
+    EXPECT_EQ(std::get<int>(settings.values.at("gtu2128919_r_5")), 2);
+    EXPECT_EQ(std::get<int>(settings.values.at("gtu2128919_r_6")), 5);
+
+    // And each change is an occasion to ask where the player comes from, and to report the returns.
+    EXPECT_THAT(java.callsOf("callGoogleReferrerApi"), SizeIs(1));
+    EXPECT_EQ(retained::sendDay.get(), 0);
 }
 
 TEST_F(GTUserUploadTest, APurchaseIsSentWithItsProps) {
@@ -233,6 +294,7 @@ TEST_F(GTUserUploadTest, APurchaseIsSentWithItsProps) {
     record.erase("pc");
     record.update({{"gais", {1, 2}}, {"pid", 2}, {"pm", 0.5}, {"ptm", 1}});
     EXPECT_EQ(waitFor(purchaseRecords, 1), Json({{"pck", "com.brisvale.test"}, {"props", {record}}}));
+    EXPECT_EQ(std::get<float>(settings.values.at("AdWorthEventDataUtils_Purchase_increase_value")), 0.5F);
 }
 
 TEST_F(GTUserUploadTest, ManyWaitingRecordsAreSentInParts) {

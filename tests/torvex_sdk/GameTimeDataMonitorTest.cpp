@@ -181,6 +181,7 @@ TEST_F(GameTimeDataMonitorTest, AnHourAwayEndsASession) {
     GameTimeDataMonitor* const monitor = GameTimeDataMonitor::getInstance();
     EXPECT_EQ(monitor->getCurrentSessionStartTime(), now);
     monitor->onApplicationPause();
+    EXPECT_EQ(settings.values["GDTM_LastLoginSec"], MemorySettings::Value(now));
     engine.clock().advance(1h);
     monitor->onApplicationResume();
     EXPECT_EQ(monitor->getTodaySessionCount(), 1);

@@ -35,8 +35,13 @@ TEST_F(IDFAToolTest, AnswersEachCallerOnceTheIdIsThere) {
     EXPECT_THAT(answers_, ElementsAre("first: id", "second: id"));
     wait("third");
     EXPECT_THAT(answers_, ElementsAre("first: id", "second: id", "third: id"));
+
+    // Nobody is answered twice, even if the id is lost and found again.
+    settings_.values.clear();
+    wait("fourth");
+    storeId();
     stepSeconds(2);
-    EXPECT_EQ(answers_.size(), 3);
+    EXPECT_EQ(answers_.size(), 4);
 }
 
 TEST_F(IDFAToolTest, LooksForTheIdThirtyTimes) {

@@ -8,6 +8,7 @@
 #include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/LogCapture.h"
 #include "tests/tools/MemorySettings.h"
+#include "torvex_sdk/TorvexClass/statistics/GameTimeDataMonitor.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/LevelActionTable.h"
 
 using std::chrono::seconds;
@@ -97,6 +98,14 @@ TEST_F(LevelActionStatisticsTest, CountsAttempts) {
     EXPECT_EQ(last[0].levelId, 4);
     EXPECT_EQ(last[1].levelId, 3);
     EXPECT_EQ(levels()->getLastLevelAction(-1).size(), 5) << "all but the attempt of 20 seconds";
+}
+
+TEST_F(LevelActionStatisticsTest, CountsTheLevelsOfASession) {
+    play(1, 30, LEVEL_STATE_FINISH);
+    GameTimeDataMonitor::getInstance();  // begins a session
+    play(2, 30, LEVEL_STATE_FAIL);
+    play(3, 30, LEVEL_STATE_QUIT);
+    EXPECT_EQ(levels()->getSessionLevelCount(), 1);
 }
 
 TEST_F(LevelActionStatisticsTest, WhatTheDatabaseRefusesIsStoredByTheNextRun) {

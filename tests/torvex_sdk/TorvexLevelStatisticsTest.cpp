@@ -24,7 +24,8 @@ protected:
     static constexpr int now = FakeClock::start.count();
 
     TorvexLevelStatisticsTest() {
-        device_.write("package/app.txt", "version = 3\n[server]\nlevel_statistics = " + server_.url() + "\n");
+        device_.write("package/app.txt", "version = 3\n[server]\nlevel_statistics = " + server_.url() +
+                                             "\nunity_ads = " + server_.url() + "\n");
         java_.answer("getCurrentLanguage", std::string("fr"));
         TorvexPlatform::setStringForKey("RandomUUID", "user");
         TorvexPlatform::setIntForKey("TorvexFirstLaunchSec", now - 1000);
@@ -90,8 +91,12 @@ TEST_F(TorvexLevelStatisticsTest, ReportsALevelUntilTheServerHasAccepted) {
     EXPECT_FALSE(file_->getFirstLevelState(3, 12, LEVEL_STATE_FINISH));
     EXPECT_EQ(file_->getLevelAdClick(11), 0);
     EXPECT_EQ(file_->getLevelAdClickSend(11), 1);
-    levels_->levelQuit_statistics(3, 13, 0, 75, "", {});
-    EXPECT_EQ(request(3).body.find(UrlEncodeHelper::url_encode("\"h\"")), std::string::npos);
+    file_->setSendScreenRecordFinished(13);
+    levels_->levelQuit_statistics(3, 13, 0, 75, "the moves", {});
+    const std::string last = UrlEncodeHelper::url_decode(request(3).body);
+    EXPECT_THAT(last, testing::Not(testing::HasSubstr("\"h\"")));
+    EXPECT_THAT(last, testing::Not(testing::HasSubstr("\"r\"")))
+        << "The record of that level is there already.";
 }
 
 TEST_F(TorvexLevelStatisticsTest, CountsLevelsOfEveryPlayer) {
@@ -123,6 +128,20 @@ TEST_F(TorvexLevelStatisticsTest, CountsLevelsOfEveryPlayer) {
     levels_->levelStart_statistics(3, 77);
     EXPECT_THAT(UrlEncodeHelper::url_decode(request(1).body), testing::HasSubstr(R"("rl":77)"));
     EXPECT_EQ(server_.requests().size(), 1);
+}
+
+TEST_F(TorvexLevelStatisticsTest, AReportIsAnOccasionToRepeatConversions) {
+    settings_.values["UnityEventsSaveKey_SessionTsLog"] = std::string("100*");
+    for (const char* key : {"adsource_idfa_real", "UnityEventsSaveKey_CampaignId",
+                            "UnityEventsSaveKey_GameRid", "UnityEventsSaveKey_GameId"})
+        settings_.values[key] = std::string("id");
+    file_->setLevelStatisticsUser(true);
+    levels_->levelStart_statistics(3, 5);
+    request(2);
+    std::vector<std::string> paths;
+    for (const HttpServer::Request& sent : server_.requests())
+        paths.push_back(sent.path);
+    EXPECT_THAT(paths, testing::Contains("/v1/events"));
 }
 
 TEST_F(TorvexLevelStatisticsTest, UploadsAReplay) {

@@ -184,6 +184,22 @@ TEST_F(TorvexRetainedTest, TheReportIsDueOncePerDayAndAfterAChange) {
     EXPECT_EQ(TorvexPlatform::getStringForKey("ORVStringSpare"), R"(["","a\"b","",""])");
 }
 
+TEST_F(TorvexRetainedTest, FromTheFourthDayFiveMinutesPassBetweenReports) {
+    TorvexFile::getInstance()->setFirstLaunchSec(now - 3 * 86400);
+    retained::serverLoginDate.set(serverTime);
+    retained_->handSendRequest();
+    acceptedReport(1);
+    engine_.clock().advance(299s);
+    retained_->resetSendDay();
+    retained_->handSendRequest();
+    // If that has sent a report, it arrives before this.
+    TorvexNet::getInstance()->post(NET_ACT_RETAINED, "the next", nullptr, 0, 0);
+    EXPECT_EQ(request(2).body, "the next");
+    engine_.clock().advance(1s);
+    retained_->handSendRequest();
+    acceptedReport(3);
+}
+
 TEST_F(TorvexRetainedTest, ANewConnectionSendsTheReportButCountsNoReturn) {
     TorvexFile::getInstance()->setFirstLaunchSec(now - 86400);
     retained::serverLoginDate.set(serverTime);

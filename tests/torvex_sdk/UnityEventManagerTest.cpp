@@ -102,6 +102,16 @@ TEST_F(UnityEventManagerTest, OthersSendTheirSessionOnce) {
     EXPECT_EQ(settings_.values.count("UnityEventsSaveKey_SessionTsLog"), 0);
 }
 
+TEST_F(UnityEventManagerTest, TheRevenueOfOthersIsNotReported) {
+    adsource::AdSourceData::getInstance()->saveMaxPrioritySource(
+        {.fromType = adsource::FROM_S2S_API, .channel = "facebook"});
+    manager()->scanUnityEventRevenue();
+    manager()->UnityPurchaseEventCountEcpm(12.5f);
+    engine_.step(2, 3);
+    EXPECT_EQ(settings_.values["UnityEventsSaveKey_AdRevenueEcmpCount"], MemorySettings::Value(0.0f));
+    EXPECT_EQ(settings_.values.count("UnityEventsSaveKey_AdRevenueTsLog"), 0);
+}
+
 TEST_F(UnityEventManagerTest, ASessionWaitsForTheIdsOfTheInstall) {
     set("UnityEventsSaveKey_GameId", "");
     manager()->SendSessionEventByAuto();
@@ -127,6 +137,8 @@ TEST_F(UnityEventManagerTest, RevenueIsCollectedForFiveMinutes) {
     EXPECT_EQ(server_.requests()[0].query,
               std::string(urlHead) + "event=ad_revenue&value=0.02&currency=USD&ts=" + start + urlEnd);
     ASSERT_TRUE(engine_.stepUntil([&] { return storedRevenue() == "[]"; }));
+    EXPECT_EQ(settings_.values["UnityEventsSaveKey_AdRevenueOldTime"],
+              MemorySettings::Value(std::stoi(start)));
 
     manager()->UnityPurchaseEventCountEcpm(0.0152f);
     engine_.clock().advance(299s);

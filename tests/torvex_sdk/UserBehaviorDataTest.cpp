@@ -166,10 +166,12 @@ TEST_F(UserBehaviorDataTest, IsSilentUnlessItIsSwitchedOn) {
     file_->setMaxLevel(11);
     behavior_->sendGameOutInfo(true);
     behavior_->sendGameOutInfo(false);
-    TorvexUserData::getInstance()->setCurLevel(11);
-    behavior_->sendPlayLevelInfo();
-    behavior_->sendUserInfo();
-    EXPECT_THAT(report(), testing::StartsWith("501"));
+    TorvexLevelStatistics::getInstance()->levelStart_statistics(1, 11);
+    // If anything was sent, it arrives before the second of these.
+    for (int i = 0; i < 2; i++) {
+        behavior_->sendUserInfo();
+        EXPECT_THAT(report(), testing::StartsWith("501"));
+    }
 }
 
 }  // namespace
