@@ -89,6 +89,10 @@ std::optional<Options> Options::parse(std::span<const char* const> arguments) {
             return std::nullopt;
         }
     }
+    if (options.services && options.mode != Mode::Monkey) {
+        std::fputs("--services is for --monkey.\n", stderr);
+        return std::nullopt;
+    }
     return options;
 }
 

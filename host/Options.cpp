@@ -13,6 +13,7 @@ const char* const Options::help = R"(./run [option...]
   --set S           that player's level set: 1, 2, 3, 5 or 6 (1)
   --assets PATH     play other content than the build's own: a folder, or a zip archive with a folder assets/
   --services        start a local server in place of the maker's servers, and print what the game sends to it
+  --failing-services  the same, but every fifth answer or so is an error, garbage, late or none
   --seed N          seed the random numbers; offscreen, the same progress and script then play the same game
   --offscreen       play without a window, in steps of 1/60 second, as fast as it goes
   --tap X,Y@T       tap after T seconds, in pixels from the upper left corner

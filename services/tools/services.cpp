@@ -1,5 +1,6 @@
-// The program behind "./run --services": runs a command with the option "--assets" added, whose value is the
-// sample content with settings that make the game use the servers of this program.
+// The program behind "./run --services" and "./run --failing-services": runs a command with the option
+// "--assets" added, whose value is the sample content with settings that make the game use the servers of this
+// program.
 
 #include <spawn.h>
 #include <sys/wait.h>
@@ -8,6 +9,7 @@
 #include <csignal>
 #include <cstdio>
 #include <cstring>
+#include <random>
 
 #include "services/Services.h"
 #include "tests/tools/TemporaryFolder.h"
@@ -42,16 +44,20 @@ int run(std::vector<std::string> command) {
 }  // namespace
 
 int main(int count, char** arguments) {
-    if (count < 2) {
-        std::fputs("usage: brisvale-services COMMAND [ARGUMENT...]\n", stderr);
+    const std::string option = count > 1 ? arguments[1] : "";
+    const bool fails = option == "--failing-services";
+    if (count < 3 || (option != "--services" && !fails)) {
+        std::fputs("usage: brisvale-services --services|--failing-services COMMAND [ARGUMENT...]\n", stderr);
         return 2;
     }
     Services services;
     services.listen(print);
+    if (fails)
+        services.failAtRandom(std::random_device()());
     const TemporaryFolder package;
     services.makePackage(BRISVALE_CONTENT_FOLDER, package.path());
 
-    std::vector<std::string> command(arguments + 1, arguments + count);
+    std::vector<std::string> command(arguments + 2, arguments + count);
     command.insert(command.end(), {"--assets", package.path()});
     return run(std::move(command));
 }

@@ -45,18 +45,20 @@ TEST_F(PlanTest, SharedLevelsArePlayedInTheFirstSetUnlessASetIsNamed) {
 
 TEST_F(PlanTest, TheCommandOfAFailureRepeatsItsProcess) {
     const bot::Options options =
-        parse("--levels 1-90 --set 3 --tries 2 --batch 40 --monkey --sanitize").value();
+        parse("--levels 1-90 --set 3 --tries 2 --batch 40 --monkey --services --sanitize").value();
     const bot::Batch batch = planBatches(options, book).at(4);
     const std::string command = formatCommand(options, std::span(batch).first(33));
     const std::string arguments = command.substr(command.find(' '));
     EXPECT_THAT(plan(arguments), ElementsAre("3: 41-73 @2"));
     EXPECT_EQ(parse(arguments)->mode, bot::Mode::Monkey);
+    EXPECT_TRUE(parse(arguments)->services);
     EXPECT_TRUE(parse(arguments)->sanitize);
 }
 
 TEST_F(PlanTest, MalformedOptionsAreRefused) {
     for (const char* const line :
-         {"--levels 9-3", "--levels 1-1631", "--levels 1-2-3", "--levels", "--set 4", "--tries 0", "--fast"})
+         {"--levels 9-3", "--levels 1-1631", "--levels 1-2-3", "--levels", "--set 4", "--tries 0", "--fast",
+          "--services"})
         EXPECT_FALSE(parse(line)) << line;
 }
 
