@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/settings/SettingsStore.h"
-#include "tests/torvex_sdk/StartedAdsTest.h"
+#include "tests/torvex_sdk/ads/StartedAdsTest.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/rules/AdRule.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"

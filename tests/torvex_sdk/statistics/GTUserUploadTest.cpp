@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "tests/tools/Payloads.h"
-#include "tests/torvex_sdk/GTUserTest.h"
+#include "tests/torvex_sdk/statistics/GTUserTest.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
 #include "torvex_sdk/TorvexClass/statistics/TorvexLevelStatistics.h"

@@ -5,7 +5,7 @@
 #include <memory>
 
 #include "tests/tools/TestAssets.h"
-#include "tests/torvex_sdk/AdTest.h"
+#include "tests/torvex_sdk/ads/AdTest.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdFlowLogHandle.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapterFactory.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"

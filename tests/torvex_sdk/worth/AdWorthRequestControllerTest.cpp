@@ -5,7 +5,7 @@
 #include "engine/base/Base64.h"
 #include "tests/tools/HttpServer.h"
 #include "tests/tools/TestAssets.h"
-#include "tests/torvex_sdk/AdTest.h"
+#include "tests/torvex_sdk/ads/AdTest.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
 

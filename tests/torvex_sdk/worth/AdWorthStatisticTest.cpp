@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "tests/tools/TestAssets.h"
-#include "tests/torvex_sdk/AdTest.h"
+#include "tests/torvex_sdk/ads/AdTest.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthDataUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthLogSender.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "tests/tools/TestAssets.h"
-#include "tests/torvex_sdk/AdTest.h"
+#include "tests/torvex_sdk/ads/AdTest.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 
 /// Ads that have started, and have an ad loaded for each placement. The placements "late" are for players who

@@ -1,4 +1,4 @@
-#include "tests/torvex_sdk/GTUserTest.h"
+#include "tests/torvex_sdk/statistics/GTUserTest.h"
 
 #include <gmock/gmock.h>
 

@@ -9,7 +9,7 @@
 #include "engine/schedule/Scheduler.h"
 #include "tests/tools/HttpServer.h"
 #include "tests/tools/TestAssets.h"
-#include "tests/torvex_sdk/AdTest.h"
+#include "tests/torvex_sdk/ads/AdTest.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/bidding/AdServerBidPreloader.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/bidding/GBidRequestIdentifierGenerator.h"

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "tests/torvex_sdk/AdTest.h"
+#include "tests/torvex_sdk/ads/AdTest.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidderFactory.h"
 
 using testing::ElementsAre;

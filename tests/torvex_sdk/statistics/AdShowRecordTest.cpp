@@ -3,7 +3,7 @@
 #include <set>
 
 #include "tests/tools/HttpServer.h"
-#include "tests/torvex_sdk/StartedAdsTest.h"
+#include "tests/torvex_sdk/ads/StartedAdsTest.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidderFactory.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthDataUtils.h"

@@ -4,7 +4,7 @@
 
 #include <limits>
 
-#include "tests/torvex_sdk/AdTest.h"
+#include "tests/torvex_sdk/ads/AdTest.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/pages/AdPage.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthStatistic.h"

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "tests/torvex_sdk/StartedAdsTest.h"
+#include "tests/torvex_sdk/ads/StartedAdsTest.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
