@@ -1,6 +1,6 @@
 // The program behind "./run --services" and "./run --failing-services": runs a command with the option
-// "--assets" added, whose value is the sample content with settings that make the game use the servers of this
-// program.
+// "--assets" added, whose value is the sample content with settings that make the game use the servers of
+// this program.
 
 #include <spawn.h>
 #include <sys/wait.h>
