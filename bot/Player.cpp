@@ -1,8 +1,8 @@
 #include "bot/Player.h"
 
-#include "Classes/UI/TutorialNode.h"
 #include "Classes/UI/dialogs/LyGameLose.h"
 #include "Classes/UI/dialogs/LyGameWin.h"
+#include "Classes/UI/tutorial/TutorialNode.h"
 #include "Classes/board/CtlGameScore.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/CtlMoveLimit.h"
