@@ -14,7 +14,7 @@ namespace {
 void playForAPicture(Options* options) {
     options->offscreen = true;
     if (options->shots.empty())
-        options->shots.push_back({3, "brisvale.png"});
+        options->shots.push_back({5, "brisvale.png"});
     std::puts("No display here: playing offscreen.");
 }
 
