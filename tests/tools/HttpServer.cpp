@@ -73,7 +73,7 @@ HttpServer::HttpServer(int port) : listener_(socket(AF_INET, SOCK_STREAM | SOCK_
         getsockname(listener_, plainAddress, &size) != 0)
         throw std::system_error(errno, std::generic_category(), "cannot start the HTTP server");
     port_ = ntohs(address.sin_port);
-    threads_.emplace_back([this] { accept(); });
+    acceptor_ = std::thread([this] { accept(); });
     // A test may fork, and a thread that is just starting could then hold a lock of the allocator.
     std::unique_lock lock(mutex_);
     started_.wait(lock, [this] { return accepting_; });
@@ -87,10 +87,10 @@ HttpServer::~HttpServer() {
     for (const int connection : connections_)
         shutdown(connection, SHUT_RDWR);
     lock.unlock();
-    threads_.front().join();
-    // Only the first thread adds others.
-    for (size_t i = 1; i < threads_.size(); i++)
-        threads_[i].join();
+    acceptor_.join();
+    // Only that thread starts others.
+    lock.lock();
+    wake_.wait(lock, [this] { return serving_ == 0; });
     close(listener_);
 }
 
@@ -155,7 +155,8 @@ void HttpServer::accept() {
         if (connection < 0)
             continue;
         connections_.push_back(connection);
-        threads_.emplace_back([this, connection] { serve(connection); });
+        serving_++;
+        std::thread([this, connection] { serve(connection); }).detach();
     }
 }
 
@@ -171,6 +172,8 @@ void HttpServer::serve(int connection) {
     const std::lock_guard lock(mutex_);
     std::erase(connections_, connection);
     close(connection);
+    serving_--;
+    wake_.notify_all();
 }
 
 HttpServer::Answer HttpServer::answerTo(const Request& request, const Handler& handler) {

@@ -86,13 +86,14 @@ private:
     mutable std::mutex mutex_;
     std::condition_variable started_;
     bool accepting_ = false;
-    std::condition_variable wake_;  ///< notified when one of the next two changes
+    std::condition_variable wake_;  ///< notified when one of the next three changes
     bool stopping_ = false;
+    int serving_ = 0;                                      ///< the threads that serve a connection each
     std::optional<std::chrono::milliseconds> passedTime_;  ///< the sum of passTime(), once that is used
     Handler handler_;
     std::mutex interceptorMutex_;
     Interceptor interceptor_;
     std::vector<Request> requests_;
     std::vector<int> connections_;
-    std::vector<std::thread> threads_;  ///< the first one accepts connections, and each other serves one
+    std::thread acceptor_;
 };
