@@ -2,7 +2,7 @@
 
 /// The type of a piece, as levels store it. A level writes a 2 x 2 piece as four consecutive codes: top left,
 /// top right, bottom left and bottom right. The live piece reports the third, so that is the one named here.
-/// A level has six bits for a code, of which 4, 26 and 63 are free.
+/// A code is at most 62. 4 and 26 are free.
 enum CANDY_TYPE : int {
     CANDY_TYPE_NONE = 0,
     CANDY_TYPE_NORMAL = 1,
