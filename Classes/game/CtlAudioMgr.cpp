@@ -6,7 +6,7 @@
 #include <ctime>
 
 #include "Classes/game/PlayerData.h"
-#include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/audio/AudioEngine.h"
 #include "engine/base/EngineConfig.h"
 #include "engine/base/Strings.h"
@@ -30,10 +30,6 @@ constexpr char keyRampIn[] = "BGMUSICIN";
 constexpr char keyRampOut[] = "BGMUSICOUT";
 constexpr char keyEffects[] = "EFFECT_OUT";
 
-Scheduler* scheduler() {
-    return engine::Director::getInstance()->getScheduler();
-}
-
 }  // namespace
 
 CtlAudioMgr::CtlAudioMgr()
@@ -43,7 +39,7 @@ CtlAudioMgr::CtlAudioMgr()
 }
 
 CtlAudioMgr::~CtlAudioMgr() {
-    scheduler()->unscheduleAllForTarget(this);
+    engine::mainScheduler().unscheduleAllForTarget(this);
 }
 
 void CtlAudioMgr::setSoundEnabled(bool enabled) {
@@ -101,12 +97,12 @@ void CtlAudioMgr::fadeTracksOut(const char* key, std::function<void()> then) {
         stopMusic();
         next();
     };
-    scheduler()->schedule(step, this, fadeInterval, false, key);
+    engine::mainScheduler().schedule(step, this, fadeInterval, false, key);
 }
 
 void CtlAudioMgr::cancelTrackFades() {
     for (const char* key : {keyFadeIn, keyFadeOut, keyFadeOutToOnce})
-        scheduler()->unschedule(key, this);
+        engine::mainScheduler().unschedule(key, this);
 }
 
 void CtlAudioMgr::fadeCurrentMusicIn() {
@@ -118,9 +114,9 @@ void CtlAudioMgr::fadeCurrentMusicIn() {
         volume = std::min(volume + fadeInStep, musicVolume);
         setBackgroundMusicVolume(volume);
         if (volume >= musicVolume)
-            scheduler()->unschedule(keyFadeIn, this);
+            engine::mainScheduler().unschedule(keyFadeIn, this);
     };
-    scheduler()->schedule(step, this, fadeInterval, false, keyFadeIn);
+    engine::mainScheduler().schedule(step, this, fadeInterval, false, keyFadeIn);
 }
 
 void CtlAudioMgr::playMusic(const std::string& name) {
@@ -178,9 +174,9 @@ void CtlAudioMgr::runRamp(const char* key, int* stepsLeft, int steps, double (*v
         if (*stepsLeft > 0)
             return;
         *stepsLeft = steps;
-        scheduler()->unschedule(key, this);
+        engine::mainScheduler().unschedule(key, this);
     };
-    scheduler()->schedule(step, this, 0.2f, false, key);
+    engine::mainScheduler().schedule(step, this, 0.2f, false, key);
 }
 
 // ---- Sounds
@@ -208,7 +204,8 @@ void CtlAudioMgr::playEffectForDelay(const std::string& name, int minIntervalMs,
 
 void CtlAudioMgr::playLater(const std::string& name, float delaySeconds, std::function<void()> play) {
     const std::string key = "SCHEDULE_ONCE_" + name + engine::format("%.7f", delaySeconds);
-    scheduler()->schedule([play = std::move(play)](float) { play(); }, this, 0, 0, delaySeconds, false, key);
+    engine::mainScheduler().schedule([play = std::move(play)](float) { play(); }, this, 0, 0, delaySeconds,
+                                     false, key);
 }
 
 void CtlAudioMgr::stopEffect(int id) {
@@ -217,7 +214,7 @@ void CtlAudioMgr::stopEffect(int id) {
 
 void CtlAudioMgr::stopEffectFadeOut(int id) {
     effectFades_.emplace(id, effectVolume);
-    scheduler()->schedule([this](float) { fadeEffects(); }, this, 0.1f, false, keyEffects);
+    engine::mainScheduler().schedule([this](float) { fadeEffects(); }, this, 0.1f, false, keyEffects);
 }
 
 void CtlAudioMgr::fadeEffects() {
@@ -229,7 +226,7 @@ void CtlAudioMgr::fadeEffects() {
     }
     std::erase_if(effectFades_, [](const auto& fade) { return fade.second <= 0; });
     if (effectFades_.empty())
-        scheduler()->unschedule(keyEffects, this);
+        engine::mainScheduler().unschedule(keyEffects, this);
 }
 
 bool CtlAudioMgr::isIntervalTimeFinished(const std::string& name, float milliseconds) {

@@ -5,6 +5,7 @@
 #include "Classes/game/PlayerData.h"
 #include "Classes/game/game.h"
 #include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/base/Strings.h"
 #include "engine/events/EventDispatcher.h"
 #include "engine/schedule/Clock.h"
@@ -27,13 +28,12 @@ void CtlLifeCD::start() {
         *countdown = {.start = engine::wallMilliseconds(), .stop = 0};
         player->setLifeCD();
     }
-    engine::Director::getInstance()->getScheduler()->schedule([this](float) { update(); }, this, 1, false,
-                                                              timerKey);
+    engine::mainScheduler().schedule([this](float) { update(); }, this, 1, false, timerKey);
     running_ = true;
 }
 
 void CtlLifeCD::stop() {
-    engine::Director::getInstance()->getScheduler()->unschedule(timerKey, this);
+    engine::mainScheduler().unschedule(timerKey, this);
     PlayerData::getInstance()->getLifeCD()->stop = 1;
     PlayerData::getInstance()->setLifeCD();
     running_ = false;

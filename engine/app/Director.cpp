@@ -246,10 +246,6 @@ void Director::popProjection() {
         state_->projections.pop_back();
 }
 
-void Director::loadProjection(const Mat4& projection) {
-    state_->projections.back() = projection;
-}
-
 const Mat4& Director::getProjection() const {
     return state_->projections.back();
 }

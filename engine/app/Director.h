@@ -80,7 +80,6 @@ public:
     const Mat4& getMatrix() const;
     void pushProjection(const Mat4& projection);
     void popProjection();
-    void loadProjection(const Mat4& projection);
     const Mat4& getProjection() const;
 
 private:

@@ -7,8 +7,12 @@
 
 namespace engine {
 
+Scheduler& mainScheduler() {
+    return *Director::getInstance()->getScheduler();
+}
+
 void performOnMainThread(std::function<void()> closure) {
-    Director::getInstance()->getScheduler()->performOnMainThread(std::move(closure));
+    mainScheduler().performOnMainThread(std::move(closure));
 }
 
 }  // namespace engine

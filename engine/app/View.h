@@ -30,7 +30,6 @@ public:
     /// set the visible size no longer changes: the visible area is scaled to fit the new surface and
     /// centred in it.
     void setFrameSize(const Size& pixels);
-    const Size& getFrameSize() const { return frameSize_; }
 
     /// Sets the design resolution. FixedWidth keeps the design width and derives the visible height
     /// from the surface's aspect ratio, and FixedHeight does the reverse. None stretches the design to

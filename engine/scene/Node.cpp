@@ -7,6 +7,7 @@
 #include "engine/actions/Action.h"
 #include "engine/actions/ActionManager.h"
 #include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/base/Log.h"
 #include "engine/base/Prefetch.h"
 #include "engine/events/EventDispatcher.h"
@@ -16,10 +17,6 @@
 
 namespace engine {
 namespace {
-
-Scheduler* scheduler() {
-    return Director::getInstance()->getScheduler();
-}
 
 ActionManager* actions() {
     return Director::getInstance()->getActionManager();
@@ -57,7 +54,7 @@ Node::~Node() {
     // The user object may still ask this node to stop its actions.
     userObject_ = nullptr;
     stopAllActions();
-    scheduler()->unscheduleAllForTarget(this);
+    mainScheduler().unscheduleAllForTarget(this);
     if (extras_) {
         for (Component* component : extras_->components)
             component->owner_ = nullptr;
@@ -134,11 +131,6 @@ void Node::setScaleX(float scaleX) {
 
 void Node::setScaleY(float scaleY) {
     scale_.y = scaleY;
-    markTransformDirty();
-}
-
-void Node::setScaleZ(float scaleZ) {
-    scale_.z = scaleZ;
     markTransformDirty();
 }
 
@@ -493,11 +485,11 @@ void Node::cleanup() {
 void Node::update(float) {}
 
 void Node::scheduleUpdateWithPriority(int priority) {
-    scheduler()->scheduleUpdate(this, priority, false);
+    mainScheduler().scheduleUpdate(this, priority, false);
 }
 
 void Node::unscheduleUpdate() {
-    scheduler()->unscheduleUpdate(this);
+    mainScheduler().unscheduleUpdate(this);
 }
 
 void Node::schedule(std::function<void(float)> callback, std::string_view key) {
@@ -510,7 +502,7 @@ void Node::schedule(std::function<void(float)> callback, float interval, std::st
 
 void Node::schedule(std::function<void(float)> callback, float interval, uint32_t repeat, float delay,
                     std::string_view key) {
-    scheduler()->schedule(std::move(callback), this, interval, repeat, delay, false, key);
+    mainScheduler().schedule(std::move(callback), this, interval, repeat, delay, false, key);
 }
 
 void Node::scheduleOnce(std::function<void(float)> callback, float delay, std::string_view key) {
@@ -518,15 +510,15 @@ void Node::scheduleOnce(std::function<void(float)> callback, float delay, std::s
 }
 
 void Node::unschedule(std::string_view key) {
-    scheduler()->unschedule(key, this);
+    mainScheduler().unschedule(key, this);
 }
 
 void Node::unscheduleAllCallbacks() {
-    scheduler()->unscheduleAllForTarget(this);
+    mainScheduler().unscheduleAllForTarget(this);
 }
 
 bool Node::isScheduled(std::string_view key) const {
-    return scheduler()->isScheduled(key, this);
+    return mainScheduler().isScheduled(key, this);
 }
 
 Action* Node::runAction(Action* action) {
@@ -564,7 +556,7 @@ size_t Node::getNumberOfRunningActions() const {
 
 void Node::pause() {
     paused_ = true;
-    scheduler()->pauseTarget(this);
+    mainScheduler().pauseTarget(this);
     actions()->pauseTarget(this);
     Director::getInstance()->getEventDispatcher()->cancelTouchesOf(this);
 }
@@ -573,7 +565,7 @@ void Node::resume() {
     paused_ = false;
     if (!running_)
         return;
-    scheduler()->resumeTarget(this);
+    mainScheduler().resumeTarget(this);
     actions()->resumeTarget(this);
 }
 

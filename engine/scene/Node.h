@@ -67,7 +67,6 @@ public:
     virtual void setScale(float scaleX, float scaleY);
     virtual void setScaleX(float scaleX);
     virtual void setScaleY(float scaleY);
-    void setScaleZ(float scaleZ);
     /// Returns the x scale, which stands for the whole node only if it is scaled uniformly.
     float getScale() const { return scale_.x; }
     float getScaleX() const { return scale_.x; }

@@ -39,7 +39,6 @@ public:
     /// Returns the name of the sprite sheet that the frame came from, as it was passed to the cache, or "".
     virtual const std::string& getPlist() const { return plist_; }
     void setPlist(const std::string& plist) { plist_ = plist; }
-    const std::string& getTextureFilename() const { return texture_ ? texture_->getPath() : name_; }
 
 private:
     RefPtr<Texture> texture_;

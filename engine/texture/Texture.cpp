@@ -97,13 +97,6 @@ void Texture::setAliasTexParameters() {
     setTexParameters(params);
 }
 
-void Texture::setAntiAliasTexParameters() {
-    TexParams params = params_;
-    params.minFilter = mipmaps_ ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR;
-    params.magFilter = GL_LINEAR;
-    setTexParameters(params);
-}
-
 void Texture::recreate() {
     if (!name_)
         return;

@@ -44,13 +44,10 @@ public:
 
     /// Sets the filter and wrap modes. Repeat wrapping is accepted for textures of any size.
     void setTexParameters(const TexParams& params);
-    const TexParams& getTexParameters() const { return params_; }
     void generateMipmap();
     bool hasMipmaps() const { return mipmaps_; }
     /// Selects nearest-neighbour filtering.
     void setAliasTexParameters();
-    /// Selects linear filtering.
-    void setAntiAliasTexParameters();
 
     /// Uploads the image again after a context loss, from its file if it has one and otherwise from a copy in
     /// memory. A texture without pixel data is only reallocated.

@@ -1,6 +1,7 @@
 #include "engine_ext/oparticle/ParticleSystemManager.h"
 
 #include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/schedule/Scheduler.h"
 #include "engine_ext/oparticle/OParticleSystem.h"
 
@@ -20,8 +21,8 @@ ParticleSystemManager* ParticleSystemManager::getInstance() {
 }
 
 ParticleSystemManager::ParticleSystemManager() {
-    engine::Director::getInstance()->getScheduler()->schedule([this](float) { updateAll(); }, this, 0, false,
-                                                              "ParticleSystemManager_update");
+    engine::mainScheduler().schedule([this](float) { updateAll(); }, this, 0, false,
+                                     "ParticleSystemManager_update");
 }
 
 void ParticleSystemManager::Add(OParticleSystem* system) {

@@ -3,7 +3,7 @@
 #include <memory>
 #include <utility>
 
-#include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/base/Trackable.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/PropertyList.h"
@@ -27,9 +27,8 @@ std::string getExistTextureFullPathOfPlistName(const std::string& plistName) {
 void schedule_once(float delay, std::function<void()> call) {
     // The timer's callback owns its own target, so both are destroyed after the call.
     const auto target = std::make_shared<engine::Trackable>();
-    engine::Director::getInstance()->getScheduler()->schedule(
-        [target, call = std::move(call)](float) { call(); }, target.get(), 0, 0, delay, false,
-        "node_scheduleOnce");
+    engine::mainScheduler().schedule([target, call = std::move(call)](float) { call(); }, target.get(), 0, 0,
+                                     delay, false, "node_scheduleOnce");
 }
 
 }  // namespace mtp

@@ -4,6 +4,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/app/MainThread.h"
 #include "engine/app/Director.h"
 #include "engine/base/Log.h"
 #include "engine/events/EventDispatcher.h"
@@ -82,7 +83,7 @@ void ModArea::setRequest(const RequestMergeImage& request) {
 
 void ModArea::saveData(float delay) {
     static constexpr char timer[] = "TexBatchService_ModAreaData_savedata";
-    engine::Scheduler& scheduler = *engine::Director::getInstance()->getScheduler();
+    engine::Scheduler& scheduler = engine::mainScheduler();
     const engine::TimerTarget target(static_cast<engine::Trackable*>(this));
     if (delay <= 0)
         saveDataNoDelay();

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/base/Log.h"
 #include "engine/base/Strings.h"
 #include "engine/math/WholeNumber.h"
@@ -213,7 +214,7 @@ void OrvBakeNode::startAutoDraw() {
     selfDraw_ = true;
     const auto updateOnce = [this](float dt) {
         // A scene file's node is scheduled by its loader as well.
-        if (!engine::Director::getInstance()->getScheduler()->isUpdateScheduled(this))
+        if (!engine::mainScheduler().isUpdateScheduled(this))
             update(dt);
     };
     if (!isScheduled(ownUpdate))

@@ -2,6 +2,7 @@
 
 #include "behaviour/Workspace.h"
 #include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/schedule/Scheduler.h"
 
 BTManger* BTManger::getInstance() {
@@ -17,8 +18,7 @@ void BTManger::startGame() {
     startTime_ = engine::Director::getInstance()->getTotalTime();
     frames_ = 0;
     setWorkspaceClock();
-    engine::Director::getInstance()->getScheduler()->scheduleUpdate([this](float) { update(); }, this, 0,
-                                                                    false);
+    engine::mainScheduler().scheduleUpdate([this](float) { update(); }, this, 0, false);
 }
 
 void BTManger::update() {

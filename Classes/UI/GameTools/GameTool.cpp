@@ -9,7 +9,7 @@
 #include "Classes/board/tiles/GameTile.h"
 #include "Classes/effects/BoardEffects.h"
 #include "Classes/game/game.h"
-#include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/schedule/Scheduler.h"
 #include "engine/sprite/Sprite.h"
 
@@ -66,6 +66,6 @@ void GameTool::beatCandyByBoost() const {
 }
 
 void GameTool::after(float delay, const char* key, std::function<void()> step) {
-    engine::Director::getInstance()->getScheduler()->schedule([step = std::move(step)](float) { step(); },
-                                                              this, 0, 0, delay, false, key);
+    engine::mainScheduler().schedule([step = std::move(step)](float) { step(); }, this, 0, 0, delay, false,
+                                     key);
 }

@@ -2,7 +2,7 @@
 #include <array>
 #include <string_view>
 
-#include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/base/Trackable.h"
 #include "engine/schedule/Scheduler.h"
 #include "torvex_sdk/TorvexClass/AdSource/AdSourceUtils.h"
@@ -32,8 +32,7 @@ void decide(bool needed) {
 
 void runAfter(float seconds, const char* timer, void (*action)()) {
     static auto* const owner = new engine::Trackable();
-    engine::Director::getInstance()->getScheduler()->schedule([action](float) { action(); }, owner, 0, 0,
-                                                              seconds, false, timer);
+    engine::mainScheduler().schedule([action](float) { action(); }, owner, 0, 0, seconds, false, timer);
 }
 
 }  // namespace

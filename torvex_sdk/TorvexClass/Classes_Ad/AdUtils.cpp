@@ -5,7 +5,7 @@
 #include <string_view>
 #include <utility>
 
-#include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/schedule/Scheduler.h"
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConditionGameResume.h"
@@ -35,10 +35,6 @@ constexpr float resumeShowDelay = 0.3F;
 constexpr int64_t resumeShowSeconds = 4;
 
 AdUtils* replacement = nullptr;
-
-engine::Scheduler& scheduler() {
-    return *engine::Director::getInstance()->getScheduler();
-}
 
 /// Returns whether the object has the member. If not, a dialog with the message ends the app.
 bool require(const Json& object, const char* name, const char* message) {
@@ -104,8 +100,8 @@ void AdUtils::init() {
         return;
     initStarted_ = true;
     if (TorvexFile::getInstance()->isFirstLaunchGame() && AdConfig::_isDynamic)
-        scheduler().schedule([this](float) { initAdUitls(); }, this, 0, 0, remoteConfigTime, false,
-                             "adutils_wait_for_fetch");
+        engine::mainScheduler().schedule([this](float) { initAdUitls(); }, this, 0, 0, remoteConfigTime,
+                                         false, "adutils_wait_for_fetch");
     else
         initAdUitls();
 }
@@ -236,7 +232,7 @@ void AdUtils::onResume() {
         event::AdWorthEventDataUtils::getInstance()->onResume();
         if (initialized_ && !isBackFromAd && condition->isResumeCanShow()) {
             resumeTime_ = TorvexTool::getInstance()->getCurTimeSec();
-            scheduler().schedule(&AdUtils::showOnResume, this, 0, 0, resumeShowDelay);
+            engine::mainScheduler().schedule(&AdUtils::showOnResume, this, 0, 0, resumeShowDelay);
         }
     }
     condition->onResume();

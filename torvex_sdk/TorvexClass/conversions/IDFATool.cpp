@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/schedule/Scheduler.h"
 #include "engine/settings/SettingsStore.h"
 
@@ -10,10 +10,6 @@ namespace {
 
 constexpr float checkInterval = 1;
 constexpr int maxFailedChecks = 30;
-
-engine::Scheduler* scheduler() {
-    return engine::Director::getInstance()->getScheduler();
-}
 
 }  // namespace
 
@@ -32,15 +28,16 @@ void IDFATool::getIdfa(const Callback& callback) {
         return;
     }
     waiting_.push_back(callback);
-    if (!scheduler()->isScheduled(&IDFATool::check, this))
-        scheduler()->schedule(&IDFATool::check, this, checkInterval, engine::Scheduler::repeatForever, 0);
+    if (!engine::mainScheduler().isScheduled(&IDFATool::check, this))
+        engine::mainScheduler().schedule(&IDFATool::check, this, checkInterval,
+                                         engine::Scheduler::repeatForever, 0);
 }
 
 void IDFATool::check(float /*dt*/) {
     const std::string id = getIDFAForUnity();
     if (id.empty() && ++failedChecks_ < maxFailedChecks)
         return;
-    scheduler()->unschedule(&IDFATool::check, this);
+    engine::mainScheduler().unschedule(&IDFATool::check, this);
     if (id.empty())
         return;
     for (const Callback& callback : std::exchange(waiting_, {}))

@@ -5,7 +5,7 @@
 
 #include <fmt/format.h>
 
-#include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/schedule/Scheduler.h"
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/AdSource/AdSourceUtils.h"
@@ -139,9 +139,8 @@ void UnityEventManager::UnityPurchaseEventCountEcpm(float ecpm) {
 }
 
 void UnityEventManager::scanUnityEventRevenue() {
-    engine::Director::getInstance()->getScheduler()->schedule(
-        [this](float) { reportRevenue(); }, this, reportInterval, false,
-        "UnityEventManager_ScheduleCountTimeForAdRevenueEvent");
+    engine::mainScheduler().schedule([this](float) { reportRevenue(); }, this, reportInterval, false,
+                                     "UnityEventManager_ScheduleCountTimeForAdRevenueEvent");
 }
 
 void UnityEventManager::reportRevenue() {

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/schedule/Scheduler.h"
 #include "torvex_sdk/TorvexClass/eventlog/OrvLogRequestHandle.h"
 #include "torvex_sdk/TorvexClass/eventlog/OrvLogTokenHandle.h"
@@ -15,10 +15,6 @@ constexpr const char* timerKey = "orvGoogleLogSchedulerName";
 constexpr float flushInterval = 60;
 constexpr size_t longQueue = 20;
 
-engine::Scheduler& scheduler() {
-    return *engine::Director::getInstance()->getScheduler();
-}
-
 }  // namespace
 
 OrvEventLogger* OrvEventLogger::getInstance() {
@@ -27,7 +23,8 @@ OrvEventLogger* OrvEventLogger::getInstance() {
 }
 
 OrvEventLogger::OrvEventLogger() {
-    scheduler().schedule([this](float) { _flushDueToScheduler(); }, this, flushInterval, false, timerKey);
+    engine::mainScheduler().schedule([this](float) { _flushDueToScheduler(); }, this, flushInterval, false,
+                                     timerKey);
 }
 
 void OrvEventLogger::trackEvent(const std::string& name,
@@ -47,11 +44,11 @@ void OrvEventLogger::track(OrvLogEvent event) {
 }
 
 void OrvEventLogger::_flushDueToListFull() {
-    scheduler().performOnMainThread([this] { _prepareToFlush(); });
+    engine::mainScheduler().performOnMainThread([this] { _prepareToFlush(); });
 }
 
 void OrvEventLogger::_flushDueToScheduler() {
-    scheduler().performOnMainThread([this] { _prepareToFlush(); });
+    engine::mainScheduler().performOnMainThread([this] { _prepareToFlush(); });
 }
 
 bool OrvEventLogger::_checkIsCanSend() {

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/base/Trackable.h"
 #include "engine/schedule/Scheduler.h"
 
@@ -11,9 +11,9 @@ namespace {
 void sendRepeatedlyLater(const RepeatedRequest& request) {
     static const auto* const owner = new engine::Trackable();
     static unsigned number = 0;
-    engine::Director::getInstance()->getScheduler()->schedule([request](float) { sendRepeatedly(request); },
-                                                              owner, static_cast<float>(request.delaySeconds),
-                                                              0, 0, false, std::to_string(number++));
+    engine::mainScheduler().schedule([request](float) { sendRepeatedly(request); }, owner,
+                                     static_cast<float>(request.delaySeconds), 0, 0, false,
+                                     std::to_string(number++));
 }
 
 void handleResponse(const RepeatedRequest& request, const engine::HttpResponse& response) {

@@ -5,7 +5,7 @@
 
 #include <fmt/format.h>
 
-#include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/schedule/Clock.h"
 #include "engine/schedule/Scheduler.h"
 #include "engine/settings/SettingsStore.h"
@@ -104,9 +104,8 @@ GameTimeDataMonitor::GameTimeDataMonitor()
             &utcDays_);
     save();
 
-    engine::Director::getInstance()->getScheduler()->schedule(
-        [this](float) { tick(); }, this, secondsBetweenTicks, false,
-        "GameDataTimeMonitor_ScheduleCountUserLoginAndPlayTime");
+    engine::mainScheduler().schedule([this](float) { tick(); }, this, secondsBetweenTicks, false,
+                                     "GameDataTimeMonitor_ScheduleCountUserLoginAndPlayTime");
     checkSession(launchDays_.today);
 }
 

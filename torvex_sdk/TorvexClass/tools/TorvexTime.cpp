@@ -11,7 +11,7 @@
 #include <cstring>
 #include <memory>
 
-#include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/base/Log.h"
 #include "engine/base/Strings.h"
 #include "engine/schedule/Clock.h"
@@ -70,8 +70,8 @@ TorvexTime* TorvexTime::getInstance() {
 }
 
 TorvexTime::TorvexTime() : base_{getClientTimestamp(), engine::Clock::current().steadyMicroseconds(), false} {
-    engine::Director::getInstance()->getScheduler()->schedule([this](float) { tick(); }, this, tickSeconds,
-                                                              false, "TorvexTimeCalibrateTime");
+    engine::mainScheduler().schedule([this](float) { tick(); }, this, tickSeconds, false,
+                                     "TorvexTimeCalibrateTime");
 }
 
 TorvexTimeInfo TorvexTime::getTimeInfo() const {

@@ -1,6 +1,6 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/bidding/AdServerBidFacebook.h"
 
-#include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/schedule/Scheduler.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
@@ -37,8 +37,7 @@ void AdServerBidFacebook::requestToken() {
     if (bidderToken().empty())
         AdServerBidder::requestToken();
     else
-        engine::Director::getInstance()->getScheduler()->schedule(&AdServerBidFacebook::useBidderToken, this,
-                                                                  0, 0, delay);
+        engine::mainScheduler().schedule(&AdServerBidFacebook::useBidderToken, this, 0, 0, delay);
 }
 
 void AdServerBidFacebook::gotServerBidToken(const std::string& token) {

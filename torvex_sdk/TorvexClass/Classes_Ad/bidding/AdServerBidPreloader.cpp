@@ -4,7 +4,7 @@
 #include <set>
 #include <utility>
 
-#include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/net/HttpClient.h"
 #include "engine/schedule/Scheduler.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
@@ -36,10 +36,6 @@ constexpr float tokenTimeout = 40;
 constexpr std::chrono::seconds answerTimeout{10};
 constexpr float firstRetryDelay = 2;
 constexpr float lastRetryDelay = 32;
-
-engine::Scheduler& scheduler() {
-    return *engine::Director::getInstance()->getScheduler();
-}
 
 int64_t now() {
     return TorvexTool::getInstance()->getCurTimeSec();
@@ -112,8 +108,8 @@ void AdServerBidPreloader::_setRequestScheduler(RequestTiming timing) {
 }
 
 void AdServerBidPreloader::_resetRequestScheduler() {
-    scheduler().schedule(&AdServerBidPreloader::_schedulerCallback, this, requestInterval,
-                         engine::Scheduler::repeatForever, 0);
+    engine::mainScheduler().schedule(&AdServerBidPreloader::_schedulerCallback, this, requestInterval,
+                                     engine::Scheduler::repeatForever, 0);
 }
 
 void AdServerBidPreloader::_schedulerCallback(float) {
@@ -130,8 +126,9 @@ void AdServerBidPreloader::_generateBidToken(RequestTiming timing) {
         if (!AdRule::getInstance()->stopPreload(unit.getAdShowType(), unit.getAdType(), key))
             bidder->generateBidToken(timing, [this] { onTokenRequestEnded(); });
     }
-    if (!_isAllGetTokenFinished() && !scheduler().isScheduled(&AdServerBidPreloader::onTokenTimeout, this))
-        scheduler().schedule(&AdServerBidPreloader::onTokenTimeout, this, 0, 0, tokenTimeout);
+    if (!_isAllGetTokenFinished() &&
+        !engine::mainScheduler().isScheduled(&AdServerBidPreloader::onTokenTimeout, this))
+        engine::mainScheduler().schedule(&AdServerBidPreloader::onTokenTimeout, this, 0, 0, tokenTimeout);
 }
 
 bool AdServerBidPreloader::_isAllGetTokenFinished() const {
@@ -143,7 +140,7 @@ bool AdServerBidPreloader::_isAllGetTokenFinished() const {
 void AdServerBidPreloader::onTokenRequestEnded() {
     if (!_isAllGetTokenFinished())
         return;
-    scheduler().unschedule(&AdServerBidPreloader::onTokenTimeout, this);
+    engine::mainScheduler().unschedule(&AdServerBidPreloader::onTokenTimeout, this);
     _request();
 }
 
@@ -213,7 +210,7 @@ void AdServerBidPreloader::_addRequestIdx() {
 
 void AdServerBidPreloader::_postRequest(const std::string& body) {
     requesting_ = true;
-    scheduler().unschedule(&AdServerBidPreloader::_schedulerCallback, this);
+    engine::mainScheduler().unschedule(&AdServerBidPreloader::_schedulerCallback, this);
     engine::HttpRequest request;
     request.method = engine::HttpRequest::Method::Post;
     request.url = serviceUrl();
@@ -243,8 +240,8 @@ void AdServerBidPreloader::_onRequestCompleted(const engine::HttpResponse& respo
 }
 
 void AdServerBidPreloader::_retrySendRequest(const std::string& body) {
-    scheduler().schedule([this, body](float) { _postRequest(body); }, this, 0, 0, retryDelay_, false,
-                         "Orv_ServerBidRetryRequestScheduler");
+    engine::mainScheduler().schedule([this, body](float) { _postRequest(body); }, this, 0, 0, retryDelay_,
+                                     false, "Orv_ServerBidRetryRequestScheduler");
     retryDelay_ *= 2;
 }
 

@@ -1,6 +1,6 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AWEDB_TodayLogin.h"
 
-#include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/schedule/Scheduler.h"
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
@@ -27,8 +27,8 @@ AWEDB_TodayLogin::AWEDB_TodayLogin()
       todayLoginCount_(stored(todayLoginCountKey)),
       lastPauseTime_(stored(lastPauseTimeKey)) {
     onResume();
-    engine::Director::getInstance()->getScheduler()->schedule(
-        &AWEDB_TodayLogin::_scheduleCheck, this, checkInterval, engine::Scheduler::repeatForever, 0);
+    engine::mainScheduler().schedule(&AWEDB_TodayLogin::_scheduleCheck, this, checkInterval,
+                                     engine::Scheduler::repeatForever, 0);
 }
 
 void AWEDB_TodayLogin::onPause() {

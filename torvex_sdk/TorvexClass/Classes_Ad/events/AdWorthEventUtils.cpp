@@ -3,7 +3,6 @@
 #include <set>
 #include <utility>
 
-#include "engine/app/Director.h"
 #include "engine/app/MainThread.h"
 #include "engine/files/FileUtils.h"
 #include "engine/schedule/Scheduler.h"
@@ -33,10 +32,6 @@ constexpr const char* facebookNameKey = "eventCustomEventName_list";
 constexpr int purchaseIndex = 8;
 constexpr int customEventIndex = 999;
 constexpr const char* noName = " ";
-
-engine::Scheduler* scheduler() {
-    return engine::Director::getInstance()->getScheduler();
-}
 
 int utcDay() {
     return TorvexTool::getInstance()->getIntervalDayForFirstLaunchUTC();
@@ -135,8 +130,8 @@ void AdWorthEventUtils::_scheduler() {
     if (!hasTimer())
         return;
     constexpr float interval = 3;
-    scheduler()->schedule([this](float) { onTick(); }, this, interval, false,
-                          "AdWorthDataUtils_ScheduleCountTimeInGameForEvent");
+    engine::mainScheduler().schedule([this](float) { onTick(); }, this, interval, false,
+                                     "AdWorthDataUtils_ScheduleCountTimeInGameForEvent");
 }
 
 void AdWorthEventUtils::onTick() {

@@ -4,7 +4,7 @@
 
 #include <utility>
 
-#include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/schedule/Scheduler.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdAuction.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdPreloader.h"
@@ -57,7 +57,7 @@ void AdBidder::setState(AdBidderState state) {
         limit = hangUpTime;
 
     state_ = state;
-    engine::Scheduler& scheduler = *engine::Director::getInstance()->getScheduler();
+    engine::Scheduler& scheduler = engine::mainScheduler();
     if (limit > 0)
         scheduler.schedule(&AdBidder::onTimeLimit, this, 0, 0, limit);
     else

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/base/WeakPtr.h"
 #include "engine/schedule/Scheduler.h"
 #include "engine/schedule/TaskPool.h"
@@ -16,10 +16,6 @@ constexpr float finishDelay = 0.1F;
 /// A unit that stands in two pools reports only to the one that has asked last, and a network may ask for
 /// more time and then never answer. The pool goes on after this time.
 constexpr float longestLoad = 300;
-
-engine::Scheduler& scheduler() {
-    return *engine::Director::getInstance()->getScheduler();
-}
 
 }  // namespace
 
@@ -54,13 +50,13 @@ void AdPoolPreloader::preloadCurrentAd() {
         const bool canLoad = unit->isCanLoad();
         if (canLoad && !unit->isReady()) {
             current_ = unit;
-            scheduler().schedule(&AdPoolPreloader::onWaitedTooLong, this, 0, 0, longestLoad);
+            engine::mainScheduler().schedule(&AdPoolPreloader::onWaitedTooLong, this, 0, 0, longestLoad);
             unit->preload(this);
             return;
         }
         addResult(canLoad);
     }
-    scheduler().schedule(&AdPoolPreloader::finish, this, 0, 0, finishDelay);
+    engine::mainScheduler().schedule(&AdPoolPreloader::finish, this, 0, 0, finishDelay);
 }
 
 void AdPoolPreloader::addResult(bool success) {
@@ -75,7 +71,7 @@ void AdPoolPreloader::endLoad(const AdAdapter* unit, bool success) {
     if (unit != current_)
         return;
     current_ = nullptr;
-    scheduler().unschedule(&AdPoolPreloader::onWaitedTooLong, this);
+    engine::mainScheduler().unschedule(&AdPoolPreloader::onWaitedTooLong, this);
     AdFlowLogHandle::share(showType_)->addPoolRequestTime(unit->getPlatform(), unit->getAdKey(),
                                                           unit->getRequestTime(), success);
     addResult(success);

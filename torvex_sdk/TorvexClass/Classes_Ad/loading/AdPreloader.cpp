@@ -7,7 +7,7 @@
 #include <memory>
 #include <utility>
 
-#include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/schedule/Scheduler.h"
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
@@ -35,10 +35,6 @@ constexpr size_t mostPoolInfos = 10;
 std::map<AdShowType, std::unique_ptr<AdPreloader>>& preloaders() {
     static auto* const preloaders = new std::map<AdShowType, std::unique_ptr<AdPreloader>>();
     return *preloaders;
-}
-
-engine::Scheduler& scheduler() {
-    return *engine::Director::getInstance()->getScheduler();
 }
 
 std::string indexKey(AdShowType showType) {
@@ -80,7 +76,8 @@ AdPreloader::AdPreloader(AdShowType showType, const AdPools& pools, const AdBidd
 // ---- Starting a pass
 
 void AdPreloader::schedulePass(float delay, void (AdPreloader::*pass)()) {
-    scheduler().schedule([this, pass](float) { (this->*pass)(); }, this, 0, 0, delay, false, passKey);
+    engine::mainScheduler().schedule([this, pass](float) { (this->*pass)(); }, this, 0, 0, delay, false,
+                                     passKey);
 }
 
 void AdPreloader::firstPreloadAllPool() {
@@ -92,7 +89,7 @@ void AdPreloader::preloadAllAd() {
         return;
     if (TorvexPlatform::isNetworkAvailable())
         _preloadAll();
-    else if (!scheduler().isScheduled(passKey, this))
+    else if (!engine::mainScheduler().isScheduled(passKey, this))
         schedulePass(offlineDelay, &AdPreloader::_preloadAll);
 }
 

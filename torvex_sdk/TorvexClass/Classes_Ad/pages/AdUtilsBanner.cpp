@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/schedule/Scheduler.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/bidding/AdServerBidPreloader.h"
@@ -89,13 +89,13 @@ void AdUtilsBanner::onBannerAdReadyToShow() {
             }
         }
     }
-    if (!engine::Director::getInstance()->getScheduler()->isScheduled(&AdUtilsBanner::refresh, this))
+    if (!engine::mainScheduler().isScheduled(&AdUtilsBanner::refresh, this))
         scheduleAutoRefresh(firstRefreshSeconds);
 }
 
 void AdUtilsBanner::scheduleAutoRefresh(int seconds) {
-    engine::Director::getInstance()->getScheduler()->schedule(
-        &AdUtilsBanner::refresh, this, static_cast<float>(seconds), engine::Scheduler::repeatForever, 0);
+    engine::mainScheduler().schedule(&AdUtilsBanner::refresh, this, static_cast<float>(seconds),
+                                     engine::Scheduler::repeatForever, 0);
 }
 
 void AdUtilsBanner::refresh(float) {

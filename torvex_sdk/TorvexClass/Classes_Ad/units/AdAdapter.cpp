@@ -1,6 +1,6 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapter.h"
 
-#include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/schedule/Scheduler.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
@@ -21,10 +21,6 @@ constexpr float requestTimeout = 45;
 /// How long an ad may take to open. While it covers the game, no time passes here.
 constexpr float longestOpening = 10;
 constexpr int64_t adLifetime = 1200;
-
-engine::Scheduler& scheduler() {
-    return *engine::Director::getInstance()->getScheduler();
-}
 
 int64_t now() {
     return TorvexTool::getInstance()->getCurTimeSec();
@@ -81,7 +77,7 @@ void AdAdapter::preload(AdPreloadListener* listener, const std::string& extra) {
 void AdAdapter::startRequest(AdPreloadListener* listener) {
     preloadListener_ = listener;
     requestStart_ = now();
-    scheduler().schedule(&AdAdapter::onRequestTimeout, this, 0, 0, requestTimeout);
+    engine::mainScheduler().schedule(&AdAdapter::onRequestTimeout, this, 0, 0, requestTimeout);
 }
 
 int AdAdapter::getRequestTime() const {
@@ -89,7 +85,7 @@ int AdAdapter::getRequestTime() const {
 }
 
 void AdAdapter::unscheduleRequestTimeoutChecker() {
-    scheduler().unschedule(&AdAdapter::onRequestTimeout, this);
+    engine::mainScheduler().unschedule(&AdAdapter::onRequestTimeout, this);
 }
 
 void AdAdapter::onRequestTimeout(float) {
@@ -123,7 +119,7 @@ void AdAdapter::showVideo(AdVideoShowListener* listener) {
 }
 
 void AdAdapter::showOnPlatform() {
-    scheduler().schedule(&AdAdapter::onNotOpened, this, 0, 0, longestOpening);
+    engine::mainScheduler().schedule(&AdAdapter::onNotOpened, this, 0, 0, longestOpening);
     AdPlatformUtils::show(adKey_);
 }
 
@@ -167,7 +163,7 @@ void AdAdapter::sdkCallbackOnSdkAdContinue() {
 }
 
 void AdAdapter::sdkCallbackChangeLoadedState2Failed() {
-    scheduler().unschedule(&AdAdapter::onNotOpened, this);
+    engine::mainScheduler().unschedule(&AdAdapter::onNotOpened, this);
     ready_ = false;
     updateAdFlowState(AdFlowLogState::loadFailed);
     if (preloadListener_)
@@ -175,7 +171,7 @@ void AdAdapter::sdkCallbackChangeLoadedState2Failed() {
 }
 
 void AdAdapter::sdkCallbackOnAdShow() {
-    scheduler().unschedule(&AdAdapter::onNotOpened, this);
+    engine::mainScheduler().unschedule(&AdAdapter::onNotOpened, this);
     ready_ = false;
     showing_ = true;
     updateAdFlowState(AdFlowLogState::shown);
@@ -213,7 +209,7 @@ void AdAdapter::sdkCallbackOnAdVideoAdRewardGot() {
 }
 
 void AdAdapter::sdkCallbackOnAdClosed() {
-    scheduler().unschedule(&AdAdapter::onNotOpened, this);
+    engine::mainScheduler().unschedule(&AdAdapter::onNotOpened, this);
     ready_ = false;
     showing_ = false;
     updateAdFlowState(AdFlowLogState::closed);

@@ -2,17 +2,13 @@
 
 #include <utility>
 
-#include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/schedule/Scheduler.h"
 
 namespace ad {
 namespace {
 
 constexpr float taskInterval = 0.6F;
-
-engine::Scheduler& scheduler() {
-    return *engine::Director::getInstance()->getScheduler();
-}
 
 }  // namespace
 
@@ -23,9 +19,9 @@ PreloadLimiter* PreloadLimiter::getInstance() {
 
 void PreloadLimiter::addTask(std::function<void()> task) {
     tasks_.push_back(std::move(task));
-    if (!scheduler().isScheduled(&PreloadLimiter::processTask, this))
-        scheduler().schedule(&PreloadLimiter::processTask, this, taskInterval,
-                             engine::Scheduler::repeatForever, 0);
+    if (!engine::mainScheduler().isScheduled(&PreloadLimiter::processTask, this))
+        engine::mainScheduler().schedule(&PreloadLimiter::processTask, this, taskInterval,
+                                         engine::Scheduler::repeatForever, 0);
 }
 
 void PreloadLimiter::processTask(float) {
@@ -33,7 +29,7 @@ void PreloadLimiter::processTask(float) {
     tasks_.pop_front();
     task();
     if (tasks_.empty())
-        scheduler().unschedule(&PreloadLimiter::processTask, this);
+        engine::mainScheduler().unschedule(&PreloadLimiter::processTask, this);
 }
 
 }  // namespace ad

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/audio/AudioEngine.h"
 #include "engine/files/FileUtils.h"
 #include "engine/schedule/Scheduler.h"
@@ -47,8 +48,8 @@ void OrvAdLayerController::openInterstitialAdLayer(TorvexAd* ad, int index, ad::
     // If this ad takes the place of an ad unit's, the unit still waits for an end, which is then this one's.
     if (adapter)
         curAdapter_ = adapter;
-    engine::Director::getInstance()->getScheduler()->schedule([this](float) { open(); }, this, 0, 0,
-                                                              openingDelay, false, "openInterstitialAdLayer");
+    engine::mainScheduler().schedule([this](float) { open(); }, this, 0, 0, openingDelay, false,
+                                     "openInterstitialAdLayer");
 }
 
 void OrvAdLayerController::openIconAdLayer() {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/schedule/Scheduler.h"
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthLogSender.h"
@@ -48,10 +48,6 @@ constexpr int GTDataDay::*levelCounters[] = {
 
 bool isFirstDayOfInstall() {
     return unixTime() - TorvexFile::getInstance()->getFirstInstallTime() < secondsPerDay;
-}
-
-engine::Scheduler* scheduler() {
-    return engine::Director::getInstance()->getScheduler();
 }
 
 }  // namespace
@@ -349,8 +345,9 @@ void GTUser::setCustomInt4(int value) {
 }
 
 void GTUser::sendInNextFrame() {
-    if (!scheduler()->isScheduled(nextFrameTimer, this))
-        scheduler()->schedule([this](float) { _sendDataToServer(); }, this, 0, 0, 0, false, nextFrameTimer);
+    if (!engine::mainScheduler().isScheduled(nextFrameTimer, this))
+        engine::mainScheduler().schedule([this](float) { _sendDataToServer(); }, this, 0, 0, 0, false,
+                                         nextFrameTimer);
 }
 
 void GTUser::updateCustomIntDic(int key, int value) {
@@ -463,9 +460,9 @@ void GTUser::_testSendCustomIntForGameCount() {
         if (isFirstDayOfInstall())
             setCustomInt(useCountPosition, userData_->totalUseCount);
         else
-            scheduler()->unschedule(useCountTimer, this);
+            engine::mainScheduler().unschedule(useCountTimer, this);
     };
-    scheduler()->schedule(send, this, useCountInterval, false, useCountTimer);
+    engine::mainScheduler().schedule(send, this, useCountInterval, false, useCountTimer);
 }
 
 // ---- How often the record was sent
