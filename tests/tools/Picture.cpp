@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <filesystem>
 #include <map>
 #include <stdexcept>
 #include <string>
@@ -38,8 +39,10 @@ void Picture::take(int frames) {
     stage_.step(frames);
     EXPECT_EQ(gl::GetError(), GLenum(GL_NO_ERROR));
     pixels_ = context_.readPixels();
-    if (const char* const folder = std::getenv("BRISVALE_PICTURES"))
-        context_.savePng(std::string(folder) + "/" + nextFileName());
+    if (const char* const folder = std::getenv("BRISVALE_PICTURES")) {
+        std::filesystem::create_directories(folder);
+        EXPECT_TRUE(context_.savePng(std::string(folder) + "/" + nextFileName()));
+    }
 }
 
 engine::Color4B Picture::pixel(int x, int y) const {
