@@ -99,6 +99,7 @@ void Phone::onFrame() {
     waitForOtherThreads();
     services_->passTime(timeBetweenAnswers);
     waitForOtherThreads();
+    services_->forgetRequests();
 }
 
 void Phone::changeNetworks(std::mt19937& random) {

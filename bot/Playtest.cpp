@@ -105,8 +105,8 @@ void Playtest::play(std::span<Task> tasks) const {
             playTask(session ? *session : session.emplace(phoneSeed), task);
             if (count == settledLevels)
                 settledMemory = getResidentMegabytes();
-            // The address sanitizer holds freed memory back.
-            if (count == manyLevels && !options_.sanitize)
+            // The address sanitizer holds freed memory back, and the SDK what the servers have not accepted.
+            if (count == manyLevels && !options_.sanitize && !options_.services)
                 checkMemory(settledMemory);
             if (count == tasks.size())
                 session->checkPiles();

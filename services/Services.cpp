@@ -255,6 +255,13 @@ std::vector<std::string> Services::contentsOf(const std::string& subject) const 
     return contents;
 }
 
+void Services::forgetRequests() {
+    for (HttpServer* const server : servers())
+        server->forgetRequests();
+    const std::lock_guard lock(mutex_);
+    requests_.clear();
+}
+
 HttpServer::Answer Services::answer(const HttpServer::Request& request) const {
     if (request.path == tokenPath)
         return {.body = tokenKey_.encrypt(tokenReply())};

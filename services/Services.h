@@ -46,6 +46,8 @@ public:
     void listen(std::function<void(const Request&)> listener);
     /// Returns the contents of the requests with this subject so far, oldest first.
     std::vector<std::string> contentsOf(const std::string& subject) const;
+    /// Makes contentsOf() begin anew, and frees the memory.
+    void forgetRequests();
 
     PatchServer& patches() { return patches_; }
 

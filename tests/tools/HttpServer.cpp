@@ -138,6 +138,11 @@ std::vector<HttpServer::Request> HttpServer::requests() const {
     return requests_;
 }
 
+void HttpServer::forgetRequests() {
+    const std::lock_guard lock(mutex_);
+    requests_.clear();
+}
+
 void HttpServer::accept() {
     {
         const std::lock_guard lock(mutex_);

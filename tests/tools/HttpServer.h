@@ -71,6 +71,8 @@ public:
 
     /// Returns the requests that have arrived completely, oldest first.
     std::vector<Request> requests() const;
+    /// Makes requests() begin anew, which a server that runs for long needs.
+    void forgetRequests();
 
 private:
     void accept();

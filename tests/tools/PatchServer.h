@@ -57,6 +57,7 @@ public:
     void clear() {
         const std::lock_guard lock(mutex_);
         instructions = Json::object();
+        files_.clear();
     }
 
     /// Returns the entry of a download list for a file with this content.
