@@ -4,8 +4,8 @@
 #include <utility>
 #include <vector>
 
-#include "engine/app/MainThread.h"
 #include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
 #include "engine/base/Log.h"
 #include "engine/events/EventDispatcher.h"
 #include "engine/files/FileUtils.h"

@@ -56,9 +56,8 @@ TEST_F(PlanTest, TheCommandOfAFailureRepeatsItsProcess) {
 }
 
 TEST_F(PlanTest, MalformedOptionsAreRefused) {
-    for (const char* const line :
-         {"--levels 9-3", "--levels 1-1631", "--levels 1-2-3", "--levels", "--set 4", "--tries 0", "--fast",
-          "--services"})
+    for (const char* const line : {"--levels 9-3", "--levels 1-1631", "--levels 1-2-3", "--levels", "--set 4",
+                                   "--tries 0", "--fast", "--services"})
         EXPECT_FALSE(parse(line)) << line;
 }
 

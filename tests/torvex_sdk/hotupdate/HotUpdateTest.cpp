@@ -10,8 +10,8 @@
 #include "tests/tools/FakeDevice.h"
 #include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/MemorySettings.h"
-#include "tests/tools/SteppedEngine.h"
 #include "tests/tools/PatchServer.h"
+#include "tests/tools/SteppedEngine.h"
 #include "torvex_sdk/TorvexClass/hotupdate/AssetDownload.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateStateFile.h"
@@ -202,7 +202,8 @@ TEST_F(HotUpdateTest, AFailureIsReportedAndChangesNothing) {
 
     server.instructions = "rubbish";
     EXPECT_TRUE(update().success) << "There is nothing to do.";
-    server.http().intercept([](const HttpServer::Request&, HttpServer::Answer* answer) { answer->body = "{"; });
+    server.http().intercept(
+        [](const HttpServer::Request&, HttpServer::Answer* answer) { answer->body = "{"; });
     EXPECT_FALSE(update().success);
 }
 

@@ -15,8 +15,8 @@
 #include "engine_ext/Hooks.h"
 #include "tests/tools/FakeDevice.h"
 #include "tests/tools/FakeJavaSide.h"
-#include "tests/tools/SteppedEngine.h"
 #include "tests/tools/PatchServer.h"
+#include "tests/tools/SteppedEngine.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
 
 namespace TXHotUpdate {
