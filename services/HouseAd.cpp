@@ -24,8 +24,7 @@ void addButton(const SceneNode& parent, const std::string& member, const std::st
              blockControl(callback, TargetType::DocumentRoot, engine::ControlEvent::touchUpInside));
 }
 
-/// Returns the full-screen scene: a background, two buttons, and the strip of other
-/// apps.
+/// Returns the full-screen scene: a background, two buttons, and the strip of other apps.
 std::string screenScene(const HouseAd& ad) {
     SceneBuilder scene;
     const SceneSequence open = scene.sequence("open", 0.2f);

@@ -95,7 +95,6 @@ constexpr Service services[] = {
     {returnPath, "act=303", "returns: what time is it?", "", timeReply},
     {returnPath, "act=305", "returns: day"},
     {returnPath, "act=304", "returns: report"},
-    {returnPath, "", "returns: report"},
 
     {levelPath, "act=203", "levels: report"},
     {levelPath, "act=301", "levels: replay"},

@@ -148,6 +148,15 @@ TEST_F(AdUtilsInterstitialTest, AnAdThatDoesNotOpenFailsAfterTenSeconds) {
     EXPECT_THAT(takeAnswers(), IsEmpty()) << "This one is open.";
 }
 
+TEST_F(AdUtilsInterstitialTest, AnAdThatExpiresBeforeItOpensFailsAsWell) {
+    ads.networks["inter"].shows = false;
+    show("page");
+    pass(5s);
+    FakeAdLayer::report("inter", &AdAdapter::sdkCallbackChangeLoadedState2Failed);
+    pass(6s);
+    EXPECT_THAT(takeAnswers(), ElementsAre("6Not opened"));
+}
+
 TEST_F(AdUtilsInterstitialTest, AnAdThatHasNotOpenedHoldsUpNoOthersInTheNextLevel) {
     ads.networks["inter"].shows = false;
     show("page", "first ");
@@ -166,6 +175,19 @@ TEST_F(AdUtilsInterstitialTest, AnAdThatHasNotOpenedHoldsUpNoOthersInTheNextLeve
     ads.close();
     pass(1s);
     EXPECT_THAT(takeAnswers(), ElementsAre("third 1"));
+}
+
+TEST_F(AdUtilsInterstitialTest, AnAdOfTheLastLevelDoesNotFailTheOneOfThisLevel) {
+    ads.networks["inter"].shows = false;
+    show("page", "first ");
+    pass(5s);
+    FakeAdLayer::report("inter", &AdAdapter::sdkCallbackChangeLoadedState2Failed);
+    AdUtils::shared()->onLevelStart();
+    show("other", "second ");
+    EXPECT_THAT(takeAnswers(), ElementsAre("first 6No end reported"));
+    pass(20s);
+    EXPECT_EQ(ads.openAd, "other inter");
+    EXPECT_THAT(takeAnswers(), IsEmpty());
 }
 
 TEST_F(AdUtilsInterstitialTest, AnAppOpenAdHidesTheBanner) {

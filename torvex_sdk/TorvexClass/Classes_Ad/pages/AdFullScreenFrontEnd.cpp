@@ -25,7 +25,10 @@ AdBiddable AdFullScreenFrontEnd::chooseAd(const std::string& page) {
 }
 
 void AdFullScreenFrontEnd::onLevelStart() {
-    if (!std::exchange(showing_, false) || !currentUnit_->isReady())
+    if (!std::exchange(showing_, false))
+        return;
+    currentUnit_->forgetShow();
+    if (!currentUnit_->isReady())
         return;
     // The network has lost the ad, and would fail to show it again.
     currentUnit_->sdkCallbackChangeLoadedState2Failed();

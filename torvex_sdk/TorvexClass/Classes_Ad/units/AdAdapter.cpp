@@ -123,6 +123,10 @@ void AdAdapter::showOnPlatform() {
     AdPlatformUtils::show(adKey_);
 }
 
+void AdAdapter::forgetShow() {
+    engine::mainScheduler().unschedule(&AdAdapter::onNotOpened, this);
+}
+
 /// Whoever waits for the end of the ad would otherwise wait for ever.
 void AdAdapter::onNotOpened(float) {
     sdkCallbackChangeLoadedState2Failed();
@@ -163,7 +167,6 @@ void AdAdapter::sdkCallbackOnSdkAdContinue() {
 }
 
 void AdAdapter::sdkCallbackChangeLoadedState2Failed() {
-    engine::mainScheduler().unschedule(&AdAdapter::onNotOpened, this);
     ready_ = false;
     updateAdFlowState(AdFlowLogState::loadFailed);
     if (preloadListener_)
@@ -171,7 +174,7 @@ void AdAdapter::sdkCallbackChangeLoadedState2Failed() {
 }
 
 void AdAdapter::sdkCallbackOnAdShow() {
-    engine::mainScheduler().unschedule(&AdAdapter::onNotOpened, this);
+    forgetShow();
     ready_ = false;
     showing_ = true;
     updateAdFlowState(AdFlowLogState::shown);
@@ -209,7 +212,7 @@ void AdAdapter::sdkCallbackOnAdVideoAdRewardGot() {
 }
 
 void AdAdapter::sdkCallbackOnAdClosed() {
-    engine::mainScheduler().unschedule(&AdAdapter::onNotOpened, this);
+    forgetShow();
     ready_ = false;
     showing_ = false;
     updateAdFlowState(AdFlowLogState::closed);

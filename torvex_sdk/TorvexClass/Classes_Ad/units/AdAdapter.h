@@ -56,6 +56,8 @@ public:
     bool isShowing() const { return showing_; }
     virtual void show(AdIntersitialShowListener* listener);
     void showVideo(AdVideoShowListener* listener);
+    /// No longer waits for the ad to open: a listener that has given it up is not told that it failed.
+    void forgetShow();
     /// These only have an effect on banners.
     virtual void showBanner(AdBannerShowListener* /*listener*/) {}
     /// These show and hide a banner that showBanner() has opened.
