@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <cstdlib>
+
 #include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/HttpServer.h"
 #include "tests/tools/Payloads.h"
@@ -49,6 +51,16 @@ TEST_F(GameToolNetTest, TheServerCanReadAScrambledPayloadFromAUrl) {
         EXPECT_EQ(unscramble(payload), text);
         EXPECT_EQ(TorvexTool::getInstance()->decrypt(payload), text);
     }
+}
+
+TEST_F(GameToolNetTest, AnUploadDuringALevelDoesNotChangeWhichPiecesFall) {
+    const auto drawPiece = [&](const std::string& upload) {
+        std::srand(1);
+        net_->encrypt(upload);
+        return std::rand();
+    };
+    net_->encrypt("the first use of the generators");
+    EXPECT_EQ(drawPiece(std::string(2000, 'x')), drawPiece("short"));
 }
 
 TEST_F(GameToolNetTest, EachActionHasItsAddress) {

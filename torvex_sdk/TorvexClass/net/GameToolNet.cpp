@@ -6,6 +6,7 @@
 #include "engine/schedule/Clock.h"
 #include "torvex_sdk/TorvexClass/net/Endpoint.h"
 #include "torvex_sdk/TorvexClass/tools/Payload.h"
+#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
 namespace {
 
@@ -54,6 +55,8 @@ std::string GameToolNet::encrypt(const std::string& text) const {
     return scramblePayload(text, [] {
         constexpr std::string_view characters =
             "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789";
-        return characters[std::rand() % characters.size()];
+        // Don't use rand(): the length of a payload depends on the clock, and a seeded game must be
+        // repeatable.
+        return characters[TorvexTool::getInstance()->randomIntEx(0, std::ssize(characters) - 1)];
     });
 }
