@@ -1,13 +1,10 @@
 #include "content/Rasterizer.h"
 
-#include <spawn.h>
-#include <sys/wait.h>
-#include <unistd.h>
-
 #include <atomic>
 #include <filesystem>
 #include <future>
 
+#include "content/Command.h"
 #include "content/Script.h"
 
 namespace content {
@@ -15,17 +12,6 @@ namespace content {
 namespace {
 
 constexpr int workerCount = 4;
-
-bool runProgram(Words command) {
-    std::vector<char*> arguments;
-    for (std::string& word : command)
-        arguments.push_back(word.data());
-    arguments.push_back(nullptr);
-    pid_t child = 0;
-    int status = 0;
-    return posix_spawnp(&child, arguments[0], nullptr, nullptr, arguments.data(), environ) == 0 &&
-           waitpid(child, &status, 0) == child && status == 0;
-}
 
 void render(const RasterJob& job) {
     namespace fs = std::filesystem;
@@ -38,8 +24,8 @@ void render(const RasterJob& job) {
     const std::string unfinished = job.path + ".part";
     fs::remove(job.path);
     writeFile(source, text);
-    if (!runProgram(
-            {"rsvg-convert", "--keep-aspect-ratio", "--width", width, "--output", unfinished, source}))
+    if (runCommand(
+            {"rsvg-convert", "--keep-aspect-ratio", "--width", width, "--output", unfinished, source}) != 0)
         throw Error(source + " cannot be rendered");
     fs::rename(unfinished, job.path);
 }

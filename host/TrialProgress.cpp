@@ -1,13 +1,10 @@
 #include "host/TrialProgress.h"
 
-#include <spawn.h>
-#include <sys/wait.h>
-#include <unistd.h>
-
 #include <cstdio>
 #include <cstdlib>
-#include <cstring>
 #include <filesystem>
+
+#include "content/Command.h"
 
 namespace fs = std::filesystem;
 
@@ -24,16 +21,8 @@ struct Folder {
 } folder;
 
 bool prepareProgress(int level, int levelSet) {
-    std::string words[] = {BRISVALE_PREPARE_PROGRESS, folder.path, std::to_string(level),
-                           std::to_string(levelSet)};
-    char* const arguments[] = {words[0].data(), words[1].data(), words[2].data(), words[3].data(), nullptr};
-    pid_t process = 0;
-    if (const int error = ::posix_spawn(&process, arguments[0], nullptr, nullptr, arguments, environ)) {
-        std::fprintf(stderr, "%s: %s\n", arguments[0], std::strerror(error));
-        return false;
-    }
-    int status = 0;
-    return ::waitpid(process, &status, 0) == process && status == 0;
+    return content::runCommand({BRISVALE_PREPARE_PROGRESS, folder.path, std::to_string(level),
+                                std::to_string(levelSet)}) == 0;
 }
 
 }  // namespace

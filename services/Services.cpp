@@ -2,12 +2,12 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
 #include <iterator>
 #include <random>
 
 #include <fmt/format.h>
 
+#include "content/Script.h"
 #include "engine/base/Base64.h"
 #include "engine/schedule/Clock.h"
 #include "services/HouseAd.h"
@@ -167,23 +167,25 @@ void spoilAtRandom(std::seed_seq seeds, HttpServer::Answer* answer) {
     }
 }
 
-std::string readFile(const fs::path& path) {
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
-}
-
-void writeFile(const fs::path& path, const std::string& bytes) {
-    std::ofstream(path, std::ios::binary) << bytes;
-}
-
 HouseAd honeyValley() {
     const fs::path pictures = BRISVALE_SERVICES_PICTURES;
     return {.name = "honey_valley",
-            .background = {readFile(pictures / "honey_valley.png"), 860, 1400},
-            .icon = {readFile(pictures / "honey_valley_icon.png"), 120, 120}};
+            .background = {content::readFile(pictures / "honey_valley.png"), 860, 1400},
+            .icon = {content::readFile(pictures / "honey_valley_icon.png"), 120, 120}};
 }
 
 }  // namespace
+
+void fillPackage(const std::string& source, const std::string& package,
+                 const std::map<std::string, std::string>& changes) {
+    for (const fs::directory_entry& asset : fs::directory_iterator(source)) {
+        const std::string name = asset.path().filename();
+        if (!changes.contains(name))
+            fs::create_symlink(asset.path(), fs::path(package) / name);
+    }
+    for (const auto& [name, bytes] : changes)
+        content::writeFile(fs::path(package) / name, bytes);
+}
 
 Services::Services() {
     others_.answerBy([this](const HttpServer::Request& request) { return answer(request); });
@@ -211,18 +213,12 @@ std::string Services::settings() const {
            "\ntoken_letters = abc\ntoken_key = <<<END\n" + tokenKey_.pem() + "END\n";
 }
 
-void Services::makePackage(const std::string& content, const std::string& package,
-                           const std::map<std::string, std::string>& changes) const {
+void Services::makePackage(const std::string& source, const std::string& package,
+                           std::map<std::string, std::string> changes) const {
     constexpr const char* settingsFile = "app.txt";
-    for (const fs::directory_entry& asset : fs::directory_iterator(content)) {
-        const std::string name = asset.path().filename();
-        if (name != settingsFile && !changes.contains(name))
-            fs::create_symlink(asset.path(), fs::path(package) / name);
-    }
-    for (const auto& [name, bytes] : changes)
-        writeFile(fs::path(package) / name, bytes);
     // A key that the file has twice has its last value.
-    writeFile(fs::path(package) / settingsFile, readFile(fs::path(content) / settingsFile) + settings());
+    changes[settingsFile] = content::readFile(fs::path(source) / settingsFile) + settings();
+    fillPackage(source, package, changes);
 }
 
 void Services::failAtRandom(unsigned seed) {

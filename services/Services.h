@@ -14,6 +14,11 @@
 #include "tests/tools/HttpServer.h"
 #include "tests/tools/PatchServer.h"
 
+/// Fills the empty folder `package` with links to the files of the folder `source`, except that the ones in
+/// `changes` get another content. Both folders must be absolute paths, and `source` must stay where it is.
+void fillPackage(const std::string& source, const std::string& package,
+                 const std::map<std::string, std::string>& changes);
+
 /// Stands for the maker's servers and the outside services, on this machine. They take whatever the game
 /// sends, and answer so that every service of the SDK has something to do. Any thread may use them.
 class Services {
@@ -29,11 +34,9 @@ public:
 
     /// Returns the sections that make the game use these servers, to be added to an "app.txt".
     std::string settings() const;
-    /// Fills the empty folder `package` with the assets of the folder `content`, of which the ones in
-    /// `changes` get another content, and with the settings. Both folders must be absolute paths, and
-    /// `content` must stay where it is.
-    void makePackage(const std::string& content, const std::string& package,
-                     const std::map<std::string, std::string>& changes = {}) const;
+    /// Like fillPackage(), but also adds the settings to "app.txt".
+    void makePackage(const std::string& source, const std::string& package,
+                     std::map<std::string, std::string> changes = {}) const;
 
     /// From now on, every fifth answer or so is an error, garbage, cut off, late or none at all, which
     /// depends on `seed`. Between two calls of passTime(), all requests about a subject have the same fate,

@@ -2,15 +2,11 @@
 // "--assets" added, whose value is the sample content with settings that make the game use the servers of
 // this program.
 
-#include <spawn.h>
-#include <sys/wait.h>
-#include <unistd.h>
-
 #include <csignal>
 #include <cstdio>
-#include <cstring>
 #include <random>
 
+#include "content/Command.h"
 #include "services/Services.h"
 #include "tests/tools/TemporaryFolder.h"
 
@@ -20,25 +16,6 @@ void print(const Services::Request& request) {
     constexpr int longestContent = 160;
     std::printf("  %-34s %.*s\n", request.subject.c_str(), longestContent, request.content.c_str());
     std::fflush(stdout);
-}
-
-/// Returns the command's exit code.
-int run(std::vector<std::string> command) {
-    std::vector<char*> arguments;
-    for (std::string& argument : command)
-        arguments.push_back(argument.data());
-    arguments.push_back(nullptr);
-    pid_t process = 0;
-    if (const int error =
-            ::posix_spawnp(&process, arguments[0], nullptr, nullptr, arguments.data(), environ)) {
-        std::fprintf(stderr, "%s: %s\n", arguments[0], std::strerror(error));
-        return 1;
-    }
-    // Control-C ends the game, and then this program cleans up.
-    std::signal(SIGINT, SIG_IGN);
-    int status = 0;
-    ::waitpid(process, &status, 0);
-    return WIFEXITED(status) ? WEXITSTATUS(status) : 1;
 }
 
 }  // namespace
@@ -59,5 +36,8 @@ int main(int count, char** arguments) {
 
     std::vector<std::string> command(arguments + 2, arguments + count);
     command.insert(command.end(), {"--assets", package.path()});
-    return run(std::move(command));
+    // Control-C ends the game, and then this program cleans up. Unlike SIG_IGN, the game doesn't inherit
+    // this.
+    std::signal(SIGINT, [](int) {});
+    return content::runCommand(std::move(command));
 }

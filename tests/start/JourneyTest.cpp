@@ -4,15 +4,14 @@
 #include <algorithm>
 #include <chrono>
 #include <filesystem>
-#include <fstream>
 #include <functional>
 #include <future>
-#include <iterator>
 #include <map>
 #include <regex>
 #include <string>
 
 #include "Classes/board/level/LevelFormat.h"
+#include "content/Script.h"
 #include "content/levels/LevelEncoder.h"
 #include "content/levels/LevelText.h"
 #include "services/Services.h"
@@ -42,15 +41,10 @@ Files packLevels(const std::vector<std::string>& levels) {
     return files;
 }
 
-std::string readFile(const std::string& path) {
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
-}
-
 /// Returns the sample settings for ads, but without the first levels that are free of ads. House ads greet
 /// those who return.
 std::string adSettings() {
-    Json settings = Json::parse(readFile(BRISVALE_CONTENT_FOLDER "/ad.json"));
+    Json settings = Json::parse(content::readFile(BRISVALE_CONTENT_FOLDER "/ad.json"));
     Json& ads = settings["ad"];
     ads["global"]["showGap"] = 0;
     for (Json& page : ads["interstitials"]["pages"])
@@ -139,9 +133,9 @@ TEST_F(JourneyTest, ANewPlayerIsServedByEverything) {
     for (const auto& [name, bytes] : packLevels({easy, needsMoreMoves, easy}))
         patch["/" + name] = bytes;
     services.patches().offerPatch(1, patch);
-    play("lookIn", [this] {
-        return readFile(folder.path("files/tx_hot_update/tx_hot_update_local_state.bin")).find("look") !=
-               std::string::npos;
+    const std::string state = folder.path("files/tx_hot_update/tx_hot_update_local_state.bin");
+    play("lookIn", [&] {
+        return std::filesystem::exists(state) && content::readFile(state).find("look") != std::string::npos;
     });
     play("playUpdatedLevel", [this] { return received("levels: report", R"({"f":[3,1,)"); });
 }
