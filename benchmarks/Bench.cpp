@@ -40,8 +40,10 @@ int main(int argc, char** argv) {
         chosen.insert(*named);
     }
     std::puts("name, ours, peer's, ratio, bar");
-    bench::Report report;
-    for (const auto& [name, function] : chosen.empty() ? bench::functions() : chosen)
-        function(report);
-    return report.fellShort() ? 1 : 0;
+    bool fellShort = false;
+    for (const auto& [name, function] : chosen.empty() ? bench::functions() : chosen) {
+        // What another benchmark has left on the heap would slow this one down.
+        fellShort |= bench::inNewProcess(function).fellShort();
+    }
+    return fellShort ? 1 : 0;
 }

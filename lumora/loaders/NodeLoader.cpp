@@ -63,8 +63,10 @@ engine::Node* NodeLoader::createNode(engine::Node* /*parent*/, ORVReader* /*read
 void NodeLoader::parseProperties(engine::Node* node, engine::Node* parent, ORVReader* reader,
                                  const LumoraInfo::Node& stored, const std::string& quorvelName,
                                  const std::string& nodeKey) {
+    const bool isAnimated = !reader->getAnimatedProperties().empty();
     for (const LumoraInfo::Property& property : stored.properties()) {
-        recordBaseValue(node, reader, property);
+        if (isAnimated)
+            recordBaseValue(node, reader, property);
         handleProperties(node, parent, reader, reader->readCachedString(property.name()),
                          static_cast<ORVNodeProperty::PropertyType>(property.type()), property.value(), true,
                          quorvelName, nodeKey);

@@ -281,8 +281,9 @@ engine::Node* ORVReader::createNode(const LumoraInfo::Node& message, engine::Nod
     readAnimatedProperties(node, message);
     loader->parseProperties(node, parent, this, message, scriptName, nodeKey);
 
-    // This check runs for every node, and typeid is faster than dynamic_cast.
-    ORVFile* const placeholder = typeid(*node) == typeid(ORVFile) ? static_cast<ORVFile*>(node) : nullptr;
+    // A scene has long runs of nodes of the same type, and typeid is faster than dynamic_cast.
+    const bool isOrdinary = typeid(*node) == *ordinaryType_;
+    ORVFile* const placeholder = isOrdinary ? nullptr : dynamic_cast<ORVFile*>(node);
     if (placeholder)
         node = replacePlaceholder(placeholder, message);
     if (cascadesOpacity())
@@ -296,8 +297,11 @@ engine::Node* ORVReader::createNode(const LumoraInfo::Node& message, engine::Nod
         if (engine::Node* const child = readNodeGraph(childMessage, node))
             node->addChild(child);
     }
-    if (!placeholder)
-        notifyNodeLoaded(node, loader);
+    NodeLoaderListener* const listener = isOrdinary ? nullptr : dynamic_cast<NodeLoaderListener*>(node);
+    if (!placeholder && !listener)
+        ordinaryType_ = &typeid(*node);
+    if (NodeLoaderListener* const notified = listener ? listener : listener_; notified && !placeholder)
+        notified->onNodeLoaded(node, loader);
     return node;
 }
 
@@ -433,14 +437,6 @@ void ORVReader::assignCustomProperty(NodeLoader* loader, engine::Node* node) {
         const bool taken = nodeAssigner && nodeAssigner->onAssignORVCustomProperty(node, name.c_str(), value);
         if (!taken && assigner_)
             assigner_->onAssignORVCustomProperty(node, name.c_str(), value);
-    }
-}
-
-void ORVReader::notifyNodeLoaded(engine::Node* node, NodeLoader* loader) const {
-    if (NodeLoaderListener* const nodeListener = dynamic_cast<NodeLoaderListener*>(node)) {
-        nodeListener->onNodeLoaded(node, loader);
-    } else if (listener_) {
-        listener_->onNodeLoaded(node, loader);
     }
 }
 

@@ -7,6 +7,7 @@
 #include <set>
 #include <stdexcept>
 #include <string>
+#include <typeinfo>
 #include <unordered_map>
 #include <vector>
 
@@ -201,7 +202,6 @@ private:
     NodeLoader* findLoader(const LumoraInfo::Node& message);
     engine::Node* replacePlaceholder(ORVFile* placeholder, const LumoraInfo::Node& message);
     void takeOverRoot(engine::Node* placeholder, engine::Node* root);
-    void notifyNodeLoaded(engine::Node* node, NodeLoader* loader) const;
     void linkScriptManager(const ORVReader& subScene, const std::string& nodeKey) const;
     engine::SpriteFrame* findSpriteFrameInSheets(const std::string& frameName, const std::string& sheet);
     const std::string& memberNameOf(const LumoraInfo::Node& message) const;
@@ -224,6 +224,8 @@ private:
     ORVMemberVariableAssigner* assigner_ = nullptr;
     ORVSelectorResolver* resolver_ = nullptr;
     NodeLoaderListener* listener_ = nullptr;
+    // The newest type of node that turned out to be neither an ORVFile nor a NodeLoaderListener.
+    const std::type_info* ordinaryType_ = &typeid(void);
     engine::RefPtr<engine::RefCounted> owner_;
     std::string rootPath_;
 
