@@ -34,7 +34,8 @@ public:
 
     /// Returns the sections that make the game use these servers, to be added to an "app.txt".
     std::string settings() const;
-    /// Like fillPackage(), but also adds the settings to "app.txt".
+    /// Like fillPackage(), but also adds the settings to the source's "app.txt", which `changes` cannot
+    /// replace.
     void makePackage(const std::string& source, const std::string& package,
                      std::map<std::string, std::string> changes = {}) const;
 

@@ -297,11 +297,16 @@ engine::Node* ORVReader::createNode(const LumoraInfo::Node& message, engine::Nod
         if (engine::Node* const child = readNodeGraph(childMessage, node))
             node->addChild(child);
     }
-    NodeLoaderListener* const listener = isOrdinary ? nullptr : dynamic_cast<NodeLoaderListener*>(node);
-    if (!placeholder && !listener)
+    // The embedded scene's own reader has announced its root.
+    if (placeholder)
+        return node;
+    NodeLoaderListener* listener = isOrdinary ? nullptr : dynamic_cast<NodeLoaderListener*>(node);
+    if (!listener) {
         ordinaryType_ = &typeid(*node);
-    if (NodeLoaderListener* const notified = listener ? listener : listener_; notified && !placeholder)
-        notified->onNodeLoaded(node, loader);
+        listener = listener_;
+    }
+    if (listener)
+        listener->onNodeLoaded(node, loader);
     return node;
 }
 

@@ -36,8 +36,7 @@ int main(int count, char** arguments) {
 
     std::vector<std::string> command(arguments + 2, arguments + count);
     command.insert(command.end(), {"--assets", package.path()});
-    // Control-C ends the game, and then this program cleans up. Unlike SIG_IGN, the game doesn't inherit
-    // this.
+    // Control-C ends the game, and then this program cleans up. The game would inherit SIG_IGN.
     std::signal(SIGINT, [](int) {});
     return content::runCommand(std::move(command));
 }
