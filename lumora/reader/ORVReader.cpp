@@ -281,9 +281,7 @@ engine::Node* ORVReader::createNode(const LumoraInfo::Node& message, engine::Nod
     readAnimatedProperties(node, message);
     loader->parseProperties(node, parent, this, message, scriptName, nodeKey);
 
-    // A scene has long runs of nodes of the same type, and typeid is faster than dynamic_cast.
-    const bool isOrdinary = typeid(*node) == *ordinaryType_;
-    ORVFile* const placeholder = isOrdinary ? nullptr : dynamic_cast<ORVFile*>(node);
+    ORVFile* const placeholder = isOrdinary(*node) ? nullptr : dynamic_cast<ORVFile*>(node);
     if (placeholder)
         node = replacePlaceholder(placeholder, message);
     if (cascadesOpacity())
@@ -298,15 +296,8 @@ engine::Node* ORVReader::createNode(const LumoraInfo::Node& message, engine::Nod
             node->addChild(child);
     }
     // The embedded scene's own reader has announced its root.
-    if (placeholder)
-        return node;
-    NodeLoaderListener* listener = isOrdinary ? nullptr : dynamic_cast<NodeLoaderListener*>(node);
-    if (!listener) {
-        ordinaryType_ = &typeid(*node);
-        listener = listener_;
-    }
-    if (listener)
-        listener->onNodeLoaded(node, loader);
+    if (!placeholder)
+        notifyNodeLoaded(node, loader);
     return node;
 }
 
@@ -443,6 +434,20 @@ void ORVReader::assignCustomProperty(NodeLoader* loader, engine::Node* node) {
         if (!taken && assigner_)
             assigner_->onAssignORVCustomProperty(node, name.c_str(), value);
     }
+}
+
+bool ORVReader::isOrdinary(const engine::Node& node) const {
+    return typeid(node) == *ordinaryType_;
+}
+
+void ORVReader::notifyNodeLoaded(engine::Node* node, NodeLoader* loader) {
+    NodeLoaderListener* listener = isOrdinary(*node) ? nullptr : dynamic_cast<NodeLoaderListener*>(node);
+    if (!listener) {
+        ordinaryType_ = &typeid(*node);
+        listener = listener_;
+    }
+    if (listener)
+        listener->onNodeLoaded(node, loader);
 }
 
 // ---- Scripts

@@ -202,6 +202,10 @@ private:
     NodeLoader* findLoader(const LumoraInfo::Node& message);
     engine::Node* replacePlaceholder(ORVFile* placeholder, const LumoraInfo::Node& message);
     void takeOverRoot(engine::Node* placeholder, engine::Node* root);
+    /// Returns true only if the node is neither an ORVFile nor a NodeLoaderListener. A scene has long runs of
+    /// nodes of the same type, so this saves most of the slower dynamic_casts.
+    bool isOrdinary(const engine::Node& node) const;
+    void notifyNodeLoaded(engine::Node* node, NodeLoader* loader);
     void linkScriptManager(const ORVReader& subScene, const std::string& nodeKey) const;
     engine::SpriteFrame* findSpriteFrameInSheets(const std::string& frameName, const std::string& sheet);
     const std::string& memberNameOf(const LumoraInfo::Node& message) const;
