@@ -49,9 +49,7 @@ LibraryUsers& libraryUsers() {
     return users;
 }
 
-/// Runs when the process ends, before the statics that exist at its registration are destroyed. The HTTP
-/// library creates its last one when it reads its first answer, so this is registered before that and once
-/// more after it.
+/// Runs when the process ends, before the statics that exist at its registration are destroyed.
 void endTransfers() {
     constexpr std::chrono::seconds patience{1};
     LibraryUsers& users = libraryUsers();
@@ -62,6 +60,44 @@ void endTransfers() {
         transfer->cancel();
     users.changed.wait_for(lock, patience, [&] { return users.transfers.empty(); });
 }
+
+/// A connection that breaks off after the first line of an answer.
+class BrokenConnection : public httplib::Stream {
+public:
+    ssize_t read(char* bytes, size_t size) override {
+        const size_t count = rest_.copy(bytes, size);
+        rest_.remove_prefix(count);
+        return static_cast<ssize_t>(count);
+    }
+    ssize_t write(const char* /*bytes*/, size_t size) override { return static_cast<ssize_t>(size); }
+    bool is_readable() const override { return true; }
+    bool is_writable() const override { return true; }
+    void get_remote_ip_and_port(std::string& /*ip*/, int& /*port*/) const override {}
+    void get_local_ip_and_port(std::string& /*ip*/, int& /*port*/) const override {}
+    socket_t socket() const override { return INVALID_SOCKET; }
+
+private:
+    std::string_view rest_ = "HTTP/1.1 200 OK\r\n";
+};
+
+/// Makes the libraries create their statics, which they would otherwise do during the first transfer, and
+/// registers endTransfers() after that.
+class LibraryStatics : private httplib::ClientImpl {
+public:
+    LibraryStatics() : ClientImpl("localhost") {
+        OPENSSL_init_ssl(0, nullptr);
+        // The HTTP library's last static is the pattern for the first line of an answer.
+        BrokenConnection connection;
+        httplib::Request request;
+        httplib::Response response;
+        httplib::Error error;
+        process_request(connection, request, response, false, error);
+        std::atexit(endTransfers);
+    }
+};
+
+/// Created when the program is loaded: later, the process could end in the middle of it.
+const LibraryStatics libraryStatics;
 
 /// Marks a transfer as a user of the libraries. Blocks forever once the process ends.
 class LibraryUse {
@@ -293,7 +329,6 @@ struct HttpTransfer::Exchange {
         int status = 0;
         message.path = url.target;
         message.response_handler = [&](const httplib::Response& head) {
-            [[maybe_unused]] static const int registered = std::atexit(endTransfers);
             status = head.status;
             location = findRedirect(status, client.head);
             // With chunks, the library would tell the size of each chunk.
@@ -326,6 +361,7 @@ HttpTransfer::Result HttpTransfer::run(const HttpRequest& request, const Receive
     std::optional<httplib::Request> message = messageOf(request);
     if (!url || !message)
         return {.error = "invalid request"};
+    // This protects what receivers use, too.
     [[maybe_unused]] static const int registered = std::atexit(endTransfers);
     blockPipeSignal();
     Exchange exchange{*this, request.timeout, receive};
