@@ -61,42 +61,21 @@ void endTransfers() {
     users.changed.wait_for(lock, patience, [&] { return users.transfers.empty(); });
 }
 
-/// A connection that breaks off after the first line of an answer.
-class BrokenConnection : public httplib::Stream {
-public:
-    ssize_t read(char* bytes, size_t size) override {
-        const size_t count = rest_.copy(bytes, size);
-        rest_.remove_prefix(count);
-        return static_cast<ssize_t>(count);
-    }
-    ssize_t write(const char* /*bytes*/, size_t size) override { return static_cast<ssize_t>(size); }
-    bool is_readable() const override { return true; }
-    bool is_writable() const override { return true; }
-    void get_remote_ip_and_port(std::string& /*ip*/, int& /*port*/) const override {}
-    void get_local_ip_and_port(std::string& /*ip*/, int& /*port*/) const override {}
-    socket_t socket() const override { return INVALID_SOCKET; }
-
-private:
-    std::string_view rest_ = "HTTP/1.1 200 OK\r\n";
-};
-
-/// Makes the libraries create their statics, which they would otherwise do during the first transfer, and
-/// registers endTransfers() after that.
-class LibraryStatics : private httplib::ClientImpl {
-public:
+/// Makes the HTTP library create its last static, the pattern for the first line of an answer, and registers
+/// endTransfers() after that.
+struct LibraryStatics : httplib::ClientImpl {
     LibraryStatics() : ClientImpl("localhost") {
-        OPENSSL_init_ssl(0, nullptr);
-        // The HTTP library's last static is the pattern for the first line of an answer.
-        BrokenConnection connection;
+        // The client gets its own request back, which is no answer, but is compared with the pattern.
+        httplib::detail::BufferStream echo;
         httplib::Request request;
         httplib::Response response;
         httplib::Error error;
-        process_request(connection, request, response, false, error);
+        process_request(echo, request, response, false, error);
         std::atexit(endTransfers);
     }
 };
 
-/// Created when the program is loaded: later, the process could end in the middle of it.
+/// Created when the program is loaded, because the process could end in the middle of the first transfer.
 const LibraryStatics libraryStatics;
 
 /// Marks a transfer as a user of the libraries. Blocks forever once the process ends.
@@ -361,8 +340,6 @@ HttpTransfer::Result HttpTransfer::run(const HttpRequest& request, const Receive
     std::optional<httplib::Request> message = messageOf(request);
     if (!url || !message)
         return {.error = "invalid request"};
-    // This protects what receivers use, too.
-    [[maybe_unused]] static const int registered = std::atexit(endTransfers);
     blockPipeSignal();
     Exchange exchange{*this, request.timeout, receive};
     for (int redirects = 0; redirects <= maxRedirects; redirects++) {
