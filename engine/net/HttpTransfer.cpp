@@ -54,8 +54,7 @@ void endTransfers() {
     constexpr std::chrono::seconds patience{1};
     LibraryUsers& users = libraryUsers();
     std::unique_lock lock(users.mutex);
-    if (std::exchange(users.processEnds, true))
-        return;
+    users.processEnds = true;
     for (HttpTransfer* const transfer : users.transfers)
         transfer->cancel();
     users.changed.wait_for(lock, patience, [&] { return users.transfers.empty(); });
