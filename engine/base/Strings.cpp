@@ -1,5 +1,6 @@
 #include "engine/base/Strings.h"
 
+#include <algorithm>
 #include <cstdio>
 
 namespace engine {
@@ -37,6 +38,12 @@ std::vector<std::string> split(std::string_view text, char separator) {
     }
     parts.emplace_back(text);
     return parts;
+}
+
+std::string_view trim(std::string_view text) {
+    constexpr std::string_view blanks = " \t\r\n";
+    text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
+    return text.substr(0, text.find_last_not_of(blanks) + 1);
 }
 
 std::string_view lastPathComponent(std::string_view path) {

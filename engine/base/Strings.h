@@ -15,6 +15,9 @@ namespace engine {
 /// one empty part.
 std::vector<std::string> split(std::string_view text, char separator);
 
+/// Returns `text` without the blanks, tabs and line breaks at its ends, as a part of `text`.
+std::string_view trim(std::string_view text);
+
 /// Returns the part of `path` after the last "/", or the whole path if it has none.
 std::string_view lastPathComponent(std::string_view path);
 

@@ -82,6 +82,9 @@ TEST(StringsTest, PartsOfTexts) {
     EXPECT_EQ(lastPathComponent("a/"), "");
     EXPECT_EQ(directoryOf("a/b/c.plist"), "a/b/");
     EXPECT_EQ(directoryOf("c.plist"), "");
+    EXPECT_EQ(trim("\r\n a b\t\n"), "a b");
+    EXPECT_EQ(trim(" \n"), "");
+    EXPECT_EQ(trim(""), "");
 }
 
 }  // namespace
