@@ -6,8 +6,8 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
-#include <algorithm>
 #include <cerrno>
+#include <tuple>
 
 namespace kv {
 namespace {
@@ -65,9 +65,13 @@ bool MappedFile::reserve(size_t size) {
     // Allocate the disk space now; otherwise a full disk would raise a fatal signal on some later write.
     int error = 0;
     do {
-        error = posix_fallocate(file_, 0, static_cast<off_t>(std::max(size, size_)));
+        error = posix_fallocate(file_, 0, static_cast<off_t>(size));
     } while (error == EINTR);
-    return error == 0 && (size <= size_ || map(size));
+    if (error == 0 && (size <= size_ || map(size)))
+        return true;
+    // A file system may have given the file all that was left of the disk before it failed.
+    std::ignore = ftruncate(file_, static_cast<off_t>(size_));
+    return false;
 }
 
 bool MappedFile::sync() {

@@ -21,7 +21,7 @@ public:
     std::span<std::byte> bytes() const { return {data_, size_}; }
 
     /// Makes the first `size` bytes safe to write to, by extending the file with zeros and allocating its
-    /// disk space. Returns false, leaving the existing bytes intact, if the disk is full.
+    /// disk space. Returns false, leaving the file as it was, if the disk is full.
     bool reserve(size_t size);
 
     /// Blocks until all written bytes are on the disk. Returns false on failure.

@@ -17,9 +17,19 @@ namespace {
 // Returns the file size to allocate for `used` bytes of records. A small store gets room to rewrite its
 // values many times, because each compaction blocks on the disk.
 size_t fileSizeFor(size_t used) {
-    constexpr size_t pageSize = 4096;
     const size_t spare = std::clamp<size_t>(used * 16, 64 << 10, 4 << 20);
-    return (used + std::max(used, spare) + pageSize - 1) / pageSize * pageSize;
+    return used + std::max(used, spare);
+}
+
+// Makes room in the file for `used` bytes of records, and for later ones too unless the disk is nearly full.
+// Returns the number of bytes that may be written, or 0 if there is not enough room.
+size_t reserve(MappedFile* file, size_t used) {
+    const size_t fileSize = file->bytes().size();
+    for (const size_t size : {used <= fileSize ? fileSize : fileSizeFor(used), used}) {
+        if (file->reserve(size))
+            return size;
+    }
+    return 0;
 }
 
 // Returns the part of a header that is authenticated together with an encrypted body.
@@ -184,17 +194,16 @@ std::optional<size_t> Table::append(std::string_view key, ValueType type, std::s
 }
 
 bool Table::makeRoom(size_t size) {
-    if (end_ + size <= writable_)
+    const size_t used = end_ + size;
+    if (used <= writable_)
         return true;
-    const size_t fileSize = file_->bytes().size();
-    const bool isFull = end_ + size > fileSize;
+    const bool isFull = used > file_->bytes().size();
     const bool isMostlyGarbage = end_ > 2 * live_;
     if (isFull && isMostlyGarbage && compact(size))
         return true;
-    if (!file_->reserve(isFull ? fileSizeFor(end_ + size) : fileSize))
-        return false;
-    writable_ = file_->bytes().size();
-    return true;
+    const size_t reserved = reserve(file_.get(), used);
+    writable_ = std::max(writable_, reserved);
+    return reserved > 0;
 }
 
 // Moves the live records to a new file with room for `size` more bytes. The old file stays until the new one
@@ -203,7 +212,8 @@ bool Table::compact(size_t size) {
     const std::string newPath = path_ + ".new";
     std::remove(newPath.c_str());
     auto newFile = MappedFile::open(newPath);
-    if (!newFile || !newFile->reserve(fileSizeFor(live_ + size))) {
+    const size_t reserved = newFile ? reserve(newFile.get(), live_ + size) : 0;
+    if (reserved == 0) {
         std::remove(newPath.c_str());
         return false;
     }
@@ -228,7 +238,7 @@ bool Table::compact(size_t size) {
 
     index_ = std::move(newIndex);
     file_ = std::move(newFile);
-    writable_ = file_->bytes().size();
+    writable_ = reserved;
     end_ = end;
     return true;
 }
