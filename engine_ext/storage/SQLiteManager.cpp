@@ -13,6 +13,10 @@
 
 namespace {
 
+/// How long a statement waits for another process that is writing. Statements run on the main thread, but
+/// those that write do so when a level or an ad begins or ends, where such a pause goes unnoticed.
+constexpr int longestWaitMilliseconds = 200;
+
 int bindValue(sqlite3_stmt* statement, int position, const SQLiteManager::Value& value) {
     if (const auto* integer = std::get_if<int64_t>(&value))
         return sqlite3_bind_int64(statement, position, *integer);
@@ -58,6 +62,11 @@ int SQLiteManager::initDefaultDB() {
     const std::string folder = engine::FileUtils::getInstance()->getWritablePath();
     const std::string path = folder.empty() ? ":memory:" : folder + "database.db";
     int code = open(path);
+    if (code == SQLITE_IOERR) {
+        // The disk may have no room for the file in which several processes share the log's index. A process
+        // that is alone keeps it in memory, and can read what was stored.
+        code = open(path, "PRAGMA locking_mode = EXCLUSIVE;");
+    }
     if (code == SQLITE_NOTADB || code == SQLITE_CORRUPT) {
         engine::log("SQLiteManager: %s is damaged and is replaced with an empty database", path.c_str());
         _closeDB();
@@ -65,15 +74,19 @@ int SQLiteManager::initDefaultDB() {
             std::remove((path + suffix).c_str());
         code = open(path);
     }
+    if (code != SQLITE_OK)
+        engine::log("SQLiteManager: %s cannot be opened: %s", path.c_str(), sqlite3_errmsg(db_));
     return code;
 }
 
 /// Returns 0 only if the file's tables are known.
-int SQLiteManager::open(const std::string& path) {
+int SQLiteManager::open(const std::string& path, const char* settings) {
     _closeDB();
     errorCode_ = sqlite3_open(path.c_str(), &db_);
     if (errorCode_ != SQLITE_OK)
         return errorCode_;
+    sqlite3_busy_timeout(db_, longestWaitMilliseconds);
+    sqlite3_exec(db_, settings, nullptr, nullptr, nullptr);
     sqlite3_exec(db_, "PRAGMA synchronous = NORMAL;", nullptr, nullptr, nullptr);
     sqlite3_exec(db_, "PRAGMA journal_mode=WAL;", nullptr, nullptr, nullptr);
     return sqlite3_exec(db_, "SELECT 1 FROM sqlite_master;", nullptr, nullptr, nullptr);
@@ -85,9 +98,13 @@ void SQLiteManager::_closeDB() {
 }
 
 int SQLiteManager::keepResult(int code) {
-    errorCode_ = code;
-    if (code != SQLITE_OK)
+    if (code != SQLITE_OK) {
         errorMessage_ = sqlite3_errmsg(db_);
+        // A database that takes nothing at all is reported once.
+        if (code != errorCode_)
+            engine::log("SQLiteManager: a statement has failed: %s", errorMessage_.c_str());
+    }
+    errorCode_ = code;
     return code;
 }
 

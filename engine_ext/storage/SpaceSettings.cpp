@@ -43,6 +43,9 @@ bool write(DataSaveSpace& space, const char* key, double value) {
 bool write(DataSaveSpace& space, const char* key, const std::string& value) {
     return space.setStringForKey(key, value);
 }
+bool write(DataSaveSpace& space, const char* key, std::monostate) {
+    return space.removeKey(key);
+}
 
 bool readOld(const std::string& key, bool fallback) {
     return engine::java::callBool(engineHelperClass, "getBoolForKey", {key, fallback}, fallback);
@@ -62,6 +65,14 @@ std::string readOld(const std::string& key, const std::string& fallback) {
 
 void deleteOld(const std::string& key) {
     engine::java::callVoid(engineHelperClass, "deleteValueForKey", {key});
+}
+
+/// Stores a change, which makes the old store's value obsolete. Returns whether the space has taken it.
+bool store(DataSaveSpace& space, const char* key, const auto& change) {
+    const bool stored = std::visit([&](const auto& value) { return write(space, key, value); }, change);
+    if (stored)
+        deleteOld(key);
+    return stored;
 }
 
 bool otherThan(bool value) {
@@ -90,6 +101,14 @@ bool findOld(const char* key, const T& fallback, T* value) {
 template <typename T>
 T SpaceSettings::get(const char* key, const T& fallback) {
     const std::shared_ptr<DataSaveSpace> space = data_->SyncSpace();
+    if (hasUnstored_) {
+        const std::lock_guard lock(mutex_);
+        const auto change = unstored_.find(key);
+        if (change != unstored_.end() && unstoredSpace_.lock() == space) {
+            const T* const value = std::get_if<T>(&change->second);
+            return value ? *value : fallback;
+        }
+    }
     bool found = false;
     T value = read(*space, key, fallback, &found);
     if (found || !engine::java::bridge())
@@ -104,13 +123,22 @@ T SpaceSettings::get(const char* key, const T& fallback) {
     return value;
 }
 
-template <typename T>
-void SpaceSettings::set(const char* key, const T& value) {
+void SpaceSettings::change(const char* key, Change change) {
     const std::lock_guard lock(mutex_);
-    if (write(*data_->SyncSpace(), key, value))
-        deleteOld(key);
-    else
+    const std::shared_ptr<DataSaveSpace> space = data_->SyncSpace();
+    if (unstoredSpace_.lock() != space)
+        unstored_.clear();
+    unstoredSpace_ = space;
+    if (store(*space, key, change)) {
+        unstored_.erase(key);
+        std::erase_if(unstored_, [&](const auto& earlier) {
+            return store(*space, earlier.first.c_str(), earlier.second);
+        });
+    } else {
         engine::log("settings: \"%s\" could not be stored", key);
+        unstored_.insert_or_assign(key, std::move(change));
+    }
+    hasUnstored_ = !unstored_.empty();
 }
 
 bool SpaceSettings::getBool(const char* key, bool fallback) {
@@ -133,26 +161,24 @@ std::vector<uint8_t> SpaceSettings::getData(const char* key, const std::vector<u
 }
 
 void SpaceSettings::setBool(const char* key, bool value) {
-    set(key, value);
+    change(key, value);
 }
 void SpaceSettings::setInteger(const char* key, int value) {
-    set(key, value);
+    change(key, value);
 }
 void SpaceSettings::setFloat(const char* key, float value) {
-    set(key, value);
+    change(key, value);
 }
 void SpaceSettings::setDouble(const char* key, double value) {
-    set(key, value);
+    change(key, value);
 }
 void SpaceSettings::setString(const char* key, const std::string& value) {
-    set(key, value);
+    change(key, value);
 }
 void SpaceSettings::setData(const char* key, const std::vector<uint8_t>& value) {
-    set(key, engine::encodeBase64(value.data(), value.size()));
+    change(key, engine::encodeBase64(value.data(), value.size()));
 }
 
 void SpaceSettings::deleteValue(const char* key) {
-    const std::lock_guard lock(mutex_);
-    data_->SyncSpace()->removeKey(key);
-    deleteOld(key);
+    change(key, {});
 }

@@ -1,6 +1,12 @@
 #include "engine_ext/storage/SQLiteManager.h"
 
+#include <gmock/gmock.h>
+#include <sqlite3.h>
+
+#include <chrono>
+
 #include "tests/engine_ext/DeviceFolderTest.h"
+#include "tests/tools/FullDisk.h"
 #include "tests/tools/LogCapture.h"
 
 namespace {
@@ -102,6 +108,49 @@ TEST_F(SQLiteManagerTest, ADamagedFileIsReplaced) {
     EXPECT_FALSE(db.tableIsExist("shows"));
     EXPECT_EQ(db.insertData("CREATE TABLE shows (id)"), 0);
     EXPECT_EQ(log.lines().size(), 1);
+}
+
+TEST_F(SQLiteManagerTest, WaitsALittleForAnotherWriterAndThenSaysWhatIsLost) {
+    sqlite3* other = nullptr;
+    ASSERT_EQ(sqlite3_open((device + "database.db").c_str(), &other), 0);
+    ASSERT_EQ(sqlite3_exec(other, "BEGIN IMMEDIATE", nullptr, nullptr, nullptr), 0);
+    const LogCapture log;
+    const auto begin = std::chrono::steady_clock::now();
+    EXPECT_EQ(db.insertData("INSERT INTO shows (id) VALUES (1)"), SQLITE_BUSY);
+    EXPECT_GE(std::chrono::steady_clock::now() - begin, std::chrono::milliseconds(100));
+    EXPECT_THAT(log.text(), testing::HasSubstr("locked"));
+    EXPECT_EQ(db.getDataCount("SELECT * FROM shows"), 0) << "reading goes on";
+
+    sqlite3_exec(other, "COMMIT", nullptr, nullptr, nullptr);
+    sqlite3_close(other);
+    EXPECT_EQ(db.insertData("INSERT INTO shows (id) VALUES (1)"), 0);
+}
+
+TEST_F(SQLiteManagerTest, AFullDiskTakesNoRowThatWasStored) {
+    const std::string text(900, 'x');
+    const LogCapture log;
+    int stored = 0, refused = 0;
+    for (size_t room = 0; room < 300'000; room += 7'001) {
+        SCOPED_TRACE(room);
+        {
+            const FullDisk disk(room);
+            db.initDefaultDB();
+            for (int i = 0; i < 20; i++) {
+                const bool taken =
+                    db.executeWithValues("INSERT INTO shows (platform) VALUES (?)", {text}) == 0;
+                ++(taken ? stored : refused);
+            }
+            ASSERT_EQ(db.getDataCount("SELECT * FROM shows"), stored);
+        }
+        // There is room again, before and after a restart.
+        for (int launch = 0; launch < 2; launch++) {
+            ASSERT_EQ(db.executeWithValues("INSERT INTO shows (platform) VALUES (?)", {text}), 0);
+            ASSERT_EQ(db.getDataCount("SELECT * FROM shows"), ++stored);
+            ASSERT_EQ(db.initDefaultDB(), 0);
+        }
+    }
+    EXPECT_GT(refused, 0);
+    EXPECT_THAT(log.text(), testing::Not(testing::HasSubstr("replaced")));
 }
 
 TEST_F(SQLiteManagerTest, WithoutAFolderEveryOperationFails) {

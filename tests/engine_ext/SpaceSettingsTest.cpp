@@ -4,6 +4,8 @@
 
 #include "engine_ext/storage/DataSave.h"
 #include "tests/engine_ext/DeviceFolderTest.h"
+#include "tests/tools/FullDisk.h"
+#include "tests/tools/LogCapture.h"
 #include "tests/tools/RecordingBridge.h"
 
 namespace {
@@ -80,6 +82,47 @@ TEST_F(SpaceSettingsTest, AnOldValueThatCannotBeStoredStaysWhereItIs) {
     EXPECT_EQ(settings->getInteger("level", 0), 3);
     settings->setInteger("level", 4);
     EXPECT_EQ(old.size(), 1u);
+}
+
+TEST_F(SpaceSettingsTest, ChangesCountOnAFullDiskAndAreStoredOnceItHasRoom) {
+    const std::string before(40'000, 'b'), after(50'000, 'a');
+    old = {{"moved", 1}};
+    settings->setString("record", before);
+    settings->setString("deleted", before);
+    {
+        const FullDisk disk;
+        const LogCapture log;
+        // Fills the room that the store has reserved.
+        for (int i = 0; log.lines().empty(); i++)
+            settings->setInteger("count", i);
+        settings->setString("record", after);
+        settings->setInteger("moved", 2);
+        settings->deleteValue("deleted");
+        EXPECT_EQ(settings->getString("record", ""), after);
+        EXPECT_EQ(settings->getInteger("moved", 0), 2);
+        EXPECT_EQ(settings->getInteger("record", 7), 7) << "a value of another type counts as absent";
+        EXPECT_EQ(settings->getString("deleted", "none"), "none");
+        EXPECT_EQ(data->SyncSpace()->getStringForKey("record"), before);
+        EXPECT_EQ(old.size(), 1u);
+    }
+    settings->setBool("music", false);
+    EXPECT_TRUE(old.empty());
+    const std::shared_ptr<DataSaveSpace> space = data->SyncSpace();
+    EXPECT_EQ(space->getStringForKey("record"), after);
+    EXPECT_EQ(space->getIntegerForKey("moved"), 2);
+    EXPECT_EQ(space->getStringForKey("deleted", "none"), "none");
+}
+
+TEST_F(SpaceSettingsTest, AnImportReplacesWhatCouldNotBeStored) {
+    data->tryConvertOldData({}, true);
+    settings->setInteger("level", 3);
+    const auto [isPacked, archive] = data->getSyncData();
+    ASSERT_TRUE(isPacked);
+    data->SyncSpace()->closeStore();
+    settings->setInteger("level", 4);
+    EXPECT_EQ(settings->getInteger("level", 0), 4);
+    ASSERT_TRUE(data->loadSyncData(archive) && data->commitSyncData());
+    EXPECT_EQ(settings->getInteger("level", 0), 3);
 }
 
 }  // namespace
