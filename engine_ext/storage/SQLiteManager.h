@@ -9,8 +9,8 @@
 struct sqlite3;
 
 /// The game's only database, "database.db" in the writable folder, or in memory if there is none. SQL is run
-/// exactly as given, so untrusted input must be passed as bound values (see executeWithValues()). While another
-/// process writes, a statement waits for a moment before it fails. Main thread only.
+/// exactly as given, so untrusted input must be passed as bound values (see executeWithValues()). While
+/// another process writes, a statement waits for a moment before it fails. Main thread only.
 class SQLiteManager {
 public:
     /// Returns the singleton. The database is opened on first use and closed at process exit.
