@@ -60,4 +60,13 @@ std::string utf16ToUtf8(std::u16string_view units) {
     return text;
 }
 
+std::string firstCharacters(std::string_view text, size_t count) {
+    constexpr size_t longestCharacter = 4;
+    const std::string sound = utf8::replace_invalid(text.substr(0, count * longestCharacter));
+    auto end = sound.begin();
+    while (count-- > 0 && end != sound.end())
+        utf8::unchecked::next(end);
+    return {sound.begin(), end};
+}
+
 }  // namespace engine

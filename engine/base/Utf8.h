@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <string>
 #include <string_view>
 
@@ -17,5 +18,9 @@ bool utf32ToUtf8(std::u32string_view codePoints, std::string* text);
 /// surrogate becomes U+FFFD.
 std::u16string utf8ToUtf16(std::string_view text);
 std::string utf16ToUtf8(std::u16string_view units);
+
+/// Returns the first `count` characters of a text that may come from anywhere. A malformed sequence becomes
+/// U+FFFD.
+std::string firstCharacters(std::string_view text, size_t count);
 
 }  // namespace engine

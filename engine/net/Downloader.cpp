@@ -40,13 +40,15 @@ struct Downloader::Download {
         : task(std::move(newTask)), temporaryPath(task.targetPath + suffix) {}
 
     /// Downloads the file and calls `progress` after each part of it.
-    void run(std::chrono::milliseconds timeout, const std::function<void()>& progress) {
+    void run(const Options& options, const std::function<void()>& progress) {
         std::FILE* const file = std::fopen(temporaryPath.c_str(), "wbe");
         if (!file)
             return failToWrite();
         HttpRequest request;
         request.url = task.url;
-        request.timeout = timeout;
+        request.timeout = options.timeout;
+        request.largestContent = options.largestFile;
+        request.decompress = true;
         const HttpTransfer::Result result =
             transfer.run(request, [&](std::string_view part, uint64_t size, int /*status*/) {
                 if (std::fwrite(part.data(), 1, part.size(), file) != part.size())
@@ -104,8 +106,8 @@ void Downloader::startNext() {
     waiting_.pop_front();
     running_.push_back(download);
     const WeakPtr<Downloader> self(this);
-    TransferThreads::getInstance()->run([self, download, timeout = options_.timeout] {
-        download->run(timeout, [&] {
+    TransferThreads::getInstance()->run([self, download, options = options_] {
+        download->run(options, [&] {
             if (download->isProgressPosted.exchange(true))
                 return;
             performOnMainThread([self, download] {

@@ -21,16 +21,21 @@ struct DownloadTask {
 };
 
 /// Downloads files in the background. A file is written beside its target and replaces it once it is
-/// complete, so the target never holds half a file.
+/// complete, so the target never holds half a file. What the server declares as compressed is decompressed.
 ///
 /// All handlers run on the main thread, never inside add(). They may be set after a task was added, and they
 /// may destroy the downloader. Destroying it cancels its tasks without any further call. Main thread only.
 class Downloader : public Trackable {
 public:
+    /// The size at which any download ends, so that no server can fill the device. Ads and models have a few
+    /// megabytes, and the archives of updates some ten.
+    static constexpr uint64_t maxFileSize = uint64_t{100} << 20;
+
     struct Options {
         size_t parallelTasks = 6;                   ///< further tasks wait for their turn
         std::chrono::milliseconds timeout{60'000};  ///< for connecting and for each part of the file
         std::string temporarySuffix = ".tmp";       ///< added to the target's name while it is incomplete
+        uint64_t largestFile = maxFileSize;         ///< a larger one counts as a failed transfer
     };
 
     /// The kinds of failure that onError reports.

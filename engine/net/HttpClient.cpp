@@ -10,9 +10,6 @@
 namespace engine {
 namespace {
 
-/// An answer that never ends must not use up the memory.
-constexpr size_t largestBody = size_t{64} << 20;
-
 /// A request on its way. It is created and destroyed on the main thread, because the callback may hold engine
 /// objects.
 struct Call {
@@ -23,8 +20,6 @@ struct Call {
     void perform() {
         HttpTransfer transfer;
         result = transfer.run(request, [this](std::string_view part, uint64_t /*size*/, int /*status*/) {
-            if (body.size() + part.size() > largestBody)
-                return false;
             body += part;
             return true;
         });

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <chrono>
+#include <cstdint>
 #include <functional>
 #include <string>
 #include <vector>
@@ -24,6 +25,12 @@ struct HttpRequest {
     std::string tag;
     /// How long the server may take to connect, and then to send or accept each part of the exchange.
     std::chrono::milliseconds timeout{30'000};
+    /// The most bytes that the answer may contain. A larger one counts as a failed transfer. Real answers
+    /// have a few kilobytes, and files, which are larger, are a matter for the Downloader.
+    uint64_t largestContent = 1 << 20;
+    /// Whether a content that the server declares as compressed is decompressed. The limit then holds for
+    /// what comes out.
+    bool decompress = false;
     /// Receives the response, which is valid during the call. The client always passes one. May be empty.
     std::function<void(const HttpResponse* response)> callback;
 };
@@ -34,7 +41,7 @@ struct HttpResponse {
     bool succeeded = false;
     /// The HTTP status, or -1 if the transfer failed.
     int status = -1;
-    /// The content exactly as received, still compressed if the server compressed it. Empty if the transfer
+    /// The content exactly as received, unless the request asks for decompression. Empty if the transfer
     /// failed.
     std::string body;
     /// Why the transfer failed, for a log. Empty if it succeeded.

@@ -178,6 +178,12 @@ std::pair<std::string, std::string> splitHeader(std::string_view line) {
     return {std::string(line.substr(0, colon)), std::string(value)};
 }
 
+/// Returns whether the library can decompress the content.
+bool isCompressed(const httplib::Response& head) {
+    const std::string encoding = head.get_header_value("Content-Encoding");
+    return encoding == "gzip" || encoding == "deflate" || encoding == "br";
+}
+
 /// Returns the address that a redirect names, or "" if the answer is no redirect.
 std::string findRedirect(int status, std::string_view head) {
     if (status != 301 && status != 302 && status != 303 && status != 307 && status != 308)
@@ -235,6 +241,15 @@ X509_STORE* authoritiesOfPhone() {
     return store;
 }
 
+/// Makes OpenSSL accept only certificates that list this host among their alternative names. The HTTP library
+/// would be content with the common name.
+void requireAlternativeName(SSL_CTX* context, const std::string& host) {
+    X509_VERIFY_PARAM* const rules = SSL_CTX_get0_param(context);
+    X509_VERIFY_PARAM_set_hostflags(rules, X509_CHECK_FLAG_NEVER_CHECK_SUBJECT);
+    if (X509_VERIFY_PARAM_set1_ip_asc(rules, host.c_str()) == 0)
+        X509_VERIFY_PARAM_set1_host(rules, host.c_str(), host.size());
+}
+
 /// Returns the request in the library's form, or nullopt if a header line is none.
 std::optional<httplib::Request> messageOf(const HttpRequest& request) {
     httplib::Request message;
@@ -270,7 +285,7 @@ void redirect(httplib::Request& message, int status, bool toOtherServer) {
 /// Sends a message to one server.
 struct HttpTransfer::Exchange {
     HttpTransfer& transfer;
-    const std::chrono::milliseconds timeout;
+    const HttpRequest& request;
     const Receiver& receive;
     Result result = {};
     std::string location = {};  ///< where the answer redirects to, or empty
@@ -293,29 +308,37 @@ struct HttpTransfer::Exchange {
         Client<Base> client(url.host, url.port);
         client.set_hostname_addr_map({{url.host, address}});
         client.set_url_encode(false);
-        client.set_decompress(false);
-        client.set_connection_timeout(timeout);
-        client.set_read_timeout(timeout);
-        client.set_write_timeout(timeout);
+        client.set_decompress(request.decompress);
+        client.set_connection_timeout(request.timeout);
+        client.set_read_timeout(request.timeout);
+        client.set_write_timeout(request.timeout);
         client.set_socket_options([this](int socket) { transfer.attach(socket); });
         if constexpr (std::is_same_v<Base, httplib::SSLClient>) {
             if (X509_STORE* const authorities = authoritiesOfPhone())
                 SSL_CTX_set1_verify_cert_store(client.ssl_context(), authorities);
+            requireAlternativeName(client.ssl_context(), url.host);
         }
 
         uint64_t size = 0;
+        uint64_t received = 0;
         int status = 0;
+        bool isDecompressed = false;
+        bool isTooLarge = false;
         message.path = url.target;
         message.response_handler = [&](const httplib::Response& head) {
             status = head.status;
             location = findRedirect(status, client.head);
+            isDecompressed = request.decompress && isCompressed(head);
             // With chunks, the library would tell the size of each chunk.
-            if (!head.has_header("Transfer-Encoding"))
+            if (!isDecompressed && !head.has_header("Transfer-Encoding"))
                 size = head.get_header_value<uint64_t>("Content-Length");
-            return location.empty();
+            isTooLarge = size > request.largestContent;
+            return location.empty() && !isTooLarge;
         };
         message.content_receiver = [&](const char* bytes, size_t count, uint64_t, uint64_t) {
-            return receive({bytes, count}, size, status);
+            received += count;
+            isTooLarge = received > request.largestContent;
+            return !isTooLarge && receive({bytes, count}, size, status);
         };
 
         httplib::Response response;
@@ -325,7 +348,8 @@ struct HttpTransfer::Exchange {
         if (error == httplib::Error::Success || !location.empty())
             result = {.status = response.status};
         else
-            result = {.error = httplib::to_string(error)};
+            result = {.error = isTooLarge ? "the answer is too large" : httplib::to_string(error),
+                      .canContinue = !isDecompressed && !isTooLarge};
         return error;
     }
 };
@@ -340,7 +364,7 @@ HttpTransfer::Result HttpTransfer::run(const HttpRequest& request, const Receive
     if (!url || !message)
         return {.error = "invalid request"};
     blockPipeSignal();
-    Exchange exchange{*this, request.timeout, receive};
+    Exchange exchange{*this, request, receive};
     for (int redirects = 0; redirects <= maxRedirects; redirects++) {
         exchange.run(*url, *message);
         if (exchange.location.empty())

@@ -15,13 +15,16 @@ struct HttpRequest;
 /// its thread may never return from run().
 class HttpTransfer {
 public:
-    /// Takes the next part of the answer's content. `size` is the size of the whole content, or 0 if the
-    /// server does not tell, and `status` the HTTP status. Returning false ends the transfer.
+    /// Takes the next part of the answer's content. `size` is the size of the whole content, or 0 if that is
+    /// unknown, and `status` the HTTP status. Returning false ends the transfer.
     using Receiver = std::function<bool(std::string_view part, uint64_t size, int status)>;
 
     struct Result {
         int status = -1;         ///< the HTTP status, or -1 without a complete answer
         std::string error = {};  ///< why there is none
+        /// Whether a further request may ask for the rest of an incomplete content. It may not if the content
+        /// was decompressed or is too large.
+        bool canContinue = true;
     };
 
     HttpTransfer() = default;

@@ -1,5 +1,6 @@
 #include "engine/net/Url.h"
 
+#include <arpa/inet.h>
 #include <strings.h>
 
 #include <algorithm>
@@ -52,6 +53,8 @@ std::optional<Url> Url::parse(std::string_view text) {
 }
 
 std::optional<Url> Url::follow(std::string_view link) const {
+    if (secure && hasScheme(link, plainScheme))
+        return {};
     if (hasScheme(link, plainScheme) || hasScheme(link, secureScheme))
         return parse(link);
     if (link.starts_with("//"))
@@ -67,6 +70,14 @@ std::optional<Url> Url::follow(std::string_view link) const {
     else
         url.target = std::string(path.substr(0, path.rfind('/') + 1)).append(link);
     return url;
+}
+
+bool Url::isProtected() const {
+    constexpr in_addr_t loopbackNetwork = 127;
+    in_addr address{};
+    return secure || host == "localhost" || host == "::1" ||
+           (inet_pton(AF_INET, host.c_str(), &address) == 1 &&
+            ntohl(address.s_addr) >> 24 == loopbackNetwork);
 }
 
 }  // namespace engine

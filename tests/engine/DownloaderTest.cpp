@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "tests/engine/EngineTest.h"
+#include "tests/tools/Gzip.h"
 #include "tests/tools/HttpServer.h"
 #include "tests/tools/TemporaryFolder.h"
 
@@ -40,8 +41,8 @@ protected:
 
     HttpServer server;
     TemporaryFolder folder;
-    std::unique_ptr<Downloader> downloader =
-        std::make_unique<Downloader>(Downloader::Options{.parallelTasks = 2, .timeout = 5s});
+    std::unique_ptr<Downloader> downloader = std::make_unique<Downloader>(Downloader::Options{
+        .parallelTasks = 2, .timeout = 5s, .temporarySuffix = ".tmp", .largestFile = 4'000'000});
     /// The identifiers of the downloads that have ended, with their error codes.
     std::vector<std::string> ended;
 };
@@ -81,6 +82,13 @@ TEST_F(DownloaderTest, TheSizeMayBeUnknown) {
     EXPECT_EQ(folder.read("rest"), "hello");
 }
 
+TEST_F(DownloaderTest, ACompressedFileIsDecompressed) {
+    server.answer({.body = gzip("hello"), .headers = {"Content-Encoding: gzip"}});
+    downloader->add({server.url(), folder.path("file"), "file"});
+    waitFor(1);
+    EXPECT_EQ(folder.read("file"), "hello");
+}
+
 TEST_F(DownloaderTest, AFailedDownloadLeavesTheTargetAsItWas) {
     const std::string target = folder.write("file", "old");
     folder.makeFolder("folder");
@@ -91,6 +99,10 @@ TEST_F(DownloaderTest, AFailedDownloadLeavesTheTargetAsItWas) {
     } cases[] = {
         {"404 -2 404", {.status = 404, .body = "not found"}, target},
         {"cut -1 0", {.body = std::string(1000, 'a'), .cutAfter = 500}, target},
+        {"large -1 0", {.body = std::string(4'000'001, 'a')}, target},
+        {"bomb -1 0",
+         {.body = gzip(std::string(4'000'001, 'a')), .headers = {"Content-Encoding: gzip"}},
+         target},
         {"nowhere -3 2", {}, folder.path("missing/file")},
         {"folder -3 21", {}, folder.path("folder")},
     };

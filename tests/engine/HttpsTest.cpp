@@ -1,6 +1,6 @@
 #include <httplib.h>
 #include <openssl/pem.h>
-#include <openssl/x509.h>
+#include <openssl/x509v3.h>
 
 #include <cstdlib>
 #include <memory>
@@ -8,25 +8,35 @@
 
 #include "engine/net/HttpClient.h"
 #include "tests/engine/EngineTest.h"
+#include "tests/tools/HttpServer.h"
 #include "tests/tools/TemporaryFolder.h"
 
 namespace engine {
 namespace {
 
-/// A key with a certificate for "localhost" that it has signed itself.
+/// A key with a certificate that it has signed itself.
 struct Identity {
-    std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> key{EVP_RSA_gen(2048), EVP_PKEY_free};
+    std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> key{EVP_EC_gen("P-256"), EVP_PKEY_free};
     std::unique_ptr<X509, decltype(&X509_free)> certificate{X509_new(), X509_free};
 
-    Identity() {
+    /// The alternative names are a list like "DNS:localhost,IP:127.0.0.1", or "" for none.
+    Identity(const std::string& commonName, const std::string& alternativeNames) {
+        constexpr int version3 = 2;
         X509* const x509 = certificate.get();
+        X509_set_version(x509, version3);
         X509_gmtime_adj(X509_getm_notBefore(x509), 0);
         X509_gmtime_adj(X509_getm_notAfter(x509), 3600);
         X509_set_pubkey(x509, key.get());
         X509_NAME* const name = X509_get_subject_name(x509);
         X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC,
-                                   reinterpret_cast<const unsigned char*>("localhost"), -1, -1, 0);
+                                   reinterpret_cast<const unsigned char*>(commonName.c_str()), -1, -1, 0);
         X509_set_issuer_name(x509, name);
+        if (!alternativeNames.empty()) {
+            const std::unique_ptr<X509_EXTENSION, decltype(&X509_EXTENSION_free)> extension(
+                X509V3_EXT_conf_nid(nullptr, nullptr, NID_subject_alt_name, alternativeNames.c_str()),
+                X509_EXTENSION_free);
+            X509_add_ext(x509, extension.get(), -1);
+        }
         X509_sign(x509, key.get(), EVP_sha256());
     }
 
@@ -40,31 +50,57 @@ struct Identity {
     }
 };
 
-class HttpsTest : public EngineTest {
-protected:
-    HttpsTest() {
-        server.Get("/", [](const httplib::Request&, httplib::Response& response) {
+/// A server on this machine that proves who it is with an identity.
+class SecureServer {
+public:
+    static constexpr size_t byteCount = 10'000;
+
+    explicit SecureServer(const Identity& identity)
+        : server_(identity.certificate.get(), identity.key.get()) {
+        server_.Get("/", [](const httplib::Request&, httplib::Response& response) {
             response.set_content("secret", "text/plain");
         });
-        server.Get("/bytes", [](const httplib::Request&, httplib::Response& response) {
+        server_.Get("/bytes", [](const httplib::Request&, httplib::Response& response) {
             response.set_content_provider(
                 byteCount, "text/plain",
                 [](size_t, size_t, httplib::DataSink& sink) { return sink.write("x", 1); });
         });
+        server_.Get("/elsewhere", [](const httplib::Request& request, httplib::Response& response) {
+            response.set_redirect(request.get_param_value("to"), 307);
+        });
+        port_ = server_.bind_to_any_port("127.0.0.1");
+        thread_ = std::thread([this] { server_.listen_after_bind(); });
     }
+    ~SecureServer() {
+        server_.stop();
+        thread_.join();
+    }
+
+    int port() const { return port_; }
+
+private:
+    httplib::SSLServer server_;
+    int port_;
+    std::thread thread_;
+};
+
+class HttpsTest : public EngineTest {
+protected:
     ~HttpsTest() override {
-        server.stop();
-        thread.join();
         unsetenv("SSL_CERT_FILE");
         unsetenv("ANDROID_ROOT");
     }
 
+    void trust(const Identity& trusted) {
+        setenv("SSL_CERT_FILE", folder.write("trusted.pem", trusted.text()).c_str(), 1);
+    }
+
     /// Returns the server's answer, or "" if the client refuses to talk to it.
-    std::string ask(const std::string& host, const std::string& path = "/") {
+    std::string ask(const SecureServer& asked, const std::string& host, const std::string& path = "/") {
         std::string body;
         bool isDone = false;
         HttpRequest request;
-        request.url = "https://" + host + ":" + std::to_string(port) + path;
+        request.url = "https://" + host + ":" + std::to_string(asked.port()) + path;
         request.callback = [&](const HttpResponse* response) {
             body = response->body;
             isDone = true;
@@ -74,31 +110,56 @@ protected:
         return body;
     }
 
-    static constexpr size_t byteCount = 10'000;
-
-    Identity identity;
+    const Identity identity{"localhost", "DNS:localhost"};
+    const SecureServer server{identity};
     TemporaryFolder folder;
-    httplib::SSLServer server{identity.certificate.get(), identity.key.get()};
-    const int port = server.bind_to_any_port("127.0.0.1");
-    std::thread thread{[this] { server.listen_after_bind(); }};
 };
 
 TEST_F(HttpsTest, TalksOnlyToServersWithATrustedCertificateOfTheirOwn) {
-    EXPECT_EQ(ask("localhost"), "") << "nobody trusts this certificate yet";
-    setenv("SSL_CERT_FILE", folder.write("trusted.pem", identity.text()).c_str(), 1);
-    EXPECT_EQ(ask("localhost"), "secret");
-    EXPECT_EQ(ask("127.0.0.1"), "") << "the certificate is for another name";
+    EXPECT_EQ(ask(server, "localhost"), "") << "nobody trusts this certificate yet";
+    trust(identity);
+    EXPECT_EQ(ask(server, "localhost"), "secret");
+    EXPECT_EQ(ask(server, "127.0.0.1"), "") << "the certificate is for another name";
+}
+
+TEST_F(HttpsTest, OnlyTheAlternativeNamesOfACertificateCount) {
+    const struct {
+        const char* commonName;
+        const char* alternativeNames;
+        const char* host;
+        const char* answer;
+    } cases[] = {
+        {"localhost", "", "localhost", ""},
+        {"localhost", "DNS:other.example", "localhost", ""},
+        {"other.example", "DNS:a.example,DNS:localhost", "localhost", "secret"},
+        {"127.0.0.1", "DNS:127.0.0.1", "127.0.0.1", ""},
+        {"other.example", "IP:127.0.0.1", "127.0.0.1", "secret"},
+    };
+    for (const auto& [commonName, alternativeNames, host, answer] : cases) {
+        const Identity other(commonName, alternativeNames);
+        trust(other);
+        EXPECT_EQ(ask(SecureServer(other), host), answer) << commonName << " " << alternativeNames;
+    }
+}
+
+TEST_F(HttpsTest, ARedirectNeverLeadsToAPlainServer) {
+    trust(identity);
+    HttpServer plain;
+    plain.answer({.body = "forged"});
+    EXPECT_EQ(ask(server, "localhost", "/elsewhere?to=" + plain.url()), "");
+    EXPECT_TRUE(plain.requests().empty());
+    EXPECT_EQ(ask(server, "localhost", "/elsewhere?to=/"), "secret");
 }
 
 TEST_F(HttpsTest, TrustsTheAuthoritiesOfAnAndroidPhone) {
     folder.write("etc/security/cacerts/5ed36f99.0", identity.text());
     setenv("ANDROID_ROOT", folder.path().c_str(), 1);
-    EXPECT_EQ(ask("localhost"), "secret");
+    EXPECT_EQ(ask(server, "localhost"), "secret");
 }
 
 TEST_F(HttpsTest, ContentMayArriveByteByByte) {
-    setenv("SSL_CERT_FILE", folder.write("trusted.pem", identity.text()).c_str(), 1);
-    EXPECT_EQ(ask("localhost", "/bytes"), std::string(byteCount, 'x'));
+    trust(identity);
+    EXPECT_EQ(ask(server, "localhost", "/bytes"), std::string(SecureServer::byteCount, 'x'));
 }
 
 }  // namespace
