@@ -8,6 +8,7 @@
 #include "tests/tools/TemporaryFolder.h"
 
 using testing::AnyOf;
+using testing::EndsWith;
 using testing::HasSubstr;
 using testing::Not;
 using testing::StartsWith;
@@ -53,6 +54,18 @@ TEST_F(EmbeddingTest, TheLibraryExportsItsNativeMethodsAndNothingElse) {
     EXPECT_THAT(symbols.str(), HasSubstr("JNI_OnLoad"));
     for (std::string symbol; symbols >> symbol;)
         ASSERT_THAT(symbol, AnyOf("JNI_OnLoad", StartsWith("Java_")));
+}
+
+TEST_F(EmbeddingTest, PhonesWithPagesOf16KilobytesCanMapTheLibrary) {
+    std::istringstream headers(runProgram(BRISVALE_READELF " --program-headers --wide " BRISVALE_LIBRARY));
+    int segments = 0;
+    for (std::string line; std::getline(headers, line);) {
+        if (line.find(" LOAD ") == std::string::npos)
+            continue;
+        segments++;
+        EXPECT_THAT(line, EndsWith("0x4000"));
+    }
+    EXPECT_GT(segments, 0);
 }
 
 }  // namespace

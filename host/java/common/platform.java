@@ -21,6 +21,7 @@ import java.util.UUID;
 public final class platform {
     private static final Properties store = new Properties();
     private static Path storeFile;
+    private static boolean isLossReported;
     private static boolean logsEvents;
 
     private platform() {}
@@ -40,7 +41,12 @@ public final class platform {
 
     private static synchronized void put(String key, Object value) throws IOException {
         String text = value.toString();
-        if (text.equals(store.setProperty(key, text)) || storeFile == null) return;
+        if (text.equals(store.setProperty(key, text))) return;
+        if (storeFile == null) {
+            if (!isLossReported) log("The SDK forgets its values when the process ends: call platform.openStore first");
+            isLossReported = true;
+            return;
+        }
         // A process that is killed here leaves the old file or the new one, never half of it.
         Path draft = Path.of(storeFile + ".new");
         try (Writer writer = Files.newBufferedWriter(draft)) {

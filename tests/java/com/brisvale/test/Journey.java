@@ -24,7 +24,6 @@ final class Journey {
 
     Journey(TestApp app, Path folder) throws IOException {
         served = folder.resolve("served");
-        platform.openStore(folder.resolve("files").toString());
         JavaLog.capture();
         app.launch();
         platform.setLogMode(true);

@@ -2,6 +2,7 @@ package com.brisvale.test;
 
 import static com.brisvale.engine.EngineRenderer.*;
 
+import common.platform;
 import java.io.IOException;
 import java.nio.file.Files;
 import java.nio.file.Path;
@@ -71,7 +72,7 @@ public final class TestApp {
         expect(Screen.areAlike(checkBox(), Integer.parseInt(Files.readString(note))), "the check box as it was left");
     }
 
-    private void recreatedActivity() {
+    private void recreatedActivity() throws IOException {
         createActivity();
         int sky = sky();
         int checkBox = checkBox();
@@ -117,7 +118,9 @@ public final class TestApp {
         nativeStart();
         expectRefusal(launch, "nativeSurfaceCreated");
         Screen.open();
+        JavaLog.capture();
         expect(nativeSurfaceCreated() && launch.getAsBoolean(), "the launch once every step is done");
+        expect(JavaLog.release().split("platform.openStore", -1).length == 2, "one reminder to keep the SDK's values");
 
         // Frames in the background count towards the reminder too, and are fast.
         nativePause();
@@ -130,14 +133,15 @@ public final class TestApp {
     // ---- Steps
 
     /** Creates the activity, and plays until the first screen has settled. */
-    private void createActivity() {
+    private void createActivity() throws IOException {
         launch();
         playFrames(30);
     }
 
     /** Does what an activity and its surface view do before the first frame. */
-    void launch() {
+    void launch() throws IOException {
         expect(nativeSetWritableFolder(filesDir) && nativeSetAssets(apk), "the paths to be accepted");
+        platform.openStore(filesDir);
         nativeStart();
         Screen.open();
         nativeResume();
