@@ -1,7 +1,9 @@
 #pragma once
 
+#include <any>
 #include <cstdint>
 #include <string>
+#include <utility>
 
 #include "engine/base/RefCounted.h"
 
@@ -34,15 +36,21 @@ private:
     bool stopped_ = false;
 };
 
-/// An event identified by name. Its user data is valid only during the dispatch.
+/// An event identified by name. Its user data is a pointer, which is valid only during the dispatch.
 class EventCustom : public Event {
 public:
-    EventCustom(const std::string& name, void* userData) : Event(name), userData_(userData) {}
+    EventCustom(const std::string& name, std::any userData) : Event(name), userData_(std::move(userData)) {}
 
-    void* getUserData() const { return userData_; }
+    /// Returns the user data, or null if the sender has passed none or a pointer to another type. The app's
+    /// Java side can send a text under any name.
+    template <typename T>
+    T* getUserData() const {
+        T* const* const data = std::any_cast<T*>(&userData_);
+        return data ? *data : nullptr;
+    }
 
 private:
-    void* userData_;
+    std::any userData_;
 };
 
 /// The back and menu keys of the phone. The codes are the engine's own.

@@ -203,10 +203,10 @@ void EventDispatcher::dispatchEvent(Event* event) {
         state_->callEach(*event, [=](EventListener& listener) { listener.handle(event); });
 }
 
-void EventDispatcher::dispatchCustomEvent(const std::string& eventName, void* userData) {
+void EventDispatcher::dispatchCustomEvent(const std::string& eventName, std::any userData) {
     if (!state_->byId.contains(eventName))
         return;
-    EventCustom event(eventName, userData);
+    EventCustom event(eventName, std::move(userData));
     dispatchEvent(&event);
 }
 

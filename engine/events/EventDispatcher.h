@@ -1,5 +1,6 @@
 #pragma once
 
+#include <any>
 #include <functional>
 #include <memory>
 #include <string>
@@ -48,7 +49,8 @@ public:
     int countListeners() const;
 
     void dispatchEvent(Event* event);
-    void dispatchCustomEvent(const std::string& eventName, void* userData = nullptr);
+    /// Dispatches an EventCustom. `userData` is a pointer to any type that is not const.
+    void dispatchCustomEvent(const std::string& eventName, std::any userData = {});
 
     // Input from the platform. Touch positions are already converted to world points.
 

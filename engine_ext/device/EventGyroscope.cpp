@@ -24,8 +24,10 @@ EventListenerGyroscope* EventListenerGyroscope::clone() const {
 }
 
 void EventListenerGyroscope::handle(engine::Event* event) {
-    if (onReading_)
-        onReading_(static_cast<EventGyroscope*>(event)->getGyroscope(), event);
+    // A custom event may have the same name.
+    const auto* const reading = dynamic_cast<EventGyroscope*>(event);
+    if (onReading_ && reading)
+        onReading_(reading->getGyroscope(), event);
 }
 
 extern "C" JNIEXPORT void JNICALL Java_com_brisvale_engine_EngineAccelerometer_onGyroScopeSensorChanged(

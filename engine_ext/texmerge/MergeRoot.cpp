@@ -31,7 +31,7 @@ void followMerges(engine::Node* root) {
         return;
     engine::Director::getInstance()->getEventDispatcher()->addCustomEventListener(
         mergeFinishEvent, root, [root](engine::EventCustom* event) {
-            const auto* const areaId = static_cast<const std::string*>(event->getUserData());
+            const auto* const areaId = event->getUserData<std::string>();
             if (areaId && *areaId == root->mergeID)
                 recursiveProcessNode(root, TexBatchService::getInstance()->getMergeResult(*areaId).plists);
         });

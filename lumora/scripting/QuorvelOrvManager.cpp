@@ -86,8 +86,9 @@ void QuorvelOrvManager::parseTreeMapAndStartUpdate() {
         updateInterval, key);
     engine::EventListener* const listener =
         engine::EventListenerCustom::create(messageEvent, [self](engine::EventCustom* event) {
-            if (self && event->getUserData())
-                self->runBehaviacWhitMsg(*static_cast<const engine::ValueMap*>(event->getUserData()));
+            const auto* const message = event->getUserData<engine::ValueMap>();
+            if (self && message)
+                self->runBehaviacWhitMsg(*message);
         });
     engine::Director::getInstance()->getEventDispatcher()->addEventListenerWithSceneGraphPriority(
         listener, rootNode_.get());
@@ -244,7 +245,7 @@ std::string QuorvelOrvManager::readVariable(const TextMap& variables, const std:
                                             QuorvelErrorInfo& error) const {
     const auto found = variables.find(name);
     if (found != variables.end())
-        return found->second;
+        return static_cast<const std::string&>(found->second);
     error = {QuorvelErrorInfo::target, "[" + quorvelId_ + "]中的没有找到[" + name + "]变量"};
     return {};
 }

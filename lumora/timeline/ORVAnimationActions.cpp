@@ -22,8 +22,8 @@ using engine::RefPtr;
 using engine::RefVector;
 using engine::Value;
 
-void sendEvent(const std::string& name, void* data = nullptr) {
-    engine::Director::getInstance()->getEventDispatcher()->dispatchCustomEvent(name, data);
+void sendEvent(const std::string& name, std::any data = {}) {
+    engine::Director::getInstance()->getEventDispatcher()->dispatchCustomEvent(name, std::move(data));
 }
 
 FiniteTimeAction* makeSequence(const RefVector<FiniteTimeAction>& steps) {

@@ -40,7 +40,7 @@ void ORVAnimationManager::setAreaId(const std::string& areaId) {
     events->removeEventListenersForTarget(this);
     if (!areaId.empty()) {
         events->addCustomEventListener(mtp::mergeFinishEvent, this, [this](engine::EventCustom* event) {
-            const auto* const mergedArea = static_cast<const std::string*>(event->getUserData());
+            const auto* const mergedArea = event->getUserData<std::string>();
             if (mergedArea && *mergedArea == areaId_)
                 resetSpriteFrameOfAllChildrenAnimtion();
         });

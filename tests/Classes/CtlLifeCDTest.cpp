@@ -47,9 +47,8 @@ TEST_F(CtlLifeCDTest, GivesTheLivesThatAreDueWithinASecond) {
         std::string timeLeft;
         engine::Trackable owner;
         director->getEventDispatcher()->addCustomEventListener(
-            EVENT_LIFE_CD_UPDATE, &owner, [&](engine::EventCustom* event) {
-                timeLeft = *static_cast<const std::string*>(event->getUserData());
-            });
+            EVENT_LIFE_CD_UPDATE, &owner,
+            [&](engine::EventCustom* event) { timeLeft = *event->getUserData<std::string>(); });
         countdown.start();
         clock.advance(1s);
         step(1, 1.0f);

@@ -32,13 +32,24 @@ protected:
 TEST_F(EventDispatcherTest, HandsOverDataByName) {
     int answer = 0;
     EventListenerCustom* const handle = dispatcher->addCustomEventListener(
-        "event", &owner, [](EventCustom* event) { ++*static_cast<int*>(event->getUserData()); });
+        "event", &owner, [](EventCustom* event) { ++*event->getUserData<int>(); });
     dispatcher->dispatchCustomEvent("event", &answer);
     dispatcher->dispatchCustomEvent("another event", &answer);
     EXPECT_EQ(answer, 1);
     dispatcher->removeEventListener(handle);
     dispatcher->dispatchCustomEvent("event", &answer);
     EXPECT_EQ(answer, 1);
+}
+
+TEST_F(EventDispatcherTest, DataOfAnotherTypeReadsAsNone) {
+    std::string text = "sent by the app under the name of an event of ours";
+    dispatcher->addCustomEventListener("event", &owner, [&](EventCustom* event) {
+        heard.emplace_back(event->getUserData<int>() ? "number" : "no number");
+        heard.emplace_back(event->getUserData<std::string>() == &text ? "text" : "no text");
+    });
+    dispatcher->dispatchCustomEvent("event", &text);
+    dispatcher->dispatchCustomEvent("event");
+    EXPECT_THAT(heard, ElementsAre("no number", "text", "no number", "no text"));
 }
 
 TEST_F(EventDispatcherTest, ListenersEndWithTheirOwner) {

@@ -67,7 +67,8 @@ TEST(DeviceTest, GyroscopeIsHeardOnTheMainThread) {
     }).join();
     EXPECT_TRUE(heard.empty());
     director->mainLoop(0);
-    director->getEventDispatcher()->dispatchCustomEvent("gyroscope");  // same name, but not a reading
+    std::string text = "not a reading";
+    director->getEventDispatcher()->dispatchCustomEvent(EventListenerGyroscope::listenerId, &text);
     ASSERT_EQ(heard.size(), 1u);
     EXPECT_EQ(heard[0].x, -1);
     EXPECT_EQ(heard[0].y, 0);

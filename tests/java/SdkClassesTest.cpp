@@ -217,9 +217,8 @@ TEST_F(SdkClassesTest, AnswersReachTheirRequests) {
 TEST_F(SdkClassesTest, NoticesReachTheMainThread) {
     engine::Trackable owner;
     engine::Director::getInstance()->getEventDispatcher()->addCustomEventListener(
-        "mail", &owner, [&](engine::EventCustom* event) {
-            heard.push_back(*static_cast<const std::string*>(event->getUserData()));
-        });
+        "mail", &owner,
+        [&](engine::EventCustom* event) { heard.push_back(*event->getUserData<std::string>()); });
     java::callVoid(natives, "nativeSendMessage2Cpp", {"mail", "süß"});
     orvgoogle::OrvGoogleRemoteConfig::getInstance()->registeFetchCallBack(
         [&] { heard.emplace_back("fetched"); });

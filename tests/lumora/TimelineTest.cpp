@@ -339,7 +339,7 @@ TEST_F(ChannelTest, CallbacksReachRootOwnerAndEvents) {
                                  "ORVAnimationManager_ActionForCallbackChannel_OrvWiseEvent"};
     for (const char* const name : names) {
         dispatcher->addCustomEventListener(name, scene.get(), [&](engine::EventCustom* event) {
-            const auto* const text = static_cast<const std::string*>(event->getUserData());
+            const auto* const text = event->getUserData<std::string>();
             events.push_back(text ? *text : "call");
         });
     }

@@ -34,7 +34,7 @@ IG_MapHeart::IG_MapHeart() {
     engine::EventDispatcher* const events = engine::Director::getInstance()->getEventDispatcher();
     events->addCustomEventListener(EVENT_LIFE_CHANGE, this, [this](EventCustom*) { updateLb(); });
     events->addCustomEventListener(EVENT_LIFE_CD_UPDATE, this, [this](EventCustom* event) {
-        updateLifeCD(static_cast<const std::string*>(event->getUserData()));
+        updateLifeCD(event->getUserData<std::string>());
     });
 }
 

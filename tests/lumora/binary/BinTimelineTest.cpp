@@ -138,7 +138,7 @@ TEST_F(BinTimelineTest, SoundsHaveAPrefixAndAreReported) {
     int soundCount = 0;
     director->getEventDispatcher()->addCustomEventListener(
         "CCB_PLAY_SOUND", scene.get(),
-        [&](engine::EventCustom* event) { soundCount += *static_cast<int*>(event->getUserData()) > 0; });
+        [&](engine::EventCustom* event) { soundCount += *event->getUserData<int>() > 0; });
     EngineConfig::setPushNotificationWhenCCBSoundPlayed(true);
     const auto countAfterPlaying = [&](const std::string& prefix, bool isEnabled) {
         EngineConfig::setCcbEfxPrefix(prefix);

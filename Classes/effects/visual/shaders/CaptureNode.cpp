@@ -19,7 +19,7 @@ using engine::Size;
 CaptureNode::CaptureNode() {
     Director::getInstance()->getEventDispatcher()->addCustomEventListener(
         EVENT_EFFECTNODE_EXIT, this, [](engine::EventCustom* event) {
-            if (auto* const effect = static_cast<EffectNode*>(event->getUserData()))
+            if (auto* const effect = event->getUserData<EffectNode>())
                 effect->setEffectEnable(false);
         });
     scheduleUpdate();

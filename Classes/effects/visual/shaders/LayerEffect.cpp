@@ -52,7 +52,7 @@ bool LayerEffect::init() {
     scheduleUpdate();
     Director::getInstance()->getEventDispatcher()->addCustomEventListener(
         EVENT_EFFECTNODE_EXIT, this,
-        [this](engine::EventCustom* event) { removeEffect(static_cast<EffectNode*>(event->getUserData())); });
+        [this](engine::EventCustom* event) { removeEffect(event->getUserData<EffectNode>()); });
     return true;
 }
 

@@ -52,7 +52,7 @@ protected:
     ShaderEffectsTest() {
         director->getEventDispatcher()->addCustomEventListener(
             EVENT_EFFECTNODE_EXIT, scene.get(),
-            [this](EventCustom* event) { exits.push_back(event->getUserData()); });
+            [this](EventCustom* event) { exits.push_back(event->getUserData<EffectNode>()); });
     }
 
     /// Opens a picture with two pixels for each point.

@@ -126,7 +126,8 @@ void TorvexRetained::init() {
     const auto listen = [this](const char* name, std::function<void(const std::string&)> action) {
         engine::Director::getInstance()->getEventDispatcher()->addCustomEventListener(
             name, this, [action = std::move(action)](engine::EventCustom* event) {
-                action(*static_cast<const std::string*>(event->getUserData()));
+                if (const auto* const text = event->getUserData<std::string>())
+                    action(*text);
             });
     };
     listen("NetworkOnChange", [this](const std::string& state) {
