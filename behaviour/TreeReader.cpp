@@ -14,6 +14,8 @@ using Kind = TreeNode::Kind;
 
 // Deeper nesting is rejected, because its only use would be to overflow the stack.
 constexpr int maximumDepth = 50;
+// Each agent keeps its progress in every node.
+constexpr size_t maximumNodes = 2000;
 // More seconds, frames or rounds than any tree needs, and few enough to add up exactly.
 constexpr double maximumAmount = 1e9;
 
@@ -38,6 +40,8 @@ public:
     bool read(pugi::xml_node element, int depth, Tree* tree) {
         if (depth == maximumDepth)
             return fail(element, "nodes are nested too deeply");
+        if (tree->nodes.size() == maximumNodes)
+            return fail(element, "there are too many nodes");
         const Element* const known =
             std::find_if(std::begin(elements), std::end(elements), [&](const Element& each) {
                 return std::string_view(each.name) == element.name() &&

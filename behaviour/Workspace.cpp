@@ -2,7 +2,7 @@
 
 #include "behaviour/FileManager.h"
 #include "behaviour/TreeReader.h"
-#include "engine/base/Log.h"
+#include "engine/base/LogOnce.h"
 
 namespace behaviour {
 
@@ -28,7 +28,7 @@ std::shared_ptr<const Tree> Workspace::loadTree(const std::string& path, const O
     if (tree)
         trees_[key] = tree;
     else
-        engine::log("Behaviour tree %s cannot be used: %s", path.c_str(), error.c_str());
+        engine::logOnce("Behaviour tree %s cannot be used: %s", path.c_str(), error.c_str());
     return tree;
 }
 

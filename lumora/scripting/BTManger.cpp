@@ -35,7 +35,7 @@ void BTManger::setWorkspaceClock() const {
 std::string BTManger::getGlobalDataVar(const std::string& name, QuorvelErrorInfo& error) const {
     const auto found = globalVariables_.find(name);
     if (found != globalVariables_.end())
-        return found->second;
+        return static_cast<const std::string&>(found->second);
     error = {QuorvelErrorInfo::target, "没有找到全局变量[" + name + "]"};
     return {};
 }

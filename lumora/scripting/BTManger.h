@@ -6,6 +6,7 @@
 #include "engine/base/Trackable.h"
 #include "lumora/scripting/BehaviacFileManager.h"
 #include "lumora/scripting/QuorvelErrorInfo.h"
+#include "lumora/scripting/ScriptText.h"
 
 /// What the scripts of all scenes share: the access to tree files, the clock of their wait nodes, and the
 /// global variables.
@@ -32,5 +33,5 @@ private:
     BehaviacFileManager files_;
     double startTime_ = 0;
     int frames_ = 0;
-    std::map<std::string, std::string> globalVariables_;
+    std::map<lumora::ScriptText, lumora::ScriptText> globalVariables_;
 };

@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 
 #include "behaviour/Workspace.h"
+#include "engine/base/LogOnce.h"
 #include "engine_ext/JsonText.h"
 #include "lumora/scripting/QuorvelOrvManager.h"
 #include "lumora/scripting/operations/OperationFamilies.h"
@@ -16,9 +17,12 @@ namespace {
 // game.
 constexpr int maximumNesting = 20;
 constexpr int maximumStarts = 1000;
+constexpr int maximumTrees = 1500;
 
 /// The executions in progress, each inside a step of the one before.
 int nesting = 0;
+/// The trees that exist, of all scenes. One that has ended exists until its manager's next update.
+int trees = 0;
 
 /// Returns the number of trees started in this frame, for reading and modification.
 int& getStarts() {
@@ -35,9 +39,12 @@ int& getStarts() {
 using behaviour::Status;
 
 OrvBehaviacTree::OrvBehaviacTree(lumora::QuorvelOrvManager* manager, std::string name)
-    : Agent(lumora::getScriptOperations()), manager_(manager), name_(std::move(name)) {}
+    : Agent(lumora::getScriptOperations()), manager_(manager), name_(std::move(name)) {
+    ++trees;
+}
 
 OrvBehaviacTree::~OrvBehaviacTree() {
+    --trees;
     setWaitableStateBase(nullptr);
 }
 
@@ -73,7 +80,7 @@ void OrvBehaviacTree::update() {
 }
 
 bool OrvBehaviacTree::countStart() {
-    return nesting < maximumNesting && ++getStarts() <= maximumStarts;
+    return nesting < maximumNesting && trees < maximumTrees && ++getStarts() <= maximumStarts;
 }
 
 bool OrvBehaviacTree::haveManyStarted() {
@@ -102,6 +109,13 @@ void OrvBehaviacTree::stop() {
     isRunning_ = false;
     btresetcurrent();
     setWaitableStateBase(nullptr);
+}
+
+void OrvBehaviacTree::endIfTooMuchIsStored() {
+    if (!lumora::ScriptText::isTooMuchUsed())
+        return;
+    engine::logOnce("Scripts store too much: %s ends", name_.c_str());
+    btresetcurrent();
 }
 
 void OrvBehaviacTree::addOrvBehaviacTreeDelegate(OrvBehaviacTreeDelegate* delegate) {

@@ -9,6 +9,7 @@
 #include "engine/base/WeakPtr.h"
 #include "lumora/scripting/OrvBehaviacTreeDelegate.h"
 #include "lumora/scripting/QuorvelErrorInfo.h"
+#include "lumora/scripting/ScriptText.h"
 
 namespace lumora {
 class LoopWaiter;
@@ -26,8 +27,8 @@ namespace orv {
 /// otherwise it finds the new state with its next regular execution.
 class OrvBehaviacTree : public behaviour::Agent {
 public:
-    using BoolMap = std::map<std::string, bool>;
-    using TextMap = std::map<std::string, std::string>;
+    using BoolMap = std::map<lumora::ScriptText, bool>;
+    using TextMap = std::map<lumora::ScriptText, lumora::ScriptText>;
 
     OrvBehaviacTree(lumora::QuorvelOrvManager* manager, std::string name);
 
@@ -48,9 +49,11 @@ public:
     void updateBySubTree();
     /// Ends the tree without notifying anyone, and abandons what it waits for.
     void stop();
+    /// Ends a tree that executes, after its current step, if all scripts together have stored too much.
+    void endIfTooMuchIsStored();
 
-    /// Is called before a tree is created. Returns false if so many have started in this frame that they
-    /// probably call each other without end.
+    /// Is called before a tree is created. Returns false if so many have started in this frame, or have not
+    /// ended yet, that they probably call each other without end.
     static bool countStart();
     /// Returns true once so many have started in this frame that a loop should pause.
     static bool haveManyStarted();
@@ -134,7 +137,7 @@ private:
     bool isVideoRewarded_ = false;
     engine::WeakPtr<lumora::LoopWaiter> loopWaiter_;
 
-    std::map<std::string, float> numbers_;
+    std::map<lumora::ScriptText, float> numbers_;
     TextMap texts_;
     bool temporaryBool_ = false;
     BoolMap boolParameters_;

@@ -163,7 +163,7 @@ public:
     void setCoderDataVar(const std::string& name, const std::string& value) { coderVariables_[name] = value; }
     /// Returns the list of that name for reading and modification, and creates it if it is missing. The
     /// reference is valid as long as the manager.
-    std::vector<std::string>& getGlobalVector(const std::string& name) { return lists_[name]; }
+    std::vector<ScriptText>& getGlobalVector(const std::string& name) { return lists_[name]; }
 
 protected:
     ~QuorvelOrvManager() override;
@@ -204,7 +204,7 @@ private:
 
     TextMap customVariables_;
     TextMap coderVariables_;
-    std::map<std::string, std::vector<std::string>> lists_;
+    std::map<ScriptText, std::vector<ScriptText>> lists_;
 };
 
 }  // namespace lumora

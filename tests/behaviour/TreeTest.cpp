@@ -197,6 +197,9 @@ TEST_F(TreeTest, RefusesUnusableTreesAndLogsWhy) {
             text += "</sequence>";
         return text;
     }();
+    std::string manyNodes;
+    for (int i = 0; i < 2000; ++i)
+        manyNodes += succeed;
     std::string deepCall = "1";
     for (int i = 0; i < 1000; ++i)
         deepCall = "textOf(" + deepCall;
@@ -208,6 +211,7 @@ TEST_F(TreeTest, RefusesUnusableTreesAndLogsWhy) {
         {"<wait seconds='-1'/>", "seconds must be a number above 0"},
         {"<loop times='many'/>", "times must be a number above 0"},
         {deepNodes, "nodes are nested too deeply"},
+        {"<sequence>" + manyNodes + "</sequence>", "there are too many nodes"},
         {"<action>" + deepCall + "</action>", "calls are nested too deeply"},
         {"<action>fly()</action>", "there is no operation \"fly\""},
         {"<action>write(1)</action>", "argument 1 of write is a number and must be a text"},

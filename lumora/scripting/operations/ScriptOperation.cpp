@@ -30,6 +30,7 @@ behaviour::Operation ScriptOperation::makeOperation(const std::string& name, boo
             call.enterSubScene();
         const engine::Value result = run(call);
         tree.processError(blockId, call.getError());
+        tree.endIfTooMuchIsStored();
         return result;
     };
     return {name, parameters, result_, call};

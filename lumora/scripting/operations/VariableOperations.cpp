@@ -11,7 +11,7 @@ namespace lumora {
 namespace {
 
 using orv::OrvBehaviacTree;
-using List = std::vector<std::string>;
+using List = std::vector<ScriptText>;
 
 /// Returns the sum with six decimals. Further ones are cut, not rounded.
 std::string addUp(float number, float amount) {
@@ -144,7 +144,7 @@ OperationFamily getVariableOperations() {
          [](QuorvelOrvManager& scene, const std::string& name, int index, QuorvelErrorInfo& error) {
              const List& list = scene.getGlobalVector(name);
              return hasItem(list, index, "取值时", name, error) ? list[static_cast<size_t>(index)]
-                                                                : std::string();
+                                                                : ScriptText();
          }},
         {"globalListVarFindValueID", findItem},
     };

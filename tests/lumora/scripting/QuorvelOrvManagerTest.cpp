@@ -126,7 +126,12 @@ TEST_F(QuorvelOrvManagerTest, MessageReachesAllScenesThatAreShown) {
     panel->getRootNode()->removeFromParent();
     manager->messageSend("hello", "Cid");
     EXPECT_EQ(takeWritten(), "Cid");
+
+    // The app's Java side can send a text under any name.
+    std::string text = "not a message between scripts";
+    director->getEventDispatcher()->dispatchCustomEvent("__rsm_quorvelOrvManager__event__sys", &text);
     director->getEventDispatcher()->dispatchCustomEvent("__rsm_quorvelOrvManager__event__sys");
+    EXPECT_EQ(takeWritten(), "");
 }
 
 TEST_F(QuorvelOrvManagerTest, TreesThatStartEachOtherWithoutEndAreStopped) {
@@ -149,6 +154,43 @@ TEST_F(QuorvelOrvManagerTest, TreesThatStartEachOtherWithoutEndAreStopped) {
     step();
     manager->messageSend("hello", "");
     EXPECT_EQ(takeWritten(), ".") << "the next frame is free of them";
+}
+
+TEST_F(QuorvelOrvManagerTest, TreesThatStoreWithoutEndAreEnded) {
+    std::string items;
+    for (int i = 0; i < 1000; ++i)
+        items += "<action>globalListVarAdd('b', 'l', getLocalTreeString('t'))</action>";
+    const std::pair<const char*, std::string> cases[] = {
+        {"text", "<action>storageTemporaryVariablesString('t', stringLink('t', 't'))</action>"},
+        {"name",
+         "<action>storageTemporaryVariablesString('t', stringLink('t', 't'))</action>"
+         "<action>addFunLocalBoolToMap(getLocalTreeString('t'), true)</action>"},
+        {"list", items},
+    };
+    for (const auto& [what, body] : cases) {
+        run({"storageTemporaryVariablesString('t', 'x')", "<loop>" + body + "</loop>"});
+        for (int i = 0; i < 30; ++i)
+            step();
+        EXPECT_NE(log.take().find("Scripts store too much"), std::string::npos) << what;
+        EXPECT_NE(takeTrace().find("end "), std::string::npos) << what;
+        manager->getGlobalVector("l").clear();
+        run({write("others go on")});
+        EXPECT_EQ(takeWritten(), "others go on") << what;
+    }
+}
+
+TEST_F(QuorvelOrvManagerTest, TreesThatNeverEndAreNotStartedForEver) {
+    saveTree("wait", {"<loop/>"});
+    int running = 0;
+    for (int frame = 0; frame < 10; ++frame) {
+        for (int i = 0; i < 300; ++i)
+            running += !manager->runBehaviacTree("wait").empty();
+        step();
+    }
+    EXPECT_GT(running, 1000);
+    EXPECT_LT(running, 2000);
+    manager->stopAllBehaviacTree();
+    EXPECT_NE(manager->runBehaviacTree("wait"), "");
 }
 
 TEST_F(QuorvelOrvManagerTest, FunctionGetsItsParameters) {
