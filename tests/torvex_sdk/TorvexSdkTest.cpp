@@ -239,13 +239,13 @@ TEST_F(TorvexSdkTest, OffersTheUpdateThatTheServerDemands) {
                 ElementsAre(FakeJavaSide::Value("com.brisvale.test"), FakeJavaSide::Value(true)));
 }
 
-TEST_F(TorvexSdkTest, AnUpdateMayReplaceTheSettingsAndTheirServer) {
+TEST_F(TorvexSdkTest, AnUpdateMayReplaceTheSettingsButNotItsServer) {
     writeConfig("[hot_update]\nhost = " + server_.url("/old"));
     installUpdate("version = 3\n[ab_test]\ngroup = 5\n[hot_update]\nhost = " + server_.url("/new"));
     start();
     EXPECT_EQ(sdk_->getABTestValue(), 5);
     ASSERT_TRUE(engine_.stepUntil([&] { return !server_.requests().empty(); }));
-    EXPECT_EQ(server_.requests()[0].path, "/new/hot-update/OnStart");
+    EXPECT_EQ(server_.requests()[0].path, "/old/hot-update/OnStart");
 }
 
 TEST_F(TorvexSdkTest, UnusableSettingsOfAnUpdateAreLeftOut) {

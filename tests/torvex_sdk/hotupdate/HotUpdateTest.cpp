@@ -5,10 +5,13 @@
 #include <atomic>
 #include <csignal>
 
+#include "engine/base/Utf8.h"
 #include "engine/files/FileUtils.h"
 #include "engine/settings/SettingsStore.h"
 #include "tests/tools/FakeDevice.h"
 #include "tests/tools/FakeJavaSide.h"
+#include "tests/tools/Gzip.h"
+#include "tests/tools/LogCapture.h"
 #include "tests/tools/MemorySettings.h"
 #include "tests/tools/PatchServer.h"
 #include "tests/tools/SteppedEngine.h"
@@ -18,6 +21,7 @@
 #include "torvex_sdk/TorvexClass/hotupdate/HttpRequestConfig.h"
 #include "torvex_sdk/TorvexClass/hotupdate/InstalledState.h"
 #include "torvex_sdk/TorvexClass/hotupdate/LocalPatches.h"
+#include "torvex_sdk/TorvexClass/hotupdate/PatchFolders.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -27,6 +31,13 @@ using namespace std::chrono_literals;
 
 namespace TXHotUpdate {
 namespace {
+
+/// Returns the address in another form, which leads to the same server but does not tell that it is on this
+/// machine.
+std::string disguised(std::string url) {
+    constexpr std::string_view loopback = "127.0.0.1";
+    return url.replace(url.find(loopback), loopback.size(), "0.0.0.0");
+}
 
 /// An installed app with the assets "a", "b" and "c", and a server with updates for it.
 class HotUpdateTest : public testing::Test {
@@ -207,6 +218,38 @@ TEST_F(HotUpdateTest, AFailureIsReportedAndChangesNothing) {
     EXPECT_FALSE(update().success);
 }
 
+TEST_F(HotUpdateTest, APlainServerIsNeverAsked) {
+    device.write("package/app.txt", "version = 3\n[hot_update]\nhost = " + disguised(server.url()) + "\n");
+    LogCapture log;
+    HotUpdateController::getInstance();
+    EXPECT_THAT(log.take(), HasSubstr("is not an HTTPS server"));
+    EXPECT_FALSE(engine::FileUtils::getInstance()->isFileExist(work("")));
+}
+
+TEST_F(HotUpdateTest, OnlyTheLastOfSeveralFailedVersionsKeepsItsFolder) {
+    for (const char* version : {"1", "2", "3"}) {
+        server.clear();
+        server.offerPatch(std::stoi(version), {{"/a", "new"}, {"/b", "new"}});
+        server.loseFile(std::string("v") + version + "_1");
+        EXPECT_FALSE(update().success);
+        EXPECT_THAT(foldersIn(work("")), ElementsAre(work(std::string("look___") + version)));
+    }
+}
+
+TEST_F(HotUpdateTest, AnErrorIsCutTo500Characters) {
+    std::string error, name;
+    while (name.size() < 2000)
+        name += "é";
+    server.offerPatch(1, {})["patch_name"] = name;
+    update();
+    HotUpdateController::getInstance()->stateChangedObservers.append(
+        [&](const DownloadState& state) { error = state.lasterrormsg(); });
+    EXPECT_FALSE(update().success);
+    std::u32string characters;
+    EXPECT_TRUE(engine::utf8ToUtf32(error, &characters));
+    EXPECT_THAT(characters, SizeIs(500));
+}
+
 TEST_F(HotUpdateTest, TheServerIsAskedAgainAfter20MinutesAtTheEarliest) {
     update();
     HotUpdateController* const controller = HotUpdateController::getInstance();
@@ -270,6 +313,35 @@ TEST_F(AssetDownloadTest, ContinuesWhatIsThere) {
     }
 }
 
+TEST_F(AssetDownloadTest, AFileThatTheServerHasCompressedBeginsAnew) {
+    size_t cutAfter = std::string::npos;
+    server.http().answerBy([&](const HttpServer::Request& request) {
+        HttpServer::Answer answer = HttpServer::file(request, gzip(content));
+        answer.headers.emplace_back("Content-Encoding: gzip");
+        answer.cutAfter = cutAfter;
+        return answer;
+    });
+    for (const size_t left : {size_t{0}, size_t{50}, content.size() / 2}) {
+        folder.write("file", content.substr(0, left));
+        EXPECT_TRUE(download()) << left;
+        EXPECT_EQ(folder.read("file"), content) << left;
+    }
+    folder.write("file", "");
+    cutAfter = 180;
+    EXPECT_FALSE(download());
+    EXPECT_FALSE(engine::FileUtils::getInstance()->isFileExist(folder.path("file")));
+}
+
+TEST_F(AssetDownloadTest, AFileHasALargestSizeAndComesFromASafeServer) {
+    server.http().answer({.raw = "HTTP/1.1 200 OK\r\nContent-Length: 100000000000\r\n\r\nendless"});
+    EXPECT_FALSE(download());
+    EXPECT_FALSE(engine::FileUtils::getInstance()->isFileExist(folder.path("file")));
+    const size_t before = server.downloadsOf("file");
+    entry.set_downloadurl(disguised(entry.downloadurl()));
+    EXPECT_FALSE(download());
+    EXPECT_EQ(server.downloadsOf("file"), before);
+}
+
 TEST_F(AssetDownloadTest, AnErrorPageIsNoPartOfTheFile) {
     folder.write("file", content.substr(0, 1000));
     server.loseFile("file");
@@ -284,7 +356,9 @@ TEST_F(AssetDownloadTest, RefusesWhatIsWrong) {
     const std::string sum = entry.md5();
     for (const std::string& wrong : {std::string(), std::string(32, '0')}) {
         entry.set_md5(wrong);
+        LogCapture log;
         EXPECT_FALSE(download()) << wrong;
+        EXPECT_THAT(log.take(), HasSubstr("/file is wrong"));
         EXPECT_FALSE(engine::FileUtils::getInstance()->isFileExist(folder.path("file")));
     }
     entry.set_md5(sum);
@@ -331,6 +405,20 @@ TEST(InstalledStateTest, AValueMustFitItsType) {
             EXPECT_EQ(settings.values["key"], *c.stored) << c.type << " " << c.value;
         }
     }
+}
+
+TEST(LocalPatchesTest, ThereAreNoMoreThan100Patches) {
+    const TemporaryFolder folder;
+    LocalState state;
+    PatchUpdateInfo patch;
+    for (int i = 0; i < 100; i++) {
+        patch.set_patchname(std::to_string(i));
+        EXPECT_EQ(commitPatch(folder.path(), &patch, &state, [] {}), "");
+    }
+    patch.set_patchname("one too many");
+    EXPECT_NE(commitPatch(folder.path(), &patch, &state, [] {}), "");
+    patch.set_patchname("5");
+    EXPECT_EQ(commitPatch(folder.path(), &patch, &state, [] {}), "");
 }
 
 TEST(LocalPatchesTest, AnInstallationThatWasCutShortGivesBackWhatItHasRemoved) {

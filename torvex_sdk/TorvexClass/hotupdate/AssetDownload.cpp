@@ -2,15 +2,19 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cstdint>
 #include <fstream>
+#include <optional>
 #include <string_view>
 
 #include "engine/base/Log.h"
 #include "engine/base/Md5.h"
 #include "engine/files/FileUtils.h"
+#include "engine/net/Downloader.h"
 #include "engine/net/HttpClient.h"
 #include "engine/net/HttpTransfer.h"
+#include "engine/net/Url.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateState.pb.h"
 
 namespace TXHotUpdate {
@@ -26,14 +30,25 @@ bool isFileName(const std::string& name) {
            name.find_first_of(std::string_view("/\\\0", 3)) == std::string::npos;
 }
 
-/// Appends what the server has behind the content that the file already has. Returns whether that was all.
+/// Appends what the server has behind the content that the file already has. Returns whether that was all. A
+/// file that cannot be continued is removed.
 bool downloadFileUsingHttpLib(const std::string& url, const std::string& path) {
+    engine::FileUtils* const files = engine::FileUtils::getInstance();
+    const std::optional<engine::Url> address = engine::Url::parse(url);
+    if (!address || !address->isProtected()) {
+        engine::log("Refused a download that is not from an HTTPS server: %s", url.c_str());
+        return false;
+    }
     engine::HttpRequest request;
     request.url = url;
-    // A compressed answer could not be continued at a place in the file.
     request.headers = {"Accept-Encoding: identity"};
-    if (const int64_t size = engine::FileUtils::getInstance()->getFileSize(path); size >= 0)
+    // Some servers have only compressed files, whatever they are asked for.
+    request.decompress = true;
+    request.largestContent = engine::Downloader::maxFileSize;
+    if (const int64_t size = files->getFileSize(path); size >= 0) {
         request.headers.push_back(fmt::format("Range: bytes={}-", size));
+        request.largestContent -= std::min(request.largestContent, static_cast<uint64_t>(size));
+    }
 
     std::ofstream file(path, std::ios::binary | std::ios::app);
     if (!file) {
@@ -49,7 +64,10 @@ bool downloadFileUsingHttpLib(const std::string& url, const std::string& path) {
     file.close();
     if (result.status == wholeFile || result.status == partOfFile || result.status == noFurtherPart)
         return file.good();
-    engine::log("HTTP error: %s", result.status < 0 ? "unknown" : std::to_string(result.status).c_str());
+    const std::string reason = result.status < 0 ? "unknown, " + result.error : std::to_string(result.status);
+    engine::log("HTTP error: %s (%s)", reason.c_str(), path.c_str());
+    if (!result.canContinue)
+        files->removeFile(path);
     return false;
 }
 
@@ -59,6 +77,7 @@ bool fetch(const AssetDownloadState& entry, const std::string& path) {
         return false;
     if (!entry.md5().empty() && engine::md5OfFile(path) == entry.md5())
         return true;
+    engine::log("The checksum of %s is wrong.", path.c_str());
     engine::FileUtils::getInstance()->removeFile(path);
     return false;
 }

@@ -2,9 +2,12 @@
 
 #include <fmt/format.h>
 
+#include <optional>
 #include <vector>
 
+#include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
+#include "engine/net/Url.h"
 #include "engine/schedule/Clock.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateStateFile.h"
@@ -21,8 +24,15 @@ constexpr const char* localStateFileName = "/tx_hot_update_local_state.bin";
 
 constexpr int64_t resumeIntervalSeconds = 1200;
 
+/// Returns the address of the server, or "" if there is none that can be trusted.
 std::string configuredServer() {
-    return withScheme(TorvexAppConfig::getInstance()->getHotUpdateHost());
+    const std::string server = withScheme(TorvexAppConfig::getInstance()->getHotUpdateHost(), "https://");
+    const std::optional<engine::Url> url = engine::Url::parse(server);
+    if (url && url->isProtected())
+        return server;
+    if (!server.empty())
+        engine::log("There are no hot updates, because \"%s\" is not an HTTPS server.", server.c_str());
+    return {};
 }
 
 }  // namespace
@@ -41,11 +51,9 @@ HotUpdateController::HotUpdateController() : server_(configuredServer()) {
     _restoreState();
     localState_.set_stateversion(1);
     const bool hasNewSettings = _applyLocalPatchSync();
-    // A patch may have replaced "app.txt", and with it the server.
+    // A patch may have replaced "app.txt". The server stays the one of the package: otherwise, whoever could
+    // forge a single answer would have the app for ever.
     TorvexAppConfig::getInstance()->reload();
-    server_ = configuredServer();
-    if (server_.empty())
-        return;
     if (hasNewSettings)
         _addHotUpdateTask(HotUpdateTiming::OnStart, {});
     _addHotUpdateTask(HotUpdateTiming::OnStart, {});

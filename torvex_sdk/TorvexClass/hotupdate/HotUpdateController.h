@@ -29,7 +29,8 @@ enum class HotUpdateTiming { Normal, OnStart };
 class HotUpdateController {
 public:
     /// Returns the controller, which is created on first use and never destroyed. Its creation puts into use
-    /// what is installed and asks the server for news, if "app.txt" names one.
+    /// what is installed and asks the server for news, if the package's "app.txt" names one that speaks
+    /// HTTPS.
     static HotUpdateController* getInstance();
 
     /// Asks the server again if the last time was 20 minutes ago. Must be called when the player returns.
@@ -90,8 +91,8 @@ private:
     std::string patchInfo() const;
     std::string settingsInfo() const;
 
-    std::string server_;   ///< does not change after the creation
-    std::string workDir_;  ///< without a slash at the end; empty without a server
+    const std::string server_;  ///< named by the package; empty if it names none
+    std::string workDir_;       ///< without a slash at the end; empty without a server
 
     /// Held during a whole run. Guards the two records.
     mutable std::mutex stateMutex_;

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/app/MainThread.h"
+#include "engine/base/Log.h"
 #include "engine/base/Utf8.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/Unzip.h"
@@ -132,6 +133,7 @@ void HotUpdateController::_fetchHotUpdateInstructions(HotUpdateTiming timing) {
 }
 
 void HotUpdateController::_downloadResources() {
+    removeForgottenFolders(workDir_, localState_, downloadState_);
     if (downloadState_.patches().empty() && downloadState_.kvinfos().empty()) {
         downloadState_.set_stage(HotUpdateComplete);
         return;
@@ -181,11 +183,21 @@ void HotUpdateController::_commitResources() {
             _setErrorState(error);
         _onStateChanged();
     }
+    // The record of what is installed only grows, and is stored after each step. This is room for a thousand
+    // changes of settings.
+    constexpr size_t largestRecord = 256 << 10;
+    size_t recordSize = localState_.ByteSizeLong();
     for (const KVInfo& update : downloadState_.kvinfos()) {
         const auto& installed = localState_.kvinfos();
-        if (std::none_of(installed.begin(), installed.end(),
-                         [&](const KVInfo& each) { return each.id() == update.id(); }))
-            *localState_.add_kvinfos() = update;
+        if (std::any_of(installed.begin(), installed.end(),
+                        [&](const KVInfo& each) { return each.id() == update.id(); }))
+            continue;
+        recordSize += update.ByteSizeLong();
+        if (recordSize > largestRecord) {
+            engine::log("There is no room for further changes of settings.");
+            break;
+        }
+        *localState_.add_kvinfos() = update;
     }
     if (downloadState_.stage() != Error)
         downloadState_.set_stage(CommitComplete);
@@ -217,9 +229,11 @@ void HotUpdateController::_applyLocalPatch() {
 }
 
 void HotUpdateController::_setErrorState(const std::string& message) {
+    // A server's error page may be anything, but the record takes only valid UTF-8, is stored after each
+    // step, and becomes an event.
+    constexpr size_t longestMessage = 500;
     downloadState_.set_stage(Error);
-    // The records take only valid UTF-8, and a server's error page may be anything.
-    downloadState_.set_lasterrormsg(engine::utf16ToUtf8(engine::utf8ToUtf16(message)));
+    downloadState_.set_lasterrormsg(engine::firstCharacters(message, longestMessage));
 }
 
 void HotUpdateController::sendEvent(const std::string& name, const std::string& error) const {

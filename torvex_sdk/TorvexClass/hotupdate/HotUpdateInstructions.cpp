@@ -4,6 +4,7 @@
 
 #include <random>
 
+#include "engine/base/Utf8.h"
 #include "engine/schedule/Clock.h"
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/TorvexSdk.h"
@@ -120,10 +121,15 @@ std::optional<AskForUpdateConfig> processInstructions(const std::string& text, c
     const Json& demand = jsonAt(reply, "ask_upgrade_config");
     if (jsonObject(demand).empty())
         return std::nullopt;
+    // They appear in a dialog.
+    constexpr size_t longestText = 2000;
+    const auto textOf = [&](const char* key) {
+        return engine::firstCharacters(jsonString(demand, key), longestText);
+    };
     return AskForUpdateConfig{.isForce = jsonBool(demand, "is_force"),
-                              .url = jsonString(demand, "url"),
-                              .title = jsonString(demand, "title"),
-                              .msg = jsonString(demand, "msg")};
+                              .url = textOf("url"),
+                              .title = textOf("title"),
+                              .msg = textOf("msg")};
 }
 
 }  // namespace TXHotUpdate

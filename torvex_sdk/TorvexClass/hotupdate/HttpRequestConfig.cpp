@@ -6,13 +6,9 @@
 
 #include "engine/net/HttpClient.h"
 #include "engine/net/HttpTransfer.h"
-#include "torvex_sdk/TorvexClass/net/ServerReply.h"
 
 namespace TXUtils {
 namespace {
-
-/// An answer that never ends must not use up the memory.
-constexpr size_t largestBody = size_t{64} << 20;
 
 HttpReply post(const HttpRequestConfig& config) {
     engine::HttpRequest request;
@@ -21,14 +17,15 @@ HttpReply post(const HttpRequestConfig& config) {
     request.headers = config.headers;
     request.body = config.body;
     request.timeout = config.timeout;
+    request.decompress = true;
 
     std::string body;
     const engine::HttpTransfer::Result result =
         engine::HttpTransfer().run(request, [&](std::string_view part, uint64_t /*size*/, int /*status*/) {
             body += part;
-            return body.size() <= largestBody;
+            return true;
         });
-    return {.status = result.status, .body = decompressed(std::move(body)), .error = result.error};
+    return {.status = result.status, .body = std::move(body), .error = result.error};
 }
 
 }  // namespace

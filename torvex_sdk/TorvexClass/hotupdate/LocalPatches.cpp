@@ -47,8 +47,10 @@ LocalPatchInfo* findOrCreatePatch(const std::string& name, const std::string& wo
                                     [&](const LocalPatchInfo& patch) { return patch.patchname() == name; });
     if (found != patches->end())
         return &*found;
+    // Each patch slows down every search for a file. Servers have a handful.
+    constexpr int mostPatches = 100;
     const std::string mainFolder = workFolder + "/" + name;
-    if (!createFolder(mainFolder))
+    if (patches->size() >= mostPatches || !createFolder(mainFolder))
         return nullptr;
     LocalPatchInfo* const patch = patches->Add();
     patch->set_patchname(name);
@@ -188,6 +190,24 @@ std::string cleanLocalPatches(LocalState* state) {
         patch.clear_temppaths();
     }
     return {};
+}
+
+void removeForgottenFolders(const std::string& workFolder, const LocalState& state,
+                            const DownloadState& run) {
+    std::vector<std::string> used;
+    for (const LocalPatchInfo& patch : state.patches()) {
+        used.push_back(patch.mainpath());
+        used.insert(used.end(), patch.temppaths().begin(), patch.temppaths().end());
+        used.insert(used.end(), patch.needdeletetemppaths().begin(), patch.needdeletetemppaths().end());
+    }
+    for (const PatchUpdateInfo& patch : run.patches())
+        used.push_back(patch.patchfoldername());
+    for (const std::string& folder : foldersIn(workFolder)) {
+        // A patch may also lie deeper, if its name has several parts.
+        if (std::none_of(used.begin(), used.end(),
+                         [&](const std::string& path) { return (path + "/").starts_with(folder + "/"); }))
+            removeFolder(folder);
+    }
 }
 
 std::string findUnusedFolder(std::string folder, const LocalState& state) {

@@ -9,6 +9,7 @@
 /// has, and is merged into it later. Files that a version removes are set aside in a third folder.
 namespace TXHotUpdate {
 
+class DownloadState;
 class LocalState;
 class PatchUpdateInfo;
 
@@ -24,6 +25,10 @@ void organizeLocalPatches(LocalState* state);
 /// Removes the files that were set aside, and the folders of patches that were withdrawn or have no complete
 /// version. Returns "", or the reason why something could not be removed.
 std::string cleanLocalPatches(LocalState* state);
+
+/// Removes the folders that neither the installed patches nor those of the run use. Versions whose download
+/// or installation has failed leave such folders, and are continued there while the server still offers them.
+void removeForgottenFolders(const std::string& workFolder, const LocalState& state, const DownloadState& run);
 
 /// Returns where a version can be prepared: in `folder`, or beside it if the game reads from there. That is
 /// so when a version returns before the next start of the game.

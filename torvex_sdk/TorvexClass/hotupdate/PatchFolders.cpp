@@ -2,7 +2,6 @@
 
 #include <filesystem>
 #include <system_error>
-#include <vector>
 
 #include "engine/base/Log.h"
 
@@ -54,6 +53,16 @@ bool isInsideFolder(const std::string& path) {
 
 std::string pathInFolder(const std::string& folder, const std::string& path) {
     return path.starts_with('/') ? folder + path : folder + '/' + path;
+}
+
+std::vector<std::string> foldersIn(const std::string& folder) {
+    std::error_code error;
+    std::vector<std::string> folders;
+    for (const fs::path& entry : entriesOf(folder, &error)) {
+        if (fs::is_directory(entry, error))
+            folders.push_back(entry);
+    }
+    return folders;
 }
 
 bool ensureDirectoryExists(const std::string& path) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 /// The files of patches. Any thread may call these functions.
 namespace TXHotUpdate {
@@ -10,6 +11,9 @@ bool isInsideFolder(const std::string& path);
 
 /// Returns the full path of something in a folder; `path` may begin with a slash.
 std::string pathInFolder(const std::string& folder, const std::string& path);
+
+/// Returns the full paths of the folders directly in a folder.
+std::vector<std::string> foldersIn(const std::string& folder);
 
 /// Creates the folder that is to contain `path`, if it is missing.
 bool ensureDirectoryExists(const std::string& path);

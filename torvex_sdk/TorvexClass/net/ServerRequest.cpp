@@ -15,6 +15,6 @@ void requestFromServer(const std::string& server, const std::string& path,
     engine::HttpClient::getInstance()->send(std::move(request));
 }
 
-std::string withScheme(const std::string& host) {
-    return host.empty() || host.find("://") != std::string::npos ? host : "http://" + host;
+std::string withScheme(const std::string& host, const std::string& scheme) {
+    return host.empty() || host.find("://") != std::string::npos ? host : scheme + host;
 }

@@ -8,5 +8,5 @@
 void requestFromServer(const std::string& server, const std::string& path,
                        const std::function<void(const std::string* content)>& callback);
 
-/// Returns the address of a host with its scheme, which is plain HTTP if it has none. "" stays "".
-std::string withScheme(const std::string& host);
+/// Returns the address of a host with its scheme, which is `scheme` if it has none. "" stays "".
+std::string withScheme(const std::string& host, const std::string& scheme = "http://");
