@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cstddef>
 #include <cstdio>
+#include <utility>
 
 #include "kvstore/Cipher.h"
 #include "kvstore/Log.h"
@@ -174,8 +175,10 @@ std::optional<size_t> Table::append(std::string_view key, ValueType type, std::s
     header.valueSize = static_cast<uint32_t>(value.size());
     header.type = type;
     header.encrypted = cipher_ != nullptr;
-    if (!makeRoom(header.recordSize())) {
-        log(LogLevel::Error, "no room to write " + path_);
+    const bool wasFull = std::exchange(isDiskFull_, !makeRoom(header.recordSize()));
+    if (isDiskFull_) {
+        if (!wasFull)
+            log(LogLevel::Error, "no room to write " + path_);
         return std::nullopt;
     }
 

@@ -135,7 +135,8 @@ void SpaceSettings::change(const char* key, Change change) {
             return store(*space, earlier.first.c_str(), earlier.second);
         });
     } else {
-        engine::log("settings: \"%s\" could not be stored", key);
+        if (unstored_.empty())
+            engine::log("settings: \"%s\" could not be stored, and perhaps others", key);
         unstored_.insert_or_assign(key, std::move(change));
     }
     hasUnstored_ = !unstored_.empty();
