@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cinttypes>
 #include <filesystem>
 #include <fstream>
 #include <memory>
@@ -23,6 +24,12 @@ struct Discard {
 using Archive = std::unique_ptr<zip_t, Discard>;
 using ArchivedFile = std::unique_ptr<zip_file_t, Discard>;
 
+// An archive of a few megabytes could fill the disk otherwise. All of the game's assets are 7 MB in 200
+// files, so no patch, house ad or backup comes near.
+constexpr uint64_t mostBytes = 100 << 20;
+// Counts each entry, and again the folders above it.
+constexpr ptrdiff_t mostPaths = 10'000;
+
 /// Returns whether an entry with this name stays inside the destination folder.
 bool isSafe(std::string_view name) {
     constexpr size_t longestName = 1023;
@@ -31,59 +38,98 @@ bool isSafe(std::string_view name) {
            std::find(path.begin(), path.end(), "..") == path.end();
 }
 
-bool extractFile(zip_t* archive, zip_uint64_t index, const fs::path& target) {
-    const ArchivedFile file(zip_fopen_index(archive, index, 0));
-    if (!file) {
-        log("Error opening zip file: %s", zip_strerror(archive));
-        return false;
-    }
-    std::ofstream output(target, std::ios::binary | std::ios::trunc);
-    if (!output) {
-        log("Error opening output file: \"%s\"", target.c_str());
-        return false;
-    }
-    std::array<char, 8192> chunk;
-    zip_int64_t length;
-    // The library compares the checksum only when it reaches the end.
-    while ((length = zip_fread(file.get(), chunk.data(), chunk.size())) > 0 && output)
-        output.write(chunk.data(), length);
-    if (length < 0) {
-        log("Error reading zip file: %s", zip_file_strerror(file.get()));
-        return false;
-    }
-    output.close();
-    if (!output)
-        log("Error writing output file: \"%s\"", target.c_str());
-    return output.good();
-}
+/// Unpacks one archive into one folder.
+class Unpacking {
+public:
+    Unpacking(zip_t* archive, const std::string& folder) : archive_(archive), folder_(folder) {}
 
-bool extractEntry(zip_t* archive, zip_uint64_t index, const fs::path& folder) {
-    const char* const name = zip_get_name(archive, index, 0);
-    if (!name) {
-        log("Error getting entry name: %s", zip_strerror(archive));
-        return false;
-    }
-    if (!isSafe(name)) {
-        log("Refused a zip entry outside its folder: %s", name);
-        return false;
-    }
-    const fs::path target = folder / name;
-    const bool isFolder = std::string_view(name).ends_with('/');
-    std::error_code error;
-    fs::create_directories(isFolder ? target : target.parent_path(), error);
-    return isFolder ? fs::is_directory(target, error) : extractFile(archive, index, target);
-}
-
-bool extractAll(zip_t* archive, const std::string& folder) {
-    std::error_code failure;
-    fs::create_directories(folder, failure);
-    const zip_int64_t count = zip_get_num_entries(archive, 0);
-    for (zip_int64_t i = 0; i < count; i++) {
-        if (!extractEntry(archive, static_cast<zip_uint64_t>(i), folder))
+    bool run() {
+        std::error_code failure;
+        fs::create_directories(folder_, failure);
+        const auto count = static_cast<zip_uint64_t>(zip_get_num_entries(archive_, 0));
+        for (zip_uint64_t i = 0; i < count; i++) {
+            if (extractEntry(i))
+                continue;
+            if (isTooLarge())
+                removeEntries(i + 1);
             return false;
+        }
+        return true;
     }
-    return true;
-}
+
+private:
+    bool isTooLarge() const { return bytes_ > mostBytes || paths_ > mostPaths; }
+
+    bool extractEntry(zip_uint64_t index) {
+        const char* const name = zip_get_name(archive_, index, 0);
+        if (!name) {
+            log("Error getting entry name: %s", zip_strerror(archive_));
+            return false;
+        }
+        if (!isSafe(name)) {
+            log("Refused a zip entry outside its folder: %s", name);
+            return false;
+        }
+        const fs::path path = name;
+        paths_ += std::distance(path.begin(), path.end());
+        if (isTooLarge()) {
+            log("Refused a zip archive with more than %td files and folders", mostPaths);
+            return false;
+        }
+        const fs::path target = folder_ / path;
+        const bool isFolder = std::string_view(name).ends_with('/');
+        std::error_code error;
+        fs::create_directories(isFolder ? target : target.parent_path(), error);
+        return isFolder ? fs::is_directory(target, error) : extractFile(index, target);
+    }
+
+    bool extractFile(zip_uint64_t index, const fs::path& target) {
+        const ArchivedFile file(zip_fopen_index(archive_, index, 0));
+        if (!file) {
+            log("Error opening zip file: %s", zip_strerror(archive_));
+            return false;
+        }
+        std::ofstream output(target, std::ios::binary | std::ios::trunc);
+        if (!output) {
+            log("Error opening output file: \"%s\"", target.c_str());
+            return false;
+        }
+        std::array<char, 8192> chunk;
+        zip_int64_t length;
+        // The library compares the checksum only when it reaches the end.
+        while ((length = zip_fread(file.get(), chunk.data(), chunk.size())) > 0 && output) {
+            // The size that the archive states may be wrong.
+            bytes_ += static_cast<uint64_t>(length);
+            if (isTooLarge()) {
+                log("Refused a zip archive with more than %" PRIu64 " bytes", mostBytes);
+                return false;
+            }
+            output.write(chunk.data(), length);
+        }
+        if (length < 0) {
+            log("Error reading zip file: %s", zip_file_strerror(file.get()));
+            return false;
+        }
+        output.close();
+        if (!output)
+            log("Error writing output file: \"%s\"", target.c_str());
+        return output.good();
+    }
+
+    /// Removes the first `count` entries from the folder, and the folders that this leaves empty.
+    void removeEntries(zip_uint64_t count) {
+        std::error_code error;
+        for (zip_uint64_t i = 0; i < count; i++) {
+            for (fs::path path = zip_get_name(archive_, i, 0); !path.empty(); path = path.parent_path())
+                fs::remove(folder_ / path, error);
+        }
+    }
+
+    zip_t* const archive_;
+    const fs::path folder_;
+    uint64_t bytes_ = 0;
+    ptrdiff_t paths_ = 0;
+};
 
 /// Opens an archive and takes over its source.
 Archive openSource(zip_source_t* source, ZipError* error) {
@@ -109,14 +155,14 @@ bool unzipFile(const std::string& archivePath, const std::string& folder, const 
         return false;
     if (!password.empty())
         zip_set_default_password(archive.get(), password.c_str());
-    return extractAll(archive.get(), folder);
+    return Unpacking(archive.get(), folder).run();
 }
 
 bool unzipBytes(std::string_view archiveBytes, const std::string& folder) {
     ZipError error;
     const Archive archive = openSource(
         zip_source_buffer_create(archiveBytes.data(), archiveBytes.size(), 0, error.get()), &error);
-    return archive && extractAll(archive.get(), folder);
+    return archive && Unpacking(archive.get(), folder).run();
 }
 
 }  // namespace engine

@@ -1,0 +1,46 @@
+#include "engine/files/Unzip.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "tests/tools/LogCapture.h"
+#include "tests/tools/TemporaryFolder.h"
+#include "tests/tools/ZipFile.h"
+
+namespace engine {
+namespace {
+
+using testing::HasSubstr;
+
+TEST(UnzipTest, AnArchiveThatWouldFillTheDiskIsRefusedAndLeavesNothing) {
+    std::vector<std::pair<std::string, std::string>> largeFiles(13, {"", std::string(8 << 20, '0')});
+    for (size_t i = 0; i < largeFiles.size(); i++)
+        largeFiles[i].first = "a/" + std::to_string(i);
+    std::vector<std::pair<std::string, std::string>> deepFolders;
+    for (int i = 0; i < 501; i++) {
+        std::string name = std::to_string(i);
+        for (int depth = 1; depth < 20; depth++)
+            name += "/a";
+        deepFolders.emplace_back(name, "");
+    }
+    const std::pair<std::string, const char*> cases[] = {
+        {makeZip(largeFiles), "bytes"},
+        {makeZip(deepFolders), "files and folders"},
+    };
+    for (const auto& [archive, reason] : cases) {
+        const TemporaryFolder folder;
+        LogCapture log;
+        folder.write("a/kept.txt", "kept");
+        EXPECT_FALSE(unzipBytes(archive, folder.path()));
+        EXPECT_THAT(log.take(), HasSubstr(reason));
+        std::vector<std::string> left;
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder.path()))
+            left.push_back(entry.path().filename());
+        EXPECT_THAT(left, testing::UnorderedElementsAre("a", "kept.txt")) << reason;
+    }
+}
+
+}  // namespace
+}  // namespace engine
