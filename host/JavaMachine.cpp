@@ -27,7 +27,7 @@ bool JavaMachine::start(const std::string& classPath, bool checked) {
     std::vector<std::string> texts = {"-Djava.class.path=" + classPath, "-Xrs", "-XX:+UseSerialGC",
                                       "-Xshare:auto"};
     if (checked)
-        texts.emplace_back("-Xcheck:jni");
+        texts.insert(texts.end(), {"-Xcheck:jni", "-Xmx32m"});
     std::vector<JavaVMOption> options(texts.size());
     for (size_t i = 0; i < texts.size(); i++)
         options[i].optionString = texts[i].data();

@@ -8,8 +8,8 @@
 /// until the process ends.
 class JavaMachine {
 public:
-    /// Starts the virtual machine. `checked` enables its validation of JNI calls. Returns false and prints an
-    /// error to standard error if it cannot be started.
+    /// Starts the virtual machine. `checked` enables its validation of JNI calls, and leaves it as little
+    /// memory as a phone does. Returns false and prints an error to standard error if it cannot be started.
     static bool start(const std::string& classPath, bool checked = false);
     /// Loads the native library at `path` from the Java side, as an app does. Returns whether it was loaded.
     static bool loadLibrary(const std::string& path);

@@ -32,6 +32,9 @@ JNIEnv* currentEnvironment(JavaVM* machine) {
     return static_cast<JNIEnv*>(env);
 }
 
+// Creating a Java object throws when Java has run out of memory. Until that exception is cleared, almost no
+// other JNI function may be called.
+
 // Logs and clears a pending exception. Returns true if there was one.
 bool clearException(JNIEnv* env) {
     if (!env->ExceptionCheck())
@@ -46,6 +49,8 @@ jobjectArray toJavaStrings(JNIEnv* env, const std::vector<std::string>& texts) {
     const jobjectArray array = env->NewObjectArray(static_cast<jsize>(texts.size()), stringClass, nullptr);
     for (size_t i = 0; array && i < texts.size(); i++) {
         const jstring text = toJavaString(env, texts[i]);
+        if (!text)
+            break;
         env->SetObjectArrayElement(array, static_cast<jsize>(i), text);
         env->DeleteLocalRef(text);
     }
@@ -179,7 +184,8 @@ jclass JniBridge::findClass(JNIEnv* env, const char* classPath) const {
         if (c == '/')
             c = '.';
     }
-    return static_cast<jclass>(env->CallObjectMethod(classLoader_, loadClass_, toJavaString(env, name)));
+    const jstring text = toJavaString(env, name);
+    return text ? static_cast<jclass>(env->CallObjectMethod(classLoader_, loadClass_, text)) : nullptr;
 }
 
 bool JniBridge::callStatic(const char* classPath, const char* method, const char* signature,
@@ -187,6 +193,8 @@ bool JniBridge::callStatic(const char* classPath, const char* method, const char
     JNIEnv* const env = currentEnvironment(machine_);
     const jint references = static_cast<jint>(arguments.size()) + 8;
     if (!env || env->PushLocalFrame(references) != JNI_OK) {
+        if (env)
+            env->ExceptionClear();
         log("Java: %s.%s cannot be called on this thread", classPath, method);
         return false;
     }
@@ -202,11 +210,13 @@ bool JniBridge::callStatic(const char* classPath, const char* method, const char
 
     std::vector<jvalue> values;
     values.reserve(arguments.size());
-    for (const Value& argument : arguments)
-        values.push_back(std::visit(ToJava{env}, argument));
+    for (const Value& argument : arguments) {
+        if (!env->ExceptionCheck())
+            values.push_back(std::visit(ToJava{env}, argument));
+    }
 
     const std::string resultType = std::string(signature).substr(std::string(signature).find(')') + 1);
-    Value answer = callMethod(env, type, id, resultType, values.data());
+    Value answer = env->ExceptionCheck() ? Value() : callMethod(env, type, id, resultType, values.data());
     const bool threw = clearException(env);
     env->PopLocalFrame(nullptr);
     if (threw) {

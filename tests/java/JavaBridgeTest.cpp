@@ -55,6 +55,8 @@ TEST_F(JavaBridgeTest, ArgumentsAndResultsOfEveryKind) {
     const std::vector<std::string> texts{"one", "", "three"};
     EXPECT_EQ(java::callStrings(peer, "echo", {texts}), texts);
     EXPECT_EQ(java::callString(peer, "nothing"), "");
+    EXPECT_EQ(java::callBytes(peer, "noBytes"), java::Bytes());
+    EXPECT_EQ(java::callStrings(peer, "noTexts"), std::vector<std::string>());
 }
 
 TEST_F(JavaBridgeTest, WhatIsMissingOrThrowsAnswersTheDefault) {
@@ -62,6 +64,13 @@ TEST_F(JavaBridgeTest, WhatIsMissingOrThrowsAnswersTheDefault) {
     EXPECT_EQ(java::callInt("com/brisvale/NoSuchClass", "echo"), 0);
     EXPECT_EQ(java::callInt(peer, "fail", {}, 7), 7);
     EXPECT_EQ(java::callString(peer, "echo", {std::string("goes on")}), "goes on");
+}
+
+TEST_F(JavaBridgeTest, ArgumentsThatExceedJavasMemoryPreventTheCall) {
+    const java::Bytes tooMany(40 << 20);
+    EXPECT_TRUE(java::callBool(peer, "isCalledWith", {java::Bytes{1}, "text"}));
+    EXPECT_FALSE(java::callBool(peer, "isCalledWith", {tooMany, "text"}));
+    EXPECT_TRUE(java::callBool(peer, "isCalledWith", {java::Bytes{1}, "text"}));
 }
 
 TEST_F(JavaBridgeTest, AnyThreadMayCall) {

@@ -36,6 +36,18 @@ public final class Peer {
         return null;
     }
 
+    public static byte[] noBytes() {
+        return null;
+    }
+
+    public static String[] noTexts() {
+        return null;
+    }
+
+    public static boolean isCalledWith(byte[] bytes, String text) {
+        return true;
+    }
+
     public static int fail() {
         throw new IllegalStateException("as the test wants it");
     }
