@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "engine/base/Log.h"
+#include "engine/base/LogOnce.h"
 
 namespace engine {
 namespace {
@@ -103,7 +104,8 @@ Status AssetArchive::read(const std::string& name, std::vector<uint8_t>* data) c
                                                                  zip_fclose);
     if (file && readAll(file.get(), static_cast<size_t>(entry.info.size), data))
         return Status::OK;
-    log("files: \"%s\" is damaged in the archive", name.c_str());
+    logOnce("files: \"%s\" cannot be read from the archive: %s", name.c_str(),
+            file ? zip_file_strerror(file.get()) : zip_strerror(archive_));
     data->clear();
     return file ? Status::ReadFailed : Status::OpenFailed;
 }

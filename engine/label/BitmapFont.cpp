@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/app/Director.h"
-#include "engine/base/Log.h"
+#include "engine/base/LogOnce.h"
 #include "engine/files/FileUtils.h"
 #include "engine/label/FontMerger.h"
 #include "engine/texture/SpriteFrame.h"
@@ -108,13 +108,24 @@ FontPage findPage(const std::string& picture, const std::string& fontPath, const
     return page;
 }
 
+// Returns what is wrong with a file that cannot be parsed.
+const char* findFault(std::string_view file) {
+    if (file.empty())
+        return "it is missing or empty";
+    if (file.starts_with("BMF"))
+        return "it has the binary form, not the text form";
+    if (file.starts_with('<'))
+        return "it has the XML form, not the text form";
+    return "it has no line height or no pages";
+}
+
 }  // namespace
 
 BitmapFont* BitmapFont::create(const std::string& path, Vec2 imageOffset) {
-    const std::string fullPath = FileUtils::getInstance()->fullPathForFilename(path);
+    const std::string text = FileUtils::getInstance()->getStringFromFile(path);
     auto file = std::make_shared<BitmapFontFile>();
-    if (fullPath.empty() || !file->parse(FileUtils::getInstance()->getStringFromFile(fullPath))) {
-        log("Bitmap font \"%s\" cannot be read", path.c_str());
+    if (!file->parse(text)) {
+        logOnce("Bitmap font \"%s\" cannot be read: %s", path.c_str(), findFault(text));
         return nullptr;
     }
     auto* font = new BitmapFont();

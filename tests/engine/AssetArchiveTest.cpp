@@ -105,6 +105,22 @@ TEST_F(AssetArchiveTest, ADamagedFileFailsAndLeavesTheOthersReadable) {
     EXPECT_EQ(files.getStringFromFile("b.txt"), "fine");
 }
 
+TEST_F(AssetArchiveTest, ARareCompressionIsNamedOnce) {
+    pack({{"assets/a.txt", "a"}}, ZIP_CM_STORE);
+    std::string bytes = folder.read("app.zip");
+    // The method stands 8 bytes after the start of the file's header, and 10 after that of its directory
+    // entry.
+    constexpr char ppmd = 98;
+    bytes[bytes.find("PK\x03\x04") + 8] = ppmd;
+    bytes[bytes.find("PK\x01\x02") + 10] = ppmd;
+    serve(folder.write("app.zip", bytes));
+
+    logged.take();
+    for (int i = 0; i < 3; i++)
+        EXPECT_EQ(files.getStringFromFile("a.txt"), "");
+    EXPECT_THAT(logged.lines(), testing::ElementsAre(HasSubstr("ompression method not supported")));
+}
+
 TEST_F(AssetArchiveTest, ThreadsReadLargeFilesWhileTheSourceIsReplaced) {
     const Contents contents = {{"assets/large", patternOf(9 << 20)}, {"assets/small", patternOf(100000)}};
     const std::string archive = pack(contents);

@@ -5,6 +5,7 @@
 #include "engine/label/Label.h"
 #include "tests/engine/PictureTest.h"
 #include "tests/engine/TestFonts.h"
+#include "tests/tools/LogCapture.h"
 
 namespace engine {
 namespace {
@@ -63,6 +64,20 @@ TEST_F(BitmapFontTest, RefusesWhatIsNoFont) {
         EXPECT_FALSE(BitmapFont::create(fonts.path("bad.fnt"))) << text;
     }
     EXPECT_FALSE(BitmapFont::create(fonts.path("missing.fnt")));
+}
+
+// Each label that uses the font asks for it again.
+TEST_F(BitmapFontTest, SaysOnceWhyItRefusesAFont) {
+    LogCapture log;
+    const std::pair<const char*, const char*> cases[] = {{"BMF\x03", "binary form"},
+                                                         {"<?xml version=\"1.0\"?><font/>", "XML form"}};
+    for (const auto& [text, reason] : cases) {
+        FileUtils::getInstance()->writeStringToFile(text, fonts.path("foreign.fnt"));
+        for (int i = 0; i < 3; ++i)
+            EXPECT_FALSE(Label::createWithBMFont(fonts.path("foreign.fnt"), "text"));
+        EXPECT_THAT(log.lines(), testing::ElementsAre(testing::HasSubstr(reason)));
+        log.take();
+    }
 }
 
 // A font page may have been packed into a sprite sheet, where it is moved, trimmed and rotated.
