@@ -30,26 +30,33 @@ bool isFileName(const std::string& name) {
            name.find_first_of(std::string_view("/\\\0", 3)) == std::string::npos;
 }
 
-/// Appends what the server has behind the content that the file already has. Returns whether that was all. A
-/// file that cannot be continued is removed.
-bool downloadFileUsingHttpLib(const std::string& url, const std::string& path) {
-    engine::FileUtils* const files = engine::FileUtils::getInstance();
+bool isFromProtectedServer(const std::string& url) {
     const std::optional<engine::Url> address = engine::Url::parse(url);
-    if (!address || !address->isProtected()) {
-        engine::log("Refused a download that is not from an HTTPS server: %s", url.c_str());
-        return false;
-    }
+    if (address && address->isProtected())
+        return true;
+    engine::log("Refused a download that is not from an HTTPS server: %s", url.c_str());
+    return false;
+}
+
+/// Returns the request for what is missing of a file, which may not exist yet.
+engine::HttpRequest requestForRest(const std::string& url, const std::string& path) {
     engine::HttpRequest request;
     request.url = url;
     request.headers = {"Accept-Encoding: identity"};
     // Some servers have only compressed files, whatever they are asked for.
     request.decompress = true;
     request.largestContent = engine::Downloader::maxFileSize;
-    if (const int64_t size = files->getFileSize(path); size >= 0) {
+    if (const int64_t size = engine::FileUtils::getInstance()->getFileSize(path); size >= 0) {
         request.headers.push_back(fmt::format("Range: bytes={}-", size));
         request.largestContent -= std::min(request.largestContent, static_cast<uint64_t>(size));
     }
+    return request;
+}
 
+/// Appends what the server has behind the content that the file already has. Returns whether that was all. A
+/// file that cannot be continued is removed.
+bool downloadFileUsingHttpLib(const std::string& url, const std::string& path) {
+    const engine::HttpRequest request = requestForRest(url, path);
     std::ofstream file(path, std::ios::binary | std::ios::app);
     if (!file) {
         engine::log("Failed to open the file: %s", path.c_str());
@@ -67,7 +74,7 @@ bool downloadFileUsingHttpLib(const std::string& url, const std::string& path) {
     const std::string reason = result.status < 0 ? "unknown, " + result.error : std::to_string(result.status);
     engine::log("HTTP error: %s (%s)", reason.c_str(), path.c_str());
     if (!result.canContinue)
-        files->removeFile(path);
+        engine::FileUtils::getInstance()->removeFile(path);
     return false;
 }
 
@@ -89,7 +96,7 @@ bool downloadFile(AssetDownloadState* entry, const std::string& folder) {
     const engine::FileUtils* const files = engine::FileUtils::getInstance();
     const std::string path = folder + "/" + entry->fileid();
     bool isComplete = false;
-    if (isFileName(entry->fileid())) {
+    if (isFileName(entry->fileid()) && isFromProtectedServer(entry->downloadurl())) {
         const bool isContinued = files->isFileExist(path);
         isComplete = fetch(*entry, path);
         // What the earlier attempt had left was damaged, and is gone now.
