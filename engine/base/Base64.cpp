@@ -7,6 +7,8 @@ namespace {
 
 constexpr std::string_view alphabet = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
 constexpr uint8_t noDigit = 0xFF;
+/// What many encoders put between and behind the lines of a long text.
+constexpr std::string_view blanks = " \t\r\n";
 
 constexpr std::array<uint8_t, 256> makeDigits() {
     std::array<uint8_t, 256> digits{};
@@ -37,11 +39,13 @@ std::string encodeBase64(const uint8_t* bytes, size_t length) {
     return text;
 }
 
-std::vector<uint8_t> decodeBase64(std::string_view text) {
+std::vector<uint8_t> decodeBase64(std::string_view encoded) {
+    std::string text(encoded);
+    std::erase_if(text, [](char character) { return blanks.find(character) != std::string_view::npos; });
     if (text.size() % 4 != 0)
         return {};
     for (int padding = 0; padding < 2 && text.ends_with('='); ++padding)
-        text.remove_suffix(1);
+        text.pop_back();
 
     std::vector<uint8_t> bytes;
     bytes.reserve(text.size() * 3 / 4);

@@ -11,7 +11,7 @@ namespace engine {
 /// Encodes the bytes with the standard alphabet, padded with "=" and without line breaks.
 std::string encodeBase64(const uint8_t* bytes, size_t length);
 
-/// Decodes `text`. Returns an empty vector if it is not valid, padded Base64.
-std::vector<uint8_t> decodeBase64(std::string_view text);
+/// Decodes padded Base64, which may be broken into lines. Returns an empty vector if it is not valid.
+std::vector<uint8_t> decodeBase64(std::string_view encoded);
 
 }  // namespace engine

@@ -58,8 +58,14 @@ TEST(Base64Test, GoesBothWaysAtEveryRemainder) {
     }
 }
 
+TEST(Base64Test, LinesMayBeBroken) {
+    for (const char* text : {"Zm9v\n", "Zm9\r\nv\r\n", " Z m\t9v", "Zm9v\n\n"})
+        EXPECT_EQ(decodeBase64(text), bytesOf("foo")) << text;
+    EXPECT_EQ(decodeBase64("Zg=\n=\n"), bytesOf("f"));
+}
+
 TEST(Base64Test, BadTextGivesNothing) {
-    for (const char* text : {"Zg", "Zg=", "Z===", "====", "Zm9v\n", "Zm-v", "Zg==Zg=="})
+    for (const char* text : {"Zg", "Zg=", "Z===", "====", "Zm9v\f", "Zm-v", "Zg==Zg=="})
         EXPECT_TRUE(decodeBase64(text).empty()) << text;
 }
 
