@@ -14,6 +14,33 @@ namespace {
 // Writing a value is recursive, so a deeper one could overflow the stack.
 constexpr int deepestNesting = 200;
 
+// Each value takes up to a hundred bytes, and most are parsed between two frames.
+constexpr int mostValues = 100'000;
+
+/// Returns whether a text is worth parsing. It counts brackets and commas, and leaves the rest to the parser.
+/// The parser's own callback could watch the limits too, but it makes a list of many objects take minutes.
+bool isWithinLimits(std::string_view text) {
+    int depth = 0;
+    int values = 0;
+    bool isInString = false;
+    for (size_t i = 0; i < text.size() && depth <= deepestNesting && values <= mostValues; i++) {
+        const char character = text[i];
+        if (character == '"') {
+            isInString = !isInString;
+        } else if (isInString) {
+            i += character == '\\';  // skips what is escaped
+        } else if (character == '[' || character == '{') {
+            depth++;
+            values++;
+        } else if (character == ']' || character == '}') {
+            depth--;
+        } else if (character == ',') {
+            values++;
+        }
+    }
+    return depth <= deepestNesting && values <= mostValues;
+}
+
 /// Appends `value` to `*text`, with `blank` behind each comma and colon.
 template <typename Value>
 void write(const Value& value, const char* blank, std::string* text) {
@@ -51,14 +78,11 @@ std::string written(const Value& value, const char* blank) {
 
 template <typename Value>
 bool parse(std::string_view text, Value* value) {
-    bool isTooDeep = false;
-    const auto watchDepth = [&isTooDeep](int depth, typename Value::parse_event_t, Value&) {
-        isTooDeep |= depth > deepestNesting;
-        return !isTooDeep;
-    };
-    *value = Value::parse(text, watchDepth, false);
-    if (!value->is_discarded() && !isTooDeep)
-        return true;
+    if (isWithinLimits(text)) {
+        *value = Value::parse(text, nullptr, false);
+        if (!value->is_discarded())
+            return true;
+    }
     *value = nullptr;
     return false;
 }

@@ -20,12 +20,24 @@ TEST(JsonTextTest, WritesWhatJsonCannotHold) {
     EXPECT_EQ(compactJsonText(value), "[5,0.10000000000000001,1e+30,null,\"\xef\xbf\xbd\"]");
 }
 
-TEST(JsonTextTest, TextsThatAreBrokenOrTooDeepAreNull) {
+/// Returns a list with the element `count` times.
+std::string listOf(const std::string& element, int count) {
+    std::string text = "[" + element;
+    for (int i = 1; i < count; i++)
+        text += "," + element;
+    return text + "]";
+}
+
+TEST(JsonTextTest, TextsThatAreBrokenTooDeepOrTooLargeAreNull) {
     json value = 1;
-    for (const std::string& text : {std::string("{\"a\":"), std::string(), std::string(100'000, '[')}) {
+    for (const std::string& text : {std::string("{\"a\":"), std::string(),
+                                    std::string(201, '[') + std::string(201, ']'), listOf("0", 100'001)}) {
         EXPECT_FALSE(parseJsonText(text, &value));
         EXPECT_TRUE(value.is_null());
     }
     EXPECT_TRUE(parseJsonText("[1]", &value));
     EXPECT_EQ(value, json({1}));
+    EXPECT_TRUE(parseJsonText(std::string(200, '[') + std::string(200, ']'), &value));
+    EXPECT_TRUE(parseJsonText(listOf(R"("[,\"{,")", 99'999), &value))
+        << "Texts count once, whatever they hold.";
 }
