@@ -6,6 +6,7 @@
 
 #include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/HttpServer.h"
+#include "tests/tools/LogCapture.h"
 #include "tests/tools/Payloads.h"
 #include "tests/tools/SteppedEngine.h"
 #include "tests/tools/TestAssets.h"
@@ -101,6 +102,15 @@ TEST_F(GameToolNetTest, ReadsCompressedAndPlainReplies) {
     EXPECT_EQ(send(NET_ACT_USER_RECORD, "x"), "NETWORK_FAIL");
     server_.answer({.body = gzip(R"({"status":1})")});
     EXPECT_EQ(send(NET_ACT_USER_RECORD, "x"), R"({"status":1})");
+}
+
+TEST_F(GameToolNetTest, TellsWhatAServerMayRefuse) {
+    LogCapture log;
+    send(NET_ACT_SOURCE_S2S, std::string(7800, 'x'));
+    EXPECT_EQ(log.take(), "");
+    send(NET_ACT_SOURCE_S2S, std::string(7801, 'x'));
+    EXPECT_EQ(log.take(), server_.url("/adtrack/www/wwwroot/gateway.php?act=114") +
+                              ": The server may refuse 7801 characters in an address.\n");
 }
 
 TEST_F(GameToolNetTest, RepeatsAFailedRequest) {

@@ -36,6 +36,12 @@ TEST(PayloadTest, CompressedTextsKeepEveryByte) {
     EXPECT_EQ(tool->decompress("H4sIAAAAAAACA6tWykktS81RsjI0qgUAFHOvIwwAAAA="), R"({"level":12})") << "gzip";
 }
 
+TEST(PayloadTest, ATextThatExpandsWithoutEndReadsAsEmpty) {
+    const std::string longest(1 << 20, '0');
+    EXPECT_EQ(decompressPayload(compressPayload(longest)), longest);
+    EXPECT_EQ(decompressPayload(compressPayload(longest + "0")), "");
+}
+
 TEST(PayloadTest, OtherTextsReadAsEmpty) {
     for (const char* text : {"", "x", R"({"status":1,"data":"plain"})", "eJxLZEgCAAGIAMU="}) {
         EXPECT_EQ(unscramblePayload(text), "") << text;

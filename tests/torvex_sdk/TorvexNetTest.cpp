@@ -91,12 +91,16 @@ TEST_F(TorvexNetTest, RepeatsAFailedRequestAfterAPause) {
 
 TEST_F(TorvexNetTest, GivesUpAfterTheLastRetry) {
     server_.answer({.status = 404});
-    net()->post(NET_ACT_LEVEL_REPLAY, "x", reply(), 1, 0);
+    net()->post(NET_ACT_LEVEL_REPLAY, "a", reply(), 1, 10);
+    net()->post(NET_ACT_LEVEL_RESULT, "b", reply(), 1, 10);
     net()->sendHttp(NET_ACT_SDK_CONFIG, "x", nullptr, 0, 0);
-    ASSERT_TRUE(engine_.stepUntil([&] { return !replies_.empty() && server_.requests().size() >= 3; }));
+    waitForReplies(2);
     engine_.step(10);
-    EXPECT_THAT(replies_, ElementsAre("NETWORK_FAIL"));
-    EXPECT_EQ(server_.requests().size(), 3);
+    EXPECT_THAT(replies_, ElementsAre("NETWORK_FAIL", "NETWORK_FAIL"));
+    std::vector<std::string> bodies;
+    for (const HttpServer::Request& request : server_.requests())
+        bodies.push_back(request.body);
+    EXPECT_THAT(bodies, testing::UnorderedElementsAre("a", "b", "", "a", "b"));
 }
 
 TEST_F(TorvexNetTest, NothingIsSentWithoutAnAddress) {

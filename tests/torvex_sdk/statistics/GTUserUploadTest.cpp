@@ -1,4 +1,6 @@
 #include <limits>
+#include <numeric>
+#include <random>
 
 #include <gmock/gmock.h>
 
@@ -6,6 +8,7 @@
 #include "tests/torvex_sdk/statistics/GTUserTest.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
+#include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/statistics/TorvexLevelStatistics.h"
 #include "torvex_sdk/TorvexClass/statistics/retained/RetainedRecord.h"
 
@@ -74,6 +77,12 @@ protected:
         return days;
     }
 
+    /// Servers refuse a request whose first line is longer than 8 KB.
+    void expectShortRequests() const {
+        for (const HttpServer::Request& request : server.requests())
+            EXPECT_LT(("GET " + request.path + "?" + request.query + " HTTP/1.1\r\n").size(), 8192);
+    }
+
     /// Returns the numbers of the records in an upload.
     static std::vector<int> indexesOf(const Json& upload) {
         std::vector<int> indexes;
@@ -85,8 +94,9 @@ protected:
 };
 
 TEST_F(GTUserUploadTest, SendsTheWholeRecord) {
-    java.answer("getAppVersion", 12);
+    TorvexPlatform::setIntForKey("StatisticsFirstVersionCode", 9);
     TorvexFile::getInstance()->setDeviceId("device");
+    TorvexFile::getInstance()->setMaxLevel(6);
     user->setup(4);
     user->setMaxLv(9);
     user->customInt(1, 5);
@@ -95,10 +105,12 @@ TEST_F(GTUserUploadTest, SendsTheWholeRecord) {
     user->userGotGem(3);
     user->userCostGem(1);
     user->purchase(1, 2, 0.5F, 3, {{7, 2}}, 0, 0);
+    TorvexFile::getInstance()->setMaxLevel(8);
+    user->purchase(1, 2, 0.25F, 3, {{7, 1}, {8, 1}}, 0, 0);
     engine.clock().advance(90s);
     user->onPause();
 
-    ASSERT_TRUE(engine.stepUntil([&] { return received(userRecord).size() == 7; }));
+    ASSERT_TRUE(engine.stepUntil([&] { return received(userRecord).size() == 8; }));
     std::vector<Json> uploads = received(userRecord);
     const auto last = std::find_if(uploads.begin(), uploads.end(),
                                    [](const Json& upload) { return jsonDouble(upload, "tm") > 0; });
@@ -110,19 +122,19 @@ TEST_F(GTUserUploadTest, SendsTheWholeRecord) {
         EXPECT_EQ(last->erase("ci" + std::to_string(position)), 1);
     EXPECT_EQ(*last,
               Json({{"channel", ""},     {"ci25", 6},
-                    {"cnt", ""},         {"days", {{"0", "1,90,1,0,0,0,0,0,0.500,1,1,N,N,-1*0"}}},
+                    {"cnt", ""},         {"days", {{"0", "1,90,1,0,0,0,0,0,0.750,2,1,N,N,-1*0"}}},
                     {"dbg", "text"},     {"device", "Test Phone"},
                     {"di", "device"},    {"flt", 1700049600},
-                    {"fpl", 0},          {"fst", 12},
+                    {"fpl", 6},          {"fst", 9},
                     {"gc", 2},           {"lg", TorvexUserData::getInstance()->getCurrentLanguageCode()},
                     {"llt", 1700049690}, {"lst", 12},
                     {"lv", 9},           {"md", 0},
                     {"osVersion", "13"}, {"pck", "com.brisvale.test"},
-                    {"pps", "7:2"},      {"ruid", TorvexFile::getInstance()->getRandomUUID()},
+                    {"pps", "7:3|8:1"},  {"ruid", TorvexFile::getInstance()->getRandomUUID()},
                     {"sc", ""},          {"screen", "1080x2400"},
                     {"tas", 0},          {"tcg", 1},
-                    {"tm", 1.5},         {"tp", 0.5},
-                    {"tpc", 1},          {"tuc", 1},
+                    {"tm", 1.5},         {"tp", 0.75},
+                    {"tpc", 2},          {"tuc", 1},
                     {"up", 4},           {"v", 203}}));
 }
 
@@ -155,11 +167,37 @@ TEST_F(GTUserUploadTest, ManyDaysAreSentInParts) {
         uploadRecord();
         EXPECT_THAT(lastDays(), SizeIs(testing::Le(21)));
         EXPECT_THAT(lastDays(), testing::Contains(std::to_string(day)));
+        EXPECT_EQ(jsonInt(received(userRecord).back(), "md"), day);
         for (const std::string& sent : lastDays())
             days.insert(sent);
         engine.clock().advance(24h);
     }
     EXPECT_THAT(days, SizeIs(60));
+}
+
+TEST_F(GTUserUploadTest, AnEagerPlayersDaysAreSentInPartsThatFitIntoRequests) {
+    std::minstd_rand random;
+    const auto record = engine::create<gtuser2::GTDataUser>();
+    for (int day = 0; day < 14; day++) {
+        record->days[day] = gtuser2::GTDataDay::create();
+        record->days[day]->loginGame();
+        for (int level = 0; level < 150; level++)
+            record->days[day]->levels.push_back({level, 1, static_cast<int>(random() % 300)});
+    }
+    record->save();
+    engine.clock().advance(14 * 24h);
+    user->setup(1);
+
+    std::set<std::string> days;
+    for (int upload = 0; upload < 2; upload++) {
+        uploadRecord();
+        for (const std::string& day : lastDays())
+            days.insert(day);
+        EXPECT_THAT(lastDays(), SizeIs(testing::Lt(15)));
+        engine.clock().advance(120s);
+    }
+    EXPECT_THAT(days, SizeIs(15));
+    expectShortRequests();
 }
 
 TEST_F(GTUserUploadTest, TheSeventhUploadOfADayHasOnlyThatDay) {
@@ -298,16 +336,25 @@ TEST_F(GTUserUploadTest, APurchaseIsSentWithItsProps) {
 }
 
 TEST_F(GTUserUploadTest, ManyWaitingRecordsAreSentInParts) {
+    std::minstd_rand random;
     Json waiting = Json::array();
-    for (int index = 1; index <= 150; index++)
-        waiting.push_back({{"ai", index}});
+    for (int index = 1; index <= 400; index++)
+        waiting.push_back(
+            {{"ai", index}, {"pt", random()}, {"ci1", random()}, {"gais", {random(), random()}}});
     settings.values["user_data_gt_unsendList_prop_202"] = compactJsonText(waiting);
-    settings.values["user_data_gt_autIndex_prop_202"] = 150;
+    settings.values["user_data_gt_autIndex_prop_202"] = 400;
     user->setup(1);
-    changeProp();
-    EXPECT_THAT(indexesOf(waitFor(propRecords, 1)), SizeIs(100));
-    changeProp();
-    EXPECT_THAT(indexesOf(waitFor(propRecords, 2)), SizeIs(52));
+    std::vector<int> sent;
+    for (size_t upload = 1; sent.size() < 400 + upload - 1; upload++) {
+        changeProp();
+        const std::vector<int> indexes = indexesOf(waitFor(propRecords, upload));
+        ASSERT_FALSE(indexes.empty());
+        sent.insert(sent.end(), indexes.begin(), indexes.end());
+    }
+    std::vector<int> all(sent.size());
+    std::iota(all.begin(), all.end(), 1);
+    EXPECT_EQ(sent, all) << "each of them once";
+    expectShortRequests();
     EXPECT_TRUE(engine.stepUntil([&] {
         return std::get<std::string>(settings.values.at("user_data_gt_unsendList_prop_202")).empty();
     }));

@@ -1,18 +1,14 @@
 #include "torvex_sdk/TorvexClass/net/Endpoint.h"
 
 #include <algorithm>
-#include <cstdint>
 #include <optional>
-#include <vector>
 
-#include "engine/base/Inflate.h"
+#include "engine/base/Log.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 #include "torvex_sdk/TorvexClass/net/ServerReply.h"
+#include "torvex_sdk/TorvexClass/tools/Payload.h"
 
 namespace {
-
-/// The longest reply that is decompressed. Real ones are far shorter.
-constexpr size_t longestReply = 16 << 20;
 
 /// Returns null if the table does not have the action.
 const Endpoint* findEndpoint(Endpoints endpoints, NET_ACT act) {
@@ -29,9 +25,7 @@ std::string getEndpointUrl(Endpoints endpoints, NET_ACT act) {
 
 /// Returns the text up to its first NUL, or "" if the content is not compressed.
 std::string decompressText(const std::string& content) {
-    const std::optional<std::vector<uint8_t>> bytes =
-        engine::inflateBytes(reinterpret_cast<const uint8_t*>(content.data()), content.size(), longestReply);
-    return bytes ? std::string(bytes->begin(), std::find(bytes->begin(), bytes->end(), 0)) : std::string();
+    return inflateText(content).value_or("").c_str();
 }
 
 }  // namespace
@@ -47,10 +41,14 @@ RepeatedRequest makeEndpointRequest(Endpoints endpoints, engine::HttpRequest::Me
     request.method = method;
     // Without an address the client reports a failure. The data alone must not be taken for one.
     request.url = getEndpointUrl(endpoints, act);
-    if (method == engine::HttpRequest::Method::Post)
+    if (method == engine::HttpRequest::Method::Post) {
         request.body = data.c_str();
-    else if (!request.url.empty())
+    } else if (!request.url.empty()) {
+        if (data.size() > longestUrlData)
+            engine::log("%s: The server may refuse %zu characters in an address.", request.url.c_str(),
+                        data.size());
         request.url += data;
+    }
     request.readReply = [endpoints, act](const std::string& content) {
         const Endpoint* const endpoint = findEndpoint(endpoints, act);
         const std::string reply = endpoint && endpoint->isCompressed ? decompressText(content) : content;

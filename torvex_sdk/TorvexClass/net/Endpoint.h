@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <span>
 #include <string>
 
@@ -17,6 +18,10 @@ struct Endpoint {
     /// Whether the reply is compressed. One that is not then reads as "".
     bool isCompressed = false;
 };
+
+/// The most data that a GET should have. Common servers refuse a request whose first line exceeds 8 KB, and
+/// the address and the protocol's own words need some of that.
+constexpr size_t longestUrlData = 7800;
 
 /// The actions that one of our clients sends.
 using Endpoints = std::span<const Endpoint>;

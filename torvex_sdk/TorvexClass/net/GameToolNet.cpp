@@ -4,7 +4,6 @@
 #include <string_view>
 
 #include "engine/schedule/Clock.h"
-#include "torvex_sdk/TorvexClass/net/Endpoint.h"
 #include "torvex_sdk/TorvexClass/tools/Payload.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 

@@ -1,8 +1,11 @@
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <string>
+#include <vector>
 
+#include "torvex_sdk/TorvexClass/net/Endpoint.h"
 #include "torvex_sdk/TorvexClass/net/NetAct.h"
 
 /// Sends the requests about players and the sources of installs, which NetAct.h marks as its own. "app.txt"
@@ -31,6 +34,18 @@ public:
     /// encoded for a URL and mixed with random characters. There is no key, so it keeps nothing secret.
     /// Returns an empty string if compression fails.
     std::string encrypt(const std::string& text) const;
+
+    /// Returns the text that `makeText` makes of the records, in that form. If it is too long for a request,
+    /// records are removed from the end until it is not, or only one is left.
+    template <typename Record, typename MakeText>
+    std::string encryptWhatFits(std::vector<Record>* records, const MakeText& makeText) const {
+        std::string data = encrypt(makeText(*records));
+        while (data.size() > longestUrlData && records->size() > 1) {
+            records->resize(std::max<size_t>(records->size() * longestUrlData / data.size(), 1));
+            data = encrypt(makeText(*records));
+        }
+        return data;
+    }
 
 private:
     GameToolNet();

@@ -1,10 +1,7 @@
 #include "torvex_sdk/TorvexClass/net/ServerReply.h"
 
-#include <cstdint>
-#include <utility>
-
-#include "engine/base/Inflate.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/Payload.h"
 
 bool isRequestAccepted(const std::string& reply) {
     Json json;
@@ -12,9 +9,6 @@ bool isRequestAccepted(const std::string& reply) {
     return jsonDouble(json, "status") == 1;
 }
 
-std::string decompressed(std::string content) {
-    constexpr size_t maxLength = size_t{64} << 20;
-    const auto* const bytes = reinterpret_cast<const uint8_t*>(content.data());
-    const auto original = engine::inflateBytes(bytes, content.size(), maxLength);
-    return original ? std::string(original->begin(), original->end()) : std::move(content);
+std::string decompressed(const std::string& content) {
+    return inflateText(content).value_or(content);
 }

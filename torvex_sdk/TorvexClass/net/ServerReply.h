@@ -6,6 +6,6 @@
 /// may be passed.
 bool isRequestAccepted(const std::string& reply);
 
-/// Returns the content as it was before the server may have compressed it. One that would exceed 64 MB stays
-/// compressed.
-std::string decompressed(std::string content);
+/// Returns the content as it was before the server may have compressed it. One that inflateText() refuses
+/// stays as it is.
+std::string decompressed(const std::string& content);

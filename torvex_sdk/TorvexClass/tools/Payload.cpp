@@ -20,8 +20,7 @@ constexpr int zlibFormat = 15;
 constexpr int gzipFormat = zlibFormat + 16;
 
 constexpr size_t charactersPerFiller = 10;
-/// Replies and lists are far smaller. A small text can be made to expand to any length.
-constexpr size_t longestText = 64 << 20;
+constexpr size_t longestText = 1 << 20;
 
 std::vector<uint8_t> deflateText(std::string_view text, int format) {
     constexpr int memoryLevel = 8;
@@ -53,9 +52,7 @@ std::string decode(std::string text) {
     std::replace(text.begin(), text.end(), '-', '+');
     std::replace(text.begin(), text.end(), '_', '/');
     const std::vector<uint8_t> bytes = engine::decodeBase64(text);
-    const std::optional<std::vector<uint8_t>> original =
-        engine::inflateBytes(bytes.data(), bytes.size(), longestText);
-    return original ? std::string(original->begin(), original->end()) : std::string();
+    return inflateText({reinterpret_cast<const char*>(bytes.data()), bytes.size()}).value_or("");
 }
 
 void swapNeighbours(std::string* text) {
@@ -64,6 +61,12 @@ void swapNeighbours(std::string* text) {
 }
 
 }  // namespace
+
+std::optional<std::string> inflateText(std::string_view content) {
+    const auto text =
+        engine::inflateBytes(reinterpret_cast<const uint8_t*>(content.data()), content.size(), longestText);
+    return text ? std::optional(std::string(text->begin(), text->end())) : std::nullopt;
+}
 
 std::string scramblePayload(std::string_view text, char (*drawCharacter)()) {
     std::string encoded = encode(deflateText(text.substr(0, text.find('\0')), gzipFormat));

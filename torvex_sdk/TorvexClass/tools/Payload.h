@@ -1,9 +1,15 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 
-/// The two text forms in which the SDK sends and stores data. Any thread may use them.
+/// How the SDK packs what it sends, receives and stores. Any thread may use these functions.
+
+/// Decompresses a text in the zlib or gzip format. Returns nullopt if the content is not in one of them or is
+/// damaged, or if the text is longer than 1 MB. What servers answer and what is stored is far shorter, but a
+/// small content can be made to expand to any length.
+std::optional<std::string> inflateText(std::string_view content);
 
 /// Returns the text, up to its first NUL, compressed, encoded for a URL and mixed with random characters from
 /// `drawCharacter`, one before every tenth. There is no key, so this keeps nothing secret. Returns "" if the

@@ -30,8 +30,8 @@ constexpr int retryDelaySeconds = 5;
 constexpr int shortestUploadInterval = 120;
 /// After so many uploads on one day, the further ones leave out the earlier days.
 constexpr int completeUploadsPerDay = 6;
-/// An upload has at most so many earlier days. Servers refuse an address of more than 8 KB, and someone may
-/// have played for months without a network.
+/// An upload has at most so many earlier days. Someone may have played for months without a network, and more
+/// would hardly fit into a request.
 constexpr size_t maxEarlierDays = 20;
 
 }  // namespace
@@ -54,16 +54,18 @@ void GTUser::_sendDataToServer() {
     if (!_isGTStatisticsUser() ||
         (today > 0 && engine::wallTime() - acceptedUploadTime_ < shortestUploadInterval))
         return;
-    const std::vector<int> days = _takeSendDayIndex();
-    const std::string text = compactJsonText(makeUpload(days));
+    GameToolNet* const net = GameToolNet::getInstance();
+    std::vector<int> days = _takeSendDayIndex();
+    std::string text;
+    const std::string data = net->encryptWhatFits(
+        &days, [&](const std::vector<int>& fitting) { return text = compactJsonText(makeUpload(fitting)); });
     if (text == acceptedUploadText_)
         return;
-    GameToolNet* const net = GameToolNet::getInstance();
     const auto receiveReply = [=, this](const std::string& reply) {
         if (GameToolNet::checkResponeDataStatus(NET_ACT_USER_RECORD, reply))
             onUploadAccepted(text, today, days);
     };
-    net->sendHttp(NET_ACT_USER_RECORD, net->encrypt(text), receiveReply, 0, retryDelaySeconds);
+    net->sendHttp(NET_ACT_USER_RECORD, data, receiveReply, 0, retryDelaySeconds);
 }
 
 bool GTUser::_isGTStatisticsUser() {
@@ -128,17 +130,22 @@ Json GTUser::makeUpload(const std::vector<int>& days) const {
     return upload;
 }
 
-/// Returns the days that the next upload has to report: today and the first of the earlier ones.
+/// Returns the days that the next upload has to report: today, and then the earlier ones, of which those come
+/// first that the server has accepted least often.
 std::vector<int> GTUser::_takeSendDayIndex() const {
     const int today = userData_->currentDayIndex;
+    const auto& submitCounts = userData_->submitCounts;
     std::vector<int> days;
     if (todaySendCount_ < completeUploadsPerDay) {
-        for (int day = 0; day < today && days.size() < maxEarlierDays; day++) {
-            if (userData_->days[day] && userData_->submitCounts[day] < GTDataUser::enoughSubmits)
+        for (int day = 0; day < today; day++) {
+            if (userData_->days[day] && submitCounts[day] < GTDataUser::enoughSubmits)
                 days.push_back(day);
         }
     }
-    days.push_back(today);
+    std::stable_sort(days.begin(), days.end(),
+                     [&](int a, int b) { return submitCounts[a] < submitCounts[b]; });
+    days.resize(std::min(days.size(), maxEarlierDays));
+    days.insert(days.begin(), today);
     return days;
 }
 
@@ -156,9 +163,10 @@ Json GTUser::_makeSendDaysData(const std::vector<int>& days) const {
 /// `today` is the day on which the text was sent.
 void GTUser::onUploadAccepted(const std::string& text, int today, const std::vector<int>& days) {
     if (today == userData_->currentDayIndex) {
-        if (todaySendCount_ == 0) {
-            for (const int day : days)
-                userData_->submitCounts[day] += day == today ? 0 : 1;
+        // A day that was left out of the first upload, because there were too many, comes with a later one.
+        for (const int day : days) {
+            if (day != today && (todaySendCount_ == 0 || userData_->submitCounts[day] == 0))
+                userData_->submitCounts[day]++;
         }
         _saveTodaySendCount(todaySendCount_ + 1);
     }

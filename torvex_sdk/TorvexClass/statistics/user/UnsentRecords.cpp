@@ -13,7 +13,7 @@ namespace {
 constexpr int retries = 3;
 constexpr int retryDelaySeconds = 5;
 
-/// An upload has at most so many records, because servers refuse an address of more than 8 KB.
+/// An upload has at most so many records. More would hardly fit into a request.
 constexpr size_t maxRecords = 100;
 
 bool isAccepted(const std::string& reply) {
@@ -32,16 +32,18 @@ void UnsentRecords::send(const std::string& packageName, const std::vector<Json>
     std::erase_if(records,
                   [this](const Json& record) { return onTheirWay_.count(jsonInt(record, "ai")) > 0; });
     records.resize(std::min(records.size(), maxRecords));
+    GameToolNet* const net = GameToolNet::getInstance();
+    const std::string data = net->encryptWhatFits(&records, [&](const std::vector<Json>& fitting) {
+        return compactJsonText(Json{{"pck", packageName}, {"props", fitting}});
+    });
     std::set<int> sent;
     for (const Json& record : records)
         sent.insert(jsonInt(record, "ai"));
     onTheirWay_.insert(sent.begin(), sent.end());
 
-    GameToolNet* const net = GameToolNet::getInstance();
-    const Json upload = {{"pck", packageName}, {"props", records}};
     net->sendHttp(
-        act_, net->encrypt(compactJsonText(upload)),
-        [this, sent](const std::string& reply) { receiveReply(reply, sent); }, retries, retryDelaySeconds);
+        act_, data, [this, sent](const std::string& reply) { receiveReply(reply, sent); }, retries,
+        retryDelaySeconds);
 }
 
 void UnsentRecords::receiveReply(const std::string& reply, const std::set<int>& sent) {
