@@ -39,6 +39,13 @@ namespace {
 /// An event of this type is uploaded at once.
 constexpr auto immediate = orvAnalytics::ANA_kUpdateCountry;
 
+/// Breaks Base64 into lines, as many tools do.
+std::string inLines(std::string text) {
+    for (size_t end = 64; end < text.size(); end += 65)
+        text.insert(end, "\n");
+    return text + "\n";
+}
+
 /// An app that was started before, whose event log is on. The token service and the logging service are on
 /// this machine.
 class EventLogTest : public testing::Test {
@@ -273,8 +280,11 @@ TEST_F(EventLogTest, TheTokenIsRenewedInTime) {
 TEST_F(EventLogTest, AReplyWithoutATokenIsAskedForAgain) {
     std::string damaged = key.encrypt(tokenReply);
     std::reverse(damaged.end() - 100, damaged.end() - 10);
-    for (const std::string& body : {std::string(), std::string("no Base64"), key.encrypt("no JSON"),
-                                    key.encrypt(R"({"access_token":"t","expires_in":1e99})"), damaged}) {
+    std::string endless = tokenReply;
+    endless.insert(endless.find(token), 16'000, 't');
+    for (const std::string& body :
+         {std::string(), std::string("no Base64"), key.encrypt("no JSON"),
+          key.encrypt(R"({"access_token":"t","expires_in":1e99})"), damaged, key.encrypt(endless)}) {
         answer(200, body);
         const size_t asked = requestsTo("/token").size();
         EXPECT_TRUE(engine.stepUntil([&] {
@@ -283,7 +293,11 @@ TEST_F(EventLogTest, AReplyWithoutATokenIsAskedForAgain) {
             return requestsTo("/token").size() > asked + 1;
         }));
     }
-    answerUploads(200);
+    const std::vector<std::string> lines = log.lines();
+    EXPECT_EQ(std::count(lines.begin(), lines.end(),
+                         "The event log cannot read a token in the answer of its service (status 200)."),
+              1);
+    answer(200, inLines(key.encrypt(tokenReply)));
     start();
 }
 

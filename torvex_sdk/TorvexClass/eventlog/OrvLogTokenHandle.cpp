@@ -10,6 +10,8 @@
 #include <vector>
 
 #include "engine/base/Base64.h"
+#include "engine/base/Log.h"
+#include "engine/base/Strings.h"
 #include "engine/net/HttpClient.h"
 #include "engine/schedule/Clock.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
@@ -24,6 +26,9 @@ namespace orvlog {
 namespace {
 
 constexpr int statusOk = 200;
+
+/// The longest reply that is decrypted, because that takes its time. A token has at most 2 KB.
+constexpr size_t longestCipher = 16 << 10;
 
 /// Keeps the sum of two times of a reply within range.
 constexpr int64_t latestTime = int64_t{1} << 60;
@@ -65,6 +70,7 @@ std::string OrvLogTokenHandle::_token;
 int64_t OrvLogTokenHandle::_prepareTime = 0;
 int64_t OrvLogTokenHandle::_expiration = 0;
 bool OrvLogTokenHandle::_isRequesting = false;
+bool OrvLogTokenHandle::_hasFailed = false;
 
 void OrvLogTokenHandle::initInSingleThread() {
     _userId = TorvexFile::getInstance()->getRandomUUID();
@@ -112,7 +118,10 @@ std::string OrvLogTokenHandle::_makePostData() {
 }
 
 std::string OrvLogTokenHandle::_decryptData(const std::string& text) {
-    return _rsaDecrypt(engine::decodeBase64(text), TorvexAppConfig::getInstance()->getLoggingTokenKey());
+    const std::vector<uint8_t> cipher = engine::decodeBase64(text);
+    if (cipher.size() > longestCipher)
+        return {};
+    return _rsaDecrypt(cipher, TorvexAppConfig::getInstance()->getLoggingTokenKey());
 }
 
 void OrvLogTokenHandle::_onRequestComleted(const engine::HttpResponse* response) {
@@ -121,13 +130,18 @@ void OrvLogTokenHandle::_onRequestComleted(const engine::HttpResponse* response)
         response && response->status == statusOk && readReply(_decryptData(response->body));
     if (isRenewed && !hadToken)
         OrvEventLogger::getInstance()->forcedFlush();
+    // The next event asks again, and a service that is set up wrong would answer each one in the same way.
+    if (!isRenewed && !_hasFailed)
+        engine::log("The event log cannot read a token in the answer of its service (status %d).",
+                    response ? response->status : -1);
+    _hasFailed = !isRenewed;
     _isRequesting = false;
 }
 
 bool OrvLogTokenHandle::readReply(const std::string& text) {
     Json reply;
     parseJsonText(text, &reply);
-    std::string token = jsonString(reply, "access_token");
+    std::string token(engine::trim(jsonString(reply, "access_token")));
     const int64_t prepareTime = timeOf(reply, "timestamp_expire");
     const int64_t start = timeOf(reply, "timestamp_get");
     const int64_t duration = timeOf(reply, "expires_in");
