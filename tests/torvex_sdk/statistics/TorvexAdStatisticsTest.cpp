@@ -144,7 +144,7 @@ TEST_F(TorvexAdStatisticsTest, ReportsThePlacementsThatShowAds) {
     ads_->sendAdPositionShow("map");
     const std::string firstDay = std::string(day) + "times=2&spareDay=1";
     EXPECT_THAT(requests(4, 2), ElementsAre(std::string(show) + "map_1", firstDay));
-    server_.answer({.body = "1"});
+    server_.answer({.body = "1\n"});
     ads_->sendAdPositionShow("map");
     EXPECT_THAT(requests(6, 2), ElementsAre(std::string(show) + "map_2", firstDay));
     ASSERT_TRUE(engine_.stepUntil([] { return TorvexFile::getInstance()->getLastSendAdShowDay() == 3; }));

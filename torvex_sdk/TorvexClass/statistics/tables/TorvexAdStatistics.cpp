@@ -4,6 +4,7 @@
 
 #include <fmt/format.h>
 
+#include "engine/base/Strings.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthStatistic.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
@@ -172,7 +173,7 @@ void TorvexAdStatistics::reportFinishedDay(int today) {
             fmt::format("packname={}&times={}&spareDay={}", TorvexPlatform::getPackageName(),
                         file->getAdShowForDay(day), day),
             [file, today](const std::string& reply) {
-                if (reply == "1")
+                if (engine::trim(reply) == "1")
                     file->setLastSendAdShowDay(today);
             },
             1, 5);
