@@ -11,6 +11,7 @@
 #include "engine/texture/Image.h"
 #include "kvstore/Store.h"
 #include "tests/start/RunProgram.h"
+#include "tests/tools/FullDisk.h"
 #include "tests/tools/TemporaryFolder.h"
 
 namespace fs = std::filesystem;
@@ -141,6 +142,20 @@ TEST_F(StartTest, TheDataKeepsItsLevelSet) {
     EXPECT_GT(drawnSet, 0);
     play("");
     EXPECT_EQ(drawnSet, levelSet());
+}
+
+TEST_F(StartTest, APlayerWhoseDiskIsFullPlaysOnAndLosesNothing) {
+    {
+        const FullDisk disk;
+        EXPECT_THAT(play("--seed 1 --seconds 2"), HasSubstr("start of level 1 ")) << "a new player";
+    }
+    fs::remove_all(folder.path("data"));
+    prepareReturningPlayer(folder.makeFolder("data"));
+    {
+        const FullDisk disk;
+        EXPECT_THAT(play(toTheMap + " --seconds 2"), Not(ContainsRegex("start of level [1-9]")));
+    }
+    EXPECT_EQ(2, withSettings([](const kv::Store& store) { return store.getInt32("STORAGE_KEY_MAXLEVEL"); }));
 }
 
 TEST_F(StartTest, ADragScrollsTheMapAndTheBackKeyClosesAPopUp) {

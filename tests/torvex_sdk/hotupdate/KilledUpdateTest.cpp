@@ -15,6 +15,7 @@
 #include "engine_ext/Hooks.h"
 #include "tests/tools/FakeDevice.h"
 #include "tests/tools/FakeJavaSide.h"
+#include "tests/tools/FullDisk.h"
 #include "tests/tools/PatchServer.h"
 #include "tests/tools/SteppedEngine.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
@@ -91,14 +92,28 @@ protected:
     /// Starts the game and lets it run until it has the newest version. Returns false if it found a fault, or
     /// if the first run of the update has failed.
     bool playUntilUpdated() {
-        int status = 0;
-        waitpid(startProcess([this] { play(true); }), &status, 0);
-        return WIFEXITED(status) && WEXITSTATUS(status) == 0;
+        return endsWell([this] { play(true); });
+    }
+
+    /// Starts the game on a disk that takes no larger files, and lets it run until an update has ended.
+    /// Returns false if it found a fault.
+    bool playOnFullDisk(size_t fileSize) {
+        return endsWell([=, this] {
+            const FullDisk disk(fileSize);
+            playThroughUpdate();
+        });
     }
 
     Shared* shared_;
 
 private:
+    template <typename Function>
+    static bool endsWell(const Function& run) {
+        int status = 0;
+        waitpid(startProcess(run), &status, 0);
+        return WIFEXITED(status) && WEXITSTATUS(status) == 0;
+    }
+
     [[noreturn]] void serve() {
         std::mt19937 random(1);
         PatchServer server;
@@ -155,6 +170,22 @@ private:
         _exit(0);
     }
 
+    void playThroughUpdate() const {
+        const FakeJavaSide java;
+        installEngineHooks();
+        SteppedEngine engine;
+        std::atomic<bool> hasEnded = false;
+        HotUpdateController* const controller = HotUpdateController::getInstance();
+        controller->hotUpdateEndObservers.append([&](const DownloadSummary&) { hasEnded = true; });
+        controller->forceUpdate();
+        while (!hasEnded)
+            engine.step();
+        engine.step();
+        if (playedVersion() < shared_->version - 1)
+            fail("What was installed is gone.");
+        _exit(0);
+    }
+
     /// Reads all assets. Ends the process unless they are whole and of one version, which is returned.
     int playedVersion() const {
         const engine::FileUtils* const files = engine::FileUtils::getInstance();
@@ -187,6 +218,15 @@ TEST_F(KilledUpdateTest, TheGameHasAllOfAVersionOrNoneAndTheNextRunCompletesIt) 
         for (int launch = 0; launch < 8; launch++)
             ASSERT_TRUE(playAndKill(random() % 40'000)) << version;
         shared_->isServerSound = true;
+        ASSERT_TRUE(playUntilUpdated()) << version;
+    }
+}
+
+TEST_F(KilledUpdateTest, AFullDiskLeavesTheGameWhatItHasAndTheUpdateFollowsOnceThereIsRoom) {
+    for (int version = 1; version <= 3; version++) {
+        shared_->version = version;
+        for (const size_t fileSize : {0, 300, 2'000, 20'000, 25'000, 70'000})
+            ASSERT_TRUE(playOnFullDisk(fileSize)) << version << ", " << fileSize;
         ASSERT_TRUE(playUntilUpdated()) << version;
     }
 }

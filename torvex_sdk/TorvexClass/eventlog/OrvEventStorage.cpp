@@ -71,8 +71,10 @@ void OrvEventStorage::remove(std::set<uint32_t> numbers) {
         const std::lock_guard lock(mutex_);
         std::vector<std::string> lines = store()->getStrings(eventsKey);
         std::erase_if(lines, [&](const std::string& line) { return numbers.contains(numberOf(line)); });
-        store()->setStrings(eventsKey, lines);
-        std::erase_if(taken_, [&](uint32_t number) { return numbers.contains(number); });
+        // Records that a full disk cannot let go of stay taken, so that they are not uploaded again and
+        // again.
+        if (store()->setStrings(eventsKey, lines))
+            std::erase_if(taken_, [&](uint32_t number) { return numbers.contains(number); });
     });
 }
 

@@ -1,0 +1,53 @@
+#include "torvex_sdk/TorvexClass/eventlog/OrvEventStorage.h"
+
+#include <gtest/gtest.h>
+
+#include <optional>
+
+#include "kvstore/Store.h"
+#include "tests/tools/FakeDevice.h"
+#include "tests/tools/FullDisk.h"
+#include "tests/tools/SteppedEngine.h"
+
+namespace orvlog {
+namespace {
+
+class OrvEventStorageTest : public testing::Test {
+protected:
+    OrvEventStorageTest() {
+        kv::initialize(device_.writablePath());
+        kv::setLogLevel(kv::LogLevel::None);
+    }
+
+    /// Returns how many stored records are not in memory yet, and takes them there.
+    size_t take() {
+        std::optional<size_t> count;
+        storage.readFromFile([&](const OrvEventList& events) { count = events.size(); });
+        EXPECT_TRUE(engine_.stepUntil([&] { return count.has_value(); }));
+        return count.value_or(0);
+    }
+
+    OrvEventStorage storage;
+
+private:
+    const FakeDevice device_;
+    SteppedEngine engine_;
+};
+
+TEST_F(OrvEventStorageTest, OnAFullDiskUploadedRecordsAreNotTakenAgain) {
+    storage.persist({{1, "{}"}, {2, "{}"}, {3, "{}"}});
+    EXPECT_EQ(take(), 3);
+    {
+        const FullDisk disk;
+        for (int i = 0; OrvEventStorage::store()->setInt32("fills the reserved room", i); i++) {
+        }
+        storage.remove({1, 2});
+        EXPECT_EQ(take(), 0);
+    }
+    storage.remove({1, 2, 3});
+    storage.persist({{4, "{}"}});
+    EXPECT_EQ(take(), 1);
+}
+
+}  // namespace
+}  // namespace orvlog
