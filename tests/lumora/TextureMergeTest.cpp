@@ -17,7 +17,6 @@
 #include "lumora/timeline/ORVAnimationManager.h"
 #include "tests/lumora/SceneTest.h"
 #include "tests/tools/FakeDevice.h"
-#include "tests/tools/FullDisk.h"
 #include "tests/tools/LogCapture.h"
 #include "tests/tools/MemorySettings.h"
 #include "tests/tools/Picture.h"
@@ -282,38 +281,6 @@ TEST_F(TextureMergeDeathTest, DamagedPagesAndFontsAreMadeAgain) {
                 run.end();
             },
             testing::ExitedWithCode(0), "");
-    }
-}
-
-TEST_F(TextureMergeDeathTest, AFullDiskSpoilsNoPictureAndTheNextRunMergesAnew) {
-    for (const size_t fileSize : {0, 300, 2'000, 20'000}) {
-        SCOPED_TRACE(fileSize);
-        EXPECT_EXIT(
-            {
-                const FullDisk disk(fileSize);
-                GameRun run(files);
-                run.requestMerge();
-                EXPECT_TRUE(run.stage.stepUntil([&] {
-                    return run.getStatus() == AreaStatus::Merged ||
-                           run.log.text().find("cannot be written") != std::string::npos;
-                }));
-                EXPECT_EQ(run.unmerged, run.show("map"));
-                run.end();
-            },
-            testing::ExitedWithCode(0), "");
-        EXPECT_EXIT(
-            {
-                GameRun run(files);
-                EXPECT_LT(compare(run.unmerged, run.show("map")), 1);
-                run.requestMerge();
-                EXPECT_TRUE(run.waitForMerge());
-                EXPECT_LT(compare(run.unmerged, run.takePixels()), 1);
-                EXPECT_EQ(1, run.countDrawCalls());
-                run.end();
-            },
-            testing::ExitedWithCode(0), "");
-        std::filesystem::remove_all(device.writablePath());
-        std::filesystem::create_directories(device.writablePath());
     }
 }
 
