@@ -2,8 +2,9 @@
 
 #include <xgboost/c_api.h>
 
-#include <functional>
-#include <numeric>
+#include <tuple>
+
+#include "torvex_sdk/TorvexClass/Classes_Ad/strategies/CheckedModel.h"
 
 namespace ad {
 namespace {
@@ -16,14 +17,17 @@ std::string lastError() {
 
 }  // namespace
 
-std::unique_ptr<FloorModel> FloorModel::read(const std::string& bytes, std::string* error) {
+std::unique_ptr<FloorModel> FloorModel::read(const std::string& text, std::string* error) {
+    const std::string checked = checkedModel(text, std::tuple_size_v<Features>, error);
+    if (checked.empty())
+        return nullptr;
     BoosterHandle booster = nullptr;
     std::unique_ptr<FloorModel> model;
     if (XGBoosterCreate(nullptr, 0, &booster) == 0)
         model.reset(new FloorModel(booster));
     // The rows are too few to be worth more threads.
     if (model && XGBoosterSetParam(booster, "nthread", "1") == 0 &&
-        XGBoosterLoadModelFromBuffer(booster, bytes.data(), bytes.size()) == 0)
+        XGBoosterLoadModelFromBuffer(booster, checked.data(), checked.size()) == 0)
         return model;
     *error = lastError();
     return nullptr;
@@ -52,13 +56,8 @@ bool FloorModel::predict(const std::vector<Features>& rows, std::vector<double>*
         *error = lastError();
         return false;
     }
-    // The values of a row are the likelihoods that the ad fails and that it loads.
-    const bst_ulong count = std::accumulate(shape, shape + dimensions, bst_ulong{1}, std::multiplies<>());
-    const bst_ulong perRow = count / rows.size();
-    if (perRow < 2) {
-        *error = "the model has only one output";
-        return false;
-    }
+    // The first two values of a row are the likelihoods that the ad fails and that it loads.
+    const bst_ulong perRow = shape[1];
     likelihoods->clear();
     for (size_t row = 0; row < rows.size(); row++)
         likelihoods->push_back(values[row * perRow + 1]);

@@ -13,13 +13,12 @@ class FloorModel {
 public:
     using Features = std::array<float, 11>;
 
-    /// Reads a model in one of XGBoost's own formats. Returns null and stores the reason in `error` if it is
-    /// damaged.
-    static std::unique_ptr<FloorModel> read(const std::string& bytes, std::string* error);
+    /// Reads a model that XGBoost's tools have written as JSON. Returns null and stores the reason in `error`
+    /// if it is damaged or of another kind.
+    static std::unique_ptr<FloorModel> read(const std::string& text, std::string* error);
     ~FloorModel();
 
-    /// Predicts the likelihood for each row. Returns false and stores the reason in `error` if that fails,
-    /// for example because the model expects other features.
+    /// Predicts the likelihood for each row. Returns false and stores the reason in `error` if that fails.
     bool predict(const std::vector<Features>& rows, std::vector<double>* likelihoods,
                  std::string* error) const;
 

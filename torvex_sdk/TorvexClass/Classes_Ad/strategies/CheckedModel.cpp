@@ -1,0 +1,171 @@
+#include "torvex_sdk/TorvexClass/Classes_Ad/strategies/CheckedModel.h"
+
+#include <algorithm>
+#include <utility>
+#include <vector>
+
+#include "torvex_sdk/TorvexClass/tools/Json.h"
+
+namespace ad {
+namespace {
+
+// A model of 100 rounds with trees of the usual depth has 300,000 values in 1.2 MB.
+constexpr size_t longestText = 10'000'000;
+constexpr ptrdiff_t mostValues = 2'000'000;
+
+// What the file has in place of a node.
+constexpr int noChild = -1;
+constexpr int noParent = 2147483647;
+
+/// A decision tree with one element for each node in all arrays. The root comes first, and each node before
+/// its children.
+struct Tree {
+    std::vector<int> leftChildren, rightChildren;  ///< noChild for a leaf
+    std::vector<int> parents;
+    std::vector<int> features;       ///< what a node compares
+    std::vector<double> conditions;  ///< what it is compared with, or the value of a leaf
+    std::vector<int> defaultLeft;    ///< whether a missing feature leads to the left
+
+    void add(int parent, double condition) {
+        leftChildren.push_back(noChild);
+        rightChildren.push_back(noChild);
+        parents.push_back(parent);
+        features.push_back(0);
+        conditions.push_back(condition);
+        defaultLeft.push_back(0);
+    }
+};
+
+/// Takes more values than parseJsonText() does. Returns a value without members if even these are too many,
+/// or if the text is no JSON.
+Json parseModel(const std::string& text) {
+    const auto beginsValue = [](char character) {
+        return character == ',' || character == '[' || character == '{';
+    };
+    if (text.size() > longestText || std::count_if(text.begin(), text.end(), beginsValue) > mostValues)
+        return {};
+    return Json::parse(text, nullptr, false);
+}
+
+/// Follows the tree from its root, and leaves out the nodes that were cut off when the model was trained.
+/// Returns false if the tree is damaged.
+bool readTree(const Json& file, int featureCount, Tree* tree) {
+    const Json::array_t& left = jsonArray(file, "left_children");
+    const Json::array_t& right = jsonArray(file, "right_children");
+    const Json::array_t& features = jsonArray(file, "split_indices");
+    const Json::array_t& conditions = jsonArray(file, "split_conditions");
+    const Json::array_t& defaultLeft = jsonArray(file, "default_left");
+    const Json& splitTypes = jsonAt(file, "split_type");
+    const size_t count = left.size();
+    if (count == 0 || right.size() != count || features.size() != count || conditions.size() != count ||
+        defaultLeft.size() != count)
+        return false;
+
+    std::vector<size_t> origins{0};  // where each node of the new tree stands in the file
+    tree->add(noParent, jsonDouble(conditions[0]));
+    for (size_t node = 0; node < origins.size(); node++) {
+        const size_t origin = origins[node];
+        if (jsonInt(left[origin]) == noChild)
+            continue;
+        const int feature = jsonInt(features[origin]);
+        const bool isByCategory = jsonInt(splitTypes, origin) != 0;
+        // If a node is its own descendant, the new tree would never end.
+        if (feature < 0 || feature >= featureCount || isByCategory || origins.size() + 2 > count)
+            return false;
+        tree->features[node] = feature;
+        tree->defaultLeft[node] = defaultLeft[origin] == true || jsonInt(defaultLeft[origin]) != 0;
+        tree->leftChildren[node] = static_cast<int>(origins.size());
+        tree->rightChildren[node] = static_cast<int>(origins.size()) + 1;
+        for (const int child : {jsonInt(left[origin]), jsonInt(right[origin])}) {
+            if (child < 0 || child >= static_cast<int>(count))
+                return false;
+            origins.push_back(child);
+            tree->add(static_cast<int>(node), jsonDouble(conditions[child]));
+        }
+    }
+    return true;
+}
+
+Json written(const Tree& tree, size_t id, int featureCount) {
+    const size_t count = tree.parents.size();
+    const std::vector<double> unused(count);
+    return {{"id", id},
+            {"left_children", tree.leftChildren},
+            {"right_children", tree.rightChildren},
+            {"parents", tree.parents},
+            {"split_indices", tree.features},
+            {"split_conditions", tree.conditions},
+            {"default_left", tree.defaultLeft},
+            {"base_weights", unused},
+            {"loss_changes", unused},
+            {"sum_hessian", unused},
+            {"tree_param",
+             {{"num_nodes", std::to_string(count)}, {"num_feature", std::to_string(featureCount)}}}};
+}
+
+}  // namespace
+
+std::string checkedModel(const std::string& text, int featureCount, std::string* error) {
+    const Json file = parseModel(text);
+    const Json& learner = jsonAt(file, "learner");
+    const Json& booster = jsonAt(learner, "gradient_booster");
+    constexpr const char* objective = "multi:softprob";
+    if (jsonString(booster, "name") != "gbtree" ||
+        jsonString(jsonAt(learner, "objective"), "name") != objective) {
+        *error = "the model is no JSON text, or of another kind";
+        return {};
+    }
+
+    Json trees = Json::array();
+    std::vector<int> classes;  // to whose likelihood each tree adds
+    const auto add = [&](const Tree& tree, int itsClass) {
+        trees.push_back(written(tree, trees.size(), featureCount));
+        classes.push_back(itsClass);
+    };
+    const Json& model = jsonAt(booster, "model");
+    const Json::array_t& files = jsonArray(model, "trees");
+    for (size_t i = 0; i < files.size(); i++) {
+        const int itsClass = jsonInt(jsonAt(model, "tree_info"), i);
+        Tree tree;
+        // There cannot be more classes than trees.
+        if (itsClass < 0 || itsClass >= static_cast<int>(files.size()) ||
+            !readTree(files[i], featureCount, &tree)) {
+            *error = "a tree of the model is damaged";
+            return {};
+        }
+        add(tree, itsClass);
+    }
+    const int classCount = classes.empty() ? 0 : *std::max_element(classes.begin(), classes.end()) + 1;
+    if (classCount < 2) {
+        *error = "the model has no trees for two classes";
+        return {};
+    }
+
+    // Newer tools let each class start from a value of its own: "[1E-1,-1E-1]". XGBoost's older versions
+    // don't know that, but a tree that is a single leaf does the same.
+    Json starts;
+    parseJsonText(jsonString(jsonAt(learner, "learner_model_param"), "base_score"), &starts);
+    for (int i = 0; i < classCount && starts.is_array(); i++) {
+        Tree leaf;
+        leaf.add(noParent, jsonDouble(starts, i));
+        add(leaf, i);
+    }
+
+    const std::string count = std::to_string(classCount);
+    const Json parameters{{"num_trees", std::to_string(trees.size())}, {"num_parallel_tree", "1"}};
+    // compactJsonText() would write whole numbers without a point, which XGBoost does not take for a leaf.
+    return Json{
+        {"version", {1, 7, 0}},
+        {"learner",
+         {{"attributes", Json::object()},
+          {"learner_model_param",
+           {{"base_score", "0"}, {"num_class", count}, {"num_feature", std::to_string(featureCount)}}},
+          {"objective", {{"name", objective}, {"softmax_multiclass_param", {{"num_class", count}}}}},
+          {"gradient_booster",
+           {{"name", "gbtree"},
+            {"model",
+             {{"gbtree_model_param", parameters}, {"tree_info", classes}, {"trees", std::move(trees)}}}}}}}}
+        .dump();
+}
+
+}  // namespace ad
