@@ -168,7 +168,7 @@ TEST_F(AdConfigTest, ANewModelIsDownloadedBeforeItIsChosen) {
     strategy->setModelConfigVersion(0);
     AdConfig::initAdConfig();
     finishFetch();
-    EXPECT_EQ(strategy->getModelConfigVersion(), 4);
+    EXPECT_TRUE(engine.stepUntil([strategy] { return strategy->getModelConfigVersion() == 4; }));
     EXPECT_THAT(server.requests(), SizeIs(1)) << "The file is still there.";
 }
 

@@ -60,6 +60,19 @@ TEST_F(AdRuleTest, WithoutAFileEverythingIsAllowed) {
     EXPECT_FALSE(rule->adShowTypeStopShow(interstitial));
 }
 
+// All of them may have to ask the database before an ad is shown.
+TEST_F(AdRuleTest, AFileWithThousandsOfConditionsIsRefused) {
+    for (const int count : {1999, 2001}) {
+        std::string conditions = "{}";
+        for (int i = 1; i < count; i++)
+            conditions += R"(,{"type": "inter_show_count"})";
+        write(R"({"version": "7", "groups": [{"condition": {"type": "and", "conditions": [)" + conditions +
+              "]}}]}");
+        AdRule::getInstance()->init();
+        EXPECT_EQ(AdRule::getInstance()->getVersion(), count < 2000 ? "7" : "") << count;
+    }
+}
+
 TEST_F(AdRuleTest, ConditionsCompareFiguresAboutThePlayer) {
     TorvexFile::getInstance()->setMaxLevel(20);
     struct {

@@ -20,6 +20,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/strategies/ADSAIterator.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/strategies/AlgoReleaseCandidate.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/strategies/PreloadStrategy.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
 using namespace ad;
@@ -114,6 +115,9 @@ protected:
 };
 
 TEST_F(AdStrategyTest, StaticAndBinaryRuns) {
+    // Only "Binary" looks at the prices. The first unit is the most expensive one.
+    for (const std::string& key : keys(5))
+        AdWorthUtils::getInstance()->setEcpmForAdKey(key, 5 - std::stof(key));
     struct {
         const char* strategy;
         int units;
@@ -123,7 +127,7 @@ TEST_F(AdStrategyTest, StaticAndBinaryRuns) {
         {"Static", 0, "1", "end"},         {"Static", 1, "1", "0 end"},    {"Static", 5, "111", "2 3 4 end"},
         {"Static", 5, "000", "2 1 0 end"}, {"Static", 5, "10", "2 3 end"}, {"Static", 5, "01", "2 1 end"},
         {"Static", 4, "111", "1 2 3 end"}, {"Binary", 0, "1", "end"},      {"Binary", 1, "0", "0 end"},
-        {"Binary", 2, "1", "1 end"},       {"Binary", 5, "11", "2 3 end"}, {"Binary", 5, "00", "2 1 end"},
+        {"Binary", 2, "1", "0 end"},       {"Binary", 5, "11", "2 1 end"}, {"Binary", 5, "00", "2 3 end"},
     };
     for (const auto& test : cases) {
         const auto strategy =
@@ -215,8 +219,8 @@ TEST_F(AdStrategyTest, TheModelChoosesTheLevels) {
 
     // The trees' own numbers stand in front of the indices.
     const std::regex numbers(R"([-+0-9.E]+(?=[^\[\]]*\],"split_indices"))");
-    const std::string withoutNumbers = std::regex_replace(trainModel(9), numbers, "NaN");
-    for (const std::string& model : {std::string("damaged"), withoutNumbers}) {
+    const std::string withHugeNumbers = std::regex_replace(trainModel(9), numbers, "1E99");
+    for (const std::string& model : {std::string("damaged"), withHugeNumbers}) {
         device.write("device/dynamic_ad/xgb_inter_admob.txt", model);
         strategy->reloadModel();
         finishTasks();
@@ -224,9 +228,66 @@ TEST_F(AdStrategyTest, TheModelChoosesTheLevels) {
     }
 }
 
-TEST_F(AdStrategyTest, OnlyNumbersArePrices) {
+TEST_F(AdStrategyTest, ADynamicRunMovesBetweenThreeLevelsAndRemembersHowTheyLoaded) {
+    writeParameters();
+    StrategyConfigUtils::getInstance()->initConfigFile();
+    const auto launch = [this] {
+        auto strategy =
+            createPreloadStrategy("Dynamic", AdShowType::interstitial, "admob", keys(priceLevels));
+        finishTasks();
+        return strategy;
+    };
+    // Returns what the model is told about the earlier runs: how many there were in this session and in all,
+    // how many ads have loaded and failed, and the highest level that has loaded ever and in the last run.
+    const auto memory = [](PreloadStrategy& strategy) {
+        strategy.saveDataBeforeStart();
+        strategy.start(0);
+        RequestInfo info;
+        strategy.makeRequestEndInfo(info);
+        return std::vector<float>(info.features.begin() + 3, info.features.begin() + 9);
+    };
+
+    const auto strategy = launch();
+    EXPECT_EQ(run(*strategy, "1111"), "10 21 27 end");
+    EXPECT_EQ(run(*strategy, "0000"), "10 6 4 end");
+    EXPECT_EQ(run(*strategy, "1000"), "10 21 15 end");
+    EXPECT_EQ(run(*strategy, "0101"), "10 6 8 end");
+    RequestInfo info;
+    strategy->makeRequestEndInfo(info);
+    EXPECT_THAT(info.secondList, ElementsAre(10, 6, 8));
+    EXPECT_EQ(info.firstValue, 6) << "The highest level that has loaded.";
+
+    EXPECT_THAT(memory(*strategy), ElementsAre(5, 5, 5, 7, 27, 6));
+    EXPECT_THAT(memory(*strategy), ElementsAre(6, 6, 5, 7, 27, -1)) << "Nothing has loaded since.";
+    EXPECT_THAT(memory(*launch()), ElementsAre(1, 7, 5, 7, 27, 6));
+}
+
+TEST_F(AdStrategyTest, TheModelsParametersDependOnTheCountry) {
+    device.write("package/dynamic_ad/config_rc.json", R"({"inter": {
+        "unity": {"All": {"ecpm_unset": 3, "ecpm_avg": 300}},
+        "admob": {"All": {"ecpm_unset": 1, "ecpm_avg": 100}, "DE": {"ecpm_unset": 2, "ecpm_avg": 200}}}})");
+    auto* const config = StrategyConfigUtils::getInstance();
+    config->initConfigFile();
+    struct {
+        const char* country;
+        const char* pool;
+        float lowestPrice, averageEcpm;
+    } const cases[] = {
+        {"DE", "admob", 2, 200}, {"FR", "admob", 1, 100}, {"DE", "unity", 3, 300}, {"DE", "new", 2, 200}};
+    for (const auto& test : cases) {
+        AdWorthUtils::getInstance()->_onCountryReallyChanged(test.country);
+        const auto parameters = config->getAlgoRCParas(test.pool, AdShowType::interstitial);
+        EXPECT_EQ(parameters.lowestPrice, test.lowestPrice) << test.country << ' ' << test.pool;
+        EXPECT_EQ(parameters.averageEcpm, test.averageEcpm) << test.country << ' ' << test.pool;
+    }
+}
+
+TEST_F(AdStrategyTest, OnlyNumbersArePricesAndNotTooManyOfThem) {
+    std::string tooMany = R"("0": 1)";
+    for (int i = 1; i <= 200; i++)
+        tooMany += fmt::format(R"(, "{}": 1)", i);
     device.write("package/dynamic_ad/config_channel_idx.json",
-                 R"({"admob": {"a": 3.5, "b": 0.2, "c": "none", "d": 1}})");
+                 R"({"admob": {"a": 3.5, "b": 0.2, "c": "none", "d": 1}, "unity": {)" + tooMany + "}}");
     StrategyConfigUtils::getInstance()->initConfigFile();
     EXPECT_THAT(StrategyConfigUtils::getInstance()->getPriceVector("unity"), ElementsAre(0.2F, 1, 3.5F));
 }
@@ -242,6 +303,21 @@ TEST_F(AdStrategyTest, WithoutAModelThePricesOfOthersChooseTheLevels) {
     strategy->makeRequestEndInfo(info);
     EXPECT_THAT(info.firstList, ElementsAre(0, 1, 2, 3, 4))
         << "Up to five levels above the best so far have a unit.";
+}
+
+TEST_F(AdStrategyTest, ThePricesOfOthersDependOnTheHighestLevelSoFar) {
+    writeParameters();
+    device.write("package/dynamic_ad/config_dc.json", R"({"inter": {"admob": {"Max_layer": 1, "Parameters": {
+        "0": [2, 2, 2, 2, 2, 2, 2, 2, 2, 2], "1": [5, 5, 5, 5, 5, 5, 5, 5, 5, 5]}}}})");
+    AdConfig::_dyPricingAlgorithm = AdConfig::dataCollectionPricing;
+    StrategyConfigUtils::getInstance()->initConfigFile();
+    // The first level costs 1.
+    for (const auto& [highest, tried] : {std::pair(0, "1 end"), {1, "4 end"}}) {
+        settings.values["ps_max_preload_success_idx_admob_1"] = highest;
+        const auto strategy =
+            createPreloadStrategy("Dynamic", AdShowType::interstitial, "admob", keys(priceLevels));
+        EXPECT_EQ(run(*strategy, "1"), tried) << highest;
+    }
 }
 
 TEST_F(AdStrategyTest, ADownloadThatIsNotWhatItShouldBeIsDropped) {

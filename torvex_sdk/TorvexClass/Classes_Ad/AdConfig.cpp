@@ -183,11 +183,6 @@ bool prepareModel(const Json& files) {
 
     if (!isUsable || strategy->getModelCurVersion() >= version)
         return false;
-    if (strategy->isDownLoadConfigExisting(md5)) {
-        // The app was ended before it could store this.
-        strategy->setModelConfigVersion(version);
-        return false;
-    }
     strategy->startDownloadRCConfigFile(url, md5,
                                         [version](bool success) { onModelDownloaded(version, success); });
     return true;

@@ -24,6 +24,9 @@ constexpr const char* folderName = "dynamic_ad/";
 constexpr const char* archiveName = "rc_config.zip";
 constexpr const char* sessionKey = "ad_strategy_v5_session_num";
 constexpr const char* modelVersionKey = "torvex_model_version";
+/// A pool has an ad unit for each price, and networks allow some dozens of them. Each load run asks the model
+/// about every price.
+constexpr size_t mostPrices = 200;
 /// Stands for pools that have no settings of their own.
 constexpr const char* fallbackPool = "admob";
 
@@ -59,6 +62,12 @@ bool unpack(const std::string& archive) {
     return engine::unzipFile(archive, writableFolder());
 }
 
+/// Returns whether the archive with this digest was downloaded before. If so, unpacks it again.
+bool isDownLoadConfigExisting(const std::string& md5) {
+    const std::string archive = writableFolder() + archiveName;
+    return engine::md5OfFile(archive) == md5 && unpack(archive);
+}
+
 /// Checks a download, and makes it the current archive. Removes it if that fails.
 bool install(const std::string& download, const std::string& md5) {
     const std::string archive = writableFolder() + archiveName;
@@ -67,6 +76,14 @@ bool install(const std::string& download, const std::string& md5) {
         return unpack(archive);
     files->removeFile(download);
     return false;
+}
+
+/// Runs `task` where a large archive doesn't hold up the game, and then tells `callback` what it returned.
+void runOnDiskThread(const std::function<bool()>& task, const std::function<void(bool)>& callback) {
+    const auto result = std::make_shared<bool>(false);
+    engine::TaskPool::getInstance()->enqueue(
+        engine::TaskPool::Queue::Disk, [task, result] { *result = task(); },
+        [callback, result] { callback(*result); });
 }
 
 }  // namespace
@@ -95,7 +112,8 @@ void StrategyConfigUtils::initConfigFile() {
             if (price.is_number())
                 prices.push_back(static_cast<float>(jsonDouble(price)));
         std::sort(prices.begin(), prices.end());
-        prices_.try_emplace(pool, std::move(prices));
+        if (prices.size() <= mostPrices)
+            prices_.try_emplace(pool, std::move(prices));
     }
     if (AdConfig::_dyPricingAlgorithm == AdConfig::modelPricing)
         *rcParameters_ = readJson("config_rc.json");
@@ -145,26 +163,25 @@ bool StrategyConfigUtils::isAlgoRCAvailable() const {
                        [this](const char* name) { return !getConfigPath(name).empty(); });
 }
 
-bool StrategyConfigUtils::isDownLoadConfigExisting(const std::string& md5) const {
-    const std::string archive = writableFolder() + archiveName;
-    return !md5.empty() && engine::md5OfFile(archive) == md5 && unpack(archive);
-}
-
 void StrategyConfigUtils::startDownloadRCConfigFile(const std::string& url, const std::string& md5,
                                                     const std::function<void(bool)>& callback) {
     if (url.empty() || md5.empty()) {
         callback(false);
         return;
     }
+    runOnDiskThread(
+        [md5] { return isDownLoadConfigExisting(md5); },
+        [this, url, md5, callback](bool exists) { exists ? callback(true) : download(url, md5, callback); });
+}
+
+void StrategyConfigUtils::download(const std::string& url, const std::string& md5,
+                                   const std::function<void(bool)>& callback) {
     const std::string folder = writableFolder();
     engine::FileUtils::getInstance()->createDirectory(folder);
 
     downloader_ = std::make_unique<engine::Downloader>();
     downloader_->onSuccess = [callback](const engine::DownloadTask& task) {
-        const auto succeeded = std::make_shared<bool>(false);
-        engine::TaskPool::getInstance()->enqueue(
-            engine::TaskPool::Queue::Disk, [=] { *succeeded = install(task.targetPath, task.identifier); },
-            [callback, succeeded] { callback(*succeeded); });
+        runOnDiskThread([task] { return install(task.targetPath, task.identifier); }, callback);
     };
     downloader_->onError = [callback](const engine::DownloadTask&, int, int, const std::string&) {
         callback(false);

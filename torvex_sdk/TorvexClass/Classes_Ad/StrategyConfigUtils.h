@@ -49,10 +49,8 @@ public:
     std::string getConfigPath(const std::string& name) const;
     /// Returns whether the model and its parameters are there.
     bool isAlgoRCAvailable() const;
-    /// Returns whether the archive with this MD5 digest was downloaded before. If so, unpacks it again.
-    bool isDownLoadConfigExisting(const std::string& md5) const;
-    /// Downloads an archive and unpacks it into the folder. `callback` is told whether that worked. A new
-    /// download cancels one that is still running.
+    /// Downloads the archive with this MD5 digest, unless it is there already, and unpacks it into the
+    /// folder. `callback` is told whether that worked. A new download cancels one that is still running.
     void startDownloadRCConfigFile(const std::string& url, const std::string& md5,
                                    const std::function<void(bool)>& callback);
 
@@ -82,6 +80,8 @@ public:
 private:
     StrategyConfigUtils();
     ~StrategyConfigUtils();
+
+    void download(const std::string& url, const std::string& md5, const std::function<void(bool)>& callback);
 
     std::map<std::string, std::vector<float>> prices_;
     const std::unique_ptr<nlohmann::json> dcParameters_;

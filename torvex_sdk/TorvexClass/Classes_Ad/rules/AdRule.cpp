@@ -15,6 +15,18 @@ namespace {
 
 constexpr const char* ruleFile = "ad_rule.json";
 constexpr const char* kAdRuleSaveKey = "ad_rule_group";
+/// Conditions and bounds often ask the database, and before an ad all of them may have to. A large file has
+/// some hundred.
+constexpr size_t mostTypes = 2000;
+
+/// Returns how many conditions and bounds there are, by the "type" that each of them has.
+size_t countTypes(const Json& config) {
+    size_t count = config.contains("type") ? 1 : 0;
+    if (config.is_structured())
+        for (const Json& item : config)
+            count += countTypes(item);
+    return count;
+}
 
 /// Reports the group unless it is the one that the player was in last.
 void reportGroup(const std::string& name) {
@@ -53,7 +65,8 @@ void AdRule::watchHotUpdates() {
 void AdRule::init() {
     *this = AdRule();
     Json config;
-    if (!parseJsonText(engine::FileUtils::getInstance()->getStringFromFile(ruleFile), &config)) {
+    if (!parseJsonText(engine::FileUtils::getInstance()->getStringFromFile(ruleFile), &config) ||
+        countTypes(config) > mostTypes) {
         TXASSERT(false, "【ADRule】配置文件解析出错，请检查配置文件");
         return;
     }
