@@ -51,6 +51,7 @@ TEST_F(AdPoolTest, ARunGoesOnAsItsStrategySays) {
     pass(10s);
     EXPECT_THAT(takeCalls("preload"), ElementsAre("c", "d", "e"));
     EXPECT_EQ(finishedRuns, 2);
+    EXPECT_EQ(results(), "110");
 }
 
 // A second report during the moment before the end was once taken for that of another unit, and the run ended

@@ -90,6 +90,29 @@ TEST_F(AdPreloaderTest, APassWithNothingToLoadAsksTheBiddersAtOnce) {
     EXPECT_THAT(takeCalls("preload"), ElementsAre("bidder"));
 }
 
+TEST_F(AdPreloaderTest, WhereAdmobBidsItsPoolIsNotAskedAsWell) {
+    struct {
+        AdPreloaderType type;
+        AdShowType showType;
+        bool isPoolAsked;
+    } const cases[] = {
+        {AdPreloaderType::serial, AdShowType::banner, false},
+        {AdPreloaderType::parallel, AdShowType::interstitial, false},
+        {AdPreloaderType::parallelAndAuctionByAdmob, AdShowType::video, true},
+    };
+    for (const auto& test : cases) {
+        const std::string name = getAdshowTypeString(test.showType);
+        AdPreloader::create(test.type, test.showType,
+                            {{"admob", makePool(test.showType, "admob", {name + "-admob"})},
+                             {"fyber", makePool(test.showType, "fyber", {name + "-fyber"})}},
+                            {{"admob", {makeBidder(test.showType, "admob", name + "-bidder")}}})
+            ->preloadAllAd();
+        pass(5s);
+        EXPECT_TRUE(wasAsked("preload", name + "-fyber")) << name;
+        EXPECT_EQ(wasAsked("preload", name + "-admob"), test.isPoolAsked) << name;
+    }
+}
+
 TEST_F(AdPreloaderTest, WithoutANetworkAPassWaits) {
     AdPreloader* const preloader = AdPreloader::create(
         AdPreloaderType::parallel, interstitial, {{"fyber", makePool(interstitial, "fyber", {"unit"})}}, {});

@@ -96,18 +96,22 @@ TEST_F(AdUnitTest, AListenerMayLoadAgainAtOnce) {
 }
 
 TEST_F(AdUnitTest, ALoadedAdExpiresAfter20Minutes) {
-    AdAdapter* const unit = makeUnit(AdShowType::interstitial);
-    EXPECT_FALSE(unit->isExpired());
-    unit->preload(&listener);
-    pass(2s);
-    engine.clock().advance(19min);
-    EXPECT_TRUE(unit->isReady());
-    engine.clock().advance(1min);
-    EXPECT_FALSE(unit->isReady());
-    EXPECT_THAT(listener.take(), ElementsAre("loaded", "expired"));
-    unit->preload(&listener);
-    pass(2s);
-    EXPECT_TRUE(unit->isReady());
+    for (const AdShowType showType : {AdShowType::interstitial, AdShowType::banner}) {
+        AdAdapter* const unit = AdAdapterFactory::getInstance()->getOrCreateAdapter(
+            showType, getAdshowTypeString(showType), "admob");
+        EXPECT_FALSE(unit->isExpired());
+        unit->preload(&listener);
+        pass(2s);
+        engine.clock().advance(19min);
+        EXPECT_TRUE(unit->isReady());
+        engine.clock().advance(1min);
+        EXPECT_FALSE(unit->isReady());
+        EXPECT_THAT(listener.take(), ElementsAre("loaded", "expired"));
+        unit->preload(&listener);
+        pass(2s);
+        EXPECT_TRUE(unit->isReady());
+        EXPECT_THAT(listener.take(), ElementsAre("loaded"));
+    }
 }
 
 TEST_F(AdUnitTest, TheNextBannerWaitsWhileOneStandsOnTheScreen) {

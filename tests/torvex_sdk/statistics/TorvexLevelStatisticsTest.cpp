@@ -91,9 +91,15 @@ TEST_F(TorvexLevelStatisticsTest, ReportsALevelUntilTheServerHasAccepted) {
     EXPECT_FALSE(file_->getFirstLevelState(3, 12, LEVEL_STATE_FINISH));
     EXPECT_EQ(file_->getLevelAdClick(11), 0);
     EXPECT_EQ(file_->getLevelAdClickSend(11), 1);
+
+    file_->setLevelAdClick(11, 6);
+    levels_->levelFinish_statistics(3, 12, 20, 4500, 2, 8, 75, "", {});
+    const std::string repeated = UrlEncodeHelper::url_decode(request(3).body);
+    EXPECT_THAT(repeated, testing::HasSubstr(R"("f":[12,12,3,2,0,)")) << "not the first win";
+    EXPECT_THAT(repeated, testing::HasSubstr(",75,1,6,0,")) << "not the first clicks";
     file_->setSendScreenRecordFinished(13);
     levels_->levelQuit_statistics(3, 13, 0, 75, "the moves", {});
-    const std::string last = UrlEncodeHelper::url_decode(request(3).body);
+    const std::string last = UrlEncodeHelper::url_decode(request(4).body);
     EXPECT_THAT(last, testing::Not(testing::HasSubstr("\"h\"")));
     EXPECT_THAT(last, testing::Not(testing::HasSubstr("\"r\"")))
         << "The record of that level is there already.";
@@ -120,6 +126,10 @@ TEST_F(TorvexLevelStatisticsTest, CountsLevelsOfEveryPlayer) {
     EXPECT_EQ(file_->getLevelQuitNum(5), 1);
     EXPECT_EQ(file_->gLSN(), 2);
     EXPECT_EQ(file_->gLFN(), 1);
+
+    levels_->levelStart_statistics(3, 2);
+    EXPECT_EQ(TorvexUserData::getInstance()->getCurLevel(), 2) << "Players may go back.";
+    EXPECT_EQ(TorvexUserData::getInstance()->getMaxLevel(), 6);
 
     // Nothing is sent before this player is chosen for the reports.
     levels_->statistics_uploadReplay(1, 2, REPLAY_STATE(3), "the moves", {});
