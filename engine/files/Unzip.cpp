@@ -24,7 +24,7 @@ struct Discard {
 using Archive = std::unique_ptr<zip_t, Discard>;
 using ArchivedFile = std::unique_ptr<zip_file_t, Discard>;
 
-// An archive of a few megabytes could fill the disk otherwise. All of the game's assets are 7 MB in 200
+// An archive of a few megabytes could fill the disk otherwise. All of the game's assets are 20 MB in 700
 // files, so no patch, house ad or backup comes near.
 constexpr uint64_t mostBytes = 100 << 20;
 // Counts each entry, and again the folders above it.
@@ -89,6 +89,20 @@ private:
             log("Error opening zip file: %s", zip_strerror(archive_));
             return false;
         }
+        // An earlier version of the file stays if the new one is damaged or finds the disk full.
+        const fs::path unfinished = target.string() + ".tmp";
+        std::error_code error;
+        if (writeContent(file.get(), unfinished)) {
+            fs::rename(unfinished, target, error);
+            if (!error)
+                return true;
+            log("Error replacing output file: \"%s\"", target.c_str());
+        }
+        fs::remove(unfinished, error);
+        return false;
+    }
+
+    bool writeContent(zip_file_t* file, const fs::path& target) {
         std::ofstream output(target, std::ios::binary | std::ios::trunc);
         if (!output) {
             log("Error opening output file: \"%s\"", target.c_str());
@@ -97,7 +111,7 @@ private:
         std::array<char, 8192> chunk;
         zip_int64_t length;
         // The library compares the checksum only when it reaches the end.
-        while ((length = zip_fread(file.get(), chunk.data(), chunk.size())) > 0 && output) {
+        while ((length = zip_fread(file, chunk.data(), chunk.size())) > 0 && output) {
             // The size that the archive states may be wrong.
             bytes_ += static_cast<uint64_t>(length);
             if (isTooLarge()) {
@@ -107,7 +121,7 @@ private:
             output.write(chunk.data(), length);
         }
         if (length < 0) {
-            log("Error reading zip file: %s", zip_file_strerror(file.get()));
+            log("Error reading zip file: %s", zip_file_strerror(file));
             return false;
         }
         output.close();

@@ -5,6 +5,7 @@
 
 #include <filesystem>
 
+#include "tests/tools/FullDisk.h"
 #include "tests/tools/LogCapture.h"
 #include "tests/tools/TemporaryFolder.h"
 #include "tests/tools/ZipFile.h"
@@ -40,6 +41,20 @@ TEST(UnzipTest, AnArchiveThatWouldFillTheDiskIsRefusedAndLeavesNothing) {
             left.push_back(entry.path().filename());
         EXPECT_THAT(left, testing::UnorderedElementsAre("a", "kept.txt")) << reason;
     }
+}
+
+TEST(UnzipTest, AFullDiskKeepsTheEarlierFiles) {
+    const TemporaryFolder folder;
+    const LogCapture log;
+    folder.write("large.txt", "earlier");
+    {
+        const FullDisk disk(1000);
+        EXPECT_FALSE(unzipBytes(makeZip({{"small.txt", "new"}, {"large.txt", std::string(20'000, 'n')}}),
+                                folder.path()));
+    }
+    EXPECT_EQ(folder.read("small.txt"), "new");
+    EXPECT_EQ(folder.read("large.txt"), "earlier");
+    EXPECT_FALSE(std::filesystem::exists(folder.path("large.txt.tmp")));
 }
 
 }  // namespace
