@@ -69,6 +69,7 @@ TEST_F(AnalyticsTest, ANewPlayerIsRegisteredBeforeTheFirstStart) {
     EXPECT_THAT(sent(), ElementsAre(R"(ANA_kRegistUser {"device_memory":4096,"first_ver":12})",
                                     "ANA_AdWorth001_kLoginDays_230601 " + worth,
                                     R"(ANA_kAppStart {"app_start_time":1})"));
+    EXPECT_EQ(settings.values["ana20201231_k1reg"], MemorySettings::Value(true)) << "It happens once.";
 }
 
 TEST_F(AnalyticsTest, APlayerOfAnOlderVersionIsUpdated) {
@@ -196,6 +197,12 @@ TEST_F(AnalyticsTest, ASubChannelFitsIntoAProperty) {
         R"("fb_deeplink":"","price":1500,"sub_channel_creative":"","sub_channel_from":")" +
         std::string(98, 'x') + "\"}";
     EXPECT_THAT(sent(), ElementsAre(event, event));
+}
+
+TEST_F(AnalyticsTest, TextsThatOthersHaveMadeTooLongAreCut) {
+    OrvGoogleAnalytics* const analytics = started();
+    analytics->onAdClicked(std::string(1'000'000, 'x'));
+    EXPECT_THAT(sent(), ElementsAre(R"(ANA_kAdClick {"ad_id":")" + std::string(10'000, 'x') + "\"}"));
 }
 
 TEST_F(AnalyticsTest, ItemsTravelAsText) {

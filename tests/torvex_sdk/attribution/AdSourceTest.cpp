@@ -184,6 +184,9 @@ TEST(S2SReplyTest, AnythingElseIsAFailureOrIncomplete) {
         const S2SReply reply(incomplete);
         EXPECT_TRUE(reply.isAccepted && !reply.isComplete) << incomplete;
     }
+    const std::string longId(1001, 'x');
+    EXPECT_FALSE(
+        S2SReply(R"({"status": 1, "data": ["ch", "", "", ")" + longId + R"(", "", ""]})").isComplete);
 }
 
 }  // namespace

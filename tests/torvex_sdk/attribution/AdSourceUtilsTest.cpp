@@ -156,14 +156,18 @@ TEST_F(AdSourceUtilsTest, InstallsOfOlderVersionsAreNotAttributed) {
 }
 
 TEST_F(AdSourceUtilsTest, AReferrerMayHaveAnyLengthAndAnyBytes) {
-    std::string referrer = std::string("orvgame://fb.com?creative_name=\xff\0\"&pid=", 39);
-    while (referrer.size() < 1'000'000)
-        referrer += "&pid=";
+    const std::string referrer =
+        std::string("orvgame://fb.com?creative_name=\xff\0\"&pid=", 39) + std::string(1'000'000, '\x01');
     utils()->platformCallback_onGoogleReferrerApiGot(referrer);
     EXPECT_EQ(utils()->getCurrentSubChannelCreative(), std::string("\xff\0\"", 3));
     EXPECT_EQ(data->getMaxPrioritySource().subChannelCreative, std::string("\uFFFD\0\"", 5));
+    EXPECT_EQ(data->getMaxPrioritySource().subChannelFrom, std::string(300, '\x01'));
+    data->saveAdSource({.fromType = FROM_FACEBOOK_API, .country = std::string(300, '\x01')});
     utils()->sendLogs();
-    EXPECT_TRUE(engine.stepUntil([&] { return data->isLogSynched(); }));
+    ASSERT_TRUE(engine.stepUntil([&] { return data->isLogSynched(); }));
+    ASSERT_EQ(sent(307).size(), 1);
+    EXPECT_THAT(sent(307)[0], testing::HasSubstr(R"(\u0001\u0001)"));
+    EXPECT_LT(server.requests().back().query.size(), 8000) << "Many servers refuse longer addresses.";
 }
 
 TEST_F(AdSourceUtilsTest, ASwitchMarksThePlayersOfFacebookUntilTheEndOf2024) {

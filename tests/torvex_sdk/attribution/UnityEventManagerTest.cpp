@@ -93,6 +93,22 @@ TEST_F(UnityEventManagerTest, SessionsOfEarlierRunsAreSentAgain) {
     EXPECT_THAT(sentTimes(), ElementsAre(100, 100, 200));
 }
 
+TEST_F(UnityEventManagerTest, ManySessionsAreNotSentAtOnce) {
+    std::string sessions;
+    for (int time = 101; time <= 125; time++)
+        sessions += std::to_string(time) + "*";
+    set("UnityEventsSaveKey_SessionTsLog", sessions);
+    server_.answer({.status = 500});
+    manager()->scanUnityEventLogSend();
+    ASSERT_TRUE(waitForRequests(10));
+    EXPECT_THAT(sentTimes(), ElementsAre(116, 117, 118, 119, 120, 121, 122, 123, 124, 125));
+    server_.answer({});
+    ASSERT_TRUE(engine_.stepUntil([&] {
+        manager()->scanUnityEventLogSend();
+        return storedSessions().empty();
+    }));
+}
+
 TEST_F(UnityEventManagerTest, OthersSendTheirSessionOnce) {
     adsource::AdSourceData::getInstance()->saveMaxPrioritySource(
         {.fromType = adsource::FROM_S2S_API, .channel = "facebook"});

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include <limits>
 #include <set>
 
 #include "tests/tools/HttpServer.h"
@@ -67,6 +68,14 @@ TEST_F(AdShowRecordTest, AnAdWhosePriceWasTakenAwayIsWorthNothing) {
     EXPECT_THAT(takeValues(), ElementsAre(0));
     EXPECT_EQ(AdWorthDataUtils::getInstance()->getUserTotalAdWorth(), 0);
     EXPECT_EQ(AdWorthDataUtils::getInstance()->getUserTotalAdShow(), 1);
+}
+
+TEST_F(AdShowRecordTest, APriceThatNobodyPaysIsNotBelieved) {
+    makeUnit("unity");
+    for (const float price : {10'000.0F, 10'001.0F, 1e38F, std::numeric_limits<float>::quiet_NaN()})
+        worth()->hasDisplayPlacementWithPrice("unit", AdType_Interstitial_Unity, price);
+    EXPECT_THAT(takeValues(), ElementsAre(10'000, 0, 0, 0));
+    EXPECT_EQ(AdWorthDataUtils::getInstance()->getUserTotalAdWorth(), 10'000);
 }
 
 TEST_F(AdShowRecordTest, AdMobTellsItsPriceAMomentLater) {

@@ -195,8 +195,10 @@ TEST_F(AWEConditionTest, FailBeforeTheirTime) {
     settings.values["GameLoginAndPlayTimeVector"] = "[1199, 600, 0, 0]";
     EXPECT_FALSE(holds(R"({"firstDayPlayTimeOver20": {}})"));
 
-    AdWorthUtils::getInstance()->_onCountryReallyChanged("US");
-    EXPECT_FALSE(holds(R"({"costRecovery": {}})")) << "No ad was shown.";
+    for (const char* const country : {"US", "AQ"}) {
+        AdWorthUtils::getInstance()->_onCountryReallyChanged(country);
+        EXPECT_FALSE(holds(R"({"costRecovery": {}})")) << "No ad was shown to the player from " << country;
+    }
 
     AWECombinedCondition onlyOnceADay(parse(R"({"onlyOnceADay": {}})"));
     const std::unique_ptr<AdWorthEvent> sent = AdWorthEvent::create(parse(R"({"sendPlatform": {}})"), 8);
@@ -252,11 +254,15 @@ TEST_F(AWEConditionTest, FormGroups) {
 TEST_F(AWEConditionTest, TheTimeInLevelsIsFinalOnceThePlayerHasPassedThem) {
     AWECombinedCondition condition(
         parse(R"({"totalLevelPlayTime": {"value": 60, "startLevel": 1, "endLevel": 20, "relp": "LT"}})"));
+    AWECombinedCondition reachesFurther(
+        parse(R"({"totalLevelPlayTime": {"value": 60, "startLevel": 1, "endLevel": 21, "relp": "LT"}})"));
     EXPECT_TRUE(condition.getResult(*event));
+    EXPECT_TRUE(reachesFurther.getResult(*event));
     LevelActionStatistics::getInstance()->levelActionHandle(0, 5, LEVEL_STATE_START);
     engine.clock().advance(2min);
     LevelActionStatistics::getInstance()->levelActionHandle(0, 5, LEVEL_STATE_FINISH);
     EXPECT_TRUE(condition.getResult(*event));
+    EXPECT_FALSE(reachesFurther.getResult(*event)) << "Level 21 was not passed yet.";
 }
 
 TEST_F(AWEConditionTest, WorthIsFilledUpFromTheBackupIfEnoughAdsWereShown) {
@@ -355,6 +361,10 @@ TEST_F(AWEConditionTest, WeightsChangeWhatAKeyGathers) {
     data()->initAllWorthKey(kConditionWorthKey);
     data()->addUserOldTotalAdWorthNum(200);
     EXPECT_TRUE(holds(R"({"weightWorth": {"key": 1, "value": 0.1}})"));
+
+    EXPECT_TRUE(holds(R"({"eventTotalWorthRange": {"key": 1, "lower": 0.05, "upper": 0.15}})"));
+    data()->addUserOldTotalAdWorthNum(200);
+    EXPECT_FLOAT_EQ(data()->getUnsendWorthUSD(1), 0.15F) << "The upper end was reached.";
 }
 
 TEST_F(AWEConditionTest, LimitTheSendsOfADay) {

@@ -114,6 +114,8 @@ TEST_F(AWESendPlatformTest, EachSendTypeReportsAnotherWorth) {
 }
 
 TEST_F(AWESendPlatformTest, EachSendReachesAllItsPlatforms) {
+    gtuser2::GTUser::getInstance()->setup(1);
+    gtuser2::GTUser::getInstance()->setCustomInt(21, 3);
     const std::vector<std::string> calls = send(R"({
         "worthUpdate": {"key": 1, "update": "zero"},
         "firebase": {"name": "worth", "send": "normal"},
@@ -126,7 +128,7 @@ TEST_F(AWESendPlatformTest, EachSendReachesAllItsPlatforms) {
                 ElementsAre(testing::AllOf(HasSubstr("Log worth {"), HasSubstr(R"("value":0.5)")),
                             "EventUserAdWorthEventAllIn1 5 0.25", "sendTiktokEvent level 0.5",
                             "sendAdjustAWEEvent token1 50", "sendOnAdShowEvent admob banner level_end 250"));
-    EXPECT_EQ(gtuser2::GTUser::getInstance()->getCustomInt(21), 4);
+    EXPECT_EQ(gtuser2::GTUser::getInstance()->getCustomInt(21), 7);
     EXPECT_EQ(data()->getUnsendWorthUSD(1), 0);
 }
 

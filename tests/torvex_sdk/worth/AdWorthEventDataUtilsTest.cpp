@@ -14,6 +14,7 @@
 #include "torvex_sdk/TorvexClass/java/IAPUtils.h"
 #include "torvex_sdk/TorvexClass/statistics/user/GTUser.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
 using namespace ad;
 using namespace ad::event;
@@ -139,6 +140,16 @@ TEST_F(AdWorthEventDataUtilsTest, NothingIsCarriedOverTwice) {
     settings.values["isHaveCopyWorthKey0To6"] = 1;
     data()->initAllWorthKey({6});
     EXPECT_EQ(data()->getUnsendWorthUSD(6), 0);
+}
+
+TEST_F(AdWorthEventDataUtilsTest, ThePlayTimeIncludesTheRunningSession) {
+    TorvexFile::getInstance()->addGameTotalTimeSec(100);
+    TorvexTool::getInstance()->setStartTime("GameTotalTime");
+    EXPECT_EQ(data()->getGamePlaySeconds(), 100);
+    engine.clock().advance(std::chrono::seconds(7));
+    EXPECT_EQ(data()->getGamePlaySeconds(), 100);
+    data()->updateCommonValue();
+    EXPECT_EQ(data()->getGamePlaySeconds(), 107);
 }
 
 TEST_F(AdWorthEventDataUtilsTest, TimeKeysKeepMomentsOfThePlayTime) {

@@ -176,6 +176,20 @@ TEST_F(AdWorthEventTest, AskForEachOther) {
     EXPECT_FALSE(events()->getEventHasBeSent(2));
 }
 
+// Each of these asks the next one twice. The last would be asked more often than there is time for.
+TEST_F(AdWorthEventTest, CannotHoldUpTheGameWithTheirQuestions) {
+    std::string all = R"({"0": )" + event("free");
+    for (int i = 1; i < 100; i++) {
+        const std::string next = std::to_string(i + 1);
+        all += ", \"" + std::to_string(i) + "\": " +
+               event("a", R"("conditions": {"otherEvent": {"value": [)" + next + ", " + next + "]}}");
+    }
+    write(all + "}");
+    events();
+    pass(6s);
+    EXPECT_THAT(takeSent(), ElementsAre("free", "free"));
+}
+
 TEST_F(AdWorthEventTest, OnlyTheirOwnWorthKeysGatherWorth) {
     write(R"({"1": )" + event("a", R"("conditions": {"worthInterval": {"key": 3, "value": 1}})") + "}");
     events();

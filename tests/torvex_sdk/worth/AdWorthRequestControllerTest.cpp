@@ -8,6 +8,7 @@
 #include "tests/torvex_sdk/ads/AdTest.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
+#include "torvex_sdk/TorvexClass/tools/Json.h"
 
 using testing::ElementsAre;
 using testing::UnorderedElementsAreArray;
@@ -99,6 +100,14 @@ TEST_F(AdWorthRequestControllerTest, UnitsThatAListOfPricesLeavesOutHaveNone) {
         R"({"banner": 1.5, "floor_prices": {"inters": {"pangle": 4, "": 5}, "videos": {"pangle video": "x"}}})");
     EXPECT_THAT(request(), ElementsAre(-999, 4, -999, 9));
     EXPECT_EQ(floors(), R"({"pangle": 4})");
+}
+
+TEST_F(AdWorthRequestControllerTest, AListWithMoreUnitsThanAnyAppHasIsIgnored) {
+    Json prices{{"pangle", 4}};
+    for (int i = 0; i < 2000; i++)
+        prices[std::to_string(i)] = 1;
+    answer(Json{{"banner", 1.5}, {"floor_prices", {{"inters", prices}}}}.dump());
+    EXPECT_THAT(request(), ElementsAre(1.5F, 9, 9, 9));
 }
 
 TEST_F(AdWorthRequestControllerTest, AnAnswerWithoutContentTakesAllPricesAway) {

@@ -10,6 +10,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidderFactory.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/rules/AdRule.h"
+#include "torvex_sdk/TorvexClass/tools/Json.h"
 
 using testing::Contains;
 using testing::ElementsAre;
@@ -78,6 +79,7 @@ protected:
 };
 
 TEST_F(AdWorthUtilsTest, TheCountryIsRequestedOnceAndThenKept) {
+    tell("DE\r\n", "{}");
     std::vector<std::string> answers;
     worth()->getCountry([&](const std::string&) { answers.emplace_back("replaced"); });
     worth()->getCountry([&](const std::string& found) { answers.push_back(found); });
@@ -92,6 +94,15 @@ TEST_F(AdWorthUtilsTest, TheCountryIsRequestedOnceAndThenKept) {
 
     worth()->getCountry([&](const std::string& found) { answers.push_back(found); });
     EXPECT_EQ(answers.size(), 2);
+}
+
+// The line break once made another country of it, whose players were never asked for consent.
+TEST_F(AdWorthUtilsTest, ACountryThatWasStoredWithItsLineBreakIsMended) {
+    keepCountry("DE\n");
+    EXPECT_EQ(worth()->findCountry(), "DE");
+    adsource::AdSourceUtils::getInstance()->receiveAdSource(
+        "test", {.fromType = adsource::FROM_GOOGLE_REFERRER, .country = "Germany"});
+    EXPECT_EQ(worth()->findCountry(), "DE") << "The other source names no country.";
 }
 
 // The two sources once replaced each other again and again, each time with a request for the table.
@@ -112,11 +123,17 @@ TEST_F(AdWorthUtilsTest, WhereTheInstallComesFromBeatsTheCountryService) {
 }
 
 TEST_F(AdWorthUtilsTest, AnAnswerThatIsNoCountryIsDropped) {
-    for (const char* const answer : {"", "<html>", "null"}) {
-        tell(answer, "{}");
-        worth()->_readCountry();
-        settle();
-        EXPECT_EQ(worth()->getCountry(), "") << answer;
+    for (const HttpServer::Answer& answer :
+         {HttpServer::Answer{}, HttpServer::Answer{.body = "\n"}, HttpServer::Answer{.body = "<html>"},
+          HttpServer::Answer{.body = "null"}, HttpServer::Answer{.status = 500, .body = "DE"}}) {
+        server.answer(answer);
+        // The second request shows that the first was answered.
+        const size_t count = requests().size() + 2;
+        ASSERT_TRUE(engine.stepUntil([&] {
+            worth()->_readCountry();
+            return requests().size() >= count;
+        }));
+        EXPECT_EQ(worth()->getCountry(), "") << answer.body;
     }
     EXPECT_FALSE(settings.values.contains("awu_2oi2_ci1"));
     EXPECT_THAT(requests(), testing::Each(HasSubstr(countryPath))) << "A table belongs to a country.";
@@ -145,6 +162,28 @@ TEST_F(AdWorthUtilsTest, TheServersTableComesBeforeThatOfTheApp) {
         settle();
         checkValues();
     }
+}
+
+TEST_F(AdWorthUtilsTest, TheTableDoesNotGrowForever) {
+    const auto units = [](int count) {
+        std::map<std::string, float> table;
+        for (int i = 0; i < count; i++)
+            table["u" + std::to_string(i)] = 3;
+        return table;
+    };
+    tell("DE", Json{{"group", units(2001)}}.dump());
+    keepCountry("DE");
+    worth()->findCountry();
+    waitForRequests(1);
+    settle();
+    EXPECT_EQ(valueOf("u1"), 0) << "No app has so many units.";
+    EXPECT_EQ(valueOf("b"), 2);
+
+    worth()->setEcpms(units(1999));
+    EXPECT_EQ(valueOf("a"), 1);
+    EXPECT_EQ(valueOf("b"), 0) << "There was no room left.";
+    worth()->setEcpmForAdKey("new", 5);
+    EXPECT_EQ(valueOf("new"), 5);
 }
 
 TEST_F(AdWorthUtilsTest, AKeyMayHaveAFirstPartThatTheTableLacks) {

@@ -14,6 +14,15 @@
 using adsource::AdSourceUtils;
 using engine::java::fromJavaString;
 
+namespace {
+
+/// Returns whether a text can be an advertising id, which becomes part of addresses. Real ones have 36 bytes.
+bool isAdvertisingId(const std::string& text) {
+    return !text.empty() && text.size() <= 100;
+}
+
+}  // namespace
+
 extern "C" {
 
 JNIEXPORT void JNICALL
@@ -60,9 +69,9 @@ JNIEXPORT void JNICALL Java_com_facebook_appevents_b_AdSourceUtils_nativeSetAdve
     engine::performOnMainThread([attributionId = fromJavaString(env, attributionId),
                                  advertisingId = fromJavaString(env, advertisingId)] {
         engine::SettingsStore* const settings = engine::SettingsStore::getInstance();
-        if (!attributionId.empty())
+        if (isAdvertisingId(attributionId))
             settings->setStringForKey("adsource_idfa", attributionId);
-        if (!advertisingId.empty())
+        if (isAdvertisingId(advertisingId))
             settings->setStringForKey("adsource_idfa_real", advertisingId);
     });
 }

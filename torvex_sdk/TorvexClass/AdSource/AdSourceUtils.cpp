@@ -1,5 +1,7 @@
 #include "torvex_sdk/TorvexClass/AdSource/AdSourceUtils.h"
 
+#include <algorithm>
+
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/AdSource/AdSourceData.h"
 #include "torvex_sdk/TorvexClass/AdSource/AdSourceNetStates.h"
@@ -26,6 +28,9 @@
 
 namespace adsource {
 namespace {
+
+/// The names of campaigns have up to 256 characters, most of them far fewer.
+constexpr size_t maxTextLength = 300;
 
 AdSourceData* data() {
     return AdSourceData::getInstance();
@@ -58,31 +63,47 @@ std::string attributionId() {
     return engine::SettingsStore::getInstance()->getStringForKey("adsource_idfa");
 }
 
+std::string encode(const Json& content) {
+    return UrlEncodeHelper::url_encode(spacedJsonText(content));
+}
+
 /// Sends `content` to one of the maker's servers. `onReply` receives any text, also after a failure.
 void send(ADSOURCE_NET_TYPE request, NET_ACT act, const Json& content,
           const GameToolNet::ReplyCallback& onReply) {
     constexpr int retries = 3;
     constexpr int retryDelay = 5;
     requests()->onNetStateChanged(request, NET_STATE_SENDING);
-    const std::string query = "&data=[" + UrlEncodeHelper::url_encode(spacedJsonText(content)) + "]&test=1";
+    const std::string query = "&data=[" + encode(content) + "]&test=1";
     GameToolNet::getInstance()->sendHttp(act, query, onReply, retries, retryDelay);
 }
 
-/// Returns everything that the sources have told. The server knows each value by its place.
-Json describeSources(int serverDate, const std::string& advertisingId, const AdSource& best) {
+/// Cuts texts that are longer than the names of campaigns can be. Anybody can write a link that leads to an
+/// install.
+AdSource withShortTexts(AdSource source) {
+    for (std::string* const text : {&source.channel, &source.subChannelFrom, &source.subChannelCreative,
+                                    &source.country, &source.campaignId, &source.fbDeeplink})
+        text->resize(std::min(text->size(), maxTextLength));
+    return source;
+}
+
+/// Returns everything that the sources have told, with so many bytes of each text. The server knows each
+/// value by its place.
+Json describeSources(int serverDate, const std::string& advertisingId, const AdSource& best,
+                     size_t textLength) {
     Json values = Json::array({serverDate, TorvexFile::getInstance()->getRandomUUID(), advertisingId});
-    const auto add = [&values](const AdSource& source) {
-        for (const std::string* const text :
-             {&source.subChannelFrom, &source.subChannelCreative, &source.country})
-            values.push_back(*text);
+    const auto addText = [&](const std::string& text) { values.push_back(text.substr(0, textLength)); };
+    const auto add = [&](const AdSource& source) {
+        addText(source.subChannelFrom);
+        addText(source.subChannelCreative);
+        addText(source.country);
         values.push_back(source.price);
     };
-    values.push_back(best.channel);
+    addText(best.channel);
     add(best);
     values.insert(values.end(), {"", "", "", ""});
     add(data()->getSource(FROM_FACEBOOK_API));
     const AdSource s2s = data()->getSource(FROM_S2S_API);
-    values.push_back(s2s.channel);
+    addText(s2s.channel);
     add(s2s);
     add(data()->getSource(FROM_GOOGLE_REFERRER_BROADCAST));
     add(data()->getSource(FROM_GOOGLE_REFERRER));
@@ -119,9 +140,10 @@ void AdSourceUtils::requestAllSource() {
         AdSourcePlatformUtils::callFacebookContentProvider();
 }
 
-void AdSourceUtils::receiveAdSource(const std::string& name, const AdSource& source) {
+void AdSourceUtils::receiveAdSource(const std::string& name, const AdSource& received) {
     if (!isInstallAttributed())
         return;
+    const AdSource source = withShortTexts(received);
     data()->saveAdSource(source);
     ad::AdWorthLogSender::getInstance()->onAdSourceGot(name, source.channel, source.subChannelFrom,
                                                        source.subChannelCreative, source.country,
@@ -307,8 +329,15 @@ void AdSourceUtils::sendLogs() {
         return;
     }
 
-    const Json content = {{"i", describeSources(serverDate, advertisingId, maxPrioritySource_)},
-                          {"p", TorvexPlatform::getPackageName()}};
+    // Many servers refuse an address of more than 8 KB.
+    constexpr size_t longestContent = 7500;
+    Json content;
+    for (size_t textLength = maxTextLength; textLength > 0; textLength /= 2) {
+        content = {{"i", describeSources(serverDate, advertisingId, maxPrioritySource_, textLength)},
+                   {"p", TorvexPlatform::getPackageName()}};
+        if (encode(content).size() <= longestContent)
+            break;
+    }
     send(NET_SEND_LOGS, NET_ACT_SOURCE_LOG, content,
          [changes = data()->getLogChanges()](const std::string& reply) {
              const bool isDone = isRequestAccepted(reply);

@@ -41,8 +41,9 @@ public:
 
     // ---- Answers
 
-    /// Takes a new record and tells everybody who depends on it. `name` says in the logs who sent it.
-    void receiveAdSource(const std::string& name, const AdSource& source);
+    /// Takes a new record and tells everybody who depends on it. Of each text it keeps 300 bytes. `name` says
+    /// in the logs who sent it.
+    void receiveAdSource(const std::string& name, const AdSource& received);
 
     void platformCallback_onGoogleReferrerApiGot(const std::string& referrer);
     void platformCallback_onGoogleReferrerBroadcastGot(const std::string& referrer);

@@ -1,5 +1,7 @@
 #include "torvex_sdk/TorvexClass/AdSource/S2SReply.h"
 
+#include <algorithm>
+
 #include "engine/base/Value.h"
 #include "torvex_sdk/TorvexClass/net/ServerReply.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
@@ -11,6 +13,14 @@ namespace {
 constexpr size_t shortSize = 6;
 constexpr size_t longSize = 9;
 
+/// Unity's ids become part of an address. They have some dozen bytes, and the names of campaigns some
+/// hundred.
+constexpr size_t maxTextLength = 1000;
+
+bool isShort(const Json& text) {
+    return jsonString(text).size() <= maxTextLength;
+}
+
 }  // namespace
 
 S2SReply::S2SReply(const std::string& text) {
@@ -18,8 +28,9 @@ S2SReply::S2SReply(const std::string& text) {
     Json json;
     parseJsonText(text, &json);
     const Json& data = jsonAt(json, "data");
-    const size_t size = jsonArray(data).size();
-    isComplete = size == shortSize || size == longSize;
+    const Json::array_t& texts = jsonArray(data);
+    const size_t size = texts.size();
+    isComplete = (size == shortSize || size == longSize) && std::all_of(texts.begin(), texts.end(), isShort);
     if (!isComplete)
         return;
     source.fromType = FROM_S2S_API;

@@ -37,6 +37,9 @@ constexpr char idfaKey[] = "orvAnalytics_saveUserIdfa";
 constexpr char ipKey[] = "onGotIPAndServerTime_OrvANAEventLog";
 
 constexpr size_t maxSubChannelLength = 98;
+/// Servers and other apps write some of the texts. The longest real ones, lists of ad units, have a few
+/// kilobytes.
+constexpr size_t maxTextLength = 10'000;
 /// The type of an event that is sent by sendRFcEvent(). It has no name of its own.
 constexpr auto rfcEvent = static_cast<ANA_LOG_EVENT_TYPE>(140);
 
@@ -127,6 +130,10 @@ void OrvGoogleAnalytics::addOtherEventInfoAndSend(const std::string& name, ANA_L
     settings().setIntegerForKey(logIndexKey, logIndex_);
     settings().setIntegerForKey(adLogIndexKey, adLogIndex_);
 
+    for (auto& [key, value] : properties) {
+        if (value.is_string() && value.get_ref<const std::string&>().size() > maxTextLength)
+            value = jsonString(value).substr(0, maxTextLength);
+    }
     OrvSdkEventConfig::checkBaseEventProperties(name, properties);
     OrvSdkEventConfig::addBaseEventProperties(properties, logIndex_);
 

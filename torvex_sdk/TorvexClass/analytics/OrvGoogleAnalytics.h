@@ -27,7 +27,7 @@ public:
     // ---- Any event
 
     /// Sends an event. With `checkConfig` it is dropped unless the event list activates its name. Nothing at
-    /// all is sent from a device in the blacklist.
+    /// all is sent from a device in the blacklist. Texts are cut after 10,000 bytes.
     void addOtherEventInfoAndSend(const std::string& name, ANA_LOG_EVENT_TYPE type,
                                   EventProperties properties, bool checkConfig);
     /// Sends an event under the name of its type, if the event list activates it.

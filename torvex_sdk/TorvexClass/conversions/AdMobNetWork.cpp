@@ -84,8 +84,10 @@ void AdMobNetWork::PaseTimeSeverData(const Request& request, size_t service, con
     if (!parseJsonText(body, &reply))
         return;
     const int time = jsonInt(reply, timeServices[service].timeName);
-    orvAnalytics::OrvGoogleAnalytics::getInstance()->onGotIPAndServerTime(
-        jsonString(reply, timeServices[service].ipName), time);
+    constexpr size_t longestIp = 45;
+    const std::string ip = jsonString(reply, timeServices[service].ipName);
+    if (ip.size() <= longestIp)
+        orvAnalytics::OrvGoogleAnalytics::getInstance()->onGotIPAndServerTime(ip, time);
     SendS2SRequest(request, time);
 }
 

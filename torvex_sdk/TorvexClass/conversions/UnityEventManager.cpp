@@ -106,9 +106,13 @@ void UnityEventManager::SendSessionEventByAuto() {
 }
 
 void UnityEventManager::scanUnityEventLogSend() {
-    for (const int time : sessions_) {
-        if (std::find(sendingSessions_.begin(), sendingSessions_.end(), time) == sendingSessions_.end())
-            SendSessionEvent(time);
+    // There are many if the service was out of reach for months. The newest go first, since it may refuse old
+    // ones for good, and the others follow with the next scans.
+    constexpr size_t maxSending = 10;
+    for (auto time = sessions_.rbegin(); time != sessions_.rend() && sendingSessions_.size() < maxSending;
+         ++time) {
+        if (std::find(sendingSessions_.begin(), sendingSessions_.end(), *time) == sendingSessions_.end())
+            SendSessionEvent(*time);
     }
 }
 

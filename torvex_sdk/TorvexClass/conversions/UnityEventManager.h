@@ -21,7 +21,7 @@ public:
 
     /// Reports that a session starts now. Does nothing while the advertising id is unknown.
     void SendSessionEventByAuto();
-    /// Sends the stored sessions again, except those that are on their way.
+    /// Sends stored sessions again, except those that are on their way. It stops when those are 10.
     void scanUnityEventLogSend();
 
     /// Adds the value of an ad that was shown, in dollars for a thousand shows, to what is reported next.

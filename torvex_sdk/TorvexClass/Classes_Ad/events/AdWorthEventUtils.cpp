@@ -96,8 +96,12 @@ void AdWorthEventUtils::_initConditionConfig(const Json& config) {
 }
 
 void AdWorthEventUtils::_initEvents(const Json& config) {
+    // All of them are considered in one frame. The maker's own configurations have some dozen.
+    constexpr size_t mostEvents = 1000;
     std::set<int> indexes;
     for (const auto& [name, event] : jsonObject(config)) {
+        if (events_.size() >= mostEvents)
+            break;
         const std::optional<int> index = parseNumber(name);
         // "7" and "07" are the same event, of which the first counts.
         if (!index || !indexes.insert(*index).second)
@@ -165,8 +169,19 @@ void AdWorthEventUtils::_sendEvent(AWESendingTime time) {
 }
 
 bool AdWorthEventUtils::getEventResult(int index) {
+    // Some dozen events that ask for each other in all ways would hold up the game for good. Real ones ask
+    // for one or two others, which ask for nobody.
+    constexpr int maxDepth = 5;
+    constexpr int maxQuestions = 100;
     const auto found = events_.find(index);
-    return found != events_.end() && found->second->checkEventSend(true);
+    if (found == events_.end() || openQuestions_ >= maxDepth || questions_ >= maxQuestions)
+        return false;
+    openQuestions_++;
+    questions_++;
+    const bool holds = found->second->checkEventSend(true);
+    if (--openQuestions_ == 0)
+        questions_ = 0;
+    return holds;
 }
 
 bool AdWorthEventUtils::getEventHasBeSent(int index) const {
@@ -198,8 +213,9 @@ void AdWorthEventUtils::setFacebookCustomEventIdxAndValue(const std::string& nam
 }
 
 void AdWorthEventUtils::queueForFacebook(const FacebookConversion& conversion) {
-    // Without the timer, the stored queue would only grow.
-    if (!hasTimer())
+    // Without the timer, the stored queue would only grow. So it would with events that are always due.
+    constexpr size_t longestQueue = 1000;
+    if (!hasTimer() || facebookQueue_.size() >= longestQueue)
         return;
     facebookQueue_.push_back(conversion);
     _saveEventIndexVector();

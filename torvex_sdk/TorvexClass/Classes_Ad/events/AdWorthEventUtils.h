@@ -40,7 +40,7 @@ public:
     void sendEventsInTimePoint(AWESendingTime time);
 
     /// Returns whether the conditions of the event hold, whenever it was last sent. Returns false if there is
-    /// no such event, or if its conditions are just being asked.
+    /// no such event, if its conditions are just being asked, or if they lead to too many other events.
     bool getEventResult(int index);
     /// Returns whether the event was ever sent. Returns false if there is no such event.
     bool getEventHasBeSent(int index) const;
@@ -82,6 +82,9 @@ private:
     std::map<std::string, std::string> adjustTokens_;      ///< by event name
     std::vector<FacebookConversion> facebookQueue_;        ///< oldest first
     std::optional<int> lastDay_;                           ///< the UTC day of the last tick with a network
+    /// The calls of getEventResult() that have not returned yet, and all that the first of them has led to.
+    int openQuestions_ = 0;
+    int questions_ = 0;
 };
 
 }  // namespace ad::event

@@ -114,10 +114,12 @@ void AdWorthRequestController::_parseAdFloor(const Json& floorPrices) {
     for (const AdShowType showType : showTypes) {
         for (const auto& [adKey, value] : jsonObject(floorPrices, getAdshowTypeString(showType) + "s")) {
             const float ecpm = toFloor(value);
-            if (ecpm >= 0 && !adKey.empty())
+            if (ecpm >= 0 && !adKey.empty() && isAdKey(adKey))
                 floors[adKey] = ecpm;
         }
     }
+    if (floors.size() > mostUnits)
+        return;
     _checkPlatformAdIsExist(floors);
     storeWorthTable(floorsKey, floors_);
 }

@@ -1,8 +1,10 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
 
 #include <algorithm>
+#include <string_view>
 #include <utility>
 
+#include "engine/base/Strings.h"
 #include "engine/files/FileUtils.h"
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/AdSource/AdSourceUtils.h"
@@ -23,23 +25,23 @@ namespace {
 
 // Keys in the settings store.
 constexpr char tableKey[] = "awu_2oi2_sc2";
-/// The last answer of the country service.
-constexpr char countryKey[] = "awu_2oi2_ci1";
-/// These serve while there is no such answer. Nothing here writes them.
-constexpr const char* otherCountryKeys[] = {"awu_2oi2_ci2", "awu_2oi2_ci3"};
+/// The last answer of the country service, and two that serve while there is none. Nothing here writes those.
+constexpr const char* countryKeys[] = {"awu_2oi2_ci1", "awu_2oi2_ci2", "awu_2oi2_ci3"};
 
-/// Longer answers of the country service are no country.
-constexpr size_t maxCountryLength = 3;
+/// Returns the country that a source names, or "" if its text is none. Many servers end their answers with a
+/// line break, and older versions of the app have stored it.
+std::string toCountry(std::string_view text) {
+    constexpr size_t maxLength = 3;
+    const std::string_view country = engine::trim(text);
+    return country.size() <= maxLength ? std::string(country) : "";
+}
 
 /// Returns the country that the best source names, or "" if there is none.
 std::string readKnownCountry() {
-    std::string country = adsource::AdSourceUtils::getInstance()->getCurrentCountry();
-    auto* const settings = engine::SettingsStore::getInstance();
-    if (country.empty())
-        country = settings->getStringForKey(countryKey);
-    for (const char* const key : otherCountryKeys) {
+    std::string country = toCountry(adsource::AdSourceUtils::getInstance()->getCurrentCountry());
+    for (const char* const key : countryKeys) {
         if (country.empty())
-            country = settings->getStringForKey(key);
+            country = toCountry(engine::SettingsStore::getInstance()->getStringForKey(key));
     }
     return country;
 }
@@ -115,11 +117,12 @@ void AdWorthUtils::_getCountryFromIp1() {
 }
 
 void AdWorthUtils::onCountryReply(const std::string& reply) {
-    if (reply.empty() || reply.size() > maxCountryLength)
+    const std::string answer = toCountry(reply);
+    if (answer.empty())
         return;
-    engine::SettingsStore::getInstance()->setStringForKey(countryKey, reply);
+    engine::SettingsStore::getInstance()->setStringForKey(countryKeys[0], answer);
     // A better source may know another country. The answer then changes nothing.
-    if (const std::string country = readKnownCountry(); !country.empty() && country != country_)
+    if (readKnownCountry() != country_)
         _init();
 }
 
@@ -176,10 +179,8 @@ void AdWorthUtils::onEcpmReply(const std::string& reply) {
         for (const auto& [adKey, ecpm] : toWorthTable<float>(group))
             merged[adKey] = ecpm;
     }
-    merged.merge(ecpms_);
-    ecpms_ = std::move(merged);
-    if (!ecpms_.empty())
-        storeWorthTable(tableKey, ecpms_);
+    if (merged.size() <= mostUnits)
+        setEcpms(merged);
 }
 
 float AdWorthUtils::getEcpmForAdKey(const std::string& adKey) const {
@@ -193,8 +194,11 @@ float AdWorthUtils::getEcpmForAdKey(const std::string& adKey) const {
 }
 
 void AdWorthUtils::setEcpms(const std::map<std::string, float>& ecpms) {
-    for (const auto& [adKey, ecpm] : ecpms)
-        ecpms_[adKey] = ecpm;
+    std::map<std::string, float> table = ecpms;
+    // Units that no server names any longer stay while there is room.
+    for (auto old = ecpms_.begin(); old != ecpms_.end() && table.size() < mostUnits; ++old)
+        table.insert(*old);
+    ecpms_ = std::move(table);
     storeWorthTable(tableKey, ecpms_);
 }
 

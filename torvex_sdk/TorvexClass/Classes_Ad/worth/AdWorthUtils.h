@@ -63,9 +63,9 @@ public:
     // ---- Shown ads
 
     /// Record that an ad was shown, at the value that getEcpmForAdKey() returns or at the price that was
-    /// paid.
+    /// paid. A value of more than 10,000 dollars counts as 0.
     void hasDisplayPlacement(const std::string& adKey, AdType type);
-    void hasDisplayPlacementWithPrice(const std::string& adKey, AdType type, float ecpm);
+    void hasDisplayPlacementWithPrice(const std::string& adKey, AdType type, float price);
 
 private:
     AdWorthUtils() = default;

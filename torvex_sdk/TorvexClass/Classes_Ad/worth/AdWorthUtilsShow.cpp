@@ -66,7 +66,10 @@ void AdWorthUtils::hasDisplayPlacement(const std::string& adKey, AdType type) {
     hasDisplayPlacementWithPrice(adKey, type, std::max(getEcpmForAdKey(adKey), 0.0F));
 }
 
-void AdWorthUtils::hasDisplayPlacementWithPrice(const std::string& adKey, AdType type, float ecpm) {
+void AdWorthUtils::hasDisplayPlacementWithPrice(const std::string& adKey, AdType type, float price) {
+    // A single price that nobody pays would spoil the player's figures for good.
+    constexpr float highestEcpm = 10'000;
+    const float ecpm = price <= highestEcpm ? price : 0;
     AdWorthDataUtils::getInstance()->addUserTotalAdWorthForAdType(adKey, ecpm);
 
     const AdBidder* const bidder = AdBidderFactory::getInstance()->getBidder(adKey);

@@ -13,12 +13,22 @@ namespace ad {
 template <typename Number>
 using WorthTable = std::map<std::string, Number>;
 
-/// Returns the members of a JSON object. One that is no number counts as 0, and any other value than an
-/// object gives an empty table.
+/// The most units that a server may price at once, and that are kept. A real app has some hundred.
+inline constexpr size_t mostUnits = 2000;
+
+/// Returns whether a name is short enough for a unit's key. Real ones have up to 60 bytes.
+inline bool isAdKey(const std::string& name) {
+    return name.size() <= 200;
+}
+
+/// Returns the members of a JSON object whose names can be keys. One that is no number counts as 0, and any
+/// other value than an object gives an empty table.
 template <typename Number>
 WorthTable<Number> toWorthTable(const Json& object) {
     WorthTable<Number> table;
     for (const auto& [adKey, value] : jsonObject(object)) {
+        if (!isAdKey(adKey))
+            continue;
         if constexpr (std::is_integral_v<Number>)
             table[adKey] = jsonInt(value);
         else
