@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "tests/engine/EngineTest.h"
+#include "tests/tools/FullDisk.h"
 #include "tests/tools/Gzip.h"
 #include "tests/tools/HttpServer.h"
 #include "tests/tools/TemporaryFolder.h"
@@ -113,6 +114,13 @@ TEST_F(DownloaderTest, AFailedDownloadLeavesTheTargetAsItWas) {
         downloader->add({server.url(), path, std::string(result, std::strchr(result, ' '))});
         waitFor(1);
         EXPECT_THAT(ended, ElementsAre(result));
+    }
+    {
+        const FullDisk disk(100);
+        server.answer({.body = std::string(1000, 'a')});
+        downloader->add({server.url(), target, "full disk"});
+        waitFor(2);
+        EXPECT_EQ(ended.back(), "full disk -3 27");
     }
     EXPECT_EQ(folder.read("file"), "old");
     EXPECT_EQ(filesInFolder().size(), 2u);
