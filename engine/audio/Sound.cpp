@@ -14,8 +14,24 @@ namespace {
 // Longer sounds are treated as music and stay encoded, because a decoded song takes tens of megabytes.
 constexpr int longestDecodedSeconds = 10;
 
+// No song is longer. An Ogg file that was cut off declares the largest length that there is.
+constexpr int longestDeclaredSeconds = 3600;
+
 int16_t toSample(float value) {
     return static_cast<int16_t>(std::lrint(std::clamp(value, -1.0f, 1.0f) * 32767));
+}
+
+// Returns the sound's length in frames, or 0 if it has none. The decoder must be at the start, and is there
+// again afterwards.
+int64_t measure(AudioDecoder& decoder) {
+    if (decoder.getFrameCount() <= int64_t{longestDeclaredSeconds} * decoder.getSampleRate())
+        return decoder.getFrameCount();
+    int64_t frames = 0;
+    float piece[2 * 1024];
+    while (const int count = decoder.read(piece, 1024))
+        frames += count;
+    decoder.seek(0);
+    return frames;
 }
 
 }  // namespace
@@ -25,14 +41,15 @@ std::shared_ptr<const Sound> Sound::load(const std::string& fullPath) {
     if (FileUtils::getInstance()->getContents(fullPath, file.get()) != FileUtils::Status::OK)
         return nullptr;
     const std::unique_ptr<AudioDecoder> decoder = AudioDecoder::open(file);
-    if (!decoder || decoder->getFrameCount() <= 0) {
+    const int64_t frameCount = decoder ? measure(*decoder) : 0;
+    if (frameCount <= 0) {
         log("Sound: %s cannot be decoded", fullPath.c_str());
         return nullptr;
     }
 
     auto sound = std::make_shared<Sound>();
     sound->sampleRate = decoder->getSampleRate();
-    sound->frameCount = decoder->getFrameCount();
+    sound->frameCount = frameCount;
     if (sound->frameCount > int64_t{longestDecodedSeconds} * sound->sampleRate) {
         sound->file = file;
         return sound;

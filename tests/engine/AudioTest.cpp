@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <cmath>
+#include <filesystem>
 #include <fstream>
 #include <vector>
 
@@ -65,6 +66,12 @@ protected:
         return write(name, wav, 44100, seconds, [=](double) { return level; });
     }
 
+    /// Keeps only the first part of a file.
+    static void cutOff(const std::string& path, double part) {
+        const auto size = static_cast<double>(std::filesystem::file_size(path));
+        std::filesystem::resize_file(path, static_cast<uintmax_t>(size * part));
+    }
+
     /// Preloads the file and returns the result passed to the callback, which must be called exactly once.
     bool preload(const std::string& path) {
         int calls = 0;
@@ -81,6 +88,8 @@ protected:
     }
 
     static constexpr int wav = SF_FORMAT_WAV | SF_FORMAT_PCM_16;
+    static constexpr int ogg = SF_FORMAT_OGG | SF_FORMAT_VORBIS;
+    static constexpr int mp3 = SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III;
 
     TemporaryFolder folder;
     TestOutput output;
@@ -110,6 +119,39 @@ TEST_F(AudioTest, SoundsEndOnTheClockWithoutAnOutput) {
     EXPECT_TRUE(AudioEngine::isPlaying(looping));
     AudioEngine::stop(looping);
     EXPECT_FALSE(AudioEngine::isPlaying(looping));
+}
+
+TEST_F(AudioTest, SoundsEndOnTheClockWhileTheOutputStandsStill) {
+    const std::string path = writeSteady("a.wav", 1);
+    ASSERT_TRUE(preload(path));
+    installAudioOutput(&output);
+    const int id = AudioEngine::play2d(path);
+    clock.advance(900ms);
+    EXPECT_TRUE(AudioEngine::isPlaying(id));
+    clock.advance(200ms);
+    EXPECT_FALSE(AudioEngine::isPlaying(id));
+}
+
+TEST_F(AudioTest, FilesThatAreCutOffEndWithTheirData) {
+    struct Case {
+        const char* name;
+        int format;
+        double seconds;
+    };
+    // Sounds of more than 10 seconds are decoded as they play.
+    for (const Case& each : {Case{"a.mp3", mp3, 2}, {"b.ogg", ogg, 8}, {"c.ogg", ogg, 40}}) {
+        SCOPED_TRACE(each.name);
+        const std::string path = write(each.name, each.format, 44100, each.seconds,
+                                       [](double time) { return 0.5 * std::sin(time * time * 900); });
+        cutOff(path, 0.5);
+        const int id = AudioEngine::play2d(path);
+        ASSERT_TRUE(preload(path)) << "it plays from now on";
+        const auto half = std::chrono::milliseconds(static_cast<int>(each.seconds * 500));
+        clock.advance(half / 2);
+        EXPECT_TRUE(AudioEngine::isPlaying(id));
+        clock.advance(half);
+        EXPECT_FALSE(AudioEngine::isPlaying(id));
+    }
 }
 
 TEST_F(AudioTest, MissingFilesAndDeadIdsAreHarmless) {
@@ -173,9 +215,7 @@ TEST_F(AudioTest, EveryFormatPlaysAtItsOwnSpeed) {
         int format;
         int rate;
     };
-    const Case cases[] = {{"a.wav", wav, 22050},
-                          {"a.ogg", SF_FORMAT_OGG | SF_FORMAT_VORBIS, 48000},
-                          {"a.mp3", SF_FORMAT_MPEG | SF_FORMAT_MPEG_LAYER_III, 44100}};
+    const Case cases[] = {{"a.wav", wav, 22050}, {"a.ogg", ogg, 48000}, {"a.mp3", mp3, 44100}};
     installAudioOutput(&output);
     for (const Case& each : cases) {
         SCOPED_TRACE(each.name);
@@ -221,12 +261,12 @@ TEST_F(AudioTest, MusicIsStreamedWithoutAGapAndLoops) {
 }
 
 TEST_F(AudioTest, TheOggTwinIsPlayedWhenTheSwitchIsOn) {
-    const std::string mp3 = folder.path("a.mp3");
-    std::ofstream(mp3) << "no sound at all";
-    write("a.ogg", SF_FORMAT_OGG | SF_FORMAT_VORBIS, 44100, 0.1, [](double) { return 0; });
-    EXPECT_FALSE(preload(mp3));
+    const std::string path = folder.path("a.mp3");
+    std::ofstream(path) << "no sound at all";
+    write("a.ogg", ogg, 44100, 0.1, [](double) { return 0; });
+    EXPECT_FALSE(preload(path));
     EngineConfig::setAndroidMp3ReplaceOgg(true);
-    EXPECT_TRUE(preload(mp3));
+    EXPECT_TRUE(preload(path));
 }
 
 TEST_F(AudioTest, OldDevicesKeepNoDecodedSounds) {
