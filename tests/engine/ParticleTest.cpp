@@ -553,13 +553,12 @@ TEST_F(ParticlePictureTest, FollowsItsFrameIntoMergedSheets) {
     SpriteFrameCache* const frames = SpriteFrameCache::getInstance();
     const auto addSheet = [&](const char* sheet, const char* picture, const char* name) {
         ValueMap frame;
-        frame["frame"] = Value("{{0,0},{10,10}}");
-        frame["offset"] = Value("{0,0}");
-        frame["rotated"] = Value(false);
-        frame["sourceSize"] = Value("{10,10}");
+        frame["textureRect"] = Value("{{0,0},{10,10}}");
+        frame["spriteOffset"] = Value("{0,0}");
+        frame["textureRotated"] = Value(false);
+        frame["spriteSourceSize"] = Value("{10,10}");
         ValueMap list;
         list["frames"].makeMap()[name] = Value(frame);
-        list["metadata"].makeMap()["format"] = Value(2);
         frames->addSpriteFramesWithDictionary(list, load(picture), sheet);
     };
     addSheet("old.plist", "quarters.png", "star");

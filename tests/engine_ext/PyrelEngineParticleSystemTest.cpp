@@ -22,15 +22,14 @@ protected:
         addSheet("stars.plist", "star");
     }
 
-    static void addSheet(const char* sheet, const char* frameName) {
+    static void addSheet(const char* sheet, const char* frameName, bool rotated = false) {
         ValueMap frame;
-        frame["frame"] = Value("{{0,0},{10,10}}");
-        frame["offset"] = Value("{0,0}");
-        frame["rotated"] = Value(false);
-        frame["sourceSize"] = Value("{10,10}");
+        frame["textureRect"] = Value("{{0,0},{10,10}}");
+        frame["spriteOffset"] = Value("{0,0}");
+        frame["textureRotated"] = Value(rotated);
+        frame["spriteSourceSize"] = Value("{10,10}");
         ValueMap list;
         list["frames"].makeMap()[frameName] = Value(frame);
-        list["metadata"].makeMap()["format"] = Value(2);
         SpriteFrameCache::getInstance()->addSpriteFramesWithDictionary(list, load("sheet.png"), sheet);
     }
     static Texture* load(const char* file) {
@@ -44,6 +43,19 @@ TEST_F(PyrelEngineParticleSystemTest, PrefersSpriteFramesToPictures) {
     const ValueMap list = {{"maxParticles", Value(5)}, {"textureFileName", Value("dot.png")}};
     EXPECT_EQ(PyrelEngineParticleSystemQuad::create(list)->getTexture(), load("sheet.png"));
     EXPECT_EQ(ParticleSystemQuad::create(list)->getTexture(), load("dot.png"));
+}
+
+TEST_F(PyrelEngineParticleSystemTest, ATurnedFrameIsShownUpright) {
+    addSheet("turned.plist", "turned", true);
+    const RefPtr<PyrelEngineParticleSystemQuad> system = PyrelEngineParticleSystemQuad::create(
+        ValueMap{{"maxParticles", Value(1)}, {"textureFileName", Value("turned")}});
+    ASSERT_TRUE(system);
+    system->setLife(1);
+    system->addParticles(1);
+    system->updateWithNoTime();
+    const Tex2F corner = system->getQuads().front().topLeft.texCoord;
+    EXPECT_EQ(corner.u, 10 / 32.0f) << "the upper left corner is stored at the upper right";
+    EXPECT_EQ(corner.v, 0);
 }
 
 TEST_F(PyrelEngineParticleSystemTest, AlwaysRestartsWhenShown) {

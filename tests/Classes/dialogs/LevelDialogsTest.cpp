@@ -269,6 +269,9 @@ TEST_F(ReviveTest, AWatchedVideoGivesEightMovesOncePerLevel) {
     ads.videoReady = true;
     screen()->onGameLose(LoseKind::OutOfMoves);
     EXPECT_NE(dialog(), nullptr);
+
+    // The next level has an offer of its own.
+    lose();
 }
 
 TEST_F(ReviveTest, TheSampleContentHasAVideoForIt) {

@@ -150,6 +150,22 @@ TEST(LevelDecoderTest, ReadsWhatTheEncoderWroteWithEveryWidthOfIndex) {
     }
 }
 
+TEST(LevelDecoderTest, EveryListMayBeFull) {
+    s_level_cfg record = parseLevel("r r");
+    record.items.resize(20);
+    record.portals.resize(50, {cellAt(1, 2), cellAt(3, 4)});
+    record.rules.resize(20);
+    record.spawnTiles.resize(50);
+    record.hat.resize(50);
+    content::LevelBlobs blobs;
+    blobs.append(record);
+
+    s_level_cfg decoded;
+    std::string problem;
+    EXPECT_EQ(level_decode(1, blobs.data, blobs.index, &decoded, &problem), 0) << problem;
+    EXPECT_TRUE(decoded == record);
+}
+
 TEST(LevelDecoderTest, RefusesARecordThatIsCutAnywhere) {
     // The spare bytes of the hat list are not read.
     for (size_t size = 0; size < handWritten.size() - 2; size++) {

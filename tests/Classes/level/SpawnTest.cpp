@@ -263,7 +263,7 @@ TEST_F(SpawnTest, SoapNeedsNoGoal) {
 }
 
 TEST_F(SpawnTest, AnItemIsDueBelowTheMinimumOrAfterTheInterval) {
-    start("goals: 2 doughnut; limit D: 1..3 every 1");
+    start("goals: 3 doughnut; limit D: 1..3 every 1");
     EXPECT_EQ(doughnuts.checkNeedCreateCandy(), 1);
     doughnuts.createOneCandy();
     doughnuts.addCandyStep();
@@ -271,9 +271,11 @@ TEST_F(SpawnTest, AnItemIsDueBelowTheMinimumOrAfterTheInterval) {
     doughnuts.addCandyStep();
     EXPECT_EQ(doughnuts.checkNeedCreateCandy(), 1);
     doughnuts.createOneCandy();
-    doughnuts.collectCandy();
-    doughnuts.collectCandy();
-    EXPECT_EQ(doughnuts.checkNeedCreateCandy(), -1) << "both have been made";
+    EXPECT_EQ(doughnuts.checkNeedCreateCandy(), -1) << "the interval begins anew";
+    doughnuts.createOneCandy();
+    for (int i = 0; i < 3; i++)
+        doughnuts.collectCandy();
+    EXPECT_EQ(doughnuts.checkNeedCreateCandy(), -1) << "all have been made";
 }
 
 }  // namespace

@@ -264,6 +264,28 @@ TEST_F(PackImagesTest, PagesHaveTheSizesThatAreAskedFor) {
         EXPECT_TRUE(engine::FileUtils::getInstance()->isRegularFile(file)) << file;
 }
 
+TEST_F(PackImagesTest, APictureThatFitsOnlyWhenTurnedIsTurned) {
+    openPicture(side, side);
+    const LogCapture log;
+    PackCfg cfg;
+    folder.paint("tall.png", 10, 30, [](int x, int y) {
+        return Color4B{uint8_t(20 * x), uint8_t(8 * y), 0, 255};
+    });
+    cfg.images = {"tall.png"};
+    cfg.fileName = "flat";
+    cfg.useWebp = false;
+    cfg.maxWidth = 50;
+    cfg.maxHeight = 20;
+    const CallBackParam result = pack(cfg);
+    EXPECT_EQ(result.pageSizes, (std::vector<engine::Size>{{50, 20}}));
+    ASSERT_TRUE(cacheParamsImages(result));
+    expectSameLooks(cfg.images, "flat.plist");
+
+    cfg.allowRotation = false;
+    pack(cfg);
+    EXPECT_EQ(statuses, std::vector{Status::NothingPacked});
+}
+
 TEST_F(PackImagesTest, AScaledPageHasAScaledSheet) {
     openPicture(1, 1);
     PackCfg cfg;

@@ -368,4 +368,16 @@ TEST_F(ShaderEffectsTest, WaterMovesOverWhatLiesBelowIt) {
     EXPECT_GT(countChanges(wet), 200);
 }
 
+TEST_F(ShaderEffectsTest, WaterCoversAWideScreen) {
+    openPicture(200, 100);
+    scene->addChild(makeSquare(150, 0, 100, green));
+    const RefPtr<WaterWave> water = EffectFactory::createWaterWave();
+    ASSERT_TRUE(water);
+    water->setColor(Color4F{1, 1, 1, 1});
+    scene->addChild(water.get());
+    drawFrames();
+    EXPECT_GT(color(185, 50).g, 250);
+    EXPECT_LT(color(100, 50).g, 5);
+}
+
 }  // namespace
