@@ -44,6 +44,12 @@ TEST(Utf8Test, UnpairedSurrogatesBecomeReplacementCharacters) {
     EXPECT_EQ(utf16ToUtf8(units), "\uFFFDa\uFFFD\U0001F36C\uFFFD");
 }
 
+TEST(Utf8Test, ATextIsCutBetweenCharacters) {
+    EXPECT_EQ(firstCharacters("\U0001F36C\xFFä\U0001F36C", 3), "\U0001F36C\uFFFDä");
+    EXPECT_EQ(firstCharacters("\U0001F36C\U0001F36C", 1), "\U0001F36C");
+    EXPECT_EQ(firstCharacters("ab", 3), "ab");
+}
+
 std::vector<uint8_t> bytesOf(std::string_view text) {
     return {text.begin(), text.end()};
 }
