@@ -15,6 +15,7 @@
 #include <jerror.h>
 
 #include "engine/base/Log.h"
+#include "engine/base/RefPtr.h"
 #include "engine/files/FileUtils.h"
 
 namespace engine {
@@ -135,21 +136,20 @@ bool Image::initWithImageFile(const std::string& path) {
 
 bool Image::initWithImageData(const uint8_t* bytes, size_t length) {
     clear();
-    bool decoded = false;
-    if (startsWith(bytes, length, "\x89PNG"))
-        decoded = decodePng(bytes, length);
-    else if (startsWith(bytes, length, "\xFF\xD8"))
-        decoded = decodeJpeg(bytes, length);
-    else if (startsWith(bytes, length, "RIFF"))
-        decoded = decodeWebp(bytes, length);
-
-    if (!decoded) {
+    if (!decode(bytes, length)) {
         clear();
         return false;
     }
     if (format_ == Format::RGBA8888)
         premultiply();
     return true;
+}
+
+Size Image::readSize(const uint8_t* bytes, size_t length) {
+    const RefPtr<Image> image = adopt(new Image());
+    image->wantsOnlySize_ = true;
+    image->decode(bytes, length);
+    return {float(image->width_), float(image->height_)};
 }
 
 bool Image::initWithRawData(const uint8_t* pixels, int width, int height, bool premultiplied,
@@ -202,6 +202,14 @@ bool Image::saveToFile(const std::string& path, std::optional<float> webpQuality
     else
         file = encodePng(plain.data(), width_, height_, alpha);
     return !file.empty() && FileUtils::getInstance()->writeDataToFile(file, path);
+}
+
+bool Image::decode(const uint8_t* bytes, size_t length) {
+    if (startsWith(bytes, length, "\x89PNG"))
+        return decodePng(bytes, length);
+    if (startsWith(bytes, length, "\xFF\xD8"))
+        return decodeJpeg(bytes, length);
+    return startsWith(bytes, length, "RIFF") && decodeWebp(bytes, length);
 }
 
 bool Image::decodePng(const uint8_t* bytes, size_t length) {
@@ -264,6 +272,8 @@ bool Image::allocate(int64_t width, int64_t height, Format format) {
     width_ = static_cast<int>(width);
     height_ = static_cast<int>(height);
     format_ = format;
+    if (wantsOnlySize_)
+        return false;
     pixels_.resize(size_t(width * height) * size_t(bytesPerPixel(format)));
     return true;
 }

@@ -24,6 +24,9 @@ public:
     /// corrupt. Images with alpha are converted to premultiplied RGBA8888.
     bool initWithImageFile(const std::string& path);
     bool initWithImageData(const uint8_t* bytes, size_t length);
+    /// Returns the width and height that a PNG, JPEG or WebP file states, without decoding its pixels. They
+    /// are 0 if it is no such file or if it exceeds a limit.
+    static Size readSize(const uint8_t* bytes, size_t length);
     /// Copies width * height * 4 bytes of RGBA.
     bool initWithRawData(const uint8_t* pixels, int width, int height, bool premultiplied,
                          const std::string& path = {});
@@ -48,10 +51,13 @@ public:
     bool saveToFile(const std::string& path, std::optional<float> webpQuality = std::nullopt) const;
 
 private:
+    /// Return false after a failure, which may leave the image half filled.
+    bool decode(const uint8_t* bytes, size_t length);
     bool decodePng(const uint8_t* bytes, size_t length);
     bool decodeJpeg(const uint8_t* bytes, size_t length);
     bool decodeWebp(const uint8_t* bytes, size_t length);
-    /// Allocates the pixel buffer. Returns false if the size is out of bounds.
+    /// Sets the size and allocates the pixel buffer. Returns false if the size is out of bounds, or if
+    /// nothing more is wanted.
     bool allocate(int64_t width, int64_t height, Format format);
     void premultiply();
     void clear();
@@ -62,6 +68,7 @@ private:
     Format format_ = Format::RGBA8888;
     bool premultiplied_ = false;
     bool fromFile_ = false;
+    bool wantsOnlySize_ = false;
     std::string path_;
 };
 

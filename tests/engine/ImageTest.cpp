@@ -124,6 +124,14 @@ TEST(ImageTest, ALossyWebpIsSmallerAndLooksAlike) {
         EXPECT_NEAR(read.getData()[i * (read.getDataLength() / (side * side))], pixels[i * 4], 20);
 }
 
+TEST(ImageTest, TheSizeIsKnownWithoutThePixels) {
+    for (Bytes file : {pngFile(), jpegFile(), webpFile()}) {
+        EXPECT_EQ(Image::readSize(file.data(), file.size()), Size(width, height));
+        file[0] = 0;
+        EXPECT_EQ(Image::readSize(file.data(), file.size()), Size());
+    }
+}
+
 TEST(ImageTest, CutFilesAreRefused) {
     for (const Bytes& file : {pngFile(), jpegFile(), webpFile()}) {
         for (size_t length = 0; length < file.size() - 16; ++length) {
