@@ -48,7 +48,8 @@ extern "C" int LLVMFuzzerInitialize(int*, char***) {
 }
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* bytes, size_t length) {
-    const auto document = lumora::parseBinaryScene({bytes, length});
+    size_t room = 1 << 20;
+    const auto document = lumora::parseBinaryScene({bytes, length}, &room);
     if (!document)
         return 0;
 

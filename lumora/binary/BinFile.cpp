@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <bit>
 #include <cmath>
+#include <vector>
 
 #include "engine/base/Utf8.h"
 #include "lumora/binary/BinLayout.h"
@@ -16,7 +17,7 @@ namespace {
 /// Reads values one after the other. After the first problem everything reads as 0 or empty.
 class InputStream {
 public:
-    explicit InputStream(std::span<const uint8_t> bytes) : rest_(bytes) {}
+    InputStream(std::span<const uint8_t> bytes, size_t* room) : rest_(bytes), room_(*room) {}
 
     bool isGood() const { return good_; }
     bool isAtEnd() const { return rest_.empty(); }
@@ -36,7 +37,7 @@ public:
     void operator()(StringIndex& index) {
         uint16_t number = 0;
         (*this)(number);
-        good_ = good_ && number < stringCount_;
+        good_ = good_ && number < stringLengths_.size() && spend(stringLengths_[number]);
         index = StringIndex{number};
     }
 
@@ -48,8 +49,8 @@ public:
         std::u32string letters;
         good_ = good_ && engine::utf8ToUtf32(text, &letters);
         // Entry 0 is the empty text, which is what an absent index refers to.
-        good_ = good_ && (stringCount_ > 0 || text.empty());
-        ++stringCount_;
+        good_ = good_ && (!stringLengths_.empty() || text.empty());
+        stringLengths_.push_back(length);
     }
 
     /// Grows the list one item at a time, so that a wrong count runs out of input before it fills the memory.
@@ -63,7 +64,7 @@ public:
 
 private:
     std::span<const uint8_t> take(size_t size) {
-        good_ = good_ && size <= rest_.size();
+        good_ = good_ && size <= rest_.size() && spend(size);
         if (!good_)
             return {};
         const std::span<const uint8_t> taken = rest_.first(size);
@@ -71,19 +72,27 @@ private:
         return taken;
     }
 
+    /// Returns false if there is not as much room.
+    bool spend(size_t size) {
+        const bool isEnough = size <= room_;
+        room_ -= isEnough ? size : 0;
+        return isEnough;
+    }
+
     std::span<const uint8_t> rest_;
-    size_t stringCount_ = 0;
+    size_t& room_;
+    std::vector<size_t> stringLengths_;
     bool good_ = true;
 };
 
 }  // namespace
 
-std::unique_ptr<LumoraInfo::OrvFile> parseBinaryScene(std::span<const uint8_t> bytes) {
+std::unique_ptr<LumoraInfo::OrvFile> parseBinaryScene(std::span<const uint8_t> bytes, size_t* room) {
     if (bytes.size() < binarySceneMark.size() ||
         !std::equal(binarySceneMark.begin(), binarySceneMark.end(), bytes.begin())) {
         return nullptr;
     }
-    InputStream stream(bytes.subspan(binarySceneMark.size()));
+    InputStream stream(bytes.subspan(binarySceneMark.size()), room);
     uint16_t version = 0;
     stream(version);
     if (version != binarySceneVersion)

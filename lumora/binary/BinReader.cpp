@@ -9,6 +9,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Strings.h"
 #include "engine/files/FileUtils.h"
+#include "engine/particle/ParticleEmitter.h"
 #include "engine/scene/Node.h"
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
@@ -24,7 +25,6 @@ namespace {
 constexpr std::string_view extension = ".ccbi";
 constexpr std::string_view interstitialFile = "OrvInterstitialAd.ccbi";
 
-constexpr size_t maxBytes = 1 << 20;
 constexpr int maxNodes = 2000;
 
 /// Returns true if different house ads have different files of this name.
@@ -45,11 +45,11 @@ BinReader* BinReader::create(NodeLoaderLibrary* library, ORVMemberVariableAssign
 
 BinReader::BinReader(NodeLoaderLibrary* library, ORVMemberVariableAssigner* assigner,
                      ORVSelectorResolver* resolver, NodeLoaderListener* listener)
-    : ORVReader(library, assigner, resolver, listener), remainingBytes_(std::make_shared<size_t>(maxBytes)) {
+    : ORVReader(library, assigner, resolver, listener), room_(std::make_shared<Room>()) {
     usePlayer();
 }
 
-BinReader::BinReader(BinReader* parent) : ORVReader(parent), remainingBytes_(parent->remainingBytes_) {
+BinReader::BinReader(BinReader* parent) : ORVReader(parent), room_(parent->room_) {
     usePlayer();
 }
 
@@ -83,7 +83,7 @@ engine::Node* BinReader::readNodeGraphFromFile(const char* name, engine::RefCoun
     std::string file = name;
     if (!file.ends_with(extension))
         file += extension;
-    *remainingBytes_ = maxBytes;
+    *room_ = Room();
     getAnimationManager()->setORVFileName(file);
     parse(file, *getBytesFromCCBFileByName(engine::FileUtils::getInstance()->fullPathForFilename(file)));
     return readNodeGraphFromData(document_.get(), owner, containerSize);
@@ -102,11 +102,7 @@ engine::Node* BinReader::readSubScene(const std::string& name, engine::Node* par
 }
 
 void BinReader::parse(const std::string& file, const std::vector<uint8_t>& bytes) {
-    document_ = nullptr;
-    if (bytes.size() <= *remainingBytes_) {
-        *remainingBytes_ -= bytes.size();
-        document_ = parseBinaryScene(bytes);
-    }
+    document_ = parseBinaryScene(bytes, &room_->bytes);
     if (!document_)
         engine::log("Binary scene %s is missing, damaged or too large", file.c_str());
     setDocument(document_.get());
@@ -129,6 +125,11 @@ engine::Node* BinReader::readNodeGraph(const LumoraInfo::Node& message, engine::
     engine::Node* const node = ORVReader::readNodeGraph(message, parent);
     if (!node)
         return nullptr;
+    if (const auto* const particles = dynamic_cast<const engine::ParticleEmitter*>(node))
+        room_->particles -= particles->getTotalParticles();
+    if (room_->particles < 0)
+        throw SceneLoadError("Binary scene " + getAnimationManager()->getORVFileName() +
+                             " has too many particles");
     if (EngineConfig::getOpacityCCBEnable() || (parent && parent->isCascadeOpacityEnabled()))
         node->setCascadeOpacityEnabled(true);
     if (EngineConfig::getColorCCBEnable() || (parent && parent->isCascadeColorEnabled()))

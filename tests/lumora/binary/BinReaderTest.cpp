@@ -21,7 +21,8 @@ using engine::Vec2;
 using testing::HasSubstr;
 
 std::unique_ptr<LumoraInfo::OrvFile> parse(const std::string& bytes) {
-    return parseBinaryScene({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()});
+    size_t room = 1 << 20;
+    return parseBinaryScene({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()}, &room);
 }
 
 /// Returns a scene with a value of every type that binary scenes can hold.
@@ -262,6 +263,26 @@ TEST_F(BinReaderTest, ScenesWithoutEndAreRefused) {
     for (int i = 0; i < 2000; ++i)
         node.child("CCNode");
     EXPECT_FALSE(readBinary(wide));
+}
+
+TEST_F(BinReaderTest, AShortFileCannotFillTheMemory) {
+    const std::string letters(50'000, 'a');
+    SceneBuilder texts;
+    SceneBuilder particles;
+    const SceneNode labels = texts.root("CCNode");
+    const SceneNode systems = particles.root("CCNode");
+    for (int i = 0; i < 3; ++i) {
+        labels.child("CCLabelTTF").set("string", text(letters));
+        systems.child("CCParticleSystemQuad").set("totalParticles", integer(5000));
+    }
+    EXPECT_TRUE(readBinary(texts));
+    EXPECT_TRUE(readBinary(particles));
+    for (int i = 0; i < 20; ++i) {
+        labels.child("CCLabelTTF").set("string", text(letters));
+        systems.child("CCParticleSystemQuad").set("totalParticles", integer(5000));
+    }
+    EXPECT_FALSE(readBinary(texts));
+    EXPECT_FALSE(readBinary(particles));
 }
 
 TEST_F(BinReaderTest, NodesOfUnknownTypesAreLeftOut) {
