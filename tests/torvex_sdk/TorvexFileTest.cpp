@@ -162,15 +162,21 @@ TEST_F(TorvexFileTest, EachVersionOfTheAppHasItsServerConfiguration) {
 }
 
 TEST_F(TorvexFileTest, OfferedPackagesAreListedOnce) {
-    file().addAdPackage("com.one");
-    file().addAdPackage("com.two");
-    file().addAdPackage("com.one");
+    file().addAdPackages({"com.one"});
+    file().addAdPackages({"com.two", "com.one", "com.two"});
     EXPECT_EQ(file().getAdPackageSet(), R"(["com.one","com.two"])");
     EXPECT_EQ(TorvexPlatform::getStringForKey("TorvexAdPackageSet").find("com"), std::string::npos);
 
     TorvexPlatform::setStringForKey("TorvexAdPackageSet", "damaged");
-    file().addAdPackage("com.three");
+    file().addAdPackages({"com.three"});
     EXPECT_EQ(file().getAdPackageSet(), R"(["com.three"])");
+
+    file().addAdPackages({"com.four"});
+    std::vector<std::string> many;
+    for (int i = 0; i < 299; i++)
+        many.push_back(std::to_string(i));
+    file().addAdPackages(many);
+    EXPECT_TRUE(file().getAdPackageSet().starts_with(R"(["com.four","0",)")) << "the oldest give way";
 }
 
 TEST_F(TorvexFileTest, CrashesAreCountedInTheSettings) {

@@ -111,7 +111,9 @@ protected:
 TEST_F(HouseAdLayerTest, AnAdIsDownloadedShownClickedAndClosed) {
     Picture picture{stage};
     promote({red, green, blue});
+    engine::FileUtils::getInstance()->addSearchPath(device.writablePath() + "red_patch");
     const auto searchPaths = engine::FileUtils::getInstance()->getSearchPaths();
+    OrvAdLayerController::getInstance()->openCallbackAdLayer("0");
     open();
     ASSERT_TRUE(layer());
     picture.take();
@@ -252,15 +254,20 @@ TEST_F(HouseAdLayerTest, TheNextAdMayFollowAtOnce) {
 }
 
 // The game waits for the end of an ad, which therefore has to come whatever is in the file.
-TEST_F(HouseAdLayerTest, ADamagedAdFailsAtOnceAndAnotherIsNext) {
+TEST_F(HouseAdLayerTest, AnAdThatIsDamagedOrCannotBeClosedFailsAtOnceAndAnotherIsNext) {
     promote({red, green});
-    device.write("device/red/OrvInterstitialAd.ccbi", "damaged");
-    makeUnit()->show(&listener);
-    stage.step(40);
-    EXPECT_FALSE(layer());
-    EXPECT_THAT(listener.take(), ElementsAre("Torvex cannot be opened"));
-    EXPECT_TRUE(ad::AdConditionGameResume::shared()->isResumeCanShow());
-    EXPECT_EQ(ad->getCurShowAdIndex(), 1);
+    SceneBuilder withoutButton;
+    withoutButton.root("OrvInterstitialAd").set("contentSize", size(640, 1136));
+    for (const std::string& scene : {std::string("damaged"), withoutButton.ccbiBytes()}) {
+        const int index = ad->getCurShowAdIndex();
+        device.write("device/red/OrvInterstitialAd.ccbi", scene);
+        makeUnit()->show(&listener);
+        stage.step(40);
+        EXPECT_FALSE(layer());
+        EXPECT_THAT(listener.take(), ElementsAre("Torvex cannot be opened"));
+        EXPECT_TRUE(ad::AdConditionGameResume::shared()->isResumeCanShow());
+        EXPECT_EQ(ad->getCurShowAdIndex(), index + 1);
+    }
 }
 
 TEST_F(HouseAdLayerTest, AnAdUnitWithoutAdsSaysSo) {

@@ -39,6 +39,14 @@ std::string adArchive(const std::string& name, const Files& more = {}) {
     return makeZip(files);
 }
 
+/// Returns the start of a WebP file, which states the picture's size.
+std::string pictureHeader(uint32_t width, uint32_t height) {
+    std::string header("RIFF\x18\0\0\0WEBPVP8L\x0C\0\0\0\x2F", 21);
+    for (uint32_t bits = (width - 1) | (height - 1) << 14, i = 0; i < 4; i++, bits >>= 8)
+        header += static_cast<char>(bits);
+    return header + std::string(7, 0);
+}
+
 /// A phone with one placement of house ads, and the server that it asks for them.
 class TorvexAdTest : public testing::Test {
 protected:
@@ -52,15 +60,18 @@ protected:
 
     /// Requests a list, and waits until the reply or the failure was handled.
     void update() {
-        const auto countStored = [this] {
-            const auto calls = java.callsOf("setStringForKey");
-            return std::count_if(calls.begin(), calls.end(), [](const FakeJavaSide::Call& call) {
-                return std::get<std::string>(call.arguments[0]) == "46TorvexAdDataArrayString";
-            });
-        };
-        const auto before = countStored();
+        const std::string list = "46TorvexAdDataArrayString";
+        const auto before = countStored(list);
         ad->requestAdArray("phone 7");
-        ASSERT_TRUE(stage.stepUntil([&] { return countStored() > before; }));
+        ASSERT_TRUE(stage.stepUntil([&] { return countStored(list) > before; }));
+    }
+
+    /// Returns how often a value was stored under this key.
+    ptrdiff_t countStored(const std::string& key) const {
+        const auto calls = java.callsOf("setStringForKey");
+        return std::count_if(calls.begin(), calls.end(), [&key](const FakeJavaSide::Call& call) {
+            return std::get<std::string>(call.arguments[0]) == key;
+        });
     }
 
     [[nodiscard]] bool waitForFiles() {
@@ -131,6 +142,19 @@ TEST_F(TorvexAdTest, KeepsTheListUnlessTheServerSendsOne) {
     EXPECT_EQ(ad->getAdPlacementIdSavedAll(), "0");
 }
 
+TEST_F(TorvexAdTest, TakesNoMoreThanAHundredAppsAndNoneWithoutPackageOrFiles) {
+    const std::string url = "http://127.0.0.1/a.zip";
+    std::vector<HouseAdServer::App> apps{
+        {"", "1", url}, {"com.a", "2", ""}, {std::string(1001, 'a'), "3", url}};
+    for (int i = 0; i < 101; i++)
+        apps.push_back({"com.a" + std::to_string(i), std::to_string(i), url});
+    server.offer(apps);
+    update();
+    EXPECT_EQ(ad->getAdMaxNum(), 200);
+    EXPECT_EQ(ad->getAdPlacementIdByMapIndex(0), "0");
+    EXPECT_EQ(countStored("TorvexAdPackageSet"), 1);
+}
+
 TEST_F(TorvexAdTest, AsksForNothingOnAPhoneWithLittleMemory) {
     server.offer({});
     java.answer("getTotalMemory", 2700);
@@ -144,7 +168,8 @@ TEST_F(TorvexAdTest, DownloadsAndSortsTheFilesOfAnAd) {
     const Files files{{"promo_1/bg.png", "1"},   {"promo_1/promo_1_adIcon.png", "2"},
                       {"promo_1/a.jpg", "3"},    {"promo_1/orvAdPng_bg.png", "4"},
                       {"promo_1/ad.plist", "5"}, {"promo_1/music.mp3", "6"},
-                      {"promo_1/b.JPG", "7"},    {"promo_1/readme.txt", "8"}};
+                      {"promo_1/font.fnt", "7"}, {"promo_1/sub/c.png", "8"},
+                      {"promo_1/ad.json", "9"},  {"promo_1/sub/start.lumora", "10"}};
     server.offer({{"com.a", "1", server.addArchive("promo_1.zip", {.body = adArchive("promo_1", files)})}});
     update();
     ASSERT_TRUE(waitForFiles());
@@ -156,6 +181,10 @@ TEST_F(TorvexAdTest, DownloadsAndSortsTheFilesOfAnAd) {
     EXPECT_THAT(found->jpgs, ElementsAre("a.jpg"));
     EXPECT_THAT(found->plists, ElementsAre("ad.plist"));
     EXPECT_THAT(found->mp3s, ElementsAre("music.mp3"));
+    EXPECT_TRUE(exists("promo_1/font.fnt"));
+    EXPECT_TRUE(exists("promo_1/sub/c.png"));
+    EXPECT_FALSE(exists("promo_1/ad.json")) << "it would replace the game's";
+    EXPECT_FALSE(exists("promo_1/sub/start.lumora"));
 
     ad->updateIconCcbiPathArray();
     ASSERT_EQ(ad->getIconCcbiPathArray().size(), 1);
@@ -188,9 +217,13 @@ TEST_F(TorvexAdTest, ADownloadServesItsAdAlthoughTheListHasChanged) {
 TEST_F(TorvexAdTest, AUselessArchiveLeavesNothingAndIsDownloadedAgain) {
     std::string damaged = adArchive("a", {{"a/bg.png", "picture"}});
     damaged[damaged.find("picture") + 1] ^= 1;
-    const std::string withoutAd = makeZip({{"a/", ""}, {"a/readme.txt", "no ad"}});
+    const std::string withoutScene = makeZip({{"a/", ""}, {"a/a_adIcon.ccbi", "icon"}});
+    const std::string picture = pictureHeader(2048, 2048);
+    const std::string tooLarge =
+        adArchive("a", {{"a/1.png", picture}, {"a/2.jpg", picture}, {"a/3.plist", picture}});
+    const std::string tooLong = adArchive("a", {{"a/1.mp3", std::string(17 << 20, 0)}});
     const auto countDownloads = [this] { return server.queriesOf("/archives/a.zip").size(); };
-    for (const std::string& useless : {damaged, withoutAd}) {
+    for (const std::string& useless : {damaged, withoutScene, tooLarge, tooLong}) {
         server.offer({{"com.a", "1", server.addArchive("a.zip", {.body = useless})}});
         const size_t before = countDownloads();
         update();
@@ -208,16 +241,38 @@ TEST_F(TorvexAdTest, AUselessArchiveLeavesNothingAndIsDownloadedAgain) {
     }));
 }
 
+TEST_F(TorvexAdTest, WhatIsLeftOfAnAdIsReplaced) {
+    device.write("device/a/old.png", "");
+    server.offer({{"com.a", "1", server.addArchive("a.zip", {.body = adArchive("a")})}});
+    update();
+    ASSERT_TRUE(waitForFiles());
+    EXPECT_TRUE(ad->getAdResData(0));
+    EXPECT_FALSE(exists("a/old.png"));
+}
+
+TEST_F(TorvexAdTest, OldAdsGiveWayWhenTheyTakeTooMuchRoom) {
+    device.write("device/small/" + std::string(scene), "");
+    device.write("device/large/" + std::string(scene), "");
+    std::filesystem::resize_file(device.writablePath() + "large/" + scene, 301 << 20);
+    const auto before = std::filesystem::file_time_type::clock::now() - std::chrono::hours(1);
+    std::filesystem::last_write_time(device.writablePath() + "large", before);
+    server.offer({{"com.a", "1", server.addArchive("a.zip", {.body = adArchive("a")})}});
+    update();
+    ASSERT_TRUE(waitForFiles());
+    EXPECT_TRUE(stage.stepUntil([this] { return !exists("large"); }));
+    EXPECT_TRUE(exists("small"));
+}
+
 // Otherwise an app that is killed while it unpacks would show half an ad for ever after.
 TEST_F(TorvexAdTest, AnAdAppearsWithAllItsFilesAtOnce) {
     Files files;
-    for (int i = 0; i < 500; i++)
-        files.emplace_back("a/" + std::to_string(i) + ".png", "");
+    for (int i = 0; i < 90; i++)
+        files.emplace_back("a/" + std::to_string(i) + ".png", std::string(20'000, 0));
     server.offer({{"com.a", "1", server.addArchive("a.zip", {.body = adArchive("a", files)})}});
     update();
     ASSERT_TRUE(stage.stepUntil([&] { return exists("a"); }));
     EXPECT_TRUE(exists("a/" + std::string(scene)));
-    EXPECT_TRUE(exists("a/499.png"));
+    EXPECT_TRUE(exists("a/89.png"));
 }
 
 TEST_F(TorvexAdTest, TakesOnlyTheAdsFolderOutOfAnArchive) {

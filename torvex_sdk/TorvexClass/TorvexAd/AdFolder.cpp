@@ -7,7 +7,10 @@
 #include "engine/base/Log.h"
 #include "engine/base/Strings.h"
 #include "engine/files/FileUtils.h"
+#include "engine/texture/Image.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+
+namespace fs = std::filesystem;
 
 namespace {
 
@@ -16,6 +19,17 @@ constexpr const char* iconSuffix = "_adIcon";
 /// Pictures with this in their name are used by nobody who asks for the ad's files.
 constexpr const char* unlistedPicture = "orvAdPng";
 constexpr const char* archiveFolder = "houseAdArchives/";
+
+/// All kinds of files that an ad is made of: scenes, sheets, pictures, sounds and fonts.
+constexpr std::string_view adSuffixes[] = {"ccbi", "plist", "png", "jpg", "webp", "mp3", "fnt", "ttf"};
+
+// What one ad may hold, because all of it is loaded when the ad opens. Real ads have some 30 files, which
+// take 5 MB and show 4 million pixels.
+constexpr int mostFiles = 100;
+constexpr int64_t mostBytes = 16 << 20;
+constexpr float mostPixels = 8 << 20;
+/// What all ads together may take on the device.
+constexpr int64_t mostBytesOfAllAds = 300 << 20;
 
 const engine::FileUtils& files() {
     return *engine::FileUtils::getInstance();
@@ -27,6 +41,78 @@ const TorvexTool& tool() {
 
 bool contains(std::string_view text, std::string_view part) {
     return text.find(part) != std::string_view::npos;
+}
+
+bool isAdFile(const std::string& path) {
+    const std::string suffix = tool().getSuffix(tool().getFileNameForPath(path));
+    return std::find(std::begin(adSuffixes), std::end(adSuffixes), suffix) != std::end(adSuffixes);
+}
+
+bool isPictureOrSheet(const std::string& name) {
+    const std::string suffix = tool().getSuffix(name);
+    return suffix == "png" || suffix == "jpg" || suffix == "plist";
+}
+
+/// Returns how many pixels the file will take in memory, whatever its name says that it is.
+float countPixels(const std::string& path) {
+    const std::vector<uint8_t> bytes = files().getDataFromFile(path);
+    const engine::Size size = engine::Image::readSize(bytes.data(), bytes.size());
+    return size.width * size.height;
+}
+
+/// Returns the full paths of all files in a folder and its subfolders.
+std::vector<std::string> listFiles(const std::string& folder) {
+    std::vector<std::string> paths;
+    std::error_code error;
+    fs::recursive_directory_iterator entry(folder, error);
+    for (; !error && entry != fs::recursive_directory_iterator(); entry.increment(error))
+        if (files().isRegularFile(entry->path()))
+            paths.push_back(entry->path());
+    return paths;
+}
+
+/// Removes all files that no ad is made of. While an ad is open its folder leads the search path, so they
+/// would replace the game's own files of the same names. Returns false if the rest is too much for an ad.
+bool keepAdFiles(const std::string& folder) {
+    int fileCount = 0;
+    int64_t byteCount = 0;
+    float pixelCount = 0;
+    for (const std::string& path : listFiles(folder)) {
+        if (!isAdFile(path)) {
+            files().removeFile(path);
+            continue;
+        }
+        fileCount += 1;
+        byteCount += files().getFileSize(path);
+        pixelCount += countPixels(path);
+        if (fileCount > mostFiles || byteCount > mostBytes || pixelCount > mostPixels) {
+            engine::log("house ads: the files in %s are too large or too many", folder.c_str());
+            return false;
+        }
+    }
+    return true;
+}
+
+/// Removes the ads that were unpacked first if all together take too much room. Nothing else removes ads that
+/// are no longer offered.
+void makeRoom() {
+    std::vector<std::pair<fs::file_time_type, std::string>> ads;
+    std::error_code error;
+    fs::directory_iterator entry(files().getInsyncPath(), error);
+    for (; !error && entry != fs::directory_iterator(); entry.increment(error)) {
+        const std::string name = entry->path().filename();
+        std::error_code unreadable;
+        if (AdFolder(name).hasScene())
+            ads.emplace_back(entry->last_write_time(unreadable), name);
+    }
+    std::sort(ads.rbegin(), ads.rend());
+    int64_t bytes = 0;
+    for (const auto& [time, name] : ads) {
+        for (const std::string& path : listFiles(files().getInsyncPath() + name))
+            bytes += files().getFileSize(path);
+        if (bytes > mostBytesOfAllAds)
+            AdFolder(name).remove();
+    }
 }
 
 }  // namespace
@@ -61,10 +147,14 @@ bool AdFolder::unpack(const std::string& archivePath) const {
     files().createDirectory(workFolder);
     const std::string unpacked = workFolder + name_;
     if (files().renameFile(archivePath, archive) && tool().unCompress(archive.c_str(), "") &&
-        isOfHouseAd(unpacked))
+        files().isRegularFile(unpacked + "/" + sceneName) && keepAdFiles(unpacked)) {
+        if (!hasScene())
+            remove();
         files().renameFile(unpacked, path_);
+        makeRoom();
+    }
     files().removeDirectory(workFolder);
-    return exists();
+    return hasScene();
 }
 
 bool AdFolder::hasScene() const {
@@ -103,18 +193,24 @@ IconCcbiPathData AdFolder::findIcon(int index) const {
 void AdFolder::remove() const {
     if (!exists())
         return;
-    if (isOfHouseAd(path_))
-        files().removeDirectory(path_);
-    else
+    if (!isOfHouseAd()) {
         engine::log("house ads: the folder %s belongs to something else", name_.c_str());
+        return;
+    }
+    // If the app is killed meanwhile, no half ad stays in place.
+    const std::string removed = files().getInsyncPath() + archiveFolder + name_ + ".removed";
+    files().createDirectory(files().getInsyncPath() + archiveFolder);
+    files().renameFile(path_, removed);
+    files().removeDirectory(removed);
 }
 
-bool AdFolder::isOfHouseAd(const std::string& folder) const {
+bool AdFolder::isOfHouseAd() const {
     std::error_code error;
-    if (std::filesystem::is_empty(folder, error))
+    if (fs::is_empty(path_, error))
         return true;
-    const std::vector<std::string> names = tool().getFilePathVector(folder);
-    return std::any_of(names.begin(), names.end(), [this](const std::string& file) {
+    const std::vector<std::string> names = tool().getFilePathVector(path_);
+    const bool isMarked = std::any_of(names.begin(), names.end(), [this](const std::string& file) {
         return file == sceneName || file.starts_with(name_ + iconSuffix);
     });
+    return isMarked || (!names.empty() && std::all_of(names.begin(), names.end(), isPictureOrSheet));
 }

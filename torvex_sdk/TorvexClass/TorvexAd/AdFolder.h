@@ -24,11 +24,11 @@ public:
     bool exists() const;
 
     /// Unpacks a downloaded archive, which must hold a folder of this name with a house ad, and deletes it.
-    /// The folder appears at once with all its files, or, after a failure, not at all. Returns whether it is
-    /// there.
+    /// An ad that is too large to be shown is refused, and files that no ad needs are left out. The folder
+    /// appears at once with all its files, or, after a failure, not at all. Returns whether the ad is there.
     bool unpack(const std::string& archivePath) const;
 
-    /// Returns whether the ad can be shown full-screen.
+    /// Returns whether the ad can be shown full-screen. Without this its files are not there yet.
     bool hasScene() const;
     /// Returns the files of the ad except for those of its icon, or nullopt if it has no scene.
     std::optional<AdResData> findFiles() const;
@@ -36,12 +36,12 @@ public:
     /// ad's scene is missing.
     IconCcbiPathData findIcon(int index) const;
 
-    /// Removes the folder if it is empty or holds files of a house ad.
+    /// Removes the folder if it is a house ad's, or what is left of one.
     void remove() const;
 
 private:
-    /// Returns whether `folder` is empty or holds files of a house ad of this name.
-    bool isOfHouseAd(const std::string& folder) const;
+    /// Returns whether the folder is empty, holds files of a house ad of this name, or only pictures.
+    bool isOfHouseAd() const;
 
     std::string name_;
     std::string path_;

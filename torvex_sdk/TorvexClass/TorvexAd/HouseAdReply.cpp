@@ -3,6 +3,19 @@
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
+namespace {
+
+/// The maker has a few dozen apps, whose names and addresses take up to some 300 letters.
+constexpr size_t mostApps = 100;
+constexpr size_t longestText = 1000;
+
+bool isUsable(const HouseAdReply::App& app) {
+    return !app.package.empty() && !app.archiveUrl.empty() && app.package.size() <= longestText &&
+           app.archiveUrl.size() <= longestText && app.adsId.size() <= longestText;
+}
+
+}  // namespace
+
 HouseAdReply::HouseAdReply(const std::string& text) {
     Json reply;
     parseJsonText(text, &reply);
@@ -13,6 +26,9 @@ HouseAdReply::HouseAdReply(const std::string& text) {
     if (!parseJsonText(TorvexTool::getInstance()->decrypt(jsonString(reply, "data")), &list))
         return;
     apps.emplace();
-    for (const Json& app : jsonArray(list))
-        apps->push_back({jsonString(app, "productId"), jsonString(app, "adsId"), jsonString(app, "Path")});
+    for (const Json& entry : jsonArray(list)) {
+        const App app{jsonString(entry, "productId"), jsonString(entry, "adsId"), jsonString(entry, "Path")};
+        if (isUsable(app) && apps->size() < mostApps)
+            apps->push_back(app);
+    }
 }

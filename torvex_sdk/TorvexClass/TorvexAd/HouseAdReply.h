@@ -13,7 +13,8 @@ struct HouseAdReply {
         std::string archiveUrl;
     };
 
-    /// Reads any text. Whatever an app lacks is empty.
+    /// Reads any text. Apps that lack a package or an archive are left out, and so are those beyond the first
+    /// hundred.
     explicit HouseAdReply(const std::string& text);
 
     /// False if the server sends no new list, so that the old one stays valid.

@@ -27,6 +27,8 @@ constexpr int retryDelaySeconds = 5;
 constexpr int protocolVersion = 2;
 /// Each app stands in the list this many times, one after the other.
 constexpr int copiesPerApp = 2;
+/// How many icons are shown side by side. All of them are loaded at once.
+constexpr size_t mostIcons = 30;
 
 const TorvexTool& tool() {
     return *TorvexTool::getInstance();
@@ -96,19 +98,21 @@ void TorvexAd::onListReply(const std::string& text) {
 
 void TorvexAd::takeList(const std::vector<HouseAdReply::App>& apps) {
     std::vector<Entry> entries;
+    std::vector<std::string> packages;
     std::string ids;
     for (const HouseAdReply::App& app : apps) {
-        TorvexFile::getInstance()->addAdPackage(app.package);
+        packages.push_back(app.package);
         if (TorvexPlatform::isInstalledApp(app.package))
             continue;
         Entry entry(app.package, app.adsId, app.archiveUrl);
         if (!entry.folder.isValid())
             continue;
-        if (entry.folder.exists())
+        if (entry.folder.hasScene())
             entry.resource = entry.folder.getName();
         ids += "," + entry.adsId;
         entries.insert(entries.end(), copiesPerApp, entry);
     }
+    TorvexFile::getInstance()->addAdPackages(packages);
     replaceList(std::move(entries));
     OrvGoogleAnalytics::getInstance()->onGetInternalAdConfig(placementId_, ids);
 }
@@ -163,7 +167,7 @@ void TorvexAd::startDownloadTask() {
     for (const Entry& entry : adDataArray_) {
         if (!entry.isPacked())
             continue;
-        if (entry.folder.exists())
+        if (entry.folder.hasScene())
             setUnpacked(entry.folder);
         else
             download(entry.resource);
@@ -182,7 +186,7 @@ void TorvexAd::download(const std::string& url) {
 void TorvexAd::onDownloaded(const std::string& url, const std::string& archive) {
     // The list may have changed since the download began, and another ad may have brought the same folder.
     const Entry* const entry = findEntry(url);
-    if (!entry || entry->folder.exists()) {
+    if (!entry || entry->folder.hasScene()) {
         engine::FileUtils::getInstance()->removeFile(archive);
         if (entry)
             setUnpacked(entry->folder);
@@ -218,7 +222,7 @@ const AdFolder* TorvexAd::findFolder(int index) {
     const Entry* const entry = findEntry(index);
     if (!entry || !entry->folder.exists())
         return nullptr;
-    if (entry->isPacked())
+    if (entry->isPacked() && entry->folder.hasScene())
         setUnpacked(entry->folder);
     return &entry->folder;
 }
@@ -251,7 +255,7 @@ IconCcbiPathData TorvexAd::getIconCcbiPath(int index) {
 
 void TorvexAd::updateIconCcbiPathArray() {
     iconCcbiPathArray_.clear();
-    for (int index = 0; index < getAdMaxNum(); ++index) {
+    for (int index = 0; index < getAdMaxNum() && iconCcbiPathArray_.size() < mostIcons; ++index) {
         const IconCcbiPathData icon = getIconCcbiPath(index);
         const bool isListed =
             std::any_of(iconCcbiPathArray_.begin(), iconCcbiPathArray_.end(),

@@ -40,7 +40,7 @@ public:
     /// Returns the icon of an ad, or a record without an index if there is none. Removes the ad's files if
     /// they are incomplete.
     IconCcbiPathData getIconCcbiPath(int index);
-    /// Collects the icons of all ads, each app once, for getIconCcbiPathArray().
+    /// Collects the icons of the first thirty apps that have one, for getIconCcbiPathArray().
     void updateIconCcbiPathArray();
     const std::vector<IconCcbiPathData>& getIconCcbiPathArray() const { return iconCcbiPathArray_; }
 

@@ -1,5 +1,6 @@
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 #include <fmt/format.h>
@@ -18,6 +19,8 @@ constexpr int secondsPerMinute = 60;
 constexpr int userIdLength = 50;
 /// Marks a first-level state as set.
 constexpr int levelStateSet = 99;
+/// How many packages of house ads are remembered. The maker has fewer apps.
+constexpr int mostAdPackages = 300;
 
 constexpr const char* newUserKey = "isNewUser_1";
 constexpr const char* adVipUserKey = "isAdVipUserSend";
@@ -194,14 +197,15 @@ void TorvexFile::setAdPackageSet(const std::string& text) {
     TorvexPlatform::setStringForKey(adPackagesKey, TorvexTool::getInstance()->encrypt(text));
 }
 
-void TorvexFile::addAdPackage(const std::string& name) {
-    Json packages;
-    parseJsonText(getAdPackageSet(), &packages);
-    if (!packages.is_array())
-        packages = Json::array();
-    for (const Json& package : packages)
-        if (package == name)
-            return;
-    packages.push_back(name);
-    setAdPackageSet(compactJsonText(packages));
+void TorvexFile::addAdPackages(const std::vector<std::string>& names) {
+    Json stored;
+    parseJsonText(getAdPackageSet(), &stored);
+    Json packages = jsonArray(stored);
+    for (const std::string& name : names)
+        if (std::find(packages.begin(), packages.end(), name) == packages.end())
+            packages.push_back(name);
+    if (packages.size() > mostAdPackages)
+        packages.erase(packages.begin(), packages.end() - mostAdPackages);
+    if (packages != stored)
+        setAdPackageSet(compactJsonText(packages));
 }

@@ -3,6 +3,7 @@
 #include <map>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "torvex_sdk/TorvexClass/config/KeptValue.h"
 
@@ -145,11 +146,12 @@ public:
     /// The list of a house-ad placement, stored scrambled.
     std::string getAdDataArrayString(const std::string& placementId);
     void setAdDataArrayString(const std::string& placementId, const std::string& text);
-    /// The packages of all apps that house ads have ever offered: a JSON array of names, stored scrambled.
+    /// The packages of the apps that house ads have offered: a JSON array of names, stored scrambled.
     std::string getAdPackageSet();
     void setAdPackageSet(const std::string& text);
-    /// Adds a name unless the list has it. An unreadable list is replaced.
-    void addAdPackage(const std::string& name);
+    /// Adds the names that the list does not have, and stores it once. The oldest names give way when there
+    /// are too many. An unreadable list is replaced.
+    void addAdPackages(const std::vector<std::string>& names);
 
 private:
     TorvexFile();

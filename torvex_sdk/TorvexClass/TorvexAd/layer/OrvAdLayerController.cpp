@@ -1,6 +1,5 @@
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvAdLayerController.h"
 
-#include <algorithm>
 #include <utility>
 #include <vector>
 
@@ -118,13 +117,8 @@ void OrvAdLayerController::removeAdRes() {
 
     engine::FileUtils& files = *engine::FileUtils::getInstance();
     std::vector<std::string> paths = files.getSearchPaths();
-    const auto ofAd = std::find_if(paths.begin(), paths.end(), [this](const std::string& path) {
-        return path.find(curResData_->folder) != std::string::npos;
-    });
-    if (ofAd != paths.end()) {
-        paths.erase(ofAd);
-        files.setSearchPaths(paths);
-    }
+    std::erase(paths, folder);
+    files.setSearchPaths(paths);
     curResData_.reset();
 }
 

@@ -4,9 +4,11 @@
 #include <string_view>
 
 #include "engine/app/Director.h"
+#include "engine/base/Log.h"
 #include "engine/base/RefPtr.h"
 #include "engine/base/WeakPtr.h"
 #include "engine/events/Event.h"
+#include "engine/files/FileUtils.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Control.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
@@ -18,6 +20,7 @@
 namespace {
 
 constexpr int zOrder = 999999;
+constexpr const char* sceneFile = "OrvInterstitialAd.ccbi";
 constexpr const char* closeSequence = "close";
 
 engine::WeakPtr<OrvInterstitialAdLayer> currentLayer;
@@ -43,10 +46,16 @@ OrvInterstitialAdLayer* OrvInterstitialAdLayer::create() {
 }
 
 OrvInterstitialAdLayer* OrvInterstitialAdLayer::Layer() {
-    auto* const layer = dynamic_cast<OrvInterstitialAdLayer*>(readAdScene(
-        "OrvInterstitialAd.ccbi", "OrvInterstitialAd", engine::adopt(new OrvInterstitialAdLayerLoader())));
-    if (layer)
-        OrvAdLayerController::getInstance()->showInterstitial();
+    auto* const layer = dynamic_cast<OrvInterstitialAdLayer*>(
+        readAdScene(sceneFile, "OrvInterstitialAd", engine::adopt(new OrvInterstitialAdLayerLoader())));
+    if (!layer)
+        return nullptr;
+    if (!layer->hasCloseButton_) {
+        engine::log("house ads: %s has no button that closes it",
+                    engine::FileUtils::getInstance()->fullPathForFilename(sceneFile).c_str());
+        return nullptr;
+    }
+    OrvAdLayerController::getInstance()->showInterstitial();
     return layer;
 }
 
@@ -95,8 +104,10 @@ lumora::ControlSelector OrvInterstitialAdLayer::onResolveORVCCControlSelector(en
     const std::string_view callback = name;
     if (callback == "onDownloadClick")
         return static_cast<lumora::ControlSelector>(&Self::onDownloadClick);
-    if (callback == "onCloseClick")
+    if (callback == "onCloseClick") {
+        hasCloseButton_ = true;
         return static_cast<lumora::ControlSelector>(&Self::onCloseClick);
+    }
     if (callback == "onUrlClick")
         return static_cast<lumora::ControlSelector>(&Self::onUrlClick);
     return nullptr;

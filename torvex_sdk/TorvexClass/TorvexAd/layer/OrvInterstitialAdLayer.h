@@ -25,12 +25,15 @@ public:
     void completedAnimationSequenceNamed(const char* name, int sequenceId, int tag) override;
 
 private:
+    /// Returns null if there is no scene, or if the player could not leave it.
     static OrvInterstitialAdLayer* Layer();
 
     void onDownloadClick(engine::RefCounted* sender, int event);
     void onCloseClick(engine::RefCounted* sender, int event);
     void onUrlClick(engine::RefCounted* sender, int event);
     void close();
+
+    bool hasCloseButton_ = false;
 };
 
 class OrvInterstitialAdLayerLoader : public lumora::LoaderOf<OrvInterstitialAdLayer, lumora::LayerLoader> {};
