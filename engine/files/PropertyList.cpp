@@ -14,6 +14,8 @@ namespace {
 
 // Deeper nesting is rejected, because its only use would be to overflow the stack.
 constexpr int maximumDepth = 100;
+// A hundred times the game's longest list. The values take much more memory than the text.
+constexpr size_t maximumLength = 4 << 20;
 
 std::string textOf(pugi::xml_node node) {
     std::string text;
@@ -125,7 +127,8 @@ void appendValue(const Value& value, std::string* out) {
 Value parsePropertyList(const char* bytes, size_t length) {
     pugi::xml_document document;
     // Keep strings that consist only of white space.
-    if (!document.load_buffer(bytes, length, pugi::parse_default | pugi::parse_ws_pcdata_single))
+    if (length > maximumLength ||
+        !document.load_buffer(bytes, length, pugi::parse_default | pugi::parse_ws_pcdata_single))
         return Value();
     Value root;
     const bool read = readValue(nextElement(document.child("plist").first_child()), 0, &root);

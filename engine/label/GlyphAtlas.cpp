@@ -11,6 +11,8 @@ namespace {
 
 constexpr int smallestPage = 128;
 constexpr int largestPage = 1024;
+// Room for thousands of letters of the usual size. A long text in a huge one could fill the memory otherwise.
+constexpr size_t mostPages = 32;
 // Transparent pixels around each letter, so that scaled letters have soft edges.
 constexpr int margin = 1;
 
@@ -38,7 +40,7 @@ float GlyphAtlas::getKerning(char32_t left, char32_t right) {
 
 bool GlyphAtlas::makeLetter(char32_t character, FontLetter* letter) {
     Glyph glyph;
-    if (!font_->getGlyph(character, &glyph))
+    if (pages_.size() > mostPages || !font_->getGlyph(character, &glyph))
         return false;
     letter->letter = place(glyph.letter, glyph.advance);
     letter->outline = place(glyph.outline, glyph.advance);

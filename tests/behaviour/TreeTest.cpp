@@ -138,6 +138,7 @@ TEST_F(TreeTest, LoopRepeatsOnceAnExecution) {
     EXPECT_EQ(execute(), "a:running");
     EXPECT_EQ(execute(), "a:running");
     EXPECT_EQ(execute(), "ab:success");
+    EXPECT_EQ(execute(), "a:running") << "it starts over";
     load("<loop>" + write("a") + poll + "</loop>");
     agent->state = 1;
     for (int round = 0; round < 5; ++round)
@@ -158,6 +159,7 @@ TEST_F(TreeTest, WaitsForSecondsAndFrames) {
     EXPECT_EQ(execute(), "a:running");
     workspace->SetFrameSinceStartup(9);
     EXPECT_EQ(execute(), "b:success");
+    EXPECT_EQ(execute(), ":running") << "it starts over";
 }
 
 TEST_F(TreeTest, Conditions) {

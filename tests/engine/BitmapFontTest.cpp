@@ -1,6 +1,7 @@
 #include "engine/label/BitmapFont.h"
 
 #include "content/FontBaker.h"
+#include "engine/label/FontAtlasCache.h"
 #include "engine/label/FontMerger.h"
 #include "engine/label/Label.h"
 #include "tests/engine/PictureTest.h"
@@ -50,6 +51,9 @@ TEST_F(BitmapFontTest, ReadsEveryField) {
     EXPECT_EQ(atlas->getKerning('"', 'A'), -2);
     EXPECT_FALSE(atlas->getLetterDefinitionForChar('z', &quote));
     EXPECT_FALSE(atlas->getLetterDefinitionForChar('B', &quote)) << "its page does not exist";
+
+    FontAtlasCache* const cache = FontAtlasCache::getInstance();
+    EXPECT_NE(cache->getBitmapFont(path, "", {10, 20}), cache->getBitmapFont(path, "", {0, 0}));
 }
 
 TEST_F(BitmapFontTest, RefusesWhatIsNoFont) {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <atomic>
+#include <filesystem>
 #include <thread>
 
 #include "tests/tools/FakeDevice.h"
@@ -132,6 +133,11 @@ TEST_F(FileUtilsTest, RenamingReplacesTheTarget) {
     EXPECT_EQ(files.getStringFromFile(root + "old"), "new");
     EXPECT_FALSE(files.renameFile(root + "new", root + "old"));
     EXPECT_FALSE(files.writeStringToFile("x", root + "no/folder"));
+
+    files.createDirectory(root + "taken/a.txt");
+    EXPECT_FALSE(files.writeStringToFile("x", root + "taken/a.txt"));
+    const std::filesystem::directory_iterator left(root + "taken");
+    EXPECT_EQ(std::distance(left, {}), 1) << "An unfinished file remains.";
 }
 
 TEST_F(FileUtilsTest, PropertyListsAreWrittenAndRead) {

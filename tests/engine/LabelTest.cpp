@@ -1,6 +1,7 @@
 #include "engine/label/Label.h"
 
 #include "engine/base/Utf8.h"
+#include "engine/base/WeakPtr.h"
 #include "engine/label/TextLayout.h"
 #include "tests/engine/PictureTest.h"
 #include "tests/engine/TestFonts.h"
@@ -123,6 +124,36 @@ TEST_F(LabelTest, TextThatIsNotUtf8ShowsNothing) {
     EXPECT_EQ(label->getContentSize(), Size(0, 0));
     label->setString("abc");
     EXPECT_EQ(label->getContentSize(), Size(30, 10));
+}
+
+TEST_F(LabelTest, LettersThatAreNewToTheFontAppear) {
+    openPicture(20, 10);
+    Label* const label = makeLabel("a");
+    label->setAnchorPoint({0, 0});
+    draw(label);
+    EXPECT_EQ(color(14, 5), Color3B::black);
+    label->setString("ab");
+    drawFrames();
+    EXPECT_EQ(color(14, 5), Color3B::white);
+}
+
+TEST_F(LabelTest, SizesThatNoLabelUsesAreForgotten) {
+    FontAtlasCache* const cache = FontAtlasCache::getInstance();
+    const RefPtr<FontAtlas> used = cache->getSystemFont("Blocks", 10, 0);
+    const WeakPtr<FontAtlas> unused = cache->getSystemFont("Blocks", 11, 0);
+    for (int size = 12; size < 60; ++size)
+        cache->getSystemFont("Blocks", float(size), 0);
+    EXPECT_EQ(cache->getSystemFont("Blocks", 10, 0), used.get());
+    EXPECT_FALSE(unused);
+}
+
+TEST_F(LabelTest, HugeLettersFillOnlySomePages) {
+    FontAtlas* const atlas = FontAtlasCache::getInstance()->getSystemFont("Blocks", 400, 0);
+    int found = 0;
+    for (char32_t character = 0x4E00; character < 0x5000; ++character)
+        found += atlas->findLetter(character) != nullptr;
+    EXPECT_GT(found, 100);
+    EXPECT_LT(found, 400);
 }
 
 TEST_F(LabelTest, AlignsItsLinesInTheBox) {

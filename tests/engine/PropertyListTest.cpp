@@ -56,6 +56,10 @@ TEST(PropertyListTest, WhatIsWrittenReadsTheSame) {
     EXPECT_TRUE(read == root) << formatPropertyList(read);
 }
 
+TEST(PropertyListTest, ATextMayComeInPieces) {
+    EXPECT_EQ(parseBody("<string>a<!-- b --><![CDATA[<c>]]> d</string>").asString(), "a<c> d");
+}
+
 TEST(PropertyListTest, BrokenListsGiveNothing) {
     const std::string cases[] = {
         "<dict><key>a</key></dict>",                          // no value
@@ -63,9 +67,10 @@ TEST(PropertyListTest, BrokenListsGiveNothing) {
         "<dict><key>a</key><picture>b</picture></dict>",      // unknown type
         "<dict><key>a</key><string>b</string>",               // truncated
         "",                                                   //
+        std::string(4 << 20, ' ') + "<array/>",               // far too long
     };
     for (const std::string& body : cases)
-        EXPECT_TRUE(parseBody(body).isNull()) << body;
+        EXPECT_TRUE(parseBody(body).isNull()) << body.substr(0, 100);
     EXPECT_TRUE(parse("").isNull());
     EXPECT_TRUE(parse("bplist00").isNull());
 }

@@ -117,9 +117,10 @@ TEST_F(SpriteFrameCacheTest, LookupInASetOfSheets) {
 
 TEST_F(SpriteFrameCacheTest, ARemovedSheetLeavesItsNamesToOthers) {
     writeSheet("a", {"both", "only a"});
-    writeSheet("b", {"both"});
-    cache.addSpriteFramesWithFile("a.plist");
-    cache.addSpriteFramesWithFile("b.plist");
+    for (const std::string name : {"b", "c", "d"})
+        writeSheet(name, {"both"});
+    for (const char* file : {"a.plist", "b.plist", "c.plist", "d.plist"})
+        cache.addSpriteFramesWithFile(file);
     cache.removeSpriteFramesFromFile("a.plist", true);
     EXPECT_FALSE(cache.isSpriteFramesWithFileLoaded("a.plist"));
     EXPECT_EQ(sheetOf("both"), "b.plist");

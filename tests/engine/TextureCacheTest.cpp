@@ -83,6 +83,21 @@ TEST_F(TextureCacheTest, AsynchronousLoadsCallBackOnceEach) {
     }
 }
 
+TEST_F(TextureCacheTest, APictureIsLoadedAgainAfterItWasRemoved) {
+    paint("a.png");
+    std::vector<Texture*> answers;
+    for (size_t round = 1; round <= 3; ++round) {
+        cache.addImageAsync("a.png", [&](Texture* texture) { answers.push_back(texture); });
+        // In the last round the picture is needed before it has arrived.
+        const Texture* const early = round == 3 ? cache.addImage("a.png") : nullptr;
+        ASSERT_TRUE(stage.stepUntil([&] { return answers.size() >= round; }));
+        EXPECT_EQ(answers.size(), round);
+        EXPECT_TRUE(answers.back());
+        EXPECT_TRUE(!early || answers.back() == early);
+        cache.removeTextureForKey("a.png");
+    }
+}
+
 TEST_F(TextureCacheTest, TwoThreadsLoadAllTheSame) {
     EngineConfig::setAddImageAsyncWith2Threads(true);
     size_t loaded = 0;

@@ -20,10 +20,14 @@ TEST_F(TextureTest, RepeatsAtAnySize) {
     sprite->getTexture()->setTexParameters({0x2600, 0x2600, 0x2901, 0x2901});
     sprite->setTextureRect({0, 0, 30, 12});
     draw(sprite);
-    for (const int x : {2, 12, 22}) {
-        EXPECT_EQ(color(x, 10), red);
-        EXPECT_EQ(color(x + 5, 4), green);
-        EXPECT_EQ(color(x, 1), blue);
+    for (int upload = 0; upload < 2; ++upload) {
+        for (const int x : {2, 12, 22}) {
+            EXPECT_EQ(color(x, 10), red);
+            EXPECT_EQ(color(x + 5, 4), green);
+            EXPECT_EQ(color(x, 1), blue);
+        }
+        sprite->getTexture()->recreate();
+        drawFrames();
     }
 }
 
@@ -54,6 +58,15 @@ TEST_F(TextureTest, RefusesWhatTheDriverCannotHold) {
     EXPECT_FALSE(texture->initWithData(nullptr, 1 << 20, 1, {}));
     EXPECT_FALSE(texture->initWithData(nullptr, 0, 5, {}));
     EXPECT_FALSE(texture->initWithImage(nullptr));
+}
+
+TEST_F(TextureTest, NewContentTakesThePlaceOfTheOld) {
+    openPicture(8, 8);
+    const RefPtr<Texture> texture = adopt(new Texture());
+    ASSERT_TRUE(texture->initWithData(nullptr, 4, 4, {}));
+    const uint32_t name = texture->getName();
+    ASSERT_TRUE(texture->initWithData(nullptr, 8, 8, {}));
+    EXPECT_EQ(texture->getName(), name);
 }
 
 }  // namespace
