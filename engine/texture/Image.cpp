@@ -14,7 +14,7 @@
 
 #include <jerror.h>
 
-#include "engine/base/Log.h"
+#include "engine/base/LogOnce.h"
 #include "engine/base/RefPtr.h"
 #include "engine/files/FileUtils.h"
 
@@ -126,7 +126,7 @@ bool Image::initWithImageFile(const std::string& path) {
     if (FileUtils::getInstance()->getContents(path, &bytes) != FileUtils::Status::OK)
         return false;
     if (!initWithImageData(bytes.data(), bytes.size())) {
-        log("Image: %s cannot be decoded", path.c_str());
+        logOnce("Image: %s cannot be decoded: %s", path.c_str(), fault_.c_str());
         return false;
     }
     path_ = path;
@@ -209,20 +209,25 @@ bool Image::decode(const uint8_t* bytes, size_t length) {
         return decodePng(bytes, length);
     if (startsWith(bytes, length, "\xFF\xD8"))
         return decodeJpeg(bytes, length);
+    fault_ = "it is no PNG, JPEG or WebP file";
     return startsWith(bytes, length, "RIFF") && decodeWebp(bytes, length);
 }
 
 bool Image::decodePng(const uint8_t* bytes, size_t length) {
     png_image png{};
     png.version = PNG_IMAGE_VERSION;
-    if (!png_image_begin_read_from_memory(&png, bytes, length))
+    if (!png_image_begin_read_from_memory(&png, bytes, length)) {
+        fault_ = png.message;
         return false;
+    }
 
     const bool alpha = png.format & PNG_FORMAT_FLAG_ALPHA;
     png.format = alpha ? PNG_FORMAT_RGBA : PNG_FORMAT_RGB;
     png.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;
     const bool decoded = allocate(png.width, png.height, alpha ? Format::RGBA8888 : Format::RGB888) &&
                          png_image_finish_read(&png, nullptr, pixels_.data(), 0, nullptr);
+    if (!decoded && PNG_IMAGE_FAILED(png))
+        fault_ = png.message;
     png_image_free(&png);
     return decoded;
 }
@@ -235,6 +240,9 @@ bool Image::decodeJpeg(const uint8_t* bytes, size_t length) {
     errors.manager.emit_message = onJpegMessage;
     // No local variable below may own memory, because a longjmp back to here runs no destructors.
     if (setjmp(errors.failed)) {
+        char message[JMSG_LENGTH_MAX];
+        errors.manager.format_message(reinterpret_cast<j_common_ptr>(&jpeg), message);
+        fault_ = message;
         jpeg_destroy_decompress(&jpeg);
         return false;
     }
@@ -242,8 +250,11 @@ bool Image::decodeJpeg(const uint8_t* bytes, size_t length) {
     jpeg_create_decompress(&jpeg);
     jpeg_mem_src(&jpeg, bytes, length);
     jpeg_read_header(&jpeg, TRUE);
+    const bool isForPrint = jpeg.num_components == 4;
+    if (isForPrint)
+        fault_ = "its colours are CMYK, not RGB";
     jpeg.out_color_space = JCS_RGB;
-    if (!allocate(jpeg.image_width, jpeg.image_height, Format::RGB888)) {
+    if (isForPrint || !allocate(jpeg.image_width, jpeg.image_height, Format::RGB888)) {
         jpeg_destroy_decompress(&jpeg);
         return false;
     }
@@ -258,6 +269,7 @@ bool Image::decodeJpeg(const uint8_t* bytes, size_t length) {
 
 bool Image::decodeWebp(const uint8_t* bytes, size_t length) {
     WebPBitstreamFeatures features;
+    fault_ = "it is damaged or animated";
     if (WebPGetFeatures(bytes, length, &features) != VP8_STATUS_OK || features.has_animation)
         return false;
     if (!allocate(features.width, features.height, features.has_alpha ? Format::RGBA8888 : Format::RGB888))
@@ -267,8 +279,10 @@ bool Image::decodeWebp(const uint8_t* bytes, size_t length) {
 }
 
 bool Image::allocate(int64_t width, int64_t height, Format format) {
-    if (width <= 0 || height <= 0 || width > maxSide || height > maxSide || width * height > maxPixels)
+    if (width <= 0 || height <= 0 || width > maxSide || height > maxSide || width * height > maxPixels) {
+        fault_ = "it is too large";
         return false;
+    }
     width_ = static_cast<int>(width);
     height_ = static_cast<int>(height);
     format_ = format;

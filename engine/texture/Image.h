@@ -68,6 +68,8 @@ private:
     Format format_ = Format::RGBA8888;
     bool premultiplied_ = false;
     bool fromFile_ = false;
+    /// Why the last file could not be decoded.
+    std::string fault_;
     bool wantsOnlySize_ = false;
     std::string path_;
 };

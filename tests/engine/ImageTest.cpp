@@ -1,5 +1,6 @@
 #include "engine/texture/Image.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <jpeglib.h>
 #include <webp/encode.h>
@@ -9,6 +10,7 @@
 #include <random>
 
 #include "engine/files/FileUtils.h"
+#include "tests/tools/LogCapture.h"
 #include "tests/tools/TestAssets.h"
 
 namespace engine {
@@ -27,7 +29,8 @@ Bytes pngFile() {
     return FileUtils::getInstance()->getDataFromFile("a.png");
 }
 
-Bytes jpegFile() {
+/// Returns a JPEG file with three or, if it is for print, four colours.
+Bytes jpegFile(bool isForPrint = false) {
     jpeg_compress_struct jpeg{};
     jpeg_error_mgr errors;
     jpeg.err = jpeg_std_error(&errors);
@@ -37,13 +40,14 @@ Bytes jpegFile() {
     jpeg_mem_dest(&jpeg, &memory, &size);
     jpeg.image_width = width;
     jpeg.image_height = height;
-    jpeg.input_components = 3;
-    jpeg.in_color_space = JCS_RGB;
+    jpeg.input_components = isForPrint ? 4 : 3;
+    jpeg.in_color_space = isForPrint ? JCS_CMYK : JCS_RGB;
     jpeg_set_defaults(&jpeg);
     jpeg_start_compress(&jpeg, TRUE);
     Bytes row;
     for (int x = 0; x < width; ++x)
         row.insert(row.end(), {200, 100, 50});
+    row.resize(size_t(width) * 4);
     JSAMPROW rows[] = {row.data()};
     while (jpeg.next_scanline < jpeg.image_height)
         jpeg_write_scanlines(&jpeg, rows, 1);
@@ -153,6 +157,25 @@ TEST(ImageTest, DamagedBytesNeverCrash) {
             const bool decoded = image.initWithImageData(damaged.data(), damaged.size());
             EXPECT_EQ(decoded, image.getDataLength() > 0);
         }
+    }
+}
+
+// Each sprite that shows the picture asks for it again.
+TEST(ImageTest, SaysOnceWhyItRefusesAFile) {
+    const TestAssets folder;
+    const Bytes print = jpegFile(true);
+    const Bytes png = pngFile();
+    const std::pair<std::string_view, const char*> cases[] = {
+        {{reinterpret_cast<const char*>(print.data()), print.size()}, "CMYK"},
+        {{reinterpret_cast<const char*>(png.data()), png.size() / 2}, "end of data"},
+        {"GIF89a", "no PNG, JPEG or WebP file"},
+    };
+    for (const auto& [content, reason] : cases) {
+        LogCapture log;
+        folder.write("foreign.jpg", content);
+        for (int i = 0; i < 3; ++i)
+            EXPECT_FALSE(Image().initWithImageFile("foreign.jpg"));
+        EXPECT_THAT(log.lines(), testing::ElementsAre(testing::HasSubstr(reason)));
     }
 }
 
