@@ -12,7 +12,7 @@
 #include <utility>
 #include <vector>
 
-#include "engine/base/Log.h"
+#include "engine/base/LogOnce.h"
 #include "engine/files/FileUtils.h"
 #include "engine/label/SystemFonts.h"
 
@@ -219,7 +219,7 @@ std::unique_ptr<GlyphFont> FreeTypeGlyphSource::openFile(const std::string& path
                                                          int outlineSize) {
     Face face = library_->openBytes(library_->load(path));
     if (!face.face) {
-        log("Font file \"%s\" cannot be read", path.c_str());
+        logOnce("Font file \"%s\" cannot be read", path.c_str());
         return nullptr;
     }
     return std::make_unique<FreeTypeFont>(library_, std::move(face), size, outlineSize, false);
@@ -232,7 +232,7 @@ std::unique_ptr<GlyphFont> FreeTypeGlyphSource::openSystemFont(const std::string
     if (!face.face)
         face = library_->openInstalled(library_->getInstalled().findFile(name));
     if (!face.face) {
-        log("No font is installed for \"%s\"", name.c_str());
+        logOnce("No font is installed for \"%s\"", name.c_str());
         return nullptr;
     }
     return std::make_unique<FreeTypeFont>(library_, std::move(face), size, outlineSize, true);

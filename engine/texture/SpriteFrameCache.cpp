@@ -4,7 +4,7 @@
 #include <unordered_map>
 
 #include "engine/app/Director.h"
-#include "engine/base/Log.h"
+#include "engine/base/LogOnce.h"
 #include "engine/base/RefPtr.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/PropertyList.h"
@@ -108,13 +108,13 @@ void SpriteFrameCache::addSpriteFramesWithFile(const std::string& plist, Texture
         return;
     const ValueMap dictionary = FileUtils::getInstance()->getValueMapFromFile(plist);
     if (dictionary.empty()) {
-        log("SpriteFrameCache: sheet %s is missing or damaged", plist.c_str());
+        logOnce("SpriteFrameCache: sheet %s is missing or damaged", plist.c_str());
         return;
     }
     if (!texture)
         texture = Director::getInstance()->getTextureCache()->addImage(pictureOf(dictionary, plist));
     if (!texture) {
-        log("SpriteFrameCache: sheet %s has no picture", plist.c_str());
+        logOnce("SpriteFrameCache: sheet %s has no picture", plist.c_str());
         return;
     }
     state_->add(dictionary, texture, plist);
@@ -140,7 +140,7 @@ void SpriteFrameCache::addSpriteFrame(SpriteFrame* frame, const std::string& nam
 SpriteFrame* SpriteFrameCache::getSpriteFrameByName(const std::string& name) {
     SpriteFrame* frame = findSpriteFrameByName(name);
     if (!frame)
-        log("SpriteFrameCache: no frame %s", name.c_str());
+        logOnce("SpriteFrameCache: no frame %s", name.c_str());
     return frame;
 }
 
