@@ -113,6 +113,20 @@ TEST_F(AdPreloaderTest, WhereAdmobBidsItsPoolIsNotAskedAsWell) {
     }
 }
 
+TEST_F(AdPreloaderTest, TheThirdTypeLoadsNothingWhileMemoryIsShort) {
+    AdPreloader* const preloader =
+        AdPreloader::create(AdPreloaderType::parallelAndAuctionByAdmob, interstitial,
+                            {{"fyber", makePool(interstitial, "fyber", {"unit"})}}, {});
+    ads.answer("getAvailableMemory", 100);
+    preloader->preloadAllAd();
+    pass(5s);
+    EXPECT_THAT(takeCalls("preload"), IsEmpty());
+    ads.answer("getAvailableMemory", 10000);
+    preloader->preloadAllAd();
+    pass(5s);
+    EXPECT_THAT(takeCalls("preload"), ElementsAre("unit"));
+}
+
 TEST_F(AdPreloaderTest, WithoutANetworkAPassWaits) {
     AdPreloader* const preloader = AdPreloader::create(
         AdPreloaderType::parallel, interstitial, {{"fyber", makePool(interstitial, "fyber", {"unit"})}}, {});

@@ -163,8 +163,15 @@ TEST_F(AdRuleTest, TheGapSinceAnInterstitialExistsOnlyAfterOne) {
 }
 
 TEST_F(AdRuleTest, TheFirstGroupThatHoldsIsChosenAndReportedOnce) {
+    device.write("package/sdk_event.json", R"({"activated": {"UpdateAdRuleGroup": null}})");
+    const auto reports = [this] {
+        int count = 0;
+        for (const auto& call : java.callsOf("SendGoogleAnalyticsEventLog"))
+            count += std::get<std::string>(call.arguments[0]) == "UpdateAdRuleGroup";
+        return count;
+    };
     write(R"({"groups": [
-        {"name": "veterans", "ruleSets": ["a"], "condition":
+        {"name": "veterans", "ruleSets": ["b"], "condition":
             {"type": "max_level_id", "operator": "GE", "value": 20}},
         {"name": "others", "ruleSets": ["a", "missing", "b"], "condition": {}},
         {"name": "never reached", "ruleSets": [], "condition": {}}],
@@ -181,9 +188,13 @@ TEST_F(AdRuleTest, TheFirstGroupThatHoldsIsChosenAndReportedOnce) {
 
     TorvexFile::getInstance()->setMaxLevel(20);
     EXPECT_EQ(rule->getGroupName(), "others") << "The choice stays until it is made again.";
-    rule->updateGroup();
+    EXPECT_EQ(reports(), 1);
+    for (int i = 0; i < 2; i++)
+        rule->updateGroup();
     EXPECT_EQ(rule->getGroupName(), "veterans");
     EXPECT_EQ(storedGroup(), "veterans");
+    EXPECT_EQ(reports(), 2);
+    EXPECT_FALSE(rule->adShowTypeStopShow(AdShowType::video)) << "The pause belonged to the other group.";
 }
 
 TEST_F(AdRuleTest, OnlyTheUnitOfTheBiddingPoolThatFitsIsAllowed) {
@@ -206,6 +217,26 @@ TEST_F(AdRuleTest, OnlyTheUnitOfTheBiddingPoolThatFitsIsAllowed) {
     EXPECT_FLOAT_EQ(rule->getBoundPrice(interstitial, AdType_Interstitial_Facebook_Bid, "B"), 2.5f);
     EXPECT_EQ(rule->getBoundPrice(interstitial, AdType_Interstitial_Facebook_Bid, "C"), 0);
     EXPECT_EQ(rule->getBiddingPoolAdId(AdType_Interstitial_Facebook_Bid, 0.5f), "");
+}
+
+TEST_F(AdRuleTest, TheAllowedUnitBecomesMoreExpensiveWithTheDaysOfPlay) {
+    const AdRule* const rule =
+        load(R"({"BiddingPool": {"AdType_Interstitial_Facebook_Bid": [
+        {"level": 1, "adid_type": "biddingpool", "bound": {"type": "ActiveDayFix", "value":
+            [{"activeDay": 0, "bound": 1}, {"activeDay": 1, "bound": 4}, {"activeDay": 2, "bound": 9}]}}]}})",
+             R"([{"adType": "AdType_Interstitial_Facebook_Bid", "pool": {"A": 1, "B": 4}}])");
+    const auto bound = [rule](const char* adId) {
+        return rule->getBoundPrice(interstitial, AdType_Interstitial_Facebook_Bid, adId);
+    };
+    EXPECT_EQ(bound("A"), 1);
+    EXPECT_EQ(bound("B"), 0);
+
+    // Ten minutes of play make a day count.
+    engine.clock().advance(10min);
+    engine.step(120, 5);
+    AdRule::getInstance()->updateGroup();
+    EXPECT_EQ(bound("A"), 0);
+    EXPECT_EQ(bound("B"), 4);
 }
 
 TEST_F(AdRuleTest, TheBoundOfAUnitBeatsThatOfItsType) {

@@ -306,6 +306,28 @@ TEST_F(AdServerBidTest, UnitsOfFacebookShareOneToken) {
     EXPECT_THAT(takeCalls("notifyAddRequestTiming"), ElementsAre("a"));
 }
 
+TEST_F(AdServerBidTest, NothingOfAnEarlierBidIsKept) {
+    AdBidder* const unit = makeBidder(AdShowType::interstitial, "facebook", "unit");
+    preloader.readReply(
+        R"({"results":[{"placement_id":"unit","bid_price":2,"price_ratio":0.5,"bid_adm":"<old>"}]})", 0);
+    EXPECT_EQ(unit->getConvertedPrice(), 1);
+    preloader.readReply(R"({"results":[{"placement_id":"unit","bid_price":3}]})", 0);
+    EXPECT_EQ(unit->getConvertedPrice(), 3);
+    unit->preloadAd(&listener);
+    pass(1s);
+    EXPECT_EQ(std::get<std::string>(ads.callsOf("preload").at(0).arguments.at(1)), "");
+}
+
+TEST_F(AdServerBidTest, ABannerOnTheScreenLoadsTheNextOne) {
+    AdPreloader::create(AdPreloaderType::parallel, AdShowType::banner, {},
+                        {{"admob", {makeBidder(AdShowType::banner, "admob", "unit")}}});
+    FakeAdLayer::report("unit", &AdAdapter::sdkCallbackOnAdShow);
+    pass(1s);
+    preloader.readReply(R"({"results":[{"placement_id":"unit","bid_price":2}]})", 0);
+    pass(1s);
+    EXPECT_THAT(takeCalls("preload"), ElementsAre("unit"));
+}
+
 TEST_F(AdServerBidTest, AUnitOnTheScreenLoadsNoNewAd) {
     makeInterstitials({{"shown", "admob"}, {"other", "admob"}});
     FakeAdLayer::report("shown", &AdAdapter::sdkCallbackOnAdShow);

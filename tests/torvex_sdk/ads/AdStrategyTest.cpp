@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <xgboost/c_api.h>
 
+#include <cmath>
 #include <memory>
 #include <numeric>
 #include <regex>
@@ -201,7 +202,8 @@ TEST_F(AdStrategyTest, TheModelChoosesTheLevels) {
     EXPECT_THAT(floors(), ElementsAre(4, 6, 8, 10, 15, 21, 27)) << "There is no model yet.";
     RequestInfo info;
     strategy->makeRequestEndInfo(info);
-    EXPECT_THAT(info.features, SizeIs(12)) << "The report has the input even so.";
+    ASSERT_THAT(info.features, SizeIs(12)) << "The report has the input even so.";
+    EXPECT_FLOAT_EQ(info.features[0], std::log(1000.0F)) << "What an ad is worth in this country.";
 
     for (const int best : {9, 20}) {
         const std::string archive = makeZip({{"xgb_inter_admob.txt", trainModel(best)}});
@@ -215,6 +217,17 @@ TEST_F(AdStrategyTest, TheModelChoosesTheLevels) {
         finishTasks();
         EXPECT_THAT(floors(), Contains(best))
             << "It pays most to ask for the highest price that is still met.";
+    }
+
+    strategy->start(27);
+    strategy->makeRequestEndInfo(info);
+    EXPECT_THAT(info.firstList, ElementsAre(26, 27, 28, 29)) << "A cheaper ad is loaded already.";
+
+    for (const auto& [showType, pool] :
+         {std::pair(AdShowType::interstitial, "unity"), {AdShowType::banner, "admob"}}) {
+        const auto other = createPreloadStrategy("Dynamic", showType, pool, keys(priceLevels));
+        finishTasks();
+        EXPECT_EQ(run(*other, "111"), "10 21 27 end") << pool << " has no model of this type.";
     }
 
     // The trees' own numbers stand in front of the indices.
@@ -231,9 +244,8 @@ TEST_F(AdStrategyTest, TheModelChoosesTheLevels) {
 TEST_F(AdStrategyTest, ADynamicRunMovesBetweenThreeLevelsAndRemembersHowTheyLoaded) {
     writeParameters();
     StrategyConfigUtils::getInstance()->initConfigFile();
-    const auto launch = [this] {
-        auto strategy =
-            createPreloadStrategy("Dynamic", AdShowType::interstitial, "admob", keys(priceLevels));
+    const auto launch = [this](const char* pool) {
+        auto strategy = createPreloadStrategy("Dynamic", AdShowType::interstitial, pool, keys(priceLevels));
         finishTasks();
         return strategy;
     };
@@ -247,7 +259,7 @@ TEST_F(AdStrategyTest, ADynamicRunMovesBetweenThreeLevelsAndRemembersHowTheyLoad
         return std::vector<float>(info.features.begin() + 3, info.features.begin() + 9);
     };
 
-    const auto strategy = launch();
+    const auto strategy = launch("admob");
     EXPECT_EQ(run(*strategy, "1111"), "10 21 27 end");
     EXPECT_EQ(run(*strategy, "0000"), "10 6 4 end");
     EXPECT_EQ(run(*strategy, "1000"), "10 21 15 end");
@@ -259,7 +271,8 @@ TEST_F(AdStrategyTest, ADynamicRunMovesBetweenThreeLevelsAndRemembersHowTheyLoad
 
     EXPECT_THAT(memory(*strategy), ElementsAre(5, 5, 5, 7, 27, 6));
     EXPECT_THAT(memory(*strategy), ElementsAre(6, 6, 5, 7, 27, -1)) << "Nothing has loaded since.";
-    EXPECT_THAT(memory(*launch()), ElementsAre(1, 7, 5, 7, 27, 6));
+    EXPECT_THAT(memory(*launch("admob")), ElementsAre(1, 7, 5, 7, 27, 6));
+    EXPECT_THAT(memory(*launch("unity")), ElementsAre(1, 1, 0, 0, 0, -1)) << "Each pool has its own memory.";
 }
 
 TEST_F(AdStrategyTest, TheModelsParametersDependOnTheCountry) {
@@ -351,6 +364,7 @@ TEST_F(AdStrategyTest, ASessionEndsAfterHalfAnHour) {
     engine.clock().advance(1800s);
     StrategyConfigUtils::onResume();
     EXPECT_EQ(StrategyConfigUtils::_sessionNum, session + 1);
+    EXPECT_EQ(std::get<int>(settings.values["ad_strategy_v5_session_num"]), session + 1);
 }
 
 }  // namespace

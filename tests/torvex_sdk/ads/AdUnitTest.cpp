@@ -170,6 +170,11 @@ TEST_F(AdUnitTest, OnlyTheUnitsBoundToBidsLoadUnderABidsIdentifier) {
     EXPECT_EQ(identifierOfNextLoad("admob"), "");
     EXPECT_EQ(identifierOfNextLoad("admob_bidding_bind"), identifier);
     EXPECT_EQ(identifierOfNextLoad("admob_bidding_bind"), "") << "It serves only once.";
+
+    AdConfig::_useSpecialBind = false;
+    const std::string next = GBidRequestIdentifierGenerator::generateIdentifier(AdShowType::video);
+    EXPECT_EQ(identifierOfNextLoad("admob_bidding_bind"), "");
+    EXPECT_EQ(identifierOfNextLoad("admob"), next);
 }
 
 TEST_F(AdUnitTest, AKeyNamesOneUnitWhateverIsAskedFor) {

@@ -122,7 +122,7 @@ TEST_F(AdUtilsInterstitialTest, WithoutAnAdTheShowFailsAndOneIsLoaded) {
 
 TEST_F(AdUtilsInterstitialTest, SomeTimeMustPassBetweenTwoAds) {
     show("page");
-    pass(1s);
+    pass(15s);
     ads.close();
     pass(19s);
     takeAnswers();
@@ -253,6 +253,25 @@ TEST_F(AdUtilsInterstitialTest, AClickIsValidIfThePlayerStaysAway) {
     EXPECT_EQ(file->getTotalInterstitialAdValidClickNum(), 1);
     EXPECT_EQ(file->getTotalInterstitialAdValidClickNum_admob(), 1);
     EXPECT_EQ(file->getTotalInterstitialAdValidClickNum_facebook(), 0);
+
+    pass(30s);
+    show("page");
+    pass(6s);
+    ads.close();
+    pass(1s);
+    EXPECT_EQ(file->getTotalInterstitialAdValidClickNum(), 1) << "Nobody has clicked on this ad.";
+}
+
+TEST_F(AdUtilsInterstitialTest, ClicksAreCountedForTheLevelThatIsPlayed) {
+    TorvexFile* const file = TorvexFile::getInstance();
+    file->setMaxLevel(9);
+    file->setCurLevel(4);
+    show("page");
+    pass(1s);
+    ads.click();
+    ads.click();
+    pass(1s);
+    EXPECT_EQ(file->getLevelAdClick(4), 2);
 }
 
 }  // namespace

@@ -91,7 +91,7 @@ TEST_F(FloorModelTest, ADamagedModelIsRefused) {
         {"[10, 0, 0]", "[11, 0, 0]", "a feature that we do not have"},
         {"[10, 0, 0]", "[-1, 0, 0]", "a feature that nobody has"},
         {"[10, 0, 0]", R"([10, 0, 0], "split_type": [1, 0, 0])", "a choice by categories"},
-        {"[0, 1]", "[0, 2147483647]", "a class that has no room"},
+        {"[0, 1]", "[0, 2000000000]", "a class that has no room"},
         {"[0, 1]", "[0, 0]", "only one class"},
         {"\"trees\"", "\"none\"", "no trees"},
         {"multi:softprob", "binary:logistic", "only one output"},
