@@ -76,10 +76,13 @@ TEST_F(DataSaveTest, AFailedConversionPutsEveryFileBack) {
             EXPECT_EQ(read(device + name), name);
         EXPECT_EQ(read(syncFolder() + "a"), "newer");
     }
-    fs::remove_all(syncFolder() + "b");
     configure(R"({"enableOldDataConvert": true, "insyncExactFiles": "a"})");  // not a list
-    EXPECT_EQ(DataSave().getWritablePath(), syncFolder());
+    DataSave data;
+    fs::remove_all(syncFolder() + "b");
+    data.tryConvertOldData({}, true);
+    EXPECT_EQ(data.getWritablePath(), syncFolder());
     EXPECT_EQ(read(syncFolder() + "a"), "a");
+    EXPECT_EQ(read(syncFolder() + "a.replaced"), "-");
     EXPECT_EQ(read(syncFolder() + "c/d"), "c/d");
 }
 
@@ -137,6 +140,7 @@ protected:
 
 TEST_F(SyncExchangeTest, CommittedDataReplacesTheSyncSpaces) {
     const std::shared_ptr<DataSaveSpace> before = data->SyncSpace();
+    data->SyncSpace("items")->setIntegerForKey("bombs", 1);
     ASSERT_TRUE(data->loadSyncData(archive));
     expectOldData();
     ASSERT_TRUE(data->commitSyncData());

@@ -216,6 +216,9 @@ TEST_F(StoreTest, OpenStoreTakesOverItsBackup) {
     ASSERT_TRUE(Store::restore("store", backups, folder()));
     EXPECT_EQ(store->getString("key"), "saved");
     EXPECT_FALSE(store->has("new"));
+    // More than the file has room for, so that it is written anew.
+    for (int i = 0; i < 100; ++i)
+        store->setString("key", std::string(5000, 'x') + std::to_string(i));
     store->setString("key", "after restoring");
     EXPECT_EQ(reopen("secret")->getString("key"), "after restoring");
 }
