@@ -214,6 +214,8 @@ TEST_F(QuorvelOrvManagerTest, LivesAsLongAsItsRootNode) {
     }
     step();
     ASSERT_TRUE(weak);
+    const engine::RefPtr<engine::Node> previousRoot = std::exchange(root, engine::Node::create());
+    weak->setRootNode(root.get());
     weak->onAssignORVQuorvelOrvManagerQuorvelName(nullptr, "", "itself", root.get());
     root = nullptr;
     step();

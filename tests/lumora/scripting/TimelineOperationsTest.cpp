@@ -51,6 +51,14 @@ TEST_F(TimelineOperationsTest, PlaysAndStopsTimelines) {
     step(1, 0.5f);
     EXPECT_EQ(outer->getPositionX(), 100) << "the text is no number";
     EXPECT_EQ(takeErrors(), "");
+
+    call("playTimeLine('b', '0')");
+    call("playSuborvTimeLine('b', 'panel', '0')");
+    step(1, 0.5f);
+    manager->stopAllBehaviacTree();
+    step(1, 0.25f);
+    EXPECT_EQ(outer->getPositionX(), 50);
+    EXPECT_EQ(inner->getPositionX(), 50);
 }
 
 TEST_F(TimelineOperationsTest, TreeWaitsUntilTheSequenceEndsOrIsStopped) {

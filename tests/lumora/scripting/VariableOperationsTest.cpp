@@ -33,7 +33,7 @@ TEST_F(VariableOperationsTest, VariablesReachAsFarAsTheirKind) {
 TEST_F(VariableOperationsTest, ReadsTheNumberATextBeginsWith) {
     const std::pair<const char*, const char*> cases[] = {
         {"  7.5kg", "7.5"}, {"12abc", "12"}, {"abc", "0"},  {"", "0"},
-        {"-3e2", "-300"},   {"0x10", "16"},  {"1e99", "0"},
+        {"-3e2", "-300"},   {"0x10", "16"},  {"1e99", "0"}, {"8", "8"},
     };
     for (const auto& [text, number] : cases) {
         manager->setCustomDataVar("v", text);
@@ -81,6 +81,14 @@ TEST_F(VariableOperationsTest, TemporariesAndParametersBelongToTheirTree) {
               " 1 字符串临时变量[n]没有被储存\n"
               " 1 Bool函数参数[name]没有被储存\n"
               " 1 字符串函数参数[high]没有被储存\n");
+}
+
+TEST_F(VariableOperationsTest, ArgumentsAreForgottenBeforeTheNextCall) {
+    call("addFunLocalBoolToMap('high', true)");
+    call("addFunLocalStringToMap('name', 'Ann')");
+    EXPECT_EQ(tree->getBoolArguments().size() + tree->getTextArguments().size(), 2u);
+    call("clearFunLocalMap()");
+    EXPECT_EQ(tree->getBoolArguments().size() + tree->getTextArguments().size(), 0u);
 }
 
 TEST_F(VariableOperationsTest, Lists) {
