@@ -24,9 +24,10 @@ uint32_t sumOf(const RecordHeader& header, size_t offset) {
 }
 
 bool isHeader(const RecordHeader& header, size_t offset) {
-    return header.type >= ValueType::Removed && header.type <= ValueType::Strings && header.encrypted <= 1 &&
-           header.keySize <= largestBody && header.valueSize <= largestBody - header.keySize &&
-           header.headerSum == sumOf(header, offset);
+    const bool isKnown = header.type >= ValueType::Removed && header.type <= ValueType::Strings &&
+                         header.encrypted <= 1 && header.keySize <= largestBody &&
+                         header.valueSize <= largestBody - header.keySize;
+    return (isKnown || header.isFromLaterBuild()) && header.headerSum == sumOf(header, offset);
 }
 
 }  // namespace

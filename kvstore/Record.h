@@ -12,6 +12,9 @@ enum class ValueType : uint8_t { Removed = 1, Bool, Int32, UInt32, Int64, Float,
 /// The maximum combined size of a key and its value, in bytes.
 constexpr size_t largestBody = size_t{1} << 30;
 
+/// The latest version of the format that this build reads, and the one that it writes.
+constexpr uint16_t formatVersion = 0;
+
 /// The header that precedes each key and value in a store file. FORMAT.md describes the whole layout.
 struct RecordHeader {
     uint32_t headerSum = 0;
@@ -20,7 +23,11 @@ struct RecordHeader {
     uint32_t valueSize = 0;
     ValueType type = ValueType::Removed;
     uint8_t encrypted = 0;
-    uint16_t unused = 0;
+    uint16_t version = formatVersion;
+
+    /// Returns true if a later build wrote this record in a format that this one does not know. Then the
+    /// other fields may have another meaning.
+    bool isFromLaterBuild() const { return version > formatVersion; }
 
     /// Returns the number of bytes between this header and the padding.
     size_t bodySize() const;

@@ -99,19 +99,23 @@ bool copyFile(const std::string& from, const std::string& to) {
     return false;
 }
 
-// Returns true if the file is an empty store or has at least one intact record.
+// Returns true if the file is an empty store, or has at least one intact record and none that only a later
+// build can read.
 bool isStoreFile(const std::string& path) {
     const auto file = MappedFile::open(path);
     if (!file)
         return false;
     const auto bytes = file->bytes();
+    bool hasIntactRecord = false;
     size_t offset = 0;
     while (const auto record = findRecord(bytes, offset)) {
-        if (record->intact)
-            return true;
+        if (record->header.isFromLaterBuild())
+            return false;
+        hasIntactRecord |= record->intact;
         offset = record->offset + record->header.recordSize();
     }
-    return std::all_of(bytes.begin(), bytes.end(), [](std::byte byte) { return byte == std::byte{0}; });
+    return hasIntactRecord ||
+           std::all_of(bytes.begin(), bytes.end(), [](std::byte byte) { return byte == std::byte{0}; });
 }
 
 void appendPart(std::string& list, std::string_view text) {

@@ -33,8 +33,9 @@ public:
     /// `cryptKey` is ignored. The library owns the store, and close() invalidates every pointer to it.
     ///
     /// Returns null, leaving the file unchanged, if the folder or file cannot be opened, if another process
-    /// has the store open, or if `cryptKey` does not match the file: a wrong key, no key for an encrypted
-    /// file, or a key for an unencrypted one.
+    /// has the store open, if a later build has written the file in a format that this one does not know, or
+    /// if `cryptKey` does not match the file: a wrong key, no key for an encrypted file, or a key for an
+    /// unencrypted one.
     static Store* open(const std::string& id, const std::string& folder = {}, std::string_view cryptKey = {});
 
     /// Copies the store `id` in `folder`, open or not, into `backupFolder`, replacing any earlier backup

@@ -63,11 +63,7 @@ std::unique_ptr<Table> Table::open(const std::string& path, Cipher* cipher) {
     }
     std::remove((path + ".new").c_str());
     std::unique_ptr<Table> table(new Table(path, cipher, std::move(file)));
-    if (!table->load()) {
-        log(LogLevel::Error, "the key does not fit " + path);
-        return nullptr;
-    }
-    return table;
+    return table->load() ? std::move(table) : nullptr;
 }
 
 Table::Table(const std::string& path, Cipher* cipher, std::unique_ptr<MappedFile> file)
@@ -75,17 +71,24 @@ Table::Table(const std::string& path, Cipher* cipher, std::unique_ptr<MappedFile
 
 Table::~Table() = default;
 
+// Reads the whole file. Returns false and logs the reason if this table must not use it.
 bool Table::load() {
     const auto bytes = file_->bytes();
     bool damaged = false;
     while (const auto record = findRecord(bytes, end_)) {
+        if (record->header.isFromLaterBuild()) {
+            log(LogLevel::Error, "a later version of the app has written " + path_);
+            return false;
+        }
         damaged |= record->offset != end_ || !record->intact;
         end_ = record->offset + record->header.recordSize();
         if (!record->intact)
             continue;
         const auto text = readText(record->offset);
-        if (!text)
+        if (!text) {
+            log(LogLevel::Error, "the key does not fit " + path_);
             return false;
+        }
         // Looking the key up may read another record into the same buffer.
         const std::string key(text->substr(0, record->header.keySize));
         setRecord(key, record->offset);

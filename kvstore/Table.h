@@ -17,8 +17,8 @@ class MappedFile;
 class Table {
 public:
     /// Opens the file, creating it if necessary. `cipher` is null for an unencrypted file, and otherwise
-    /// must outlive the table. Returns null, leaving the file unchanged, if it cannot be opened or does
-    /// not match `cipher`.
+    /// must outlive the table. Returns null, leaving the file unchanged, if it cannot be opened, does not
+    /// match `cipher`, or was written by a later build in a format that this one does not know.
     static std::unique_ptr<Table> open(const std::string& path, Cipher* cipher);
     ~Table();
 
