@@ -221,7 +221,7 @@ TEST_F(AdStrategyTest, TheModelChoosesTheLevels) {
 
     strategy->start(27);
     strategy->makeRequestEndInfo(info);
-    EXPECT_THAT(info.firstList, ElementsAre(26, 27, 28, 29)) << "A cheaper ad is loaded already.";
+    EXPECT_THAT(info.firstList, ElementsAre(26, 27, 28, 29)) << "An ad for 27 is loaded already.";
 
     for (const auto& [showType, pool] :
          {std::pair(AdShowType::interstitial, "unity"), {AdShowType::banner, "admob"}}) {
