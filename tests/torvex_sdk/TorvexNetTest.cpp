@@ -129,11 +129,13 @@ TEST_F(TorvexNetTest, DownloadsAFileOnceAtATime) {
     EXPECT_THAT(states, testing::Each(testing::MatchesRegex(R"(DOWNLOAD_PROGRESS[0-9]+\.[0-9][0-9])")));
     EXPECT_EQ(assets_.read("ad.zip"), content);
 
-    states.clear();
     server_.answer({.status = 404});
-    EXPECT_TRUE(net()->downloadFile(server_.url("/ad.zip"), target, record));
-    ASSERT_TRUE(engine_.stepUntil(isDone));
-    EXPECT_THAT(states, ElementsAre("DOWNLOAD_FAIL"));
+    for (int attempt = 0; attempt < 2; attempt++) {
+        states.clear();
+        EXPECT_TRUE(net()->downloadFile(server_.url("/ad.zip"), target, record));
+        ASSERT_TRUE(engine_.stepUntil(isDone));
+        EXPECT_THAT(states, ElementsAre("DOWNLOAD_FAIL"));
+    }
 }
 
 }  // namespace

@@ -152,6 +152,16 @@ TEST_F(TorvexTimeTest, CountsOnFromTheServersTimeWhateverTheDeviceSays) {
     EXPECT_TRUE(info.isCalibrated);
 }
 
+TEST_F(TorvexTimeTest, AsksAgainAfterAFailure) {
+    const NtpServer server(replyWith(0));
+    useServer(server);
+    TorvexTime::getInstance();
+    EXPECT_TRUE(waitUntil([&] {
+        engine_.step(1, 100);
+        return server.requestCount() >= 3;
+    }));
+}
+
 TEST_F(TorvexTimeTest, AsksAgainAtEveryFifthTickOnceItKnowsTheTime) {
     const NtpServer server(replyWith(uint32_t(now + secondsFrom1900To1970)));
     useServer(server);

@@ -3,11 +3,13 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
+#include <atomic>
 #include <chrono>
 #include <csignal>
 #include <cstdlib>
 #include <filesystem>
 #include <memory>
+#include <thread>
 
 #include "engine/base/Md5.h"
 #include "kvstore/Store.h"
@@ -216,6 +218,32 @@ TEST_F(EventLogTest, AStoredRecordSurvivesAKillDuringItsUpload) {
     record("c");
     EXPECT_THAT(upload(2), ElementsAre("a", "b", "c"));
     EXPECT_TRUE(waitForStored(0));
+    EXPECT_EQ(OrvEventStorage::store()->getInt32("orv_google_send_count"), 2);
+}
+
+TEST_F(EventLogTest, ARecordDuringAnUploadIsNotLost) {
+    start();
+    std::atomic<bool> isHeld = true;
+    server.answerBy([&](const HttpServer::Request&) {
+        while (isHeld)
+            std::this_thread::yield();
+        return HttpServer::Answer{};
+    });
+    record("a", immediate);
+    ASSERT_TRUE(engine.stepUntil([&] { return requestsTo(logPath).size() == 1; }));
+    record("b");
+    isHeld = false;
+    EXPECT_THAT(upload(1), ElementsAre("a"));
+
+    isHeld = true;
+    record("c", immediate);
+    ASSERT_TRUE(engine.stepUntil([&] { return requestsTo(logPath).size() == 2; }));
+    record("d");
+    orvlog::onPause();
+    EXPECT_TRUE(waitForStored(3)) << "The process may be killed before the answer.";
+    isHeld = false;
+    EXPECT_THAT(upload(2), ElementsAre("b", "c"));
+    EXPECT_TRUE(waitForStored(1));
 }
 
 TEST_F(EventLogTest, APauseStoresEverythingBeforeItUploads) {
@@ -249,12 +277,17 @@ TEST_F(EventLogTest, ALongQueueAnImportantEventAndTheTimerStartAnUpload) {
     record("one of many");
     EXPECT_THAT(upload(1), SizeIs(20));
 
-    record("country", orvAnalytics::ANA_kUpdateCountry);
-    EXPECT_THAT(upload(2), ElementsAre("country"));
+    size_t uploads = 1;
+    for (const auto type :
+         {orvAnalytics::ANA_kRegistUser, orvAnalytics::ANA_kUpdateCountry, orvAnalytics::ANA_kUpdateUser}) {
+        record("important", type);
+        EXPECT_TRUE(OrvEventLogger::isFlushing);
+        EXPECT_THAT(upload(++uploads), ElementsAre("important"));
+    }
 
     record("later");
     engine.step(1, 60);
-    EXPECT_THAT(upload(3), ElementsAre("later"));
+    EXPECT_THAT(upload(++uploads), ElementsAre("later"));
 }
 
 TEST_F(EventLogTest, TheTokenIsRenewedInTime) {
@@ -273,7 +306,7 @@ TEST_F(EventLogTest, TheTokenIsRenewedInTime) {
     EXPECT_THAT(requestsTo("/token"), SizeIs(2));
     EXPECT_THAT(requestsTo(logPath), IsEmpty()) << "only a first token starts an upload";
 
-    engine.clock().advance(2h);
+    engine.clock().advance(3701s);
     EXPECT_EQ(OrvLogTokenHandle::getToken(), "");
 }
 
@@ -344,6 +377,12 @@ TEST_F(EventLogTest, TheStorageKeepsTheNewestRecords) {
     ASSERT_TRUE(engine.stepUntil([] { return storedLines().back() == "401|{}"; }));
     EXPECT_THAT(storedLines(), SizeIs(400));
     EXPECT_THAT(storedLines(), Not(Contains(oldest)));
+
+    // A copy of a record takes the place of no other one.
+    const std::vector<std::string> lines = storedLines();
+    OrvEventList copy{{401, "{}"}};
+    storage.onPausePersistAndRead(copy);
+    EXPECT_EQ(storedLines(), lines);
 }
 
 }  // namespace

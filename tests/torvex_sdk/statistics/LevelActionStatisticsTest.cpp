@@ -165,6 +165,7 @@ TEST_F(LevelActionStatisticsTest, TheListOfADatabaseThatTakesNothingStaysShort) 
     for (int level = 1; level <= 100; level++)
         play(level, 1, LEVEL_STATE_FINISH);
     EXPECT_LT(kept().size(), 10'000);
+    EXPECT_THAT(kept(), testing::HasSubstr(R"("level_id":99)")) << "The oldest go first.";
     EXPECT_THAT(kept(), testing::HasSubstr(R"("level_id":100)"));
 }
 

@@ -149,6 +149,13 @@ TEST_F(UserBehaviorDataTest, ReportsAnAttemptWithItsShots) {
     behavior_->sendPlayLevelInfo();
     EXPECT_THAT(report(),
                 testing::ContainsRegex(R"("lvInfo":"1,[0-9]+,120,80@5,2,9,7,1,2,3,4,5@1,95,3,8,9")"));
+
+    TorvexSdk::getInstance()->levelShootStart();
+    TorvexSdk::getInstance()->levelShootEnd();
+    behavior_->sendPlayLevelInfo();
+    EXPECT_THAT(report(), testing::ContainsRegex(R"("lvInfo":"1,[0-9]+,120,80@5,[^@]*,2,[0-9]+,@)"));
+    TorvexLevelStatistics::getInstance()->levelStart_statistics(1, 3);
+    EXPECT_THAT(report(), testing::HasSubstr(R"("lvInfo":"@)")) << "Another attempt has no shots yet.";
 }
 
 TEST_F(UserBehaviorDataTest, IsSilentUnlessItIsSwitchedOn) {
