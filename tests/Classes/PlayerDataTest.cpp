@@ -37,6 +37,13 @@ TEST_F(PlayerDataTest, ChangesOutliveARestart) {
         player.setLvEggShow(12);
         player.setBalanceLastLv(7, 2);
         player.setPlayerSkillRecord(31);
+        player.updateBalanceDropRate(0.5f);
+        player.updateBalanceDropRateSecond(0.75f);
+        player.updateTotalSuccessTimes();
+        for (int i = 0; i < 2; i++)
+            player.updateTotalGameTimes();
+        player.addPlayerSkillScore(3);
+        player.updatePowerFruitNum(4);
         *player.getLifeCD() = {.start = clock.wallMilliseconds(), .stop = 1};
         player.setLifeCD();
     }
@@ -56,6 +63,12 @@ TEST_F(PlayerDataTest, ChangesOutliveARestart) {
     EXPECT_EQ(result, 2);
     EXPECT_TRUE(player.isPlayerSkillRecord(31));
     EXPECT_FALSE(player.isPlayerSkillRecord(30));
+    EXPECT_EQ(player.getBalanceDropRate(), 0.5f);
+    EXPECT_EQ(player.getBalanceDropRateSecond(), 0.75f);
+    EXPECT_EQ(player.getTotalSuccessTimes(), 1);
+    EXPECT_EQ(player.getTotalGameTimes(), 2);
+    EXPECT_EQ(player.getPlayerSkillScore(), 3);
+    EXPECT_EQ(player.getPowerFruitNum(), 4);
     EXPECT_EQ(player.getLifeCD()->start, clock.wallMilliseconds()) << "more than 32 bits";
     EXPECT_EQ(player.getLifeCD()->stop, 1);
 }
@@ -98,7 +111,9 @@ TEST_F(PlayerDataTest, LevelsUpToTheHighestAreOpen) {
     PlayerData player;
     EXPECT_TRUE(player.getLevelMes(3)->open);
     EXPECT_FALSE(player.getLevelMes(4)->open);
+    player.setMaxLevelOpened(true);
     player.updateMaxLevel();
+    EXPECT_FALSE(player.getMaxLevelOpened()) << "nobody has played the new one";
     EXPECT_TRUE(player.getLevelMes(4)->open);
 }
 
@@ -182,6 +197,8 @@ TEST_F(PlayerDataTest, LevelSetIsDrawnOnce) {
         progress.settings.values.clear();
         const int type = PlayerData().getLevelTypeAndroid();
         EXPECT_EQ(PlayerData().getLevelTypeAndroid(), type);
+        game::_levelType = type;
+        EXPECT_EQ(PlayerData().getUserGroup(), type);
         drawn.insert(type);
     }
     EXPECT_EQ(drawn, (std::set{1, 2, 3, 5, 6}));

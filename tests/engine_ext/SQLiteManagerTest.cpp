@@ -27,6 +27,7 @@ TEST_F(SQLiteManagerTest, TablesIndexesAndColumnsAreFound) {
     EXPECT_FALSE(db.tableIsExist("by_platform"));
     EXPECT_TRUE(db.indexIsExist("by_platform"));
     EXPECT_FALSE(db.indexIsExist("o'clock"));
+    EXPECT_TRUE(db.tableColumnIsExist("shows", "platform"));
     EXPECT_TRUE(db.tableColumnIsExist("shows", "worth"));
     EXPECT_FALSE(db.tableColumnIsExist("shows", "Worth"));
     EXPECT_FALSE(db.tableColumnIsExist("missing", "worth"));

@@ -149,6 +149,8 @@ TEST_F(BoostersTest, TheForkHitsPaperInAnEmptyCell) {
     tap(0, 0);
     finish();
     EXPECT_EQ(tiles(), ". . . .");
+    press();
+    EXPECT_EQ(tools().getToolState(), ToolState::Idle) << "that was the last one";
 }
 
 TEST_F(BoostersTest, TheStrawRefusesALockedCandyButOpensItsLock) {

@@ -1,5 +1,8 @@
 #include <gmock/gmock.h>
 
+#include "Classes/UI/GameTools/CtlToolsEfx.h"
+#include "Classes/UI/GameTools/IG_GameTools.h"
+#include "Classes/UI/GameTools/LyBoostColorShow.h"
 #include "Classes/UI/board/IG_TileMap.h"
 #include "Classes/UI/dialogs/LyGameLose.h"
 #include "Classes/UI/dialogs/LyGameWin.h"
@@ -80,6 +83,25 @@ TEST_F(HintTest, TheLargestGroupFlashesAfterFiveIdleSecondsAndATouchPutsThatOff)
     EXPECT_EQ(flashingColumns(4.5f), "......");
     EXPECT_EQ(flashingColumns(2.5f), "...xxx");
     EXPECT_EQ(flashingColumns(2), "......");
+    EXPECT_EQ(flashingColumns(2), "...xxx");
+}
+
+TEST_F(HintTest, ABoosterEndsTheHintForTheGroupThatItBreaksUp) {
+    CtlToolsEfx::getInstance()->setGameOutToolData({0, 1, 1, 1});
+    start("refill: none; r r y b b b");
+    EXPECT_EQ(flashingColumns(5.5f), "...xxx");
+    stage.tap(game::ig_GameTools->getWorldPosition("outToolBtn"));
+    tap(4, 0);
+    wait(1);
+    EXPECT_EQ(pieces(), "r r y b . b");
+    EXPECT_EQ(flashingColumns(3.5f), "....");
+}
+
+TEST_F(HintTest, HintsGoOnAfterTheGiftOfTheLevel) {
+    start("level: 14; refill: none; r r y b b b");
+    stage.tap(game::ig_GameTools->getWorldPosition("inToolBtn"));
+    wait(1);
+    stage.tap(findNode<LyBoostColorShow>(game::_lyGame.get())->getWorldPosition("btnOk"));
     EXPECT_EQ(flashingColumns(2), "...xxx");
 }
 

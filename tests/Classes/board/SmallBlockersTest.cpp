@@ -1,5 +1,7 @@
 // The cage, snow and grass, the pearl box, the melon, the box, the bird, the silver crate and the eater.
 
+#include <gmock/gmock.h>
+
 #include "Classes/pieces/controllers/CtlCandySnow.h"
 #include "tests/Classes/board/FigureBoardTest.h"
 #include "tests/tools/LogCapture.h"
@@ -285,6 +287,15 @@ TEST_F(SmallBlockersTest, AGroupAlongAnEaterBitesOnce) {
     settle();
     EXPECT_EQ(pieces(), "> ~ ~ . g / . . . . g");
     EXPECT_EQ(animationAt(0, 0), "3");
+}
+
+TEST_F(SmallBlockersTest, AnEaterHasALookForEveryBite) {
+    const LogCapture log;
+    start("refill: none; > ~ ~ ~ ~ ~ r r");
+    for (int bite = 0; bite < 5; bite++)
+        blast(0, 0);
+    EXPECT_EQ(pieces(), ". . . . . . r r");
+    EXPECT_THAT(log.text(), testing::Not(testing::HasSubstr("no skin")));
 }
 
 }  // namespace

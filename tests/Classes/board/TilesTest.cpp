@@ -119,6 +119,15 @@ TEST_F(TilesTest, AHitOnAnyPartOfACurtainOpensItsLowestCell) {
     EXPECT_EQ(pieces(), "r g / b g / y r");
 }
 
+TEST_F(TilesTest, ACurtainStaysWhileAnEffectHoldsItsLowestCell) {
+    start("refill: none; r g / b g / y r; tiles:; c . / c . / c .");
+    map().setState(cellAt(0, 2), GRID_STATE_BUSY);
+    map().beat(cellAt(0, 0), false, true);
+    map().release(cellAt(0, 2));
+    settle();
+    EXPECT_EQ(tiles(), "c . / c . / c .");
+}
+
 TEST_F(TilesTest, ACurtainTakesOneHitAtATimeAndStackedOnesEachTakeTheirOwn) {
     start("refill: none; r g y / b g y / y g b / r g r; tiles:; c . . / c . . / C . . / c . .");
     play(1, 0);
