@@ -39,6 +39,14 @@ TEST(SkeletonTest, ScaleMultipliesLengths) {
     const Skeleton skeleton(readSkeleton(armSkeleton, 3).get());
     expectNear(skeleton.getBoneMatrix(1).origin, {60, 0});
     expectNear(verticesOf(skeleton, 1)[0], {45, 15});
+
+    const engine::RefPtr<SkeletonData> moved = readSkeleton(R"(
+        "bones": [{"name": "a"}],
+        "animations": [{"name": "x", "bones": [{"bone": "a", "position": [[0, 1, 2]]}]}])",
+                                                            3);
+    Pose pose = moved->setupPose;
+    moved->animations[0].apply(0, &pose);
+    EXPECT_EQ(pose.bones[0].position, engine::Vec2(3, 6));
 }
 
 TEST(SkeletonTest, ShowsTrimmedAndRotatedPicturesWhereTheyBelong) {

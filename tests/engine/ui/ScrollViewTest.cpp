@@ -51,6 +51,16 @@ TEST_F(ScrollViewTest, ContentFollowsTheFingerAndGlidesOn) {
     EXPECT_EQ(scrolls, 0);
 }
 
+TEST_F(ScrollViewTest, ContentGlidesEquallyFarAtEveryFrameRate) {
+    for (const float frameSeconds : {1 / 60.0f, 1 / 20.0f}) {
+        view->setContentOffset({0, -800});
+        drag({200, 120}, {200, 220}, 10);
+        touch(Touch::Ended, {200, 220});
+        step(200, frameSeconds);
+        EXPECT_NEAR(offset(), -500, 20) << frameSeconds;
+    }
+}
+
 TEST_F(ScrollViewTest, ContentPulledOutOfItsBoundsSlidesBack) {
     drag({200, 290}, {200, 110}, 10);
     EXPECT_FLOAT_EQ(offset(), -840) << "a fifth of the view";
