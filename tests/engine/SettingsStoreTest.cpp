@@ -51,7 +51,10 @@ TEST_F(SettingsStoreTest, WithoutBackendValuesLiveInMemory) {
 
     store.deleteValueForKey("integer");
     EXPECT_EQ(store.getIntegerForKey("integer", 7), 7);
+    EXPECT_TRUE(store.getBoolForKey("integer", true));
     EXPECT_EQ(store.getIntegerForKey("text", 7), 7) << "stored as another type";
+    SettingsStore::setBackendFactory(nullptr);
+    EXPECT_EQ(store.getFloatForKey("float", 7), 7);
 }
 
 TEST_F(SettingsStoreTest, NullKeyIsHarmless) {
