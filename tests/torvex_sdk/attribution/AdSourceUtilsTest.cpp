@@ -82,9 +82,13 @@ TEST_F(AdSourceUtilsTest, EverySourceIsAskedUntilItHasAnswered) {
     utils()->requestAllSource();
     EXPECT_THAT(asked(), ElementsAre("requestGoogleReferrerBroadcast", "callFacebookContentProvider"));
 
-    utils()->platformCallback_onFacebookApiGot("null");
-    EXPECT_EQ(data->getSource(FROM_FACEBOOK_API), AdSource());
+    for (const char* const nothing : {"", "null"}) {
+        utils()->platformCallback_onFacebookApiGot(nothing);
+        EXPECT_EQ(data->getSource(FROM_FACEBOOK_API), AdSource());
+    }
     utils()->platformCallback_onGoogleReferrerApiGot("");
+    EXPECT_TRUE(data->isSourceRequestFinished(FROM_FACEBOOK_API)) << "The next run does not ask again.";
+    EXPECT_TRUE(data->isSourceRequestFinished(FROM_GOOGLE_REFERRER));
     asked();
     utils()->requestAllSource();
     EXPECT_THAT(asked(), ElementsAre("callFacebookContentProvider"));
@@ -136,6 +140,16 @@ TEST_F(AdSourceUtilsTest, TheResultOfAnEarlierRunStays) {
 TEST_F(AdSourceUtilsTest, AWinnersCountryIsThatOfTheAdsValues) {
     utils()->platformCallback_onFacebookApiGot("orvgame://fb.com?country=DE");
     EXPECT_EQ(ad::AdWorthUtils::getInstance()->getCountry(), "DE");
+}
+
+TEST_F(AdSourceUtilsTest, AnalyticsLearnWhatIsKnown) {
+    assets.write("sdk_event.json", R"({"activated": {"ANA_kAdSourceGot": 1, "ANA_kGotUserIDFA": 1}})");
+    utils()->platformCallback_adJustCallBack("push", "", "", 0);
+    utils()->callS2SApi();
+    std::vector<std::string> events;
+    for (const auto& call : java.callsOf("SendGoogleAnalyticsEventLog"))
+        events.push_back(std::get<std::string>(call.arguments[0]));
+    EXPECT_THAT(events, testing::IsSupersetOf({"ANA_kAdSourceGot", "ANA_kGotUserIDFA"}));
 }
 
 TEST_F(AdSourceUtilsTest, TheReportOnReturningPlayersIsSentAgainWithTheNewSource) {
@@ -227,12 +241,28 @@ TEST_F(AdSourceUtilsTest, TheServiceLearnsOnceThatABetterSourceHasWon) {
     ASSERT_TRUE(engine.stepUntil([&] { return data->isSourceRequestFinished(FROM_S2S_API); }));
     EXPECT_EQ(utils()->getCurrentChannel(), "ch");
     EXPECT_THAT(data->getSourceLogString(), testing::Not(testing::HasSubstr("ignoreS2SUser")));
-    for (const char* const channel : {"push", "unityads"}) {
-        utils()->platformCallback_adJustCallBack(channel, "", "", 0);
-        ASSERT_TRUE(engine.stepUntil([&] { return data->isIgnoreS2SRequestSent(); }));
+    const std::string notice = R"({"cn": "ch", "ia": "id 1", "pn": "com.brisvale.test"})";
+    const AdSourceNetStates* const requests = AdSourceNetStates::getInstance();
+    for (const char* const status : {"0", "1"}) {
+        server.answer({.body = std::string(R"({"status": )") + status + "}"});
+        utils()->platformCallback_adJustCallBack("push", "", "", 0);
+        utils()->platformCallback_adJustCallBack("unityads", "", "", 0);
+        ASSERT_TRUE(engine.stepUntil([&] { return requests->isNetNeedSend(NET_IGNORE_S2S); }));
     }
+    EXPECT_TRUE(data->isIgnoreS2SRequestSent());
+    EXPECT_THAT(sent(112), ElementsAre(notice, notice)) << "It had refused the first.";
     utils()->platformCallback_onFacebookContentProvider("", "");
-    EXPECT_THAT(sent(112), ElementsAre(R"({"cn": "ch", "ia": "id 1", "pn": "com.brisvale.test"})"));
+    EXPECT_TRUE(requests->isNetNeedSend(NET_IGNORE_S2S));
+}
+
+TEST_F(AdSourceUtilsTest, ADeviceWithoutAdvertisingIdsSendsNothing) {
+    settings.values.erase("adsource_idfa");
+    settings.values.erase("adsource_idfa_real");
+    data->addAndSaveLog("entry");
+    utils()->callS2SApi();
+    utils()->sendLogs();
+    EXPECT_TRUE(AdSourceNetStates::getInstance()->isNetNeedSend(NET_S2S_API));
+    EXPECT_TRUE(AdSourceNetStates::getInstance()->isNetNeedSend(NET_SEND_LOGS));
 }
 
 // ---- Google Ads
@@ -243,10 +273,12 @@ TEST_F(AdSourceUtilsTest, GoogleAdsAnswersWhetherItsAdBroughtThePlayer) {
         "= " +
         server.url() + "\ntime_service = " + server.url());
     server.answer({.body = R"({"ad_events": [{"campaign_name": "Spring"}]})"});
-    utils()->callGoogleS2SAPI();
+    utils()->requestAllSource();
     ASSERT_TRUE(engine.stepUntil([&] { return data->isSourceRequestFinished(FROM_GOOGLE_S2S); }));
     EXPECT_EQ(data->getMaxPrioritySource(),
               (AdSource{.fromType = FROM_GOOGLE_S2S, .channel = "GoogleS2S", .subChannelFrom = "Spring"}));
+    utils()->callGoogleS2SAPI();
+    EXPECT_TRUE(AdSourceNetStates::getInstance()->isNetNeedSend(NET_GOOGLE_S2S)) << "It has answered.";
 }
 
 TEST_F(AdSourceUtilsTest, GoogleAdsMayFailFourTimes) {

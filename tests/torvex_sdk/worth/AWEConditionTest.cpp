@@ -43,7 +43,7 @@ protected:
         file->setMaxLevel(21);
         file->addGameTotalTimeSec(3600);
         settings.values["GameLoginAndPlayTimeVector"] = "[1200, 600, 0, 0]";
-        settings.values["GameLoginAndPlayTimeVector_UTC"] = "[900, 1800, 0, 300]";
+        settings.values["GameLoginAndPlayTimeVector_UTC"] = "[900, 1800, 60, 300]";
         settings.values["ud_key_adShowInter_total5"] = 1;
         java.answer("getInstallTime", double{now - 4 * secondsPerDay});
         AdWorthEventUtils::getInstance();  // Reading its file forgets all keys.
@@ -84,6 +84,7 @@ TEST_F(AWEConditionTest, DescribeThePlayer) {
     showAd("inter", 2);
     showAd("inter", 4);
     showAd("video", 2000);
+    showAd("banner", 1);
     data()->updateCommonValue();
     data()->addAdShowInfoInMins(AdType_Interstitial_Admob, 2);
     for (int i = 0; i < 5; i++) {
@@ -119,7 +120,7 @@ TEST_F(AWEConditionTest, DescribeThePlayer) {
     } const cases[] = {
         {"showInterstitialAd", R"({"value": 2})", R"({"value": 2, "relp": "GT"})"},
         {"showVideoAd", R"({"value": 1})", R"({"value": 2})"},
-        {"adShowNum", R"({"value": 4, "adTypes": ["video", "interstitial", "video", "banner", "?"]})",
+        {"adShowNum", R"({"value": 5, "adTypes": ["video", "interstitial", "video", "banner", "?"]})",
          R"({"value": 1})"},
         {"showAdInMins", R"({"value": 1})", R"({"value": -1, "relp": "GT"})"},
         {"interShowRate", R"({"value": 0.6, "relp": "GE"})", R"({"value": 0.6, "relp": "GT"})"},
@@ -132,12 +133,12 @@ TEST_F(AWEConditionTest, DescribeThePlayer) {
         {"todayPlayTime", R"({"value": 5})", R"({"value": 0})"},
         {"playTimeMins", R"({"value": 41, "coef": 1.5, "relp": "LT"})",
          R"({"value": 40, "coef": 1.5, "relp": "LT"})"},
-        {"averageDailyTime", R"({"value": 20})", R"({"value": -1, "relp": "GT"})"},
+        {"averageDailyTime", R"({"value": 15})", R"({"value": -1, "relp": "GT"})"},
         {"timeLimit", R"({"value": 72, "unit": "hour", "relp": "GT"})",
          R"({"value": 73, "unit": "hour", "relp": "GT"})"},
         {"timeLimit", R"({"value": 5770, "timeType": "UTC_INSTALL"})",
          R"({"value": 5770, "timeType": "LOCAL"})"},
-        {"totalLoginDay", R"({"value": 3})", R"({"value": -1, "relp": "GT"})"},
+        {"totalLoginDay", R"({"value": 4})", R"({"value": -1, "relp": "GT"})"},
         {"loginDayRate", R"({"value": 0.75})", R"({"value": 1})"},
         {"gtLoginCount", R"({"value": 1, "hour": 72})", R"({"value": 1, "hour": 71})"},
         {"maxLevel", R"({"value": 20})", R"({"value": 21})"},
@@ -148,9 +149,13 @@ TEST_F(AWEConditionTest, DescribeThePlayer) {
         {"customInt", R"({"pos": 3, "value": 5})", R"({"pos": 4, "value": 5})"},
 
         {"loginAndPlayOnce", R"({"start": 0, "end": 0})", R"({"start": 0, "end": 1})"},
-        {"loginInRange", R"({"start": 0, "end": 9, "count": 3})", R"({"start": 3, "end": 1, "count": 0})"},
+        {"loginAndPlayOnce", nullptr, R"({"start": 1, "end": 0})"},
+        {"loginInRange", R"({"start": 0, "end": 9, "count": 4})", R"({"start": 0, "end": 9, "count": 3})"},
+        {"loginInRange", nullptr, R"({"start": 3, "end": 1, "count": 0})"},
         {"todayInRange", R"({"start": 3, "end": 3})", R"({"start": 3, "end": 3, "isUTC": false})"},
         {"todayInRange", R"({"start": 4, "end": 4, "timeType": "LOCAL"})", R"({"start": 0, "end": -1})"},
+        {"todayInRange", nullptr, R"({"start": 4, "end": 9})"},
+        {"todayInRange", nullptr, R"({"end": 9})"},
         {"anyDayPlayTime", R"({"start": 0, "end": 2, "value": 15, "relp": "GE", "count": 2})",
          R"({"start": 0, "end": 2, "value": 15, "relp": "GT", "count": 2})"},
         {"anyDayPlayTime", R"({"start": 0, "end": 2000000000, "value": 10, "isUTC": false})",
@@ -162,17 +167,20 @@ TEST_F(AWEConditionTest, DescribeThePlayer) {
         {"playTimeRatioOfDay1", R"({"usedConfig": "ratios"})", R"({"usedConfig": "none"})"},
         {"hasBeenSent", R"({"name": "an_event", "value": true})", R"({"idx": 5, "value": true})"},
         {"hasBeenSent", "{}", R"({"value": true})"},
+        {"hasBeenSent", R"({"name": "another"})", R"({"name": "another", "value": true})"},
         {"onlyOnceADay", "{}", nullptr},
         {"costRecovery", "{}", nullptr},
         {"countrys", R"({"include": ["DE", "US"]})", R"({"include": ["us"]})"},
         {"appType", R"({"types": ["iaa"]})", "{}"},
         {"userGroup", R"({"value": 0})", "{}"},
-        {"custom", R"({"key": "a_switch"})", "{}"},
+        {"custom", R"({"key": "a_switch"})", R"({"key": "another"})"},
         {"channelName", R"({"regex": "Google.*"})", R"({"regex": "Google"})"},
         {"subChannelName", R"({"regex": "(RIG|MIG)_\\d"})", R"({"regex": "(RIG"})"},
 
         {"worthInterval", R"({"key": 1, "value": 0.5})", R"({"key": 2, "value": -1, "relp": "GT"})"},
+        {"worthInterval", R"({"key": 1, "value": 0, "relp": "GT"})", R"({"value": 0, "relp": "GE"})"},
         {"timeInterval", R"({"key": 1, "value": 10})", R"({"value": 0, "relp": "GE"})"},
+        {"timeInterval", R"({"key": 0, "value": 0, "relp": "GT"})", R"({"key": 1, "relp": "GT"})"},
         {"timeInterval", R"({"key": 2, "value": 10, "relp": "GT"})", nullptr},
         {"eventTotalWorthRange", "{}", nullptr},
         {"no such condition", nullptr, "{}"},
@@ -194,11 +202,18 @@ TEST_F(AWEConditionTest, DescribeThePlayer) {
 TEST_F(AWEConditionTest, FailBeforeTheirTime) {
     settings.values["GameLoginAndPlayTimeVector"] = "[1199, 600, 0, 0]";
     EXPECT_FALSE(holds(R"({"firstDayPlayTimeOver20": {}})"));
+    settings.values["isHaveEventRecordForFirstDay20Mins"] = 1;
+    EXPECT_TRUE(holds(R"({"firstDayPlayTimeOver20": {}})")) << "An older version of the app has seen it.";
 
     for (const char* const country : {"US", "AQ"}) {
         AdWorthUtils::getInstance()->_onCountryReallyChanged(country);
         EXPECT_FALSE(holds(R"({"costRecovery": {}})")) << "No ad was shown to the player from " << country;
     }
+    AdWorthUtils::getInstance()->_onCountryReallyChanged("US");
+    showAd("unit", 1199);
+    EXPECT_FALSE(holds(R"({"costRecovery": {}})"));
+    showAd("unit", 1);
+    EXPECT_TRUE(holds(R"({"costRecovery": {}})"));
 
     AWECombinedCondition onlyOnceADay(parse(R"({"onlyOnceADay": {}})"));
     const std::unique_ptr<AdWorthEvent> sent = AdWorthEvent::create(parse(R"({"sendPlatform": {}})"), 8);
@@ -279,6 +294,8 @@ TEST_F(AWEConditionTest, WorthIsFilledUpFromTheBackupIfEnoughAdsWereShown) {
         {R"("value": 0.5, "c1": {"s": 3, "e": 3, "v": 4}, "c2": {"s": 0, "e": 3, "v": 0.6})", true, 0.5F},
         {R"("value": 0.5, "c1": {"s": 3, "e": 3, "v": 3}, "c2": {"s": 0, "e": 3, "v": 0.7})", true, 0.5F},
         {R"("value": 0.5, "c1": {"s": 3, "e": 3, "v": 3}, "c2": {"s": 0, "e": 2, "v": 0.6})", true, 0.5F},
+        {R"("value": 0.5, "c1": {"s": 3, "e": 3, "v": 3}, "c2": {"s": 3, "e": 3, "v": 1})", true, 0.75F},
+        {R"("value": 0.5, "c1": {"s": 3, "e": 3, "v": 3}, "c2": {"s": 4, "e": 9, "v": 1})", true, 0.5F},
         {R"("value": 0.5, "c1": {"s": 3, "e": 3, "v": 3})", false, 0.5F},
     };
     // Three of five ads are from today.
@@ -303,6 +320,7 @@ TEST_F(AWEConditionTest, TheBackupOfAnEarlierDayIsLost) {
     settings.values["GDTM_LastLoginSec"] = now - secondsPerDay;
     EXPECT_TRUE(holds(R"({"special0": {"key": 1, "value": 0.5, "c1": {}, "c2": {}}})"));
     EXPECT_EQ(data()->getUnsendWorthUSD(1000), 0);
+    EXPECT_EQ(kConditionWorthKey, (std::set<int>{1, 1000})) << "Both are to gather worth.";
 }
 
 TEST_F(AWEConditionTest, WorthKey0IsNotItsOwnBackup) {
@@ -336,7 +354,7 @@ TEST_F(AWEConditionTest, WorthIsReplacedByTheBackupOnceThatIsActive) {
 }
 
 TEST_F(AWEConditionTest, WorthClimbsTheLadderStepByStep) {
-    earn(3, 0);
+    earn(1, 0);
     const std::string climbs = R"({"worthLevel": {"key": 1, "base": {"US": 150}}})";
     EXPECT_FALSE(holds(climbs)) << "The country is unknown.";
     AdWorthUtils::getInstance()->_onCountryReallyChanged("US");
@@ -344,23 +362,31 @@ TEST_F(AWEConditionTest, WorthClimbsTheLadderStepByStep) {
 
     for (const float level : {100, 200, 500})
         data()->addWorthLevel(level);
+    EXPECT_FALSE(holds(climbs)) << "The ladder begins higher in this country.";
+    earn(3, 0);
     EXPECT_FALSE(holds(R"({"worthLevel": {"key": 1, "base": {"DE": 150}}})"));
     EXPECT_TRUE(holds(climbs));
     EXPECT_EQ(data()->getV3SendedWorthLevel(1), 200);
+    earn(1.8F, 0);
+    EXPECT_FALSE(holds(climbs)) << "This step was taken already.";
+    earn(3, 0);
     EXPECT_TRUE(holds(climbs));
     EXPECT_EQ(data()->getV3SendedWorthLevel(1), 500);
     EXPECT_FALSE(holds(climbs));
     earn(9, 0);
     EXPECT_FALSE(holds(climbs)) << "There is no step above.";
+    EXPECT_EQ(kConditionWorthKey, std::set<int>{1});
 }
 
 TEST_F(AWEConditionTest, WeightsChangeWhatAKeyGathers) {
-    data()->getWeighting().createWorthRightType("half", parse(R"({"0": 0.5})"));
-    EXPECT_FALSE(holds(R"({"weightWorth": {"key": 1, "value": 0.1, "type": {"half": "loginDayMax"}}})"));
+    // It is day 4 only if the days are counted as the condition says.
+    data()->getWeighting().createWorthRightType("half", parse(R"({"4": 0.5})"));
+    EXPECT_FALSE(holds(
+        R"({"weightWorth": {"key": 1, "value": 0.1, "timeType": "LOCAL", "type": {"half": "loginDayMax"}}})"));
     EXPECT_EQ(kConditionWorthKey, std::set<int>{1});
     data()->initAllWorthKey(kConditionWorthKey);
     data()->addUserOldTotalAdWorthNum(200);
-    EXPECT_TRUE(holds(R"({"weightWorth": {"key": 1, "value": 0.1}})"));
+    EXPECT_TRUE(holds(R"({"weightWorth": {"key": 1, "value": 0.1, "timeType": "LOCAL"}})"));
 
     EXPECT_TRUE(holds(R"({"eventTotalWorthRange": {"key": 1, "lower": 0.05, "upper": 0.15}})"));
     data()->addUserOldTotalAdWorthNum(200);
@@ -369,15 +395,20 @@ TEST_F(AWEConditionTest, WeightsChangeWhatAKeyGathers) {
 
 TEST_F(AWEConditionTest, LimitTheSendsOfADay) {
     const auto sent = [&](int count) { settings.values["7"] = count; };
-    sent(4);
-    const std::string once = R"({"daySendLimit": {"timeType": "UTC", "daySendTimesLimit": {"3": 1}}})";
+    const std::string once =
+        R"({"daySendLimit": {"timeType": "UTC", "daySendTimesLimit": {"3": 1, "4": 1}}})";
+    sent(0);
+    EXPECT_TRUE(holds(once));
+    sent(1);
+    EXPECT_FALSE(holds(once));
+    engine.clock().advance(24h);
     EXPECT_TRUE(holds(once)) << "What was sent on earlier days does not count.";
-    sent(5);
+    sent(2);
     EXPECT_FALSE(holds(once));
     engine.clock().advance(24h);
     EXPECT_TRUE(holds(once)) << "This day has no limit.";
 
-    EXPECT_FALSE(holds(R"({"daySendLimit": {"timeType": "UTC", "daySendTimesLimit": {"4": 0}}})"));
+    EXPECT_FALSE(holds(R"({"daySendLimit": {"timeType": "UTC", "daySendTimesLimit": {"5": 0}}})"));
     EXPECT_FALSE(holds(R"({"daySendLimit": {"timeType": "UTC", "daySendTimesLimit": {"four": 1}}})"));
     EXPECT_FALSE(holds(R"({"daySendLimit": {"daySendTimesLimit": {}}})"));
 }

@@ -47,7 +47,7 @@ protected:
         Json json;
         EXPECT_TRUE(parseJsonText(config, &json)) << config;
         const AWESendPlatform platform(json);
-        data()->initAllWorthKey({1});
+        data()->initAllWorthKey({0, 1});
         java.forgetCalls();
         platform.sendMsgToPlatform();
         engine.step(1, 3);  // The queue for Facebook sends one event every three seconds.
@@ -106,6 +106,10 @@ TEST_F(AWESendPlatformTest, EachSendTypeReportsAnotherWorth) {
                     ElementsAre("sendTiktokEvent level " + test.reported))
             << test.settings;
     }
+    settings.values["adwdu_213_oldTotal"] = 250.0f;
+    EXPECT_THAT(send(R"({"worthUpdate": {"key": 0, "update": "none"},
+                         "tiktok": {"name": "level", "send": "normal"}})"),
+                ElementsAre("sendTiktokEvent level 0.25"));
     EXPECT_THAT(send(R"({"tiktok": {"name": "level", "send": "normal"}})"),
                 ElementsAre("sendTiktokEvent level 0"));
     EXPECT_THAT(send(R"({"worthUpdate": {"key": 1, "update": "nonsense"},
@@ -119,14 +123,14 @@ TEST_F(AWESendPlatformTest, EachSendReachesAllItsPlatforms) {
     const std::vector<std::string> calls = send(R"({
         "worthUpdate": {"key": 1, "update": "zero"},
         "firebase": {"name": "worth", "send": "normal"},
-        "facebook": {"idx": 5, "send": "multiple", "value": 0.5},
+        "facebook": {"idx": 0, "send": "multiple", "value": 0.5},
         "tiktok": {"name": "level", "send": "normal"},
         "adJust": {"name": "level", "send": "x100"},
         "googleARO": {"send": "fixed", "value": 0.25},
         "customInt": {"pos": 21, "value": 4}})");
     EXPECT_THAT(calls,
                 ElementsAre(testing::AllOf(HasSubstr("Log worth {"), HasSubstr(R"("value":0.5)")),
-                            "EventUserAdWorthEventAllIn1 5 0.25", "sendTiktokEvent level 0.5",
+                            "EventUserAdWorthEventAllIn1 0 0.25", "sendTiktokEvent level 0.5",
                             "sendAdjustAWEEvent token1 50", "sendOnAdShowEvent admob banner level_end 250"));
     EXPECT_EQ(gtuser2::GTUser::getInstance()->getCustomInt(21), 7);
     EXPECT_EQ(data()->getUnsendWorthUSD(1), 0);
@@ -223,14 +227,16 @@ TEST_F(AWESendPlatformTest, GoogleAdsGetsThreeKindsOfConversions) {
     engine::SettingsStore::getInstance()->setStringForKey("adsource_idfa_real", "a-1");
     send(R"({"googles2s": "nonsense", "googleCustom": "", "googlePurchase": 0})");
     send(R"({"googles2s": "VIEW_SEARCH_RESULTS", "googleCustom": "level_10", "googlePurchase": 0.5})");
-    ASSERT_TRUE(engine.stepUntil([this] { return google.requests().size() == 3; }));
+    send(R"({"googles2s": "FIRST_OPEN_TYPE"})");
+    ASSERT_TRUE(engine.stepUntil([this] { return google.requests().size() == 4; }));
     std::vector<std::string> events;
     for (const HttpServer::Request& request : google.requests()) {
         EXPECT_THAT(request.query, HasSubstr("dev_token=t&link_id=l&"));
         const size_t name = request.query.find("app_event");
         events.push_back(request.query.substr(name, request.query.find("&rdid") - name));
     }
-    EXPECT_THAT(events, testing::UnorderedElementsAre("app_event_type=view_search_results",
+    EXPECT_THAT(events, testing::UnorderedElementsAre("app_event_type=first_open",
+                                                      "app_event_type=view_search_results",
                                                       "app_event_type=custom&app_event_name=level_10",
                                                       "app_event_type=in_app_purchase"));
 }

@@ -98,9 +98,11 @@ TEST_F(AdWorthEventDataUtilsTest, TheTotalOfAKeyNeverShrinks) {
 }
 
 TEST_F(AdWorthEventDataUtilsTest, ThePlayersRecordHasTheTotalOfKey393) {
+    settings.values["adwedu_total_send_worth_392"] = 7.0f;
+    settings.values["adwedu_total_send_worth_394"] = 7.0f;
     gtuser2::GTUser::getInstance()->setup(1);
     data()->getWeighting().addTotalSentRange(393, 5, 6);
-    data()->initAllWorthKey({392, 393});
+    data()->initAllWorthKey({392, 393, 394});
     show("unit", 2, 50.25f);
     EXPECT_EQ(gtuser2::GTUser::getInstance()->getCustomInt(24), 100);
 }
@@ -153,9 +155,11 @@ TEST_F(AdWorthEventDataUtilsTest, ThePlayTimeIncludesTheRunningSession) {
 }
 
 TEST_F(AdWorthEventDataUtilsTest, TimeKeysKeepMomentsOfThePlayTime) {
+    settings.values["oldInGameTotalTimeName"] = 30;
     settings.values["oldInGameTotalTimeName3"] = 40;
     EXPECT_EQ(data()->getLastTimeStampSec(2), 0);
     data()->initAllTimeKey({0, 2});
+    EXPECT_EQ(data()->getLastTimeStampSec(0), 30);
     EXPECT_EQ(data()->getLastTimeStampSec(2), 40);
     data()->updateTimeStampSec(0, 90);
     data()->updateTimeStampSec(-1, 90);
@@ -289,6 +293,14 @@ TEST_F(AdWorthEventDataUtilsTest, ARestartKeepsTheAdsOfTheNextReport) {
         data()->getAdShowInfoInMins(),
         ElementsAre(Pair("inter_count", "2"), Pair("inter_type", "100"), Pair("inter_value", "1.500"),
                     Pair("video_count", "3"), Pair("video_type", "314"), Pair("video_value", "0.250")));
+}
+
+TEST_F(AdWorthEventDataUtilsTest, ALongAbsenceMakesAnotherLogin) {
+    EXPECT_EQ(data()->getTodayLoginCount(), 1);
+    data()->onPause();
+    engine.clock().advance(std::chrono::minutes(20));
+    data()->onResume();
+    EXPECT_EQ(data()->getTodayLoginCount(), 2);
 }
 
 TEST_F(AdWorthEventDataUtilsTest, PurchasesAreAddedUp) {

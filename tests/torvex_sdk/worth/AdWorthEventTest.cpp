@@ -14,6 +14,8 @@
 #include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
+#include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 
 using namespace ad::event;
 using namespace std::chrono_literals;
@@ -67,11 +69,14 @@ TEST_F(AdWorthEventTest, AreSentAtTheirTimes) {
     write(R"({"1": )" + event("always") + R"(, "2": )" +
           event("start", R"("conditions": {}, "sendingTime": ["gameStart"])") + R"(, "3": )" +
           event("day", R"("conditions": {}, "sendingTime": ["dayFirstLogin", "no such time"])") +
-          R"(, "4": )" +
-          event("ad", R"("conditions": {}, "sendingTime": ["adShow"], "minContinuousSendingInterval": 600)") +
+          R"(, "4": )" + event("ad", R"("eventName": "an ad", "conditions": {}, "sendingTime": ["adShow"],
+                         "minContinuousSendingInterval": 600)") +
           R"(, "5": )" + event("never", R"("conditions": {}, "sendingTime": "update")") + R"(, "6": )" +
           event("without conditions", R"("eventName": "x")") + "}");
+    // An earlier run has sent the fourth event.
+    TorvexPlatform::setIntForKey("tx_awe_lastsendtime_4", unixTime() - 594);
     events()->sendTotalWorthForEventByGame();
+    events()->sendEventsInTimePoint(AWESendingTime::adShow);
     EXPECT_THAT(takeSent(), ElementsAre("start", "day"));
     pass(6s);
     EXPECT_THAT(takeSent(), ElementsAre("always", "always"));
@@ -84,7 +89,8 @@ TEST_F(AdWorthEventTest, AreSentAtTheirTimes) {
     engine.clock().advance(1s);
     events()->sendEventsInTimePoint(AWESendingTime::adShow);
     EXPECT_THAT(takeSent(), ElementsAre("ad"));
-    EXPECT_EQ(settings.values["4"], MemorySettings::Value(2));
+    EXPECT_EQ(settings.values["an ad"], MemorySettings::Value(2));
+    EXPECT_EQ(TorvexPlatform::getIntForKey("tx_awe_lastsendtime_4", 0), unixTime());
 
     java.answer("isNetworkAvailable", false);
     engine.clock().advance(600s);
@@ -95,12 +101,15 @@ TEST_F(AdWorthEventTest, AreSentAtTheirTimes) {
 }
 
 TEST_F(AdWorthEventTest, AreReadAgainOnANewDay) {
-    write(R"({"1": )" + event("old") + "}", R"({"worthLevels": [1, 2]})");
+    write(R"({"1": )" + event("old") + R"(, "3": )" +
+              event("gone", R"("conditions": {}, "sendingTime": ["dayFirstLogin"])") + "}",
+          R"({"worthLevels": [1, 2], "weightWorth": {"weights": {"0": 0.5}}})");
     events();
     pass(3s);
     write(R"({"1": )" + event("new") + R"(, "2": )" +
               event("day", R"("conditions": {}, "sendingTime": ["dayFirstLogin"])") + "}",
-          R"({"worthLevels": [3]})");
+          R"({"worthLevels": [3], "weightWorth": {"weights": {"0": 2}},
+              "specificDayMinPlayMinutes": {"a": {"1": 30}}, "playTimeRatioOfDay1": {"b": {"2": 0.5}}})");
     pass(3s);
     EXPECT_THAT(takeSent(), ElementsAre("old", "old"));
 
@@ -110,7 +119,14 @@ TEST_F(AdWorthEventTest, AreReadAgainOnANewDay) {
     java.answer("isNetworkAvailable", true);
     pass(6s);
     EXPECT_THAT(takeSent(), ElementsAre("day", "new", "new"));
-    EXPECT_THAT(AdWorthEventDataUtils::getInstance()->getWorthLevels(), ElementsAre(3));
+
+    // What the conditions refer to has changed as well.
+    AdWorthEventDataUtils* const data = AdWorthEventDataUtils::getInstance();
+    EXPECT_THAT(data->getWorthLevels(), ElementsAre(3));
+    data->getWeighting().addWeightKey(1, "weights", "loginDayMax");
+    EXPECT_EQ(data->getWeighting()._weightTheWorth(1, 10), 20);
+    EXPECT_THAT(data->getSpecificDayMinPlayMinutesConfig("a"), ElementsAre(testing::Pair(1, 30)));
+    EXPECT_THAT(data->getPlayTimeRatioOfDay1Config("b"), ElementsAre(testing::Pair(2, 0.5F)));
 }
 
 TEST_F(AdWorthEventTest, AreReadAgainWhenAHotUpdateHasBroughtThem) {
@@ -190,6 +206,16 @@ TEST_F(AdWorthEventTest, CannotHoldUpTheGameWithTheirQuestions) {
     EXPECT_THAT(takeSent(), ElementsAre("free", "free"));
 }
 
+TEST_F(AdWorthEventTest, AreNoMoreThanOneFrameHasTimeFor) {
+    std::string all = R"({"0": )" + event("a");
+    for (int i = 1; i <= 1000; i++)
+        all += ", \"" + std::to_string(i) + "\": " + event("a");
+    write(all + "}");
+    events();
+    pass(3s);
+    EXPECT_EQ(takeSent().size(), 1000);
+}
+
 TEST_F(AdWorthEventTest, OnlyTheirOwnWorthKeysGatherWorth) {
     write(R"({"1": )" + event("a", R"("conditions": {"worthInterval": {"key": 3, "value": 1}})") + "}");
     events();
@@ -225,6 +251,16 @@ TEST_F(AdWorthEventTest, ConversionsForFacebookSurviveARestartAndLeaveOneByOne) 
     EXPECT_EQ(calls[0].arguments, (Arguments{3, 2.0F}));
     EXPECT_EQ(calls[1].arguments, (Arguments{8, 1.5F}));
     EXPECT_EQ(settings.values["eventIndexVectorSaveKey_list"], MemorySettings::Value(""));
+}
+
+TEST_F(AdWorthEventTest, TheQueueForFacebookHasAnEnd) {
+    std::string indexes;
+    for (int i = 0; i < 999; i++)
+        indexes += "3*";
+    settings.values["eventIndexVectorSaveKey_list"] = indexes;
+    events()->setFacebookEventIdxAndValue(4, 1);
+    events()->setFacebookEventIdxAndValue(5, 1);
+    EXPECT_EQ(settings.values["eventIndexVectorSaveKey_list"], MemorySettings::Value(indexes + "4"));
 }
 
 TEST_F(AdWorthEventTest, OldConversionsForFacebookAreCompleted) {

@@ -31,6 +31,7 @@ protected:
                     "smaato": {"preload_strategy": "Static", "ad_unit_list": ["smaato"]},
                     "unity": {"preload_strategy": "Static", "ad_unit_list": ["unity"]}}},
                 "interstitials": {"pages": {}, "pools": {
+                    "smaato": {"preload_strategy": "Static", "ad_unit_list": ["smaato inter"]},
                     "pangle": {"preload_strategy": "Static", "ad_unit_list": ["pangle"]}}},
                 "videos": {"pages": {}, "pools": {
                     "pangle": {"preload_strategy": "Static", "ad_unit_list": ["pangle video"]}}}}})");
@@ -82,7 +83,7 @@ protected:
         return all;
     }
 
-    const std::vector<std::string> units = {"smaato", "pangle", "pangle video", "unity"};
+    const std::vector<std::string> units = {"smaato", "pangle", "pangle video", "unity", "smaato inter"};
     int level = 0;
     TestAssets assets;
     HttpServer server;
@@ -90,7 +91,7 @@ protected:
 
 TEST_F(AdWorthRequestControllerTest, TheAnswerHasAPriceForEachShowTypeOfSmaato) {
     answer(R"({"banner": 1.5, "inter": 2, "video": "3"})");
-    EXPECT_THAT(request(), ElementsAre(1.5F, 9, 9, 9));
+    EXPECT_THAT(request(), ElementsAre(1.5F, 9, 9, 9, 2));
     EXPECT_THAT(queries(), ElementsAre("country=DE&packagename=com.brisvale.test"));
     EXPECT_EQ(floors(), R"({"smaato_banner": 1.5, "smaato_inter": 2})");
 }
@@ -98,7 +99,7 @@ TEST_F(AdWorthRequestControllerTest, TheAnswerHasAPriceForEachShowTypeOfSmaato) 
 TEST_F(AdWorthRequestControllerTest, UnitsThatAListOfPricesLeavesOutHaveNone) {
     answer(
         R"({"banner": 1.5, "floor_prices": {"inters": {"pangle": 4, "": 5}, "videos": {"pangle video": "x"}}})");
-    EXPECT_THAT(request(), ElementsAre(-999, 4, -999, 9));
+    EXPECT_THAT(request(), ElementsAre(-999, 4, -999, 9, -999));
     EXPECT_EQ(floors(), R"({"pangle": 4})");
 }
 
@@ -107,11 +108,11 @@ TEST_F(AdWorthRequestControllerTest, AListWithMoreUnitsThanAnyAppHasIsIgnored) {
     for (int i = 0; i < 2000; i++)
         prices[std::to_string(i)] = 1;
     answer(Json{{"banner", 1.5}, {"floor_prices", {{"inters", prices}}}}.dump());
-    EXPECT_THAT(request(), ElementsAre(1.5F, 9, 9, 9));
+    EXPECT_THAT(request(), ElementsAre(1.5F, 9, 9, 9, 9));
 }
 
 TEST_F(AdWorthRequestControllerTest, AnAnswerWithoutContentTakesAllPricesAway) {
-    EXPECT_THAT(request(), ElementsAre(-999, -999, -999, 9));
+    EXPECT_THAT(request(), ElementsAre(-999, -999, -999, 9, -999));
 }
 
 // Each unit once had the whole table stored, which took longer than a frame.
@@ -119,7 +120,7 @@ TEST_F(AdWorthRequestControllerTest, AllUnitsAreStoredAtOnce) {
     settings.writesUntilKilled = 1;
     request();
     EXPECT_EQ(std::get<std::string>(settings.values["awu_2oi2_sc2"]),
-              R"({"pangle": -999, "pangle video": -999, "smaato": -999, "unity": 9})");
+              R"({"pangle": -999, "pangle video": -999, "smaato": -999, "smaato inter": -999, "unity": 9})");
 }
 
 TEST_F(AdWorthRequestControllerTest, RequestsNeedTimeAndLevelsBetweenThem) {

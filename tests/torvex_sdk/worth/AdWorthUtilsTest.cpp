@@ -90,6 +90,7 @@ TEST_F(AdWorthUtilsTest, TheCountryIsRequestedOnceAndThenKept) {
     EXPECT_THAT(answers, ElementsAre("DE"));
     EXPECT_THAT(requests(), UnorderedElementsAre(std::string(countryPath) + "?", tablePath + "DE"));
     EXPECT_EQ(std::get<std::string>(settings.values["awu_2oi2_ci1"]), "DE");
+    EXPECT_EQ(std::get<std::string>(settings.values["ana20201231_k2cou"]), "DE") << "Analytics know it.";
     EXPECT_EQ(valueOf("b"), 2);
 
     worth()->getCountry([&](const std::string& found) { answers.push_back(found); });
@@ -107,7 +108,12 @@ TEST_F(AdWorthUtilsTest, ACountryThatWasStoredWithItsLineBreakIsMended) {
 
 // The two sources once replaced each other again and again, each time with a request for the table.
 TEST_F(AdWorthUtilsTest, WhereTheInstallComesFromBeatsTheCountryService) {
-    tell("US", "{}");
+    server.answerBy([](const HttpServer::Request& request) {
+        const bool isLate = request.query.ends_with("country=US");
+        return HttpServer::Answer{.body = request.path == countryPath ? "US"
+                                          : isLate                    ? R"({"x": {"a": 99}})"
+                                                                      : "{}"};
+    });
     keepCountry("US");
     EXPECT_EQ(valueOf("a"), 10);
     adsource::AdSourceUtils::getInstance()->receiveAdSource(
@@ -120,6 +126,7 @@ TEST_F(AdWorthUtilsTest, WhereTheInstallComesFromBeatsTheCountryService) {
     }
     waitForRequests(3);
     EXPECT_THAT(requests(), Contains(HasSubstr(tablePath)).Times(2));
+    EXPECT_EQ(valueOf("a"), 1) << "The table of the other country came too late.";
 }
 
 TEST_F(AdWorthUtilsTest, AnAnswerThatIsNoCountryIsDropped) {
@@ -130,7 +137,7 @@ TEST_F(AdWorthUtilsTest, AnAnswerThatIsNoCountryIsDropped) {
         // The second request shows that the first was answered.
         const size_t count = requests().size() + 2;
         ASSERT_TRUE(engine.stepUntil([&] {
-            worth()->_readCountry();
+            worth()->findCountry();
             return requests().size() >= count;
         }));
         EXPECT_EQ(worth()->getCountry(), "") << answer.body;
@@ -188,6 +195,8 @@ TEST_F(AdWorthUtilsTest, TheTableDoesNotGrowForever) {
 
 TEST_F(AdWorthUtilsTest, AKeyMayHaveAFirstPartThatTheTableLacks) {
     keepCountry("DE");
+    settings.values["awu_2oi2_sc2"] = std::string(R"({"c": 8})");
+    EXPECT_EQ(valueOf("top_c"), 8) << "An earlier run has stored it.";
     EXPECT_EQ(valueOf("top_b"), 2);
     EXPECT_EQ(valueOf("top_top_b"), 0);
     EXPECT_EQ(valueOf("top_"), 0);

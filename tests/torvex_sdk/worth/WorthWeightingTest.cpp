@@ -69,8 +69,10 @@ TEST_F(WorthWeightingTest, TodaysPlayTimeChoosesTheWeight) {
     const Json table = {{"10", 0.7}, {"30", 2}};
     setPlayTimes({1799});
     EXPECT_EQ(weightOf("dayTime", table), 0.7f);
+    EXPECT_EQ(weightOf("dayTime", table, TimeType::LOCAL), 1) << "That day has a record of its own.";
     EXPECT_EQ(weightOf("dayTimeMax", table), 0.7f);
     EXPECT_EQ(weightOf("dayTimeExcDay0", table), 0.5f);
+    EXPECT_EQ(weightOf("dayTimeExcDay0", table, TimeType::LOCAL), 1) << "That is day 1.";
     engine.step(1, 5);
     EXPECT_EQ(weightOf("dayTimeExcDay0", table), 2);
 }

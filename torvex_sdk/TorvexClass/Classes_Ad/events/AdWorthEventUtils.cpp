@@ -65,6 +65,7 @@ AdWorthEventUtils::~AdWorthEventUtils() = default;
 
 void AdWorthEventUtils::_read() {
     events_.clear();
+    questions_ = 0;
     kConditionWorthKey.clear();
     kConditionTimeKey.clear();
     AdWorthEventDataUtils* const data = AdWorthEventDataUtils::getInstance();
@@ -163,25 +164,19 @@ void AdWorthEventUtils::sendEventsInTimePoint(AWESendingTime time) {
 }
 
 void AdWorthEventUtils::_sendEvent(AWESendingTime time) {
-    for (const auto& [index, event] : events_)
+    for (const auto& [index, event] : events_) {
+        questions_ = 0;
         if (event->isSendAtThisTime(time) && event->checkEventSend(false))
             event->sendMsgToPlatform();
+    }
 }
 
 bool AdWorthEventUtils::getEventResult(int index) {
     // Some dozen events that ask for each other in all ways would hold up the game for good. Real ones ask
     // for one or two others, which ask for nobody.
-    constexpr int maxDepth = 5;
     constexpr int maxQuestions = 100;
     const auto found = events_.find(index);
-    if (found == events_.end() || openQuestions_ >= maxDepth || questions_ >= maxQuestions)
-        return false;
-    openQuestions_++;
-    questions_++;
-    const bool holds = found->second->checkEventSend(true);
-    if (--openQuestions_ == 0)
-        questions_ = 0;
-    return holds;
+    return found != events_.end() && ++questions_ <= maxQuestions && found->second->checkEventSend(true);
 }
 
 bool AdWorthEventUtils::getEventHasBeSent(int index) const {

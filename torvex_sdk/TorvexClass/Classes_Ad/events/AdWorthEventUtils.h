@@ -82,9 +82,7 @@ private:
     std::map<std::string, std::string> adjustTokens_;      ///< by event name
     std::vector<FacebookConversion> facebookQueue_;        ///< oldest first
     std::optional<int> lastDay_;                           ///< the UTC day of the last tick with a network
-    /// The calls of getEventResult() that have not returned yet, and all that the first of them has led to.
-    int openQuestions_ = 0;
-    int questions_ = 0;
+    int questions_ = 0;  ///< how often getEventResult() was asked on behalf of the event that is being sent
 };
 
 }  // namespace ad::event
