@@ -12,6 +12,7 @@
 #include "tests/tools/MemorySettings.h"
 #include "tests/tools/SteppedEngine.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvAdLayerController.h"
 #include "torvex_sdk/TorvexClass/TorvexDelegate.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
@@ -80,8 +81,8 @@ protected:
     const TorvexDelegate* delegate() const { return this; }
 
     void torvexInterstitialAdCallback(const std::string& /*text*/) override {}
-    void torvexInterstitialAdOpen() override {}
-    void torvexInterstitialAdClose() override {}
+    void torvexInterstitialAdOpen() override { isCovered_ = true; }
+    void torvexInterstitialAdClose() override { isCovered_ = false; }
 
     HttpServer server_;
     FakeDevice device_;
@@ -90,6 +91,7 @@ protected:
     LogCapture log_;
     SteppedEngine engine_;
     TorvexSdk* const sdk_ = TorvexSdk::getInstance();
+    bool isCovered_ = false;
 };
 
 TEST_F(TorvexSdkTest, StartsTheServicesInOrder) {
@@ -114,6 +116,14 @@ TEST_F(TorvexSdkTest, StartsTheServicesInOrder) {
     EXPECT_EQ(sdk_->getUserGroup(), 2);
     EXPECT_EQ(sdk_->getABTestValue(), 4);
     EXPECT_THAT(java_.callsOf("showDialog"), IsEmpty());
+}
+
+TEST_F(TorvexSdkTest, TheGameIsToldWhileAHouseAdCoversIt) {
+    start();
+    OrvAdLayerController::getInstance()->showInterstitial();
+    EXPECT_TRUE(isCovered_);
+    OrvAdLayerController::getInstance()->closeInterstitial();
+    EXPECT_FALSE(isCovered_);
 }
 
 TEST_F(TorvexSdkTest, OnlyTheFirstLaunchStartsALevel) {

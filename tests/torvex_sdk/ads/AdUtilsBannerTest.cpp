@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "tests/torvex_sdk/ads/StartedAdsTest.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvAdLayerController.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -50,10 +51,11 @@ TEST_F(AdUtilsBannerTest, ABannerIsVisibleWhileItIsWantedAndNothingCoversTheGame
     pass(60s);
     EXPECT_THAT(takeBannerCalls(), IsEmpty());
 
-    banners->_setHide();
+    OrvAdLayerController& houseAds = *OrvAdLayerController::getInstance();
+    houseAds.showInterstitial();
     banners->visibleShow();
     EXPECT_THAT(takeBannerCalls(), ElementsAre("hideBanner banner"));
-    banners->_setShow();
+    houseAds.closeInterstitial();
     EXPECT_THAT(takeBannerCalls(), ElementsAre("showBanner banner"));
     EXPECT_TRUE(banners->isBannerVisible());
     pass(30s);

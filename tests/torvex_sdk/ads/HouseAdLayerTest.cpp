@@ -8,6 +8,7 @@
 #include "engine/events/EventListener.h"
 #include "engine/files/FileUtils.h"
 #include "engine/texture/SpriteFrameCache.h"
+#include "engine/texture/TextureCache.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/TableView.h"
 #include "lumora/tools/SceneBuilder.h"
@@ -111,6 +112,11 @@ protected:
 TEST_F(HouseAdLayerTest, AnAdIsDownloadedShownClickedAndClosed) {
     Picture picture{stage};
     promote({red, green, blue});
+    engine::TextureCache& textures = *engine::Director::getInstance()->getTextureCache();
+    const std::vector<std::string> pictures{device.writablePath() + "red/a.png",
+                                            device.writablePath() + "red/b.jpg"};
+    device.write("device/red/a.png", paint(engine::red));
+    device.write("device/red/b.jpg", paint(engine::red));
     engine::FileUtils::getInstance()->addSearchPath(device.writablePath() + "red_patch");
     const auto searchPaths = engine::FileUtils::getInstance()->getSearchPaths();
     OrvAdLayerController::getInstance()->openCallbackAdLayer("0");
@@ -122,7 +128,10 @@ TEST_F(HouseAdLayerTest, AnAdIsDownloadedShownClickedAndClosed) {
     EXPECT_EQ(picture.color(cellSize + 2, cellSize - 2), (Color3B{0, 0, 255}));
     EXPECT_EQ(picture.color(2 * cellSize + 2, 2), (Color3B{255, 0, 0}));
     EXPECT_TRUE(ad::AdConditionGameResume::shared()->_pausedByAd);
+    for (const std::string& picture : pictures)
+        EXPECT_TRUE(textures.getTextureForKey(picture)) << picture;
 
+    ad::AdUtils::shared()->setAdShowing(true);
     stage.tap(downloadButton);
     stage.tap(closeButton);
     stage.step(5);
@@ -132,6 +141,9 @@ TEST_F(HouseAdLayerTest, AnAdIsDownloadedShownClickedAndClosed) {
     EXPECT_FALSE(layer());
     EXPECT_THAT(java.callsOf("setCanShowAdXall"), testing::SizeIs(1));
     EXPECT_FALSE(ad::AdConditionGameResume::shared()->_pausedByAd);
+    EXPECT_FALSE(ad::AdUtils::shared()->getAdShowing());
+    for (const std::string& picture : pictures)
+        EXPECT_FALSE(textures.getTextureForKey(picture)) << picture;
     EXPECT_EQ(ad->getCurShowAdIndex(), 1);
     EXPECT_EQ(engine::FileUtils::getInstance()->getSearchPaths(), searchPaths);
     EXPECT_FALSE(engine::SpriteFrameCache::getInstance()->findSpriteFrameByName("red_bg.png"));
@@ -142,6 +154,20 @@ TEST_F(HouseAdLayerTest, AnAdIsDownloadedShownClickedAndClosed) {
         reports.push_back(report.at("cmd").get<std::string>() + " " + report.at("adsId").get<std::string>());
     EXPECT_THAT(reports, testing::UnorderedElementsAre("Impressions red", "Click red"));
     EXPECT_EQ(java.callsOf("showMarketForTorvex").size(), 1);
+}
+
+TEST_F(HouseAdLayerTest, EachAdOfARunOpensItsOwnApp) {
+    promote({red, green});
+    std::vector<std::string> apps;
+    for (int i = 0; i < 3; i++) {
+        open();
+        stage.tap(downloadButton);
+        stage.tap(closeButton);
+        stage.step(20);
+    }
+    for (const FakeJavaSide::Call& call : java.callsOf("showMarketForTorvex"))
+        apps.push_back(std::get<std::string>(call.arguments[0]));
+    EXPECT_THAT(apps, ElementsAre("com.red", "com.red", "com.green"));
 }
 
 TEST_F(HouseAdLayerTest, AClickIsForTheAppThatIsShownEvenIfANewListArrives) {

@@ -18,6 +18,7 @@
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexAdController.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexIconAdController.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexInterstitialAd.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/TorvexTableViewAdController.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 
 using testing::ElementsAre;
@@ -384,6 +385,23 @@ TEST_F(TorvexAdTest, FullScreenAdsTakeTurns) {
     EXPECT_FALSE(controller.isHasAd("elsewhere"));
 }
 
+TEST_F(TorvexAdTest, AShorterListLeavesNothingOfTheOldOne) {
+    install({"a", "b"});
+    ad->updateIconCcbiPathArray();
+    TorvexAdController& controller = *TorvexAdController::getInstance();
+    controller.addAdInit("0", "46");
+    for (int i = 0; i < 3; i++)
+        controller.closeAdForPosition("0");
+
+    install({"b"});
+    ad->updateIconCcbiPathArray();
+    ASSERT_EQ(ad->getIconCcbiPathArray().size(), 1);
+    EXPECT_EQ(ad->getIconCcbiPathArray()[0].index, 0);
+    controller.firstRequestAdMap("phone 7");
+    ASSERT_TRUE(stage.stepUntil([&] { return controller.getTorvexInterstitialAd("0")->getAdMaxNum() == 2; }));
+    EXPECT_TRUE(controller.getValidAdResData("0"));
+}
+
 TEST_F(TorvexAdTest, SeveralPositionsMustIncludeTheDefault) {
     TorvexAdController& controller = *TorvexAdController::getInstance();
     controller.init({{"start", "46"}});
@@ -445,6 +463,20 @@ TEST_F(TorvexAdTest, TheDeviceIdStartsTheRequests) {
     controller.addAdInit("1", "51");
     ASSERT_TRUE(stage.stepUntil([&] { return server.payloads("106").size() == 2; }));
     EXPECT_EQ(server.payloads("106")[1].at("placementId"), "51");
+}
+
+TEST_F(TorvexAdTest, LaterLaunchesKnowTheDeviceIdAndAskAtOnce) {
+    server.offer({});
+    const auto launchTwice = [this](auto& controller) {
+        TorvexFile::getInstance()->setDeviceId("");
+        const size_t before = server.payloads("106").size();
+        controller.init("46");
+        controller.firstRequestAd("phone 8");
+        controller.init("46");
+        return stage.stepUntil([&] { return server.payloads("106").size() == before + 2; });
+    };
+    EXPECT_TRUE(launchTwice(*TorvexIconAdController::getInstance()));
+    EXPECT_TRUE(launchTwice(*TorvexTableViewAdController::getInstance()));
 }
 
 // The Java side asks on threads of its own, while the main thread replaces the list.
