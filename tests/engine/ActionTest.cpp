@@ -236,6 +236,18 @@ TEST_F(ActionTest, ASequenceMayStartItselfAnew) {
     EXPECT_EQ(record, "x");
 }
 
+TEST_F(ActionTest, ASequenceTakesAsLongTheSecondTime) {
+    const RefPtr<Sequence> sequence =
+        Sequence::create({DelayTime::create(1), note('a'), DelayTime::create(1), note('b')});
+    for (const char* const expected : {"a", "aba"}) {
+        node->runAction(sequence.get());
+        step(15, 0.1f);
+        EXPECT_EQ(record, expected);
+        step(10, 0.1f);
+    }
+    EXPECT_EQ(record, "abab");
+}
+
 TEST_F(ActionTest, ACopiedSequenceRunsOnAnotherNode) {
     Sequence* original =
         Sequence::create({MoveTo::create(1, {10, 0}), Spawn::create({FadeOut::create(1), Hide::create()})});

@@ -45,6 +45,7 @@ TEST_F(AnimationStateTest, PlaysOnceAndHoldsTheEnd) {
     state_.setTrackTime(0, 0);
     step(0);
     EXPECT_FLOAT_EQ(armRotation(), 0);
+    EXPECT_EQ(step(1), "0:swing") << "it plays again";
 }
 
 TEST_F(AnimationStateTest, LoopsTellEachPass) {
@@ -87,11 +88,14 @@ TEST_F(AnimationStateTest, ClearingKeepsThePoseAndAnEmptyAnimationResetsIt) {
 
 TEST_F(AnimationStateTest, ANewAnimationLeavesNothingOfTheOldOne) {
     state_.setAnimation(0, "swing", false);
-    step(1);
+    state_.addAnimation(0, "swing", false);
+    step(0.5f);
     state_.setAnimation(0, "stretch", false);
-    step(1);
-    EXPECT_FLOAT_EQ(armRotation(), 0);
-    EXPECT_FLOAT_EQ(handPosition(), 20);
+    for (int second = 0; second < 2; second++) {
+        step(1);
+        EXPECT_FLOAT_EQ(armRotation(), 0);
+        EXPECT_FLOAT_EQ(handPosition(), 20);
+    }
 }
 
 TEST_F(AnimationStateTest, MixesFromTheShownPose) {

@@ -114,6 +114,16 @@ TEST_F(ScrollViewTest, AFingerStopsAnAnimation) {
     EXPECT_EQ(offset(), held);
 }
 
+TEST_F(ScrollViewTest, ATapStopsTheGlide) {
+    drag({200, 120}, {200, 160}, 4);
+    touch(Touch::Ended, {200, 160});
+    step(5);
+    const float held = offset();
+    tap({200, 200});
+    step(10);
+    EXPECT_EQ(offset(), held);
+}
+
 TEST_F(ScrollViewTest, AContainerThatOutlivesItsViewStandsStill) {
     const RefPtr<Node> container = view->getContainer();
     view->setContentOffset({0, 0}, true);
@@ -157,15 +167,23 @@ TEST_F(ScrollViewTest, PositiveOffsetsOfHorizontalViewsMayBeSwitchedOff) {
 TEST_F(ScrollViewTest, TwoFingersZoomAboutTheirMiddle) {
     view->setZoomLimits(0.5f, 2);
     view->setDirection(ScrollArea::Direction::Both);
-    touch(Touch::Began, {180, 200}, 1);
-    touch(Touch::Began, {220, 200}, 2);
-    const Vec2 middle = view->getContainer()->convertToNodeSpace({200, 200});
-    touch(Touch::Moved, {240, 200}, 2);
+    const auto expectFixed = [&](Vec2 point, const std::function<void()>& zoom) {
+        const Vec2 place = view->getContainer()->convertToNodeSpace(point);
+        zoom();
+        const Vec2 now = view->getContainer()->convertToWorldSpace(place);
+        EXPECT_NEAR(now.x, point.x, 0.01f);
+        EXPECT_NEAR(now.y, point.y, 0.01f);
+    };
+    touch(Touch::Began, {120, 180}, 1);
+    touch(Touch::Began, {160, 180}, 2);
+    expectFixed({140, 180}, [&] { touch(Touch::Moved, {180, 180}, 2); });
     EXPECT_FLOAT_EQ(view->getZoomScale(), 1.5f);
     EXPECT_EQ(zooms, 1);
-    const Vec2 now = view->getContainer()->convertToWorldSpace(middle);
-    EXPECT_NEAR(now.x, 200, 0.01f);
-    EXPECT_NEAR(now.y, 200, 0.01f);
+
+    touch(Touch::Ended, {120, 180}, 1);
+    touch(Touch::Ended, {180, 180}, 2);
+    // Without fingers, the view's own middle stays.
+    expectFixed({200, 200}, [&] { view->setZoomScale(2); });
 }
 
 TEST_F(ScrollViewTest, ChildrenLiveInTheContainer) {

@@ -53,6 +53,8 @@ TEST_F(TableViewTest, OnlyVisibleCellsExistAndTheyComeBack) {
     EXPECT_TRUE(table->cellAtIndex(19));
     EXPECT_FALSE(table->cellAtIndex(10));
     EXPECT_LE(made, 8);
+    table->reloadData();
+    EXPECT_TRUE(table->cellAtIndex(0)) << "a new list starts at its top";
 }
 
 TEST_F(TableViewTest, HorizontalListsStartAtTheLeft) {

@@ -231,6 +231,11 @@ TEST_F(TexBatchServiceTest, AFontThatCouldNotBeMadeAtFirstIsMergedLater) {
     service.requestMerge(images(area, {"a.png"}), {});
     ASSERT_TRUE(stage.stepUntil([&] { return service.getMergeResultOfFnt(area, font, "A").usable; }));
     EXPECT_EQ((std::set<std::string>{"a.png", "small.png"}), findMerged(area, {"a.png", "small.png"}));
+
+    fonts.write("late.fnt", U"AB", 5);
+    service.requestMerge(images(area, {"a.png"}), {{{font, "small.fnt", "", "", "B"}}});
+    EXPECT_FALSE(service.getMergeResultOfFnt(area, font, "AB").usable) << "it has no B yet";
+    EXPECT_TRUE(stage.stepUntil([&] { return service.getMergeResultOfFnt(area, font, "AB").usable; }));
 }
 
 TEST_F(TexBatchServiceTest, DoesNothingWhileSwitchedOff) {
