@@ -1,5 +1,7 @@
 #include "Classes/game/CtlAudioMgr.h"
 
+#include <ctime>
+
 #include "engine/audio/AudioEngine.h"
 #include "engine/base/EngineConfig.h"
 #include "tests/engine/EngineTest.h"
@@ -83,6 +85,22 @@ TEST_F(CtlAudioMgrTest, AFadeDoesNotEndInMusicThatMustNotPlay) {
     EXPECT_EQ(Volumes{}, heard());
     audio->resumeMusic();
     EXPECT_EQ(Volumes{0.6f}, heard());
+    audio->playMusic("b.wav");
+    EXPECT_EQ(Volumes{0.6f}, heard()) << "the pause is over for later music, too";
+}
+
+TEST_F(CtlAudioMgrTest, TheVolumeCanFallAndRiseMoreThanOnce) {
+    audio->playMusic("a.wav");
+    for (int time = 0; time < 2; time++) {
+        audio->setBackgroundMusicVolumeOut();
+        stepSeconds(0.9f);
+        EXPECT_EQ(Volumes{0.4f}, heard());
+        stepSeconds(0.8f);
+        EXPECT_EQ(Volumes{0}, heard());
+        audio->setBackgroundMusicVolumeIn();
+        stepSeconds(2.1f);
+        EXPECT_EQ(Volumes{1}, heard());
+    }
 }
 
 TEST_F(CtlAudioMgrTest, NoTrackIsEverLostAndPlaysOn) {
@@ -134,8 +152,11 @@ TEST_F(CtlAudioMgrTest, SwitchesOutliveTheProgramAndReachScenes) {
 }
 
 TEST_F(CtlAudioMgrTest, AnEffectIsNotRepeatedWithinItsInterval) {
+    // The interval is processor time.
+    while (std::clock() < CLOCKS_PER_SEC / 10) {
+    }
     EXPECT_GT(audio->playEffect("a.wav", 0), 0);
-    EXPECT_EQ(0, audio->playEffect("a.wav", 1000000));
+    EXPECT_EQ(0, audio->playEffect("a.wav", 90));
     EXPECT_GT(audio->playEffect("a.wav", 0), 0);
 }
 

@@ -1,3 +1,4 @@
+#include "Classes/UI/board/IG_TileMap.h"
 #include "Classes/UI/level/LyGame.h"
 #include "Classes/effects/clear/EfxCandyDieFactory.h"
 #include "engine/files/FileUtils.h"
@@ -89,6 +90,8 @@ TEST_P(ClearPatternTest, HitsItsCells) {
     EXPECT_THAT(log.text(),
                 testing::Not(testing::ContainsRegex("lumora|json|png|skel|atlas|timeline|member")))
         << "some content is missing";
+    wait(1);
+    EXPECT_EQ(game::_IG_TileMap->getLyCandyConnect()->getChildrenCount(), 0u) << "a glow stays";
 }
 
 TEST_P(ClearPatternTest, HitsItsCellsWithoutItsFiles) {

@@ -1,9 +1,11 @@
 // What all pieces share: how they are made, what a hit scores, and which neighbours a clear hits.
 
+#include "Classes/DarvCore/QCoreSpine.h"
 #include "Classes/UI/board/IG_TileMap.h"
 #include "Classes/board/level/CtlLevelData.h"
 #include "Classes/pieces/GameCandyFactory.h"
 #include "tests/Classes/board/PieceTest.h"
+#include "tests/tools/FindNodes.h"
 
 namespace {
 
@@ -40,6 +42,20 @@ TEST_F(PieceRulesTest, ALargePieceThatLacksAPartIsLeftOut) {
             EXPECT_EQ(GameCandy::_count, side * side + 2);
         }
     }
+}
+
+TEST_F(PieceRulesTest, ASkeletonThatIsUsedAgainLooksNew) {
+    startStill("=");
+    QCoreSpine* const skeleton = findNode<QCoreSpine>(at(0, 0));
+    skeleton->setOpacity(0);
+    skeleton->setRotation(90);
+    skeleton->setPosition(5, 5);
+    at(0, 0)->removeFromParent();
+    game::_IG_TileMap->createCandy(board::cellAt(0, 0), CANDY_TYPE_HOR, CANDY_COLOR_NONE, 0);
+    ASSERT_EQ(findNode<QCoreSpine>(at(0, 0)), skeleton);
+    EXPECT_EQ(skeleton->getOpacity(), 255);
+    EXPECT_EQ(skeleton->getRotation(), 0);
+    EXPECT_EQ(skeleton->getPosition(), engine::Vec2());
 }
 
 TEST_F(PieceRulesTest, OnlySomeTypesKeepTheirColourAndAnUnknownCodeGivesAPlainPiece) {

@@ -7,6 +7,7 @@
 #include "Classes/UI/dialogs/LyGameLose.h"
 #include "Classes/UI/dialogs/LyGameWin.h"
 #include "Classes/UI/level/LyGame.h"
+#include "Classes/board/CtlCandyIdel.h"
 #include "Classes/board/CtlGameLose.h"
 #include "Classes/board/ctlCandyReroll.h"
 #include "engine/label/Label.h"
@@ -84,6 +85,17 @@ TEST_F(HintTest, TheLargestGroupFlashesAfterFiveIdleSecondsAndATouchPutsThatOff)
     EXPECT_EQ(flashingColumns(2.5f), "...xxx");
     EXPECT_EQ(flashingColumns(2), "......");
     EXPECT_EQ(flashingColumns(2), "...xxx");
+}
+
+TEST_F(HintTest, EachMoveAndEachLevelHaveHintsOfTheirOwn) {
+    for (int time = 0; time < 2; time++) {
+        start("refill: none; r r y b b b");
+        EXPECT_EQ(flashingColumns(5.5f), "...xxx");
+        play(3, 0);
+        EXPECT_EQ(flashingColumns(5.5f), "xx.");
+        // As if the level were left during a tutorial.
+        CtlCandyIdel::getInstance()->setTipEnable(false);
+    }
 }
 
 TEST_F(HintTest, ABoosterEndsTheHintForTheGroupThatItBreaksUp) {

@@ -331,6 +331,8 @@ TEST_F(ReviveTest, AVideoThatHasExpiredIsNotNeeded) {
     click(offer(), "btnRevive");
     expectRevived();
     EXPECT_THAT(ads.placements, IsEmpty());
+    click(screen(), "btnSetting");
+    EXPECT_NE(find<LySettings>(), nullptr) << "the loss had closed them";
 }
 
 TEST_F(ReviveTest, RunsOutWhenLeftAlone) {

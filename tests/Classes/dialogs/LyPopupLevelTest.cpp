@@ -46,6 +46,15 @@ TEST_F(LyPopupLevelTest, ShowsTheGoalsInTheMiddle) {
     EXPECT_EQ(game::_lvId, 3);
 }
 
+TEST_F(LyPopupLevelTest, ReadsTheLevelThatItShows) {
+    for (const int number : {3, 5}) {
+        stage.clear();
+        openLevelPopup(number);
+        EXPECT_TRUE(popup());
+        EXPECT_EQ(CtlLevelData::getInstance()->getLvId(), number);
+    }
+}
+
 TEST_F(LyPopupLevelTest, ALevelThatCannotBeReadDoesNotOpen) {
     content.write("levels_1630_v5.png", "");
     for (int taps = 0; taps < 2; taps++) {
