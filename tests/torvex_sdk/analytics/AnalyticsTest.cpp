@@ -7,6 +7,7 @@
 #include "tests/tools/MemorySettings.h"
 #include "tests/tools/TestAssets.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdFlowLogHandle.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventDataUtils.h"
 #include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
@@ -83,6 +84,7 @@ TEST_F(AnalyticsTest, APlayerOfAnOlderVersionIsUpdated) {
 TEST_F(AnalyticsTest, ALaterStartIsOnlyCounted) {
     OrvGoogleAnalytics::getInstance();
     EXPECT_THAT(sent(), ElementsAre(R"(ANA_kAppStart {"app_start_time":5})"));
+    EXPECT_EQ(settings.values["kAppStartTimesKey"], MemorySettings::Value(5));
 }
 
 TEST_F(AnalyticsTest, TheEventsOfTheStartMayLeadBackToTheFacade) {
@@ -102,19 +104,26 @@ TEST_F(AnalyticsTest, ADeviceInTheBlacklistSendsNothing) {
 }
 
 TEST_F(AnalyticsTest, OnlyEventsThatAreSentAreNumbered) {
-    listEvents({{"activated", {{"ANA_kLevelStart", true}}}, {"base_properties", {"idx"}}});
+    const Json endProperties = Json::array({"end_type"});
+    listEvents({{"activated", {{"ANA_kLevelStart", true}, {"ANA_kLevelEnd", endProperties}}},
+                {"base_properties", {"idx"}}});
     settings.values["ana20201231_logindex"] = 70;
     OrvGoogleAnalytics* const analytics = OrvGoogleAnalytics::getInstance();
     analytics->onLevelStart(1);
     analytics->onAdClicked("unit");
+    analytics->onLevelEnd(1, LevelEnd::quit, 60, 0, {});
     analytics->onOrvAnalyticsEventNoParam("not in the list");
     EXPECT_THAT(sent(), ElementsAre(R"(ANA_kLevelStart {"idx":71,"level_id":1})",
-                                    R"(not in the list {"event_type_int":94,"idx":72})"));
-    EXPECT_EQ(std::get<int>(settings.values["ana20201231_logindex"]), 72);
+                                    R"(ANA_kLevelEnd {"end_type":4,"idx":72})",
+                                    R"(not in the list {"event_type_int":94,"idx":73})"));
+    EXPECT_EQ(std::get<int>(settings.values["ana20201231_logindex"]), 73);
 }
 
 TEST_F(AnalyticsTest, APauseTellsHowLongTheGameWasPlayed) {
     OrvGoogleAnalytics* const analytics = started();
+    clock.advance(std::chrono::seconds(4));
+    analytics->onAppPause();
+    EXPECT_THAT(sent(), ElementsAre(R"(ANA_kAppOnPause {"session_time":4})"));
     clock.advance(std::chrono::hours(1));
     analytics->onAppResume();
     clock.advance(std::chrono::milliseconds(2999));
@@ -134,6 +143,7 @@ TEST_F(AnalyticsTest, OnlyAWonLevelTellsItsMoves) {
 }
 
 TEST_F(AnalyticsTest, AShownAdTakesTheFlowLogThatAFailureLeft) {
+    settings.values["ana20201231_adlogindex"] = 7;
     ad::AdFlowLogHandle::setFlowLogMode(true);
     ad::AdFlowLogHandle::share(ad::AdShowType::video)
         ->addAdStateInfo("unit", ad::AdType_Video_Admob, ad::AdFlowLogState::loading);
@@ -154,7 +164,17 @@ TEST_F(AnalyticsTest, AShownAdTakesTheFlowLogThatAFailureLeft) {
                                     R"("timing":"revive"})",
                                     R"(ANA_kAdShow {"ad_id":"unit","ad_platform":"admob","ad_show_days":"0",)"
                                     R"("ad_type":300,"ecpm":2500,"fb_encrypted_cpm":"","timing":"revive"})"));
-    EXPECT_EQ(std::get<int>(settings.values["ana20201231_adlogindex"]), 2);
+    EXPECT_EQ(std::get<int>(settings.values["ana20201231_adlogindex"]), 9);
+}
+
+TEST_F(AnalyticsTest, OneEventReportsTheAdsOfTheLastMinutes) {
+    OrvGoogleAnalytics* const analytics = started();
+    ad::event::AdWorthEventDataUtils::getInstance()->addAdShowInfoInMins(ad::AdType_Video_Admob, 1);
+    for (int i = 0; i < 2; i++)
+        analytics->onOrvAnalyticsEventNoParam("ANA_kOrvGeneralEvent_5Mins_Ad_Shows");
+    EXPECT_THAT(sent(), ElementsAre(R"(ANA_kOrvGeneralEvent_5Mins_Ad_Shows {"event_type_int":94,)"
+                                    R"("video_count":"1","video_type":"300","video_value":"1.000"})",
+                                    R"(ANA_kOrvGeneralEvent_5Mins_Ad_Shows {"event_type_int":94})"));
 }
 
 TEST_F(AnalyticsTest, ACustomEventMayReplaceTheAddedProperties) {
@@ -175,6 +195,7 @@ TEST_F(AnalyticsTest, CustomEventsGoOnlyToTheEventLogWhileItIsOn) {
 }
 
 TEST_F(AnalyticsTest, SomeFactsAreSentOnlyWhenTheyChange) {
+    settings.values["orvAnalytics_saveUserIdfa"] = std::string("of an earlier run");
     OrvGoogleAnalytics* const analytics = started();
     for (const char* const value : {"", "", "A", "A", "B"}) {
         analytics->onAdWorthCountryGot(value);
@@ -182,10 +203,12 @@ TEST_F(AnalyticsTest, SomeFactsAreSentOnlyWhenTheyChange) {
         analytics->onGotUserIDFA(value);
     }
     EXPECT_THAT(sent(),
-                ElementsAre(R"(ANA_kUpdateCountry {"country":""})", R"(ANA_kUpdateCountry {"country":""})",
-                            R"(ANA_kUpdateCountry {"country":"A"})", R"(ANA_kGotIP {"ip":"A"})",
-                            R"(ANA_kGotUserIDFA {"user_idfa":"A"})", R"(ANA_kUpdateCountry {"country":"B"})",
-                            R"(ANA_kGotIP {"ip":"B"})", R"(ANA_kGotUserIDFA {"user_idfa":"B"})"));
+                ElementsAre(R"(ANA_kUpdateCountry {"country":""})", R"(ANA_kGotUserIDFA {"user_idfa":""})",
+                            R"(ANA_kUpdateCountry {"country":""})", R"(ANA_kUpdateCountry {"country":"A"})",
+                            R"(ANA_kGotIP {"ip":"A"})", R"(ANA_kGotUserIDFA {"user_idfa":"A"})",
+                            R"(ANA_kUpdateCountry {"country":"B"})", R"(ANA_kGotIP {"ip":"B"})",
+                            R"(ANA_kGotUserIDFA {"user_idfa":"B"})"));
+    EXPECT_EQ(settings.values["orvAnalytics_saveUserIdfa"], MemorySettings::Value("B"));
 }
 
 TEST_F(AnalyticsTest, ASubChannelFitsIntoAProperty) {

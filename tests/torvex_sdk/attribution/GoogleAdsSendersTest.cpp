@@ -102,6 +102,8 @@ protected:
         return engine_.stepUntil([&] { return answers().size() >= count; });
     }
 
+    static constexpr const char* ipKey = "onGotIPAndServerTime_OrvANAEventLog";
+
     HttpServer google_;
     HttpServer time_;
     HttpServer tracking_;
@@ -141,16 +143,18 @@ TEST_F(GoogleAdsSendersTest, SendTheirEventWithTheServersTime) {
         EXPECT_EQ(request.body, "");
     }
     EXPECT_EQ(time_.requests().back().path, "/api/ip");
+    EXPECT_EQ(settings_.values[ipKey], MemorySettings::Value("1.2.3.4")) << "Analytics know it.";
     EXPECT_THAT(tracking_.requests(), IsEmpty());
 }
 
 TEST_F(GoogleAdsSendersTest, AskTheMakersServerIfTheTimeServiceFails) {
     time_.answer({.status = 503});
-    tracking_.answer({.body = R"({"ip": "1.2.3.4", "time": 1700000001})"});
+    tracking_.answer({.body = R"({"ip": ")" + std::string(46, '1') + R"(", "time": 1700000001})"});
     SendFirstOpenEvent("T", "L", collect);
     ASSERT_TRUE(waitForAnswers(1));
     EXPECT_EQ(tracking_.requests().at(0).path, "/adtrack/www/wwwroot/getip.php");
     EXPECT_THAT(google_.requests().at(0).query, testing::EndsWith("timestamp=1700000001.123456"));
+    EXPECT_FALSE(settings_.values.contains(ipKey)) << "No address is that long.";
 
     tracking_.answer({.status = 500});
     SendFirstOpenEvent("T", "L", collect);

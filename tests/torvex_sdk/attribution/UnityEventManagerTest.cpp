@@ -133,6 +133,9 @@ TEST_F(UnityEventManagerTest, ASessionWaitsForTheIdsOfTheInstall) {
     manager()->SendSessionEventByAuto();
     EXPECT_EQ(storedSessions(), std::string(start) + "*");
     manager()->SaveActData("c2", "u2", "g2");
+    EXPECT_EQ(stored("UnityEventsSaveKey_CampaignId") + stored("UnityEventsSaveKey_GameRid") +
+                  stored("UnityEventsSaveKey_GameId"),
+              "c2u2g2");
     manager()->scanUnityEventLogSend();
     ASSERT_TRUE(waitForRequests(1));
     EXPECT_THAT(server_.requests()[0].query, HasSubstr("campaign_id=c2&game_id=g2&"));

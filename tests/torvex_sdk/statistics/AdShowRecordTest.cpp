@@ -6,10 +6,13 @@
 #include "tests/tools/HttpServer.h"
 #include "tests/torvex_sdk/ads/StartedAdsTest.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventDataUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidderFactory.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthDataUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
+#include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/statistics/tables/TorvexAdStatistics.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
 using testing::ElementsAre;
@@ -58,6 +61,8 @@ TEST_F(AdShowRecordTest, AnAdIsBookedAndReportedAtItsValue) {
     ASSERT_EQ(worths.size(), 1);
     EXPECT_EQ(std::get<float>(worths[0].arguments[0]), 0.002F);
     EXPECT_EQ(AdWorthDataUtils::getInstance()->getUserTotalAdWorthForAdKey("unit"), 2);
+    EXPECT_EQ(event::AdWorthEventDataUtils::getInstance()->getAdShowNumInMins(), 1);
+    EXPECT_EQ(orvAnalytics::OrvGoogleAnalytics::getInstance()->getPrice(), 2);
 }
 
 // The mark of a unit without a price was once booked as 999 dollars less.
@@ -134,6 +139,7 @@ TEST_F(AdShowPlacementTest, EachShowNamesItsPlacement) {
         shows.insert(std::get<std::string>(call.arguments[1]) + ": " +
                      std::get<std::string>(call.arguments[2]));
     EXPECT_THAT(shows, ElementsAre("banner: banner", "inter: other", "video: page"));
+    EXPECT_EQ(TorvexAdStatistics::getInstance()->queryAdShowDays(), 1);
 }
 
 }  // namespace

@@ -84,7 +84,7 @@ void AdMobNetWork::PaseTimeSeverData(const Request& request, size_t service, con
     if (!parseJsonText(body, &reply))
         return;
     const int time = jsonInt(reply, timeServices[service].timeName);
-    constexpr size_t longestIp = 45;
+    constexpr size_t longestIp = 45;  // that of an IPv4 address in the form of IPv6
     const std::string ip = jsonString(reply, timeServices[service].ipName);
     if (ip.size() <= longestIp)
         orvAnalytics::OrvGoogleAnalytics::getInstance()->onGotIPAndServerTime(ip, time);
