@@ -100,6 +100,9 @@ function(brisvale_proto_library name proto)
   target_link_libraries(${name} PUBLIC protobuf::libprotobuf-lite)
 endfunction()
 
+set(BRISVALE_TEST_FILES "" CACHE STRING
+  "A regular expression of test sources. Test programs that have any of them are built without their others.")
+
 # brisvale_tests(FOLDER LINKS target... [ENVIRONMENT NAME=VALUE]): one test program of every .cpp file below tests/FOLDER.
 # CTest runs each of its tests in a process of its own, as FOLDER.Suite.Name.
 function(brisvale_tests folder)
@@ -107,6 +110,11 @@ function(brisvale_tests folder)
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/${folder}/*.cpp)
   if(NOT sources)
     return()
+  endif()
+  set(chosen ${sources})
+  list(FILTER chosen INCLUDE REGEX "${BRISVALE_TEST_FILES}")
+  if(chosen)
+    set(sources ${chosen})
   endif()
   add_executable(${folder}_tests ${sources})
   target_link_libraries(${folder}_tests PRIVATE ${ARG_LINKS} GTest::gmock GTest::gtest_main)

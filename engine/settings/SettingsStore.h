@@ -28,8 +28,8 @@ public:
 };
 
 /// The program's persistent settings: typed values with string keys. Any thread may use it. A value that is
-/// set is visible to the next get and survives the process being killed. Without a backend, values are kept
-/// only in memory.
+/// set is visible to the next get and, unless the disk is full, survives the process being killed. Without a
+/// backend, values are kept only in memory.
 class SettingsStore {
 public:
     static SettingsStore* getInstance();
