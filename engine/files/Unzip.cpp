@@ -51,7 +51,7 @@ public:
             if (extractEntry(i))
                 continue;
             if (isTooLarge())
-                removeEntries(i + 1);
+                removeEntriesBefore(i);
             return false;
         }
         return true;
@@ -130,11 +130,15 @@ private:
         return output.good();
     }
 
-    /// Removes the first `count` entries from the folder, and the folders that this leaves empty.
-    void removeEntries(zip_uint64_t count) {
+    /// Removes the entries before this one from the folder, and the folders that are empty then.
+    void removeEntriesBefore(zip_uint64_t refused) {
         std::error_code error;
-        for (zip_uint64_t i = 0; i < count; i++) {
-            for (fs::path path = zip_get_name(archive_, i, 0); !path.empty(); path = path.parent_path())
+        for (zip_uint64_t i = 0; i <= refused; i++) {
+            fs::path path = zip_get_name(archive_, i, 0);
+            // The refused entry has only created folders. A file with its name is an earlier one.
+            if (i == refused)
+                path = path.parent_path();
+            for (; !path.empty(); path = path.parent_path())
                 fs::remove(folder_ / path, error);
         }
     }

@@ -11,7 +11,6 @@
 #include "engine/app/View.h"
 #include "engine/files/FileUtils.h"
 #include "engine/label/BitmapFont.h"
-#include "engine/label/GlyphAtlas.h"
 
 namespace engine {
 
@@ -35,7 +34,7 @@ std::string keyOf(float a, float b, const std::string& name) {
     return numbers + name;
 }
 
-void removeUnusedFrom(RefMap<FontAtlas>* atlases) {
+void removeUnusedFrom(RefMap<GlyphAtlas>* atlases) {
     std::vector<std::string> unused;
     for (const auto& [key, atlas] : *atlases) {
         if (atlas->getReferenceCount() == 1)
@@ -85,7 +84,8 @@ FontAtlas* FontAtlasCache::getGlyphAtlas(Source source, const std::string& name,
 
     const std::string key =
         keyOf(pixels, static_cast<float>(outline), (source == Source::File ? "file " : "system ") + name);
-    if (FontAtlas* known = glyphAtlases_.at(key))
+    // The labels that use a full atlas keep it. The next ones get a new one, or they would lack letters.
+    if (GlyphAtlas* known = glyphAtlases_.at(key); known && !known->isFull())
         return known;
     if (glyphAtlases_.size() >= mostIdleGlyphAtlases)
         removeUnusedFrom(&glyphAtlases_);
@@ -95,7 +95,7 @@ FontAtlas* FontAtlasCache::getGlyphAtlas(Source source, const std::string& name,
                                                              : glyphs.openSystemFont(name, pixels, outline);
     if (!font)
         return nullptr;
-    const RefPtr<FontAtlas> atlas = adopt<FontAtlas>(new GlyphAtlas(std::move(font), pixels, outline));
+    const RefPtr<GlyphAtlas> atlas = adopt(new GlyphAtlas(std::move(font), pixels, outline));
     glyphAtlases_.insert(key, atlas.get());
     return atlas.get();
 }

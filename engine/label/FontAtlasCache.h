@@ -4,6 +4,7 @@
 
 #include "engine/base/RefMap.h"
 #include "engine/label/FontAtlas.h"
+#include "engine/label/GlyphAtlas.h"
 #include "engine/math/Geometry.h"
 
 namespace engine {
@@ -32,7 +33,7 @@ private:
     FontAtlas* getGlyphAtlas(Source source, const std::string& name, float size, int outlineSize);
 
     RefMap<FontAtlas> bitmapFonts_;
-    RefMap<FontAtlas> glyphAtlases_;
+    RefMap<GlyphAtlas> glyphAtlases_;
 };
 
 }  // namespace engine

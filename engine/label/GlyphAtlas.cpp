@@ -25,6 +25,10 @@ GlyphAtlas::GlyphAtlas(std::unique_ptr<GlyphFont> font, float fontSize, int outl
     sidePadding_ = static_cast<float>(outlineSize);
 }
 
+bool GlyphAtlas::isFull() const {
+    return pages_.size() > mostPages;
+}
+
 Texture* GlyphAtlas::getTexture(int page) {
     if (page < 0 || page >= static_cast<int>(pages_.size()))
         return nullptr;
@@ -40,7 +44,7 @@ float GlyphAtlas::getKerning(char32_t left, char32_t right) {
 
 bool GlyphAtlas::makeLetter(char32_t character, FontLetter* letter) {
     Glyph glyph;
-    if (pages_.size() > mostPages || !font_->getGlyph(character, &glyph))
+    if (isFull() || !font_->getGlyph(character, &glyph))
         return false;
     letter->letter = place(glyph.letter, glyph.advance);
     letter->outline = place(glyph.outline, glyph.advance);

@@ -15,6 +15,9 @@ class GlyphAtlas : public FontAtlas {
 public:
     GlyphAtlas(std::unique_ptr<GlyphFont> font, float fontSize, int outlineSize);
 
+    /// Returns true once its pages take so much memory that it accepts no further letters.
+    bool isFull() const;
+
     Texture* getTexture(int page) override;
     float getKerning(char32_t left, char32_t right) override;
 

@@ -154,6 +154,8 @@ TEST_F(LabelTest, HugeLettersFillOnlySomePages) {
         found += atlas->findLetter(character) != nullptr;
     EXPECT_GT(found, 100);
     EXPECT_LT(found, 400);
+    EXPECT_TRUE(FontAtlasCache::getInstance()->getSystemFont("Blocks", 400, 0)->findLetter(0x4FFF))
+        << "Later labels have all letters.";
 }
 
 TEST_F(LabelTest, AlignsItsLinesInTheBox) {

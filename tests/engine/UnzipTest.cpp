@@ -33,13 +33,13 @@ TEST(UnzipTest, AnArchiveThatWouldFillTheDiskIsRefusedAndLeavesNothing) {
     for (const auto& [archive, reason] : cases) {
         const TemporaryFolder folder;
         LogCapture log;
-        folder.write("a/kept.txt", "kept");
+        folder.write("a/12", "earlier");
         EXPECT_FALSE(unzipBytes(archive, folder.path()));
         EXPECT_THAT(log.take(), HasSubstr(reason));
         std::vector<std::string> left;
         for (const auto& entry : std::filesystem::recursive_directory_iterator(folder.path()))
             left.push_back(entry.path().filename());
-        EXPECT_THAT(left, testing::UnorderedElementsAre("a", "kept.txt")) << reason;
+        EXPECT_THAT(left, testing::UnorderedElementsAre("a", "12")) << reason;
     }
 }
 
