@@ -62,8 +62,7 @@ private:
     void parse(const std::string& file, const std::vector<uint8_t>& bytes);
 
     std::unique_ptr<const LumoraInfo::OrvFile> document_;
-    /// What one read may still take. The readers of embedded scenes share it. Real ads need less than a
-    /// tenth.
+    /// What one read may still take. An ad needs much less. The readers of embedded scenes share it.
     struct Room {
         size_t bytes = 1 << 19;  ///< see parseBinaryScene()
         int particles = 20000;   ///< each takes some 200 bytes, and time in every frame

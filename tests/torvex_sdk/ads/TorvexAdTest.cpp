@@ -426,6 +426,15 @@ TEST_F(TorvexAdTest, IconsTakeTurns) {
     EXPECT_EQ(controller.getNextIconPath().index, 2);
 }
 
+TEST_F(TorvexAdTest, NoMoreThanThirtyIconsAreLoadedAtOnce) {
+    std::vector<std::string> names;
+    for (int i = 0; i < 31; i++)
+        names.push_back("app" + std::to_string(i));
+    install(names);
+    ad->updateIconCcbiPathArray();
+    EXPECT_EQ(ad->getIconCcbiPathArray().size(), 30);
+}
+
 // Each launch shows an icon of the stored list, and then gets a new one.
 TEST_F(TorvexAdTest, AnIconStandsForItsAppEvenIfANewListArrives) {
     install({"a", "b"});

@@ -23,8 +23,8 @@ constexpr const char* archiveFolder = "houseAdArchives/";
 /// All kinds of files that an ad is made of: scenes, sheets, pictures, sounds and fonts.
 constexpr std::string_view adSuffixes[] = {"ccbi", "plist", "png", "jpg", "webp", "mp3", "fnt", "ttf"};
 
-// What one ad may hold, because all of it is loaded when the ad opens. Real ads have some 30 files, which
-// take 5 MB and show 4 million pixels.
+// What one ad may hold, because all of it is loaded when the ad opens. Three pictures as large as the screen
+// of a phone fit.
 constexpr int mostFiles = 100;
 constexpr int64_t mostBytes = 16 << 20;
 constexpr float mostPixels = 8 << 20;

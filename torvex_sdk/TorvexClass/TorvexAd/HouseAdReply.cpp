@@ -5,7 +5,7 @@
 
 namespace {
 
-/// The maker has a few dozen apps, whose names and addresses take up to some 300 letters.
+/// More apps than one maker has, and longer texts than package names and URLs are.
 constexpr size_t mostApps = 100;
 constexpr size_t longestText = 1000;
 
