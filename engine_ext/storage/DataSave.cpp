@@ -169,6 +169,9 @@ void DataSave::_convertOldData(const DataSyncConfig& config) {
 }
 
 void DataSave::moveOldFiles(const DataSyncConfig& config) {
+    // The files of a later build must stay where they are, too, if this one cannot read its values.
+    if (!InsyncSpace()->getMMKV())
+        throw std::runtime_error("there is no local space to note the conversion in");
     const std::string oldFolder = originFolder();
     const std::string localFolder = InsyncSpace()->getWritablePath();
     const std::string syncFolder = SyncSpace()->getWritablePath();

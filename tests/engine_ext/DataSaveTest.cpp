@@ -86,6 +86,15 @@ TEST_F(DataSaveTest, AFailedConversionPutsEveryFileBack) {
     EXPECT_EQ(read(syncFolder() + "c/d"), "c/d");
 }
 
+TEST_F(DataSaveTest, NoFileMovesWithoutTheLocalSpace) {
+    write(device + "cfg/save.dat", "old");
+    configure(R"({"enableOldDataConvert": true})");
+    fs::create_directories(device + "_game_data/local/mmkv/rodad_data_default/_local_rodad_data_default.kv");
+    EXPECT_EQ(DataSave().getWritablePath(), device);
+    EXPECT_EQ(read(device + "cfg/save.dat"), "old");
+    EXPECT_FALSE(fs::exists(syncFolder() + "cfg")) << "not even for a moment";
+}
+
 TEST_F(DataSaveTest, DamagedConfigurationsConvertNothing) {
     write(device + "save.dat", "old");
     for (const char* json : {"", "{", "[]", "5", R"({"enableOldDataConvert": "true"})", "\xff\xfe"}) {
