@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include <atomic>
 #include <charconv>
 #include <chrono>
 #include <filesystem>
@@ -38,7 +37,9 @@ namespace {
 constexpr const char* storedFolder = BRISVALE_STORED_DATA "/2026-12-27";
 constexpr const char* settingsFile =
     "device/_game_data/sync/mmkv/rodad_data_default/_sync_rodad_data_default.kv";
-constexpr std::chrono::seconds nextEvening{1798480800};
+constexpr const char* moveFiles =
+    R"({"enableOldDataConvert": true, "insyncContainsFiles": ["mergeTexture/"]})";
+constexpr std::chrono::seconds nextEvening{1798480800};  // 28 December 2026, 18:00
 
 /// Gives the SDK what it has stored on the Java side, from the file of the desktop's stand-in for that.
 void restoreJavaValues(const std::string& properties, FakeJavaSide* java) {
@@ -78,8 +79,7 @@ protected:
     PatchServer updates;
     SteppedEngine engine;
 };
-INSTANTIATE_TEST_SUITE_P(LeftAndMoved, StoredDataTest, testing::Values("{}", R"({"enableOldDataConvert": true,
-                                                   "insyncContainsFiles": ["mergeTexture/"]})"));
+INSTANTIATE_TEST_SUITE_P(LeftAndMoved, StoredDataTest, testing::Values("{}", moveFiles));
 
 TEST_P(StoredDataTest, ThePlayerHasTheProgress) {
     PlayerData* const player = PlayerData::getInstance();
@@ -132,11 +132,10 @@ TEST_P(StoredDataTest, TheDatabaseHasAllAttempts) {
 
 TEST_P(StoredDataTest, TheHotUpdateIsInUse) {
     TXHotUpdate::HotUpdateController* const controller = TXHotUpdate::HotUpdateController::getInstance();
-    std::atomic<bool> hasAsked = false;
-    controller->hotUpdateEndObservers.append([&](const auto&) { hasAsked = true; });
-    ASSERT_TRUE(engine.stepUntil([&] { return hasAsked.load(); }));
+    ASSERT_TRUE(engine.stepUntil([&] { return !updates.questions().empty(); }));
     EXPECT_THAT(updates.questions()[0].body, HasSubstr(R"([{"id":"look","ver":2}])"));
-    controller->getCurrentLocalState();  // waits for the end of the run
+    controller->getCurrentLocalState();  // waits until the server's answer has been dealt with
+    engine.step(2);
     EXPECT_EQ(controller->getCurrentHotUpdatePatchInfo(), "look:2");
     const engine::FileUtils& files = *engine::FileUtils::getInstance();
     EXPECT_THAT(files.getStringFromFile("iap.json"), HasSubstr("0.99"));
