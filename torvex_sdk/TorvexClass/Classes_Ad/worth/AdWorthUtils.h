@@ -50,7 +50,7 @@ public:
     /// Returns the value of the unit's ads, 0 if it is unknown, or noFloor.
     float getEcpmForAdKey(const std::string& adKey) const;
     /// Set the value of a unit, or of several by their keys, in the table, for later runs too. Each call
-    /// stores the whole table.
+    /// stores the whole table. If that has more than 2000 units, old ones are forgotten.
     void setEcpmForAdKey(const std::string& adKey, float ecpm) { setEcpms({{adKey, ecpm}}); }
     void setEcpms(const std::map<std::string, float>& ecpms);
     /// Returns the price that a bidder's ads must reach in the player's country, or 0 if there is none.
