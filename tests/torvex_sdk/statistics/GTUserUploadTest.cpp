@@ -360,6 +360,21 @@ TEST_F(GTUserUploadTest, ManyWaitingRecordsAreSentInParts) {
     }));
 }
 
+TEST_F(GTUserUploadTest, TheLatestThousandRecordsWait) {
+    const std::string key = "user_data_gt_unsendList_prop_202";
+    Json waiting = Json::array();
+    for (int index = 1; index <= 1000; index++)
+        waiting.push_back({{"ai", index}});
+    settings.values[key] = compactJsonText(waiting);
+    settings.values["user_data_gt_autIndex_prop_202"] = 1000;
+    user->setup(1);
+    changeProp();
+    parseJsonText(std::get<std::string>(settings.values.at(key)), &waiting);
+    ASSERT_THAT(waiting, SizeIs(1000));
+    EXPECT_EQ(jsonInt(waiting.front(), "ai"), 2);
+    EXPECT_EQ(jsonInt(waiting.back(), "ai"), 1001);
+}
+
 TEST_F(GTUserUploadTest, ARecordWaitsUntilTheServerHasAcceptedIt) {
     user->setup(1);
     for (const char* refusal : {"{\"status\":0}", "[", R"({"status":1,"data":{"info":"timeout"}})"}) {

@@ -15,6 +15,9 @@ constexpr int retryDelaySeconds = 5;
 
 /// An upload has at most so many records. More would hardly fit into a request.
 constexpr size_t maxRecords = 100;
+/// The most records that wait for the server. Some players have no network for weeks, and each new record
+/// means to read and write them all.
+constexpr size_t maxWaiting = 1000;
 
 bool isAccepted(const std::string& reply) {
     Json json;
@@ -27,6 +30,8 @@ bool isAccepted(const std::string& reply) {
 void UnsentRecords::send(const std::string& packageName, const std::vector<Json>& newRecords) {
     std::vector<Json> records = load();
     records.insert(records.end(), newRecords.begin(), newRecords.end());
+    if (records.size() > maxWaiting)
+        records.erase(records.begin(), records.end() - maxWaiting);
     store(records);
 
     std::erase_if(records,

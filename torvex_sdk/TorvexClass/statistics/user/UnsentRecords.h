@@ -19,7 +19,7 @@ public:
 
     /// Stores the new records. Then uploads those that are not on their way already, or the first of them if
     /// all are too many for a request. The others, and those that the server does not accept, wait for the
-    /// next call.
+    /// next call. If more than a thousand wait, the oldest are dropped.
     void send(const std::string& packageName, const std::vector<nlohmann::json>& newRecords);
 
 private:
