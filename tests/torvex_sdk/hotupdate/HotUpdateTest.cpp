@@ -250,6 +250,17 @@ TEST_F(HotUpdateTest, AnErrorIsCutTo500Characters) {
     EXPECT_THAT(characters, SizeIs(500));
 }
 
+TEST_F(HotUpdateTest, SettingsWithLongTextsLeaveRoomForFurtherOnes) {
+    Json& changes = server.instructions["key_value"];
+    for (int i = 0; i < 100; i++)
+        changes.push_back(
+            {{"id", std::to_string(i)},
+             {"key_value", {{{"key", "text"}, {"value", std::string(5000, 'x')}, {"type", "string"}}}}});
+    server.offerSetting("speed", 7);
+    EXPECT_TRUE(update().success);
+    EXPECT_EQ(engine::SettingsStore::getInstance()->getIntegerForKey("speed"), 7);
+}
+
 TEST_F(HotUpdateTest, TheServerIsAskedAgainAfter20MinutesAtTheEarliest) {
     update();
     HotUpdateController* const controller = HotUpdateController::getInstance();

@@ -184,8 +184,8 @@ void HotUpdateController::_commitResources() {
         _onStateChanged();
     }
     // The record of what is installed only grows, and is stored after each step. This is room for a thousand
-    // changes of settings.
-    constexpr size_t largestRecord = 256 << 10;
+    // changes of settings, even if each of them has a text of some kilobytes.
+    constexpr size_t largestRecord = 4 << 20;
     size_t recordSize = localState_.ByteSizeLong();
     for (const KVInfo& update : downloadState_.kvinfos()) {
         const auto& installed = localState_.kvinfos();
