@@ -10,7 +10,7 @@
 #include <vector>
 
 #include "engine/base/Base64.h"
-#include "engine/base/Log.h"
+#include "engine/base/LogOnce.h"
 #include "engine/base/Strings.h"
 #include "engine/net/HttpClient.h"
 #include "engine/schedule/Clock.h"
@@ -70,7 +70,6 @@ std::string OrvLogTokenHandle::_token;
 int64_t OrvLogTokenHandle::_prepareTime = 0;
 int64_t OrvLogTokenHandle::_expiration = 0;
 bool OrvLogTokenHandle::_isRequesting = false;
-bool OrvLogTokenHandle::_hasFailed = false;
 
 void OrvLogTokenHandle::initInSingleThread() {
     _userId = TorvexFile::getInstance()->getRandomUUID();
@@ -131,10 +130,9 @@ void OrvLogTokenHandle::_onRequestComleted(const engine::HttpResponse* response)
     if (isRenewed && !hadToken)
         OrvEventLogger::getInstance()->forcedFlush();
     // The next event asks again, and a service that is set up wrong would answer each one in the same way.
-    if (!isRenewed && !_hasFailed)
-        engine::log("The event log cannot read a token in the answer of its service (status %d).",
-                    response ? response->status : -1);
-    _hasFailed = !isRenewed;
+    if (!isRenewed)
+        engine::logOnce("The event log cannot read a token in the answer of its service (status %d).",
+                        response ? response->status : -1);
     _isRequesting = false;
 }
 

@@ -38,7 +38,6 @@ private:
     static int64_t _prepareTime;
     static int64_t _expiration;
     static bool _isRequesting;
-    static bool _hasFailed;  ///< the last request brought no token, which was logged
 };
 
 }  // namespace orvlog
