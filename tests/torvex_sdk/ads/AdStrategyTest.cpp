@@ -34,8 +34,9 @@ namespace {
 
 constexpr int priceLevels = 30;
 
-/// Returns a model for which ads load up to the price level `best` and hardly ever above it.
-std::string trainModel(int best) {
+/// Returns a model for which ads load up to the price level `best` and hardly ever above it. `kind` is the
+/// booster that trains it; "dart" gives each tree a weight.
+std::string trainModel(int best, const char* kind = "gbtree") {
     constexpr size_t columns = 11;
     std::vector<float> rows, labels;
     for (int level = 0; level < priceLevels; level++) {
@@ -49,8 +50,9 @@ std::string trainModel(int best) {
     EXPECT_EQ(XGDMatrixCreateFromMat(rows.data(), labels.size(), columns, 0, &matrix), 0);
     EXPECT_EQ(XGDMatrixSetFloatInfo(matrix, "label", labels.data(), labels.size()), 0);
     EXPECT_EQ(XGBoosterCreate(&matrix, 1, &booster), 0);
-    for (const auto& [name, value] : {std::pair("objective", "multi:softprob"), std::pair("num_class", "2"),
-                                      std::pair("nthread", "1"), std::pair("min_child_weight", "0")})
+    for (const auto& [name, value] :
+         {std::pair("objective", "multi:softprob"), std::pair("num_class", "2"), std::pair("nthread", "1"),
+          std::pair("min_child_weight", "0"), std::pair("booster", kind), std::pair("rate_drop", "0.1")})
         EXPECT_EQ(XGBoosterSetParam(booster, name, value), 0);
     for (int round = 0; round < 20; round++)
         EXPECT_EQ(XGBoosterUpdateOneIter(booster, round, matrix), 0) << XGBGetLastError();
@@ -205,8 +207,8 @@ TEST_F(AdStrategyTest, TheModelChoosesTheLevels) {
     ASSERT_THAT(info.features, SizeIs(12)) << "The report has the input even so.";
     EXPECT_FLOAT_EQ(info.features[0], std::log(1000.0F)) << "What an ad is worth in this country.";
 
-    for (const int best : {9, 20}) {
-        const std::string archive = makeZip({{"xgb_inter_admob.txt", trainModel(best)}});
+    for (const auto& [best, kind] : {std::pair(9, "gbtree"), {20, "dart"}}) {
+        const std::string archive = makeZip({{"xgb_inter_admob.txt", trainModel(best, kind)}});
         server.answer({.body = archive});
         int results = 0;
         config->startDownloadRCConfigFile(server.url("/model"), TorvexTool::getInstance()->getMD5(archive),

@@ -55,6 +55,7 @@ TEST_F(FloorModelTest, PredictsWhateverVersionHasWrittenTheModel) {
         {"[1, 0, 0]}]", "[0, 0, 0]}]", 2, -1.5, -1.5, "no price level counts as a high one"},
         {"[1, 0, 0]}]", "[true, false, false]}]", 2, -1.5, 2, "old, with truth values"},
         {"5E-1", "[5E-1,1E-1]", 1.6, -1.9, 1.6, "new, with a start for each class"},
+        {R"("gbtree", )", R"("gbtree", "weight_drop": [1, 0.5], )", 1, -0.75, 1, "new, trained with dropout"},
     };
     for (const auto& test : cases) {
         const auto model = readWith(test.text, test.other);
@@ -96,6 +97,7 @@ TEST_F(FloorModelTest, ADamagedModelIsRefused) {
         {"\"trees\"", "\"none\"", "no trees"},
         {"multi:softprob", "binary:logistic", "only one output"},
         {"gbtree", "gblinear", "another kind of model"},
+        {R"("gbtree", )", R"("gbtree", "weight_drop": [1], )", "a tree without its weight"},
         {"}}}}", "}}}", "an unfinished text"},
     };
     for (const auto& test : cases) {

@@ -47,9 +47,9 @@ Json parseModel(const std::string& text) {
     return Json::parse(text, nullptr, false);
 }
 
-/// Follows the tree from its root, and leaves out the nodes that were cut off when the model was trained.
-/// Returns false if the tree is damaged.
-bool readTree(const Json& file, int featureCount, Tree* tree) {
+/// Follows the tree from its root, and leaves out the nodes that were cut off when the model was trained. The
+/// values of the leaves are multiplied by `weight`. Returns false if the tree is damaged.
+bool readTree(const Json& file, int featureCount, double weight, Tree* tree) {
     const Json::array_t& left = jsonArray(file, "left_children");
     const Json::array_t& right = jsonArray(file, "right_children");
     const Json::array_t& features = jsonArray(file, "split_indices");
@@ -65,8 +65,10 @@ bool readTree(const Json& file, int featureCount, Tree* tree) {
     tree->add(noParent, jsonDouble(conditions[0]));
     for (size_t node = 0; node < origins.size(); node++) {
         const size_t origin = origins[node];
-        if (jsonInt(left[origin]) == noChild)
+        if (jsonInt(left[origin]) == noChild) {
+            tree->conditions[node] *= weight;
             continue;
+        }
         const int feature = jsonInt(features[origin]);
         const bool isByCategory = jsonInt(splitTypes, origin) != 0;
         // If a node is its own descendant, the new tree would never end.
@@ -108,7 +110,10 @@ Json written(const Tree& tree, size_t id, int featureCount) {
 std::string checkedModel(const std::string& text, int featureCount, std::string* error) {
     const Json file = parseModel(text);
     const Json& learner = jsonAt(file, "learner");
-    const Json& booster = jsonAt(learner, "gradient_booster");
+    const Json& trained = jsonAt(learner, "gradient_booster");
+    // Training with dropout gives each tree a weight. Older tools then put the trees one level deeper.
+    const Json& weights = jsonAt(trained, "weight_drop");
+    const Json& booster = jsonString(trained, "name") == "dart" ? jsonAt(trained, "gbtree") : trained;
     constexpr const char* objective = "multi:softprob";
     if (jsonString(booster, "name") != "gbtree" ||
         jsonString(jsonAt(learner, "objective"), "name") != objective) {
@@ -126,10 +131,11 @@ std::string checkedModel(const std::string& text, int featureCount, std::string*
     const Json::array_t& files = jsonArray(model, "trees");
     for (size_t i = 0; i < files.size(); i++) {
         const int itsClass = jsonInt(jsonAt(model, "tree_info"), i);
+        const double weight = weights.is_null() ? 1 : jsonDouble(weights, i);
         Tree tree;
-        // There cannot be more classes than trees.
-        if (itsClass < 0 || itsClass >= static_cast<int>(files.size()) ||
-            !readTree(files[i], featureCount, &tree)) {
+        // There cannot be more classes than trees. A weight that is missing reads as 0.
+        if (itsClass < 0 || itsClass >= static_cast<int>(files.size()) || weight <= 0 ||
+            !readTree(files[i], featureCount, weight, &tree)) {
             *error = "a tree of the model is damaged";
             return {};
         }
