@@ -175,8 +175,8 @@ TEST_F(AdSourceUtilsTest, AReferrerMayHaveAnyLengthAndAnyBytes) {
     utils()->platformCallback_onGoogleReferrerApiGot(referrer);
     EXPECT_EQ(utils()->getCurrentSubChannelCreative(), std::string("\xff\0\"", 3));
     EXPECT_EQ(data->getMaxPrioritySource().subChannelCreative, std::string("\uFFFD\0\"", 5));
-    EXPECT_EQ(data->getMaxPrioritySource().subChannelFrom, std::string(300, '\x01'));
-    data->saveAdSource({.fromType = FROM_FACEBOOK_API, .country = std::string(300, '\x01')});
+    EXPECT_EQ(data->getMaxPrioritySource().subChannelFrom, std::string(1000, '\x01'));
+    data->saveAdSource({.fromType = FROM_FACEBOOK_API, .country = std::string(1000, '\x01')});
     utils()->sendLogs();
     ASSERT_TRUE(engine.stepUntil([&] { return data->isLogSynched(); }));
     ASSERT_EQ(sent(307).size(), 1);

@@ -18,6 +18,7 @@
 #include "torvex_sdk/TorvexClass/conversions/IDFATool.h"
 #include "torvex_sdk/TorvexClass/conversions/UnityEventManager.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/net/Endpoint.h"
 #include "torvex_sdk/TorvexClass/net/GameToolNet.h"
 #include "torvex_sdk/TorvexClass/net/ServerReply.h"
 #include "torvex_sdk/TorvexClass/statistics/retained/RetainedRecord.h"
@@ -29,8 +30,8 @@
 namespace adsource {
 namespace {
 
-/// The names of campaigns have up to 256 characters, most of them far fewer.
-constexpr size_t maxTextLength = 300;
+/// The names of campaigns have some dozen characters, but in a link each of them may take nine bytes.
+constexpr size_t maxTextLength = 1000;
 
 AdSourceData* data() {
     return AdSourceData::getInstance();
@@ -63,8 +64,9 @@ std::string attributionId() {
     return engine::SettingsStore::getInstance()->getStringForKey("adsource_idfa");
 }
 
-std::string encode(const Json& content) {
-    return UrlEncodeHelper::url_encode(spacedJsonText(content));
+/// Returns what follows the server's address.
+std::string toQuery(const Json& content) {
+    return "&data=[" + UrlEncodeHelper::url_encode(spacedJsonText(content)) + "]&test=1";
 }
 
 /// Sends `content` to one of the maker's servers. `onReply` receives any text, also after a failure.
@@ -73,11 +75,10 @@ void send(ADSOURCE_NET_TYPE request, NET_ACT act, const Json& content,
     constexpr int retries = 3;
     constexpr int retryDelay = 5;
     requests()->onNetStateChanged(request, NET_STATE_SENDING);
-    const std::string query = "&data=[" + encode(content) + "]&test=1";
-    GameToolNet::getInstance()->sendHttp(act, query, onReply, retries, retryDelay);
+    GameToolNet::getInstance()->sendHttp(act, toQuery(content), onReply, retries, retryDelay);
 }
 
-/// Cuts texts that are longer than the names of campaigns can be. Anybody can write a link that leads to an
+/// Cuts texts that are longer than those of real campaigns. Anybody can write a link that leads to an
 /// install.
 AdSource withShortTexts(AdSource source) {
     for (std::string* const text : {&source.channel, &source.subChannelFrom, &source.subChannelCreative,
@@ -329,13 +330,11 @@ void AdSourceUtils::sendLogs() {
         return;
     }
 
-    // Many servers refuse an address of more than 8 KB.
-    constexpr size_t longestContent = 7500;
     Json content;
     for (size_t textLength = maxTextLength; textLength > 0; textLength /= 2) {
         content = {{"i", describeSources(serverDate, advertisingId, maxPrioritySource_, textLength)},
                    {"p", TorvexPlatform::getPackageName()}};
-        if (encode(content).size() <= longestContent)
+        if (toQuery(content).size() <= longestUrlData)
             break;
     }
     send(NET_SEND_LOGS, NET_ACT_SOURCE_LOG, content,

@@ -41,8 +41,8 @@ public:
 
     // ---- Answers
 
-    /// Takes a new record and tells everybody who depends on it. Of each text it keeps 300 bytes. `name` says
-    /// in the logs who sent it.
+    /// Takes a new record and tells everybody who depends on it. Of each text it keeps 1000 bytes. `name`
+    /// says in the logs who sent it.
     void receiveAdSource(const std::string& name, const AdSource& received);
 
     void platformCallback_onGoogleReferrerApiGot(const std::string& referrer);

@@ -172,9 +172,10 @@ void AdWorthEventUtils::_sendEvent(AWESendingTime time) {
 }
 
 bool AdWorthEventUtils::getEventResult(int index) {
-    // Some dozen events that ask for each other in all ways would hold up the game for good. Real ones ask
-    // for one or two others, which ask for nobody.
-    constexpr int maxQuestions = 100;
+    // Some dozen events that ask for each other in all ways would hold up the game for good, and a long chain
+    // of them would need more stack than a phone has. Real ones ask for one or two others, which ask for
+    // nobody.
+    constexpr int maxQuestions = 20;
     const auto found = events_.find(index);
     return found != events_.end() && ++questions_ <= maxQuestions && found->second->checkEventSend(true);
 }
