@@ -12,7 +12,7 @@ enum class ValueType : uint8_t { Removed = 1, Bool, Int32, UInt32, Int64, Float,
 /// The maximum combined size of a key and its value, in bytes.
 constexpr size_t largestBody = size_t{1} << 30;
 
-/// The latest version of the format that this build reads, and the one that it writes.
+/// The latest version of a record's format that this build can read.
 constexpr uint16_t formatVersion = 0;
 
 /// The header that precedes each key and value in a store file. FORMAT.md describes the whole layout.
@@ -23,7 +23,7 @@ struct RecordHeader {
     uint32_t valueSize = 0;
     ValueType type = ValueType::Removed;
     uint8_t encrypted = 0;
-    uint16_t version = formatVersion;
+    uint16_t version = 0;
 
     /// Returns true if a later build wrote this record in a format that this one does not know. Then the
     /// other fields may have another meaning.

@@ -61,9 +61,11 @@ std::unique_ptr<Table> Table::open(const std::string& path, Cipher* cipher) {
         log(LogLevel::Error, "cannot open " + path);
         return nullptr;
     }
-    std::remove((path + ".new").c_str());
     std::unique_ptr<Table> table(new Table(path, cipher, std::move(file)));
-    return table->load() ? std::move(table) : nullptr;
+    if (!table->load())
+        return nullptr;
+    std::remove((path + ".new").c_str());
+    return table;
 }
 
 Table::Table(const std::string& path, Cipher* cipher, std::unique_ptr<MappedFile> file)
