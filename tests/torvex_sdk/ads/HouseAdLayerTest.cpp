@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/app/Director.h"
+#include "engine/audio/AudioEngine.h"
 #include "engine/base/EngineConfig.h"
 #include "engine/base/WeakPtr.h"
 #include "engine/events/EventDispatcher.h"
@@ -17,6 +18,7 @@
 #include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/FindNodes.h"
 #include "tests/tools/HouseAdServer.h"
+#include "tests/tools/LogCapture.h"
 #include "tests/tools/MemorySettings.h"
 #include "tests/tools/Picture.h"
 #include "tests/tools/RecordingAdListener.h"
@@ -294,6 +296,21 @@ TEST_F(HouseAdLayerTest, AnAdThatIsDamagedOrCannotBeClosedFailsAtOnceAndAnotherI
         EXPECT_TRUE(ad::AdConditionGameResume::shared()->isResumeCanShow());
         EXPECT_EQ(ad->getCurShowAdIndex(), index + 1);
     }
+}
+
+TEST_F(HouseAdLayerTest, NoMoreThanTenSoundsAreDecodedWhenAnAdOpens) {
+    promote({red});
+    for (int i = 0; i < 11; i++)
+        device.write("device/red/" + std::to_string(i) + ".mp3", "no sound");
+    LogCapture log;
+    open();
+    bool isLastLoaded = false;
+    engine::AudioEngine::preload("none.mp3", [&](bool) { isLastLoaded = true; });
+    ASSERT_TRUE(stage.stepUntil([&] { return isLastLoaded; }));
+    const auto lines = log.lines();
+    EXPECT_EQ(std::count_if(lines.begin(), lines.end(),
+                            [](const std::string& line) { return line.find("mp3 cannot be") != line.npos; }),
+              10);
 }
 
 TEST_F(HouseAdLayerTest, AnAdUnitWithoutAdsSaysSo) {

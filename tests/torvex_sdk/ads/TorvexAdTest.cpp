@@ -169,7 +169,7 @@ TEST_F(TorvexAdTest, DownloadsAndSortsTheFilesOfAnAd) {
     const Files files{{"promo_1/bg.png", "1"},   {"promo_1/promo_1_adIcon.png", "2"},
                       {"promo_1/a.jpg", "3"},    {"promo_1/orvAdPng_bg.png", "4"},
                       {"promo_1/ad.plist", "5"}, {"promo_1/music.mp3", "6"},
-                      {"promo_1/font.fnt", "7"}, {"promo_1/sub/c.png", "8"},
+                      {"promo_1/font.TTF", "7"}, {"promo_1/sub/c.JPG", "8"},
                       {"promo_1/ad.json", "9"},  {"promo_1/sub/start.lumora", "10"}};
     server.offer({{"com.a", "1", server.addArchive("promo_1.zip", {.body = adArchive("promo_1", files)})}});
     update();
@@ -182,8 +182,8 @@ TEST_F(TorvexAdTest, DownloadsAndSortsTheFilesOfAnAd) {
     EXPECT_THAT(found->jpgs, ElementsAre("a.jpg"));
     EXPECT_THAT(found->plists, ElementsAre("ad.plist"));
     EXPECT_THAT(found->mp3s, ElementsAre("music.mp3"));
-    EXPECT_TRUE(exists("promo_1/font.fnt"));
-    EXPECT_TRUE(exists("promo_1/sub/c.png"));
+    EXPECT_TRUE(exists("promo_1/font.TTF"));
+    EXPECT_TRUE(exists("promo_1/sub/c.JPG"));
     EXPECT_FALSE(exists("promo_1/ad.json")) << "it would replace the game's";
     EXPECT_FALSE(exists("promo_1/sub/start.lumora"));
 
@@ -243,12 +243,14 @@ TEST_F(TorvexAdTest, AUselessArchiveLeavesNothingAndIsDownloadedAgain) {
 }
 
 TEST_F(TorvexAdTest, WhatIsLeftOfAnAdIsReplaced) {
-    device.write("device/a/old.png", "");
+    device.write("device/a/sub/old.mp3", "");
+    device.write("device/houseAdArchives/old.zip.unpacked/old.png", "");
     server.offer({{"com.a", "1", server.addArchive("a.zip", {.body = adArchive("a")})}});
     update();
     ASSERT_TRUE(waitForFiles());
     EXPECT_TRUE(ad->getAdResData(0));
-    EXPECT_FALSE(exists("a/old.png"));
+    EXPECT_FALSE(exists("a/sub"));
+    EXPECT_FALSE(exists("houseAdArchives/old.zip.unpacked"));
 }
 
 TEST_F(TorvexAdTest, OldAdsGiveWayWhenTheyTakeTooMuchRoom) {

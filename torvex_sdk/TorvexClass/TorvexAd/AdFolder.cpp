@@ -1,5 +1,7 @@
 #include "torvex_sdk/TorvexClass/TorvexAd/AdFolder.h"
 
+#include <strings.h>
+
 #include <algorithm>
 #include <filesystem>
 #include <string_view>
@@ -21,11 +23,12 @@ constexpr const char* unlistedPicture = "orvAdPng";
 constexpr const char* archiveFolder = "houseAdArchives/";
 
 /// All kinds of files that an ad is made of: scenes, sheets, pictures, sounds and fonts.
-constexpr std::string_view adSuffixes[] = {"ccbi", "plist", "png", "jpg", "webp", "mp3", "fnt", "ttf"};
+constexpr const char* adSuffixes[] = {"ccbi", "plist", "png", "jpg", "jpeg", "webp",
+                                      "mp3",  "ogg",   "wav", "fnt", "ttf",  "otf"};
 
 // What one ad may hold, because all of it is loaded when the ad opens. Three pictures as large as the screen
-// of a phone fit.
-constexpr int mostFiles = 100;
+// of a phone fit, and small ones for each language.
+constexpr int mostFiles = 500;
 constexpr int64_t mostBytes = 16 << 20;
 constexpr float mostPixels = 8 << 20;
 /// What all ads together may take on the device.
@@ -45,12 +48,8 @@ bool contains(std::string_view text, std::string_view part) {
 
 bool isAdFile(const std::string& path) {
     const std::string suffix = tool().getSuffix(tool().getFileNameForPath(path));
-    return std::find(std::begin(adSuffixes), std::end(adSuffixes), suffix) != std::end(adSuffixes);
-}
-
-bool isPictureOrSheet(const std::string& name) {
-    const std::string suffix = tool().getSuffix(name);
-    return suffix == "png" || suffix == "jpg" || suffix == "plist";
+    return std::any_of(std::begin(adSuffixes), std::end(adSuffixes),
+                       [&suffix](const char* known) { return strcasecmp(suffix.c_str(), known) == 0; });
 }
 
 /// Returns how many pixels the file will take in memory, whatever its name says that it is.
@@ -124,6 +123,8 @@ AdFolder::AdFolder(const std::string& resource)
 
 std::string AdFolder::makeArchivePath(const std::string& url) {
     const std::string folder = files().getInsyncPath() + archiveFolder;
+    // An earlier run was killed before it could use or remove what is there.
+    [[maybe_unused]] static const bool isEmptied = files().removeDirectory(folder);
     files().createDirectory(folder);
     return folder + tool().getMD5(url) + ".zip";
 }
@@ -212,5 +213,6 @@ bool AdFolder::isOfHouseAd() const {
     const bool isMarked = std::any_of(names.begin(), names.end(), [this](const std::string& file) {
         return file == sceneName || file.starts_with(name_ + iconSuffix);
     });
-    return isMarked || (!names.empty() && std::all_of(names.begin(), names.end(), isPictureOrSheet));
+    const std::vector<std::string> paths = listFiles(path_);
+    return isMarked || (!paths.empty() && std::all_of(paths.begin(), paths.end(), isAdFile));
 }

@@ -40,7 +40,8 @@ public:
     void remove() const;
 
 private:
-    /// Returns whether the folder is empty, holds files of a house ad of this name, or only pictures.
+    /// Returns whether the folder is empty, holds files of a house ad of this name, or only such files as ads
+    /// are made of.
     bool isOfHouseAd() const;
 
     std::string name_;

@@ -1,5 +1,6 @@
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvAdLayerController.h"
 
+#include <algorithm>
 #include <utility>
 #include <vector>
 
@@ -25,6 +26,9 @@ namespace {
 
 /// Gives a touched strip or icon the time to finish its touch before the screen changes.
 constexpr float openingDelay = 0.1f;
+/// How many sounds are decoded when an ad opens. Even a short file can take 8 MB then. The others load when
+/// they are played.
+constexpr size_t mostPreloadedSounds = 10;
 
 }  // namespace
 
@@ -95,8 +99,9 @@ void OrvAdLayerController::cacheAdRes() {
     engine::TextureCache& textures = *engine::Director::getInstance()->getTextureCache();
     for (const std::string& jpg : curResData_->jpgs)
         textures.addImage(folder + jpg);
-    for (const std::string& mp3 : curResData_->mp3s)
-        engine::AudioEngine::preload(folder + mp3);
+    const std::vector<std::string>& mp3s = curResData_->mp3s;
+    for (size_t i = 0; i < std::min(mp3s.size(), mostPreloadedSounds); ++i)
+        engine::AudioEngine::preload(folder + mp3s[i]);
     for (const std::string& png : curResData_->pngs)
         textures.reloadTexture(folder + png);
 }
