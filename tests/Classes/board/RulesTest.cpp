@@ -226,6 +226,9 @@ TEST_F(GoalsTest, TheNextLevelKnowsNothingOfTheWin) {
     EXPECT_TRUE(canInput());
     EXPECT_EQ(score(), 0);
     EXPECT_EQ(remaining(WIN_CANDY_RED), 2);
+    EXPECT_EQ(CtlMoveLimit::getInstance()->getUseMoveLimit(), 0);
+    play(2, 0);
+    EXPECT_EQ(pieces(), "r r . .");
 }
 
 TEST_F(GoalsTest, TheBarFollowsTheScoreAndLightsTheStarsThatItPasses) {
