@@ -34,7 +34,8 @@ IG_MapHeart::IG_MapHeart() {
     engine::EventDispatcher* const events = engine::Director::getInstance()->getEventDispatcher();
     events->addCustomEventListener(EVENT_LIFE_CHANGE, this, [this](EventCustom*) { updateLb(); });
     events->addCustomEventListener(EVENT_LIFE_CD_UPDATE, this, [this](EventCustom* event) {
-        updateLifeCD(event->getUserData<std::string>());
+        if (const auto* const text = event->getUserData<std::string>())
+            updateLifeCD(text);
     });
 }
 
