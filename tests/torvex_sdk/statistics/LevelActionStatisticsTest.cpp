@@ -2,6 +2,9 @@
 
 #include <fmt/format.h>
 #include <gmock/gmock.h>
+#include <sqlite3.h>
+
+#include <chrono>
 
 #include "tests/tools/FakeClock.h"
 #include "tests/tools/FakeDevice.h"
@@ -167,6 +170,27 @@ TEST_F(LevelActionStatisticsTest, TheListOfADatabaseThatTakesNothingStaysShort) 
     EXPECT_LT(kept().size(), 10'000);
     EXPECT_THAT(kept(), testing::HasSubstr(R"("level_id":99)")) << "The oldest go first.";
     EXPECT_THAT(kept(), testing::HasSubstr(R"("level_id":100)"));
+}
+
+TEST_F(LevelActionStatisticsTest, TheStartWaitsOnlyOnceForAnotherWriter) {
+    levels();
+    setReadOnly(true);
+    for (int level = 1; level <= 20; level++)
+        play(level, 1, LEVEL_STATE_FINISH);
+    setReadOnly(false);
+    const std::string all = kept();
+
+    sqlite3* other = nullptr;
+    ASSERT_EQ(sqlite3_open(device_.path("device/database.db").c_str(), &other), 0);
+    ASSERT_EQ(sqlite3_exec(other, "BEGIN IMMEDIATE", nullptr, nullptr, nullptr), 0);
+    const auto begin = std::chrono::steady_clock::now();
+    recoverLevelActions();
+    EXPECT_LT(std::chrono::steady_clock::now() - begin, seconds(2));
+    EXPECT_EQ(kept(), all);
+    sqlite3_close(other);
+
+    recoverLevelActions();
+    EXPECT_EQ(rows().size(), 20);
 }
 
 TEST_F(LevelActionStatisticsTest, ADamagedTableCostsOnlyStatistics) {

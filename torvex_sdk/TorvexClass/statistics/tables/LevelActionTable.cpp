@@ -116,6 +116,8 @@ void prepareLevelActionTable() {
 void recoverLevelActions() {
     const Json kept = readKept();
     Json rest = Json::array();
+    // Each refusal may take a while, and the game is starting.
+    bool isRefused = false;
     for (const Json& entry : kept) {
         const LevelAction action = readKeptAction(entry);
         if (action.startTime <= 0)
@@ -123,7 +125,8 @@ void recoverLevelActions() {
         constexpr int unknown = -1;
         const int rows = queryInt("SELECT COUNT(*) FROM level_action WHERE start_time = ?;",
                                   {int64_t{action.startTime}}, unknown);
-        if (rows == unknown || (rows == 0 && !insert(table, action)))
+        isRefused = isRefused || rows == unknown || (rows == 0 && !insert(table, action));
+        if (isRefused)
             rest.push_back(entry);
     }
     if (rest.size() != kept.size())
