@@ -71,9 +71,12 @@ DataSaveSpace::DataSaveSpace(const std::string& name, const std::string& cryptKe
       mmkv_(kv::Store::open(spaceId_, mmkvDir_, cryptKey)) {
     if (!mmkv_)
         engine::log("storage: the values of \"%s\" cannot be opened", spaceId_.c_str());
-    fs::create_directories(documentDir_);
+    std::error_code error;
+    fs::create_directories(documentDir_, error);
+    // The values can be read even if a full disk has no room for the folder.
+    if (error == std::errc::no_space_on_device)
+        return;
     for (const fs::directory_entry& entry : fs::directory_iterator(documentDir_)) {
-        std::error_code error;
         if (entry.is_regular_file(error))
             fileNames_.insert(entry.path().filename());
     }
