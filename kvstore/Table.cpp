@@ -180,9 +180,8 @@ std::optional<size_t> Table::append(std::string_view key, ValueType type, std::s
     header.valueSize = static_cast<uint32_t>(value.size());
     header.type = type;
     header.encrypted = cipher_ != nullptr;
-    const bool wasFull = std::exchange(isDiskFull_, !makeRoom(header.recordSize()));
-    if (isDiskFull_) {
-        if (!wasFull)
+    if (!makeRoom(header.recordSize())) {
+        if (!std::exchange(hasReportedFullDisk_, true))
             log(LogLevel::Error, "no room to write " + path_);
         return std::nullopt;
     }

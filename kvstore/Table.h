@@ -60,7 +60,7 @@ private:
     size_t writable_ = 0;  ///< disk space is allocated up to this offset
     size_t live_ = 0;      ///< the total size of the records in index_
     std::string decrypted_;
-    bool isDiskFull_ = false;  ///< the last write has failed for lack of room, which was logged then
+    bool hasReportedFullDisk_ = false;  ///< a nearly full disk refuses many values, and takes others between
 };
 
 }  // namespace kv

@@ -100,7 +100,7 @@ void SQLiteManager::_closeDB() {
 int SQLiteManager::keepResult(int code) {
     if (code != SQLITE_OK) {
         errorMessage_ = sqlite3_errmsg(db_);
-        // A database that takes nothing at all is reported once.
+        // Statements that fail alike one after another are reported once.
         if (code != errorCode_)
             engine::log("SQLiteManager: a statement has failed: %s", errorMessage_.c_str());
     }
