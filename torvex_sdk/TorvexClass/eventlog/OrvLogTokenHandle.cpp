@@ -130,9 +130,10 @@ void OrvLogTokenHandle::_onRequestComleted(const engine::HttpResponse* response)
     if (isRenewed && !hadToken)
         OrvEventLogger::getInstance()->forcedFlush();
     // The next event asks again, and a service that is set up wrong would answer each one in the same way.
-    if (!isRenewed)
+    // The client logs by itself that no answer came.
+    if (!isRenewed && response && response->succeeded)
         engine::logOnce("The event log cannot read a token in the answer of its service (status %d).",
-                        response ? response->status : -1);
+                        response->status);
     _isRequesting = false;
 }
 
