@@ -170,11 +170,8 @@ private:
 
 /// Splits a header line into its name and its value, without the blanks around the value.
 std::pair<std::string, std::string> splitHeader(std::string_view line) {
-    constexpr std::string_view blanks = " \t\r";
     const size_t colon = std::min(line.find(':'), line.size());
-    std::string_view value = line.substr(std::min(colon + 1, line.size()));
-    value.remove_prefix(std::min(value.find_first_not_of(blanks), value.size()));
-    value = value.substr(0, value.find_last_not_of(blanks) + 1);
+    const std::string_view value = trim(line.substr(std::min(colon + 1, line.size())));
     return {std::string(line.substr(0, colon)), std::string(value)};
 }
 

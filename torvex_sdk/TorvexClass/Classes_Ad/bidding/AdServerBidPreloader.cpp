@@ -16,9 +16,9 @@
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/conversions/IDFATool.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
-#include "torvex_sdk/TorvexClass/net/ServerReply.h"
 #include "torvex_sdk/TorvexClass/net/ServerRequest.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/Payload.h"
 #include "torvex_sdk/TorvexClass/tools/RequestProof.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
@@ -236,7 +236,7 @@ void AdServerBidPreloader::_onRequestCompleted(const engine::HttpResponse& respo
     requesting_ = false;
     _resetRequestScheduler();
     if (isAnswered)
-        readReply(decompressed(response.body), now() - sendTime);
+        readReply(inflateText(response.body).value_or(response.body), now() - sendTime);
 }
 
 void AdServerBidPreloader::_retrySendRequest(const std::string& body) {
