@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "tests/torvex_sdk/ads/StartedAdsTest.h"
+#include "torvex_sdk/TorvexClass/OrvMusic.h"
+#include "torvex_sdk/TorvexClass/OrvMusicDelegate.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -42,6 +44,26 @@ TEST_F(AdUtilsVideoTest, TheRewardAndTheEndAreToldOnce) {
     EXPECT_THAT(takeEvents(), ElementsAre("closed"));
     EXPECT_FALSE(AdUtils::shared()->getAdShowingVideo());
     EXPECT_TRUE(videos->hasVideo("page")) << "The next one is loaded.";
+}
+
+TEST_F(AdUtilsVideoTest, TheGamesMusicPausesUntilItCloses) {
+    struct Music : torvex::OrvMusicDelegate {
+        void pauseGameMusic() override { isPlaying = false; }
+        void resumeGameMusic() override { isPlaying = true; }
+        bool isGameMuted() override { return false; }
+        bool isPlaying = true;
+    } music;
+    torvex::OrvMusic::getInstance()->setMusicDelegate(&music);
+    show("page");
+    pass(1s);
+    ads.click();
+    ads.reward();
+    pass(1s);
+    EXPECT_FALSE(music.isPlaying);
+    ads.close();
+    pass(1s);
+    EXPECT_TRUE(music.isPlaying);
+    torvex::OrvMusic::getInstance()->setMusicDelegate(nullptr);
 }
 
 TEST_F(AdUtilsVideoTest, WhoeverClosesItTooEarlyGetsNoReward) {

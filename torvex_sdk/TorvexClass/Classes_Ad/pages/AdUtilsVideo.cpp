@@ -107,13 +107,12 @@ void AdUtilsVideo::onVideoAdClosed(AdAdapter* unit) {
         return;
     endShow();
     preloadAllAd();
+    torvex::OrvMusic::getInstance()->onAdShowClosed();
 }
 
 void AdUtilsVideo::onVideoAdClicked(AdAdapter* unit) {
-    if (!isCurrentAd(unit))
-        return;
-    handleClicked();
-    torvex::OrvMusic::getInstance()->onAdShowClosed();
+    if (isCurrentAd(unit))
+        handleClicked();
 }
 
 }  // namespace ad
