@@ -32,8 +32,9 @@ protected:
                     "unity": {"preload_strategy": "Static", "ad_unit_list": ["unity"]}}},
                 "interstitials": {"pages": {}, "pools": {
                     "smaato": {"preload_strategy": "Static", "ad_unit_list": ["smaato inter"]},
-                    "pangle": {"preload_strategy": "Static", "ad_unit_list": ["pangle"]}}},
+                    "pangle": {"preload_strategy": "Static", "ad_unit_list": ["pangle", ""]}}},
                 "videos": {"pages": {}, "pools": {
+                    "smaato": {"preload_strategy": "Static", "ad_unit_list": [""]},
                     "pangle": {"preload_strategy": "Static", "ad_unit_list": ["pangle video"]}}}}})");
         settings.values["awu_2oi2_ci1"] = std::string("DE");
     }
@@ -101,6 +102,16 @@ TEST_F(AdWorthRequestControllerTest, UnitsThatAListOfPricesLeavesOutHaveNone) {
         R"({"banner": 1.5, "floor_prices": {"inters": {"pangle": 4, "": 5}, "videos": {"pangle video": "x"}}})");
     EXPECT_THAT(request(), ElementsAre(-999, 4, -999, 9, -999));
     EXPECT_EQ(floors(), R"({"pangle": 4})");
+}
+
+// The value of the empty key holds for all keys that end in their only "_".
+TEST_F(AdWorthRequestControllerTest, AUnitWithoutAKeyGetsNoPrice) {
+    answer(R"({"banner": 1.5, "video": 4})");
+    request();
+    EXPECT_EQ(AdWorthUtils::getInstance()->getEcpmForAdKey("other_"), 0);
+    answer(R"({"floor_prices": {}})");
+    request();
+    EXPECT_EQ(AdWorthUtils::getInstance()->getEcpmForAdKey("other_"), 0);
 }
 
 TEST_F(AdWorthRequestControllerTest, AListWithMoreUnitsThanAnyAppHasIsIgnored) {

@@ -102,7 +102,7 @@ void AdWorthRequestController::_setDataFromServer(const Json& reply) {
         const std::vector<AdPoolItem>& units = getUnits(showType);
         const auto unit = std::find_if(units.begin(), units.end(),
                                        [](const AdPoolItem& item) { return item.platform == smaato; });
-        if (unit != units.end())
+        if (unit != units.end() && !unit->adKey.empty())
             AdWorthUtils::getInstance()->setEcpmForAdKey(unit->adKey, ecpm);
     }
     storeWorthTable(floorsKey, floors_);
@@ -129,7 +129,9 @@ void AdWorthRequestController::_checkPlatformAdIsExist(const std::map<std::strin
     std::map<std::string, float> ecpms = floors;
     for (const AdShowType showType : showTypes) {
         for (const AdPoolItem& unit : getUnits(showType)) {
-            if (unit.platform == smaato || unit.platform == pangle)
+            const bool isPriced = unit.platform == smaato || unit.platform == pangle;
+            // The table's entry without a key would count for other units, too.
+            if (isPriced && !unit.adKey.empty())
                 ecpms.emplace(unit.adKey, AdWorthUtils::noFloor);
         }
     }
