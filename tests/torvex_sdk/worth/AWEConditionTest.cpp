@@ -54,7 +54,9 @@ protected:
         EXPECT_TRUE(parseJsonText(text, &json)) << text;
         return json;
     }
-    bool holds(const std::string& group) { return AWECombinedCondition(parse(group)).getResult(*event); }
+    bool holds(const std::string& group) {
+        return AWECombinedCondition(parse(group), &keys).getResult(*event);
+    }
 
     static void showAd(const char* unit, float worth) {
         TorvexAdStatistics::getInstance()->recordAdShow(unit, false, worth);
@@ -73,7 +75,8 @@ protected:
     MemorySettings settings;
     FakeJavaSide java;
     SteppedEngine engine;
-    const std::unique_ptr<AdWorthEvent> event = AdWorthEvent::create(Json::object(), 7);
+    EventKeys keys;  ///< of all conditions that were made
+    const std::unique_ptr<AdWorthEvent> event = AdWorthEvent::create(Json::object(), 7, &keys);
 };
 
 TEST_F(AWEConditionTest, DescribeThePlayer) {
@@ -215,8 +218,9 @@ TEST_F(AWEConditionTest, FailBeforeTheirTime) {
     showAd("unit", 1);
     EXPECT_TRUE(holds(R"({"costRecovery": {}})"));
 
-    AWECombinedCondition onlyOnceADay(parse(R"({"onlyOnceADay": {}})"));
-    const std::unique_ptr<AdWorthEvent> sent = AdWorthEvent::create(parse(R"({"sendPlatform": {}})"), 8);
+    AWECombinedCondition onlyOnceADay(parse(R"({"onlyOnceADay": {}})"), &keys);
+    const std::unique_ptr<AdWorthEvent> sent =
+        AdWorthEvent::create(parse(R"({"sendPlatform": {}})"), 8, &keys);
     sent->sendMsgToPlatform();
     EXPECT_FALSE(onlyOnceADay.getResult(*sent));
     engine.clock().advance(12h);
@@ -268,9 +272,11 @@ TEST_F(AWEConditionTest, FormGroups) {
 
 TEST_F(AWEConditionTest, TheTimeInLevelsIsFinalOnceThePlayerHasPassedThem) {
     AWECombinedCondition condition(
-        parse(R"({"totalLevelPlayTime": {"value": 60, "startLevel": 1, "endLevel": 20, "relp": "LT"}})"));
+        parse(R"({"totalLevelPlayTime": {"value": 60, "startLevel": 1, "endLevel": 20, "relp": "LT"}})"),
+        &keys);
     AWECombinedCondition reachesFurther(
-        parse(R"({"totalLevelPlayTime": {"value": 60, "startLevel": 1, "endLevel": 21, "relp": "LT"}})"));
+        parse(R"({"totalLevelPlayTime": {"value": 60, "startLevel": 1, "endLevel": 21, "relp": "LT"}})"),
+        &keys);
     EXPECT_TRUE(condition.getResult(*event));
     EXPECT_TRUE(reachesFurther.getResult(*event));
     LevelActionStatistics::getInstance()->levelActionHandle(0, 5, LEVEL_STATE_START);
@@ -307,7 +313,7 @@ TEST_F(AWEConditionTest, WorthIsFilledUpFromTheBackupIfEnoughAdsWereShown) {
     }
     for (const auto& test : cases) {
         AWECombinedCondition condition(
-            parse(std::string(R"({"special0": {"key": 1, "relp": "GE", )") + test.parameters + "}}"));
+            parse(std::string(R"({"special0": {"key": 1, "relp": "GE", )") + test.parameters + "}}"), &keys);
         earn(0.5F, 0.25F);
         EXPECT_EQ(condition.getResult(*event), test.holds) << test.parameters;
         EXPECT_FLOAT_EQ(data()->getUnsendWorthUSD(1), test.worth) << test.parameters;
@@ -320,7 +326,7 @@ TEST_F(AWEConditionTest, TheBackupOfAnEarlierDayIsLost) {
     settings.values["GDTM_LastLoginSec"] = now - secondsPerDay;
     EXPECT_TRUE(holds(R"({"special0": {"key": 1, "value": 0.5, "c1": {}, "c2": {}}})"));
     EXPECT_EQ(data()->getUnsendWorthUSD(1000), 0);
-    EXPECT_EQ(kConditionWorthKey, (std::set<int>{1, 1000})) << "Both are to gather worth.";
+    EXPECT_EQ(keys.worth, (std::set<int>{1, 1000})) << "Both are to gather worth.";
 }
 
 TEST_F(AWEConditionTest, WorthKey0IsNotItsOwnBackup) {
@@ -375,7 +381,7 @@ TEST_F(AWEConditionTest, WorthClimbsTheLadderStepByStep) {
     EXPECT_FALSE(holds(climbs));
     earn(9, 0);
     EXPECT_FALSE(holds(climbs)) << "There is no step above.";
-    EXPECT_EQ(kConditionWorthKey, std::set<int>{1});
+    EXPECT_EQ(keys.worth, std::set<int>{1});
 }
 
 TEST_F(AWEConditionTest, WeightsChangeWhatAKeyGathers) {
@@ -383,8 +389,8 @@ TEST_F(AWEConditionTest, WeightsChangeWhatAKeyGathers) {
     data()->getWeighting().createWorthRightType("half", parse(R"({"4": 0.5})"));
     EXPECT_FALSE(holds(
         R"({"weightWorth": {"key": 1, "value": 0.1, "timeType": "LOCAL", "type": {"half": "loginDayMax"}}})"));
-    EXPECT_EQ(kConditionWorthKey, std::set<int>{1});
-    data()->initAllWorthKey(kConditionWorthKey);
+    EXPECT_EQ(keys.worth, std::set<int>{1});
+    data()->initAllWorthKey(keys.worth);
     data()->addUserOldTotalAdWorthNum(200);
     EXPECT_TRUE(holds(R"({"weightWorth": {"key": 1, "value": 0.1, "timeType": "LOCAL"}})"));
 

@@ -46,7 +46,7 @@ protected:
         gtuser2::GTUser::getInstance()->setup(1);
         Json json;
         EXPECT_TRUE(parseJsonText(config, &json)) << config;
-        const AWESendPlatform platform(json);
+        const AWESendPlatform platform(json, &keys);
         data()->initAllWorthKey({0, 1});
         java.forgetCalls();
         platform.sendMsgToPlatform();
@@ -74,6 +74,7 @@ protected:
             return testing::PrintToString(value);
     }
 
+    EventKeys keys;  ///< of all events that were sent
     HttpServer google;
     HttpServer time;
     MemorySettings settings;
@@ -189,8 +190,8 @@ TEST_F(AWESendPlatformTest, TheNextSendReportsOnlyWhatWasEarnedSince) {
     EXPECT_EQ(data()->getLastTimeStampSec(2), 3600);
     send(R"({"timeUpdate": {"key": 2, "update": "totalPlayTime"}})");
     EXPECT_EQ(data()->getLastTimeStampSec(2), data()->getGamePlaySeconds());
-    EXPECT_THAT(kConditionWorthKey, testing::Contains(1));
-    EXPECT_THAT(kConditionTimeKey, testing::Contains(2));
+    EXPECT_THAT(keys.worth, testing::Contains(1));
+    EXPECT_THAT(keys.time, testing::Contains(2));
 }
 
 TEST_F(AWESendPlatformTest, NamesMayHavePlaceholders) {

@@ -22,6 +22,13 @@ TEST(AWEUtilsTest, ListsAreStoredAsTexts) {
     EXPECT_THAT(string2Vector<int>(""), IsEmpty());
 }
 
+TEST(AWEUtilsTest, AnyTextCanBePartOfAList) {
+    const std::vector<std::string> texts = {"*", "a*b c+d", "100%", "%2A", "", "a+b", " "};
+    EXPECT_EQ(string2Vector<std::string>(vector2StringNoParen(texts)), texts);
+    EXPECT_THAT(string2Vector<std::string>("100%*5% of it*a+b"), ElementsAre("100%", "5% of it", "a+b"))
+        << "Older versions of the app have stored texts as they are.";
+}
+
 TEST(AWEUtilsTest, OnlyMembersWithNumbersAsNamesAreTableEntries) {
     const Json table = {{"7", 1.5}, {"-1", 2},          {"07", 2.5}, {"7th", 3},
                         {"", 4},    {"99999999999", 5}, {"8", "x"}};

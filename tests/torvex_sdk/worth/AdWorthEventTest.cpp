@@ -179,6 +179,20 @@ TEST_F(AdWorthEventTest, AChangeMayNameItsOwnKeys) {
     EXPECT_THAT(takeSent(), ElementsAre("a"));
 }
 
+// A change that took place while the events were read once let the later ones see what keys were worth.
+TEST_F(AdWorthEventTest, ExistWhateverComesBeforeThem) {
+    settings.values["adwdu_213_oldTotal4"] = 500.0F;
+    const std::string rest =
+        R"("init": {"worthInterval": {"key": 3, "value": 0.5, "relp": "LT"}}, "conditions": {})";
+    write(R"({"1": )" + event("first", rest) + R"(, "2": )" +
+          event("changed", R"("trigger": {}, "changed": {"conditions": {"or": {}}})") + R"(, "3": )" +
+          event("last", rest) + "}");
+    events();
+    pass(3s);
+    EXPECT_THAT(takeSent(), ElementsAre("first", "last"));
+    EXPECT_EQ(AdWorthEventDataUtils::getInstance()->getUnsendWorthUSD(3), 0.5F);
+}
+
 TEST_F(AdWorthEventTest, AskForEachOther) {
     write(R"({"1": )" + event("a", R"("conditions": {"otherEvent": {"value": [9, 2]}})") + R"(, "2": )" +
           event("b", R"("conditions": {"otherEvent": {"value": [1, 3]}})") + R"(, "3": )" +

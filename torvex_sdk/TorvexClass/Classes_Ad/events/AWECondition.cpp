@@ -15,20 +15,25 @@ public:
 
 }  // namespace
 
-std::unique_ptr<AWECondition> createSingleCondition(const std::string& name, const Json& config) {
-    for (const auto create : {createFigureCondition, createFactCondition, createWorthCondition})
-        if (std::unique_ptr<AWECondition> condition = create(name, config))
-            return condition;
-    return std::make_unique<NeverCondition>();
+std::unique_ptr<AWECondition> createSingleCondition(const std::string& name, const Json& config,
+                                                    EventKeys* keys) {
+    std::unique_ptr<AWECondition> condition = createFigureCondition(name, config);
+    if (!condition)
+        condition = createFactCondition(name, config);
+    if (!condition)
+        condition = createWorthCondition(name, config, keys);
+    if (!condition)
+        condition = std::make_unique<NeverCondition>();
+    return condition;
 }
 
-AWECombinedCondition::AWECombinedCondition(const Json& config, bool any) : any_(any) {
+AWECombinedCondition::AWECombinedCondition(const Json& config, EventKeys* keys, bool any) : any_(any) {
     for (const auto& [name, child] : jsonObject(config)) {
         const bool isOrGroup = name == "or";
         if (isOrGroup || name.rfind("and", 0) == 0)
-            children_.push_back(std::make_unique<AWECombinedCondition>(child, isOrGroup));
+            children_.push_back(std::make_unique<AWECombinedCondition>(child, keys, isOrGroup));
         else
-            children_.push_back(createSingleCondition(name, child));
+            children_.push_back(createSingleCondition(name, child, keys));
     }
 }
 

@@ -8,6 +8,7 @@
 namespace ad::event {
 
 class AdWorthEvent;
+struct EventKeys;
 
 /// Decides whether a conversion event may be sent. Main thread only.
 class AWECondition {
@@ -24,8 +25,8 @@ class AWECombinedCondition : public AWECondition {
 public:
     /// Reads the group from the members of the object `config`. All of them must hold, or only one if `any`
     /// is set. The member "or", and those whose names begin with "and", are groups of these two sorts
-    /// themselves. Every other member is a single condition.
-    explicit AWECombinedCondition(const nlohmann::json& config, bool any = false);
+    /// themselves. Every other member is a single condition. Adds the keys that they all use to `keys`.
+    AWECombinedCondition(const nlohmann::json& config, EventKeys* keys, bool any = false);
 
     bool getResult(const AdWorthEvent& event) override;
 

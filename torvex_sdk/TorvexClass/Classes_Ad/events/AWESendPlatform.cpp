@@ -283,9 +283,9 @@ void updateTime(const Json& update) {
 
 }  // namespace
 
-AWESendPlatform::AWESendPlatform(const Json& config) : config_(config) {
-    kConditionWorthKey.insert(updatedKey(jsonAt(config_, "worthUpdate")));
-    kConditionTimeKey.insert(updatedKey(jsonAt(config_, "timeUpdate")));
+AWESendPlatform::AWESendPlatform(const Json& config, EventKeys* keys) : config_(config) {
+    keys->worth.insert(updatedKey(jsonAt(config_, "worthUpdate")));
+    keys->time.insert(updatedKey(jsonAt(config_, "timeUpdate")));
 }
 
 void AWESendPlatform::sendMsgToPlatform() const {

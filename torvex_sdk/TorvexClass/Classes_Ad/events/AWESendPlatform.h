@@ -4,12 +4,14 @@
 
 namespace ad::event {
 
+struct EventKeys;
+
 /// Where a conversion event is sent, what worth it reports there, and how that worth is then taken away from
 /// the player's. It is the "sendPlatform" of an event in the configuration. Main thread only.
 class AWESendPlatform {
 public:
-    /// Enters the keys that the event changes into kConditionWorthKey and kConditionTimeKey.
-    explicit AWESendPlatform(const nlohmann::json& config);
+    /// Adds the keys that the event changes to `keys`.
+    AWESendPlatform(const nlohmann::json& config, EventKeys* keys);
 
     /// Sends the event to all its platforms, and then changes its worth and time. A worth that the
     /// configuration does not describe properly is reported as 0.

@@ -9,8 +9,10 @@
 
 namespace ad::event {
 
-/// Makes the condition `name` with the parameters `config`. One of an unknown name never holds.
-std::unique_ptr<AWECondition> createSingleCondition(const std::string& name, const nlohmann::json& config);
+/// Makes the condition `name` with the parameters `config`, and adds the keys that it uses to `keys`. One of
+/// an unknown name never holds.
+std::unique_ptr<AWECondition> createSingleCondition(const std::string& name, const nlohmann::json& config,
+                                                    EventKeys* keys);
 
 // These make the conditions of one group, and return null if `name` is not among them. Each has a .cpp file,
 // such as AWEFigureConditions.cpp, with a table of its conditions.
@@ -21,6 +23,7 @@ std::unique_ptr<AWECondition> createFigureCondition(const std::string& name, con
 std::unique_ptr<AWECondition> createFactCondition(const std::string& name, const nlohmann::json& config);
 /// These depend on what was earned or played since an event was sent, or limit how often it is sent. Some
 /// change that when they are asked.
-std::unique_ptr<AWECondition> createWorthCondition(const std::string& name, const nlohmann::json& config);
+std::unique_ptr<AWECondition> createWorthCondition(const std::string& name, const nlohmann::json& config,
+                                                   EventKeys* keys);
 
 }  // namespace ad::event

@@ -32,10 +32,11 @@ int totalLogInDays(TimeType type);
 /// UTC from 0; only day 1 itself is a period of 24 hours since the first launch unless `isDay1UTC` is set.
 bool hasPlayTimeRatioOfDay1(const std::map<int, float>& ratios, bool isDay1UTC);
 
-/// The worth keys and time keys that conditions and send platforms use. They are collected as these are made.
-/// Negative ones stand for no key.
-inline std::set<int> kConditionWorthKey;
-inline std::set<int> kConditionTimeKey;
+/// The worth keys and time keys that some conditions and send platforms use. Negative ones stand for no key.
+struct EventKeys {
+    std::set<int> worth;
+    std::set<int> time;
+};
 
 /// Returns nullopt unless the whole text is a decimal number.
 std::optional<int> parseNumber(const std::string& text);
@@ -46,9 +47,9 @@ std::map<int, int> _jsonObject2IntIntMap(const nlohmann::json& object);
 /// Returns the values that vector2StringNoParen() has joined. A part that is no number reads as 0. The empty
 /// text holds no values. T is int, float or std::string.
 template <typename T>
-std::vector<T> string2Vector(const std::string& text, char separator = '*');
-/// Joins the values, with six digits of a float.
+std::vector<T> string2Vector(const std::string& text);
+/// Joins the values with "*", and with six digits of a float. A text may have any characters.
 template <typename T>
-std::string vector2StringNoParen(const std::vector<T>& values, char separator = '*');
+std::string vector2StringNoParen(const std::vector<T>& values);
 
 }  // namespace ad::event

@@ -53,8 +53,8 @@ private:
 
 class WorthInterval : public AWECondition {
 public:
-    explicit WorthInterval(const Json& config) : worth_(config) {
-        kConditionWorthKey.insert(worth_.getKey());
+    WorthInterval(const Json& config, EventKeys* keys) : worth_(config) {
+        keys->worth.insert(worth_.getKey());
     }
     bool getResult(const AdWorthEvent&) override { return worth_.holds(); }
 
@@ -65,7 +65,7 @@ private:
 /// Attaches the weights in "type" to the key whose worth it compares. Without any, the key gathers nothing.
 class WeightWorth : public AWECondition {
 public:
-    explicit WeightWorth(const Json& config) : worth_(config) {
+    WeightWorth(const Json& config, EventKeys* keys) : worth_(config) {
         const int key = worth_.getKey();
         WorthWeighting& weighting = data()->getWeighting();
         weighting.setTimeType(key, _initTimeType(config));
@@ -73,7 +73,7 @@ public:
             return;
         for (const auto& [weight, mode] : jsonObject(config, "type"))
             weighting.addWeightKey(key, weight, jsonString(mode));
-        kConditionWorthKey.insert(key);
+        keys->worth.insert(key);
     }
     bool getResult(const AdWorthEvent&) override { return worth_.holds(); }
 
@@ -84,7 +84,7 @@ private:
 /// Limits what a worth key gathers, and always holds.
 class WorthTotalRange : public AWECondition {
 public:
-    explicit WorthTotalRange(const Json& config) {
+    WorthTotalRange(const Json& config, EventKeys*) {
         data()->getWeighting().addTotalSentRange(_initInt("key", -1, config), _initFloat("lower", -1, config),
                                                  _initFloat("upper", -1, config));
     }
@@ -94,11 +94,11 @@ public:
 /// Compares the time of play since the time key "key" was set with "value", in minutes.
 class TimeInterval : public AWECondition {
 public:
-    explicit TimeInterval(const Json& config)
+    TimeInterval(const Json& config, EventKeys* keys)
         : key_(_initInt("key", -1, config)),
           minutes_(_initInt("value", -1, config)),
           operator_(_initOperator(config)) {
-        kConditionTimeKey.insert(key_);
+        keys->time.insert(key_);
     }
     bool getResult(const AdWorthEvent&) override {
         if (key_ < 0 || minutes_ < 0)
@@ -117,7 +117,7 @@ private:
 /// interstitials and videos were shown on the days "c1", in number and compared with those on the days "c2".
 class SpecialConditions0 : public AWECondition {
 public:
-    explicit SpecialConditions0(const Json& config)
+    SpecialConditions0(const Json& config, EventKeys* keys)
         : isComplete_(config.contains("c1") && config.contains("c2")),
           worth_(config),
           backupKey_(backupKeyOf(worth_.getKey())),
@@ -126,7 +126,7 @@ public:
           showsOperator_(_initOperator(jsonAt(config, "c1"))),
           secondDays_(jsonAt(config, "c2")),
           minimumRatio_(_initFloat("v", -1, jsonAt(config, "c2"))) {
-        kConditionWorthKey.insert({worth_.getKey(), backupKey_});
+        keys->worth.insert({worth_.getKey(), backupKey_});
         // The backup holds the worth of one day only.
         if (today() != GameTimeDataMonitor::getInstance()->getLastLoginDay(true))
             data()->updataWorthClear(backupKey_);
@@ -187,13 +187,13 @@ private:
 /// backup, which is empty afterwards. If not, the backup loses as much as the key has.
 class ReplenishWorth : public AWECondition {
 public:
-    explicit ReplenishWorth(const Json& config)
+    ReplenishWorth(const Json& config, EventKeys* keys)
         : key_(_initInt("key", -1, config)),
           backupKey_(backupKeyOf(key_)),
           isComplete_(config.contains("condition")),
           canActivate_(config.contains("active")),
-          condition_(jsonAt(config, "condition")),
-          active_(jsonAt(config, "active")) {}
+          condition_(jsonAt(config, "condition"), keys),
+          active_(jsonAt(config, "active"), keys) {}
 
     bool getResult(const AdWorthEvent& event) override {
         if (!isComplete_ || !condition_.getResult(event))
@@ -223,8 +223,8 @@ private:
 /// player's country.
 class WorthLevel : public AWECondition {
 public:
-    explicit WorthLevel(const Json& config) : key_(_initInt("key", -1, config)) {
-        kConditionWorthKey.insert(key_);
+    WorthLevel(const Json& config, EventKeys* keys) : key_(_initInt("key", -1, config)) {
+        keys->worth.insert(key_);
         for (const auto& [country, level] : jsonObject(config, "base"))
             baseLevels_[country] = jsonInt(level);
     }
@@ -256,7 +256,7 @@ private:
 /// days have no limit. A limit that cannot be read never holds.
 class DaySendLimit : public AWECondition {
 public:
-    explicit DaySendLimit(const Json& config)
+    DaySendLimit(const Json& config, EventKeys*)
         : isComplete_(config.contains("timeType") && config.contains("daySendTimesLimit")),
           timeType_(_initTimeType(config)),
           limits_(_jsonObject2IntIntMap(jsonAt(config, "daySendTimesLimit"))) {
@@ -289,12 +289,12 @@ private:
 
 struct Kind {
     std::string_view name;
-    std::unique_ptr<AWECondition> (*create)(const Json& config);
+    std::unique_ptr<AWECondition> (*create)(const Json& config, EventKeys* keys);
 };
 
 template <typename T>
-std::unique_ptr<AWECondition> make(const Json& config) {
-    return std::make_unique<T>(config);
+std::unique_ptr<AWECondition> make(const Json& config, EventKeys* keys) {
+    return std::make_unique<T>(config, keys);
 }
 
 constexpr Kind kinds[] = {
@@ -310,10 +310,11 @@ constexpr Kind kinds[] = {
 
 }  // namespace
 
-std::unique_ptr<AWECondition> createWorthCondition(const std::string& name, const Json& config) {
+std::unique_ptr<AWECondition> createWorthCondition(const std::string& name, const Json& config,
+                                                   EventKeys* keys) {
     for (const Kind& kind : kinds)
         if (kind.name == name)
-            return kind.create(config);
+            return kind.create(config, keys);
     return nullptr;
 }
 

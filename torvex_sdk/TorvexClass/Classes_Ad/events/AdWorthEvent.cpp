@@ -33,11 +33,11 @@ std::string lastSendTimeKey(int index) {
 
 }  // namespace
 
-std::unique_ptr<AdWorthEvent> AdWorthEvent::create(const Json& config, int index) {
+std::unique_ptr<AdWorthEvent> AdWorthEvent::create(const Json& config, int index, EventKeys* keys) {
     std::unique_ptr<AdWorthEvent> event(new AdWorthEvent(config, index));
-    if (!AWECombinedCondition(jsonAt(config, "init")).getResult(*event))
+    if (!AWECombinedCondition(jsonAt(config, "init"), keys).getResult(*event))
         return nullptr;
-    event->_init(config);
+    event->_init(config, keys);
     return event;
 }
 
@@ -45,17 +45,17 @@ AdWorthEvent::AdWorthEvent(const Json& config, int index)
     : index_(index),
       name_(config.contains("eventName") ? jsonString(config, "eventName") : std::to_string(index)) {}
 
-void AdWorthEvent::_init(const Json& config) {
+void AdWorthEvent::_init(const Json& config, EventKeys* keys) {
     if (!jsonObject(config, "changed").empty() && config.contains("trigger")) {
         pendingChange_ = config["changed"];
-        trigger_ = std::make_unique<AWECombinedCondition>(config["trigger"]);
-        _checkEventChange();
+        trigger_ = std::make_unique<AWECombinedCondition>(config["trigger"], keys);
+        _checkEventChange(keys);
     }
     // What the change has set already stays.
     if (!conditions_ && config.contains("conditions"))
-        conditions_ = std::make_unique<AWECombinedCondition>(config["conditions"]);
+        conditions_ = std::make_unique<AWECombinedCondition>(config["conditions"], keys);
     if (!sendPlatform_ && config.contains("sendPlatform"))
-        sendPlatform_ = std::make_unique<AWESendPlatform>(config["sendPlatform"]);
+        sendPlatform_ = std::make_unique<AWESendPlatform>(config["sendPlatform"], keys);
     if (sendingTimes_.empty())
         _setSendingTime(config);
 
@@ -63,19 +63,15 @@ void AdWorthEvent::_init(const Json& config) {
     minimumInterval_ = jsonInt(config, "minContinuousSendingInterval");
 }
 
-void AdWorthEvent::_checkEventChange() {
+void AdWorthEvent::_checkEventChange(EventKeys* keys) {
     if (!trigger_ || !trigger_->getResult(*this))
         return;
     if (pendingChange_.contains("conditions"))
-        conditions_ = std::make_unique<AWECombinedCondition>(pendingChange_["conditions"]);
+        conditions_ = std::make_unique<AWECombinedCondition>(pendingChange_["conditions"], keys);
     if (pendingChange_.contains("sendPlatform"))
-        sendPlatform_ = std::make_unique<AWESendPlatform>(pendingChange_["sendPlatform"]);
+        sendPlatform_ = std::make_unique<AWESendPlatform>(pendingChange_["sendPlatform"], keys);
     _setSendingTime(pendingChange_);
     trigger_.reset();
-    // The change may use keys that had no figures yet.
-    AdWorthEventDataUtils* const data = AdWorthEventDataUtils::getInstance();
-    data->initAllWorthKey(kConditionWorthKey);
-    data->initAllTimeKey(kConditionTimeKey);
 }
 
 /// Without "sendingTime", the event is considered at every update, too.
@@ -113,7 +109,13 @@ void AdWorthEvent::sendMsgToPlatform() {
         engine::SettingsStore::getInstance()->setIntegerForKey(name_.c_str(), getSendCount() + 1);
     lastSendTime_ = unixTime();
     TorvexPlatform::setIntForKey(lastSendTimeKey(index_), lastSendTime_);
-    _checkEventChange();
+
+    // A change may use keys that had no figures yet.
+    EventKeys keys;
+    _checkEventChange(&keys);
+    AdWorthEventDataUtils* const data = AdWorthEventDataUtils::getInstance();
+    data->initAllWorthKey(keys.worth);
+    data->initAllTimeKey(keys.time);
 }
 
 }  // namespace ad::event

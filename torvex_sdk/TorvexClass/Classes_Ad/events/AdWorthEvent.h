@@ -18,8 +18,9 @@ enum class AWESendingTime;
 class AdWorthEvent {
 public:
     /// Makes the event that the member `index` of "events" in "ad_worth_event.json" describes. Returns null
-    /// if its condition "init" does not hold.
-    static std::unique_ptr<AdWorthEvent> create(const nlohmann::json& config, int index);
+    /// if its condition "init" does not hold. Adds the keys that the event uses to `keys`, which must be
+    /// initialised before it is considered.
+    static std::unique_ptr<AdWorthEvent> create(const nlohmann::json& config, int index, EventKeys* keys);
 
     int getIndex() const { return index_; }
     /// Return how often the event was sent. Events of the same name are counted together.
@@ -41,8 +42,8 @@ public:
 private:
     AdWorthEvent(const nlohmann::json& config, int index);
 
-    void _init(const nlohmann::json& config);
-    void _checkEventChange();
+    void _init(const nlohmann::json& config, EventKeys* keys);
+    void _checkEventChange(EventKeys* keys);
     void _setSendingTime(const nlohmann::json& config);
 
     const int index_;

@@ -66,8 +66,6 @@ AdWorthEventUtils::~AdWorthEventUtils() = default;
 void AdWorthEventUtils::_read() {
     events_.clear();
     questions_ = 0;
-    kConditionWorthKey.clear();
-    kConditionTimeKey.clear();
     AdWorthEventDataUtils* const data = AdWorthEventDataUtils::getInstance();
     data->clearAllKeysWhenRestart();
 
@@ -78,9 +76,11 @@ void AdWorthEventUtils::_read() {
     }
     // The conditions refer to what is configured for them here.
     _initConditionConfig(jsonAt(jsonAt(config, "extras"), "condition_config"));
-    _initEvents(jsonAt(config, "events"));
-    data->initAllTimeKey(kConditionTimeKey);
-    data->initAllWorthKey(kConditionWorthKey);
+    EventKeys keys;
+    _initEvents(jsonAt(config, "events"), &keys);
+    // Until now all keys read as 0, so no event depends on those that were read before it.
+    data->initAllTimeKey(keys.time);
+    data->initAllWorthKey(keys.worth);
     _readAdJustConfigFromFile();
 }
 
@@ -96,7 +96,7 @@ void AdWorthEventUtils::_initConditionConfig(const Json& config) {
         data->addPlayTimeRatioOfDay1Configs(name, _jsonObject2IntFloatMap(ratios));
 }
 
-void AdWorthEventUtils::_initEvents(const Json& config) {
+void AdWorthEventUtils::_initEvents(const Json& config, EventKeys* keys) {
     // All of them are considered in one frame. The maker's own configurations have some dozen.
     constexpr size_t mostEvents = 1000;
     std::set<int> indexes;
@@ -107,7 +107,7 @@ void AdWorthEventUtils::_initEvents(const Json& config) {
         // "7" and "07" are the same event, of which the first counts.
         if (!index || !indexes.insert(*index).second)
             continue;
-        if (std::unique_ptr<AdWorthEvent> created = AdWorthEvent::create(event, *index))
+        if (std::unique_ptr<AdWorthEvent> created = AdWorthEvent::create(event, *index, keys))
             events_[*index] = std::move(created);
     }
 }

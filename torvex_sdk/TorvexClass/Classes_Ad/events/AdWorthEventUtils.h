@@ -13,6 +13,7 @@
 namespace ad::event {
 
 class AdWorthEvent;
+struct EventKeys;
 
 /// The moments at which events are considered.
 enum class AWESendingTime {
@@ -65,7 +66,7 @@ private:
 
     void _read();
     static void _initConditionConfig(const nlohmann::json& config);
-    void _initEvents(const nlohmann::json& config);
+    void _initEvents(const nlohmann::json& config, EventKeys* keys);
     void _readAdJustConfigFromFile();
     void _scheduler();
     void _addConfigUpdateListener();
