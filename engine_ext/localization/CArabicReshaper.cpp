@@ -9,7 +9,12 @@
 namespace {
 
 constexpr char32_t tatweel = 0x0640;
+constexpr char32_t zeroWidthNonJoiner = 0x200C;
 constexpr char32_t zeroWidthJoiner = 0x200D;
+
+bool isJoiner(char32_t c) {
+    return c == zeroWidthJoiner || c == zeroWidthNonJoiner;
+}
 
 bool isHarakah(char32_t c) {
     static constexpr std::pair<char32_t, char32_t> ranges[] = {
@@ -46,7 +51,10 @@ std::string CArabicReshaper::reshape(const std::string& text) const {
     std::map<int, std::u32string> harakat;
     for (const char32_t c : characters) {
         if (isHarakah(c)) {
-            const int last = static_cast<int>(letters.size()) - 1;
+            // A joiner between a letter and its mark does not part them.
+            int last = static_cast<int>(letters.size()) - 1;
+            while (last >= 0 && isJoiner(letters[static_cast<size_t>(last)].character))
+                --last;
             if (config_.shiftHarakatPosition)
                 harakat[last - 1].insert(0, 1, c);
             else
@@ -54,14 +62,16 @@ std::string CArabicReshaper::reshape(const std::string& text) const {
         } else if ((c == tatweel && config_.deleteTatweel) || (c == zeroWidthJoiner && !config_.supportZwj)) {
             continue;
         } else {
+            const bool followsJoiner = !letters.empty() && letters.back().character == zeroWidthJoiner;
             addLetter(c, &letters);
+            // The joiner is no longer needed once the next letter has been added.
+            if (followsJoiner) {
+                letters.erase(letters.end() - 2);
+                letters.back().followsJoiner = true;
+            }
         }
-        // A zero-width joiner is no longer needed once the next letter has been added.
-        if (config_.supportZwj && letters.size() > 1 &&
-            letters[letters.size() - 2].character == zeroWidthJoiner)
-            letters.erase(letters.end() - 2);
     }
-    if (config_.supportZwj && !letters.empty() && letters.back().character == zeroWidthJoiner)
+    if (!letters.empty() && letters.back().character == zeroWidthJoiner)
         letters.pop_back();
     if (config_.supportLigatures)
         joinLigatures(&letters);
@@ -107,8 +117,12 @@ const Ligature* CArabicReshaper::findLigature(const std::vector<Letter>& letters
         for (const std::u32string_view match : {ligature->match, ligature->otherMatch}) {
             if (match.size() <= *length || match.size() > letters.size() - place)
                 continue;
-            if (std::equal(match.begin(), match.end(), letters.begin() + static_cast<ptrdiff_t>(place),
-                           [](char32_t c, const Letter& letter) { return c == letter.character; })) {
+            const auto first = letters.begin() + static_cast<ptrdiff_t>(place);
+            const auto end = first + static_cast<ptrdiff_t>(match.size());
+            // A joiner asks for two joined letters in place of their ligature.
+            if (std::equal(first, end, match.begin(),
+                           [](const Letter& letter, char32_t c) { return letter.character == c; }) &&
+                std::none_of(first + 1, end, [](const Letter& letter) { return letter.followsJoiner; })) {
                 longest = ligature;
                 *length = match.size();
             }

@@ -27,6 +27,8 @@ private:
         // 0 for a letter that produces no output.
         char32_t character;
         Form form;
+        // True if there was a zero-width joiner before it.
+        bool followsJoiner = false;
     };
 
     void addLetter(char32_t character, std::vector<Letter>* letters) const;

@@ -55,6 +55,10 @@ TEST(CArabicReshaperTest, DrawsEachLetterForItsPlace) {
         {"marks come one letter early", U"\u0628\u064E\u0628\u064F", U"\u064E\uFE91\u064F\uFE90"},
         {"a mark without letter", U"\u064E\u0628", U"\uFE8F"},
         {"a joiner before a ligature", U"\u0628\u200D\u0644\u0627", U"\uFE91\uFEFC"},
+        {"a joiner within a ligature", U"\u0644\u200D\u0627", U"\uFEDF\uFE8E"},
+        {"a joiner after a mark", U"\u0644\u064E\u200D\u0627", U"\u064E\uFEDF\uFE8E"},
+        {"a joiner before a mark", U"\u0644\u200D\u064E\u0627", U"\u064E\uFEDF\uFE8E"},
+        {"a non-joiner", U"\u0644\u200C\u0627", U"\uFEDD\u200C\uFE8D"},
     };
     for (const auto& item : cases)
         EXPECT_EQ(reshape(item.text), spell(item.drawn)) << item.what;
@@ -94,6 +98,11 @@ TEST(CArabicTransformerTest, PutsEachLineInDrawingOrder) {
         {U"\u0628\u0628 12", U"12 \uFE90\uFE91"},
         {U"\u0628\u0628\nab", U"\uFE90\uFE91\nab"},
         {U"\n\u0628(\n", U"\n)\uFE8F\n"},
+        {U"\u0644\u200D\u0627", U"\uFE8E\uFEDF"},
+        // A mark goes with its letter, also if a joiner stands between them.
+        {U"\u0628\u064E\u0628", U"\uFE90\u064E\uFE91"},
+        {U"\u0628\u200D\u064E\u0628", U"\uFE90\u064E\uFE91"},
+        {U"\u0628\u200C\u064E\u0628", U"\uFE8F\u064E\uFE8F\u200C"},
     };
     for (const auto& item : cases)
         EXPECT_EQ(spell(utf32(CArabicTransformer::TransformToString(utf8(item.text)))), spell(item.drawn))
