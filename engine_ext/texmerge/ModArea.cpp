@@ -1,12 +1,14 @@
 #include "engine_ext/texmerge/ModArea.h"
 
 #include <algorithm>
+#include <string_view>
 #include <utility>
 #include <vector>
 
 #include "engine/app/Director.h"
 #include "engine/app/MainThread.h"
 #include "engine/base/Log.h"
+#include "engine/base/Strings.h"
 #include "engine/events/EventDispatcher.h"
 #include "engine/files/FileUtils.h"
 #include "engine/label/BitmapFont.h"
@@ -28,6 +30,25 @@ engine::SpriteFrameCache& frames() {
     return *engine::SpriteFrameCache::getInstance();
 }
 
+/// Returns the start of the names of the area's pages, which no other area has. The pages must lie directly
+/// in the merge folder, where they are found by name, and a dash separates their numbers.
+std::string pageNameOf(const std::string& areaId) {
+    std::string name = keyPrefix;
+    for (const char c : areaId) {
+        if (c == '/' || c == '-' || c == '%')
+            name += engine::format("%%%02X", unsigned(c));
+        else
+            name += c;
+    }
+    return name;
+}
+
+/// Returns true if pages with that name have such a sprite sheet.
+bool isSheetOf(const std::string& pageName, std::string_view sheet) {
+    const std::string_view stem = sheet.substr(0, sheet.rfind('.'));
+    return stem.substr(0, stem.find('-')) == pageName;
+}
+
 bool isFontStored(const std::string& name) {
     const std::string path = getMergeFolder() + name;
     return engine::FileUtils::getInstance()->isRegularFile(getPictureOfReducedFont(path)) &&
@@ -45,6 +66,9 @@ ModArea::ModArea(const std::string& areaId, ModAreaDelegate* delegate)
 
 void ModArea::readData() {
     dat_.initWithJson(getJsonForKey("dat"));
+    // In earlier builds several areas could share a name, and store their pages over each other.
+    std::erase_if(dat_.plist,
+                  [name = pageNameOf(areaId_)](const std::string& sheet) { return !isSheetOf(name, sheet); });
     const bool hasFonts = checkFonts();
     if (dat_.status == AreaStatus::Merged && !(hasFonts && loadPages())) {
         engine::log("Texture merging: the saved pages or fonts of area %s are missing or damaged",
@@ -97,12 +121,7 @@ void ModArea::saveDataNoDelay() {
 }
 
 std::string ModArea::getSaveFileNamePrefix() const {
-    std::string name = keyPrefix + areaId_;
-    // The pages must lie directly in the merge folder, where they are found by name. A dash separates their
-    // numbers, and could make the name that of another area's page.
-    std::replace_if(
-        name.begin(), name.end(), [](char c) { return c == '/' || c == '-'; }, '%');
-    return mergeFolderName + name;
+    return mergeFolderName + pageNameOf(areaId_);
 }
 
 void ModArea::removePreloadSpriteFrame() {

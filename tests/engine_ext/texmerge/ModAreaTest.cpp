@@ -5,6 +5,7 @@
 #include "tests/tools/FakeDevice.h"
 #include "tests/tools/LogCapture.h"
 #include "tests/tools/MemorySettings.h"
+#include "tests/tools/TestAssets.h"
 
 namespace mtp {
 namespace {
@@ -23,7 +24,7 @@ protected:
 constexpr char storedState[] =
     R"({"dat": {"newFntInfo": {"small.fnt": {"charSet": "Aé", "isMerged": false}}, )"
     R"("oldFntInfo": {"big.fnt": {"needPickFnt": true, "newFntName": "small.fnt"}}, )"
-    R"("plist": ["page.plist"], "rawPlistInfo": {"": ["one.png"], "a.plist": ["x.png", "y.png"]}, )"
+    R"("plist": ["mergetexture_map.plist"], "rawPlistInfo": {"": ["one.png"], "a.plist": ["x.png", "y.png"]}, )"
     R"("scale": 0.5, "sigleFrameNames": ["one.png"], "status": 0, "version": 7}})";
 
 TEST_F(ModAreaTest, KeepsItsStateInTheSettings) {
@@ -74,10 +75,36 @@ TEST_F(ModAreaTest, SavesOnceForSeveralChanges) {
 }
 
 TEST_F(ModAreaTest, PagesHaveNamesOfTheirOwnInTheMergeFolder) {
-    EXPECT_EQ("mergeTexture/mergetexture_map", ModArea("map", this).getSaveFileNamePrefix());
-    EXPECT_EQ("mergeTexture/mergetexture_..%..%map", ModArea("../../map", this).getSaveFileNamePrefix());
-    EXPECT_EQ("mergeTexture/mergetexture_map%1", ModArea("map-1", this).getSaveFileNamePrefix())
-        << "the area \"map\" may have a second page";
+    const std::string start = "mergeTexture/mergetexture_";
+    EXPECT_EQ(start + "map", ModArea("map", this).getSaveFileNamePrefix());
+    std::set<std::string> names;
+    for (const char* const id : {"map-1", "map/1", "map%1", "map%2D1", "../../map"}) {
+        const std::string name = ModArea(id, this).getSaveFileNamePrefix();
+        EXPECT_TRUE(names.insert(name).second) << name;
+        EXPECT_EQ(std::string::npos, name.find_first_of("/-", start.size())) << name;
+    }
+}
+
+// Earlier builds stored the pages of "map-1" and "map/1" under the same name.
+TEST_F(ModAreaTest, UsesOnlyStoredPagesThatAreItsOwn) {
+    const TestAssets assets;
+    const struct {
+        const char* areaId;
+        std::string page;
+        AreaStatus status;
+    } cases[] = {
+        {"map", "mergetexture_map", AreaStatus::Merged},
+        {"map", "mergetexture_map-1", AreaStatus::Merged},
+        {"map-1", "mergetexture_map%1", AreaStatus::NotMerged},
+        {"map", "mergetexture_map.2", AreaStatus::NotMerged},
+    };
+    for (const auto& [areaId, page, status] : cases) {
+        assets.paint(page + ".png", 4, 4, [](int, int) { return engine::red; });
+        assets.write(page + ".plist", "<plist><dict><key>frames</key><dict/></dict></plist>");
+        settings.values[std::string("mergetexture_") + areaId] =
+            R"({"dat": {"status": 1, "plist": [")" + page + R"(.plist"]}})";
+        EXPECT_EQ(status, ModArea(areaId, this).getData().status) << areaId << ", " << page;
+    }
 }
 
 }  // namespace
