@@ -31,6 +31,9 @@ struct HttpRequest {
     /// Whether a content that the server declares as compressed is decompressed. The limit then holds for
     /// what comes out.
     bool decompress = false;
+    /// Whether redirects are followed. One that is not is an answer like any other. A POST only ever follows
+    /// 307 and 308: the others would have its content dropped.
+    bool followRedirects = true;
     /// Receives the response, which is valid during the call. The client always passes one. May be empty.
     std::function<void(const HttpResponse* response)> callback;
 };
@@ -56,8 +59,7 @@ public:
 
     /// Sends `request` and calls its callback exactly once, in a later frame: with the answer, or with a
     /// failed response if there is no network, the server does not answer in time, the certificate is not
-    /// trusted or the address is invalid. Redirects are followed. Requests that are still open when the
-    /// process ends are dropped.
+    /// trusted or the address is invalid. Requests that are still open when the process ends are dropped.
     void send(HttpRequest request);
 
 private:

@@ -181,10 +181,19 @@ bool isCompressed(const httplib::Response& head) {
     return encoding == "gzip" || encoding == "deflate" || encoding == "br";
 }
 
-/// Returns the address that a redirect names, or "" if the answer is no redirect.
-std::string findRedirect(int status, std::string_view head) {
-    if (status != 301 && status != 302 && status != 303 && status != 307 && status != 308)
-        return {};
+/// Returns whether the request may be sent again to the address that an answer with this status names.
+bool mayFollow(const HttpRequest& request, int status) {
+    if (!request.followRedirects)
+        return false;
+    if (status == 307 || status == 308)
+        return true;
+    // Browsers turn a POST into a GET here. The answer to that would be taken for one to the content, which
+    // nobody has received.
+    return request.method == HttpRequest::Method::Get && (status == 301 || status == 302 || status == 303);
+}
+
+/// Returns the address that the head of an answer redirects to, or "" if it names none.
+std::string findLocation(std::string_view head) {
     for (const std::string& line : split(head, '\n')) {
         const auto [name, value] = splitHeader(line);
         if (strcasecmp(name.c_str(), "Location") == 0)
@@ -266,17 +275,6 @@ std::optional<httplib::Request> messageOf(const HttpRequest& request) {
     return message;
 }
 
-/// Changes a message for the server that a redirect names, as browsers do.
-void redirect(httplib::Request& message, int status, bool toOtherServer) {
-    if (status != 307 && status != 308) {
-        message.method = "GET";
-        message.body.clear();
-        message.headers.erase("Content-Type");
-    }
-    if (toOtherServer)
-        message.headers.erase("Authorization");
-}
-
 }  // namespace
 
 /// Sends a message to one server.
@@ -285,7 +283,7 @@ struct HttpTransfer::Exchange {
     const HttpRequest& request;
     const Receiver& receive;
     Result result = {};
-    std::string location = {};  ///< where the answer redirects to, or empty
+    std::string location = {};  ///< where the request goes on to, or empty
 
     void run(const Url& url, const httplib::Request& message) {
         result = {.error = "unknown host"};
@@ -324,7 +322,7 @@ struct HttpTransfer::Exchange {
         message.path = url.target;
         message.response_handler = [&](const httplib::Response& head) {
             status = head.status;
-            location = findRedirect(status, client.head);
+            location = mayFollow(request, status) ? findLocation(client.head) : "";
             isDecompressed = request.decompress && isCompressed(head);
             // With chunks, the library would tell the size of each chunk.
             if (!isDecompressed && !head.has_header("Transfer-Encoding"))
@@ -369,7 +367,8 @@ HttpTransfer::Result HttpTransfer::run(const HttpRequest& request, const Receive
         const std::optional<Url> next = url->follow(exchange.location);
         if (!next)
             return {.error = "invalid redirect"};
-        redirect(*message, exchange.result.status, !next->hasOriginOf(*url));
+        if (!next->hasOriginOf(*url))
+            message->headers.erase("Authorization");
         url = next;
     }
     return {.error = "too many redirects"};

@@ -32,7 +32,7 @@ public:
     HttpTransfer(const HttpTransfer&) = delete;
     HttpTransfer& operator=(const HttpTransfer&) = delete;
 
-    /// Sends the request, follows redirects, and hands over the content as it arrives, whatever the status.
+    /// Sends the request, and hands over the content of the answer as it arrives, whatever the status.
     /// The request's callback is not used. Returns when the answer is complete or has failed, and leaves
     /// SIGPIPE blocked on this thread. Never throws.
     Result run(const HttpRequest& request, const Receiver& receive);

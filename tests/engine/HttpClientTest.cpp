@@ -121,21 +121,23 @@ TEST_F(HttpClientTest, OnlyFailuresOfTaggedRequestsAreLogged) {
     EXPECT_THAT(log.take(), HasSubstr("http: token: "));
 }
 
-TEST_F(HttpClientTest, RedirectsAreFollowedAsInABrowser) {
+TEST_F(HttpClientTest, RedirectsAreFollowedUnlessTheContentWouldBeLost) {
     HttpServer other;
+    using Method = HttpRequest::Method;
     const struct {
+        Method method;
         int status;
         std::string location;
         std::string arrivesAs;
         const HttpServer& arrivesAt;
         std::string authorization;
     } cases[] = {
-        {302, "file%20name?b", "GET /folder/file%20name?b ", server, "secret"},
-        {303, "/top", "GET /top? ", server, "secret"},
-        {307, "?c", "POST /folder/start?c content", server, "secret"},
-        {308, other.url("/x?y"), "POST /x?y content", other, ""},
+        {Method::Get, 302, "file%20name?b", "GET /folder/file%20name?b ", server, "secret"},
+        {Method::Get, 303, "/top", "GET /top? ", server, "secret"},
+        {Method::Post, 307, "?c", "POST /folder/start?c content", server, "secret"},
+        {Method::Post, 308, other.url("/x?y"), "POST /x?y content", other, ""},
     };
-    for (const auto& [status, location, arrivesAs, arrivesAt, authorization] : cases) {
+    for (const auto& [method, status, location, arrivesAs, arrivesAt, authorization] : cases) {
         SCOPED_TRACE(location);
         server.answerBy([&, status = status, location = location](const HttpServer::Request& request) {
             if (request.query == "first")
@@ -143,7 +145,7 @@ TEST_F(HttpClientTest, RedirectsAreFollowedAsInABrowser) {
             return HttpServer::Answer{.status = 200};
         });
         HttpRequest request;
-        request.method = HttpRequest::Method::Post;
+        request.method = method;
         request.url = server.url("/folder/start?first");
         request.headers = {"Authorization: secret"};
         request.body = "content";
@@ -153,10 +155,15 @@ TEST_F(HttpClientTest, RedirectsAreFollowedAsInABrowser) {
         EXPECT_EQ(last.header("Authorization"), authorization);
     }
 
-    server.answer({.status = 302, .headers = {"Location: /again"}});
-    HttpRequest endless;
-    endless.url = server.url();
-    EXPECT_FALSE(exchange(endless).succeeded);
+    server.answer({.status = 302, .body = "moved", .headers = {"Location: /again"}});
+    HttpRequest request;
+    request.url = server.url();
+    EXPECT_FALSE(exchange(request).succeeded) << "there is no end";
+
+    request.method = Method::Post;
+    const Reply reply = exchange(request);
+    EXPECT_EQ(reply.status, 302);
+    EXPECT_EQ(reply.body, "moved");
 }
 
 TEST_F(HttpClientTest, HangingRequestsHoldUpNoOther) {

@@ -18,6 +18,7 @@ HttpReply post(const HttpRequestConfig& config) {
     request.body = config.body;
     request.timeout = config.timeout;
     request.decompress = true;
+    request.followRedirects = false;
 
     std::string body;
     const engine::HttpTransfer::Result result =

@@ -30,8 +30,9 @@ struct HttpReply {
     std::string error = {};  ///< why there is no answer
 };
 
-/// Posts the request, and returns the first answer with status 200 or else the last one. Blocks its thread
-/// during all attempts, and for a pause after each failed one.
+/// Posts the request, and returns the first answer with status 200 or else the last one. A redirect is not
+/// followed and counts as a failed attempt. Blocks its thread during all attempts, and for a pause after each
+/// failed one.
 HttpReply requestWithRetry(const HttpRequestConfig& config);
 
 }  // namespace TXUtils
