@@ -35,6 +35,7 @@ using testing::HasSubstr;
 namespace {
 
 constexpr const char* storedFolder = BRISVALE_STORED_DATA "/2026-12-27";
+constexpr const char* unfinishedUpdate = BRISVALE_STORED_DATA "/2026-12-27-update-cut-short";
 constexpr const char* settingsFile =
     "device/_game_data/sync/mmkv/rodad_data_default/_sync_rodad_data_default.kv";
 constexpr const char* moveFiles =
@@ -72,6 +73,20 @@ protected:
         device.write("package/data_sync_config.json", GetParam());
         engine.clock().setWallTime(nextEvening);
         installEngineHooks();
+    }
+
+    /// Starts the hot update, and expects everything that the patch "look" has brought.
+    void expectHotUpdate() {
+        TXHotUpdate::HotUpdateController* const controller = TXHotUpdate::HotUpdateController::getInstance();
+        ASSERT_TRUE(engine.stepUntil([&] { return !updates.questions().empty(); }));
+        EXPECT_THAT(updates.questions()[0].body, HasSubstr(R"([{"id":"look","ver":2}])"));
+        controller->getCurrentLocalState();  // waits until the server's answer has been dealt with
+        engine.step(2);
+        EXPECT_EQ(controller->getCurrentHotUpdatePatchInfo(), "look:2");
+        const engine::FileUtils& files = *engine::FileUtils::getInstance();
+        EXPECT_THAT(files.getStringFromFile("iap.json"), HasSubstr("0.99"));
+        EXPECT_EQ(files.getStringFromFile("zip/winter/greeting.txt"), "Snow falls on the map.\n");
+        EXPECT_EQ(engine::SettingsStore::getInstance()->getIntegerForKey("winter_event"), 7);
     }
 
     const FakeDevice device;
@@ -131,16 +146,13 @@ TEST_P(StoredDataTest, TheDatabaseHasAllAttempts) {
 }
 
 TEST_P(StoredDataTest, TheHotUpdateIsInUse) {
-    TXHotUpdate::HotUpdateController* const controller = TXHotUpdate::HotUpdateController::getInstance();
-    ASSERT_TRUE(engine.stepUntil([&] { return !updates.questions().empty(); }));
-    EXPECT_THAT(updates.questions()[0].body, HasSubstr(R"([{"id":"look","ver":2}])"));
-    controller->getCurrentLocalState();  // waits until the server's answer has been dealt with
-    engine.step(2);
-    EXPECT_EQ(controller->getCurrentHotUpdatePatchInfo(), "look:2");
-    const engine::FileUtils& files = *engine::FileUtils::getInstance();
-    EXPECT_THAT(files.getStringFromFile("iap.json"), HasSubstr("0.99"));
-    EXPECT_EQ(files.getStringFromFile("zip/winter/greeting.txt"), "Snow falls on the map.\n");
-    EXPECT_EQ(engine::SettingsStore::getInstance()->getIntegerForKey("winter_event"), 7);
+    expectHotUpdate();
+}
+
+TEST_P(StoredDataTest, AHotUpdateThatWasCutShortHasTakenNothingAway) {
+    fs::remove_all(device.path("device/tx_hot_update"));
+    fs::copy(unfinishedUpdate, device.writablePath(), fs::copy_options::recursive);
+    expectHotUpdate();
 }
 
 TEST_P(StoredDataTest, TheMergedPagesServe) {

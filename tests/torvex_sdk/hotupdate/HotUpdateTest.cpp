@@ -200,6 +200,14 @@ TEST_F(HotUpdateTest, TwoPlacesMayShareOneDownload) {
     EXPECT_EQ(asset("v1_0"), "shared");
 }
 
+TEST_F(HotUpdateTest, OfSeveralAssetsForOnePlaceTheFirstStays) {
+    Json& patch = server.offerPatch(1, {{"/a", "first"}, {"/b", "second"}});
+    patch["add"][1]["config_path"] = "/a";
+    EXPECT_TRUE(update().success);
+    EXPECT_EQ(asset("a"), "first");
+    EXPECT_FALSE(engine::FileUtils::getInstance()->isFileExist(work("look___1/v1_1"))) << "nobody needs it";
+}
+
 TEST_F(HotUpdateTest, AFailureIsReportedAndChangesNothing) {
     device.write("package/sdk_event.json",
                  R"({"activated": {"HotUpdateFail": true}, "base_properties": ["none"]})");
@@ -391,6 +399,9 @@ TEST(RequestWithRetryTest, TriesThreeTimesWithGrowingPauses) {
     EXPECT_EQ(reply.status, 503);
     EXPECT_EQ(reply.body, "busy");
     EXPECT_THAT(server.requests(), SizeIs(3));
+
+    server.answer({.status = 307, .headers = {"Location: /other"}});
+    EXPECT_EQ(requestWithRetry(request).status, 307) << "nobody is asked but the server itself";
 }
 
 TEST(InstalledStateTest, AValueMustFitItsType) {
@@ -432,32 +443,52 @@ TEST(LocalPatchesTest, ThereAreNoMoreThan100Patches) {
     EXPECT_EQ(commitPatch(folder.path(), &patch, &state, [] {}), "");
 }
 
-TEST(LocalPatchesTest, AnInstallationThatWasCutShortGivesBackWhatItHasRemoved) {
+/// Version 2 of a patch is installed, and has the asset "a".
+class RemovedAssetTest : public testing::Test {
+protected:
+    RemovedAssetTest() {
+        folder.write("look/a", "older");
+        folder.write("look___2/a", "newer");
+        LocalPatchInfo* const installed = state.add_patches();
+        installed->set_patchname("look");
+        installed->set_version(2);
+        installed->set_mainpath(folder.path("look"));
+        installed->add_temppaths(folder.path("look___2"));
+    }
+
+    /// Installs the same version once more, without the asset. Returns the record that a process leaves
+    /// behind if it is killed before the end.
+    LocalState removeAsset() {
+        PatchUpdateInfo next;
+        next.set_patchname("look");
+        next.set_toversion(2);
+        next.set_patchfoldername(folder.path("next"));
+        AssetCommitState* const removal = next.add_assetcommitstates();
+        removal->set_operation(Remove);
+        removal->set_assetrelativepath("/a");
+        LocalState stored;
+        EXPECT_EQ(commitPatch(folder.path(), &next, &state, [&] { stored = state; }), "");
+        EXPECT_FALSE(hasAsset());
+        return stored;
+    }
+
+    bool hasAsset() const { return engine::FileUtils::getInstance()->isFileExist(folder.path("look/a")); }
+
     const TemporaryFolder folder;
-    folder.write("look/a", "older");
-    folder.write("look___2/a", "newer");
     LocalState state;
-    LocalPatchInfo* const installed = state.add_patches();
-    installed->set_patchname("look");
-    installed->set_version(2);
-    installed->set_mainpath(folder.path("look"));
-    installed->add_temppaths(folder.path("look___2"));
+};
 
-    PatchUpdateInfo next;
-    next.set_patchname("look");
-    next.set_toversion(3);
-    next.set_patchfoldername(folder.path("look___3"));
-    AssetCommitState* const removal = next.add_assetcommitstates();
-    removal->set_operation(Remove);
-    removal->set_assetrelativepath("/a");
-
-    // A process that is killed before the end leaves the last record that was stored.
-    LocalState stored;
-    EXPECT_EQ(commitPatch(folder.path(), &next, &state, [&] { stored = state; }), "");
-    EXPECT_FALSE(engine::FileUtils::getInstance()->isFileExist(folder.path("look/a")));
+TEST_F(RemovedAssetTest, ReturnsIfTheInstallationWasCutShort) {
+    LocalState stored = removeAsset();
     organizeLocalPatches(&stored);
     EXPECT_EQ(folder.read("look/a"), "newer");
     EXPECT_THAT(stored.patches(0).needdeletetemppaths(), IsEmpty());
+}
+
+TEST_F(RemovedAssetTest, StaysAwayIfTheInstallationWasComplete) {
+    removeAsset();
+    organizeLocalPatches(&state);
+    EXPECT_FALSE(hasAsset());
 }
 
 TEST(HotUpdateStateFileTest, ADamagedFileIsToldAndAnOldOneOutlivesAFullDisk) {

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cstdint>
 #include <map>
+#include <utility>
 #include <vector>
 
 #include "engine/files/FileUtils.h"
@@ -63,9 +64,12 @@ std::string deleteFolderOf(const LocalPatchInfo& patch) {
     return fmt::format("{}___{}_delete", patch.mainpath(), static_cast<int32_t>(patch.version()));
 }
 
-/// Gives the installed version back what it has lost to a next one whose installation was cut short. A
-/// complete installation would have changed the version.
+/// Gives the installed version back what it has lost to an installation that was cut short. Earlier builds
+/// have not recorded whether one was complete, but if it was, the folder is mostly named after an older
+/// version.
 void restoreRemovedAssets(LocalPatchInfo* patch) {
+    if (patch->complete())
+        return;
     Paths* const folders = patch->mutable_needdeletetemppaths();
     const auto found = std::find(folders->begin(), folders->end(), deleteFolderOf(*patch));
     if (found != folders->end() && moveTempFilesToPatch(*found, patch->mainpath()))
@@ -94,9 +98,14 @@ public:
         const bool isLastUse = --uses_[entry.assetid()] == 0;
         if (!isInsideFolder(entry.assetid()) || !isInsideFolder(entry.assetrelativepath()))
             return failed;
-        // An archive may bring a file at its place, and so may an earlier attempt.
-        if (source == target || !exists(source))
-            return exists(target) ? "" : "Commit错误:下载资源不存在: {}";
+        // An archive may bring a file at its place, and so may an earlier entry or attempt.
+        if (exists(target)) {
+            if (isLastUse)
+                engine::FileUtils::getInstance()->removeFile(source);
+            return {};
+        }
+        if (!exists(source))
+            return "Commit错误:下载资源不存在: {}";
         const bool isDone =
             isLastUse ? ensureDirectoryExists(target) && moveEntry(source, target) : copyFile(source, target);
         return isDone ? "" : failed;
@@ -131,10 +140,10 @@ private:
         return pathInFolder(folder_, entry.assetrelativepath());
     }
 
-    /// The folder is remembered before anything lies in it, so that it will be removed whatever happens.
+    /// The folder is remembered before anything lies in it, so that its content will be given back or removed
+    /// whatever happens.
     bool makeDeleteFolder() {
-        const Paths& listed = patch_->needdeletetemppaths();
-        if (std::find(listed.begin(), listed.end(), deleteFolder_) == listed.end()) {
+        if (!std::exchange(hasDeleteFolder_, true)) {
             patch_->add_needdeletetemppaths(deleteFolder_);
             store_();
         }
@@ -143,6 +152,7 @@ private:
 
     const std::string folder_;
     const std::string deleteFolder_;
+    bool hasDeleteFolder_ = false;
     LocalPatchInfo* const patch_;
     const std::function<void()>& store_;
     /// How many of the entries to come need a downloaded file.
@@ -228,6 +238,7 @@ std::string commitPatch(const std::string& workFolder, PatchUpdateInfo* patch, L
         return fmt::format("创建本地补丁失败: {}", patch->patchname());
     }
     std::string error;
+    installed->set_complete(false);
     Commit commit(*patch, installed, store);
     for (AssetCommitState& entry : *patch->mutable_assetcommitstates()) {
         const std::string failure = entry.operation() == Remove ? commit.remove(entry) : commit.add(entry);
@@ -238,6 +249,7 @@ std::string commitPatch(const std::string& workFolder, PatchUpdateInfo* patch, L
     patch->set_commitstage(PATCH_COMMITED);
     installed->add_temppaths(patch->patchfoldername());
     installed->set_version(static_cast<uint64_t>(patch->toversion()));
+    installed->set_complete(true);
     return error;
 }
 

@@ -52,7 +52,7 @@ bool isInsideFolder(const std::string& path) {
 }
 
 std::string pathInFolder(const std::string& folder, const std::string& path) {
-    return path.starts_with('/') ? folder + path : folder + '/' + path;
+    return (fs::path(folder) / fs::path(path).relative_path()).lexically_normal();
 }
 
 std::vector<std::string> foldersIn(const std::string& folder) {

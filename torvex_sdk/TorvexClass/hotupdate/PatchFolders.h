@@ -9,7 +9,8 @@ namespace TXHotUpdate {
 /// Returns whether a path that the server has sent names something inside the folder that it is appended to.
 bool isInsideFolder(const std::string& path);
 
-/// Returns the full path of something in a folder; `path` may begin with a slash.
+/// Returns the full path of something in a folder, which is the same text for all ways to write `path`. It
+/// may begin with a slash.
 std::string pathInFolder(const std::string& folder, const std::string& path);
 
 /// Returns the full paths of the folders directly in a folder.
