@@ -33,6 +33,8 @@ void OParticleSystem::UpdateProcedural() {
         ParticleSystemReadOnlyState settings = _readOnlyState;
         settings.randomSeed = replay.randomSeed;
         _initialModule.AwakeFromLoad(settings);
+        // Take another stream, so that a particle's colour does not depend on its direction.
+        settings.randomSeed++;
         _shapeModule.AwakeFromLoad(settings);
 
         const size_t from = GetParticleCount();

@@ -14,10 +14,6 @@ using engine::Vec3;
 
 namespace {
 
-/// Separates the stream from that of the start values. Otherwise a particle's colour and size would depend on
-/// its direction.
-constexpr uint32_t seedOffset = 0x9E3779B9;
-
 /// Where a particle starts in the node's space, and the direction in which it moves off, of any length.
 struct Launch {
     Vec3 offset;
@@ -89,11 +85,16 @@ Launch launchFromCircle(const ShapeModule& shape, ParticleRandom& random, float 
     return {direction * (shape.radius * distance), direction};
 }
 
+/// Returns a box whose middle lies on the z axis.
+AABB boxAroundAxis(float x, float y, float minZ, float maxZ) {
+    return {{-x, -y, minZ}, {x, y, maxZ}};
+}
+
 }  // namespace
 
 void ShapeModule::AwakeFromLoad(const ParticleSystemReadOnlyState& readOnlyState) {
-    const uint32_t seed = readOnlyState.randomSeed;
-    random_ = ParticleRandom(seed ? seed + seedOffset : GetGlobalRandomSeed());
+    // With a fixed seed this is the stream of the start values. Scenes are designed with that.
+    random_ = ParticleRandom(readOnlyState.randomSeed ? readOnlyState.randomSeed : GetGlobalRandomSeed());
 }
 
 void ShapeModule::Start(const ParticleSystemReadOnlyState& readOnlyState, ParticleSystemParticles& particles,
@@ -140,13 +141,53 @@ void ShapeModule::Start(const ParticleSystemReadOnlyState& readOnlyState, Partic
     }
 }
 
-void ShapeModule::CalculateProceduralBounds(AABB& box, Vec3 scale, Vec2 reach) const {
-    // A particle starts at most this far from the emitter on each axis, and may move off in any direction.
-    const float extent = std::abs(radius) + std::abs(length) + std::max({boxX, boxY, boxZ}) / 2;
-    const float distance = std::max(std::abs(reach.x), std::abs(reach.y));
-    const Vec3 corner = scale * extent + Vec3(distance, distance, distance);
-    box.Include(corner);
-    box.Include(corner * -1);
+void ShapeModule::CalculateProceduralBounds(AABB& bounds, Vec3 scale, Vec2 reach) const {
+    const float tilt = std::sin(engine::degreesToRadians(angle));
+    const float height = length * std::cos(engine::degreesToRadians(angle));
+    const float topRadius = radius + length * tilt;
+    AABB places = bounds;
+    AABB directions = boxAroundAxis(1, 1, -1, 1);
+    switch (type) {
+        case sphere:
+        case sphereShell:
+            places = boxAroundAxis(radius, radius, -radius, radius);
+            break;
+        case hemisphere:
+        case hemisphereShell:
+            places = boxAroundAxis(radius, radius, 0, radius);
+            directions = boxAroundAxis(1, 1, 0, 1);
+            break;
+        case cone:
+        case coneShell:
+            places = boxAroundAxis(radius, radius, 0, 0);
+            directions = boxAroundAxis(tilt, tilt, 0, 1);
+            break;
+        case coneVolume:
+        case coneVolumeShell:
+            places = boxAroundAxis(topRadius, topRadius, 0, height);
+            directions = boxAroundAxis(tilt, tilt, 0, 1);
+            break;
+        case box:
+            places = boxAroundAxis(boxX / 2, boxY / 2, -boxZ / 2, boxZ / 2);
+            directions = boxAroundAxis(0, 0, 0, 1);
+            break;
+        case circle:
+            places = boxAroundAxis(radius, radius, 0, 0);
+            directions = boxAroundAxis(1, 1, 0, 0);
+            break;
+        default:
+            break;
+    }
+    if (randomDirection && type != cone && type != coneShell)
+        directions = boxAroundAxis(1, 1, -1, 1);
+
+    for (const float distance : {reach.x, reach.y}) {
+        AABB way;
+        way.Include(directions.min * distance);
+        way.Include(directions.max * distance);
+        bounds.Include(scaled(places.min, scale) + way.min);
+        bounds.Include(scaled(places.max, scale) + way.max);
+    }
 }
 
 }  // namespace OPX

@@ -41,9 +41,9 @@ public:
     void Start(const ParticleSystemReadOnlyState& readOnlyState, ParticleSystemParticles& particles,
                const engine::Mat4& matrix, size_t first);
 
-    /// Extends `box` by the shape and by the distances that the particles travel, `reach` being the shortest
-    /// (x) and the longest (y).
-    void CalculateProceduralBounds(AABB& box, engine::Vec3 scale, engine::Vec2 reach) const;
+    /// Extends `bounds` by the shape and by the distances that the particles travel, `reach` being the
+    /// shortest (x) and the longest (y).
+    void CalculateProceduralBounds(AABB& bounds, engine::Vec3 scale, engine::Vec2 reach) const;
 
     int32_t type = cone;
     float radius = 1;

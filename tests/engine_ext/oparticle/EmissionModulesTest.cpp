@@ -336,22 +336,53 @@ TEST_F(ShapeTest, LeavesParticlesAloneWithoutAShape) {
     }
 }
 
-TEST_F(ShapeTest, PlacesAreUnrelatedToStartValues) {
+TEST_F(ShapeTest, AFixedSeedGivesThePlacesThatASceneWasDesignedWith) {
+    shape_.type = ShapeModule::box;
+    ParticleSet set;
+    set.readOnlyState.randomSeed = 5;
+    shape_.AwakeFromLoad(set.readOnlyState);
+    shape_.Start(set.readOnlyState, set.particles, Mat4::identity, 0);
+    ParticleRandom random(5);
+    for (const auto axis : {&Vec3::x, &Vec3::y, &Vec3::z})
+        EXPECT_FLOAT_EQ(set.particles.position[0].*axis, 0.5f - random.nextFloat());
+}
+
+TEST_F(ShapeTest, WithoutAFixedSeedPlacesAreUnrelatedToStartValues) {
     constexpr size_t count = 4000;
     InitialModule initial;
     initial.startSize = between(0, 1);
-    for (const uint32_t seed : {0, 5}) {
-        ParticleSet set(count);
-        set.readOnlyState.randomSeed = seed;
-        shape_.type = ShapeModule::circle;
-        initial.AwakeFromLoad(set.readOnlyState);
-        shape_.AwakeFromLoad(set.readOnlyState);
-        initial.Start(set.readOnlyState, set.particles, Mat4::identity, 0, 0);
-        shape_.Start(set.readOnlyState, set.particles, Mat4::identity, 0);
-        float mean = 0;
-        for (size_t i = 0; i < count; i++)
-            mean += (set.particles.size[i] - 0.5f) * set.particles.velocity[i].y / count;
-        EXPECT_NEAR(mean, 0, 0.02f) << "seed " << seed;
+    ParticleSet set(count);
+    shape_.type = ShapeModule::circle;
+    initial.AwakeFromLoad(set.readOnlyState);
+    shape_.AwakeFromLoad(set.readOnlyState);
+    initial.Start(set.readOnlyState, set.particles, Mat4::identity, 0, 0);
+    shape_.Start(set.readOnlyState, set.particles, Mat4::identity, 0);
+    float mean = 0;
+    for (size_t i = 0; i < count; i++)
+        mean += (set.particles.size[i] - 0.5f) * set.particles.velocity[i].y / count;
+    EXPECT_NEAR(mean, 0, 0.02f);
+}
+
+TEST_F(ShapeTest, ItsBoundsFitTheShape) {
+    shape_.angle = 30;
+    shape_.length = 4;
+    const float top = 4 * std::cos(engine::degreesToRadians(30)) + 3;
+    const struct {
+        int type;
+        float side, lowest, highest;
+    } cases[] = {
+        {ShapeModule::sphere, 5, -5, 5},       {ShapeModule::hemisphere, 5, 0, 5},
+        {ShapeModule::cone, 3.5f, 0, 3},       {ShapeModule::coneVolume, 5.5f, 0, top},
+        {ShapeModule::box, 0.5f, -0.5f, 3.5f}, {ShapeModule::circle, 5, 0, 0},
+    };
+    for (const auto& [type, side, lowest, highest] : cases) {
+        shape_.type = type;
+        AABB box;
+        shape_.CalculateProceduralBounds(box, {1, 1, 1}, {1, 3});
+        EXPECT_NEAR(box.min.x, -side, 1e-5f) << type;
+        EXPECT_NEAR(box.max.y, side, 1e-5f) << type;
+        EXPECT_NEAR(box.min.z, lowest, 1e-5f) << type;
+        EXPECT_NEAR(box.max.z, highest, 1e-5f) << type;
     }
 }
 
