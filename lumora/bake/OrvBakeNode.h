@@ -188,6 +188,13 @@ private:
     void drawMixBake(engine::Renderer* renderer, const engine::Mat4& transform, uint32_t flags);
     /// Fills the slot's vertices for the current frame, and returns the texture to draw them with.
     engine::Texture* fillSlot(const OrvSlotBakeModel& slot, BKAE_FRAME_PLAY* state, engine::Vec2 offset);
+    /// Draws the node that is attached to the slot, if there is one.
+    void drawAttached(const OrvSlotBakeModel& slot, engine::Renderer* renderer, const engine::Mat4& transform,
+                      uint32_t flags);
+    /// Returns the transform for what this node draws itself.
+    engine::Mat4 flipped(const engine::Mat4& transform) const;
+    /// Returns the texture of a slot with this replacement picture, or none, that was baked with `baked`.
+    engine::Texture* textureOf(const BakeSlotLooks::Picture* picture, engine::Texture* baked) const;
     template <typename Bone>
     engine::Vec2 getBoneOffset(const Bone& bone) const;
 

@@ -25,6 +25,11 @@ Color4B faded(Color4B color, uint8_t opacity) {
     return {fade(color.r), fade(color.g), fade(color.b), fade(color.a)};
 }
 
+const OrvSkinInfo& skinOf(const BakeSlotLooks::Picture* picture) {
+    static const OrvSkinInfo bakedPicture;
+    return picture ? picture->skin : bakedPicture;
+}
+
 /// Gives all vertices of a slot this colour. They always share one.
 void paint(std::span<engine::Vertex> vertices, Color4B color) {
     if (vertices.front().color == color)
@@ -48,7 +53,7 @@ void OrvBakeNode::drawSelfFunc(Renderer* renderer, const Mat4& transform, uint32
 }
 
 void OrvBakeNode::drawBake(Renderer* renderer, const Mat4& transform, uint32_t flags) {
-    const Mat4 ownTransform = flipX_ ? transform * Mat4::scaling(-1, 1, 1) : transform;
+    const Mat4 ownTransform = flipped(transform);
     const Vec2 offset = follower_.getOffset();
     slots_->drawnOffset = offset;
     const int frame = playhead_.getFrame();
@@ -61,8 +66,7 @@ void OrvBakeNode::drawBake(Renderer* renderer, const Mat4& transform, uint32_t f
         BKAE_FRAME_PLAY& state = slots_->stateOf(slot);
         if (state.drawAttachedFirst) {
             batcher.flush();
-            if (OrvBakeNode* const attached = attachments_.find(slot.getSlotName()))
-                attached->drawSelfFunc(renderer, transform, flags);
+            drawAttached(slot, renderer, transform, flags);
         }
         if (!slot.slotShoudBeDrawSlot() || slot.getFrameSkip(frame))
             continue;
@@ -73,32 +77,55 @@ void OrvBakeNode::drawBake(Renderer* renderer, const Mat4& transform, uint32_t f
 }
 
 Texture* OrvBakeNode::fillSlot(const OrvSlotBakeModel& slot, BKAE_FRAME_PLAY* state, Vec2 offset) {
-    static const OrvSkinInfo bakedPicture;
     const std::string& name = slot.getSlotName();
     const int frame = playhead_.getFrame();
     const BakeSlotLooks::Picture* const picture = looks_.findPicture(name, state);
     const std::span<engine::Vertex> vertices = slots_->verticesOf(*state);
-    slot.getTriangles(frame, state, offset, playhead_.getFraction(), vertices, true,
-                      picture ? picture->skin : bakedPicture);
+    slot.getTriangles(frame, state, offset, playhead_.getFraction(), vertices, true, skinOf(picture));
     paint(vertices, faded(looks_.tint(name, state->color), getDisplayedOpacity()));
     if (name == speechSlot)
         speechPos_ = offset;
-
-    if (picture)
-        return picture->texture.get();
-    return texture_ ? texture_.get() : slot.getTexture(frame);
+    return textureOf(picture, slot.getTexture(frame));
 }
 
 void OrvBakeNode::drawMixBake(Renderer* renderer, const Mat4& transform, uint32_t flags) {
     OrvMixAnimationBakeModel& mix = static_cast<OrvMixAnimationBakeModel&>(*currentAnimation_);
+    const Mat4 ownTransform = flipped(transform);
+    const float position = playhead_.getPosition();
     const int frames = playhead_.getFrameCount();
-    const float left = frames > 0 ? 1 - playhead_.getPosition() / static_cast<float>(frames) : 0;
+    const float left = frames > 0 ? 1 - position / static_cast<float>(frames) : 0;
     // The pose that the cross-fade begins with was moved already.
-    const Vec2 offset = follower_.getOffset() - slots_->drawnOffset * left;
+    const Vec2 moved = follower_.getOffset();
+    const Vec2 offset = moved - slots_->drawnOffset * left;
     for (const int key : mix.getMixBakeFrameArrAllKey()) {
-        const engine::Triangles& triangles = mix.getTriangles(key, playhead_.getPosition(), offset);
-        Texture* const texture = texture_ ? texture_.get() : mix.getTexture(key);
-        CommandBuff::getInstance()->addCommand(renderer, getGlobalZOrder(), texture, getGLProgramState(),
-                                               mix.getBlendFunc(key), triangles, transform, flags);
+        const OrvSlotBakeModel& slot = *mix.getNextAnimation()->getSlotFromKey(key);
+        const std::string& name = slot.getSlotName();
+        if (slots_->stateOf(slot).drawAttachedFirst)
+            drawAttached(slot, renderer, transform, flags);
+        const BakeSlotLooks::Picture* const picture = looks_.findPicture(name, mix.getPlayState(key));
+        const float opacity = getDisplayedOpacity() * mix.getVisibility(key, position);
+        const Color4B color = faded(looks_.tint(name, mix.getColor(key, position)), engine::toByte(opacity));
+        const engine::Triangles& triangles = mix.getTriangles(key, position, color, offset, skinOf(picture));
+        if (name == speechSlot)
+            speechPos_ = moved;
+        CommandBuff::getInstance()->addCommand(renderer, getGlobalZOrder(),
+                                               textureOf(picture, mix.getTexture(key)), getGLProgramState(),
+                                               mix.getBlendFunc(key), triangles, ownTransform, flags);
     }
+}
+
+void OrvBakeNode::drawAttached(const OrvSlotBakeModel& slot, Renderer* renderer, const Mat4& transform,
+                               uint32_t flags) {
+    if (OrvBakeNode* const attached = attachments_.find(slot.getSlotName()))
+        attached->drawSelfFunc(renderer, transform, flags);
+}
+
+Mat4 OrvBakeNode::flipped(const Mat4& transform) const {
+    return flipX_ ? transform * Mat4::scaling(-1, 1, 1) : transform;
+}
+
+Texture* OrvBakeNode::textureOf(const BakeSlotLooks::Picture* picture, Texture* baked) const {
+    if (picture)
+        return picture->texture.get();
+    return texture_ ? texture_.get() : baked;
 }

@@ -18,11 +18,6 @@ engine::Color4B blend(engine::Color4B from, engine::Color4B to, float t) {
     return {blend(from.r, to.r, t), blend(from.g, to.g, t), blend(from.b, to.b, t), blend(from.a, to.a, t)};
 }
 
-void hide(std::vector<Vertex>* vertices) {
-    for (Vertex& vertex : *vertices)
-        vertex.color = {0, 0, 0, 0};
-}
-
 }  // namespace
 
 bool OrvMixAnimationBakeModel::animationCanbeMix(const std::string& first, const std::string& second,
@@ -75,25 +70,26 @@ bool OrvMixAnimationBakeModel::addSlot(int key, const BKAE_FRAME_PLAY& shown, bo
     const OrvSlotBakeModel& slot = *nextAnimation_->getSlotFromKey(key);
     if (!slot.slotShoudBeDrawSlot())
         return true;
-    BKAE_FRAME_PLAY first;
-    slot.initBKAE_FRAME_PLAY(&first);
-    slot.getTriangles(1, &first);
-    const int count = first.triangles.vertexCount;
+    MixBakeFrame& mix = mixBakeFrames_[key];
+    slot.initBKAE_FRAME_PLAY(&mix.next);
+    slot.getTriangles(1, &mix.next);
+    const int count = mix.next.triangles.vertexCount;
     if (shown.slotName != slot.getSlotName() || shown.triangles.vertexCount != count)
         return false;
 
-    MixBakeFrame& mix = mixBakeFrames_[key];
     mix.texture = slot.getTexture(1);
     mix.blendFunc = slot.getBlendFunc(1);
     mix.from.assign(shown.triangles.vertices, shown.triangles.vertices + count);
-    if (isHidden)
-        hide(&mix.from);
-    mix.to = std::move(first.ownVertices);
-    if (slot.getFrameSkip(1))
-        hide(&mix.to);
-    mix.mixed = mix.to;
-    mix.triangles = first.triangles;
+    mix.mixed.resize(mix.from.size());
+    mix.triangles = mix.next.triangles;
     mix.triangles.vertices = mix.mixed.data();
+
+    // A slot that fades in or out keeps the colour of the frame that shows it.
+    const bool willBeHidden = slot.getFrameSkip(1);
+    mix.fromColor = isHidden ? mix.next.color : shown.color;
+    mix.toColor = willBeHidden ? shown.color : mix.next.color;
+    mix.fromVisibility = isHidden ? 0 : 1;
+    mix.toVisibility = willBeHidden ? 0 : 1;
     return true;
 }
 
@@ -115,9 +111,8 @@ Vec2 OrvMixAnimationBakeModel::getABakeModePoint(const std::string& name, int fr
 }
 
 std::vector<int> OrvMixAnimationBakeModel::getMixBakeFrameArrAllKey() const {
-    std::vector<int> keys;
-    for (const auto& [key, mix] : mixBakeFrames_)
-        keys.push_back(key);
+    std::vector<int> keys = nextAnimation_->getAllSlotKey();
+    std::erase_if(keys, [this](int key) { return !mixBakeFrames_.contains(key); });
     return keys;
 }
 
@@ -129,17 +124,31 @@ const engine::BlendFunc& OrvMixAnimationBakeModel::getBlendFunc(int key) const {
     return mixBakeFrames_.at(key).blendFunc;
 }
 
-const engine::Triangles& OrvMixAnimationBakeModel::getTriangles(int key, float position, Vec2 offset) {
+engine::Color4B OrvMixAnimationBakeModel::getColor(int key, float position) const {
+    const MixBakeFrame& mix = mixBakeFrames_.at(key);
+    return blend(mix.fromColor, mix.toColor, progressAt(position));
+}
+
+float OrvMixAnimationBakeModel::getVisibility(int key, float position) const {
+    const MixBakeFrame& mix = mixBakeFrames_.at(key);
+    return mix.fromVisibility + (mix.toVisibility - mix.fromVisibility) * progressAt(position);
+}
+
+const engine::Triangles& OrvMixAnimationBakeModel::getTriangles(int key, float position,
+                                                                engine::Color4B color, Vec2 offset,
+                                                                const OrvSkinInfo& skin) {
     MixBakeFrame& mix = mixBakeFrames_.at(key);
+    nextAnimation_->getSlotFromKey(key)->getTriangles(1, &mix.next, {}, 0, mix.next.ownVertices, false, skin);
     const float t = progressAt(position);
     for (size_t i = 0; i < mix.mixed.size(); ++i) {
         const Vertex& from = mix.from[i];
-        const Vertex& to = mix.to[i];
+        const Vertex& to = mix.next.ownVertices[i];
         Vertex& mixed = mix.mixed[i];
         mixed.x = offset.x + from.x + (to.x - from.x) * t;
         mixed.y = offset.y + from.y + (to.y - from.y) * t;
         mixed.z = from.z + (to.z - from.z) * t;
-        mixed.color = blend(from.color, to.color, t);
+        mixed.color = color;
+        mixed.texCoord = to.texCoord;
     }
     return mix.triangles;
 }

@@ -31,22 +31,37 @@ public:
     /// Returns how far an attach bone has moved. `frame` counts from 0 to getTotalBakeFrame().
     engine::Vec2 getABakeModePoint(const std::string& name, int frame) const override;
 
-    /// Returns the slots to draw, from back to front. The operations below accept only these.
+    /// Returns the slots to draw, from back to front. The operations below accept only these. A `position`
+    /// runs from 0 to getTotalBakeFrame().
     std::vector<int> getMixBakeFrameArrAllKey() const;
     engine::Texture* getTexture(int key) const;
     const engine::BlendFunc& getBlendFunc(int key) const;
-    /// Returns the slot's triangles at `position`, which runs from 0 to getTotalBakeFrame(), moved by
-    /// `offset`. The vertices belong to the model and are valid until the next call for this slot.
-    const engine::Triangles& getTriangles(int key, float position, engine::Vec2 offset = {});
+    /// Returns the baked colour of the slot at `position`.
+    engine::Color4B getColor(int key, float position) const;
+    /// Returns how much of the slot shows at `position`, from 0 to 1. It fades in or out if only one of the
+    /// two animations shows it.
+    float getVisibility(int key, float position) const;
+    /// Returns the state from which getTriangles() takes the texture coordinates.
+    BKAE_FRAME_PLAY* getPlayState(int key) { return &mixBakeFrames_.at(key).next; }
+    /// Returns the slot's triangles at `position`, moved by `offset` and in this colour. If `skin` names a
+    /// frame, the texture coordinates show that picture. The vertices belong to the model and are valid until
+    /// the next call for this slot.
+    const engine::Triangles& getTriangles(int key, float position, engine::Color4B color,
+                                          engine::Vec2 offset = {}, const OrvSkinInfo& skin = {});
 
 private:
     struct MixBakeFrame {
         engine::RefPtr<engine::Texture> texture;
         engine::BlendFunc blendFunc;
         std::vector<engine::Vertex> from;  ///< what the node showed when the cross-fade began
-        std::vector<engine::Vertex> to;    ///< the next animation's first frame
+        BKAE_FRAME_PLAY next;              ///< the next animation's first frame
         std::vector<engine::Vertex> mixed;
         engine::Triangles triangles;  ///< of `mixed`
+        // The baked colours of both frames, and how much of the slot they show: 0 or 1.
+        engine::Color4B fromColor;
+        engine::Color4B toColor;
+        float fromVisibility = 1;
+        float toVisibility = 1;
     };
     /// The places of an attach bone at the start and at the end of the cross-fade.
     struct link_Bone_Point {

@@ -335,6 +335,44 @@ TEST_F(BakeNodeTest, ACrossFadeLeadsFromTheShownPoseToAnAnimationThatGoesOn) {
     EXPECT_EQ(squareAt(60, 40), red);
 }
 
+TEST_F(BakeNodeTest, ACrossFadeChangesNeitherTheLooksNorTheAttachedNodes) {
+    assets.paint("skins.png", 2, 2, [](int, int) { return engine::green; });
+    engine::SpriteFrameCache::getInstance()->addSpriteFrame(
+        engine::SpriteFrame::createWithTexture(director->getTextureCache()->addImage("skins.png"),
+                                               {0, 0, 2, 2}),
+        "green");
+    const RefPtr<OrvBakeNode> attached = addFigure({standAt(0, 0)}, "attached");
+    const RefPtr<OrvBakeNode> node = addFigure({standAt(20, 0), standAt(20, 0, "other")});
+    node->setPosition(50, 50);
+    node->setFlipX(true);
+    node->setOpacity(128);
+    node->setBakeColor("body", {1, 1, 1, 1});
+    node->changeSlotTex("body", {{0, 0}, {1, 1}, {2, 2}, {2, 2}, "green"});
+    node->addAttachNodeBeforeSlot("body", attached.get());
+    attached->playAnimation("stand", true, 1);
+    node->playAnimation("stand", true, 1);
+    for (const bool isMixing : {false, true}) {
+        EXPECT_EQ(squareAt(20, 50), (engine::Color3B{0, 128, 0})) << isMixing;
+        EXPECT_EQ(squareAt(50, 50), red) << isMixing;
+        node->playMixAnimation("other", true, 1);
+        node->updateRealCurrentBakeFrame(15);
+    }
+}
+
+TEST_F(BakeNodeTest, ACrossFadeDrawsItsSlotsInTheOrderOfItsTarget) {
+    SquareAnimation stand{.name = "stand",
+                          .slots = {square("a", red, {{0, 0}}), square("b", green, {{0, 0}})},
+                          .drawOrders = {{1, 0}},
+                          .drawOrderChanges = {{0, 0}}};
+    SquareAnimation other = stand;
+    other.name = "other";
+    const RefPtr<OrvBakeNode> node = addFigure({stand, other});
+    node->playAnimation("stand", true, 1);
+    EXPECT_EQ(squareAt(0, 0), red);
+    EXPECT_TRUE(node->playMixAnimation("other", true, 1));
+    EXPECT_EQ(squareAt(0, 0), red);
+}
+
 TEST_F(BakeNodeTest, AListenerMayPauseTheTargetOfACrossFade) {
     const RefPtr<OrvBakeNode> node = addFigure({standAt(0, 0), standAt(40, 0, "other")});
     node->playAnimation("stand", true, 1);

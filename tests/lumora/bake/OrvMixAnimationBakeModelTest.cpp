@@ -53,9 +53,11 @@ TEST_F(CrossFade, BlendsVerticesColoursAndBones) {
     EXPECT_EQ(mix->getTotalBakeFrame(), 6);
     EXPECT_THAT(mix->getMixBakeFrameArrAllKey(), ElementsAre(0));
     constexpr int lowerLeft = 2;
-    const engine::Vertex* const vertices = mix->getTriangles(0, 3, {1, 0}).vertices;
+    const Color4B color = mix->getColor(0, 3);
+    EXPECT_EQ(color, (Color4B{10, 0, 0, 255})) << "10.5 is truncated";
+    const engine::Vertex* const vertices = mix->getTriangles(0, 3, color, {1, 0}).vertices;
     EXPECT_EQ(Vec2(vertices[lowerLeft].x, vertices[lowerLeft].y), Vec2(31, 15));
-    EXPECT_EQ(vertices[lowerLeft].color, (Color4B{10, 0, 0, 255})) << "10.5 is truncated";
+    EXPECT_EQ(vertices[lowerLeft].color, color);
     EXPECT_EQ(mix->getABakeModePoint("hand", 0), Vec2(104, 4));
     EXPECT_EQ(mix->getABakeModePoint("hand", 6), Vec2(8, 8));
     EXPECT_EQ(mix->getABakeModePoint("foot", 6), Vec2());
@@ -66,7 +68,15 @@ TEST_F(CrossFade, RoundsItsLengthUp) {
     EXPECT_EQ(mix->getTotalBakeFrame(), 8);
     // Without any length it shows its end.
     ASSERT_TRUE(fadeTo(leap(), 0));
-    EXPECT_EQ(mix->getTriangles(0, 0).vertices[0].x, 70);
+    EXPECT_EQ(mix->getTriangles(0, 0, {}).vertices[0].x, 70);
+}
+
+TEST_F(CrossFade, FadesASlotOutInItsColourIfTheNextAnimationBeginsWithoutIt) {
+    SquareAnimation late = leap();
+    late.slots[0].appearsLate = true;
+    ASSERT_TRUE(fadeTo(late));
+    EXPECT_EQ(mix->getVisibility(0, 1.5f), 0.75f);
+    EXPECT_EQ(mix->getColor(0, 6), (Color4B{10, 0, 0, 255}));
 }
 
 TEST_F(CrossFade, LeavesOutASlotThatTheNextAnimationNeverShows) {

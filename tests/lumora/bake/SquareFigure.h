@@ -14,6 +14,7 @@ struct SquareSlot {
     std::string name;
     engine::Color3B color;
     std::vector<BAKE_POS_INT> corners;  ///< the lower left corner in each frame; the last one stays
+    bool appearsLate = false;           ///< hidden in the first frame
 };
 
 /// A baked animation of squares, which are drawn in the order of `slots` unless there are other draw orders.
@@ -42,7 +43,10 @@ inline std::unique_ptr<OrvSlotBakeModel> bakedSlot(const SquareSlot& square, int
     slot->addAlphaToArray(255);
     for (int frame = 0; frame < frames; ++frame) {
         const bool moves = frame > 0 && frame < static_cast<int>(square.corners.size());
-        slot->addFrameChangeToArr(moves ? OrvSlotBakeModel::changesPositions : 0);
+        const bool isHidden = frame == 0 && square.appearsLate;
+        slot->addFrameChangeToArr(isHidden ? OrvSlotBakeModel::skipsFrame
+                                  : moves  ? OrvSlotBakeModel::changesPositions
+                                           : 0);
     }
     return slot;
 }
