@@ -44,22 +44,18 @@ bool isTriangleList(const Slot::Indices& indices) {
     return indices.size() % 3 == 0;
 }
 
-/// Returns true if each frame has texture coordinates for all of its vertices, and only triangles of these
-/// vertices. Requires staysInLists().
+/// Returns true if the triangles of each frame are made of its vertices. Requires staysInLists().
 bool hasItsVertices(const Slot& slot) {
     std::vector<size_t> vertexCounts;  // What each list of indices needs.
     for (const Slot::Indices& indices : slot.getIndicesArray())
         vertexCounts.push_back(
             indices.empty() ? 0 : size_t(*std::max_element(indices.begin(), indices.end())) + 1);
     size_t positions = 0;
-    size_t texCoords = 0;
     size_t indices = 0;
     for (const uint8_t frame : slot.getFrameChangeArr()) {
         positions += (frame & Slot::changesPositions) != 0;
-        texCoords += (frame & Slot::changesUvs) != 0;
         indices += (frame & Slot::changesIndices) != 0;
-        const size_t count = slot.getPosArray()[positions].size();
-        if (vertexCounts[indices] > count || slot.getUvArray()[texCoords].size() < count)
+        if (vertexCounts[indices] > slot.getPosArray()[positions].size())
             return false;
     }
     return true;

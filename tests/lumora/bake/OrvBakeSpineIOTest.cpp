@@ -114,6 +114,18 @@ TEST_F(BakeFiles, MayHoldASlotThatShowsNothing) {
     EXPECT_TRUE(model->getSlotFromKey(1)->slotShoudBeDrawSlot());
 }
 
+TEST_F(BakeFiles, MayHaveTexCoordsForSomeVerticesOnly) {
+    proto::OrvAnimationBakeModel record = recordOf(baked(twoSquares()));
+    (*record.mutable_slotarr())[0].mutable_uvarray()->mutable_texarr(0)->mutable_uvarr()->RemoveLast();
+    const RefPtr<OrvAnimationBakeModel> model = read(record);
+    ASSERT_TRUE(model);
+    BKAE_FRAME_PLAY state;
+    model->getSlotFromKey(0)->getTriangles(1, &state);
+    EXPECT_EQ(state.triangles.vertexCount, 4);
+    EXPECT_EQ(state.triangles.vertices[0].texCoord.u, 1);
+    EXPECT_EQ(state.triangles.vertices[3].texCoord.u, 0);
+}
+
 struct Damage {
     const char* what;
     std::function<void(proto::OrvAnimationBakeModel&, proto::OrvSlotBakeModel&)> apply;
@@ -145,8 +157,7 @@ TEST_F(BakeFiles, AreReadOnlyIfEveryFrameCanBeDrawn) {
         {"missing colour", [](Animation&, Slot& s) { s.clear_colorarr(); }},
         {"missing alpha", [](Animation&, Slot& s) { s.clear_alphaarray(); }},
         {"missing blend function", [](Animation&, Slot& s) { s.set_framechangearr(3, 0x04); }},
-        {"missing texture coordinates",
-         [](Animation&, Slot& s) { s.mutable_uvarray()->mutable_texarr(0)->mutable_uvarr()->RemoveLast(); }},
+        {"missing texture coordinates", [](Animation&, Slot& s) { s.clear_uvarray(); }},
         {"missing vertex",
          [](Animation&, Slot& s) { s.mutable_indicesarray()->mutable_indicesarr(0)->set_indices(0, 4); }},
         {"half a triangle",
