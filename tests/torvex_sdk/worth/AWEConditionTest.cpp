@@ -359,6 +359,26 @@ TEST_F(AWEConditionTest, WorthIsReplacedByTheBackupOnceThatIsActive) {
     }
 }
 
+// An event may ask for the conditions of another one while the events are read.
+TEST_F(AWEConditionTest, WorthThatWasNotReadYetIsKept) {
+    AdWorthStatistic::getInstance()->insertValueToMap(
+        {"inter", AdShowType::interstitial, AdType_Interstitial_Admob, "admob"});
+    settings.values["GDTM_LastLoginSec"] = now;
+    showAd("inter", 1);
+    const std::set<int> stored = {1, 1000};
+    for (const char* const group :
+         {R"({"special0": {"key": 1, "value": 0, "relp": "GE", "c1": {"s": 3, "e": 3, "v": 1},
+                           "c2": {"s": 3, "e": 3, "v": 1}}})",
+          R"({"replenishWorth": {"key": 1, "condition": {}, "active": {}}})"}) {
+        earn(0.5F, 0.25F);
+        data()->clearAllKeysWhenRestart();
+        EXPECT_TRUE(holds(group)) << group;
+        data()->initAllWorthKey(stored);
+        EXPECT_EQ(data()->getUnsendWorthUSD(1), 0.5F) << group;
+        EXPECT_EQ(data()->getUnsendWorthUSD(1000), 0.25F) << group;
+    }
+}
+
 TEST_F(AWEConditionTest, WorthClimbsTheLadderStepByStep) {
     earn(1, 0);
     const std::string climbs = R"({"worthLevel": {"key": 1, "base": {"US": 150}}})";

@@ -135,10 +135,11 @@ public:
     bool getResult(const AdWorthEvent&) override {
         if (!isComplete_ || !worth_.holds())
             return false;
-        if (secondDays_.first <= today() && today() <= secondDays_.last && hasEnoughShows()) {
+        // While the events are read, there is none yet. What is stored must then stay as it is.
+        const float backup = data()->getUnsendWorthUSD(backupKey_);
+        if (backup != 0 && secondDays_.first <= today() && today() <= secondDays_.last && hasEnoughShows()) {
             const int key = worth_.getKey();
-            data()->updataUnsendWorthUSD(
-                key, data()->getUnsendWorthUSD(key) + data()->getUnsendWorthUSD(backupKey_));
+            data()->updataUnsendWorthUSD(key, data()->getUnsendWorthUSD(key) + backup);
             data()->updataWorthClear(backupKey_);
         }
         return true;
@@ -200,7 +201,11 @@ public:
             return false;
         const float worth = data()->getUnsendWorthUSD(key_);
         const float backup = data()->getUnsendWorthUSD(backupKey_);
-        if (canActivate_ && active_.getResult(event)) {
+        const bool isActive = canActivate_ && active_.getResult(event);
+        // While the events are read, neither has any yet. What is stored must then stay as it is.
+        if (worth == 0 && backup == 0)
+            return true;
+        if (isActive) {
             data()->updataUnsendWorthUSD(key_, backup);
             data()->updataWorthClear(backupKey_);
         } else {

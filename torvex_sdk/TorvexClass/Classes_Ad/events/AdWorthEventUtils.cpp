@@ -78,7 +78,7 @@ void AdWorthEventUtils::_read() {
     _initConditionConfig(jsonAt(jsonAt(config, "extras"), "condition_config"));
     EventKeys keys;
     _initEvents(jsonAt(config, "events"), &keys);
-    // Until now all keys read as 0, so no event depends on those that were read before it.
+    // Until now all keys read as 0, for the last event as for the first.
     data->initAllTimeKey(keys.time);
     data->initAllWorthKey(keys.worth);
     _readAdJustConfigFromFile();
