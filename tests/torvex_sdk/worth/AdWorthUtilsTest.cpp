@@ -195,11 +195,11 @@ TEST_F(AdWorthUtilsTest, TheTableDoesNotGrowForever) {
 
 TEST_F(AdWorthUtilsTest, AKeyMayHaveAFirstPartThatTheTableLacks) {
     keepCountry("DE");
-    settings.values["awu_2oi2_sc2"] = std::string(R"({"c": 8})");
+    settings.values["awu_2oi2_sc2"] = std::string(R"({"": -999, "c": 8})");
     EXPECT_EQ(valueOf("top_c"), 8) << "An earlier run has stored it.";
     EXPECT_EQ(valueOf("top_b"), 2);
     EXPECT_EQ(valueOf("top_top_b"), 0);
-    EXPECT_EQ(valueOf("top_"), 0);
+    EXPECT_EQ(valueOf("top_"), 0) << "Older versions have stored a value without a key.";
     worth()->setEcpmForAdKey("top_b", AdWorthUtils::noFloor);
     EXPECT_EQ(valueOf("top_b"), -999);
 }

@@ -145,6 +145,8 @@ void AdWorthUtils::_init() {
 
     const Json file = readAppFile();
     ecpms_ = readWorthTable<float>(tableKey);
+    // Older versions of the app have stored a value for units without a key, which others would share.
+    ecpms_.erase("");
     // What the server has told comes first.
     ecpms_.merge(toWorthTable<float>(AdConfig::_isDynamic ? jsonAt(file, "prices")
                                                           : jsonAt(jsonAt(file, "countries"), country_)));
