@@ -68,15 +68,27 @@ int SQLiteManager::initDefaultDB() {
         code = open(path, "PRAGMA locking_mode = EXCLUSIVE;");
     }
     if (code == SQLITE_NOTADB || code == SQLITE_CORRUPT) {
-        engine::log("SQLiteManager: %s is damaged and is replaced with an empty database", path.c_str());
-        _closeDB();
-        for (const char* suffix : {"", "-wal", "-shm"})
-            std::remove((path + suffix).c_str());
+        setAside(path);
         code = open(path);
     }
     if (code != SQLITE_OK)
         engine::log("SQLiteManager: %s cannot be opened: %s", path.c_str(), sqlite3_errmsg(db_));
     return code;
+}
+
+/// Renames the database and its journals, so that the next one starts without them.
+void SQLiteManager::setAside(const std::string& path) {
+    // Otherwise the journal would be written into the damaged file and deleted.
+    sqlite3_db_config(db_, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
+    _closeDB();
+    const std::string copy = path + ".damaged";
+    engine::log("SQLiteManager: %s is damaged. It is now %s, and an empty database begins.", path.c_str(),
+                copy.c_str());
+    for (const char* const suffix : {"", "-wal", "-shm", "-journal"}) {
+        // An earlier copy may have had a journal that this one has not.
+        std::remove((copy + suffix).c_str());
+        std::rename((path + suffix).c_str(), (copy + suffix).c_str());
+    }
 }
 
 /// Returns 0 only if the file's tables are known.

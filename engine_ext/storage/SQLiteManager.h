@@ -22,7 +22,8 @@ public:
     ~SQLiteManager();
 
     /// Closes and reopens the database, rolling back any open transaction. A file that is too damaged to be
-    /// read is replaced with an empty database. Returns 0 on success.
+    /// read is renamed to "database.db.damaged", which replaces an earlier one, and an empty database begins.
+    /// Returns 0 on success.
     int initDefaultDB();
     void _closeDB();
 
@@ -74,6 +75,7 @@ public:
 
 private:
     int open(const std::string& path, const char* settings = "");
+    void setAside(const std::string& path);
     int keepResult(int code);
     bool isInSchema(const char* type, const std::string& name);
     std::string firstColumnOfLastRow(const std::string& sql);

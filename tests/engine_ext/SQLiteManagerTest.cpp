@@ -101,14 +101,43 @@ TEST_F(SQLiteManagerTest, SelectsRowsOfAllTypes) {
     EXPECT_FALSE(db.selectWithValues("SELECT missing FROM shows"));
 }
 
-TEST_F(SQLiteManagerTest, ADamagedFileIsReplaced) {
-    db._closeDB();
-    write("device/database.db", std::string(10'000, 'x'));
+TEST_F(SQLiteManagerTest, ADamagedFileIsSetAsideWithItsJournal) {
+    const std::string first(10'000, 'x'), second(10'000, 'y');
+    // The file has the tables, and its journal only a row.
+    db.initDefaultDB();
+    db.insertData("INSERT INTO shows (id) VALUES (1)");
+    const std::string journal = read(device + "database.db-wal");
     const LogCapture log;
+    db._closeDB();
+    write("device/database.db", first);
+    write("device/database.db-wal", journal);
     EXPECT_EQ(db.initDefaultDB(), 0);
     EXPECT_FALSE(db.tableIsExist("shows"));
     EXPECT_EQ(db.insertData("CREATE TABLE shows (id)"), 0);
+    EXPECT_TRUE(read(device + "database.db.damaged") == first);
+    EXPECT_TRUE(read(device + "database.db.damaged-wal") == journal);
     EXPECT_EQ(log.lines().size(), 1);
+
+    db._closeDB();
+    write("device/database.db", second);
+    EXPECT_EQ(db.initDefaultDB(), 0);
+    EXPECT_TRUE(read(device + "database.db.damaged") == second) << "Only the newest is kept.";
+    EXPECT_TRUE(read(device + "database.db.damaged-wal") == "-");
+}
+
+TEST_F(SQLiteManagerTest, AFileThatAnotherProcessLocksIsNotDamaged) {
+    db.insertData("INSERT INTO shows (id) VALUES (1)");
+    db._closeDB();
+    sqlite3* other = nullptr;
+    ASSERT_EQ(sqlite3_open((device + "database.db").c_str(), &other), 0);
+    ASSERT_EQ(
+        sqlite3_exec(other, "PRAGMA locking_mode = EXCLUSIVE; BEGIN EXCLUSIVE", nullptr, nullptr, nullptr),
+        0);
+    const LogCapture log;
+    EXPECT_EQ(db.initDefaultDB(), SQLITE_BUSY);
+    sqlite3_close(other);
+    EXPECT_EQ(db.initDefaultDB(), 0);
+    EXPECT_EQ(db.getDataCount("SELECT * FROM shows"), 1);
 }
 
 TEST_F(SQLiteManagerTest, WaitsALittleForAnotherWriterAndThenSaysWhatIsLost) {
@@ -151,7 +180,7 @@ TEST_F(SQLiteManagerTest, AFullDiskTakesNoRowThatWasStored) {
         }
     }
     EXPECT_GT(refused, 0);
-    EXPECT_THAT(log.text(), testing::Not(testing::HasSubstr("replaced")));
+    EXPECT_THAT(log.text(), testing::Not(testing::HasSubstr("damaged")));
 }
 
 TEST_F(SQLiteManagerTest, WithoutAFolderEveryOperationFails) {
