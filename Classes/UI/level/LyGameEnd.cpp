@@ -41,10 +41,11 @@ void LyGame::onGameWin(int stars) {
     dialog->playAnimIn();
 }
 
-void LyGame::onGameLose(LoseKind /*kind*/) {
-    // A time level takes no extra moves, so a revived one would be lost again at once.
+void LyGame::onGameLose(LoseKind kind) {
+    // More moves must help: a time level takes none, and a board that allows no move would be lost again at
+    // once.
     const bool revivable = ReviveOffer::isAvailable() && game::_loseCountInLevel < 1 &&
-                           !CtlLevelData::getInstance()->isTimeLevel();
+                           kind == LoseKind::OutOfMoves && !CtlLevelData::getInstance()->isTimeLevel();
     if (!revivable || !showRevive())
         showGameLose();
 }

@@ -211,15 +211,16 @@ TEST_F(LoseTest, RetryingWithoutLivesGivesOne) {
     EXPECT_EQ(player()->getLife(), 1);
 }
 
-TEST_F(LoseTest, ATimeLevelOffersNoReviveSinceItTakesNoExtraMoves) {
+TEST_F(LoseTest, NoReviveIsOfferedWhereMoreMovesWouldNotHelp) {
     ads.videoReady = true;
     reach(30);
-    level.open(
-        content::parseLevel("level: 30; flags: time; moves: 1; goals: 2 red; refill: none; r r b b g g"));
-    level.skipIntro();
-    level.tap(board::cellAt(2, 0));
-    wait(2);
-    EXPECT_NE(dialog(), nullptr);
+    for (const std::string text : {"flags: time; moves: 1; r r b b g g", "moves: 5; r y b b g"}) {
+        level.open(content::parseLevel("level: 30; goals: 2 red; refill: none; " + text));
+        level.skipIntro();
+        level.tap(board::cellAt(2, 0));
+        wait(3);
+        EXPECT_NE(dialog(), nullptr) << text;
+    }
 }
 
 // ---- The revive
