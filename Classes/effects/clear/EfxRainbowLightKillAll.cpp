@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <span>
 
 #include "Classes/UI/level/LyGame.h"
 #include "Classes/board/CtlGridMap.h"
+#include "Classes/board/tiles/GameTile.h"
 #include "Classes/effects/visual/actions/EfxShake.h"
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/game.h"
@@ -22,18 +24,40 @@ constexpr float shakeStrength = 7;
 constexpr float ringInterval = 1.0f / 15;
 constexpr float endDelay = 1.0f / 6;
 
+/// Returns whether the board has nothing to hit. The two colour bombs have left their cells by then.
+bool isBoardBare() {
+    const std::span<CtlGrid> grids = CtlGridMap::getInstance()->getGrids();
+    return std::none_of(grids.begin(), grids.end(), [](const CtlGrid& grid) {
+        return grid.getCandy() || grid.isTileLock() || grid.getTile()->getPaperNum() > 0;
+    });
+}
+
 }  // namespace
 
 void EfxRainbowLightKillAll::addEfx() {
-    after(mergeSeconds, "SCHEDULE_KEY_EfX_CANDY_RAINBOWALL_START_ANIM", [this] { buildUp(); });
+    if (isBoardBare())
+        blastAlone();
+    else
+        after(mergeSeconds, "SCHEDULE_KEY_EfX_CANDY_RAINBOWALL_START_ANIM", [this] { buildUp(); });
+}
+
+void EfxRainbowLightKillAll::blastAlone() {
+    const float seconds = showBlast(game::_lyGame->getLyEfxFront())->iAnimTime("attack");
+    after(seconds, "ANIM_EfX_CANDY_RAINBOWALL_DOFINISH", [this] {
+        endHits();
+        finishAni();
+    });
+}
+
+QCoreLayer* EfxRainbowLightKillAll::showBlast(engine::Node* layer) {
+    after(soundTime, "RAINBOWALL_SOUND", [] { QQplaySoundEffect("sound_efx_killall.mp3"); });
+    return addScene("efxRainbowBlastAll.lumora", layer, "attack");
 }
 
 void EfxRainbowLightKillAll::buildUp() {
-    const engine::RefPtr blast(
-        addScene("efxRainbowBlastAll.lumora", game::_lyGame->getLyEfxParticleFront(), "attack"));
+    const engine::RefPtr blast(showBlast(game::_lyGame->getLyEfxParticleFront()));
     addParticle("rainball2.json", *blast, "efx_root_2");
     addParticle("rianball_3.json", *blast, "efx_root_3");
-    after(soundTime, "RAINBOWALL_SOUND", [] { QQplaySoundEffect("sound_efx_killall.mp3"); });
     repeat(firstShakeTime, shakeInterval, "SCHEDULE_KEY_EfX_CANDY_SHAKE_ALL",
            [this](int distance) { return startShakeCandy(distance); });
     after(blastTime, "BIG_BOMB_PARTICLE_DELAY",
@@ -53,6 +77,8 @@ bool EfxRainbowLightKillAll::startShakeCandy(int distance) {
 }
 
 void EfxRainbowLightKillAll::startHits() {
+    if (isBoardBare())
+        return;
     runHits(mergeSeconds + blastTime + ringInterval, ringInterval, endDelay, [this](int ring) {
         beatRings(ring, ring);
         return ring + 1 < board::rows;

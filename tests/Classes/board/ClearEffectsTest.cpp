@@ -195,6 +195,23 @@ TEST_F(ClearEffectsTest, NothingFallsIntoTheLineUntilTheRocketHasPassed) {
     EXPECT_EQ(pieces(), ". . . . . . . . . / g g b y b y b y b");
 }
 
+TEST_F(ClearEffectsTest, TwoColourBombsBuildUpOnlyIfThereIsSomethingToHit) {
+    const struct {
+        const char* level;
+        const char* tilesAfter;
+        bool buildUp;
+    } cases[] = {
+        {"@r @g", ". .", false}, {"@r @g b", ". . .", true}, {"@r @g .; tiles:; . . p", ". . .", true}};
+    for (const auto& [text, tilesAfter, buildUp] : cases) {
+        start(std::string("refill: none; ") + text);
+        tap(0, 0);
+        EXPECT_EQ(game::_lyGame->getLyEfxFront()->getChildren().empty(), buildUp) << text;
+        settle();
+        EXPECT_EQ(tiles(), tilesAfter);
+        EXPECT_EQ(pieces(), tilesAfter);
+    }
+}
+
 TEST_F(ClearEffectsTest, AnEffectFiresTheSpecialPiecesThatItHits) {
     start("refill: none; = b | / _ _ y / g g b");
     play(0, 0);
