@@ -167,14 +167,15 @@ void EfxRainbowLight::endLight() {
 
     if (converts()) {
         const float interval = kind_ == EFX_TYPE_RAINBOW_BOMB ? bombInterval : stripeInterval;
-        repeat(interval, interval, "SCHEDULE_KEY_EfX_CANDY_RAINBOW_WAITFORDEAD", [this](int target) {
-            const bool more = target < std::ssize(targets_);
-            if (more)
-                beatTarget(targets_[target]);
-            else
-                finishAniAfter(closingSeconds);
-            return more;
-        });
+        repeat(interval, interval, "SCHEDULE_KEY_EfX_CANDY_RAINBOW_WAITFORDEAD",
+               [this, interval](int target) {
+                   const bool more = target < std::ssize(targets_);
+                   if (more)
+                       beatTarget(targets_[target]);
+                   else  // Without a target, the closing animations are still playing.
+                       finishAniAfter(targets_.empty() ? closingSeconds - interval : 0);
+                   return more;
+               });
     } else {
         if (!targets_.empty())
             QQplaySoundEffect("sound_die_candy_normal.mp3");
