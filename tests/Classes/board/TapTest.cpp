@@ -15,13 +15,15 @@ TEST_F(TapTest, AGroupReachesAcrossEdgesButNotAcrossCornersOrSpecialPieces) {
 }
 
 TEST_F(TapTest, APieceOnItsOwnOnlyShakes) {
-    start("r b / g g");
-    tap(0, 0);
-    stage.step(4);
-    EXPECT_NE(at(0, 0)->getRotation(), 0);
-    settle();
-    EXPECT_EQ(pieces(), "r b / g g");
-    EXPECT_EQ(moves(), 20);
+    for (const char* const layout : {"r b / g g", "> ~ / g g"}) {
+        start(layout);
+        tap(0, 0);
+        stage.step(4);
+        EXPECT_NE(at(0, 0)->getRotation(), 0);
+        settle();
+        EXPECT_EQ(pieces(), layout);
+        EXPECT_EQ(moves(), 20);
+    }
 }
 
 TEST_F(TapTest, ALargeGroupLeavesASpecialPieceInTheTappedCell) {

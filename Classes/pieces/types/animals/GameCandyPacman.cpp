@@ -66,8 +66,7 @@ std::string GameCandyPacman::getIdle(const std::string& /*ended*/) {
 }
 
 void GameCandyPacman::onTap(const Cell& /*cell*/) {
-    // A wobble of the head would swing the whole line over its neighbours.
-    QQplaySoundEffect(refusal);
+    wobble();
 }
 
 void GameCandyPacman::beatSelf(bool /*delayed*/) {
