@@ -1,4 +1,7 @@
+#include <gmock/gmock.h>
+
 #include "tests/Classes/board/BoardTest.h"
+#include "tests/tools/LogCapture.h"
 
 namespace {
 
@@ -29,6 +32,14 @@ TEST_F(GhostsTest, AClearBesideItStopsAGreenOneAndLeavesTheOthersAlone) {
     play(2, 0);
     EXPECT_EQ(pieces(), "y GHOST3 . . GHOST _ =");
     EXPECT_EQ(remaining(WIN_CANDY_PIGGY), 2);
+}
+
+TEST_F(GhostsTest, AStoppedOneSpeaksLikeOneWithASingleLife) {
+    start("refill: none; WISP3 r r _ =");
+    play(1, 0);
+    const LogCapture missingSounds;
+    tap(0, 0);
+    EXPECT_THAT(missingSounds.text(), testing::HasSubstr("sound_candy_ghost_1"));
 }
 
 TEST_F(GhostsTest, AStripedPieceTakesOneLifeOfEach) {

@@ -43,7 +43,7 @@ std::string GameCandyPiggy::getIdle(const std::string& /*ended*/) {
 }
 
 void GameCandyPiggy::playVoice() const {
-    if (data_ == 1)
+    if (startled_ || data_ == 1)
         playHitSound("sound_candy_ghost_1.mp3");
     else if (data_ == 2 || data_ == (greenBit | 1))
         playHitSound("sound_candy_ghost_2.mp3");
@@ -59,6 +59,7 @@ void GameCandyPiggy::beatSelf(bool delayed) {
         playHitSound("sound_candy_ghost_2.mp3");
         play("green_dying");
         green_ = false;
+        startled_ = true;
         // The swap booster makes its copy from the data word.
         data_ = lives_;
         return;
@@ -66,6 +67,7 @@ void GameCandyPiggy::beatSelf(bool delayed) {
     if (!delayed)
         return;
     playVoice();
+    startled_ = false;
     if (lives_ > 1) {
         data_ = --lives_;
         play("purple_dying");

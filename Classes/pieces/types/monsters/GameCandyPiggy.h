@@ -28,4 +28,6 @@ private:
 
     bool green_ = false;
     int lives_ = 1;
+    /// From the hit that has stopped it to the next, it has the voice of a ghost with one life.
+    bool startled_ = false;
 };
