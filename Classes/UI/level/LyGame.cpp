@@ -58,6 +58,8 @@ constexpr std::pair<const char*, int> memberZOrders[] = {
     {"btnSetting", 8}, {"boostoutAnimNd", 11}, {"moveLeftParentNd", 12}};
 
 constexpr int fewMoves = 10;
+constexpr Color3B fewMovesColor{255, 0, 0};
+constexpr Color3B wonMovesColor{255, 255, 255};
 /// How far the moves label moves to the left for each digit.
 constexpr float shiftPerDigit = 5;
 
@@ -255,9 +257,9 @@ void LyGame::updateMove() {
     const int moves = CtlMoveLimit::getInstance()->getMoveLimit();
     const bool won = CtlWinCondition::getInstance()->isGameWin();
     if (moves <= fewMoves && !won)
-        label->setColor({255, 0, 0});
-    else if (moves > fewMoves && won)
-        label->setColor({255, 255, 255});
+        label->setColor(fewMovesColor);
+    else if (moves > fewMoves && won && label->getColor() == fewMovesColor)
+        label->setColor(wonMovesColor);
 
     const std::string text = std::to_string(moves);
     const auto lostDigits = static_cast<float>(std::ssize(label->getString()) - std::ssize(text));

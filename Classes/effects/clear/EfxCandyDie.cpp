@@ -24,7 +24,8 @@ using namespace engine;
 namespace {
 
 /// These fire an effect of their own, or take longer than the effect that hits them, and release their cells
-/// themselves. So do all pieces of several cells.
+/// themselves. So do all pieces of several cells. A bag, for one, counts for its goal only when it has burst,
+/// and if its cell were free before that, the level could be lost meanwhile.
 constexpr CANDY_TYPE selfReleasingTypes[] = {
     CANDY_TYPE_HOR,     CANDY_TYPE_VER,       CANDY_TYPE_BOMB,    CANDY_TYPE_RAINBOW,
     CANDY_TYPE_BOX,     CANDY_TYPE_FILBERT,   CANDY_TYPE_MELON,   CANDY_TYPE_CAGE,

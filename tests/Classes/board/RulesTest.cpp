@@ -200,13 +200,15 @@ TEST_F(GoalsTest, TheLevelIsWonWhenItsLastGoalIsMetAndTheMovesLeftBecomeScore) {
 }
 
 TEST_F(GoalsTest, TheLastMoveCanStillWinWithTheEffectThatItFires) {
-    start("refill: none; moves: 1; goals: 1 red; = b g b g b g b r");
-    tap(0, 0);
-    EXPECT_EQ(moves(), 0);
-    EXPECT_FALSE(isWon());
-    settle();
-    EXPECT_TRUE(isWon());
-    EXPECT_FALSE(isLost());
+    for (const char* const text : {"1 red; = b g b g b g b r", "1 bag; = b g b g b g b BAG1"}) {
+        start(std::string("refill: none; moves: 1; goals: ") + text);
+        tap(0, 0);
+        EXPECT_EQ(moves(), 0);
+        EXPECT_FALSE(isWon());
+        settle();
+        EXPECT_TRUE(isWon()) << text;
+        EXPECT_FALSE(isLost()) << text;
+    }
 }
 
 TEST_F(GoalsTest, AQuickFingerGetsNoMoveBeyondTheLast) {
@@ -269,6 +271,17 @@ TEST_F(GoalsTest, TheMovesLabelWarnsAtTenAndShiftsOnlyWhenItLosesADigit) {
     EXPECT_EQ(warnings->getChildrenCount(), 1u);
     wait(4);
     EXPECT_EQ(warnings->getChildrenCount(), 0u);
+}
+
+TEST_F(GoalsTest, OnlyARedMovesLabelTurnsWhiteAfterAWin) {
+    constexpr Color3B red{255, 0, 0}, white{255, 255, 255}, blue{0, 0, 255};
+    for (const auto& [before, after] : {std::pair(red, white), {blue, blue}}) {
+        start("refill: none; moves: 20; goals: 2 red; r r g g");
+        play(0, 0);
+        game::_lyGame->getLabel("lbMoveLimit")->setColor(before);
+        game::_lyGame->updateMove();
+        EXPECT_EQ(movesLabel()->getColor(), after);
+    }
 }
 
 TEST(BackgroundTest, FollowsTheMapsPages) {
