@@ -29,10 +29,10 @@ s_tutorial_step onBoard(const char* textKey, float textHeight, const std::vector
     return step;
 }
 
-/// Returns a step that explains the goals at the top of the screen, optionally with a frame around
-/// a node there.
-s_tutorial_step aboutGoals(const char* textKey, float textHeight, const char* anchorNode = "",
-                           const engine::Size& anchorSize = {}) {
+/// Returns a step that tells something until the player taps anywhere, optionally with a frame around a node
+/// of the level screen.
+s_tutorial_step onScreen(const char* textKey, float textHeight, const char* anchorNode = "",
+                         const engine::Size& anchorSize = {}) {
     return {
         .kind = 0,
         .taps = {{360, 1060, -1, 0}},
@@ -46,7 +46,7 @@ s_tutorial_step aboutGoals(const char* textKey, float textHeight, const char* an
 
 const Steps TUTORIAL_LEVEL_1 = {
     onBoard("tutorial_1_1", 330, {{1, 1}, {2, 1}}),
-    aboutGoals("tutorial_1_2", 792, "goal_pos", {380, 144}),
+    onScreen("tutorial_1_2", 792, "goal_pos", {380, 144}),
 };
 
 const Steps TUTORIAL_LEVEL_2 = {
@@ -82,7 +82,7 @@ const Steps TUTORIAL_LEVEL_5 = {
 
 const Steps TUTORIAL_LEVEL_6 = {
     onBoard("tutorial_6_1", 330, {{3, 4}, {4, 4}}),
-    {.kind = 0, .textKey = "tutorial_6_2", .descriptionPosition = {360, 792}, .hint = true},
+    onScreen("tutorial_6_2", 792),
 };
 
 const Steps TUTORIAL_LEVEL_9 = {
@@ -95,7 +95,7 @@ const Steps TUTORIAL_LEVEL_161 = {
 
 const Steps TUTORIAL_LEVEL_1_C = {
     onBoard("tutorial_1_1_C", 330, {{3, 2}, {4, 2}}, {{3, 2}, {4, 2}, {3, 3}, {4, 3}, {3, 4}, {4, 4}}),
-    aboutGoals("tutorial_1_2_C", 560),
+    onScreen("tutorial_1_2_C", 560),
 };
 
 const Steps TUTORIAL_LEVEL_4_C = {
@@ -133,7 +133,7 @@ const Steps TUTORIAL_LEVEL_22_C = {
 
 const Steps TUTORIAL_LEVEL_1_E = {
     onBoard("tutorial_1_1_B", 330, {{3, 3}, {4, 3}}),
-    aboutGoals("tutorial_1_2_B", 792, "goal_pos", {380, 144}),
+    onScreen("tutorial_1_2_B", 792, "goal_pos", {380, 144}),
 };
 
 const Steps TUTORIAL_LEVEL_2_E = {
