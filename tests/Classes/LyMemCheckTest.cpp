@@ -8,14 +8,6 @@ namespace {
 using LyMemCheckTest = MapTest;
 
 TEST_F(LyMemCheckTest, CountsWhatIsAliveInEachFrame) {
-    lumora::SceneBuilder scene;
-    const lumora::SceneNode root = scene.root("LyMemCheck");
-    for (const char* name : {"lb_QCoreLayer", "lb_GameCandy", "lb_EfxCandyDie", "lb_GameBoost"}) {
-        root.child("CCLabelBMFont")
-            .member(name, lumora::TargetType::DocumentRoot)
-            .set("fntFile", lumora::values::fntFile("fnt_text.fnt"));
-    }
-    scenes.save("lyMemCheck.lumora", scene);
     LyMemCheck* const overlay = LyMemCheck::Layer();
     stage.scene()->addChild(overlay);
     const auto text = [&](const char* label) { return overlay->getLabel(label)->getString(); };
