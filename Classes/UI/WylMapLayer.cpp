@@ -60,6 +60,8 @@ void WylMapLayer::onEnter() {
     QCoreLayer::onEnter();
     setTag(WylLoading::screenTag);
     setMemberVisible("IG_MapHeart", true);
+    if (engine::Node* const power = getByName("IG_MapPower"))
+        power->setVisible(game::_powerSystemEnable);
     if (goToLevel_) {
         scheduleOnce(
             [this](float) {

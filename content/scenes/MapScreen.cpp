@@ -64,6 +64,17 @@ ButtonParts addButtonParts(const SceneNode& root) {
     return parts;
 }
 
+/// The number is already written on the button, so the padlock springs off at once.
+void addUnlocking(SceneBuilder& scene, const ButtonParts& parts, const std::string& name) {
+    const SceneSequence unlock = scene.sequence(name, 1);
+    show(unlock, {parts.locked, parts.padlock});
+    parts.padlock
+        .animate(unlock, "position",
+                 change(0.1f, 0.7f, position(0, 0), position(30, 110), EasingType::SineOut))
+        .animate(unlock, "rotation", change(0.1f, 0.8f, degrees(0), degrees(50)))
+        .animate(unlock, "opacity", fadeOut(0.6f, 0.3f));
+}
+
 /// Adds the three changes that follow a won level. They look the same for every kind of level, because a page
 /// that scrolls into view plays only the timelines without a suffix.
 void addButtonChanges(SceneBuilder& scene, const ButtonParts& parts, const std::string& suffix,
@@ -75,14 +86,7 @@ void addButtonChanges(SceneBuilder& scene, const ButtonParts& parts, const std::
     for (const SceneNode& star : parts.stars)
         star.animate(pass, "scale", popIn(start += 0.18f, 0.35f, half));
 
-    // The number is already written on the button, so the padlock springs off at once.
-    const SceneSequence unlock = scene.sequence("unlock" + suffix, 1);
-    show(unlock, {parts.locked, parts.padlock});
-    parts.padlock
-        .animate(unlock, "position",
-                 change(0.1f, 0.7f, position(0, 0), position(30, 110), EasingType::SineOut))
-        .animate(unlock, "rotation", change(0.1f, 0.8f, degrees(0), degrees(50)))
-        .animate(unlock, "opacity", fadeOut(0.6f, 0.3f));
+    addUnlocking(scene, parts, "unlock" + suffix);
 
     const SceneSequence arrive = scene.sequence("now" + suffix, 0.3f).then(now);
     show(arrive, {parts.current});
@@ -108,6 +112,8 @@ SceneBuilder levelButton() {
     }
     for (const char* suffix : {"_normal", "_filbert", "_monster"})
         addButtonChanges(scene, parts, suffix, now);
+    // The level then waits for the power screen.
+    addUnlocking(scene, parts, "unlock_flower");
     return scene;
 }
 
@@ -208,6 +214,7 @@ SceneBuilder screen() {
     const SceneNode root = screenRoot(scene, "WylMapLayer");
     addScene(root, "lyMap", "lyMap").set("position", percentOfParent(50, 0));
     addScene(root, "IG_MapHeart", "IG_MapHeart").set("position", fromTop(Corner::TopLeft, 156));
+    addScene(root, "IG_MapPower", "IG_MapPower").set("position", fromTop(Corner::TopLeft, 336));
     addScene(root, "btnSetting", "map_btn_settings").set("position", fromTop(Corner::TopRight, 62));
     addScene(root, "IG_UpdateVersion", "map_btn_update").set("position", fromTop(Corner::TopRight, 62, 172));
     addScene(root, "torvexAds", "TorvexMapIconAdLayer").set("position", fromTop(Corner::TopLeft, 16, 250));

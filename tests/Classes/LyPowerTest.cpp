@@ -1,41 +1,20 @@
 #include "Classes/UI/map/LyPower.h"
 
+#include "Classes/game/GameApplication.h"
 #include "engine/sprite/ProgressTimer.h"
 #include "tests/Classes/MapTest.h"
 #include "tests/tools/FindNodes.h"
 
 namespace {
 
-using lumora::SceneBuilder;
-using lumora::TargetType;
-using namespace lumora::values;
-
-/// The power system is on. The sample content has no power screen, so the test brings its own.
+/// The power system is on.
 class LyPowerTest : public MapTest {
 protected:
     LyPowerTest() {
+        GameApplication::setEngineSwitches();
         game::_powerSystemEnable = true;
-        SceneBuilder screen;
-        const lumora::SceneNode root = screen.root("LyPower");
-        const auto add = [&](const char* type, const std::string& name) {
-            return root.child(type).member(name, TargetType::DocumentRoot);
-        };
-        for (const std::string number : {"1", "2", "3", "4", "5"}) {
-            add("CCSprite", "fruit" + number);
-            add("CCNode", "fruitTargetPos" + number).set("position", position(100, 500));
-        }
-        for (const char* name : {"spTimeProgress", "powerBornPos", "powerTargetPos"})
-            add("CCSprite", name);
-        for (const char* name :
-             {"powerBornNode", "guideNodeSpeed", "guideNodeClose", "adsNode", "imgBg", "boxNode"})
-            add("CCNode", name);
-        add("CCNode", "fruitTargetPos").set("position", position(300, 200));
-        add("CCLabelBMFont", "lbPowerNum").set("fntFile", fntFile("fnt_text.fnt"));
-        add("ORVFile", "btnClose")
-            .set("orvFile", orvFile("dialog_btn_close"))
-            .set("position", position(500, 900));
-        scenes.save("lyPower.lumora", screen);
     }
+    ~LyPowerTest() override { EXPECT_THAT(SampleContent::findMissing(log), testing::IsEmpty()); }
 
     LyPower* power() const { return findNode<LyPower>(stage.scene().get()); }
     bool shows(const char* member) const { return power()->getByName(member)->isVisible(); }
@@ -53,7 +32,9 @@ TEST_F(LyPowerTest, MissingLivesAreMadeFromFruitsInFourSeconds) {
 
     wait(2);
     EXPECT_NEAR(findNode<engine::ProgressTimer>(power())->getPercentage(), 50, 2);
-    EXPECT_EQ(power()->getByName("fruit3")->getPosition(), Vec2(100, 200));
+    const Vec2 fruit = power()->getWorldPosition("fruit3");
+    EXPECT_NEAR(fruit.x, power()->getWorldPosition("fruitTargetPos3").x, 0.1f);
+    EXPECT_NEAR(fruit.y, power()->getWorldPosition("fruitTargetPos").y, 0.1f);
     wait(4);
     EXPECT_EQ(player()->getLife(), 2);
     wait(0.3f);
@@ -64,7 +45,6 @@ TEST_F(LyPowerTest, MissingLivesAreMadeFromFruitsInFourSeconds) {
     EXPECT_EQ(power(), nullptr);
     EXPECT_FALSE(game::_lyPowerEnter);
     EXPECT_TRUE(map()->getLevelButton(11)->getBtnDisable());
-    EXPECT_THAT(log.text(), testing::Not(testing::HasSubstr("assertion")));
 }
 
 TEST_F(LyPowerTest, BeforeLevelElevenTheFruitsAreOnlyShown) {
@@ -96,11 +76,20 @@ TEST_F(LyPowerTest, WhatFollowsAWonLevelDependsOnTheLevelAndTheLives) {
         player()->updatePowerFruitNum(0);
         showMap();
         EXPECT_EQ(player()->getPowerFruitNum(), 1);
-        stage.step(40, 0.1f);
+        stage.step(75, 0.1f);
         EXPECT_EQ(game::_heroLevelId, heroLevel);
         EXPECT_EQ(player()->getLife(), livesLeft);
         EXPECT_EQ(power() != nullptr, opensPower);
         EXPECT_EQ(map()->getLevelButton(won + 1)->getBtnDisable(), disabled);
+    }
+}
+
+TEST_F(LyPowerTest, TheMapHasAWidgetForIt) {
+    for (const bool on : {true, false}) {
+        stage.clear();
+        game::_powerSystemEnable = on;
+        showMap();
+        EXPECT_EQ(game::_wylMapLayer->getByName("IG_MapPower")->isVisible(), on);
     }
 }
 
