@@ -6,17 +6,21 @@
 
 #include "engine/base/RefCounted.h"
 #include "engine/base/RefPtr.h"
+#include "engine/math/Geometry.h"
 #include "engine/texture/Texture.h"
 
 namespace engine {
 
-/// A glyph's position in the atlas and its metrics. All values are in pixels, with y pointing down.
+/// A glyph's position in the atlas and its metrics. All values are in pixels, with y pointing down. The atlas
+/// may be stored at another scale, which affects only the position in it.
 struct LetterDefinition {
     /// Upper left corner in the texture.
     float U = 0;
     float V = 0;
     float width = 0;
     float height = 0;
+    /// The number of texture pixels for each unit of `width` and `height`.
+    float scaleRatio = 1;
     /// The offset of the upper left corner from the pen position (x) and from the top of the line (y).
     float offsetX = 0;
     float offsetY = 0;
@@ -25,6 +29,11 @@ struct LetterDefinition {
     int xAdvance = 0;
     /// True if the glyph is stored rotated 90 degrees clockwise in the texture.
     bool rotated = false;
+
+    /// Returns the size of the rectangle that the glyph takes up in the texture.
+    Size getSizeInTexture() const {
+        return (rotated ? Size(height, width) : Size(width, height)) * scaleRatio;
+    }
 };
 
 struct FontLetter {

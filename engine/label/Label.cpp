@@ -89,15 +89,15 @@ void placeQuad(const LetterDefinition& letter, Vec2 corner, float scale, const T
 
     const auto wide = static_cast<float>(texture.getPixelsWide());
     const auto high = static_cast<float>(texture.getPixelsHigh());
+    const Size stored = letter.getSizeInTexture();
     const float u = letter.U / wide, v = letter.V / high;
+    const float u2 = (letter.U + stored.width) / wide, v2 = (letter.V + stored.height) / high;
     if (letter.rotated) {
-        const float u2 = (letter.U + letter.height) / wide, v2 = (letter.V + letter.width) / high;
         quad->topLeft.texCoord = {u2, v};
         quad->topRight.texCoord = {u2, v2};
         quad->bottomLeft.texCoord = {u, v};
         quad->bottomRight.texCoord = {u, v2};
     } else {
-        const float u2 = (letter.U + letter.width) / wide, v2 = (letter.V + letter.height) / high;
         quad->topLeft.texCoord = {u, v};
         quad->topRight.texCoord = {u2, v};
         quad->bottomLeft.texCoord = {u, v2};
@@ -171,7 +171,7 @@ void Label::setString(const std::string& text) {
 
     // A merged font may lack the new text's characters.
     if (s.type == LabelType::BMFont &&
-        findMergedFont(findMergeId(this), s.bmFontPath, s.text) != s.bmFontPath)
+        findMergedFont(findMergeId(this), s.bmFontSource, s.text) != s.bmFontPath)
         updateLabelWithBatchEnd();
 }
 
@@ -240,10 +240,8 @@ bool Label::setBMFontFilePath(const std::string& path, Vec2 imageOffset, float f
     if (!atlas)
         return false;
 
+    s.bmFontSource = path;
     s.bmFontPath = font;
-    // A merged font may lack the characters of a text that the label gets while it has no parent.
-    if (font != path)
-        mergeID = mergeId;
     if (s.type == LabelType::BMFont && s.bitmapFont == atlas && s.bmFontSize == fontSize)
         return true;
     s.bitmapFont = atlas;
@@ -259,7 +257,7 @@ const std::string& Label::getBMFontFilePath() const {
 void Label::updateLabelWithBatchEnd() {
     const State& s = *state_;
     if (s.type == LabelType::BMFont)
-        setBMFontFilePath(s.bmFontPath, {}, s.bmFontSize);
+        setBMFontFilePath(s.bmFontSource, {}, s.bmFontSize);
 }
 
 bool Label::setTTFConfig(const TTFConfig& config) {

@@ -45,6 +45,8 @@ struct Label::State {
     // ---- Font
     LabelType type = LabelType::SystemFont;
     std::string bmFontPath;
+    // The font that was asked for. A merge area may have replaced it by one with fewer characters.
+    std::string bmFontSource;
     RefPtr<FontAtlas> bitmapFont;
     // 0 means the font's native size.
     float bmFontSize = 0;

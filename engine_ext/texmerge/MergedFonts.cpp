@@ -9,15 +9,6 @@ namespace mtp {
 
 namespace {
 
-/// Returns the font that `reducedFont` was made from, or `reducedFont` itself if the area does not know it.
-std::string findSourceOf(const std::string& reducedFont, const ModAreaDat& dat) {
-    for (const auto& [fntFile, font] : dat.oldFntInfo) {
-        if (font.newFntName == reducedFont)
-            return fntFile;
-    }
-    return reducedFont;
-}
-
 class MergedFonts final : public engine::FontMerger {
 public:
     std::string findFont(const std::string& areaId, const std::string& fontFile,
@@ -25,13 +16,10 @@ public:
         if (!__TextureBatchService_Enable)
             return fontFile;
         TexBatchService& service = *TexBatchService::getInstance();
-        ModAreaDat& dat = service.getArea(areaId)->getData();
-        if (dat.status == AreaStatus::NotMerged)
+        if (service.getMergeResult(areaId).status == AreaStatus::NotMerged)
             service.requestMerge(areaId);
-        // The label may already have a reduced font, which lacks the characters of another text.
-        const std::string source = findSourceOf(fontFile, dat);
-        const ResponseMergeFntResult merged = service.getMergeResultOfFnt(areaId, source, text);
-        return merged.usable ? merged.newFntName : source;
+        const ResponseMergeFntResult merged = service.getMergeResultOfFnt(areaId, fontFile, text);
+        return merged.usable ? merged.newFntName : fontFile;
     }
 
     void loadPage(const std::string& areaId, const std::string& picture) override {

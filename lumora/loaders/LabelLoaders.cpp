@@ -93,10 +93,7 @@ Label* findLabel(engine::Node* node, std::string_view name, std::string_view pre
 
 LabelBMFontLoader::LabelBMFontLoader() {
     static const PropertiesOf<Label> properties{
-        {fntFile, "fntFile",
-         [](Label& label, const std::string& file, const ORVReader* reader) {
-             label.setDefaultFont(reader->findFont(file));
-         }},
+        {fntFile, "fntFile", &Label::setDefaultFont},
         {fontI18n, "fontI18n", &Label::setLocalizationFonts},
         {fontOptConfig, "fontOptConfig", &Label::setFontOptConfig},
         {floatValue, "lineSpace", &Label::setLineSpacing},
@@ -125,10 +122,7 @@ LabelPlusLoader::LabelPlusLoader() {
         {localization, "localization", localize<LabelPlus>},
         {localizationV2, "localizationV2", localizeV2<LabelPlus>},
         {labelConfig, "labelConfig", &LabelPlus::setLabelConfigs},
-        {fntFile, "fntFile",
-         [](LabelPlus& stack, const std::string& file, const ORVReader* reader) {
-             toEach (&Label::setDefaultFont)(stack, reader->findFont(file));
-         }},
+        {fntFile, "fntFile", toEach(&Label::setDefaultFont)},
         {fontI18n, "fontI18n", toEach(&Label::setLocalizationFonts)},
         {fontOptConfig, "fontOptConfig", &LabelPlus::setFontOptConfig},
         {integerLabeled, "horizontalAlignment",
@@ -170,14 +164,8 @@ OrvLabelLoader::OrvLabelLoader() {
     static const PropertiesOf<OrvLabel> properties{
         {text, "string", &OrvLabel::setLocalizationString},
         {localizationV2, "localizationV2", localizeV2<OrvLabel>},
-        {fntFile, "frontBMFntFile",
-         [](OrvLabel& label, const std::string& file, const ORVReader* reader) {
-             label.setFrontBMFontFilePath(reader->findFont(file));
-         }},
-        {fntFile, "backBMFntFile",
-         [](OrvLabel& label, const std::string& file, const ORVReader* reader) {
-             label.setBackBMFontFilePath(reader->findFont(file));
-         }},
+        {fntFile, "frontBMFntFile", &OrvLabel::setFrontBMFontFilePath},
+        {fntFile, "backBMFntFile", &OrvLabel::setBackBMFontFilePath},
         {fontI18n, "frontFontI18n", &OrvLabel::setFrontLocalizationFonts},
         {fontI18n, "backFontI18n", &OrvLabel::setBackLocalizationFonts},
         {color3, "frontColor", &OrvLabel::setFrontColor},

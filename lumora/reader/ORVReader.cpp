@@ -292,8 +292,12 @@ engine::Node* ORVReader::createNode(const LumoraInfo::Node& message, engine::Nod
                             readCachedString(message.classname()), node);
     assignCustomProperty(loader, node);
     for (const LumoraInfo::Node& childMessage : message.children()) {
-        if (engine::Node* const child = readNodeGraph(childMessage, node))
+        if (engine::Node* const child = readNodeGraph(childMessage, node)) {
             node->addChild(child);
+            // From here on it belongs to its parent's area, and to another one if it moves to another screen.
+            if (!child->isMergeRoot)
+                child->setMergeID("");
+        }
     }
     // The embedded scene's own reader has announced its root.
     if (!placeholder)
@@ -550,13 +554,6 @@ engine::SpriteFrame* ORVReader::findSpriteFrameInSheets(const std::string& frame
     if (loadedSheets_.insert(sheetPath).second)
         frames->addSpriteFramesWithFile(sheetPath);
     return frames->getSpriteFrameByName(frameName, std::set{sheetPath});
-}
-
-std::string ORVReader::findFont(const std::string& file) const {
-    if (areaId_.empty())
-        return file;
-    const auto merged = mtp::TexBatchService::getInstance()->getMergeResultOfFnt(areaId_, file, "");
-    return merged.usable ? merged.newFntName : file;
 }
 
 void ORVReader::setORVRootPath(const std::string& path) {

@@ -117,9 +117,6 @@ public:
     /// Returns the sprite frame that stands for the texture `name`, or null if the image file itself is to be
     /// loaded.
     virtual engine::SpriteFrame* getFrameOfTexture(const std::string& name);
-    /// Returns the bitmap font that replaces `file` in the scene's merged textures, or `file` itself if there
-    /// is no replacement.
-    std::string findFont(const std::string& file) const;
 
     ORVAnimationManager* getAnimationManager() const { return animationManager_.get(); }
     void setAnimationManager(ORVAnimationManager* manager);

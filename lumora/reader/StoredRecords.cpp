@@ -91,7 +91,7 @@ engine::LocalizationModelV2 parsePropTypeLocalizationV2(const LumoraInfo::Locali
 engine::LocalizationFonts parsePropTypeFontI18n(const ORVReader* reader, const LumoraInfo::FontI18n& stored) {
     engine::LocalizationFonts fonts{stored.enabled(), {}};
     for (const auto& [language, file] : stored.value())
-        fonts.fontByLanguage[language] = reader->findFont(reader->readCachedString(file));
+        fonts.fontByLanguage[language] = reader->readCachedString(file);
     return fonts;
 }
 

@@ -156,6 +156,8 @@ TEST_F(BitmapFontTest, AMergeAreaBringsItsOwnFontAndPage) {
     label->removeFromParent();
     label->setString("ab");
     EXPECT_EQ(label->getBMFontFilePath(), full) << "the reduced font has no b, wherever the label is";
+    label->setString("a");
+    EXPECT_EQ(label->getBMFontFilePath(), full) << "the label has left the area";
 }
 
 TEST_F(BitmapFontTest, ABakedFontLooksLikeItsStyle) {
