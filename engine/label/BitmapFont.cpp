@@ -21,8 +21,10 @@ struct FontPage {
     RefPtr<Texture> texture;
     // The position of the untrimmed page's upper left corner in the texture.
     Vec2 origin;
-    // The page's height if it is stored rotated in its texture, otherwise 0.
+    // The page's height there if it is stored rotated, otherwise 0.
     float turnedHeight = 0;
+    // The number of texture pixels for each pixel of the page.
+    float scaleRatio = 1;
 };
 
 class BitmapFontAtlas final : public FontAtlas {
@@ -53,10 +55,13 @@ protected:
         definition.U += imageOffset_.x;
         definition.V += imageOffset_.y;
         const FontPage& page = pages_[definition.textureID];
+        definition.scaleRatio = page.scaleRatio;
+        definition.U *= page.scaleRatio;
+        definition.V *= page.scaleRatio;
         if (page.turnedHeight > 0) {
             definition.rotated = true;
             definition.U = std::exchange(definition.V, definition.U);
-            definition.U = page.turnedHeight - definition.U - definition.height;
+            definition.U = page.turnedHeight - definition.U - definition.getSizeInTexture().width;
         }
         definition.U += page.origin.x;
         definition.V += page.origin.y;
@@ -73,14 +78,16 @@ private:
 };
 
 FontPage pageFromFrame(const SpriteFrame& frame) {
-    const Rect& rect = frame.getRect();
-    const Size original = frame.getOriginalSize();
+    const Rect& rect = frame.getRectInPixels();
+    const Size original = frame.getOriginalSizeInPixels();
+    const Vec2 offset = frame.getOffsetInPixels();
     // The widths of the borders that were trimmed from the left and the top.
-    const float left = frame.getOffset().x + (original.width - rect.size.width) / 2;
-    const float top = (original.height - rect.size.height) / 2 - frame.getOffset().y;
+    const float left = offset.x + (original.width - rect.size.width) / 2;
+    const float top = (original.height - rect.size.height) / 2 - offset.y;
 
     FontPage page;
     page.texture = frame.getTexture();
+    page.scaleRatio = frame.getScaleRatio();
     if (frame.isRotated()) {
         const float bottom = original.height - rect.size.height - top;
         page.turnedHeight = original.height;

@@ -128,8 +128,8 @@ bool ParticleEmitter::readTexture(const ValueMap& dictionary, const std::string&
     SpriteFrame* const frame =
         kind_.prefersSpriteFrames ? SpriteFrameCache::getInstance()->findSpriteFrameByName(name) : nullptr;
     if (frame) {
-        setTextureWithRect(frame->getTexture(), frame->getRect(), frame->isRotated(), frame->getOffset(),
-                           frame->getOriginalSize());
+        setTextureWithRect(frame->getTexture(), frame->getRectInPixels(), frame->isRotated(),
+                           frame->getOffsetInPixels(), frame->getOriginalSizeInPixels());
         return true;
     }
     // The texture cache may substitute a default for a missing image, which must not override

@@ -43,8 +43,8 @@ public:
     }
     void setDisplayFrame(SpriteFrame* frame) {
         if (frame)
-            setTextureWithRect(frame->getTexture(), frame->getRect(), frame->isRotated(), frame->getOffset(),
-                               frame->getOriginalSize());
+            setTextureWithRect(frame->getTexture(), frame->getRectInPixels(), frame->isRotated(),
+                               frame->getOffsetInPixels(), frame->getOriginalSizeInPixels());
     }
     /// Resets the texture rectangle to the whole texture.
     void updateTexCoords() {

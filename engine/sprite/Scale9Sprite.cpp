@@ -189,7 +189,7 @@ void Scale9Sprite::draw(Renderer* renderer, const Mat4& transform, uint32_t flag
 void Scale9Sprite::updateQuads() {
     quads_.clear();
     const Size full = frame_->getOriginalSize();
-    const Rect& rect = frame_->getRect();
+    const Rect rect = frame_->getRect();
     const Vec2 offset = frame_->getOffset();
     if (rect.size.width <= 0 || rect.size.height <= 0)
         return;
@@ -205,7 +205,8 @@ void Scale9Sprite::updateQuads() {
         cut(full.height, (full.height - rect.size.height) / 2 - offset.y, rect.size.height,
             inset(insetTop_, full.height), inset(insetBottom_, full.height), contentSize_.height);
 
-    const TextureMapping picture(rect, frame_->isRotated(), frame_->getTexture()->getContentSize());
+    const TextureMapping picture(frame_->getRectInPixels(), frame_->isRotated(),
+                                 frame_->getTexture()->getContentSize());
     for (const Strip& row : rows) {
         for (const Strip& column : columns) {
             if (column.from >= column.to || row.from >= row.to)

@@ -127,8 +127,10 @@ void Sprite::setSpriteFrame(SpriteFrame* frame) {
     frame_ = shown;
     if (material_ && material_->material)
         material_->material->setParamsTexture(frame);
-    offset_ = frame->getOffset();
-    setTextureRect(frame->getRect(), frame->isRotated(), frame->getOriginalSize());
+    offset_ = frame->getOffsetInPixels();
+    setTextureRect(frame->getRectInPixels(), frame->isRotated(), frame->getOriginalSizeInPixels());
+    if (frame->getScaleRatio() != 1)
+        setContentSize(frame->getOriginalSize());
 }
 
 void Sprite::setTexture(Texture* texture) {

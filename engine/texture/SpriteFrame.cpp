@@ -10,13 +10,14 @@ SpriteFrame* SpriteFrame::createWithTexture(Texture* texture, const Rect& rect) 
 }
 
 SpriteFrame* SpriteFrame::createWithTexture(Texture* texture, const Rect& rect, bool rotated, Vec2 offset,
-                                            const Size& originalSize) {
+                                            const Size& originalSize, float scaleRatio) {
     auto* frame = new SpriteFrame();
     frame->texture_ = texture;
     frame->rect_ = rect;
     frame->rotated_ = rotated;
     frame->offset_ = offset;
     frame->originalSize_ = originalSize;
+    frame->scaleRatio_ = scaleRatio;
     frame->autorelease();
     return frame;
 }

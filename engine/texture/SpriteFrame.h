@@ -9,13 +9,15 @@
 
 namespace engine {
 
-/// One image within a texture: its rectangle, and the transparent border that was trimmed from it.
+/// One image within a texture: its rectangle, and the transparent border that was trimmed from it. An image
+/// that is stored at another scale still has its own size: what is not said to be in pixels is in points.
 class SpriteFrame : public RefCounted {
 public:
     /// Creates an untrimmed, unrotated frame that covers `rect`.
     static SpriteFrame* createWithTexture(Texture* texture, const Rect& rect);
+    /// Creates a frame from its measures in pixels of the texture, of which `scaleRatio` make up a point.
     static SpriteFrame* createWithTexture(Texture* texture, const Rect& rect, bool rotated, Vec2 offset,
-                                          const Size& originalSize);
+                                          const Size& originalSize, float scaleRatio = 1);
     /// Creates a frame that covers a whole image file and is named `file`. Returns null if it
     /// cannot be loaded.
     static SpriteFrame* create(const std::string& file);
@@ -25,13 +27,18 @@ public:
 
     /// Returns the rectangle in the texture, measured from the upper left corner. Its size is
     /// the unrotated one.
-    const Rect& getRect() const { return rect_; }
+    Rect getRect() const { return {rect_.origin / scaleRatio_, rect_.size / scaleRatio_}; }
     const Rect& getRectInPixels() const { return rect_; }
     /// Returns true if the image is stored rotated 90 degrees clockwise in the texture.
     bool isRotated() const { return rotated_; }
     /// Returns the offset from the centre of the untrimmed image to the centre of the trimmed rectangle.
-    Vec2 getOffset() const { return offset_; }
-    Size getOriginalSize() const { return originalSize_; }
+    Vec2 getOffset() const { return offset_ / scaleRatio_; }
+    Vec2 getOffsetInPixels() const { return offset_; }
+    /// Returns the size of the untrimmed image.
+    Size getOriginalSize() const { return originalSize_ / scaleRatio_; }
+    Size getOriginalSizeInPixels() const { return originalSize_; }
+    /// Returns the number of texture pixels for each point of the image's width and height.
+    float getScaleRatio() const { return scaleRatio_; }
 
     /// Returns the name that the frame was registered under.
     const std::string& getName() const { return name_; }
@@ -45,6 +52,7 @@ private:
     Rect rect_;
     Vec2 offset_;
     Size originalSize_;
+    float scaleRatio_ = 1;
     std::string name_;
     std::string plist_;
     bool rotated_ = false;

@@ -1,5 +1,6 @@
 #include "engine/texture/SpriteFrameCache.h"
 
+#include <cmath>
 #include <string_view>
 #include <unordered_map>
 
@@ -24,13 +25,13 @@ struct Sheet {
     size_t order = 0;
 };
 
-SpriteFrame* makeFrame(const ValueMap& description, Texture* texture) {
+SpriteFrame* makeFrame(const ValueMap& description, const ValueMap& metadata, Texture* texture) {
     const auto [x, y, width, height] = numbersOf<4>(entryOf(description, "textureRect"));
     const auto [offsetX, offsetY] = numbersOf<2>(entryOf(description, "spriteOffset"));
     const auto [fullWidth, fullHeight] = numbersOf<2>(entryOf(description, "spriteSourceSize"));
     return SpriteFrame::createWithTexture(texture, {x, y, width, height},
                                           entryOf(description, "textureRotated").asBool(), {offsetX, offsetY},
-                                          {fullWidth, fullHeight});
+                                          {fullWidth, fullHeight}, scaleRatioOf(description, metadata));
 }
 
 // Returns the path of the sheet's image: the file named in its metadata, or else the PNG with
@@ -44,6 +45,12 @@ std::string pictureOf(const ValueMap& dictionary, const std::string& plist) {
 }
 
 }  // namespace
+
+float scaleRatioOf(const ValueMap& frame, const ValueMap& metadata) {
+    const Value& own = entryOf(frame, "scaleRatio");
+    const float ratio = (own.isNull() ? entryOf(metadata, "scaleRatio") : own).asFloat();
+    return std::isfinite(ratio) && ratio > 0 ? ratio : 1;
+}
 
 struct SpriteFrameCache::State {
     void add(const ValueMap& dictionary, Texture* texture, const std::string& plist);
@@ -59,8 +66,9 @@ struct SpriteFrameCache::State {
 void SpriteFrameCache::State::add(const ValueMap& dictionary, Texture* texture, const std::string& plist) {
     Sheet& sheet = sheets[plist];
     sheet.order = ++sheetsLoaded;
+    const ValueMap& metadata = entryOf(dictionary, "metadata").asValueMap();
     for (const auto& [name, description] : entryOf(dictionary, "frames").asValueMap()) {
-        SpriteFrame* frame = makeFrame(description.asValueMap(), texture);
+        SpriteFrame* frame = makeFrame(description.asValueMap(), metadata, texture);
         frame->setName(name);
         frame->setPlist(plist);
         sheet.frames.emplace(name, frame);

@@ -11,6 +11,10 @@ namespace engine {
 class SpriteFrame;
 class Texture;
 
+/// Returns how many pixels a sprite sheet stores for each point of a frame's width and height: the frame's
+/// own "scaleRatio", or else that of the sheet's metadata. It is 1 if neither has a valid one.
+float scaleRatioOf(const ValueMap& frame, const ValueMap& metadata);
+
 /// A cache of sprite frames, with one global table by name and one table for each loaded sprite sheet. If two
 /// sheets use the same name, the global table keeps the earlier sheet's frame, and the later one is found
 /// only through its own sheet's table.

@@ -67,8 +67,8 @@ void OParticleSystem::setTexture(Texture* texture) {
 
 void OParticleSystem::setDisplayFrame(engine::SpriteFrame* frame) {
     if (frame)
-        setTextureWithRect(frame->getTexture(), frame->getRect(), frame->isRotated(), frame->getOffset(),
-                           frame->getOriginalSize());
+        setTextureWithRect(frame->getTexture(), frame->getRectInPixels(), frame->isRotated(),
+                           frame->getOffsetInPixels(), frame->getOriginalSizeInPixels());
     else
         setTexture(nullptr);
 }

@@ -46,7 +46,7 @@ bool refreshParticles(engine::Node* node, const std::set<std::string>& sheets) {
 
 bool refreshNamedFrame(engine::Sprite* sprite, const std::set<std::string>& sheets) {
     const engine::SpriteFrame* const frame = sprite->getSpriteFrame();
-    return frame && sprite->getTextureRect() == frame->getRect() && refreshPicture(sprite, sheets);
+    return frame && sprite->getTextureRect() == frame->getRectInPixels() && refreshPicture(sprite, sheets);
 }
 
 bool refreshNamedFrame(engine::Scale9Sprite* sprite, const std::set<std::string>& sheets) {

@@ -44,9 +44,10 @@ struct Job {
 };
 
 engine::Sprite* showLetter(const engine::LetterDefinition& letter, engine::FontAtlas* atlas) {
-    const engine::Size size(letter.width, letter.height);
+    const engine::Size size = engine::Size(letter.width, letter.height) * letter.scaleRatio;
     return engine::Sprite::createWithSpriteFrame(engine::SpriteFrame::createWithTexture(
-        atlas->getTexture(letter.textureID), {{letter.U, letter.V}, size}, letter.rotated, {}, size));
+        atlas->getTexture(letter.textureID), {{letter.U, letter.V}, size}, letter.rotated, {}, size,
+        letter.scaleRatio));
 }
 
 /// Draws the new page, or returns null if the driver cannot.

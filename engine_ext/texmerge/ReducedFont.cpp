@@ -15,8 +15,7 @@ namespace {
 /// Returns true if the whole letter lies within its texture.
 bool isComplete(const engine::LetterDefinition& letter, engine::FontAtlas* atlas) {
     const engine::Texture* const texture = atlas->getTexture(letter.textureID);
-    const auto [width, height] =
-        letter.rotated ? std::pair(letter.height, letter.width) : std::pair(letter.width, letter.height);
+    const auto [width, height] = letter.getSizeInTexture();
     return texture && letter.U >= 0 && letter.V >= 0 && width >= 0 && height >= 0 &&
            letter.U + width <= float(texture->getPixelsWide()) &&
            letter.V + height <= float(texture->getPixelsHigh());

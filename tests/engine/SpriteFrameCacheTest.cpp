@@ -80,6 +80,30 @@ TEST_F(SpriteFrameCacheTest, ReadsTrimmedAndTurnedFrames) {
     EXPECT_EQ(cache.getSpriteFrameByName("sun.png"), frame);
 }
 
+TEST_F(SpriteFrameCacheTest, PicturesStoredAtAnotherScaleHaveTheirSize) {
+    folder.paint("page.png", 64, 64, [](int, int) { return red; });
+    const std::string half = "<key>scaleRatio</key><real>0.5</real>",
+                      twice = "<key>scaleRatio</key><real>2</real>",
+                      wrong = "<key>scaleRatio</key><real>0</real>";
+    const struct {
+        std::string frame, metadata;
+        Size size;
+    } cases[] = {{half, "", {40, 20}}, {"", half, {40, 20}}, {twice, half, {10, 5}}, {wrong, half, {20, 10}}};
+    for (const auto& [frame, metadata, size] : cases) {
+        folder.write("page.plist",
+                     "<plist><dict><key>frames</key><dict><key>x</key><dict><key>textureRect</key>"
+                     "<string>{{8,8},{16,8}}</string><key>spriteSourceSize</key><string>{20,10}</string>" +
+                         frame + "</dict></dict><key>metadata</key><dict>" + metadata +
+                         "</dict></dict></plist>");
+        cache.removeSpriteFrames();
+        cache.addSpriteFramesWithFile("page.plist");
+        const SpriteFrame* const x = cache.getSpriteFrameByName("x");
+        ASSERT_TRUE(x);
+        EXPECT_EQ(x->getOriginalSize(), size) << frame << metadata;
+        EXPECT_EQ(x->getRectInPixels(), Rect(8, 8, 16, 8)) << frame << metadata;
+    }
+}
+
 TEST_F(SpriteFrameCacheTest, MissingAndDamagedSheetsAreTolerated) {
     folder.write("damaged.plist", "<plist><dict><key>frames</key>");
     folder.write("pictureless.plist", "<plist><dict><key>frames</key><dict/></dict></plist>");

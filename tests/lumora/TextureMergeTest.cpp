@@ -233,6 +233,26 @@ TEST_F(TextureMergeDeathTest, TextsWithOtherLettersKeepTheirFont) {
             label->removeFromParent();
             label->setString("HAG");
             EXPECT_EQ("letters.fnt", label->getBMFontFilePath()) << "also while it is on no screen";
+            label->setString("FACE");
+            EXPECT_EQ("letters.fnt", label->getBMFontFilePath()) << "it has left the area";
+            run.end();
+        },
+        testing::ExitedWithCode(0), "");
+}
+
+TEST_F(TextureMergeDeathTest, AScaledPageShowsEverythingInItsSize) {
+    EXPECT_EXIT(
+        {
+            GameRun run(files);
+            mtp::TexBatchService::getInstance()->getArea("map")->getData().scale = 0.5f;
+            run.registerMerge();
+            run.show("map");
+            EXPECT_TRUE(run.waitForMerge());
+            // Everything is as blurred as that, but nothing has moved or lost an edge.
+            constexpr double blur = 3.5;
+            EXPECT_LT(compare(run.unmerged, run.takePixels()), blur) << "what was on screen";
+            EXPECT_LT(compare(run.unmerged, run.show("map")), blur) << "what is new";
+            EXPECT_EQ(1, run.countDrawCalls());
             run.end();
         },
         testing::ExitedWithCode(0), "");

@@ -51,9 +51,9 @@ void UVModule::RefreshFrames(std::vector<OPX_PARTICLEQUAD_VERTEX_INFO>& frames) 
             engine::SpriteFrameCache::getInstance()->findSpriteFrameByName(name);
         if (!frame)
             continue;
-        frames.push_back(OPX_PARTICLEQUAD_VERTEX_INFO::Create(frame->getTexture(), frame->getRect(),
-                                                              frame->isRotated(), frame->getOffset(),
-                                                              frame->getOriginalSize()));
+        frames.push_back(OPX_PARTICLEQUAD_VERTEX_INFO::Create(frame->getTexture(), frame->getRectInPixels(),
+                                                              frame->isRotated(), frame->getOffsetInPixels(),
+                                                              frame->getOriginalSizeInPixels()));
         frames.back().left *= -1;
     }
     framesDirty = false;

@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/PropertyList.h"
+#include "engine/texture/SpriteFrameCache.h"
 #include "engine_ext/texmerge/MergeUtils.h"
 
 namespace pkr {
@@ -69,14 +70,11 @@ void Image_st::CreateImages(const std::string& plist, const std::vector<std::str
     }
     const engine::Value& format = entryOf(metadata, "format");
     const FrameKeys& keys = format.isNull() || format.asInt() == newestFormat ? newestKeys : olderKeys;
-    const engine::Value& sheetRatio = entryOf(metadata, "scaleRatio");
-    const float scaleRatio = sheetRatio.isNull() ? scale : sheetRatio.asFloat() * scale;
 
     const auto add = [&](const std::string& name, const ValueMap& frame) {
         Image_st image = createImageSt(name, frame, keys);
         image.texturePath = texturePath;
-        const engine::Value& ownRatio = entryOf(frame, "scaleRatio");
-        image.scaleRatio = ownRatio.isNull() ? scaleRatio : ownRatio.asFloat();
+        image.scaleRatio = engine::scaleRatioOf(frame, metadata) * scale;
         out->push_back(std::move(image));
     };
     for (const std::string& name : frameNames) {

@@ -57,6 +57,7 @@ std::vector<Image_st> findImages(const PackCfg& cfg) {
         Image_st image;
         image.texturePath = files.fullPathForFilename(name);
         image.name = name;
+        image.scaleRatio = cfg.scale;
         if (image.texturePath.empty())
             engine::log("Packer: image %s is missing", name.c_str());
         else

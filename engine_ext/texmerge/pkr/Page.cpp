@@ -46,57 +46,59 @@ void draw(const Sprite& sprite, ptrdiff_t pageWidth, uint8_t* page) {
     }
 }
 
-std::vector<uint8_t> resample(const std::vector<uint8_t>& pixels, const Result& page, int width, int height) {
+/// Returns the length of a scaled page's side.
+int scaledSide(int32_t side, float scale) {
+    return std::max(static_cast<int>(float(side) * scale), 1);
+}
+
+std::vector<uint8_t> resample(const std::vector<uint8_t>& pixels, const Result& page, float scale) {
+    const int width = scaledSide(page.width, scale), height = scaledSide(page.height, scale);
     std::vector<uint8_t> scaled(size_t(width) * size_t(height) * 4);
     constexpr int channels = 4, alphaChannel = 3, packedRows = 0;
-    stbir_resize_uint8_generic(pixels.data(), page.width, page.height, packedRows, scaled.data(), width,
-                               height, packedRows, channels, alphaChannel, STBIR_FLAG_ALPHA_PREMULTIPLIED,
-                               STBIR_EDGE_CLAMP, STBIR_FILTER_DEFAULT, STBIR_COLORSPACE_LINEAR, nullptr);
+    // Although the sides are rounded, the scale must be exact, or the sprites are not where the sheet says.
+    const float scaleX = std::max(scale, 1 / float(page.width)),
+                scaleY = std::max(scale, 1 / float(page.height));
+    stbir_resize_subpixel(pixels.data(), page.width, page.height, packedRows, scaled.data(), width, height,
+                          packedRows, STBIR_TYPE_UINT8, channels, alphaChannel,
+                          STBIR_FLAG_ALPHA_PREMULTIPLIED, STBIR_EDGE_CLAMP, STBIR_EDGE_CLAMP,
+                          STBIR_FILTER_DEFAULT, STBIR_FILTER_DEFAULT, STBIR_COLORSPACE_LINEAR, nullptr,
+                          scaleX, scaleY, 0, 0);
     return scaled;
 }
 
-std::string sizeText(float width, float height, float scale) {
-    return format("{%d,%d}", scaledLength(width, scale), scaledLength(height, scale));
+/// Returns two measures on a scaled page. Rounding them would move the picture, and cut off its edges.
+std::string scaledText(float x, float y, float scale) {
+    return format("{%g,%g}", x * scale, y * scale);
 }
 
 ValueMap describe(const Sprite& sprite, float scale) {
     auto [width, height] = std::pair(float(sprite.width), float(sprite.height));
     if (sprite.rotated)
         std::swap(width, height);
-    const std::string size = sizeText(width, height, scale);
+    const std::string size = scaledText(width, height, scale);
     ValueMap frame;
     frame["aliases"] = Value(engine::ValueVector());
-    // Offsets may end in a half, which an unscaled page keeps, because the picture would move otherwise.
-    frame["spriteOffset"] = Value(scale == 1 ? format("{%g,%g}", sprite.offset.x, sprite.offset.y)
-                                             : sizeText(sprite.offset.x, sprite.offset.y, scale));
+    frame["spriteOffset"] = Value(scaledText(sprite.offset.x, sprite.offset.y, scale));
     frame["textureRotated"] = Value(sprite.rotated != sprite.placedRotated);
     frame["spriteSize"] = Value(size);
-    frame["spriteSourceSize"] = Value(sizeText(sprite.sourceSize.width, sprite.sourceSize.height, scale));
+    frame["spriteSourceSize"] = Value(scaledText(sprite.sourceSize.width, sprite.sourceSize.height, scale));
     frame["textureRect"] =
-        Value("{" + sizeText(float(sprite.pageX), float(sprite.pageY), scale) + "," + size + "}");
+        Value("{" + scaledText(float(sprite.pageX), float(sprite.pageY), scale) + "," + size + "}");
     frame["scaleRatio"] = Value(sprite.scaleRatio);
     return frame;
 }
 
 }  // namespace
 
-int32_t scaledLength(float length, float scale) {
-    constexpr float most = 1 << 30;
-    return static_cast<int32_t>(std::clamp(length * scale, -most, most));
-}
-
 engine::RefPtr<engine::Image> create_png_data(const Result& page, const std::string& path, float scale) {
     std::vector<uint8_t> pixels(size_t(page.width) * size_t(page.height) * 4);
     for (const Sprite& sprite : page.sprites)
         draw(sprite, page.width, pixels.data());
-    int width = page.width, height = page.height;
-    if (scale != 1) {
-        width = std::max(scaledLength(float(width), scale), 1);
-        height = std::max(scaledLength(float(height), scale), 1);
-        pixels = resample(pixels, page, width, height);
-    }
+    if (scale != 1)
+        pixels = resample(pixels, page, scale);
     engine::RefPtr<engine::Image> image = engine::adopt(new engine::Image());
-    image->initWithRawData(pixels.data(), width, height, true, path);
+    image->initWithRawData(pixels.data(), scaledSide(page.width, scale), scaledSide(page.height, scale), true,
+                           path);
     return image;
 }
 
@@ -109,7 +111,8 @@ ValueMap create_plist_data(const Result& page, const std::string& textureFileNam
     metadata["pixelFormat"] = Value("RGBA8888");
     metadata["premultiplyAlpha"] = Value(false);
     metadata["realTextureFileName"] = Value(textureFileName);
-    metadata["size"] = Value(sizeText(float(page.width), float(page.height), scale));
+    metadata["size"] =
+        Value(format("{%d,%d}", scaledSide(page.width, scale), scaledSide(page.height, scale)));
     metadata["smartupdate"] = Value(smartUpdate);
     metadata["textureFileName"] = Value(textureFileName);
     ValueMap sheet;

@@ -9,9 +9,6 @@
 
 namespace pkr {
 
-/// Returns a length on a page after scaling, rounded down.
-int32_t scaledLength(float length, float scale);
-
 /// Composes the pixels of a page, with premultiplied alpha. `path` is the file that it will be saved in. Any
 /// thread may call this.
 engine::RefPtr<engine::Image> create_png_data(const Result& page, const std::string& path, float scale);

@@ -294,9 +294,30 @@ TEST_F(PackImagesTest, AScaledPageHasAScaledSheet) {
     cfg.padding = 5;
     const CallBackParam result = pack(cfg);
     EXPECT_EQ(result.pageSizes, (std::vector<engine::Size>{{17, 12}}));
-    EXPECT_EQ(textOf(frameOf(result, "a.png"), "textureRect"), "{{3,3},{10,5}}");
+    EXPECT_EQ(textOf(frameOf(result, "a.png"), "textureRect"), "{{3.5,3.5},{10,5}}");
     EXPECT_EQ(pixelOf(*result.pageBuffers[0], 8, 6), engine::red);
     EXPECT_EQ(pixelOf(*result.pageBuffers[0], 0, 0), engine::nothing);
+}
+
+TEST_F(PackImagesTest, PicturesOfAScaledPageHaveTheirSize) {
+    openPicture(side, side);
+    PackCfg cfg;
+    cfg.images = {paint("even.png", 20, 10, engine::red), paint("odd.png", 31, 3, engine::blue)};
+    cfg.scale = 0.5f;
+    cfg.useWebp = false;
+    for (const char* const name : {"page", "page of the page"}) {
+        cfg.fileName = name;
+        ASSERT_TRUE(cacheParamsImages(pack(cfg)));
+        const auto sizeOf = [&](const char* image) {
+            return SpriteFrameCache::getInstance()
+                ->getSpriteFrameByName(image, {cfg.fileName + ".plist"})
+                ->getOriginalSize();
+        };
+        EXPECT_EQ(sizeOf("even.png"), engine::Size(20, 10)) << name;
+        EXPECT_EQ(sizeOf("odd.png"), engine::Size(31, 3)) << name;
+        cfg.images.clear();
+        cfg.plists = {{"page.plist", {}}};
+    }
 }
 
 TEST_F(PackImagesTest, WhatCannotBePackedIsLeftOut) {
