@@ -15,9 +15,19 @@ bool hasArea(const Size& size) {
     return size.width > 0 && size.height > 0;
 }
 
-// Clamps before rounding, because a scene file can give a clipping node any position.
+// Clamps before rounding, because a scene file can give a node any position.
 GLint toPixel(float place) {
     return GLint(std::lround(std::clamp(place, -1e6f, 1e6f)));
+}
+
+// Returns the whole pixels that a rectangle in points covers, with y pointing up.
+Rect toPixels(const Rect& rect, const View::Mapping& mapping) {
+    const auto [scale, origin] = mapping;
+    const GLint left = toPixel(origin.x + rect.minX() * scale.x);
+    const GLint bottom = toPixel(origin.y + rect.minY() * scale.y);
+    const GLint right = toPixel(origin.x + rect.maxX() * scale.x);
+    const GLint top = toPixel(origin.y + rect.maxY() * scale.y);
+    return {float(left), float(bottom), float(std::max(0, right - left)), float(std::max(0, top - bottom))};
 }
 
 }  // namespace
@@ -85,6 +95,11 @@ Vec2 View::pixelsToPoints(float x, float y) const {
     return {(x - origin.x) / scale.x, (frameSize_.height - y - origin.y) / scale.y};
 }
 
+Rect View::pointsToPixels(const Rect& rect) const {
+    const Rect upwards = toPixels(rect, surface_);
+    return {{upwards.minX(), frameSize_.height - upwards.maxY()}, upwards.size};
+}
+
 void View::setViewport() const {
     const auto [scale, origin] = surface_;
     gl::Viewport(toPixel(origin.x), toPixel(origin.y), toPixel(visibleSize_.width * scale.x),
@@ -92,12 +107,8 @@ void View::setViewport() const {
 }
 
 void View::setScissorInPoints(const Rect& rect) const {
-    const auto [scale, origin] = scissor_;
-    const GLint left = toPixel(origin.x + rect.minX() * scale.x);
-    const GLint bottom = toPixel(origin.y + rect.minY() * scale.y);
-    const GLint right = toPixel(origin.x + rect.maxX() * scale.x);
-    const GLint top = toPixel(origin.y + rect.maxY() * scale.y);
-    gl::Scissor(left, bottom, std::max(0, right - left), std::max(0, top - bottom));
+    const auto [corner, size] = toPixels(rect, scissor_);
+    gl::Scissor(GLint(corner.x), GLint(corner.y), GLint(size.width), GLint(size.height));
 }
 
 bool View::isScissorEnabled() const {

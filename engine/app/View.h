@@ -30,6 +30,7 @@ public:
     /// set the visible size no longer changes: the visible area is scaled to fit the new surface and
     /// centred in it.
     void setFrameSize(const Size& pixels);
+    const Size& getFrameSize() const { return frameSize_; }
 
     /// Sets the design resolution. FixedWidth keeps the design width and derives the visible height
     /// from the surface's aspect ratio, and FixedHeight does the reverse. None stretches the design to
@@ -46,6 +47,9 @@ public:
     float getScaleY() const { return surface_.scale.y; }
     /// Converts a surface position (pixels, y downwards) to a world point.
     Vec2 pixelsToPoints(float x, float y) const;
+    /// Returns the whole pixels of the surface that `rect` covers. Its origin is the upper left corner, with
+    /// y pointing down.
+    Rect pointsToPixels(const Rect& rect) const;
 
     /// Sets the GL viewport to the visible area.
     void setViewport() const;

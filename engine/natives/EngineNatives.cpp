@@ -7,6 +7,7 @@
 #include "engine/java/JniBridge.h"
 #include "engine/natives/HostSetup.h"
 #include "engine/natives/JavaAudioOutput.h"
+#include "engine/sprite/VideoPlayer.h"
 #include "engine/ui/TextEntry.h"
 
 using engine::EventDispatcher;
@@ -112,6 +113,10 @@ JNIEXPORT void JNICALL Java_com_brisvale_engine_EngineRenderer_nativeTextChanged
 JNIEXPORT void JNICALL Java_com_brisvale_engine_EngineRenderer_nativeTextEnded(JNIEnv*, jclass,
                                                                                jboolean byReturn) {
     engine::TextEntry::postEnd(byReturn);
+}
+
+JNIEXPORT void JNICALL Java_com_brisvale_engine_VideoPlayer_nativeEnded(JNIEnv*, jclass, jint video) {
+    engine::VideoPlayer::postEnd(video);
 }
 
 JNIEXPORT void JNICALL Java_com_brisvale_engine_EngineAccelerometer_onSensorChanged(JNIEnv*, jclass, jfloat x,

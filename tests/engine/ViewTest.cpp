@@ -42,6 +42,7 @@ TEST_F(ResizedViewTest, TouchesAndScissorRectanglesFollow) {
     gl::GetIntegerv(GL_SCISSOR_BOX, box.data());
     EXPECT_EQ(box, (std::vector<GLint>{40, 30, 8, 6}));
     EXPECT_EQ(view->getScissorRect(), rect);
+    EXPECT_EQ(view->pointsToPixels(rect), Rect(40, 4, 8, 6));
 }
 
 }  // namespace

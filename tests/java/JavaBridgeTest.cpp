@@ -11,11 +11,13 @@
 #include "engine/events/EventDispatcher.h"
 #include "engine/events/EventListener.h"
 #include "engine/java/JavaCall.h"
+#include "engine/sprite/VideoPlayer.h"
 #include "engine/ui/TextEntry.h"
 #include "kvstore/Log.h"
 #include "lumora/bake/OrvSpineBakeManage.h"
 #include "tests/java/JavaTest.h"
 #include "tests/lumora/bake/SquareFigure.h"
+#include "tests/tools/SteppedEngine.h"
 #include "tests/tools/TestAssets.h"
 
 using namespace engine;
@@ -117,6 +119,25 @@ TEST_F(JavaBridgeTest, TypingOnTheJavaSideReachesTheTextField) {
     Platform::drawFrame(0);
     EXPECT_THAT(field.heard, testing::ElementsAre("a\U0001F36C", "a", "return"));
     EXPECT_FALSE(java::callBool(textField, "isOpen", {}, true));
+}
+
+TEST_F(JavaBridgeTest, VideosArePlayedOnTheJavaSide) {
+    SteppedEngine engine;
+    VideoPlayer* const player = VideoPlayer::create();
+    player->setContentSize({64, 36});
+    player->setFileName("/patch/film.mp4");
+    player->setLooping(true);
+    engine.scene()->addChild(player);
+
+    testing::internal::CaptureStderr();
+    player->play();
+    engine.step();
+    java::callVoid("com/brisvale/engine/VideoPlayer", "nativeEnded", {1});
+    engine.step();
+    EXPECT_EQ(testing::internal::GetCapturedStderr(),
+              "device: video 1: /patch/film.mp4, looping\n"
+              "device: video 1: 64 x 36 at 0, 1100\n"
+              "device: video 1: closed\n");
 }
 
 TEST_F(JavaBridgeTest, TheAppMakesTheSurfaceThatTheGameAsksFor) {

@@ -14,6 +14,7 @@
 #include "skeleton/SkeletonNode.h"
 #include "tests/lumora/TimelineTest.h"
 #include "tests/skeleton/SkeletonFixture.h"
+#include "tests/tools/RecordingBridge.h"
 
 namespace lumora {
 namespace {
@@ -256,6 +257,25 @@ TEST_F(AnimatedPropertyTest, LabelsControlsAndVideos) {
     wait(1);
     EXPECT_EQ("b", video->getFileName());
     EXPECT_TRUE(video->isLooping());
+}
+
+TEST_F(AnimatedPropertyTest, EachKeyframeStartsItsVideoOnce) {
+    RecordingBridge app;
+    app.answer("open", true);
+    SceneBuilder builder;
+    const SceneSequence sequence = builder.sequence("films", 3);
+    builder.autoPlay(sequence)
+        .root("CCNode")
+        .child("CCVideoPlayer")
+        .animate(sequence, "videoConfig",
+                 {{0, videoConfig("/a", true)}, {1, videoConfig("/b")}, {2, videoConfig("/c", false, true)}});
+    show(builder);
+    step(200);
+    std::string opened;
+    for (const RecordingBridge::Call& call : app.callsOf("open"))
+        opened += std::get<std::string>(call.arguments[1]);
+    EXPECT_EQ("/a/b/c", opened);
+    EXPECT_EQ(2u, app.callsOf("close").size());
 }
 
 /// A LabelPlus with three labels.

@@ -118,7 +118,8 @@ public final class EngineHelper {
         TextField.close();
     }
 
-    private static void log(String line) {
+    /** Prints what this desktop version does in place of a device. */
+    static void log(String line) {
         System.err.println("device: " + line);
     }
 }
