@@ -66,6 +66,15 @@ TEST_F(Scale9SpriteTest, CornersKeepTheirSize) {
     EXPECT_EQ(color(44, 40), blue);
 }
 
+TEST_F(Scale9SpriteTest, CornersOfAPictureStoredAtHalfItsSize) {
+    openPicture(120, 80);
+    const RefPtr<SpriteFrame> stored = SpriteFrame::create("box.png");
+    show(Scale9Sprite::createWithSpriteFrame(
+             SpriteFrame::createWithTexture(stored->getTexture(), {0, 0, 30, 30}, false, {}, {30, 30}, 0.5f)),
+         {120, 80});
+    expectBox(120, 80, 20);
+}
+
 TEST_F(Scale9SpriteTest, EdgesShrinkWhenThereIsNoRoom) {
     openPicture(12, 12);
     show(Scale9Sprite::create("box.png"), {12, 12});
