@@ -208,6 +208,15 @@ TEST_F(HotUpdateTest, OfSeveralAssetsForOnePlaceTheFirstStays) {
     EXPECT_FALSE(engine::FileUtils::getInstance()->isFileExist(work("look___1/v1_1"))) << "nobody needs it";
 }
 
+TEST_F(HotUpdateTest, NoAssetOfAnEarlierAttemptPassesForANewOne) {
+    for (const char* name : {"a", "b"})
+        device.write(std::string("device/tx_hot_update/look___1/") + name, "earlier");
+    server.offerPatch(1, {{"/a", "new"}});
+    EXPECT_TRUE(update().success);
+    EXPECT_EQ(asset("a"), "new");
+    EXPECT_EQ(asset("b"), "packaged");
+}
+
 TEST_F(HotUpdateTest, AFailureIsReportedAndChangesNothing) {
     device.write("package/sdk_event.json",
                  R"({"activated": {"HotUpdateFail": true}, "base_properties": ["none"]})");

@@ -157,6 +157,7 @@ bool HotUpdateController::_downloadPatch(PatchUpdateInfo* patch) {
         _setErrorState(fmt::format("创建补丁目录失败: {}", folder));
         return false;
     }
+    removeEarlierAttempt(*patch);
     patch->set_downloadstage(PATCH_DOWNLOADING);
     bool isComplete = true;
     for (AssetDownloadState& entry : *patch->mutable_assetdownloadstates())

@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <cstdint>
 #include <map>
+#include <optional>
+#include <set>
 #include <utility>
 #include <vector>
 
@@ -98,7 +100,7 @@ public:
         const bool isLastUse = --uses_[entry.assetid()] == 0;
         if (!isInsideFolder(entry.assetid()) || !isInsideFolder(entry.assetrelativepath()))
             return failed;
-        // An archive may bring a file at its place, and so may an earlier entry or attempt.
+        // An archive may bring a file at its place, and so may an earlier entry.
         if (exists(target)) {
             if (isLastUse)
                 engine::FileUtils::getInstance()->removeFile(source);
@@ -228,6 +230,13 @@ std::string findUnusedFolder(std::string folder, const LocalState& state) {
     while (std::any_of(state.patches().begin(), state.patches().end(), isUsed))
         folder += "_again";
     return folder;
+}
+
+void removeEarlierAttempt(const PatchUpdateInfo& patch) {
+    std::set<std::string> downloads;
+    for (const AssetDownloadState& entry : patch.assetdownloadstates())
+        downloads.insert(entry.fileid());
+    removeAllExcept(downloads, patch.patchfoldername());
 }
 
 std::string commitPatch(const std::string& workFolder, PatchUpdateInfo* patch, LocalState* state,

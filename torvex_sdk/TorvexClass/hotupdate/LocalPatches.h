@@ -34,6 +34,10 @@ void removeForgottenFolders(const std::string& workFolder, const LocalState& sta
 /// so when a version returns before the next start of the game.
 std::string findUnusedFolder(std::string folder, const LocalState& state);
 
+/// Removes what an earlier attempt has left in the folder of a version, except for the downloads, which are
+/// continued. The server may have other assets for the same version by now.
+void removeEarlierAttempt(const PatchUpdateInfo& patch);
+
 /// Installs a downloaded version of a patch. Its folder then holds each asset at its place, and is listed as
 /// the newest. Calls `store` when `state` must be stored before files are moved. Returns "", or the reason of
 /// the last failure; the rest is installed all the same.

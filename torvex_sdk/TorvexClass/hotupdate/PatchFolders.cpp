@@ -52,7 +52,7 @@ bool isInsideFolder(const std::string& path) {
 }
 
 std::string pathInFolder(const std::string& folder, const std::string& path) {
-    return (fs::path(folder) / fs::path(path).relative_path()).lexically_normal();
+    return fs::path(folder) / fs::path(path).relative_path().lexically_normal();
 }
 
 std::vector<std::string> foldersIn(const std::string& folder) {
@@ -63,6 +63,14 @@ std::vector<std::string> foldersIn(const std::string& folder) {
             folders.push_back(entry);
     }
     return folders;
+}
+
+void removeAllExcept(const std::set<std::string>& names, const std::string& folder) {
+    std::error_code error;
+    for (const fs::path& entry : entriesOf(folder, &error)) {
+        if (!names.contains(entry.filename()))
+            fs::remove_all(entry, error);
+    }
 }
 
 bool ensureDirectoryExists(const std::string& path) {

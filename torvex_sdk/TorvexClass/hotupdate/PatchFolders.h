@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <string>
 #include <vector>
 
@@ -15,6 +16,9 @@ std::string pathInFolder(const std::string& folder, const std::string& path);
 
 /// Returns the full paths of the folders directly in a folder.
 std::vector<std::string> foldersIn(const std::string& folder);
+
+/// Removes what is directly in a folder, except what has one of these names.
+void removeAllExcept(const std::set<std::string>& names, const std::string& folder);
 
 /// Creates the folder that is to contain `path`, if it is missing.
 bool ensureDirectoryExists(const std::string& path);
