@@ -452,6 +452,25 @@ TEST(LocalPatchesTest, ThereAreNoMoreThan100Patches) {
     EXPECT_EQ(commitPatch(folder.path(), &patch, &state, [] {}), "");
 }
 
+TEST(LocalPatchesTest, AnEntryWithNothingToDoStaysWaiting) {
+    const TemporaryFolder folder;
+    folder.write("next/a", "there already");
+    PatchUpdateInfo patch;
+    patch.set_patchname("look");
+    patch.set_patchfoldername(folder.path("next"));
+    for (const AssetOperations operation : {Add, Remove}) {
+        AssetCommitState* const entry = patch.add_assetcommitstates();
+        entry->set_operation(operation);
+        entry->set_assetid("download");
+        entry->set_assetrelativepath("/a");
+    }
+    LocalState state;
+    EXPECT_EQ(commitPatch(folder.path(), &patch, &state, [] {}), "");
+    EXPECT_EQ(folder.read("next/a"), "there already");
+    for (const AssetCommitState& entry : patch.assetcommitstates())
+        EXPECT_EQ(entry.stage(), ASSET_WAIT_COMMIT) << entry.operation();
+}
+
 /// Version 2 of a patch is installed, and has the asset "a".
 class RemovedAssetTest : public testing::Test {
 protected:

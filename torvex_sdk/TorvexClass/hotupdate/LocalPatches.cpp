@@ -78,7 +78,8 @@ void restoreRemovedAssets(LocalPatchInfo* patch) {
         folders->erase(found);
 }
 
-/// One commit. Its operations return "", or the text of a failure with a place for the asset's path.
+/// One commit. Its operations return "", the text of a failure with a place for the asset's path, or nullopt
+/// if there was nothing to do.
 class Commit {
 public:
     Commit(const PatchUpdateInfo& update, LocalPatchInfo* patch, const std::function<void()>& store)
@@ -94,7 +95,7 @@ public:
         }
     }
 
-    std::string add(const AssetCommitState& entry) {
+    std::optional<std::string> add(const AssetCommitState& entry) {
         const std::string source = sourceOf(entry);
         const std::string target = targetOf(entry);
         const bool isLastUse = --uses_[entry.assetid()] == 0;
@@ -104,7 +105,7 @@ public:
         if (exists(target)) {
             if (isLastUse)
                 engine::FileUtils::getInstance()->removeFile(source);
-            return {};
+            return std::nullopt;
         }
         if (!exists(source))
             return "Commit错误:下载资源不存在: {}";
@@ -113,12 +114,13 @@ public:
         return isDone ? "" : failed;
     }
 
-    std::string remove(const AssetCommitState& entry) {
+    std::optional<std::string> remove(const AssetCommitState& entry) {
         if (!isInsideFolder(entry.assetrelativepath()))
             return failed;
         // From the oldest to the newest, so that no older version of the asset comes to light meanwhile.
         std::vector<std::string> folders{patch_->mainpath()};
         folders.insert(folders.end(), patch_->temppaths().begin(), patch_->temppaths().end());
+        std::optional<std::string> result;
         for (const std::string& folder : folders) {
             const std::string file = pathInFolder(folder, entry.assetrelativepath());
             if (!exists(file))
@@ -128,8 +130,9 @@ public:
             const std::string target = pathInFolder(deleteFolder_, entry.assetrelativepath());
             if (!ensureDirectoryExists(target) || !moveEntry(file, target))
                 return failed;
+            result = "";
         }
-        return {};
+        return result;
     }
 
 private:
@@ -250,10 +253,13 @@ std::string commitPatch(const std::string& workFolder, PatchUpdateInfo* patch, L
     installed->set_complete(false);
     Commit commit(*patch, installed, store);
     for (AssetCommitState& entry : *patch->mutable_assetcommitstates()) {
-        const std::string failure = entry.operation() == Remove ? commit.remove(entry) : commit.add(entry);
-        entry.set_stage(failure.empty() ? ASSET_COMITED : ASSET_COMMIT_ERROR);
-        if (!failure.empty())
-            error = fmt::format(fmt::runtime(failure), entry.assetrelativepath());
+        const std::optional<std::string> failure =
+            entry.operation() == Remove ? commit.remove(entry) : commit.add(entry);
+        if (!failure)
+            continue;
+        entry.set_stage(failure->empty() ? ASSET_COMITED : ASSET_COMMIT_ERROR);
+        if (!failure->empty())
+            error = fmt::format(fmt::runtime(*failure), entry.assetrelativepath());
     }
     patch->set_commitstage(PATCH_COMMITED);
     installed->add_temppaths(patch->patchfoldername());
