@@ -102,6 +102,8 @@ void OrvBakeNode::drawMixBake(Renderer* renderer, const Mat4& transform, uint32_
         const std::string& name = slot.getSlotName();
         if (slots_->stateOf(slot).drawAttachedFirst)
             drawAttached(slot, renderer, transform, flags);
+        if (!slot.slotShoudBeDrawSlot())
+            continue;
         const BakeSlotLooks::Picture* const picture = looks_.findPicture(name, mix.getPlayState(key));
         const float opacity = getDisplayedOpacity() * mix.getVisibility(key, position);
         const Color4B color = faded(looks_.tint(name, mix.getColor(key, position)), engine::toByte(opacity));

@@ -90,6 +90,8 @@ bool OrvMixAnimationBakeModel::addSlot(int key, const BKAE_FRAME_PLAY& shown, bo
     mix.toColor = willBeHidden ? shown.color : mix.next.color;
     mix.fromVisibility = isHidden ? 0 : 1;
     mix.toVisibility = willBeHidden ? 0 : 1;
+    // The node may show another picture, for which the texture coordinates must be written again.
+    mix.next.uvDone = false;
     return true;
 }
 
@@ -110,10 +112,8 @@ Vec2 OrvMixAnimationBakeModel::getABakeModePoint(const std::string& name, int fr
     return from + (next - from) * t + mixOffset_ * (1 - t);
 }
 
-std::vector<int> OrvMixAnimationBakeModel::getMixBakeFrameArrAllKey() const {
-    std::vector<int> keys = nextAnimation_->getAllSlotKey();
-    std::erase_if(keys, [this](int key) { return !mixBakeFrames_.contains(key); });
-    return keys;
+const std::vector<int>& OrvMixAnimationBakeModel::getMixBakeFrameArrAllKey() const {
+    return nextAnimation_->getAllSlotKey();
 }
 
 engine::Texture* OrvMixAnimationBakeModel::getTexture(int key) const {
@@ -138,7 +138,10 @@ const engine::Triangles& OrvMixAnimationBakeModel::getTriangles(int key, float p
                                                                 engine::Color4B color, Vec2 offset,
                                                                 const OrvSkinInfo& skin) {
     MixBakeFrame& mix = mixBakeFrames_.at(key);
-    nextAnimation_->getSlotFromKey(key)->getTriangles(1, &mix.next, {}, 0, mix.next.ownVertices, false, skin);
+    if (!mix.next.uvDone) {
+        const OrvSlotBakeModel& slot = *nextAnimation_->getSlotFromKey(key);
+        slot.getTriangles(1, &mix.next, {}, 0, mix.next.ownVertices, false, skin);
+    }
     const float t = progressAt(position);
     for (size_t i = 0; i < mix.mixed.size(); ++i) {
         const Vertex& from = mix.from[i];

@@ -31,9 +31,9 @@ public:
     /// Returns how far an attach bone has moved. `frame` counts from 0 to getTotalBakeFrame().
     engine::Vec2 getABakeModePoint(const std::string& name, int frame) const override;
 
-    /// Returns the slots to draw, from back to front. The operations below accept only these. A `position`
-    /// runs from 0 to getTotalBakeFrame().
-    std::vector<int> getMixBakeFrameArrAllKey() const;
+    /// Returns the slots of the next animation, from back to front. The operations below accept only those
+    /// that it draws (slotShoudBeDrawSlot()). A `position` runs from 0 to getTotalBakeFrame().
+    const std::vector<int>& getMixBakeFrameArrAllKey() const;
     engine::Texture* getTexture(int key) const;
     const engine::BlendFunc& getBlendFunc(int key) const;
     /// Returns the baked colour of the slot at `position`.

@@ -336,10 +336,10 @@ TEST_F(BakeNodeTest, ACrossFadeLeadsFromTheShownPoseToAnAnimationThatGoesOn) {
 }
 
 TEST_F(BakeNodeTest, ACrossFadeChangesNeitherTheLooksNorTheAttachedNodes) {
-    assets.paint("skins.png", 2, 2, [](int, int) { return engine::green; });
+    assets.paint("skins.png", 8, 2, [](int x, int) { return x < 6 ? engine::blue : engine::green; });
     engine::SpriteFrameCache::getInstance()->addSpriteFrame(
         engine::SpriteFrame::createWithTexture(director->getTextureCache()->addImage("skins.png"),
-                                               {0, 0, 2, 2}),
+                                               {6, 0, 2, 2}),
         "green");
     const RefPtr<OrvBakeNode> attached = addFigure({standAt(0, 0)}, "attached");
     const RefPtr<OrvBakeNode> node = addFigure({standAt(20, 0), standAt(20, 0, "other")});
@@ -347,7 +347,7 @@ TEST_F(BakeNodeTest, ACrossFadeChangesNeitherTheLooksNorTheAttachedNodes) {
     node->setFlipX(true);
     node->setOpacity(128);
     node->setBakeColor("body", {1, 1, 1, 1});
-    node->changeSlotTex("body", {{0, 0}, {1, 1}, {2, 2}, {2, 2}, "green"});
+    node->changeSlotTex("body", {{0.75f, 0}, {1, 1}, {2, 2}, {8, 2}, "green"});
     node->addAttachNodeBeforeSlot("body", attached.get());
     attached->playAnimation("stand", true, 1);
     node->playAnimation("stand", true, 1);
@@ -357,6 +357,20 @@ TEST_F(BakeNodeTest, ACrossFadeChangesNeitherTheLooksNorTheAttachedNodes) {
         node->playMixAnimation("other", true, 1);
         node->updateRealCurrentBakeFrame(15);
     }
+}
+
+TEST_F(BakeNodeTest, ACrossFadeKeepsTheNodeOfASlotThatItsTargetNeverShows) {
+    SquareAnimation other = standAt(20, 0, "other");
+    other.slots[0].corners.clear();
+    const RefPtr<OrvBakeNode> attached = addFigure({standAt(0, 0)}, "attached");
+    const RefPtr<OrvBakeNode> node = addFigure({standAt(20, 0), other});
+    node->addAttachNodeBeforeSlot("body", attached.get());
+    attached->playAnimation("stand", true, 1);
+    node->playAnimation("stand", true, 1);
+    EXPECT_EQ(squareAt(20, 0), red);
+    EXPECT_TRUE(node->playMixAnimation("other", true, 1));
+    EXPECT_EQ(squareAt(20, 0), black);
+    EXPECT_EQ(squareAt(0, 0), red);
 }
 
 TEST_F(BakeNodeTest, ACrossFadeDrawsItsSlotsInTheOrderOfItsTarget) {

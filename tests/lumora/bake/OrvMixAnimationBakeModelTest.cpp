@@ -10,7 +10,6 @@
 using engine::Color4B;
 using engine::Vec2;
 using testing::ElementsAre;
-using testing::IsEmpty;
 
 namespace {
 
@@ -77,13 +76,6 @@ TEST_F(CrossFade, FadesASlotOutInItsColourIfTheNextAnimationBeginsWithoutIt) {
     ASSERT_TRUE(fadeTo(late));
     EXPECT_EQ(mix->getVisibility(0, 1.5f), 0.75f);
     EXPECT_EQ(mix->getColor(0, 6), (Color4B{10, 0, 0, 255}));
-}
-
-TEST_F(CrossFade, LeavesOutASlotThatTheNextAnimationNeverShows) {
-    SquareAnimation empty = leap();
-    empty.slots[0].corners.clear();
-    ASSERT_TRUE(fadeTo(empty));
-    EXPECT_THAT(mix->getMixBakeFrameArrAllKey(), IsEmpty());
 }
 
 TEST_F(CrossFade, RefusesAnimationsThatDoNotMatch) {
