@@ -33,8 +33,9 @@ void OParticleSystem::UpdateProcedural() {
         ParticleSystemReadOnlyState settings = _readOnlyState;
         settings.randomSeed = replay.randomSeed;
         _initialModule.AwakeFromLoad(settings);
-        // Take another stream, so that a particle's colour does not depend on its direction.
-        settings.randomSeed++;
+        // Take an unrelated stream, so that a particle's place does not depend on its colour. Streams with
+        // similar seeds begin alike.
+        settings.randomSeed = ParticleRandom(replay.randomSeed).next();
         _shapeModule.AwakeFromLoad(settings);
 
         const size_t from = GetParticleCount();
