@@ -326,10 +326,9 @@ TEST_F(EventLogTest, AReplyWithoutATokenIsAskedForAgain) {
             return requestsTo("/token").size() > asked + 1;
         }));
     }
-    const std::vector<std::string> lines = log.lines();
-    EXPECT_EQ(std::count(lines.begin(), lines.end(),
-                         "The event log cannot read a token in the answer of its service (status 200)."),
-              1);
+    EXPECT_THAT(
+        log.lines(),
+        Contains(HasSubstr("cannot read a token in the answer of its service (status 200)")).Times(1));
     answer(200, inLines(key.encrypt(tokenReply)));
     start();
 }
@@ -378,10 +377,12 @@ TEST_F(EventLogTest, TheStorageKeepsTheNewestRecords) {
     EXPECT_THAT(storedLines(), SizeIs(400));
     EXPECT_THAT(storedLines(), Not(Contains(oldest)));
 
-    // A copy of a record takes the place of no other one.
-    const std::vector<std::string> lines = storedLines();
-    OrvEventList copy{{401, "{}"}};
-    storage.onPausePersistAndRead(copy);
+    // The copies that a failed upload leaves count like any other record.
+    std::vector<std::string> lines = storedLines();
+    lines.erase(lines.begin(), lines.begin() + 3);
+    lines.insert(lines.end(), 3, "401|{}");
+    OrvEventList copies(3, {401, "{}"});
+    storage.onPausePersistAndRead(copies);
     EXPECT_EQ(storedLines(), lines);
 }
 

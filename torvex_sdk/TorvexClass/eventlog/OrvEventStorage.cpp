@@ -96,11 +96,6 @@ std::vector<std::string> OrvEventStorage::_persist(const OrvEventList& events) {
 }
 
 void OrvEventStorage::_discardOldEvents(std::vector<std::string>& lines) {
-    if (lines.size() <= maxStoredEvents)
-        return;
-    // A failed upload after a pause stores its records twice. The copies go first.
-    std::set<std::string> known;
-    std::erase_if(lines, [&](const std::string& line) { return !known.insert(line).second; });
     if (lines.size() > maxStoredEvents)
         lines.erase(lines.begin(), lines.end() - maxStoredEvents);
 }
