@@ -61,8 +61,7 @@ bool startsWithAny(const std::string& line, std::span<const char* const> starts)
 
 /// Any other line of the log tells of a failed assertion, a missing asset or some other mistake.
 bool isRoutine(const std::string& line) {
-    // The SDK's services log as they see fit.
-    constexpr const char* starts[] = {"GameApplication::start", "WylMainLayer: all is loaded", "Torvex"};
+    constexpr const char* starts[] = {"GameApplication::start", "WylMainLayer: all is loaded", "Game: "};
     return startsWithAny(line, starts);
 }
 

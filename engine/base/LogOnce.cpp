@@ -14,7 +14,9 @@ namespace {
 // Beyond that many lines, all are forgotten.
 constexpr size_t mostKnownLines = 1000;
 
-bool isNew(const std::string& line) {
+}  // namespace
+
+bool isNewLogLine(const std::string& line) {
     static std::mutex& mutex = *new std::mutex();
     // The hashes of the lines. These may be long.
     static std::set<size_t>& known = *new std::set<size_t>();
@@ -24,14 +26,12 @@ bool isNew(const std::string& line) {
     return known.insert(std::hash<std::string>()(line)).second;
 }
 
-}  // namespace
-
 void logOnce(const char* format, ...) {
     va_list arguments;
     va_start(arguments, format);
     const std::string line = formatList(format, arguments);
     va_end(arguments);
-    if (isNew(line))
+    if (isNewLogLine(line))
         log("%s", line.c_str());
 }
 

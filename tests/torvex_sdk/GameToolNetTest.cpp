@@ -13,6 +13,7 @@
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 
 namespace {
 
@@ -109,8 +110,8 @@ TEST_F(GameToolNetTest, TellsWhatAServerMayRefuse) {
     send(NET_ACT_SOURCE_S2S, std::string(7800, 'x'));
     EXPECT_EQ(log.take(), "");
     send(NET_ACT_SOURCE_S2S, std::string(7801, 'x'));
-    EXPECT_EQ(log.take(), server_.url("/adtrack/www/wwwroot/gateway.php?act=114") +
-                              ": The server may refuse 7801 characters in an address.\n");
+    EXPECT_THAT(log.take(), HasSubstr(server_.url("/adtrack/www/wwwroot/gateway.php?act=114") +
+                                      ": The server may refuse 7801 characters in an address."));
 }
 
 TEST_F(GameToolNetTest, RepeatsAFailedRequest) {

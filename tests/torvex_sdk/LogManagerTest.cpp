@@ -6,6 +6,7 @@
 
 #include "tests/tools/FakeDevice.h"
 #include "tests/tools/LogCapture.h"
+#include "torvex_sdk/TorvexClass/config/SdkLog.h"
 
 namespace {
 
@@ -72,6 +73,13 @@ TEST_F(LogManagerTest, OnlySwitchingEverythingOffAlsoCoversLaterLoggers) {
     manager.setLogPattern("third", "%l %v");
     logger("third")->info("on again");
     EXPECT_EQ(log_.text(), "info on again\n");
+}
+
+TEST_F(LogManagerTest, TheSdkLogsAsTheFileSays) {
+    read(R"({"loggers": [{"name": "torvex", "format": "<%l> %v", "level": "info"}]})");
+    torvex::sdkLog().debug("not this");
+    torvex::sdkLog().info("level {}", 3);
+    EXPECT_EQ(log_.text(), "<info> level 3\n");
 }
 
 TEST_F(LogManagerTest, SharedFileServesLoggersThatAreGivenIt) {

@@ -14,6 +14,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvAdLayerController.h"
 #include "torvex_sdk/TorvexClass/TorvexDelegate.h"
+#include "torvex_sdk/TorvexClass/config/SdkLog.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
@@ -128,8 +129,16 @@ TEST_F(TorvexSdkTest, TheGameIsToldWhileAHouseAdCoversIt) {
 
 TEST_F(TorvexSdkTest, OnlyTheFirstLaunchStartsALevel) {
     start();
-    EXPECT_THAT(log_.text(), HasSubstr("start of level 0 in set 3"));
+    EXPECT_EQ(TorvexFile::getInstance()->gLSN(), 1);
     EXPECT_EQ(TorvexFile::getInstance()->getLoginGameNum(), 1);
+}
+
+TEST_F(TorvexSdkTest, TheGameLogsOnlyItsErrors) {
+    start();
+    torvex::sdkLog().info("not this");
+    TorvexTool::getInstance()->getFilePathVector(device_.path("none"));
+    EXPECT_THAT(log_.text(), Not(HasSubstr("not this")));
+    EXPECT_THAT(log_.text(), HasSubstr("cannot open"));
 }
 
 TEST_F(TorvexSdkTest, ALaterLaunchKeepsTheDateOfTheFirst) {
@@ -137,7 +146,7 @@ TEST_F(TorvexSdkTest, ALaterLaunchKeepsTheDateOfTheFirst) {
     TorvexPlatform::setIntForKey("TorvexFirstLaunchSec", 1'600'000'000);
     TorvexPlatform::setIntForKey("TorvexLoginGameNum", 7);
     start();
-    EXPECT_THAT(log_.text(), Not(HasSubstr("start of level")));
+    EXPECT_EQ(TorvexFile::getInstance()->gLSN(), 0);
     EXPECT_EQ(TorvexFile::getInstance()->getFirstLaunchSec(), 1'600'000'000);
     EXPECT_EQ(TorvexFile::getInstance()->getLoginGameNum(), 8);
 }

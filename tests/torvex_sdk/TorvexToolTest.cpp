@@ -20,6 +20,7 @@
 using namespace std::chrono_literals;
 using testing::AnyOf;
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::Matches;
 using testing::UnorderedElementsAre;
 
@@ -149,7 +150,7 @@ TEST_F(TorvexToolTest, ListsAFoldersFilesFromAnywhere) {
     EXPECT_EQ(std::filesystem::current_path(), workingFolder);
 
     EXPECT_TRUE(tool_->getFilePathVector(device_.path("none")).empty());
-    EXPECT_EQ(log_.take(), "cannot open " + device_.path("none") + "\n");
+    EXPECT_THAT(log_.take(), HasSubstr("cannot open " + device_.path("none")));
 }
 
 TEST_F(TorvexToolTest, NamesTheLanguageWithoutItsCountry) {

@@ -7,7 +7,6 @@
 #include <fmt/format.h>
 
 #include "engine/app/MainThread.h"
-#include "engine/base/Log.h"
 #include "torvex_sdk/TorvexClass/AdSource/AdSourceUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdFlowLogHandle.h"
@@ -21,6 +20,7 @@
 #include "torvex_sdk/TorvexClass/OrvMusic.h"
 #include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
 #include "torvex_sdk/TorvexClass/config/LogManager.h"
+#include "torvex_sdk/TorvexClass/config/SdkLog.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/config/TorvexLanguage.h"
@@ -215,7 +215,7 @@ void TorvexSdk::_addOnAskUpgradeTrigger() {
     TXHotUpdate::HotUpdateController::getInstance()->askUpgradeObservers.append(
         [](const TXHotUpdate::AskForUpdateConfig& config) {
             engine::performOnMainThread([config] {
-                engine::log("【热更】Ask for upgrade trigger.");
+                torvex::sdkLog().info("【热更】Ask for upgrade trigger.");
                 TorvexPlatform::showUpdateGameDialog(TorvexPlatform::getPackageName(), config.isForce != 0);
             });
         });

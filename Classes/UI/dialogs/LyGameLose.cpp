@@ -12,6 +12,7 @@
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/PlayerData.h"
 #include "Classes/game/game.h"
+#include "engine/base/Log.h"
 #include "torvex_sdk/TorvexClass/statistics/TorvexLevelStatistics.h"
 
 using engine::adopt;
@@ -37,6 +38,8 @@ LyGameLose* LyGameLose::Layer() {
 }
 
 void LyGameLose::recordLoss() {
+    engine::log("Game: lost level %d in set %d, drop rate %d", game::_lvId, game::_levelType,
+                getDropRatePercent());
     TorvexLevelStatistics::getInstance()->levelFail_statistics(game::_levelType, game::_lvId, 0,
                                                                getDropRatePercent(), "", {});
     balanceDropRate(Outcome::Lost, 1);

@@ -14,6 +14,7 @@
 #include "Classes/board/level/CtlLevelData.h"
 #include "Classes/game/PlayerData.h"
 #include "Classes/game/game.h"
+#include "engine/base/Log.h"
 #include "torvex_sdk/TorvexClass/statistics/TorvexLevelStatistics.h"
 
 using engine::adopt;
@@ -52,6 +53,8 @@ void LyGameWin::recordWin() {
     if (!game::_powerSystemEnable)
         player->addLife(1);
     submitScore();
+    engine::log("Game: won level %d in set %d, drop rate %d, %d moves, %d points, %d stars", game::_lvId,
+                game::_levelType, getDropRatePercent(), movesUsed, score->getScore(), score->getStar());
     TorvexLevelStatistics::getInstance()->levelFinish_statistics(game::_levelType, game::_lvId, movesUsed,
                                                                  score->getScore(), score->getStar(), 0,
                                                                  getDropRatePercent(), "", {});

@@ -7,6 +7,7 @@
 #include "Classes/UI/level/LyGame.h"
 #include "Classes/board/level/CtlLevelData.h"
 #include "Classes/game/game.h"
+#include "engine/base/Log.h"
 #include "torvex_sdk/TorvexClass/statistics/TorvexLevelStatistics.h"
 
 using engine::adopt;
@@ -31,6 +32,8 @@ void LySettings::disPlayToMap() {
 
 void LySettings::quit(LyConfirm::Kind kind) {
     showEndOfLevelInterstitial();
+    engine::log("Game: quit level %d in set %d, drop rate %d", game::_lvId, game::_levelType,
+                getDropRatePercent());
     TorvexLevelStatistics::getInstance()->levelQuit_statistics(game::_levelType, game::_lvId, 0,
                                                                getDropRatePercent(), "", {});
     game::_showNextLvInMap = false;

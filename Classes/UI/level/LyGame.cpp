@@ -24,6 +24,7 @@
 #include "engine/actions/ActionCompound.h"
 #include "engine/actions/ActionTransform.h"
 #include "engine/app/Director.h"
+#include "engine/base/Log.h"
 #include "engine/label/Label.h"
 #include "engine/scene/Scene.h"
 #include "engine/sprite/Sprite.h"
@@ -139,6 +140,7 @@ void LyGame::onNodeLoaded(Node* /*node*/, lumora::NodeLoader* /*loader*/) {
     PlayerData* const player = PlayerData::getInstance();
     if (!game::_powerSystemEnable)
         player->reduceLife(1);
+    engine::log("Game: start of level %d in set %d", game::_lvId, game::_levelType);
     TorvexLevelStatistics::getInstance()->levelStart_statistics(game::_levelType, game::_lvId);
     player->updateTotalGameTimes();
 

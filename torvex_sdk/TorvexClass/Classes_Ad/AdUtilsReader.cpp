@@ -5,11 +5,11 @@
 #include <algorithm>
 #include <limits>
 
-#include "engine/base/Log.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidderFactory.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/pages/AdPage.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthStatistic.h"
+#include "torvex_sdk/TorvexClass/config/SdkLog.h"
 #include "torvex_sdk/TorvexClass/java/TXASSERT.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
@@ -85,7 +85,7 @@ void AdUtilsReader::readPageInfo(AdSection& result) const {
     for (const auto& [name, page] : jsonObject(section_, "pages")) {
         const Json& ctrl = jsonAt(page, "ctrl");
         if (!ctrl.is_object() || !jsonAt(page, "pools").is_array()) {
-            engine::log("AdUtilsReader: the placement %s lacks ctrl or pools", name.c_str());
+            torvex::sdkLog().error("AdUtilsReader: the placement {} lacks ctrl or pools", name);
             continue;
         }
         result.pages[name] = readPage(page, result);
@@ -110,7 +110,7 @@ std::shared_ptr<AdPage> AdUtilsReader::readPage(const Json& page, const AdSectio
         if (found != section.bidders.end())
             bidders.insert(bidders.end(), found->second.begin(), found->second.end());
         if (pool == section.pools.end() && found == section.bidders.end())
-            engine::log("AdUtilsReader: a placement names the unknown pool %s", name.c_str());
+            torvex::sdkLog().error("AdUtilsReader: a placement names the unknown pool {}", name);
     }
     const AdCheckChain checks(showType_, jsonAt(page, "ctrl"), ads->getInterstitialShowGap());
     return std::make_shared<AdPage>(checks, std::move(pools), std::move(bidders));

@@ -6,10 +6,10 @@
 #include <filesystem>
 #include <string_view>
 
-#include "engine/base/Log.h"
 #include "engine/base/Strings.h"
 #include "engine/files/FileUtils.h"
 #include "engine/texture/Image.h"
+#include "torvex_sdk/TorvexClass/config/SdkLog.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
 namespace fs = std::filesystem;
@@ -85,7 +85,7 @@ bool keepAdFiles(const std::string& folder) {
         byteCount += files().getFileSize(path);
         pixelCount += countPixels(path);
         if (fileCount > mostFiles || byteCount > mostBytes || pixelCount > mostPixels) {
-            engine::log("house ads: the files in %s are too large or too many", folder.c_str());
+            torvex::sdkLog().error("house ads: the files in {} are too large or too many", folder);
             return false;
         }
     }
@@ -195,7 +195,7 @@ void AdFolder::remove() const {
     if (!exists())
         return;
     if (!isOfHouseAd()) {
-        engine::log("house ads: the folder %s belongs to something else", name_.c_str());
+        torvex::sdkLog().error("house ads: the folder {} belongs to something else", name_);
         return;
     }
     // If the app is killed meanwhile, no half ad stays in place.

@@ -70,6 +70,8 @@ LogManager::LogManager() {
     parseJsonText(engine::FileUtils::getInstance()->getStringFromFile(fileName), &config);
     for (const Json& entry : jsonArray(config, "loggers"))
         addLogger(entry);
+    // If it were created later, setAllLogMode() would not have reached it.
+    getLogger(sdkLogger);
 }
 
 /// Creates the logger that an element of "log.json" describes. A later one replaces an earlier one of the
@@ -79,8 +81,9 @@ void LogManager::addLogger(const Json& entry) {
     if (name.empty() && loggers_.contains(name))
         return;
     const std::string format = jsonString(entry, "format");
-    const auto logger = jsonBool(entry, "multi-thread") ? createLogger<std::mutex>(name)
-                                                        : createLogger<spdlog::details::null_mutex>(name);
+    const bool isShared = jsonBool(entry, "multi-thread") || name == sdkLogger;
+    const auto logger =
+        isShared ? createLogger<std::mutex>(name) : createLogger<spdlog::details::null_mutex>(name);
     logger->set_pattern(format.empty() ? messageAlone : format);
     logger->set_level(levelOf(jsonString(entry, "level")));
     loggers_[name] = logger;
@@ -135,7 +138,7 @@ std::shared_ptr<spdlog::sinks::sink> LogManager::_createSharedFileSink() {
             sharedFileSink_ =
                 std::make_shared<spdlog::sinks::rotating_file_sink_mt>(path, maxFileSize, maxFiles);
         } catch (const spdlog::spdlog_ex& error) {
-            engine::log("%s", error.what());
+            loggers_[sdkLogger]->error("{}", error.what());
         }
     }
     return sharedFileSink_;

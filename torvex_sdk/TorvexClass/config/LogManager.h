@@ -21,12 +21,15 @@ namespace torvex {
 /// use the manager; a logger that "log.json" does not call "multi-thread" belongs to one thread.
 class LogManager {
 public:
+    /// The logger of the SDK itself, which always exists and serves any thread. sdkLog() returns it.
+    static constexpr const char* sdkLogger = "torvex";
+
     /// Returns the manager that everybody shares, which the first call creates.
     static LogManager* getInstance();
 
-    /// Creates the loggers of "log.json". Without a readable file there are none. Each element of its array
-    /// "loggers" has a "name", a "format" (a pattern of spdlog; "%v", the message alone, if it is missing), a
-    /// "level" from "trace" to "fatal" (any other text is "off"), and "multi-thread".
+    /// Creates the loggers of "log.json", and the SDK's own if it is not among them. Each element of its
+    /// array "loggers" has a "name", a "format" (a pattern of spdlog; "%v", the message alone, if it is
+    /// missing), a "level" from "trace" to "fatal" (any other text is "off"), and "multi-thread".
     LogManager();
 
     /// Returns the logger of that name, which is never null. A name that "log.json" does not have gets a new

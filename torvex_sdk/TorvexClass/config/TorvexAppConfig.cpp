@@ -8,9 +8,9 @@
 #define SI_NO_CONVERSION
 #include <SimpleIni.h>
 
-#include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 #include "engine/settings/SettingsStore.h"
+#include "torvex_sdk/TorvexClass/config/SdkLog.h"
 #include "torvex_sdk/TorvexClass/java/TXASSERT.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 
@@ -57,7 +57,7 @@ void TorvexAppConfig::reload() {
         document->hasRightVersion())
         document_ = std::move(document);
     else
-        engine::log("%s is not usable any more, so the earlier settings stay.", fileName);
+        torvex::sdkLog().error("{} is not usable any more, so the earlier settings stay.", fileName);
 }
 
 std::string TorvexAppConfig::getConfigStringValue(const char* section, const char* key,

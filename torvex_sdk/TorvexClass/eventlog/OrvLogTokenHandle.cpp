@@ -1,5 +1,6 @@
 #include "torvex_sdk/TorvexClass/eventlog/OrvLogTokenHandle.h"
 
+#include <fmt/format.h>
 #include <openssl/err.h>
 #include <openssl/evp.h>
 #include <openssl/pem.h>
@@ -14,6 +15,7 @@
 #include "engine/base/Strings.h"
 #include "engine/net/HttpClient.h"
 #include "engine/schedule/Clock.h"
+#include "torvex_sdk/TorvexClass/config/SdkLog.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/eventlog/OrvEventLogger.h"
@@ -131,9 +133,12 @@ void OrvLogTokenHandle::_onRequestComleted(const engine::HttpResponse* response)
         OrvEventLogger::getInstance()->forcedFlush();
     // The next event asks again, and a service that is set up wrong would answer each one in the same way.
     // The client logs by itself that no answer came.
-    if (!isRenewed && response && response->succeeded)
-        engine::logOnce("The event log cannot read a token in the answer of its service (status %d).",
-                        response->status);
+    if (!isRenewed && response && response->succeeded) {
+        const std::string line = fmt::format(
+            "The event log cannot read a token in the answer of its service (status {}).", response->status);
+        if (engine::isNewLogLine(line))
+            torvex::sdkLog().error(line);
+    }
     _isRequesting = false;
 }
 

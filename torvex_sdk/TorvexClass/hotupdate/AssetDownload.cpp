@@ -8,13 +8,13 @@
 #include <optional>
 #include <string_view>
 
-#include "engine/base/Log.h"
 #include "engine/base/Md5.h"
 #include "engine/files/FileUtils.h"
 #include "engine/net/Downloader.h"
 #include "engine/net/HttpClient.h"
 #include "engine/net/HttpTransfer.h"
 #include "engine/net/Url.h"
+#include "torvex_sdk/TorvexClass/config/SdkLog.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateState.pb.h"
 
 namespace TXHotUpdate {
@@ -34,7 +34,7 @@ bool isFromProtectedServer(const std::string& url) {
     const std::optional<engine::Url> address = engine::Url::parse(url);
     if (address && address->isProtected())
         return true;
-    engine::log("Refused a download that is not from an HTTPS server: %s", url.c_str());
+    torvex::sdkLog().error("Refused a download that is not from an HTTPS server: {}", url);
     return false;
 }
 
@@ -59,7 +59,7 @@ bool downloadFileUsingHttpLib(const std::string& url, const std::string& path) {
     const engine::HttpRequest request = requestForRest(url, path);
     std::ofstream file(path, std::ios::binary | std::ios::app);
     if (!file) {
-        engine::log("Failed to open the file: %s", path.c_str());
+        torvex::sdkLog().error("Failed to open the file: {}", path);
         return false;
     }
     const engine::HttpTransfer::Result result =
@@ -72,7 +72,7 @@ bool downloadFileUsingHttpLib(const std::string& url, const std::string& path) {
     if (result.status == wholeFile || result.status == partOfFile || result.status == noFurtherPart)
         return file.good();
     const std::string reason = result.status < 0 ? "unknown, " + result.error : std::to_string(result.status);
-    engine::log("HTTP error: %s (%s)", reason.c_str(), path.c_str());
+    torvex::sdkLog().error("HTTP error: {} ({})", reason, path);
     if (!result.canContinue)
         engine::FileUtils::getInstance()->removeFile(path);
     return false;
@@ -84,7 +84,7 @@ bool fetch(const AssetDownloadState& entry, const std::string& path) {
         return false;
     if (!entry.md5().empty() && engine::md5OfFile(path) == entry.md5())
         return true;
-    engine::log("The checksum of %s is wrong.", path.c_str());
+    torvex::sdkLog().error("The checksum of {} is wrong.", path);
     engine::FileUtils::getInstance()->removeFile(path);
     return false;
 }

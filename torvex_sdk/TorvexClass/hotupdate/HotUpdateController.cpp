@@ -5,10 +5,10 @@
 #include <optional>
 #include <vector>
 
-#include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
 #include "engine/net/Url.h"
 #include "engine/schedule/Clock.h"
+#include "torvex_sdk/TorvexClass/config/SdkLog.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateStateFile.h"
 #include "torvex_sdk/TorvexClass/hotupdate/InstalledState.h"
@@ -31,7 +31,7 @@ std::string configuredServer() {
     if (url && url->isProtected())
         return server;
     if (!server.empty())
-        engine::log("There are no hot updates, because \"%s\" is not an HTTPS server.", server.c_str());
+        torvex::sdkLog().error("There are no hot updates, because \"{}\" is not an HTTPS server.", server);
     return {};
 }
 

@@ -4,12 +4,12 @@
 #include <utility>
 
 #include "engine/app/MainThread.h"
-#include "engine/base/Log.h"
 #include "engine/base/Utf8.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/Unzip.h"
 #include "engine/schedule/Clock.h"
 #include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
+#include "torvex_sdk/TorvexClass/config/SdkLog.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/hotupdate/AssetDownload.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
@@ -195,7 +195,7 @@ void HotUpdateController::_commitResources() {
             continue;
         recordSize += update.ByteSizeLong();
         if (recordSize > largestRecord) {
-            engine::log("There is no room for further changes of settings.");
+            torvex::sdkLog().error("There is no room for further changes of settings.");
             break;
         }
         *localState_.add_kvinfos() = update;

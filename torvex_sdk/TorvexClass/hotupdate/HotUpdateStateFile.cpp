@@ -5,14 +5,14 @@
 #include <cstdint>
 #include <vector>
 
-#include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
+#include "torvex_sdk/TorvexClass/config/SdkLog.h"
 
 namespace TXHotUpdate {
 
 void serializeHotUpdateState(const google::protobuf::MessageLite& record, const std::string& path) {
     if (!engine::FileUtils::getInstance()->writeStringToFile(record.SerializeAsString(), path))
-        engine::log("Failed to write hot update state.");
+        torvex::sdkLog().error("Failed to write hot update state.");
 }
 
 bool deserializeHotUpdateState(google::protobuf::MessageLite* record, const std::string& path) {
@@ -21,7 +21,7 @@ bool deserializeHotUpdateState(google::protobuf::MessageLite* record, const std:
     if (status == engine::FileUtils::Status::OK &&
         record->ParseFromArray(bytes.data(), static_cast<int>(bytes.size())))
         return true;
-    engine::log("Failed to parse hot update state.");
+    torvex::sdkLog().error("Failed to parse hot update state.");
     return false;
 }
 

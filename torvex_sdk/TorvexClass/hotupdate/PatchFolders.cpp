@@ -3,7 +3,7 @@
 #include <filesystem>
 #include <system_error>
 
-#include "engine/base/Log.h"
+#include "torvex_sdk/TorvexClass/config/SdkLog.h"
 
 namespace fs = std::filesystem;
 
@@ -13,7 +13,7 @@ namespace {
 /// Returns false and logs the error, if there is one.
 bool succeeded(const std::error_code& error) {
     if (error)
-        engine::log("文件移动失败: %s", error.message().c_str());
+        torvex::sdkLog().error("文件移动失败: {}", error.message());
     return !error;
 }
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <optional>
 
-#include "engine/base/Log.h"
+#include "torvex_sdk/TorvexClass/config/SdkLog.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 #include "torvex_sdk/TorvexClass/net/ServerReply.h"
 #include "torvex_sdk/TorvexClass/tools/Payload.h"
@@ -45,8 +45,8 @@ RepeatedRequest makeEndpointRequest(Endpoints endpoints, engine::HttpRequest::Me
         request.body = data.c_str();
     } else if (!request.url.empty()) {
         if (data.size() > longestUrlData)
-            engine::log("%s: The server may refuse %zu characters in an address.", request.url.c_str(),
-                        data.size());
+            torvex::sdkLog().error("{}: The server may refuse {} characters in an address.", request.url,
+                                   data.size());
         request.url += data;
     }
     request.readReply = [endpoints, act](const std::string& content) {

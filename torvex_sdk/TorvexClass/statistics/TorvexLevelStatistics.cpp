@@ -4,7 +4,6 @@
 
 #include <fmt/format.h>
 
-#include "engine/base/Log.h"
 #include "engine/schedule/Clock.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdTimeCountUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
@@ -70,27 +69,22 @@ TorvexLevelStatistics* TorvexLevelStatistics::getInstance() {
 // ---- What the game reports
 
 void TorvexLevelStatistics::levelStart_statistics(int levelType, int level) {
-    engine::log("TorvexLevelStatistics: start of level %d in set %d", level, levelType);
     handle({.levelType = levelType, .level = level, .state = LEVEL_STATE_START}, {});
 }
 
 void TorvexLevelStatistics::levelFinish_statistics(int levelType, int level, int movesUsed, int score,
                                                    int stars, int spare, int dropRate,
                                                    const std::string& record, const EventProperties& extra) {
-    engine::log("TorvexLevelStatistics: won level %d in set %d, drop rate %d, %d moves, %d points, %d stars",
-                level, levelType, dropRate, movesUsed, score, stars);
     handle({levelType, level, LEVEL_STATE_FINISH, movesUsed, score, stars, spare, dropRate, record}, extra);
 }
 
 void TorvexLevelStatistics::levelFail_statistics(int levelType, int level, int spare, int dropRate,
                                                  const std::string& record, const EventProperties& extra) {
-    engine::log("TorvexLevelStatistics: lost level %d in set %d, drop rate %d", level, levelType, dropRate);
     handle({levelType, level, LEVEL_STATE_FAIL, 0, 0, 0, spare, dropRate, record}, extra);
 }
 
 void TorvexLevelStatistics::levelQuit_statistics(int levelType, int level, int spare, int dropRate,
                                                  const std::string& record, const EventProperties& extra) {
-    engine::log("TorvexLevelStatistics: quit level %d in set %d, drop rate %d", level, levelType, dropRate);
     handle({levelType, level, LEVEL_STATE_QUIT, 0, 0, 0, spare, dropRate, record}, extra);
 }
 

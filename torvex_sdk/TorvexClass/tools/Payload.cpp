@@ -11,7 +11,7 @@
 
 #include "engine/base/Base64.h"
 #include "engine/base/Inflate.h"
-#include "engine/base/Log.h"
+#include "torvex_sdk/TorvexClass/config/SdkLog.h"
 
 namespace {
 
@@ -27,7 +27,7 @@ std::vector<uint8_t> deflateText(std::string_view text, int format) {
     z_stream stream{};
     if (deflateInit2(&stream, Z_DEFAULT_COMPRESSION, Z_DEFLATED, format, memoryLevel, Z_DEFAULT_STRATEGY) !=
         Z_OK) {
-        engine::log("no enough memory!");
+        torvex::sdkLog().error("no enough memory!");
         return {};
     }
     std::vector<uint8_t> bytes(deflateBound(&stream, text.size()));

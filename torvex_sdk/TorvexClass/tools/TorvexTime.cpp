@@ -12,10 +12,10 @@
 #include <memory>
 
 #include "engine/app/MainThread.h"
-#include "engine/base/Log.h"
 #include "engine/base/Strings.h"
 #include "engine/schedule/Clock.h"
 #include "engine/schedule/Scheduler.h"
+#include "torvex_sdk/TorvexClass/config/SdkLog.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 
 namespace {
@@ -56,9 +56,9 @@ bool waitForReply(const Socket& socket) {
     pollfd waited{socket.number(), POLLIN, 0};
     const int ready = ::poll(&waited, 1, timeoutMilliseconds);
     if (ready < 0)
-        engine::log("poll 调用失败: %s", std::strerror(errno));
+        torvex::sdkLog().error("poll 调用失败: {}", std::strerror(errno));
     if (ready == 0)
-        engine::log("接收 NTP 响应超时");
+        torvex::sdkLog().error("接收 NTP 响应超时");
     return ready > 0;
 }
 
@@ -131,7 +131,7 @@ bool queryNtpTime(const std::string& host, int port, int64_t* seconds) {
 
     const Socket socket;
     if (!socket.isOpen()) {
-        engine::log("NTP socket 创建失败: %s", std::strerror(errno));
+        torvex::sdkLog().error("NTP socket 创建失败: {}", std::strerror(errno));
         return false;
     }
     std::array<uint8_t, packetLength> packet{clientRequest};

@@ -14,7 +14,6 @@
 
 #include "engine/app/Application.h"
 #include "engine/app/Director.h"
-#include "engine/base/Log.h"
 #include "engine/base/Md5.h"
 #include "engine/base/Strings.h"
 #include "engine/events/EventDispatcher.h"
@@ -24,6 +23,7 @@
 #include "engine/scene/Node.h"
 #include "engine/schedule/Clock.h"
 #include "engine/settings/SettingsStore.h"
+#include "torvex_sdk/TorvexClass/config/SdkLog.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/java/TXASSERT.h"
@@ -310,7 +310,7 @@ std::vector<std::string> TorvexTool::getFilePathVector(const std::string& folder
     std::error_code error;
     fs::directory_iterator entry(folder, error);
     if (error)
-        engine::log("cannot open %s", folder.c_str());
+        torvex::sdkLog().error("cannot open {}", folder);
     for (; !error && entry != fs::directory_iterator(); entry.increment(error)) {
         std::error_code unreadable;
         if (entry->is_regular_file(unreadable))

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/base/Log.h"
+#include "torvex_sdk/TorvexClass/config/SdkLog.h"
 
 namespace ad {
 namespace {
@@ -28,8 +28,8 @@ AdType typeForPlatform(std::span<const AdPlatformTypes> table, AdShowType showTy
                                     [&](const AdPlatformTypes& types) { return types.platform == platform; });
     const AdType type = found != table.end() ? typeOf(*found, showType) : AdType_Unknown;
     if (type == AdType_Unknown)
-        engine::log("Ads: The platform \"%s\" has no ads of the type \"%s\".", platform.c_str(),
-                    getAdshowTypeString(showType).c_str());
+        torvex::sdkLog().error("Ads: The platform \"{}\" has no ads of the type \"{}\".", platform,
+                               getAdshowTypeString(showType));
     return type;
 }
 

@@ -1,9 +1,9 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdReports.h"
 
 #include "engine/app/MainThread.h"
-#include "engine/base/Log.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidderFactory.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapterFactory.h"
+#include "torvex_sdk/TorvexClass/config/SdkLog.h"
 
 namespace ad {
 namespace {
@@ -16,7 +16,7 @@ void reportTo(Receiver* (*find)(const std::string&), const std::string& adKey,
         if (Receiver* const receiver = find(adKey))
             report(receiver);
         else
-            engine::log("Ads: The Java side reports about \"%s\", which is unknown.", adKey.c_str());
+            torvex::sdkLog().error("Ads: The Java side reports about \"{}\", which is unknown.", adKey);
     });
 }
 

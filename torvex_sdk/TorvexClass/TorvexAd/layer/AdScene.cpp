@@ -1,10 +1,9 @@
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/AdScene.h"
 
-#include "engine/base/Log.h"
-#include "engine/base/LogPriority.h"
 #include "engine/files/FileUtils.h"
 #include "lumora/binary/BinNodeLoaderLibrary.h"
 #include "lumora/binary/BinReader.h"
+#include "torvex_sdk/TorvexClass/config/SdkLog.h"
 
 using lumora::ORVAnimationManager;
 
@@ -33,8 +32,7 @@ bool AdScene::onAssignORVMemberVariable(engine::RefCounted*, const char* name, e
 void AdScene::onNodeLoaded(engine::Node*, lumora::NodeLoader*) {
     for (const auto& [name, node] : members_)
         if (!node)
-            engine::platformLog(engine::LogPriority::error, "TorvexAd",
-                                "assertion failed: the scene has no node %s", name.c_str());
+            torvex::sdkLog().error("assertion failed: the scene has no node {}", name);
 }
 
 void playFirstSequence(engine::Node* root) {

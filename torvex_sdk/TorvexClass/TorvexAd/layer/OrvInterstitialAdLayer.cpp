@@ -4,7 +4,6 @@
 #include <string_view>
 
 #include "engine/app/Director.h"
-#include "engine/base/Log.h"
 #include "engine/base/RefPtr.h"
 #include "engine/base/WeakPtr.h"
 #include "engine/events/Event.h"
@@ -14,6 +13,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvAdLayerController.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/TorvexTableViewLayer.h"
+#include "torvex_sdk/TorvexClass/config/SdkLog.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
@@ -51,8 +51,8 @@ OrvInterstitialAdLayer* OrvInterstitialAdLayer::Layer() {
     if (!layer)
         return nullptr;
     if (!layer->hasCloseButton_) {
-        engine::log("house ads: %s has no button that closes it",
-                    engine::FileUtils::getInstance()->fullPathForFilename(sceneFile).c_str());
+        torvex::sdkLog().error("house ads: {} has no button that closes it",
+                               engine::FileUtils::getInstance()->fullPathForFilename(sceneFile));
         return nullptr;
     }
     OrvAdLayerController::getInstance()->showInterstitial();
