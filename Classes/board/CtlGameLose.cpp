@@ -8,6 +8,7 @@
 #include "Classes/board/CtlMoveLimit.h"
 #include "Classes/board/CtlWinCondition.h"
 #include "Classes/board/MonsterFeeding.h"
+#include "Classes/board/ctlCandyReroll.h"
 #include "Classes/board/level/CtlLevelData.h"
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/game.h"
@@ -33,7 +34,7 @@ bool areHitsOnTheirWay() {
 
 bool CtlGameLose::checkPopGameLoseLy() {
     if (CtlMoveLimit::getInstance()->getMoveLimit() < 1 && !areMovesOnTheirWay() && !areHitsOnTheirWay())
-        setGameLose(LoseKind::OutOfMoves);
+        setGameLose(ctlCandyReroll::canOfferMove() ? LoseKind::OutOfMoves : LoseKind::NoMove);
     return loseStarted_;
 }
 

@@ -4,7 +4,7 @@
 
 /// Why a level is lost.
 enum class LoseKind {
-    /// No reshuffle gives the board a move.
+    /// No reshuffle gives the board a move, however many are left.
     NoMove = 1,
     OutOfMoves = 2,
 };

@@ -35,6 +35,28 @@ bool isDealt(const CtlGrid& grid) {
                       candy->getType()) > 0;
 }
 
+std::vector<GameCandy*> findDealtPieces() {
+    std::vector<GameCandy*> pieces;
+    for (const CtlGrid& grid : CtlGridMap::getInstance()->getGrids()) {
+        if (isDealt(grid))
+            pieces.push_back(grid.getCandy());
+    }
+    return pieces;
+}
+
+std::vector<Cell> getCells(const std::vector<GameCandy*>& pieces) {
+    std::vector<Cell> cells;
+    for (const GameCandy* const piece : pieces)
+        cells.push_back(piece->getLogicPos());
+    return cells;
+}
+
+/// Returns the pieces to the cells in which they are still drawn.
+void putBack(const std::vector<GameCandy*>& pieces, const std::vector<Cell>& cells) {
+    for (size_t i = 0; i < pieces.size(); i++)
+        CtlGridMap::getInstance()->setCandy(cells[i], pieces[i]);
+}
+
 /// Takes a random piece out of `pieces`, and not the one that is in `cell` already if there is another.
 GameCandy* calcPosMathCandy(std::vector<GameCandy*>& pieces, const Cell& cell) {
     GameCandy* candy = OrvUtil::pick(pieces);
@@ -60,27 +82,35 @@ void ctlCandyReroll::startReroll() {
 }
 
 void ctlCandyReroll::reshuffle() {
+    const std::vector<GameCandy*> pieces = findDealtPieces();
+    if (dealMove(pieces))
+        std::for_each(pieces.begin(), pieces.end(), candyFly);
+    // The booster may have been used on a board that had a move.
+    else if (!CtlGridMap::getInstance()->checkIdel())
+        CtlGameLose::getInstance()->setGameLose(LoseKind::NoMove);
+}
+
+bool ctlCandyReroll::canOfferMove() {
     CtlGridMap* const map = CtlGridMap::getInstance();
-    std::vector<GameCandy*> pieces;
-    std::vector<Cell> cells;
-    for (const CtlGrid& grid : map->getGrids()) {
-        if (isDealt(grid)) {
-            pieces.push_back(grid.getCandy());
-            cells.push_back(grid.getLogicPos());
-        }
-    }
+    if (map->checkIdel())
+        return true;
+    const std::vector<GameCandy*> pieces = findDealtPieces();
+    const std::vector<Cell> cells = getCells(pieces);
+    const bool found = dealMove(pieces);
+    putBack(pieces, cells);
+    map->checkIdel();
+    return found;
+}
+
+bool ctlCandyReroll::dealMove(const std::vector<GameCandy*>& pieces) {
+    const std::vector<Cell> cells = getCells(pieces);
     for (int attempt = 0; attempt < maxDeals; attempt++) {
         deal(pieces, cells);
-        if (map->checkIdel()) {
-            std::for_each(pieces.begin(), pieces.end(), candyFly);
-            return;
-        }
+        if (CtlGridMap::getInstance()->checkIdel())
+            return true;
     }
-    // The pieces return to where they are drawn. The booster may have been used on a board that had a move.
-    for (size_t i = 0; i < pieces.size(); i++)
-        map->setCandy(cells[i], pieces[i]);
-    if (!map->checkIdel())
-        CtlGameLose::getInstance()->setGameLose(LoseKind::NoMove);
+    putBack(pieces, cells);
+    return false;
 }
 
 void ctlCandyReroll::deal(std::vector<GameCandy*> pieces, std::vector<Cell> cells) {

@@ -18,6 +18,9 @@ public:
     /// had a move as it was.
     void startReroll();
 
+    /// Returns whether the board offers a move, or would after a reshuffle. The pieces stay where they are.
+    static bool canOfferMove();
+
     /// Returns the seconds that a piece needs to turn counter-clockwise about `center` from `start` to
     /// `target`, if a whole turn takes `fullTurn`. The result is at most 1, and is 1 for no turn at all. It
     /// is 0 if either point is the centre.
@@ -26,6 +29,8 @@ public:
 
 private:
     static void reshuffle();
+    /// Deals the pieces until the board offers a move. If no deal does, puts them back and returns false.
+    static bool dealMove(const std::vector<GameCandy*>& pieces);
     static void deal(std::vector<GameCandy*> pieces, std::vector<Cell> cells);
     static void candyFly(GameCandy* piece);
 };

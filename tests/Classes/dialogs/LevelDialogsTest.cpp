@@ -214,7 +214,8 @@ TEST_F(LoseTest, RetryingWithoutLivesGivesOne) {
 TEST_F(LoseTest, NoReviveIsOfferedWhereMoreMovesWouldNotHelp) {
     ads.videoReady = true;
     reach(30);
-    for (const std::string text : {"flags: time; moves: 1; r r b b g g", "moves: 5; r y b b g"}) {
+    for (const std::string text :
+         {"flags: time; moves: 1; r r b b g g", "moves: 5; r y b b g", "moves: 1; r y b b g"}) {
         level.open(content::parseLevel("level: 30; goals: 2 red; refill: none; " + text));
         level.skipIntro();
         level.tap(board::cellAt(2, 0));
