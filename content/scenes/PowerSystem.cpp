@@ -117,7 +117,8 @@ SceneBuilder widget() {
     const SceneNode root = pointRoot(scene, "IG_MapPower");
     constexpr float border = 130;
     addNineSlice(root, sheets::common, "common_panel.png", 0, 0, 92, 92, border, 0.33f);
-    addPowerPicture(root, "fruit_red", 0, 1, 0.36f)
+    // The map has this widget even while the system is off, so its picture is on the map's sheet.
+    addPicture(root, sheets::loading, "map_power.png", 0, 1, half)
         .set("rotation", degrees(0))
         .animate(idle, "rotation", swing(sway, 1, degrees(-8), degrees(8)));
     return scene;
