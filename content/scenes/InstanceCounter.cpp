@@ -6,7 +6,7 @@ namespace {
 
 /// The developer's overlay that counts what is alive. It leaves the touches to the screen below it.
 Scenes instanceCounter() {
-    constexpr float width = 184, height = 132, line = 24;
+    constexpr float width = 216, height = 132, line = 24;
     Scenes scenes;
     SceneBuilder& scene = scenes["lyMemCheck"];
     const SceneNode plate = screenRoot(scene, "LyMemCheck")
