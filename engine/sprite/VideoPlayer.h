@@ -9,8 +9,8 @@
 namespace engine {
 
 /// Shows a video in the node's rectangle. The app plays it, in a view above the game's surface: the view
-/// follows the node, but covers whatever the game draws there, and ignores the node's rotation and opacity.
-/// The Java class VideoPlayer states what the app does.
+/// follows the node, but covers whatever the game draws there. It is always upright and opaque, and fills the
+/// bounding box of a rotated node. The Java class VideoPlayer states what the app does.
 class VideoPlayer : public Node {
 public:
     static VideoPlayer* create() { return engine::create<VideoPlayer>(); }

@@ -3,9 +3,12 @@ package com.brisvale.engine;
 /**
  * Plays the videos of scenes. This desktop version only logs what it is asked to do.
  *
- * <p>A phone plays each video with its own decoder, in a view above the game's surface that leaves the touches to the
- * game. Several may be open at once; each has a number, which is never used again. The library calls these methods on
- * the GL thread, and only when something has changed. They need not wait for the view.
+ * <p>A phone plays each video, with its sound, in a view above the game's surface that leaves the touches to the game.
+ * The game's own sounds go on. A {@code MediaPlayer} with a {@code TextureView} can do this; a {@code VideoView} drops
+ * its video when it is hidden. Several videos may be open at once; each has a number, which is never used again. If
+ * Android destroys the activity, show its videos in the next one, or report that they have ended.
+ *
+ * <p>The library calls these methods on the GL thread, and only when something has changed.
  */
 public final class VideoPlayer {
     private VideoPlayer() {}
@@ -41,8 +44,8 @@ public final class VideoPlayer {
     }
 
     /**
-     * Reports that a video has ended, or cannot be played any longer, for example because its activity was destroyed.
-     * Any thread may call this. A report about a video that is closed already is ignored.
+     * Reports that a video has ended, or cannot be played after all. Any thread may call this. A report about a video
+     * that is closed already is ignored.
      */
     public static native void nativeEnded(int video);
 }
