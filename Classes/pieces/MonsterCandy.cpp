@@ -18,7 +18,7 @@ void MonsterCandy::showMonster(const char* size, int life) {
 
     lifeLayer_ = createFadingScene("Candy_Init_Monster.lumora");
     lifeLayer_->setPosition(getBlockOffset());
-    // On an effect layer, the lives would outlast the board, which vanishes when the level is won.
+    // On an effect layer, the lives would show through a curtain, and outlast the board after a win.
     addChild(lifeLayer_.get());
     lifeLayer_->iPlayAnim(size_);
     showLife(!isAwaitingEntrance());
