@@ -76,15 +76,18 @@ int SQLiteManager::initDefaultDB() {
     return code;
 }
 
-/// Renames the database and its journals, so that the next one starts without them.
+/// Closes the database and renames it and its journals, so that the next one starts without them. If that
+/// fails, all stays as it is.
 void SQLiteManager::setAside(const std::string& path) {
     // Otherwise the journal would be written into the damaged file and deleted.
     sqlite3_db_config(db_, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
     _closeDB();
     const std::string copy = path + ".damaged";
+    if (std::rename(path.c_str(), copy.c_str()) != 0)
+        return;
     engine::log("SQLiteManager: %s is damaged. It is now %s, and an empty database begins.", path.c_str(),
                 copy.c_str());
-    for (const char* const suffix : {"", "-wal", "-shm", "-journal"}) {
+    for (const char* const suffix : {"-wal", "-shm", "-journal"}) {
         // An earlier copy may have had a journal that this one has not.
         std::remove((copy + suffix).c_str());
         std::rename((path + suffix).c_str(), (copy + suffix).c_str());

@@ -125,6 +125,17 @@ TEST_F(SQLiteManagerTest, ADamagedFileIsSetAsideWithItsJournal) {
     EXPECT_TRUE(read(device + "database.db.damaged-wal") == "-");
 }
 
+TEST_F(SQLiteManagerTest, ADamagedFileThatCannotBeSetAsideStaysAndIsReported) {
+    db._closeDB();
+    const std::string damaged(10'000, 'x');
+    write("device/database.db", damaged);
+    write("device/database.db.damaged/file", "in the way");
+    const LogCapture log;
+    EXPECT_EQ(db.initDefaultDB(), SQLITE_NOTADB);
+    EXPECT_TRUE(read(device + "database.db") == damaged);
+    EXPECT_THAT(log.lines(), testing::ElementsAre(testing::HasSubstr("cannot be opened")));
+}
+
 TEST_F(SQLiteManagerTest, AFileThatAnotherProcessLocksIsNotDamaged) {
     db.insertData("INSERT INTO shows (id) VALUES (1)");
     db._closeDB();
