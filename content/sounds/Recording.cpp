@@ -13,10 +13,10 @@ namespace content {
 namespace {
 
 constexpr size_t channels = 2;
-// The root mean square of a sound's loudest moment, about -21 dB.
-constexpr float commonLoudness = 0.09f;
+// The root mean square of a sound's loudest moment, about -13 dB.
+constexpr float commonLoudness = 0.215f;
 constexpr float momentSeconds = 0.1f;
-constexpr float highestPeak = 0.4f;
+constexpr float highestPeak = 0.95f;
 
 size_t samplesIn(float seconds) {
     return static_cast<size_t>(std::lround(double{seconds} * sampleRate)) * channels;

@@ -21,8 +21,7 @@ public:
     void trim();
 
     /// Brings the loudest moment to the level that all sounds share, plus `decibels`. A sound with a sharp
-    /// peak is left softer, so that several can play at once without clipping. Throws an Error if it is
-    /// silent.
+    /// peak is left softer, so that it does not clip. Throws an Error if it is silent.
     void level(float decibels);
 
     /// Writes the recording as Ogg Vorbis. Throws an Error if that fails.

@@ -79,7 +79,7 @@ Heard sample(const std::string& name) {
     return Heard(BRISVALE_CONTENT_FOLDER "/sound_" + name + ".ogg");
 }
 
-TEST(SampleSoundsTest, EverySoundDecodesIsOfEvenLoudnessAndLeavesRoomForOthers) {
+TEST(SampleSoundsTest, EverySoundDecodesAndIsLoudWithoutClippingOrStandingOut) {
     int count = 0;
     for (const auto& file : std::filesystem::directory_iterator(BRISVALE_CONTENT_FOLDER)) {
         if (file.path().extension() != ".ogg")
@@ -87,8 +87,8 @@ TEST(SampleSoundsTest, EverySoundDecodesIsOfEvenLoudnessAndLeavesRoomForOthers) 
         SCOPED_TRACE(file.path().filename());
         const Heard sound(file.path());
         ASSERT_GT(sound.seconds(), 0.05);
-        EXPECT_LT(sound.peak(), 0.5f);
-        EXPECT_THAT(sound.level(sound.climax()), AllOf(testing::Gt(-28), testing::Lt(-14)));
+        EXPECT_LT(sound.peak(), 1);
+        EXPECT_THAT(sound.level(sound.climax()), AllOf(testing::Gt(-20), testing::Lt(-7)));
         count++;
     }
     EXPECT_GT(count, 0);
@@ -157,7 +157,7 @@ TEST_F(SoundScriptTest, OnlyTheLevelSetsASoundApart) {
     const double common = record("sound a | tone a5 volume=50").level(0.1);
     EXPECT_NEAR(record("sound a | tone a5 volume=0.01").level(0.1), common, 0.2);
     EXPECT_NEAR(record("sound a level=-6 | tone a5").level(0.1), common - 6, 0.2);
-    EXPECT_LT(record("sound a level=40 | tone a5").peak(), 0.5f);
+    EXPECT_LT(record("sound a level=40 | tone a5").peak(), 1);
 }
 
 TEST_F(SoundScriptTest, AMistakeIsReportedWithItsLine) {
