@@ -32,7 +32,7 @@ engine::SpriteFrameCache& frames() {
 
 /// Returns the start of the names of the area's pages, which no other area has. The pages must lie directly
 /// in the merge folder, where they are found by name, and a dash separates their numbers.
-std::string pageNameOf(const std::string& areaId) {
+std::string pageNameOf(const std::string& areaId, float scale) {
     std::string name = keyPrefix;
     for (const char c : areaId) {
         if (c == '/' || c == '-' || c == '%')
@@ -40,6 +40,9 @@ std::string pageNameOf(const std::string& areaId) {
         else
             name += c;
     }
+    // Scaled pages that earlier builds stored under the plain name have pictures of wrong sizes.
+    if (scale != 1)
+        name += engine::format("%%x%g", double(scale));
     return name;
 }
 
@@ -67,8 +70,8 @@ ModArea::ModArea(const std::string& areaId, ModAreaDelegate* delegate)
 void ModArea::readData() {
     dat_.initWithJson(getJsonForKey("dat"));
     // In earlier builds several areas could share a name, and store their pages over each other.
-    std::erase_if(dat_.plist,
-                  [name = pageNameOf(areaId_)](const std::string& sheet) { return !isSheetOf(name, sheet); });
+    const std::string pageName = pageNameOf(areaId_, dat_.scale);
+    std::erase_if(dat_.plist, [&pageName](const std::string& sheet) { return !isSheetOf(pageName, sheet); });
     const bool hasFonts = checkFonts();
     if (dat_.status == AreaStatus::Merged && !(hasFonts && loadPages())) {
         engine::log("Texture merging: the saved pages or fonts of area %s are missing or damaged",
@@ -121,7 +124,7 @@ void ModArea::saveDataNoDelay() {
 }
 
 std::string ModArea::getSaveFileNamePrefix() const {
-    return mergeFolderName + pageNameOf(areaId_);
+    return mergeFolderName + pageNameOf(areaId_, dat_.scale);
 }
 
 void ModArea::removePreloadSpriteFrame() {

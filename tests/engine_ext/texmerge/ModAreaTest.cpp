@@ -24,7 +24,8 @@ protected:
 constexpr char storedState[] =
     R"({"dat": {"newFntInfo": {"small.fnt": {"charSet": "Aé", "isMerged": false}}, )"
     R"("oldFntInfo": {"big.fnt": {"needPickFnt": true, "newFntName": "small.fnt"}}, )"
-    R"("plist": ["mergetexture_map.plist"], "rawPlistInfo": {"": ["one.png"], "a.plist": ["x.png", "y.png"]}, )"
+    R"("plist": ["mergetexture_map%x0.5.plist"], )"
+    R"("rawPlistInfo": {"": ["one.png"], "a.plist": ["x.png", "y.png"]}, )"
     R"("scale": 0.5, "sigleFrameNames": ["one.png"], "status": 0, "version": 7}})";
 
 TEST_F(ModAreaTest, KeepsItsStateInTheSettings) {
@@ -85,25 +86,28 @@ TEST_F(ModAreaTest, PagesHaveNamesOfTheirOwnInTheMergeFolder) {
     }
 }
 
-// Earlier builds stored the pages of "map-1" and "map/1" under the same name.
+// Earlier builds stored the pages of "map-1" and "map/1" under the same name, and wrong sizes on scaled
+// pages.
 TEST_F(ModAreaTest, UsesOnlyStoredPagesThatAreItsOwn) {
     const TestAssets assets;
     const struct {
-        const char* areaId;
+        const char *areaId, *scale;
         std::string page;
         AreaStatus status;
     } cases[] = {
-        {"map", "mergetexture_map", AreaStatus::Merged},
-        {"map", "mergetexture_map-1", AreaStatus::Merged},
-        {"map-1", "mergetexture_map%1", AreaStatus::NotMerged},
-        {"map", "mergetexture_map.2", AreaStatus::NotMerged},
+        {"map", "1", "mergetexture_map", AreaStatus::Merged},
+        {"map", "1", "mergetexture_map-1", AreaStatus::Merged},
+        {"map-1", "1", "mergetexture_map%1", AreaStatus::NotMerged},
+        {"map", "1", "mergetexture_map.2", AreaStatus::NotMerged},
+        {"map", "0.5", "mergetexture_map", AreaStatus::NotMerged},
+        {"map", "0.5", "mergetexture_map%x0.5-1", AreaStatus::Merged},
     };
-    for (const auto& [areaId, page, status] : cases) {
+    for (const auto& [areaId, scale, page, status] : cases) {
         assets.paint(page + ".png", 4, 4, [](int, int) { return engine::red; });
         assets.write(page + ".plist", "<plist><dict><key>frames</key><dict/></dict></plist>");
         settings.values[std::string("mergetexture_") + areaId] =
-            R"({"dat": {"status": 1, "plist": [")" + page + R"(.plist"]}})";
-        EXPECT_EQ(status, ModArea(areaId, this).getData().status) << areaId << ", " << page;
+            R"({"dat": {"status": 1, "plist": [")" + page + R"(.plist"], "scale": )" + scale + "}}";
+        EXPECT_EQ(status, ModArea(areaId, this).getData().status) << areaId << ", " << scale << ", " << page;
     }
 }
 
