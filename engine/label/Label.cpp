@@ -254,6 +254,10 @@ const std::string& Label::getBMFontFilePath() const {
     return state_->bmFontPath;
 }
 
+const std::string& Label::getBMFontSource() const {
+    return state_->bmFontSource;
+}
+
 void Label::updateLabelWithBatchEnd() {
     const State& s = *state_;
     if (s.type == LabelType::BMFont)

@@ -48,7 +48,10 @@ public:
     /// Switches to a bitmap font. Returns false and keeps the old font if the path is empty or cannot be
     /// loaded. A `fontSize` of 0 uses the font's native size.
     bool setBMFontFilePath(const std::string& path, Vec2 imageOffset = {}, float fontSize = 0);
+    /// Returns the bitmap font in use, which may be the one that the label's merge area has for this text.
     const std::string& getBMFontFilePath() const;
+    /// Returns the bitmap font that was asked for, which has all characters.
+    const std::string& getBMFontSource() const;
     /// Chooses again between the bitmap font and the one that its merge area has for this text. Call this
     /// after textures have been merged.
     void updateLabelWithBatchEnd();

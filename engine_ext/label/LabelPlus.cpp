@@ -116,7 +116,7 @@ void LabelPlus::setLabelConfigs(const std::vector<STLabelConfig>& configs) {
 std::vector<STLabelConfig> LabelPlus::getLabelConfigs() const {
     std::vector<STLabelConfig> configs;
     for (const Label* label : labels_)
-        configs.push_back({label->getBMFontFilePath(), label->getLocalizationFonts(), label->getColor(),
+        configs.push_back({label->getBMFontSource(), label->getLocalizationFonts(), label->getColor(),
                            label->getOpacity(), label->getPosition()});
     return configs;
 }

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "engine/label/FontMerger.h"
 #include "engine_ext/label/LabelPlus.h"
 #include "engine_ext/label/LbNumberIncrease.h"
 #include "engine_ext/label/OrvLabel.h"
@@ -84,6 +85,23 @@ TEST_F(LabelPlusTest, NewLayersShowTheSameText) {
     label->setLabelConfigs(makeConfigs(2));
     EXPECT_EQ(label->getLabels().back()->getString(), "ab");
     EXPECT_EQ(label->getLabels().back()->getDimensions(), Size(100, 0));
+}
+
+// The area's font has only the characters of this label's text.
+TEST_F(LabelPlusTest, ConfigurationsDoNotDependOnTheMergeArea) {
+    struct Merger : FontMerger {
+        explicit Merger(const std::string& font) : font(font) { install(this); }
+        ~Merger() override { install(nullptr); }
+        std::string findFont(const std::string&, const std::string&, const std::string&) override {
+            return font;
+        }
+        void loadPage(const std::string&, const std::string&) override {}
+        const std::string font;
+    } const merger(wide);
+    label->setMergeID("map");
+    label->setLabelConfigs(makeConfigs(1));
+    EXPECT_EQ(label->getLabels().front()->getBMFontFilePath(), wide);
+    EXPECT_EQ(label->getLabelConfigs().front().fontFile, narrow);
 }
 
 TEST_F(LabelPlusTest, SizeHoldsAllLayersAndFollowsThem) {
