@@ -16,7 +16,7 @@ public:
         if (!__TextureBatchService_Enable)
             return fontFile;
         TexBatchService& service = *TexBatchService::getInstance();
-        if (service.getMergeResult(areaId).status == AreaStatus::NotMerged)
+        if (service.getArea(areaId)->getData().status == AreaStatus::NotMerged)
             service.requestMerge(areaId);
         const ResponseMergeFntResult merged = service.getMergeResultOfFnt(areaId, fontFile, text);
         return merged.usable ? merged.newFntName : fontFile;
