@@ -260,11 +260,11 @@ TEST_F(EventLogTest, APauseStoresEverythingBeforeItUploads) {
     EXPECT_THAT(storedLines(), SizeIs(2));
     EXPECT_THAT(upload(1), ElementsAre("a", "b"));
 
-    // The failed upload has stored its records once more, and the next one clears both copies.
-    ASSERT_TRUE(waitForStored(4));
+    // The failed upload stores its records once more, which leaves no copies.
+    ASSERT_TRUE(engine.stepUntil([] { return !OrvEventLogger::isFlushing; }));
     answerUploads(200);
     orvlog::onResume();
-    EXPECT_THAT(upload(2), ElementsAre("a", "a", "b", "b"));
+    EXPECT_THAT(upload(2), ElementsAre("a", "b"));
     EXPECT_TRUE(waitForStored(0));
 }
 
@@ -376,14 +376,6 @@ TEST_F(EventLogTest, TheStorageKeepsTheNewestRecords) {
     ASSERT_TRUE(engine.stepUntil([] { return storedLines().back() == "401|{}"; }));
     EXPECT_THAT(storedLines(), SizeIs(400));
     EXPECT_THAT(storedLines(), Not(Contains(oldest)));
-
-    // The copies that a failed upload leaves count like any other record.
-    std::vector<std::string> lines = storedLines();
-    lines.erase(lines.begin(), lines.begin() + 3);
-    lines.insert(lines.end(), 3, "401|{}");
-    OrvEventList copies(3, {401, "{}"});
-    storage.onPausePersistAndRead(copies);
-    EXPECT_EQ(storedLines(), lines);
 }
 
 }  // namespace

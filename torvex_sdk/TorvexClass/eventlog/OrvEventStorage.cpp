@@ -78,18 +78,18 @@ void OrvEventStorage::remove(std::set<uint32_t> numbers) {
     });
 }
 
-/// Stores the records behind the older ones and returns all stored lines. The caller holds the lock.
+/// Stores those records that are not stored yet behind the older ones, and returns all stored lines. The caller
+/// holds the lock.
 std::vector<std::string> OrvEventStorage::_persist(const OrvEventList& events) {
-    // Those that were read from the disk are still there, and are replaced.
-    std::set<uint32_t> replaced;
-    for (const OrvLogEvent& event : events) {
-        if (taken_.erase(event.number) > 0)
-            replaced.insert(event.number);
-    }
     std::vector<std::string> lines = store()->getStrings(eventsKey);
-    std::erase_if(lines, [&](const std::string& line) { return replaced.contains(numberOf(line)); });
-    for (const OrvLogEvent& event : events)
-        lines.push_back(event.toString());
+    std::set<uint32_t> stored;
+    for (const std::string& line : lines)
+        stored.insert(numberOf(line));
+    for (const OrvLogEvent& event : events) {
+        taken_.erase(event.number);
+        if (stored.insert(event.number).second)
+            lines.push_back(event.toString());
+    }
     _discardOldEvents(lines);
     store()->setStrings(eventsKey, lines);
     return lines;
