@@ -78,8 +78,8 @@ void OrvEventStorage::remove(std::set<uint32_t> numbers) {
     });
 }
 
-/// Stores those records that are not stored yet behind the older ones, and returns all stored lines. The caller
-/// holds the lock.
+/// Stores those records that are not stored yet behind the older ones, and returns all stored lines. The
+/// caller holds the lock.
 std::vector<std::string> OrvEventStorage::_persist(const OrvEventList& events) {
     std::vector<std::string> lines = store()->getStrings(eventsKey);
     std::set<uint32_t> stored;
