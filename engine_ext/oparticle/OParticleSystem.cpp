@@ -165,16 +165,15 @@ OParticleSystem* OParticleSystem::GetGroupRoot() {
 }
 
 void OParticleSystem::triggerLumoraTimelineEvent(int event) {
-    OParticleSystem* const root = GetGroupRoot();
     switch (event) {
         case 1:
-            return root->ClearAndPlayTree();
+            return ClearAndPlayGroup();
         case 2:
-            return root->ClearTree();
+            return ClearGroup();
         case 3:
-            return root->PauseTree();
+            return PauseGroup();
         case 4:
-            return root->ResumeTree();
+            return ResumeGroup();
         default:
             return;
     }

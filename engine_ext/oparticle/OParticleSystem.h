@@ -12,6 +12,7 @@
 #include "engine_ext/oparticle/ParticleSystemState.h"
 #include "engine_ext/oparticle/StoredData.h"
 #include "engine_ext/oparticle/modules/ClampVelocityModule.h"
+#include "engine_ext/oparticle/modules/CollisionModule.h"
 #include "engine_ext/oparticle/modules/ColorBySpeedModule.h"
 #include "engine_ext/oparticle/modules/ColorModule.h"
 #include "engine_ext/oparticle/modules/EmissionModule.h"
@@ -36,6 +37,24 @@ class Texture;
 
 namespace OPX {
 
+// Defines the getter and the setter of a setting that is stored in FIELD.
+#define OPX_SETTING(TYPE, NAME, FIELD) \
+    const auto& get##NAME() const {    \
+        return FIELD;                  \
+    }                                  \
+    void set##NAME(TYPE value) {       \
+        set(FIELD, value);             \
+    }
+
+// Defines the same for one of the properties that a sub-emitter's particles can inherit.
+#define OPX_INHERITED(PROPERTY)                                                       \
+    bool getSubEmitterModuleInherit##PROPERTY() const {                               \
+        return _subEmitterModule.Inherits(SubEmitterModule::inherit##PROPERTY);       \
+    }                                                                                 \
+    void setSubEmitterModuleInherit##PROPERTY(bool inherits) {                        \
+        _subEmitterModule.SetInherits(SubEmitterModule::inherit##PROPERTY, inherits); \
+    }
+
 /// A particle system built from modules, as scene files configure it. While it is in the scene, the
 /// ParticleSystemManager advances it once per frame.
 ///
@@ -55,42 +74,52 @@ public:
     void AwakeFromLoad();
     /// Starts the cycle anew. Living particles stay. Does nothing for a sub-emitter.
     void Play();
-    /// Starts no more particles. The system stops playing when the last one has died.
-    void Stop() { _state.stopEmitting = true; }
     /// Removes all particles. A stopped system stops playing at once.
     void Clear();
-    bool IsPlaying() const { return _state.playing; }
     /// Plays for as long as there are particles, but starts no new ones.
     void KeepUpdating();
-    /// Removes all particles, and stops time for the system until the next Play(). From then on it computes
-    /// the particles from their ages alone. Such particles do not feel speed limits and feed no sub-emitters.
-    void Cull();
 
     // The same for this system and those below it, as far as they are connected by particle systems alone.
 
-    /// Leaves out systems that are not visible, and all below them.
-    void AwakeFromLoadTree();
-    void PlayTree();
-    void StopTree();
     void ClearTree();
-    void StopAndClearTree();
     /// Removes all particles and plays, even if a system is not set to play on awake.
     void ClearAndPlayTree();
     /// Freezes the particles. They are still drawn.
     void PauseTree();
     void ResumeTree();
-    /// Returns the topmost system above this one, as far as they are connected by particle systems alone. It
-    /// may be this one.
-    OParticleSystem* GetGroupRoot();
 
-    /// Controls the whole group that this system belongs to: 1 clears and plays it, 2 clears, 3 pauses and 4
-    /// resumes it.
+    // The same for the whole group that this system belongs to: its topmost system and all below that.
+
+    void ClearGroup() { GetGroupRoot()->ClearTree(); }
+    void ClearAndPlayGroup() { GetGroupRoot()->ClearAndPlayTree(); }
+    void PauseGroup() { GetGroupRoot()->PauseTree(); }
+    void ResumeGroup() { GetGroupRoot()->ResumeTree(); }
+    /// Controls the group: 1 clears and plays it, 2 clears, 3 pauses and 4 resumes it.
     void triggerLumoraTimelineEvent(int event) override;
     bool getLumoraTimelineEvent() override { return true; }
 
-    /// Returns a box around the particles, in their own space. It is an estimate from the settings, unless
+    // ---- Not used by the game
+
+    bool IsPlaying() const { return _state.playing; }
+    /// Starts no more particles. The system stops playing when the last one has died.
+    void Stop() { _state.stopEmitting = true; }
+    /// Removes all particles, and stops time for the system until the next Play(). From then on it computes
+    /// the particles from their ages alone. Such particles do not feel speed limits and feed no sub-emitters.
+    void Cull();
+    /// These control the systems below this one too. The first leaves out systems that are not visible, and
+    /// all below them.
+    void AwakeFromLoadTree();
+    void PlayTree();
+    void StopTree();
+    void StopAndClearTree();
+    /// These control the whole group.
+    void AwakeFromLoadGroup() { GetGroupRoot()->AwakeFromLoadTree(); }
+    void PlayGroup() { GetGroupRoot()->PlayTree(); }
+    void StopGroup() { GetGroupRoot()->StopTree(); }
+    void StopAndClearGroup() { GetGroupRoot()->StopAndClearTree(); }
+    /// Computes the `bounds` of the state, and returns them. They are an estimate from the settings, unless
     /// the system is a sub-emitter.
-    AABB GetBounds() const;
+    const AABB& UpdateBounds();
 
     // ---- The steps of a frame. The manager runs each of them for all systems before the next.
 
@@ -127,148 +156,138 @@ public:
     void setBlendFunc(engine::BlendFunc blend);
     engine::BlendFunc getBlendFunc() const { return _blendFunc; }
 
-    // The names below are those of scene files. The fields that they set explain them.
+    // ---- Settings by their names in scene files. The fields in the table explain them.
+    //
+    // Each has a getter and a setter: getSpeed() and setSpeed() for "Speed". Not used by the game: the
+    // getters.
 
-    void setLengthInSec(float seconds) { _readOnlyState.lengthInSec = seconds; }
-    void setStartDelay(float seconds) { _readOnlyState.startDelay = seconds; }
-    void setSpeed(float speed) { _readOnlyState.speed = speed; }
-    void setRandomSeed(uint32_t seed) { _readOnlyState.randomSeed = seed; }
-    void setLooping(bool looping) { _readOnlyState.looping = looping; }
-    void setPrewarm(bool prewarm) { _readOnlyState.prewarm = prewarm; }
-    void setScalingMode(int mode) { _readOnlyState.scalingMode = mode; }
-    void setPlayOnAwake(bool plays) { _readOnlyState.playOnAwake = plays; }
-    void setUseLocalSpace(bool local) { _readOnlyState.moveWithTransform = local; }
+    OPX_SETTING(float, LengthInSec, _readOnlyState.lengthInSec)
+    OPX_SETTING(float, StartDelay, _readOnlyState.startDelay)
+    OPX_SETTING(float, Speed, _readOnlyState.speed)
+    OPX_SETTING(uint32_t, RandomSeed, _readOnlyState.randomSeed)
+    OPX_SETTING(bool, Looping, _readOnlyState.looping)
+    OPX_SETTING(bool, Prewarm, _readOnlyState.prewarm)
+    OPX_SETTING(int, ScalingMode, _readOnlyState.scalingMode)
+    OPX_SETTING(bool, PlayOnAwake, _readOnlyState.playOnAwake)
+    OPX_SETTING(bool, UseLocalSpace, _readOnlyState.moveWithTransform)
 
-    void setInitialModuleLifetime(const MinMaxCurveData& curve) { set(_initialModule.startLifetime, curve); }
-    void setInitialModuleSpeed(const MinMaxCurveData& curve) { set(_initialModule.startSpeed, curve); }
-    void setInitialModuleSize(const MinMaxCurveData& curve) { set(_initialModule.startSize, curve); }
-    void setInitialModuleRotation(const MinMaxCurveData& curve) { set(_initialModule.startRotation, curve); }
-    void setInitialModuleColor(const MinMaxGradientData& color) { set(_initialModule.startColor, color); }
-    void setInitialModuleGravityModifier(float factor) { _initialModule.gravityModifier = factor; }
-    void setInitialModuleInheritVelocity(float share) { _initialModule.inheritVelocity = share; }
+    OPX_SETTING(const MinMaxCurveData&, InitialModuleLifetime, _initialModule.startLifetime)
+    OPX_SETTING(const MinMaxCurveData&, InitialModuleSpeed, _initialModule.startSpeed)
+    OPX_SETTING(const MinMaxCurveData&, InitialModuleSize, _initialModule.startSize)
+    OPX_SETTING(const MinMaxCurveData&, InitialModuleRotation, _initialModule.startRotation)
+    OPX_SETTING(const MinMaxGradientData&, InitialModuleColor, _initialModule.startColor)
+    OPX_SETTING(float, InitialModuleGravityModifier, _initialModule.gravityModifier)
+    OPX_SETTING(float, InitialModuleInheritVelocity, _initialModule.inheritVelocity)
+    int getInitialModuleMaxNumParticles() const { return _initialModule.maxNumParticles; }
     void setInitialModuleMaxNumParticles(int count);
 
-    void setEmissionModuleEnabled(bool enabled) { _emissionModule.enabled = enabled; }
-    void setEmissionModuleType(int type) { _emissionModule.m_Type = type; }
-    void setEmissionModuleRate(const MinMaxCurveData& curve) { set(_emissionModule.rate, curve); }
+    OPX_SETTING(bool, EmissionModuleEnabled, _emissionModule.enabled)
+    OPX_SETTING(int, EmissionModuleType, _emissionModule.m_Type)
+    OPX_SETTING(const MinMaxCurveData&, EmissionModuleRate, _emissionModule.rate)
     /// Takes over the first four bursts.
     void setEmissionModuleBurstData(const EmissionData& data);
 
-    void setShapeModuleEnabled(bool enabled) { _shapeModule.enabled = enabled; }
-    void setShapeModuleType(int type) { _shapeModule.type = type; }
-    void setShapeModuleRadius(float radius) { _shapeModule.radius = radius; }
-    void setShapeModuleRadiusThickness(float share) { _shapeModule.radiusThickness = share; }
-    void setShapeModuleBurstSpread(bool spread) { _shapeModule.burstSpread = spread; }
-    void setShapeModuleSpreadSpaceThickness(float share) { _shapeModule.spreadSpaceThickness = share; }
-    void setShapeModuleAngle(float degrees) { _shapeModule.angle = degrees; }
-    void setShapeModuleLength(float length) { _shapeModule.length = length; }
-    void setShapeModuleArc(float degrees) { _shapeModule.arc = degrees; }
-    void setShapeModuleBoxX(float length) { _shapeModule.boxX = length; }
-    void setShapeModuleBoxY(float length) { _shapeModule.boxY = length; }
-    void setShapeModuleBoxZ(float length) { _shapeModule.boxZ = length; }
-    void setShapeModuleRandomDirection(bool random) { _shapeModule.randomDirection = random; }
+    OPX_SETTING(bool, ShapeModuleEnabled, _shapeModule.enabled)
+    OPX_SETTING(int, ShapeModuleType, _shapeModule.type)
+    OPX_SETTING(float, ShapeModuleRadius, _shapeModule.radius)
+    OPX_SETTING(float, ShapeModuleRadiusThickness, _shapeModule.radiusThickness)
+    OPX_SETTING(bool, ShapeModuleBurstSpread, _shapeModule.burstSpread)
+    OPX_SETTING(float, ShapeModuleSpreadSpaceThickness, _shapeModule.spreadSpaceThickness)
+    OPX_SETTING(float, ShapeModuleAngle, _shapeModule.angle)
+    OPX_SETTING(float, ShapeModuleLength, _shapeModule.length)
+    OPX_SETTING(float, ShapeModuleArc, _shapeModule.arc)
+    OPX_SETTING(float, ShapeModuleBoxX, _shapeModule.boxX)
+    OPX_SETTING(float, ShapeModuleBoxY, _shapeModule.boxY)
+    OPX_SETTING(float, ShapeModuleBoxZ, _shapeModule.boxZ)
+    OPX_SETTING(bool, ShapeModuleRandomDirection, _shapeModule.randomDirection)
 
-    void setVelocityModuleEnabled(bool enabled) { _velocityModule.enabled = enabled; }
-    void setVelocityModuleXCurve(const MinMaxCurveData& curve) { set(_velocityModule.x, curve); }
-    void setVelocityModuleYCurve(const MinMaxCurveData& curve) { set(_velocityModule.y, curve); }
-    void setVelocityModuleZCurve(const MinMaxCurveData& curve) { set(_velocityModule.z, curve); }
-    void setVelocityModuleInWorldSpace(bool inWorld) { _velocityModule.inWorldSpace = inWorld; }
+    OPX_SETTING(bool, VelocityModuleEnabled, _velocityModule.enabled)
+    OPX_SETTING(const MinMaxCurveData&, VelocityModuleXCurve, _velocityModule.x)
+    OPX_SETTING(const MinMaxCurveData&, VelocityModuleYCurve, _velocityModule.y)
+    OPX_SETTING(const MinMaxCurveData&, VelocityModuleZCurve, _velocityModule.z)
+    OPX_SETTING(bool, VelocityModuleInWorldSpace, _velocityModule.inWorldSpace)
 
-    void setClampVelocityModuleEnabled(bool enabled) { _clampVelocityModule.enabled = enabled; }
-    void setClampVelocityModuleXCurve(const MinMaxCurveData& curve) { set(_clampVelocityModule.x, curve); }
-    void setClampVelocityModuleYCurve(const MinMaxCurveData& curve) { set(_clampVelocityModule.y, curve); }
-    void setClampVelocityModuleZCurve(const MinMaxCurveData& curve) { set(_clampVelocityModule.z, curve); }
-    void setClampVelocityModuleMagnitude(const MinMaxCurveData& curve) {
-        set(_clampVelocityModule.magnitude, curve);
-    }
-    void setClampVelocityModuleDrag(const MinMaxCurveData& curve) { set(_clampVelocityModule.drag, curve); }
-    void setClampVelocityModuleInWorldSpace(bool inWorld) { _clampVelocityModule.inWorldSpace = inWorld; }
-    void setClampVelocityModuleSeparateAxis(bool separate) { _clampVelocityModule.separateAxis = separate; }
-    void setClampVelocityModuleMultiplyDragByParticleSize(bool multiply) {
-        _clampVelocityModule.multiplyDragByParticleSize = multiply;
-    }
-    void setClampVelocityModuleMultiplyDragByParticleVelocity(bool multiply) {
-        _clampVelocityModule.multiplyDragByParticleVelocity = multiply;
-    }
-    void setClampVelocityModuleDampen(float share) { _clampVelocityModule.dampen = share; }
+    OPX_SETTING(bool, ClampVelocityModuleEnabled, _clampVelocityModule.enabled)
+    OPX_SETTING(const MinMaxCurveData&, ClampVelocityModuleXCurve, _clampVelocityModule.x)
+    OPX_SETTING(const MinMaxCurveData&, ClampVelocityModuleYCurve, _clampVelocityModule.y)
+    OPX_SETTING(const MinMaxCurveData&, ClampVelocityModuleZCurve, _clampVelocityModule.z)
+    OPX_SETTING(const MinMaxCurveData&, ClampVelocityModuleMagnitude, _clampVelocityModule.magnitude)
+    OPX_SETTING(const MinMaxCurveData&, ClampVelocityModuleDrag, _clampVelocityModule.drag)
+    OPX_SETTING(bool, ClampVelocityModuleInWorldSpace, _clampVelocityModule.inWorldSpace)
+    OPX_SETTING(bool, ClampVelocityModuleSeparateAxis, _clampVelocityModule.separateAxis)
+    OPX_SETTING(bool, ClampVelocityModuleMultiplyDragByParticleSize,
+                _clampVelocityModule.multiplyDragByParticleSize)
+    OPX_SETTING(bool, ClampVelocityModuleMultiplyDragByParticleVelocity,
+                _clampVelocityModule.multiplyDragByParticleVelocity)
+    OPX_SETTING(float, ClampVelocityModuleDampen, _clampVelocityModule.dampen)
 
-    void setForceModuleEnabled(bool enabled) { _forceModule.enabled = enabled; }
-    void setForceModuleXCurve(const MinMaxCurveData& curve) { set(_forceModule.x, curve); }
-    void setForceModuleYCurve(const MinMaxCurveData& curve) { set(_forceModule.y, curve); }
-    void setForceModuleZCurve(const MinMaxCurveData& curve) { set(_forceModule.z, curve); }
-    void setForceModuleInWorldSpace(bool inWorld) { _forceModule.inWorldSpace = inWorld; }
-    void setForceModuleRandomizePerFrame(bool randomize) { _forceModule.randomizePerFrame = randomize; }
+    OPX_SETTING(bool, ForceModuleEnabled, _forceModule.enabled)
+    OPX_SETTING(const MinMaxCurveData&, ForceModuleXCurve, _forceModule.x)
+    OPX_SETTING(const MinMaxCurveData&, ForceModuleYCurve, _forceModule.y)
+    OPX_SETTING(const MinMaxCurveData&, ForceModuleZCurve, _forceModule.z)
+    OPX_SETTING(bool, ForceModuleInWorldSpace, _forceModule.inWorldSpace)
+    OPX_SETTING(bool, ForceModuleRandomizePerFrame, _forceModule.randomizePerFrame)
 
-    void setColorModuleEnabled(bool enabled) { _colorModule.enabled = enabled; }
-    void setColorModuleGradient(const MinMaxGradientData& color) { set(_colorModule.gradient, color); }
-    void setColorBySpeedModuleEnabled(bool enabled) { _colorBySpeedModule.enabled = enabled; }
-    void setColorBySpeedModuleGradient(const MinMaxGradientData& color) {
-        set(_colorBySpeedModule.gradient, color);
-    }
-    void setColorBySpeedModuleRange(engine::Vec2 speeds) { _colorBySpeedModule.range = speeds; }
+    OPX_SETTING(bool, ColorModuleEnabled, _colorModule.enabled)
+    OPX_SETTING(const MinMaxGradientData&, ColorModuleGradient, _colorModule.gradient)
+    OPX_SETTING(bool, ColorBySpeedModuleEnabled, _colorBySpeedModule.enabled)
+    OPX_SETTING(const MinMaxGradientData&, ColorBySpeedModuleGradient, _colorBySpeedModule.gradient)
+    OPX_SETTING(engine::Vec2, ColorBySpeedModuleRange, _colorBySpeedModule.range)
 
-    void setSizeModuleEnabled(bool enabled) { _sizeModule.enabled = enabled; }
-    void setSizeModuleCurve(const MinMaxCurveData& curve) { set(_sizeModule.curve, curve); }
-    void setSizeBySpeedModuleEnabled(bool enabled) { _sizeBySpeedModule.enabled = enabled; }
-    void setSizeBySpeedModuleCurve(const MinMaxCurveData& curve) { set(_sizeBySpeedModule.curve, curve); }
-    void setSizeBySpeedModuleRange(engine::Vec2 speeds) { _sizeBySpeedModule.range = speeds; }
+    OPX_SETTING(bool, SizeModuleEnabled, _sizeModule.enabled)
+    OPX_SETTING(const MinMaxCurveData&, SizeModuleCurve, _sizeModule.curve)
+    OPX_SETTING(bool, SizeBySpeedModuleEnabled, _sizeBySpeedModule.enabled)
+    OPX_SETTING(const MinMaxCurveData&, SizeBySpeedModuleCurve, _sizeBySpeedModule.curve)
+    OPX_SETTING(engine::Vec2, SizeBySpeedModuleRange, _sizeBySpeedModule.range)
 
-    void setRotationModuleEnabled(bool enabled) { _rotationModule.enabled = enabled; }
-    void setRotationModuleRate(const MinMaxCurveData& curve) { set(_rotationModule.curve, curve); }
-    void setRotationBySpeedModuleEnabled(bool enabled) { _rotationBySpeedModule.enabled = enabled; }
-    void setRotationBySpeedModuleCurve(const MinMaxCurveData& curve) {
-        set(_rotationBySpeedModule.curve, curve);
-    }
-    void setRotationBySpeedModuleRange(engine::Vec2 speeds) { _rotationBySpeedModule.range = speeds; }
+    OPX_SETTING(bool, RotationModuleEnabled, _rotationModule.enabled)
+    OPX_SETTING(const MinMaxCurveData&, RotationModuleRate, _rotationModule.curve)
+    OPX_SETTING(bool, RotationBySpeedModuleEnabled, _rotationBySpeedModule.enabled)
+    OPX_SETTING(const MinMaxCurveData&, RotationBySpeedModuleCurve, _rotationBySpeedModule.curve)
+    OPX_SETTING(engine::Vec2, RotationBySpeedModuleRange, _rotationBySpeedModule.range)
 
-    void setExternalForcesModuleEnabled(bool enabled) { _externalForcesModule.enabled = enabled; }
-    void setExternalForcesModuleMultiplier(float factor) { _externalForcesModule.multiplier = factor; }
+    OPX_SETTING(bool, ExternalForcesModuleEnabled, _externalForcesModule.enabled)
+    OPX_SETTING(float, ExternalForcesModuleMultiplier, _externalForcesModule.multiplier)
 
-    void setSubEmitterModuleEnabled(bool enabled) { _subEmitterModule.enabled = enabled; }
-    void setSubEmitterModuleSubEmitterType(int type) { _subEmitterModule.subEmitterType = type; }
-    void setSubEmitterModuleInheritColor(bool inherits) {
-        _subEmitterModule.SetInherits(SubEmitterModule::inheritColor, inherits);
-    }
-    void setSubEmitterModuleInheritSize(bool inherits) {
-        _subEmitterModule.SetInherits(SubEmitterModule::inheritSize, inherits);
-    }
-    void setSubEmitterModuleInheritRotation(bool inherits) {
-        _subEmitterModule.SetInherits(SubEmitterModule::inheritRotation, inherits);
-    }
-    void setSubEmitterModuleInheritLifetime(bool inherits) {
-        _subEmitterModule.SetInherits(SubEmitterModule::inheritLifetime, inherits);
-    }
-    void setSubEmitterModuleInheritDuration(bool inherits) {
-        _subEmitterModule.SetInherits(SubEmitterModule::inheritDuration, inherits);
-    }
+    OPX_SETTING(bool, SubEmitterModuleEnabled, _subEmitterModule.enabled)
+    OPX_SETTING(int, SubEmitterModuleSubEmitterType, _subEmitterModule.subEmitterType)
+    OPX_INHERITED(Color)
+    OPX_INHERITED(Size)
+    OPX_INHERITED(Rotation)
+    OPX_INHERITED(Lifetime)
+    OPX_INHERITED(Duration)
 
-    void setUVModuleEnabled(bool enabled) { _uvModule.enabled = enabled; }
-    void setUVModuleCurve(const MinMaxCurveData& curve) { set(_uvModule.frameOverTime, curve); }
-    void setUVModuleTilesX(int columns) { _uvModule.tilesX = columns; }
-    void setUVModuleTilesY(int rows) { _uvModule.tilesY = rows; }
-    void setUVModuleAnimationType(int type) { _uvModule.animationType = type; }
-    void setUVModuleRowIndex(int row) { _uvModule.rowIndex = row; }
-    void setUVModuleCycles(float cycles) { _uvModule.cycles = cycles; }
-    void setUVModuleRandomRow(bool random) { _uvModule.randomRow = random; }
-    void setUVModuleMode(int mode) { _uvModule.mode = mode; }
+    OPX_SETTING(bool, UVModuleEnabled, _uvModule.enabled)
+    OPX_SETTING(const MinMaxCurveData&, UVModuleCurve, _uvModule.frameOverTime)
+    OPX_SETTING(int, UVModuleTilesX, _uvModule.tilesX)
+    OPX_SETTING(int, UVModuleTilesY, _uvModule.tilesY)
+    OPX_SETTING(int, UVModuleAnimationType, _uvModule.animationType)
+    OPX_SETTING(int, UVModuleRowIndex, _uvModule.rowIndex)
+    OPX_SETTING(float, UVModuleCycles, _uvModule.cycles)
+    OPX_SETTING(bool, UVModuleRandomRow, _uvModule.randomRow)
+    OPX_SETTING(int, UVModuleMode, _uvModule.mode)
+    const std::string& getUVModuleFrameNamePrefix() const { return _uvModule.frameNamePrefix; }
     void setUVModuleFrameNamePrefix(const std::string& prefix) {
         changeFrames(_uvModule.frameNamePrefix, prefix);
     }
+    int getUVModuleFrameStartIndex() const { return _uvModule.frameStartIndex; }
     void setUVModuleFrameStartIndex(int index) { changeFrames(_uvModule.frameStartIndex, index); }
+    int getUVModuleFrameEndIndex() const { return _uvModule.frameEndIndex; }
     void setUVModuleFrameEndIndex(int index) { changeFrames(_uvModule.frameEndIndex, index); }
-    /// Has no effect: the indices determine the number of frames.
+    /// These have no effect, and return 0: the indices determine the number of frames.
+    int getUVModuleFrameCount() const { return 0; }
     void setUVModuleFrameCount(int /*count*/) {}
 
-    void setRendererOrthographic(bool flat) { _renderer.data.m_Orthographic = flat; }
-    void setRendererScale(float scale) { _readOnlyState.renderScale = scale; }
-    void setRendererRenderMode(int mode) { _renderer.data.m_RenderMode = mode; }
-    void setRendererSortMode(int mode) { _renderer.data.m_SortMode = mode; }
-    void setRendererMaxParticleSize(float size) { _renderer.data.m_MaxParticleSize = size; }
-    void setRendererCameraVelocityScale(float scale) { _renderer.data.m_CameraVelocityScale = scale; }
-    void setRendererVelocityScale(float scale) { _renderer.data.m_VelocityScale = scale; }
-    void setRendererLengthScale(float scale) { _renderer.data.m_LengthScale = scale; }
-    void setRendererSortingFudge(float fudge) { _renderer.data.m_SortingFudge = fudge; }
-    void setRendererNormalDirection(float direction) { _renderer.data.m_NormalDirection = direction; }
+    OPX_SETTING(bool, RendererOrthographic, _renderer.data.m_Orthographic)
+    OPX_SETTING(float, RendererScale, _readOnlyState.renderScale)
+    OPX_SETTING(int, RendererRenderMode, _renderer.data.m_RenderMode)
+    OPX_SETTING(int, RendererSortMode, _renderer.data.m_SortMode)
+    OPX_SETTING(float, RendererMaxParticleSize, _renderer.data.m_MaxParticleSize)
+    OPX_SETTING(float, RendererCameraVelocityScale, _renderer.data.m_CameraVelocityScale)
+    OPX_SETTING(float, RendererVelocityScale, _renderer.data.m_VelocityScale)
+    OPX_SETTING(float, RendererLengthScale, _renderer.data.m_LengthScale)
+    OPX_SETTING(float, RendererSortingFudge, _renderer.data.m_SortingFudge)
+    OPX_SETTING(float, RendererNormalDirection, _renderer.data.m_NormalDirection)
 
     /// Sets whether the particles are drawn by the material instead of the texture. Comes before the
     /// material.
@@ -283,6 +302,10 @@ private:
     // Reads the settings that shape the quads.
     friend class ParticleSystemRenderer;
 
+    template <typename Value>
+    static void set(Value& setting, const Value& value) {
+        setting = value;
+    }
     static void set(MinMaxCurve& curve, const MinMaxCurveData& data) {
         TransferMinMaxCurveFromData(&curve, data);
     }
@@ -312,6 +335,9 @@ private:
 
     template <typename Action>
     void forEachInTree(Action action);
+    /// Returns the topmost system above this one, as far as they are connected by particle systems alone. It
+    /// may be this one.
+    OParticleSystem* GetGroupRoot();
     void AddToManager();
     void RemoveFromManager();
 
@@ -320,6 +346,8 @@ private:
     void followNode();
     void SetupSubEmitters();
     void AddStagingBuffer();
+    /// Lets the accumulated time pass in steps of this length, as far as it suffices.
+    void Update1Incremental(float step);
     void simulateStep(float step, int stepsLeft);
     /// Creates all particles of a culled system anew, at their present ages.
     void UpdateProcedural();
@@ -376,6 +404,7 @@ private:
     ShapeModule _shapeModule;
     SubEmitterModule _subEmitterModule;
     ExternalForcesModule _externalForcesModule;
+    CollisionModule _collisionModule;
     RotationModule _rotationModule;
     RotationBySpeedModule _rotationBySpeedModule;
     VelocityModule _velocityModule;
@@ -405,5 +434,8 @@ private:
     /// Whether the quads have the shape in `_vertexInfo`. Otherwise they are square.
     bool _framePartial = false;
 };
+
+#undef OPX_SETTING
+#undef OPX_INHERITED
 
 }  // namespace OPX

@@ -145,7 +145,7 @@ void OParticleSystem::updateBirthSubEmitters(ParticleSystemParticles& particles,
                                              float dt) {
     for (size_t k = 0; k < _state.birthSubEmitters.size(); ++k) {
         const ParticleSystemSubEmitterData& subEmitter = _state.birthSubEmitters[k];
-        std::vector<float>& accumulators = particles.emitAccumulator[k];
+        dynamic_array<float>& accumulators = particles.emitAccumulator[k];
         for (size_t i = from; i < to; ++i) {
             const float age = engine::notNegative(particles.startLifetime[i] - particles.lifetime[i] - dt);
             const float t = age - subEmitter.startDelay;

@@ -69,8 +69,9 @@ void OParticleSystem::UpdateProcedural() {
         _forceModule.UpdateProcedural(_readOnlyState, _state, _particles);
 }
 
-AABB OParticleSystem::GetBounds() const {
-    AABB box;
+const AABB& OParticleSystem::UpdateBounds() {
+    AABB& box = _state.bounds;
+    box = {};
     if (GetParticleCount() == 0)
         return box;
     if (isSubEmitter()) {

@@ -62,6 +62,12 @@ void OParticleSystem::Update1(float dt) {
                         time, 0);
     }
 
+    Update1Incremental(step);
+    if (_state.culled)
+        UpdateProcedural();
+}
+
+void OParticleSystem::Update1Incremental(float step) {
     const float delay = std::min(_state.delayT, _state.accumulatedDt);
     if (delay > 0) {
         _state.delayT -= delay;
@@ -70,8 +76,6 @@ void OParticleSystem::Update1(float dt) {
     const int stepCount = static_cast<int>(_state.accumulatedDt / step);
     for (int i = 1; i <= stepCount; ++i)
         simulateStep(step, stepCount - i);
-    if (_state.culled)
-        UpdateProcedural();
     _state.accumulatedDt = engine::notNegative(_state.accumulatedDt - static_cast<float>(stepCount) * step);
 }
 
@@ -134,14 +138,16 @@ void OParticleSystem::Update2() {
 void OParticleSystem::AddStagingBuffer() {
     if (_stagingParticles.array_size() == 0)
         return;
-    _particles.array_append(_stagingParticles);
+    const size_t count = GetParticleCount();
+    _particles.array_resize(count + _stagingParticles.array_size());
+    _particles.array_merge_preallocated(_stagingParticles, count);
     _stagingParticles.array_resize(0);
 }
 
 void OParticleSystem::UpdateModulesNonIncremental(ParticleSystemParticlesTempData& tempData) {
     const size_t count = GetParticleCount();
-    tempData.colors = _particles.color;
-    tempData.sizes = _particles.size;
+    tempData.colors.assign(_particles.color.begin(), _particles.color.end());
+    tempData.sizes.assign(_particles.size.begin(), _particles.size.end());
     tempData.sheetIndex.resize(_uvModule.enabled ? count : 0);
     if (_colorModule.enabled)
         _colorModule.Update(_particles, tempData.colors, 0, count);

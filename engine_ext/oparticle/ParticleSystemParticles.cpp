@@ -1,12 +1,14 @@
 #include "engine_ext/oparticle/ParticleSystemParticles.h"
 
 #include <algorithm>
+#include <cassert>
+#include <type_traits>
 #include <utility>
 
 namespace OPX {
 
-template <typename Action>
-void ParticleSystemParticles::forEachArray(ParticleSystemParticles& other, Action action) {
+template <typename Set, typename Action>
+void ParticleSystemParticles::forEachArray(Set& other, Action action) {
     action(position, other.position);
     action(velocity, other.velocity);
     action(animatedVelocity, other.animatedVelocity);
@@ -26,9 +28,10 @@ void ParticleSystemParticles::array_resize(size_t count) {
     forEachArray(*this, [count](auto& array, auto&) { array.resize(count); });
 }
 
-void ParticleSystemParticles::array_append(ParticleSystemParticles& source) {
-    forEachArray(source, [](auto& array, const auto& added) {
-        array.insert(array.end(), added.begin(), added.end());
+void ParticleSystemParticles::array_merge_preallocated(const ParticleSystemParticles& source, size_t offset) {
+    forEachArray(source, [offset](auto& array, const auto& added) {
+        assert(offset + added.size() <= array.size());
+        std::copy(added.begin(), added.end(), array.begin() + offset);
     });
 }
 
@@ -38,6 +41,13 @@ void ParticleSystemParticles::element_assign(size_t to, size_t from) {
 
 void ParticleSystemParticles::element_swap(size_t a, size_t b) {
     forEachArray(*this, [a, b](auto& array, auto&) { std::swap(array[a], array[b]); });
+}
+
+void ParticleSystemParticlesTempData::element_swap(size_t a, size_t b) {
+    std::swap(colors[a], colors[b]);
+    std::swap(sizes[a], sizes[b]);
+    if (!sheetIndex.empty())
+        std::swap(sheetIndex[a], sheetIndex[b]);
 }
 
 void ParticleSystemParticles::SetUsesRotationalSpeed() {
@@ -52,6 +62,15 @@ void ParticleSystemParticles::SetUsesEmitAccumulator(int count) {
     for (int i = numEmitAccumulators; i < count; ++i)
         emitAccumulator[i].assign(array_size(), 0);
     numEmitAccumulators = count;
+}
+
+void ParticleSystemParticles::array_assign_external(void* block, size_t count) {
+    auto* next = static_cast<std::byte*>(block);
+    forEachArray(*this, [&next, count](auto& array, auto&) {
+        using Element = std::remove_reference_t<decltype(array[0])>;
+        array.assign_external(reinterpret_cast<Element*>(next), count);
+        next += count * sizeof(Element);
+    });
 }
 
 }  // namespace OPX

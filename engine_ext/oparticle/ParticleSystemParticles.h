@@ -6,6 +6,7 @@
 
 #include "engine/math/Color.h"
 #include "engine/math/Geometry.h"
+#include "engine_ext/oparticle/dynamic_array.h"
 
 namespace OPX {
 
@@ -26,8 +27,9 @@ public:
     size_t array_size() const { return position.size(); }
     /// Changes the number of particles. The caller must set every attribute of new ones.
     void array_resize(size_t count);
-    /// Adds copies of all particles of `source`, which must use the same optional arrays.
-    void array_append(ParticleSystemParticles& source);
+    /// Overwrites the particles from `offset` on with those of `source`, for which there must be room. Both
+    /// sets must use the same optional arrays.
+    void array_merge_preallocated(const ParticleSystemParticles& source, size_t offset);
     /// Overwrites particle `to` with particle `from`.
     void element_assign(size_t to, size_t from);
     void element_swap(size_t a, size_t b);
@@ -37,36 +39,45 @@ public:
     /// Adds emit accumulators, all 0, until there are `count`, or uses only the first `count` of them.
     void SetUsesEmitAccumulator(int count);
 
+    // ---- Not used by the game: sets of particles in the caller's memory
+
+    /// Makes this the set of the `count` particles in `block`: one array after the other, in the order in
+    /// which they are declared below, without those that are not in use. The set frees its own memory and
+    /// uses the block until it has to grow. The block must be aligned to 4 bytes.
+    void array_assign_external(void* block, size_t count);
+    /// Returns how many bytes of a block to reserve for each particle, whichever arrays are in use.
+    static constexpr size_t GetParticleSize() { return 84; }
+
     /// In the node's space if the system moves with its node, and otherwise in world space, like the
     /// velocities.
-    std::vector<engine::Vec3> position;
+    dynamic_array<engine::Vec3> position;
     /// Units per second.
-    std::vector<engine::Vec3> velocity;
+    dynamic_array<engine::Vec3> velocity;
     /// What the modules add to the velocity in the current step.
-    std::vector<engine::Vec3> animatedVelocity;
+    dynamic_array<engine::Vec3> animatedVelocity;
     /// Degrees.
-    std::vector<float> rotation;
+    dynamic_array<float> rotation;
     /// Degrees per second. Only there if `usesRotationalSpeed` is set.
-    std::vector<float> rotationalSpeed;
+    dynamic_array<float> rotationalSpeed;
     /// Size and colour at birth. The modules change copies of them, in ParticleSystemParticlesTempData.
-    std::vector<float> size;
-    std::vector<engine::Color4B> color;
+    dynamic_array<float> size;
+    dynamic_array<engine::Color4B> color;
     /// Seeds the random streams of this particle.
-    std::vector<uint32_t> randomSeed;
+    dynamic_array<uint32_t> randomSeed;
     /// Seconds left to live.
-    std::vector<float> lifetime;
-    std::vector<float> startLifetime;
+    dynamic_array<float> lifetime;
+    dynamic_array<float> startLifetime;
     /// For each birth sub-emitter, the fraction of a particle that this one still owes. Only the first
     /// `numEmitAccumulators` arrays are in use.
-    std::vector<float> emitAccumulator[maxEmitAccumulators];
+    dynamic_array<float> emitAccumulator[maxEmitAccumulators];
 
     bool usesRotationalSpeed = false;
     int numEmitAccumulators = 0;
 
 private:
-    /// Calls `action` with each array in use and the same array of `other`.
-    template <typename Action>
-    void forEachArray(ParticleSystemParticles& other, Action action);
+    /// Calls `action` with each array in use and the same array of `other`, another set or this one.
+    template <typename Set, typename Action>
+    void forEachArray(Set& other, Action action);
 };
 
 /// One particle, for the modules' UpdateSingle().
@@ -85,6 +96,8 @@ struct ParticleSystemParticlesTempData {
     std::vector<float> sizes;
     /// How far each particle is through its texture animation. Empty unless the UV module is enabled.
     std::vector<float> sheetIndex;
+
+    void element_swap(size_t a, size_t b);
 };
 
 }  // namespace OPX

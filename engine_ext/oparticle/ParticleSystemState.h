@@ -5,6 +5,7 @@
 
 #include "engine/math/Geometry.h"
 #include "engine/math/Mat4.h"
+#include "engine_ext/oparticle/AABB.h"
 #include "engine_ext/oparticle/ParticleSystemEmissionState.h"
 #include "engine_ext/oparticle/ParticleSystemEmitReplay.h"
 #include "engine_ext/oparticle/ParticleSystemReadOnlyState.h"
@@ -34,6 +35,8 @@ struct ParticleSystemState {
     engine::Mat4 worldToLocal = engine::Mat4::identity;
     /// Units per second. 0 if the particles move with the node.
     engine::Vec3 emitterVelocity;
+    /// A box around the particles, in their own space. Only OParticleSystem::UpdateBounds() computes it.
+    AABB bounds;
     /// Seconds since the cycle began.
     float t = 0;
 

@@ -46,8 +46,7 @@ void ClampVelocityModule::Update(const ParticleSystemReadOnlyState& readOnlyStat
 void ClampVelocityModule::limitAxes(const ParticleSystemReadOnlyState& readOnlyState,
                                     const ParticleSystemState& state, ParticleSystemParticles& particles,
                                     size_t from, size_t to, float share) const {
-    const engine::Mat4& toParticles = GetTransformationMatrix(readOnlyState, state, inWorldSpace);
-    const engine::Mat4 toAxes = toParticles.inverted();
+    const TransformationMatrices matrices = GetTransformationMatrices(readOnlyState, state, inWorldSpace);
     const Vec3 scale = readOnlyState.globalScale;
     // The kind of the x curve decides for all three.
     const bool areOptimized = x.isOptimizedCurve && y.isOptimizedCurve && z.isOptimizedCurve;
@@ -62,11 +61,11 @@ void ClampVelocityModule::limitAxes(const ParticleSystemReadOnlyState& readOnlyS
                 const float limit = limitOf(t, random.nextFloat()) * std::abs(axisScale);
                 return std::copysign(limited(std::abs(velocity), limit, share), velocity);
             };
-            Vec3 velocity = transformDirection(toAxes, totalVelocityOf(particles, i));
+            Vec3 velocity = transformDirection(matrices.toCurves, totalVelocityOf(particles, i));
             velocity.x = limitAxis(velocity.x, limitX, scale.x);
             velocity.y = limitAxis(velocity.y, limitY, scale.y);
             velocity.z = limitAxis(velocity.z, limitZ, scale.z);
-            setTotalVelocity(particles, i, transformDirection(toParticles, velocity));
+            setTotalVelocity(particles, i, transformDirection(matrices.toParticles, velocity));
         }
     });
 }

@@ -39,14 +39,28 @@ constexpr engine::Color4B multiplyColors(engine::Color4B color, engine::Color4B 
             multiply(color.a, tint.a)};
 }
 
-/// Returns the transform of directions from the space of a module's curves, which is the world or the node,
-/// to the space of the particles.
-inline const engine::Mat4& GetTransformationMatrix(const ParticleSystemReadOnlyState& readOnlyState,
-                                                   const ParticleSystemState& state, bool areCurvesInWorld) {
+/// Transforms of directions between the space of the particles and that of a module's curves.
+struct TransformationMatrices {
+    const engine::Mat4& toCurves;
+    const engine::Mat4& toParticles;
+};
+
+/// Returns the transforms for curves that are in the space of the world, or of the node.
+inline TransformationMatrices GetTransformationMatrices(const ParticleSystemReadOnlyState& readOnlyState,
+                                                        const ParticleSystemState& state,
+                                                        bool areCurvesInWorld) {
     const bool areParticlesInWorld = !readOnlyState.moveWithTransform;
     if (areParticlesInWorld == areCurvesInWorld)
-        return engine::Mat4::identity;
-    return areParticlesInWorld ? state.localToWorld : state.worldToLocal;
+        return {engine::Mat4::identity, engine::Mat4::identity};
+    if (areParticlesInWorld)
+        return {state.worldToLocal, state.localToWorld};
+    return {state.localToWorld, state.worldToLocal};
+}
+
+/// Returns only the transform to the space of the particles.
+inline const engine::Mat4& GetTransformationMatrix(const ParticleSystemReadOnlyState& readOnlyState,
+                                                   const ParticleSystemState& state, bool areCurvesInWorld) {
+    return GetTransformationMatrices(readOnlyState, state, areCurvesInWorld).toParticles;
 }
 
 }  // namespace OPX

@@ -7,6 +7,13 @@
 
 namespace OPX {
 
+/// Returns the factor (x) and the summand (y) that take a speed to its place in a range, which is 0 at the
+/// start of the range and 1 at its end.
+constexpr engine::Vec2 CalculateInverseLerpOffsetScale(engine::Vec2 range) {
+    const float scale = 1 / (range.y - range.x);
+    return {scale, -range.x * scale};
+}
+
 /// The range of speeds over which a module's curve or gradient is read.
 class SpeedRange {
 public:
@@ -14,7 +21,7 @@ public:
     SpeedRange(engine::Vec2 range, const ParticleSystemReadOnlyState& readOnlyState)
         : inverseScale_(inverseScale(readOnlyState.globalScale)),
           low_(range.x),
-          inverseLength_(1 / (range.y - range.x)) {}
+          inverseLength_(CalculateInverseLerpOffsetScale(range).x) {}
 
     /// Returns the place of a velocity in the range, from 0 to 1. The system's scale does not count. If the
     /// range is a single speed, everything above it gives 1.

@@ -20,7 +20,13 @@ struct ParticleSort {
 
 /// Reorders `particles` by a ParticleSystemSortMode, or leaves them alone if `mode` is not one. `world` takes
 /// the particles' positions to the world. `order` is scratch memory that the caller keeps for the next call.
+/// If `tempData` is not null, it holds the particles' looks, which are reordered with them.
 void Sort(const engine::Mat4& world, ParticleSystemParticles& particles, int32_t mode,
-          std::vector<ParticleSort>& order);
+          std::vector<ParticleSort>& order, ParticleSystemParticlesTempData* tempData = nullptr);
+
+/// Fills `order` with the particles as they are, and with the keys that one of the modes other than SortNone
+/// sorts them by. `depthAxis` is the world's z axis in the space of the particles.
+void GenerateSortIndices(std::vector<ParticleSort>& order, engine::Vec3 depthAxis,
+                         const ParticleSystemParticles& particles, int32_t mode);
 
 }  // namespace OPX

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstddef>
+#include <utility>
 #include <vector>
 
 #include "engine/render/Vertex.h"
@@ -24,6 +25,12 @@ public:
     void DrawQuads(const std::vector<engine::Quad>& quads, size_t count) const;
 
     ParticleSystemRendererData data;
+
+    // ---- Not used by the game
+
+    /// Gives all settings their defaults. The pictures of an animation stay.
+    void Reset() { data = {.m_Frames = std::move(data.m_Frames)}; }
+    float GetSortingFudge() const { return data.m_SortingFudge; }
 
 private:
     // Kept from frame to frame to reuse the memory.

@@ -1,6 +1,6 @@
 // The modules that start particles: how many, where, and with which values.
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <cmath>
 #include <functional>
@@ -107,7 +107,7 @@ TEST(InitialModule, SetsAllStartValues) {
     set.readOnlyState.lengthInSec = 4;
     set.readOnlyState.renderScale = 2;
     module.Start(set.readOnlyState, set.particles, Mat4::translation(1, 2, 3), 1, 2);
-    EXPECT_EQ(set.particles.lifetime, (std::vector<float>{1, 3, 3}));
+    EXPECT_THAT(set.particles.lifetime, testing::ElementsAre(1, 3, 3));
     EXPECT_EQ(set.particles.startLifetime[2], 3);
     EXPECT_EQ(set.particles.size[2], 10);
     EXPECT_EQ(set.particles.rotation[2], -45);
@@ -131,7 +131,7 @@ TEST(InitialModule, RepeatsItsRandomValuesForASeed) {
         set.readOnlyState.randomSeed = seed;
         module.AwakeFromLoad(set.readOnlyState);
         module.Start(set.readOnlyState, set.particles, Mat4::identity, 0, 0);
-        return set.particles.size;
+        return std::vector(set.particles.size.begin(), set.particles.size.end());
     };
     EXPECT_EQ(sizes(1234), sizes(1234));
     EXPECT_NE(sizes(1234), sizes(1235));
@@ -173,7 +173,7 @@ TEST(InitialModule, RegeneratesTheParticlesOfABatch) {
     // Particle k is 1 + k * 0.25 seconds old.
     module.GenerateProcedural(set.readOnlyState, set.state, set.particles,
                               {.aliveTime = 1, .emissionGap = 0.25f, .numParticles = 7, .numContinuous = 6});
-    EXPECT_EQ(set.particles.lifetime, (std::vector<float>{1, 0.75f, 0.5f, 0.25f, 0, -0.25f, 1}));
+    EXPECT_THAT(set.particles.lifetime, testing::ElementsAre(1, 0.75f, 0.5f, 0.25f, 0, -0.25f, 1));
 }
 
 /// Where a particle has started, as the ranges of some figures over many particles.

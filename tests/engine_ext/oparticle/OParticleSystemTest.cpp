@@ -158,7 +158,7 @@ TEST_F(OParticleSystemTest, ItsNodeTurnsAndScalesTheMotion) {
     setBurst(system, 1);
     step(2, 0.02f);
     step(5, 0.02f);
-    const Vec3 position = system->GetParticles().position.at(0);
+    const Vec3 position = system->GetParticles().position[0];
     EXPECT_NEAR(position.x, 0, 0.01f);
     EXPECT_NEAR(position.y, -24, 0.01f);
 }
@@ -172,7 +172,7 @@ TEST_F(OParticleSystemTest, FlippingItsNodeFlipsTheMotion) {
             system->setVelocityModuleYCurve(always(50));
             setBurst(system, 1);
             step(6, 0.02f);
-            Vec3 position = system->GetParticles().position.at(0);
+            Vec3 position = system->GetParticles().position[0];
             if (local)
                 position = system->GetState().localToWorld.transformPoint(position);
             EXPECT_NEAR(position.x, 10 * x, 0.01f) << x << " " << y;
@@ -231,13 +231,13 @@ TEST_F(OParticleSystemTest, MayBeMovedWhileItRests) {
 
 TEST_F(OParticleSystemTest, ItsBoundsContainTheParticles) {
     OParticleSystem* const system = addSystem();
-    EXPECT_EQ(system->GetBounds().max, Vec3());
+    EXPECT_EQ(system->UpdateBounds().max, Vec3());
     system->setShapeModuleEnabled(true);
     system->setInitialModuleSpeed(always(50));
     system->setInitialModuleGravityModifier(10);
     system->setEmissionModuleRate(always(100));
     step(60);
-    const AABB box = system->GetBounds();
+    const AABB box = system->UpdateBounds();
     for (const Vec3 position : system->GetParticles().position) {
         for (const auto axis : {&Vec3::x, &Vec3::y, &Vec3::z}) {
             EXPECT_GE(position.*axis, box.min.*axis);

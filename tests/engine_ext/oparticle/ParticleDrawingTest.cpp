@@ -123,7 +123,7 @@ TEST_F(ParticleDrawingTest, MaterialsDrawAnyNumberOfParticles) {
     EXPECT_EQ(renderer()->getDrawnBatches(), 2u);
 
     // Only the last particle, which is drawn in the second batch, is somewhere else.
-    system->GetParticles().position.back() = {0, 15, 0};
+    system->GetParticles().position[system->GetParticleCount() - 1] = {0, 15, 0};
     drawFrames();
     EXPECT_EQ(color(29, 39), red);
 

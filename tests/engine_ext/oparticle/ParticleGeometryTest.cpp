@@ -134,7 +134,7 @@ TEST_F(ParticleGeometryTest, AnimatedParticlesShowTheirFrame) {
 }
 
 TEST(ParticleSortTest, ReordersTheParticles) {
-    const std::vector<Vec3> places{{9, 0, 0}, {9, 0, 7}, {9, 0, -1}, {9, 0, 0}, {9, 0, 2}};
+    const dynamic_array<Vec3> places{{9, 0, 0}, {9, 0, 7}, {9, 0, -1}, {9, 0, 0}, {9, 0, 2}};
     const struct {
         int mode;
         std::array<uint32_t, 5> order;

@@ -176,10 +176,10 @@ TEST_F(SubEmittersTest, FirstEmitAtTheParentsPresentPlace) {
     step(10);
     parent->setPosition(1000, 1000);
     step(60, 0.02f);
-    const engine::Vec3 start = child->GetParticles().position.at(0);
+    const engine::Vec3 start = child->GetParticles().position[0];
     EXPECT_NEAR(start.x, 100, 50);
     EXPECT_NEAR(start.y, 0, 50);
-    EXPECT_GT(child->GetParticles().velocity.at(0).length(), 99);
+    EXPECT_GT(child->GetParticles().velocity[0].length(), 99);
 }
 
 TEST_F(SubEmittersTest, MayDisappearAtAnyTime) {
