@@ -135,6 +135,15 @@ Pass* Pass::create() {
     return pass;
 }
 
+Pass* Pass::clone() const {
+    Pass* const copy = create();
+    copy->name = name;
+    copy->stateBlock = stateBlock;
+    if (programState_)
+        copy->programState_ = programState_->clone();
+    return copy;
+}
+
 void Pass::bind(const Mat4& modelView) {
     stateBlock.bind();
     if (programState_)
@@ -150,6 +159,29 @@ Technique* Technique::create(const std::string& name) {
     technique->name = name;
     technique->autorelease();
     return technique;
+}
+
+Technique* Technique::clone() const {
+    Technique* const copy = create(name);
+    copy->stateBlock = stateBlock;
+    for (const Pass* pass : passes)
+        copy->passes.pushBack(pass->clone());
+    return copy;
+}
+
+Material::Material(const Material& other)
+    : RefCounted(), name_(other.name_), stateBlock_(other.stateBlock_), materialPath_(other.materialPath_) {
+    for (const Technique* technique : other.techniques_) {
+        addTechnique(technique->clone());
+        if (technique == other.current_)
+            current_ = techniques_.back();
+    }
+}
+
+Material* Material::clone() const {
+    Material* const copy = new Material(*this);
+    copy->autorelease();
+    return copy;
 }
 
 Material* Material::createWithFilename(const std::string& path) {

@@ -42,6 +42,8 @@ public:
 class Pass : public RefCounted {
 public:
     static Pass* create();
+    /// Returns a copy with a program state of its own.
+    Pass* clone() const;
 
     GLProgramState* getGLProgramState() const { return programState_.get(); }
     void setGLProgramState(GLProgramState* state) { programState_ = state; }
@@ -61,6 +63,8 @@ private:
 class Technique : public RefCounted {
 public:
     static Technique* create(const std::string& name);
+    /// Returns a copy with passes of its own.
+    Technique* clone() const;
 
     std::string name;
     RefVector<Pass> passes;
@@ -74,6 +78,9 @@ public:
     /// Loads a material file. Returns null if it is missing or cannot be parsed.
     static Material* createWithFilename(const std::string& path);
     static Material* createWithProperties(const Properties& root);
+
+    /// Returns a copy whose uniforms can be set without affecting this material. Not used by the game.
+    virtual Material* clone() const;
 
     const std::string& getName() const { return name_; }
     const RefVector<Technique>& getTechniques() const { return techniques_; }
@@ -97,6 +104,9 @@ public:
     const std::string& getMaterialPath() const { return materialPath_; }
 
 protected:
+    Material() = default;
+    Material(const Material& other);
+
     /// Appends a technique and makes it current when it is the first.
     void addTechnique(Technique* technique);
 

@@ -79,6 +79,12 @@ CustomMaterial* CustomMaterial::createWithFilename(const std::string& path) {
     return material.get();
 }
 
+CustomMaterial* CustomMaterial::clone() const {
+    CustomMaterial* const copy = new CustomMaterial(*this);
+    copy->autorelease();
+    return copy;
+}
+
 void CustomMaterial::setRelativePath(const std::string& path) {
     relativePath_ = path.substr(0, path.find_last_of("/\\") + 1);
 }

@@ -32,6 +32,7 @@ public:
     /// Loads a material. Logs an error and returns null if the file is missing or malformed. A pass whose
     /// shaders cannot be used is left without a program state.
     static CustomMaterial* createWithFilename(const std::string& path);
+    CustomMaterial* clone() const override;
 
     /// Sets the base folder for paths in the material file: `path` up to and including its last separator.
     void setRelativePath(const std::string& path);
@@ -64,6 +65,9 @@ public:
     engine::BlendFunc getBlendFunc() const override { return blendFunc_; }
 
 private:
+    CustomMaterial() = default;
+    CustomMaterial(const CustomMaterial& other) = default;
+
     void parseTechnique(const engine::Properties& block);
     void parsePass(const engine::Properties& block, engine::Pass* pass);
     void parseShader(const engine::Properties& block, engine::Pass* pass);

@@ -83,6 +83,18 @@ TEST_F(CustomMaterialTest, ExposesTheUniformsThatAreMarked) {
     EXPECT_EQ(color(10, 10), red);
 }
 
+TEST_F(CustomMaterialTest, ACopyHasUniformsOfItsOwn) {
+    const RefPtr<CustomMaterial> material =
+        load("glow.frag", "", "editorUniforms { u_red = true\n }\n uniforms { u_red = 1\n }\n");
+    const RefPtr<CustomMaterial> copy = material->clone();
+    copy->setParamFloat("u_red", 0);
+    EXPECT_EQ(material->getParamsFloat().at(0).value, 1);
+    draw(makeSprite(material.get()));
+    EXPECT_EQ(color(10, 10), red);
+    draw(makeSprite(copy.get()));
+    EXPECT_EQ(color(10, 10), black);
+}
+
 TEST_F(CustomMaterialTest, AnUnknownBlockEndsItsPass) {
     const CustomMaterial* const material = load("glow.frag", "",
                                                 "editorUniforms { u_red = true\n }\n other {}\n"
