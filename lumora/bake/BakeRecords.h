@@ -63,4 +63,5 @@ struct BKAE_FRAME_PLAY {
     /// to the slot model.
     engine::Triangles triangles;
     std::vector<engine::Vertex> ownVertices;
+    int skipCount = 0;  ///< how many frames without the slot setFrameSkip() has counted
 };

@@ -38,6 +38,7 @@ void OrvAnimationBakeModel::addEventData(const std::string& name) {
 }
 
 void OrvAnimationBakeModel::addboneAttachNames(const std::string& name) {
+    allboneAttachNames_.push_back(name);
     boneAttachs_.try_emplace(name);
     indexBoneAttachs();
 }
@@ -51,6 +52,7 @@ void OrvAnimationBakeModel::bakeAModePoint(const std::string& name, Vec2 positio
 }
 
 void OrvAnimationBakeModel::setBakeFinish(float lastDrawOverTime) {
+    bakeFinish_ = true;
     lastDrawOverTime_ = lastDrawOverTime;
     for (const auto& [index, slot] : slotArr_) {
         slot->finishBake();

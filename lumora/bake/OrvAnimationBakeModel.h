@@ -116,13 +116,24 @@ public:
     /// Logs an error instead if a slot changed more often than a bake file can tell.
     void setBakeFinish(float lastDrawOverTime);
 
+    // ---- Not used by the game
+
+    /// Returns the names of the captured attach bones in the order in which they were added.
+    const std::vector<std::string>& getAllboneAttachNames() const { return allboneAttachNames_; }
+    /// Returns true after a capture that has ended.
+    bool isBakeFinish() const { return bakeFinish_; }
+    void setLeftBottom(engine::Vec2 point) { leftBottom_ = point; }
+    void setRightTopPos(engine::Vec2 point) { rightTopPos_ = point; }
+
 protected:
     ~OrvAnimationBakeModel() override = default;
 
 private:
     void indexBoneAttachs();
 
+    bool bakeFinish_ = false;
     bool beginLastDraw_ = false;
+    std::vector<std::string> allboneAttachNames_;
     std::map<std::string, engine::Vec2> boneAttachBeginPos_;
 
     std::vector<OrvSlotBakeModel*> slotByIndex_;  ///< slotArr_ for quick access; gaps are null

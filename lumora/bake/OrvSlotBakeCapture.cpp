@@ -81,4 +81,5 @@ void OrvSlotBakeModel::_setTriangles(const engine::Triangles& triangles) {
 void OrvSlotBakeModel::finishBake() {
     initBakeFrameInfos();
     drawSlot_ = drawSlot_ && !textureArray_.empty();
+    bakeFinish_ = true;
 }

@@ -127,6 +127,16 @@ void OrvSlotBakeModel::showIndices(const Indices& indices, BKAE_FRAME_PLAY* stat
     state->triangles.indexCount = static_cast<int>(indices.size());
 }
 
+void OrvSlotBakeModel::setFrameSkip(int frame, BKAE_FRAME_PLAY* state) const {
+    const int frameCount = static_cast<int>(frameChangeArr_.size());
+    if (frame >= 1 && frame <= frameCount && getFrameSkip(frame))
+        state->skipCount = std::min(state->skipCount + 1, frameCount - 1);
+}
+
+bool OrvSlotBakeModel::isUVChange(int frame) const {
+    return frame > 1 && infoOf(frame - 1).uvIndex != infoOf(frame).uvIndex;
+}
+
 engine::Texture* OrvSlotBakeModel::getTexture(int /*frame*/) const {
     return textureArray_.empty() ? nullptr : textureArray_.front().get();
 }

@@ -103,6 +103,19 @@ public:
     /// Ends the capture and builds the tables for playing.
     void finishBake();
 
+    // ---- Not used by the game
+
+    /// Counts `frame` in the state if the slot is not drawn in it. Ignores frames that do not exist.
+    void setFrameSkip(int frame, BKAE_FRAME_PLAY* state) const;
+    /// Returns true if the texture coordinates are not those of the frame before.
+    bool isUVChange(int frame) const;
+    /// Returns true after a capture that has ended.
+    bool isBakeFinish() const { return bakeFinish_; }
+    /// Adds a texture, which the model retains, like the appenders above.
+    void addTextureToArray(engine::Texture* texture) { textureArray_.emplace_back(texture); }
+    void setSlotName(const std::string& name) { slotName_ = name; }
+    void setSlotIndex(int index) { slotIndex_ = index; }
+
 private:
     const BakeFrameInfo& infoOf(int frame) const { return frameInfos_[size_t(frame) - 1]; }
     /// Writes what differs from the frame that was written last, other than the positions.
@@ -118,6 +131,7 @@ private:
     void record(T value, std::vector<T>* list, Change change, Equal isEqual = {});
 
     bool drawSlot_ = true;
+    bool bakeFinish_ = false;
     int vertCount_ = 0;
     std::vector<BakeFrameInfo> frameInfos_;  ///< one for each frame
 

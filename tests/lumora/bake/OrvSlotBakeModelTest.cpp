@@ -109,6 +109,15 @@ struct UvCase {
     Tex2F first;
 };
 
+TEST_F(SlotPlaying, CountsHiddenFramesUpToTheLastFrame) {
+    slot.addPosArray({{0, 0}});
+    finish({0, skips, skips});
+    for (const auto& [frame, count] : {std::pair(0, 0), {1, 0}, {2, 1}, {3, 2}, {3, 2}, {4, 2}}) {
+        slot.setFrameSkip(frame, &state);
+        EXPECT_EQ(state.skipCount, count) << frame;
+    }
+}
+
 TEST(calUV, PutsThePictureOntoTheSlot) {
     const OrvSkinInfo skin{{0.5f, 0.5f}, {0.75f, 0.75f}, {64, 64}, {256, 256}, "picture"};
     const UvCase cases[] = {
