@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include <array>
 #include <cstdlib>
 
 #include "tests/tools/FakeJavaSide.h"
@@ -10,6 +11,7 @@
 #include "tests/tools/Payloads.h"
 #include "tests/tools/SteppedEngine.h"
 #include "tests/tools/TestAssets.h"
+#include "torvex_sdk/TorvexClass/tools/Payload.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
 using testing::ElementsAre;
@@ -52,7 +54,31 @@ TEST_F(GameToolNetTest, TheServerCanReadAScrambledPayloadFromAUrl) {
         EXPECT_THAT(payload, testing::MatchesRegex("[-_=a-zA-Z0-9]+"));
         EXPECT_EQ(unscramble(payload), text);
         EXPECT_EQ(TorvexTool::getInstance()->decrypt(payload), text);
+        EXPECT_EQ(net_->decrypt(payload), text);
     }
+}
+
+TEST_F(GameToolNetTest, PacksAndUnpacksTexts) {
+    const std::vector<uint8_t> bytes = net_->zip(std::string("text\0more", 9));
+    EXPECT_EQ(net_->UnGzip(bytes), "text");
+    EXPECT_EQ(net_->gzip("text"), std::string(bytes.begin(), bytes.end()));
+    EXPECT_EQ(net_->UnGzip({1, 2, 3}), "");
+
+    constexpr int allOfIt = 1;
+    std::array<uint8_t, 4> text = {};
+    EXPECT_EQ(gzDecompress(bytes.data(), bytes.size(), text.data(), text.size()), allOfIt);
+    EXPECT_THAT(text, ElementsAre('t', 'e', 'x', 't'));
+    EXPECT_NE(gzDecompress(bytes.data(), bytes.size(), text.data(), text.size() - 1), allOfIt);
+}
+
+TEST_F(GameToolNetTest, TellsOnlyHowADownloadHasEnded) {
+    server_.answer({.body = std::string(100'000, 'x')});
+    std::vector<std::string> states;
+    const auto record = [&](const std::string& state) { states.push_back(state); };
+    net_->downloadFile(server_.url("/file"), assets_.path("file"), record);
+    net_->downloadFile(server_.url("/file"), assets_.path("file"), record);
+    ASSERT_TRUE(engine_.stepUntil([&] { return !states.empty(); }));
+    EXPECT_THAT(states, ElementsAre("DOWNLOAD_SCUESS"));
 }
 
 TEST_F(GameToolNetTest, AnUploadDuringALevelDoesNotChangeWhichPiecesFall) {

@@ -89,6 +89,26 @@ TEST_F(TorvexNetTest, RepeatsAFailedRequestAfterAPause) {
             << "between the requests " << i - 1 << " and " << i;
 }
 
+TEST_F(TorvexNetTest, TheFirstRequestCanWaitToo) {
+    std::atomic<int> frame = 0;
+    std::atomic<int> early = 0;
+    server_.answerBy([&](const HttpServer::Request&) {
+        early += frame < 2 * 60;
+        return HttpServer::Answer{};
+    });
+    net()->sendHttpDyTime(NET_ACT_AD_POSITION, "a", reply(), 0, 2);
+    net()->postDelayTime(NET_ACT_LEVEL_RESULT, "b", reply(), 0, 2);
+    ASSERT_TRUE(engine_.stepUntil([&] {
+        ++frame;
+        return replies_.size() == 2;
+    }));
+    EXPECT_EQ(early, 0);
+    std::vector<std::string> sent;
+    for (const HttpServer::Request& request : server_.requests())
+        sent.push_back(request.method + request.query + request.body);
+    EXPECT_THAT(sent, testing::UnorderedElementsAre("GETa", "POSTb"));
+}
+
 TEST_F(TorvexNetTest, GivesUpAfterTheLastRetry) {
     server_.answer({.status = 404});
     net()->post(NET_ACT_LEVEL_REPLAY, "a", reply(), 1, 10);
@@ -106,6 +126,7 @@ TEST_F(TorvexNetTest, GivesUpAfterTheLastRetry) {
 TEST_F(TorvexNetTest, NothingIsSentWithoutAnAddress) {
     for (const NET_ACT act :
          {NET_ACT_RETAINED_TIME, NET_ACT_USER_RECORD, NET_ACT_UNUSED, NET_ACT(-1), NET_ACT(27)}) {
+        EXPECT_EQ(net()->getUrl(act), "");
         net()->sendHttp(act, server_.url("/from-data"), reply(), 0, 5);
     }
     waitForReplies(5);

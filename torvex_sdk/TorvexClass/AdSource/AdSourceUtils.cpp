@@ -18,7 +18,7 @@
 #include "torvex_sdk/TorvexClass/conversions/IDFATool.h"
 #include "torvex_sdk/TorvexClass/conversions/UnityEventManager.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
-#include "torvex_sdk/TorvexClass/net/Endpoint.h"
+#include "torvex_sdk/TorvexClass/net/EndpointClient.h"
 #include "torvex_sdk/TorvexClass/net/GameToolNet.h"
 #include "torvex_sdk/TorvexClass/net/ServerReply.h"
 #include "torvex_sdk/TorvexClass/statistics/retained/RetainedRecord.h"

@@ -1,9 +1,11 @@
 #include "torvex_sdk/TorvexClass/net/GameToolNet.h"
 
 #include <cstdlib>
+#include <iterator>
 #include <string_view>
 
 #include "engine/schedule/Clock.h"
+#include "torvex_sdk/TorvexClass/net/TorvexNet.h"
 #include "torvex_sdk/TorvexClass/tools/Payload.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
@@ -33,29 +35,46 @@ GameToolNet* GameToolNet::getInstance() {
     return instance;
 }
 
-GameToolNet::GameToolNet() {
+GameToolNet::GameToolNet() : EndpointClient(endpoints) {
     std::srand(static_cast<unsigned>(engine::wallTime()));
 }
 
-void GameToolNet::sendHttp(NET_ACT act, const std::string& data, const ReplyCallback& callback, int retries,
-                           int delaySeconds) {
-    RepeatedRequest request = makeEndpointRequest(endpoints, engine::HttpRequest::Method::Get, act, data);
-    request.callback = callback;
-    request.retries = retries;
-    request.delaySeconds = delaySeconds;
-    sendRepeatedly(request);
-}
-
-bool GameToolNet::checkResponeDataStatus(NET_ACT act, const std::string& reply) {
-    return isReplyAccepted(endpoints, act, reply);
-}
-
 std::string GameToolNet::encrypt(const std::string& text) const {
-    return scramblePayload(text, [] {
-        constexpr std::string_view characters =
-            "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789";
+    return scramblePayload(text, [] { return getInstance()->randomString(1).front(); });
+}
+
+std::string GameToolNet::randomString(int length) const {
+    constexpr std::string_view characters = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789";
+    std::string text;
+    for (int i = 0; i < length; i++) {
         // Don't use rand(): the length of a payload depends on the clock, and a seeded game must be
         // repeatable.
-        return characters[TorvexTool::getInstance()->randomIntEx(0, std::ssize(characters) - 1)];
+        text += characters[TorvexTool::getInstance()->randomIntEx(0, std::ssize(characters) - 1)];
+    }
+    return text;
+}
+
+std::string GameToolNet::decrypt(const std::string& text) const {
+    return unscramblePayload(text);
+}
+
+std::string GameToolNet::gzip(const std::string& text) const {
+    const std::vector<uint8_t> bytes = zip(text);
+    return {bytes.begin(), bytes.end()};
+}
+
+std::vector<uint8_t> GameToolNet::zip(const std::string& text) const {
+    return gzipText(text.c_str());
+}
+
+std::string GameToolNet::UnGzip(const std::vector<uint8_t>& bytes) const {
+    return inflateText({reinterpret_cast<const char*>(bytes.data()), bytes.size()}).value_or("");
+}
+
+void GameToolNet::downloadFile(const std::string& url, const std::string& path,
+                               const std::function<void(const std::string&)>& callback) const {
+    TorvexNet::getInstance()->downloadFile(url, path, [callback](const std::string& status) {
+        if (callback && !status.starts_with(TorvexNet::downloadProgress))
+            callback(status);
     });
 }

@@ -1,34 +1,20 @@
 #pragma once
 
 #include <algorithm>
+#include <cstddef>
+#include <cstdint>
 #include <functional>
 #include <string>
 #include <vector>
 
-#include "torvex_sdk/TorvexClass/net/Endpoint.h"
-#include "torvex_sdk/TorvexClass/net/NetAct.h"
+#include "torvex_sdk/TorvexClass/net/EndpointClient.h"
 
-/// Sends the requests about players and the sources of installs, which NetAct.h marks as its own. "app.txt"
-/// names the servers: "user_statistics", "tracking" and "retention". A request to one that it does not name
-/// fails without leaving the device. Main thread only. Every callback runs in a later frame.
-class GameToolNet {
+/// Sends the requests about players and the sources of installs, which NetAct.h marks as its own. A reply
+/// that should be compressed but is not arrives as "".
+class GameToolNet : public EndpointClient {
 public:
-    /// Receives the reply, decompressed, or TorvexNet::networkFail after the last attempt has failed. A reply
-    /// that should be compressed but is not arrives as "".
-    using ReplyCallback = std::function<void(std::string)>;
-
     /// Returns the instance, which is created on first use and never destroyed. The first use seeds rand().
     static GameToolNet* getInstance();
-
-    /// Sends a GET of the action's URL followed by `data`, which the caller has encoded. A failed request is
-    /// repeated up to `retries` times, each time `delaySeconds` after the failure. `callback` may be empty;
-    /// otherwise it is called once.
-    void sendHttp(NET_ACT act, const std::string& data, const ReplyCallback& callback, int retries,
-                  int delaySeconds);
-
-    /// Returns whether the server has accepted the request. Only the replies to some actions tell that; the
-    /// reply to any other one always passes.
-    static bool checkResponeDataStatus(NET_ACT act, const std::string& reply);
 
     /// Returns the text, up to its first NUL, in the scrambled form that the server expects: compressed,
     /// encoded for a URL and mixed with random characters. There is no key, so it keeps nothing secret.
@@ -46,6 +32,26 @@ public:
         }
         return data;
     }
+
+    /// Returns `length` random letters and digits.
+    std::string randomString(int length) const;
+
+    // ---- The game does not call these.
+
+    /// Reverses encrypt(). Returns "" if the text is not in that form.
+    std::string decrypt(const std::string& text) const;
+
+    /// Return the text, up to its first NUL, in the gzip format, or nothing if the compression fails.
+    std::string gzip(const std::string& text) const;
+    std::vector<uint8_t> zip(const std::string& text) const;
+    /// Returns the text that was compressed, or "" if the bytes are damaged or the text is longer than 1 MB.
+    std::string UnGzip(const std::vector<uint8_t>& bytes) const;
+
+    /// Downloads `url` to the file `path`, as TorvexNet does, but tells `callback` only how that has ended:
+    /// with TorvexNet::downloadSuccess or TorvexNet::downloadFail. Does nothing while the same URL is already
+    /// being downloaded.
+    void downloadFile(const std::string& url, const std::string& path,
+                      const std::function<void(const std::string&)>& callback) const;
 
 private:
     GameToolNet();

@@ -8,14 +8,6 @@
 
 namespace {
 
-void sendRepeatedlyLater(const RepeatedRequest& request) {
-    static const auto* const owner = new engine::Trackable();
-    static unsigned number = 0;
-    engine::mainScheduler().schedule([request](float) { sendRepeatedly(request); }, owner,
-                                     static_cast<float>(request.delaySeconds), 0, 0, false,
-                                     std::to_string(number++));
-}
-
 void handleResponse(const RepeatedRequest& request, const engine::HttpResponse& response) {
     std::optional<std::string> reply;
     if (response.status == 200)
@@ -38,4 +30,12 @@ void sendRepeatedly(const RepeatedRequest& request) {
     http.body = request.body;
     http.callback = [request](const engine::HttpResponse* response) { handleResponse(request, *response); };
     engine::HttpClient::getInstance()->send(std::move(http));
+}
+
+void sendRepeatedlyLater(const RepeatedRequest& request) {
+    static const auto* const owner = new engine::Trackable();
+    static unsigned number = 0;
+    engine::mainScheduler().schedule([request](float) { sendRepeatedly(request); }, owner,
+                                     static_cast<float>(request.delaySeconds), 0, 0, false,
+                                     std::to_string(number++));
 }

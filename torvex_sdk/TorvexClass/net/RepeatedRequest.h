@@ -23,5 +23,7 @@ struct RepeatedRequest {
     int delaySeconds = 0;
 };
 
-/// Sends the request. Main thread only. The callback runs in a later frame.
+/// Send the request, at once or for the first time after `delaySeconds`. Main thread only. The callback runs
+/// in a later frame.
 void sendRepeatedly(const RepeatedRequest& request);
+void sendRepeatedlyLater(const RepeatedRequest& request);

@@ -5,7 +5,6 @@
 #include <fmt/format.h>
 
 #include "engine/schedule/Clock.h"
-#include "torvex_sdk/TorvexClass/net/Endpoint.h"
 
 using engine::HttpRequest;
 
@@ -41,15 +40,6 @@ constexpr Endpoint endpoints[] = {
     {NET_ACT_RETAINED, retention, "/remain/www/wwwroot/gateway.php"},
 };
 
-RepeatedRequest makeRequest(HttpRequest::Method method, NET_ACT act, const std::string& data,
-                            const TorvexNet::ReplyCallback& callback, int retries, int delaySeconds) {
-    RepeatedRequest request = makeEndpointRequest(endpoints, method, act, data);
-    request.callback = callback;
-    request.retries = retries;
-    request.delaySeconds = delaySeconds;
-    return request;
-}
-
 }  // namespace
 
 TorvexNet* TorvexNet::getInstance() {
@@ -57,7 +47,7 @@ TorvexNet* TorvexNet::getInstance() {
     return instance;
 }
 
-TorvexNet::TorvexNet() {
+TorvexNet::TorvexNet() : EndpointClient(endpoints) {
     std::srand(static_cast<unsigned>(engine::wallTime()));
     downloader_.onProgress = [this](const engine::DownloadTask& task, int64_t received, int64_t expected) {
         const float percentage =
@@ -73,14 +63,14 @@ TorvexNet::TorvexNet() {
     };
 }
 
-void TorvexNet::sendHttp(NET_ACT act, const std::string& data, const ReplyCallback& callback, int retries,
-                         int delaySeconds) {
-    sendRepeatedly(makeRequest(HttpRequest::Method::Get, act, data, callback, retries, delaySeconds));
+void TorvexNet::post(NET_ACT act, const std::string& data, const ReplyCallback& callback, int retries,
+                     int delaySeconds) const {
+    sendRepeatedly(makeRequest(HttpRequest::Method::Post, act, data, callback, retries, delaySeconds));
 }
 
-void TorvexNet::post(NET_ACT act, const std::string& data, const ReplyCallback& callback, int retries,
-                     int delaySeconds) {
-    sendRepeatedly(makeRequest(HttpRequest::Method::Post, act, data, callback, retries, delaySeconds));
+void TorvexNet::postDelayTime(NET_ACT act, const std::string& data, const ReplyCallback& callback,
+                              int retries, int delaySeconds) const {
+    sendRepeatedlyLater(makeRequest(HttpRequest::Method::Post, act, data, callback, retries, delaySeconds));
 }
 
 bool TorvexNet::downloadFile(const std::string& url, const std::string& storagePath,

@@ -4,10 +4,7 @@
 #include <zlib.h>
 
 #include <algorithm>
-#include <cstdint>
-#include <optional>
 #include <utility>
-#include <vector>
 
 #include "engine/base/Base64.h"
 #include "engine/base/Inflate.h"
@@ -68,8 +65,12 @@ std::optional<std::string> inflateText(std::string_view content) {
     return text ? std::optional(std::string(text->begin(), text->end())) : std::nullopt;
 }
 
+std::vector<uint8_t> gzipText(std::string_view text) {
+    return deflateText(text, gzipFormat);
+}
+
 std::string scramblePayload(std::string_view text, char (*drawCharacter)()) {
-    std::string encoded = encode(deflateText(text.substr(0, text.find('\0')), gzipFormat));
+    std::string encoded = encode(gzipText(text.substr(0, text.find('\0'))));
     swapNeighbours(&encoded);
 
     std::string scrambled;
@@ -97,4 +98,17 @@ std::string compressPayload(std::string_view text) {
 
 std::string decompressPayload(std::string_view text) {
     return decode(std::string(text));
+}
+
+int gzDecompress(const uint8_t* source, size_t sourceLength, uint8_t* target, size_t targetLength) {
+    z_stream stream{};
+    if (const int result = inflateInit2(&stream, gzipFormat); result != Z_OK)
+        return result;
+    stream.next_in = source;
+    stream.avail_in = static_cast<uInt>(sourceLength);
+    stream.next_out = target;
+    stream.avail_out = static_cast<uInt>(targetLength);
+    const int result = inflate(&stream, Z_FINISH);
+    inflateEnd(&stream);
+    return result;
 }

@@ -62,7 +62,7 @@ void GTUser::_sendDataToServer() {
     if (text == acceptedUploadText_)
         return;
     const auto receiveReply = [=, this](const std::string& reply) {
-        if (GameToolNet::checkResponeDataStatus(NET_ACT_USER_RECORD, reply))
+        if (net->checkResponeDataStatus(NET_ACT_USER_RECORD, reply))
             onUploadAccepted(text, today, days);
     };
     net->sendHttp(NET_ACT_USER_RECORD, data, receiveReply, 0, retryDelaySeconds);
