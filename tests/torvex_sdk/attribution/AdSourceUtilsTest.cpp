@@ -32,7 +32,7 @@ protected:
         settings.values["adsource_idfa"] = std::string("id 1");
         settings.values["adsource_idfa_real"] = std::string("id-2");
         TorvexPlatform::setStringForKey("RandomUUID", "user");
-        retained::serverLoginDate.set(20'261);
+        RetainedRecord::putServerLoginDate(20'261);
         server.answer({.body = R"({"status": 1})"});
     }
 
@@ -153,7 +153,7 @@ TEST_F(AdSourceUtilsTest, AnalyticsLearnWhatIsKnown) {
 }
 
 TEST_F(AdSourceUtilsTest, TheReportOnReturningPlayersIsSentAgainWithTheNewSource) {
-    retained::sendDay.set(std::numeric_limits<int>::max());
+    RetainedRecord::setSendDay(std::numeric_limits<int>::max());
     utils()->platformCallback_adJustCallBack("push", "", "", 0);
     ASSERT_TRUE(engine.stepUntil([&] { return !server.requests().empty(); }));
     EXPECT_THAT(UrlEncodeHelper::url_decode(server.requests()[0].body),
@@ -301,12 +301,12 @@ TEST_F(AdSourceUtilsTest, WhatTheSourcesHaveToldIsUploadedWhenItIsNew) {
     data->onIgnoreS2SRequestSent();
     data->saveAdSource({.fromType = FROM_S2S_API, .channel = "ch", .country = "US"});
     utils()->platformCallback_onGoogleReferrerApiGot("orvgame://fb.com?pid=p&price=0.1");
-    retained::serverLoginDate.set(0);
+    RetainedRecord::putServerLoginDate(0);
     asked();
     utils()->sendLogs();
     EXPECT_THAT(asked(), ElementsAre("requestServerDate"));
 
-    retained::serverLoginDate.set(20'261);
+    RetainedRecord::putServerLoginDate(20'261);
     utils()->sendLogs();
     ASSERT_TRUE(engine.stepUntil([&] { return data->isLogSynched(); }));
     EXPECT_THAT(sent(307),

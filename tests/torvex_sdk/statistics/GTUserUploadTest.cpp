@@ -280,7 +280,7 @@ TEST_F(GTUserUploadTest, AnAnswerAfterMidnightDoesNotCountForTheNewDay) {
 
 TEST_F(GTUserUploadTest, APlayerWhoIsNotSampledSendsNothing) {
     TorvexFile::getInstance()->setGTStatisticsUser(false);
-    retained::sendDay.set(std::numeric_limits<int>::max());
+    RetainedRecord::setSendDay(std::numeric_limits<int>::max());
     user->setup(1);
     user->userGotGem(5);
     user->userCostGem(2);
@@ -305,7 +305,7 @@ TEST_F(GTUserUploadTest, APlayerWhoIsNotSampledSendsNothing) {
 
     // And each change is an occasion to ask where the player comes from, and to report the returns.
     EXPECT_THAT(java.callsOf("callGoogleReferrerApi"), SizeIs(1));
-    EXPECT_EQ(retained::sendDay.get(), 0);
+    EXPECT_EQ(RetainedRecord::getSendDay(), 0);
 }
 
 TEST_F(GTUserUploadTest, APurchaseIsSentWithItsProps) {

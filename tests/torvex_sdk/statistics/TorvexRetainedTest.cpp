@@ -63,7 +63,7 @@ protected:
     /// Does the same for a large report, and waits until the game knows that it was accepted.
     Json acceptedReport(size_t number) {
         const HttpServer::Request sent = request(number);
-        EXPECT_TRUE(engine_.stepUntil([] { return retained::sendDay.get() == today; }));
+        EXPECT_TRUE(engine_.stepUntil([] { return RetainedRecord::getSendDay() == today; }));
         return values(sent);
     }
 
@@ -186,7 +186,7 @@ TEST_F(TorvexRetainedTest, TheReportIsDueOncePerDayAndAfterAChange) {
 
 TEST_F(TorvexRetainedTest, FromTheFourthDayFiveMinutesPassBetweenReports) {
     TorvexFile::getInstance()->setFirstLaunchSec(now - 3 * 86400);
-    retained::serverLoginDate.set(serverTime);
+    RetainedRecord::putServerLoginDate(serverTime);
     retained_->handSendRequest();
     acceptedReport(1);
     engine_.clock().advance(299s);
@@ -202,12 +202,12 @@ TEST_F(TorvexRetainedTest, FromTheFourthDayFiveMinutesPassBetweenReports) {
 
 TEST_F(TorvexRetainedTest, ANewConnectionSendsTheReportButCountsNoReturn) {
     TorvexFile::getInstance()->setFirstLaunchSec(now - 86400);
-    retained::serverLoginDate.set(serverTime);
+    RetainedRecord::putServerLoginDate(serverTime);
     dispatch("NetworkOnChange", "0");
     dispatch("NetworkOnChange", "1");
     EXPECT_EQ(jsonInt(values(request(1)), 2), 0);
     EXPECT_TRUE(engine_.stepUntil([] { return TorvexPlatform::getIntForKey("c0_isgif", 0) == 1; }));
-    EXPECT_EQ(retained::sendDay.get(), 0);
+    EXPECT_EQ(RetainedRecord::getSendDay(), 0);
     retained_->handSendRequest();
     EXPECT_EQ(jsonInt(acceptedReport(2), 2), 1);
 }
@@ -228,7 +228,7 @@ TEST_F(TorvexRetainedTest, AnOfflineDeviceAsksForTheTimeOncePerOccasion) {
 }
 
 TEST_F(TorvexRetainedTest, ReportsTheLastDayOfPlayUntilThatIsAccepted) {
-    retained::serverLoginDate.set(serverTime);
+    RetainedRecord::putServerLoginDate(serverTime);
     retained_->setGroup1_10(5);
     retained_->applicationOnResume();
     acceptedReport(1);
@@ -238,19 +238,19 @@ TEST_F(TorvexRetainedTest, ReportsTheLastDayOfPlayUntilThatIsAccepted) {
     refusals_ = 1;
     for (const int age : {2, 3}) {
         const int day = today + age;
-        retained::sendDay.set(day);  // The large report is not due.
+        RetainedRecord::setSendDay(day);  // The large report is not due.
         engine_.clock().setWallTime(std::chrono::hours(24) * day);
         retained_->applicationOnResume();
         EXPECT_EQ(request(age).query, "act=305&data=[{\"i\":[" + std::to_string(day) + "," +
                                           std::to_string(serverTime) +
                                           ",600,1,5],\"p\":\"com.brisvale.test\"}]&test=1");
     }
-    EXPECT_TRUE(engine_.stepUntil([] { return retained::lastLoginDay.get() == today + 3; }));
+    EXPECT_TRUE(engine_.stepUntil([] { return RetainedRecord::getLastLoginDay() == today + 3; }));
 }
 
 TEST_F(TorvexRetainedTest, CountsEntriesAndSeconds) {
     retained_->applicationOnResume();
-    EXPECT_EQ(retained::lastLoginDay.get(), today);
+    EXPECT_EQ(RetainedRecord::getLastLoginDay(), today);
     struct {
         std::chrono::seconds stay;
         std::chrono::seconds away;
@@ -266,38 +266,42 @@ TEST_F(TorvexRetainedTest, CountsEntriesAndSeconds) {
         retained_->applicationOnPause();
         engine_.clock().advance(visit.away);
         retained_->applicationOnResume();
-        EXPECT_EQ(retained::getLoginNumForDay(today), visit.logins);
-        EXPECT_EQ(retained::getUseSecForDay(today), visit.seconds);
+        EXPECT_EQ(RetainedRecord::getLoginNumForDay(today), visit.logins);
+        EXPECT_EQ(RetainedRecord::getUseSecForDay(today), visit.seconds);
     }
 
     // A stay counts for the day on which it ends, unless it took a whole day.
     engine_.clock().advance(13h);
     retained_->applicationOnPause();
-    EXPECT_EQ(retained::getUseSecForDay(today), 12);
-    EXPECT_EQ(retained::getUseSecForDay(today + 1), 13 * 3600);
+    EXPECT_EQ(RetainedRecord::getUseSecForDay(today), 12);
+    EXPECT_EQ(RetainedRecord::getUseSecForDay(today + 1), 13 * 3600);
     retained_->applicationOnResume();
     engine_.clock().advance(24h);
     retained_->applicationOnPause();
-    EXPECT_EQ(retained::getUseSecForDay(today + 2), 0);
+    EXPECT_EQ(RetainedRecord::getUseSecForDay(today + 2), 0);
 }
 
 TEST(RetainedRecordTest, RemembersTheDaysOfReturn) {
     FakeJavaSide java;
     FakeClock clock;
-    const int firstDay = retained::getFirstLoginDay();
-    const auto stored = [] { return TorvexPlatform::getStringForKey("ORVReturnArray"); };
-    for (const int interval : {0, 1, 3, 2})
-        retained::addReturnDay(firstDay + interval);
-    EXPECT_EQ(stored(), "5,0,0,0,0,0,0,0,0,0");
-    retained::addReturnDay(firstDay + 32);
-    EXPECT_EQ(stored(), "-2147483643,0,0,0,0,0,0,0,0,0");
-    for (const int interval : {33, 400, 401})
-        retained::addReturnDay(firstDay + interval);
-    EXPECT_EQ(stored(), "-2147483643,1,0,0,0,0,0,0,0,-2147483648");
+    const int firstDay = RetainedRecord::getClientLoginDay();
+    const auto returnAfter = [&](std::initializer_list<int> intervals) {
+        for (const int interval : intervals) {
+            clock.advance(24h * (interval - RetainedRecord::getIntervalLoginDayForDay(utcDay())));
+            EXPECT_EQ(RetainedRecord::getCurIntervalLoginDay(), std::max(interval, 0));
+            RetainedRecord::createReturnArray();
+        }
+        return TorvexPlatform::getStringForKey("ORVReturnArray");
+    };
+    EXPECT_EQ(returnAfter({-1, 0}), "");
+    EXPECT_EQ(returnAfter({1, 3, 2}), "5,0,0,0,0,0,0,0,0,0");
+    EXPECT_EQ(returnAfter({32}), "-2147483643,0,0,0,0,0,0,0,0,0");
+    EXPECT_EQ(returnAfter({33, 400, 401}), "-2147483643,1,0,0,0,0,0,0,0,-2147483648");
     EXPECT_EQ(TorvexPlatform::getIntForKey("ReturnIntervalLoginDay2", 0), 320);
+    EXPECT_EQ(RetainedRecord::getClientLoginDay(), firstDay);
 
     TorvexPlatform::setStringForKey("ORVReturnArray", "1,2,3,4,5,6,7,8,9");
-    EXPECT_THAT(retained::getReturnDays(), testing::Each(0));
+    EXPECT_THAT(RetainedRecord::getReturnArray(), testing::Each(0));
 }
 
 TEST(RetainedRecordTest, TakesOverTheDaysOfAnOlderVersionOnce) {
@@ -311,23 +315,23 @@ TEST(RetainedRecordTest, TakesOverTheDaysOfAnOlderVersionOnce) {
     TorvexPlatform::setIntForKey("ReturnUseTime_" + std::to_string(today - 3), 600);
 
     // Nothing is lost if the process is killed right after this.
-    retained::takeOverOldDays();
-    EXPECT_EQ(retained::getFirstVersionCode(), 7);
-    EXPECT_EQ(retained::getFirstLoginDay(), today - 500);
-    EXPECT_EQ(retained::getLoginNumForDay(today), 2);
-    EXPECT_EQ(retained::getLoginNumForDay(today - 399), 2);
-    EXPECT_EQ(retained::getLoginNumForDay(today - 400), 0);
-    EXPECT_EQ(retained::getUseSecForDay(today - 3), 600);
-    retained::addLoginNumForDay(today);
-    retained::takeOverOldDays();
-    EXPECT_EQ(retained::getLoginNumForDay(today), 3);
+    RetainedRecord::initRetainedFromPlatformDataAndroid();
+    EXPECT_EQ(RetainedRecord::getFirstVersionCode(), 7);
+    EXPECT_EQ(RetainedRecord::getClientLoginDay(), today - 500);
+    EXPECT_EQ(RetainedRecord::getLoginNumForDay(today), 2);
+    EXPECT_EQ(RetainedRecord::getLoginNumForDay(today - 399), 2);
+    EXPECT_EQ(RetainedRecord::getLoginNumForDay(today - 400), 0);
+    EXPECT_EQ(RetainedRecord::getUseSecForDay(today - 3), 600);
+    RetainedRecord::addLoginNumForDay(today);
+    RetainedRecord::initRetainedFromPlatformDataAndroid();
+    EXPECT_EQ(RetainedRecord::getLoginNumForDay(today), 3);
 }
 
 TEST(RetainedRecordTest, DamagedCountsStartAgain) {
     FakeJavaSide java;
     for (const char* damaged : {"{", "[1]", R"({"5":"x"})"}) {
         TorvexPlatform::setStringForKey("c1_nfd", damaged);
-        retained::addLoginNumForDay(5);
+        RetainedRecord::addLoginNumForDay(5);
         EXPECT_EQ(TorvexPlatform::getStringForKey("c1_nfd"), R"({"5":1})");
     }
 }

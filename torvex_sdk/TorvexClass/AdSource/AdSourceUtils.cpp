@@ -21,7 +21,6 @@
 #include "torvex_sdk/TorvexClass/net/EndpointClient.h"
 #include "torvex_sdk/TorvexClass/net/GameToolNet.h"
 #include "torvex_sdk/TorvexClass/net/ServerReply.h"
-#include "torvex_sdk/TorvexClass/statistics/retained/RetainedRecord.h"
 #include "torvex_sdk/TorvexClass/statistics/retained/TorvexRetained.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
@@ -324,7 +323,7 @@ void AdSourceUtils::sendLogs() {
     const std::string advertisingId = IDFATool::getInstance()->getIDFAForUnity();
     if (advertisingId.empty())
         return;
-    const int serverDate = retained::serverLoginDate.get();
+    const int serverDate = TorvexRetained::getServerLoginDate();
     if (serverDate == 0) {
         AdSourcePlatformUtils::requestServerDate();
         return;

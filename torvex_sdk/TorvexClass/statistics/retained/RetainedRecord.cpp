@@ -8,18 +8,26 @@
 
 #include "engine/base/Strings.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/tools/GTStrings.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
-#include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 
-namespace retained {
 namespace {
+
+// These are kept as longs, although only 32 bits of them are used.
+constexpr const char* sendDayKey = "ReturnIntervalSendDay2";
+constexpr const char* serverLoginDateKey = "ReturnServerLoginDate2";
+constexpr const char* lastLoginDayKey = "ReturnLastLoginDay";
+
+// These are 1 once it is so.
+constexpr const char* deviceInfoSentKey = "c01_sdi";
+constexpr const char* deviceIdSentKey = "c0_isgif";
 
 // Each has a JSON object with the numbers by day.
 constexpr const char* loginNumKey = "c1_nfd";
 constexpr const char* useSecKey = "c2_sfd";
 
-constexpr const char* returnDaysKey = "ORVReturnArray";
+constexpr const char* returnArrayKey = "ORVReturnArray";
 /// The number of the last day in the set, counted from the first launch.
 constexpr const char* lastReturnKey = "ReturnIntervalLoginDay2";
 
@@ -60,7 +68,7 @@ Json readOldNumbers(const std::string& keyPrefix) {
 
 }  // namespace
 
-void takeOverOldDays() {
+void RetainedRecord::initRetainedFromPlatformDataAndroid() {
     constexpr const char* doneKey = "c999_ifod";
     if (TorvexPlatform::getBoolForKey(doneKey))
         return;
@@ -71,59 +79,104 @@ void takeOverOldDays() {
     TorvexPlatform::setBoolForKey(doneKey, true);
 }
 
-int getFirstVersionCode() {
+int RetainedRecord::getFirstVersionCode() {
     const int old = getOldFirstVersionCode();
     return old >= 1 ? old : TorvexFile::getInstance()->getFirstVersionCode();
 }
 
-int getFirstLoginDay() {
+int RetainedRecord::getClientLoginDay() {
     return getOldFirstVersionCode() >= 1 ? TorvexPlatform::getLongForKey("ReturnClientLoginDay2", 0)
                                          : utcDay(TorvexFile::getInstance()->getFirstLaunchSec());
 }
 
-int getLoginNumForDay(int day) {
+int RetainedRecord::getCurIntervalLoginDay() {
+    const int firstDay = getClientLoginDay();
+    return firstDay == 0 ? 0 : std::max(utcDay() - firstDay, 0);
+}
+
+int RetainedRecord::getLoginNumForDay(int day) {
     return jsonInt(readNumbers(loginNumKey), std::to_string(day));
 }
 
-void addLoginNumForDay(int day) {
+void RetainedRecord::addLoginNumForDay(int day) {
     addToDay(loginNumKey, day, 1);
 }
 
-int getUseSecForDay(int day) {
+int RetainedRecord::getUseSecForDay(int day) {
     return jsonInt(readNumbers(useSecKey), std::to_string(day));
 }
 
-void addUseSecForDay(int day, int seconds) {
+void RetainedRecord::addUseSecForDay(int day, int seconds) {
     addToDay(useSecKey, day, seconds);
 }
 
-ReturnDays getReturnDays() {
-    ReturnDays days{};
-    const std::vector<std::string> words = engine::split(TorvexPlatform::getStringForKey(returnDaysKey), ',');
+// ---- The reports
+
+int RetainedRecord::getSendDay() {
+    return TorvexPlatform::getLongForKey(sendDayKey, 0);
+}
+
+void RetainedRecord::setSendDay(int day) {
+    TorvexPlatform::setLongForKey(sendDayKey, day);
+}
+
+int RetainedRecord::getServerLoginDate() {
+    return TorvexPlatform::getLongForKey(serverLoginDateKey, 0);
+}
+
+void RetainedRecord::putServerLoginDate(int date) {
+    TorvexPlatform::setLongForKey(serverLoginDateKey, date);
+}
+
+int RetainedRecord::getLastLoginDay() {
+    return TorvexPlatform::getLongForKey(lastLoginDayKey, 0);
+}
+
+void RetainedRecord::setLastLoginDay(int day) {
+    TorvexPlatform::setLongForKey(lastLoginDayKey, day);
+}
+
+bool RetainedRecord::isSendDeviceInfoFinished() {
+    return TorvexPlatform::getIntForKey(deviceInfoSentKey, 0) != 0;
+}
+
+void RetainedRecord::setSendDeviceInfoFinished() {
+    TorvexPlatform::setIntForKey(deviceInfoSentKey, 1);
+}
+
+bool RetainedRecord::isSendGoogleIdFinished() {
+    return TorvexPlatform::getIntForKey(deviceIdSentKey, 0) != 0;
+}
+
+void RetainedRecord::setSendGoogleIdFinished() {
+    TorvexPlatform::setIntForKey(deviceIdSentKey, 1);
+}
+
+// ---- The days of return
+
+RetainedRecord::ReturnArray RetainedRecord::getReturnArray() {
+    ReturnArray days{};
+    const std::vector<std::string> words =
+        engine::split(TorvexPlatform::getStringForKey(returnArrayKey), ',');
     if (words.size() == days.size())
         std::transform(words.begin(), words.end(), days.begin(), string2Int);
     return days;
 }
 
-void setReturnDays(const ReturnDays& days) {
-    TorvexPlatform::setStringForKey(returnDaysKey, fmt::format("{}", fmt::join(days, ",")));
+void RetainedRecord::saveReturnArray(const ReturnArray& days) {
+    TorvexPlatform::setStringForKey(returnArrayKey, fmt::format("{}", fmt::join(days, ",")));
 }
 
-void addReturnDay(int day) {
+void RetainedRecord::createReturnArray() {
     constexpr int bitsPerWord = 32;
-    constexpr int maxInterval = std::tuple_size_v<ReturnDays> * bitsPerWord;
-    const int firstDay = getFirstLoginDay();
-    if (firstDay == 0 || day <= firstDay)
-        return;
-    const int interval = std::min(day - firstDay, maxInterval);
-    if (interval <= TorvexPlatform::getIntForKey(lastReturnKey, 0))
+    constexpr int maxInterval = std::tuple_size_v<ReturnArray> * bitsPerWord;
+    const int interval = std::min(getCurIntervalLoginDay(), maxInterval);
+    if (interval == 0 || interval <= TorvexPlatform::getIntForKey(lastReturnKey, 0))
         return;
 
-    ReturnDays days = getReturnDays();
+    ReturnArray days = getReturnArray();
     int32_t& word = days.at((interval - 1) / bitsPerWord);
     word = static_cast<int32_t>(static_cast<uint32_t>(word) | 1u << (interval - 1) % bitsPerWord);
-    setReturnDays(days);
+    saveReturnArray(days);
     TorvexPlatform::setIntForKey(lastReturnKey, interval);
 }
-
-}  // namespace retained

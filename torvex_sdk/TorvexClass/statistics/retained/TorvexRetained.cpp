@@ -21,7 +21,6 @@
 #include "torvex_sdk/TorvexClass/net/ServerSendController.h"
 #include "torvex_sdk/TorvexClass/net/TorvexNet.h"
 #include "torvex_sdk/TorvexClass/statistics/AdFigures.h"
-#include "torvex_sdk/TorvexClass/statistics/retained/RetainedRecord.h"
 #include "torvex_sdk/TorvexClass/statistics/user/GTUser.h"
 #include "torvex_sdk/TorvexClass/tools/GTStrings.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
@@ -42,13 +41,8 @@ constexpr const char* stringSparesKey = "ORVStringSpare";
 constexpr int intSpareCount = 5;
 constexpr int stringSpareCount = 4;
 
-// These are 1 once the server has accepted a report with the device's description, or with its id.
-constexpr const char* deviceInfoSentKey = "c01_sdi";
-constexpr const char* deviceIdSentKey = "c0_isgif";
-
-bool isReportDue() {
-    return retained::sendDay.get() < utcDay();
-}
+/// Has the time when the player left the game last, in seconds since 1970.
+constexpr const char* exitTimeKey = "ReturnExitGameSec";
 
 /// Returns zeros if the stored numbers are damaged.
 std::vector<int> readIntSpares() {
@@ -75,7 +69,7 @@ void append(Json::array_t* report, std::initializer_list<Json> values) {
 }
 
 void appendDeviceInfo(Json::array_t* report) {
-    if (TorvexPlatform::getIntForKey(deviceInfoSentKey, 0) != 0) {
+    if (RetainedRecord::isSendDeviceInfoFinished()) {
         append(report, {"", "", "", "", ""});
         return;
     }
@@ -88,7 +82,7 @@ void appendDeviceInfo(Json::array_t* report) {
 
 /// Returns the device's id as the report has it, which is empty only if the server knows it already.
 std::string getReportedDeviceId() {
-    if (TorvexPlatform::getIntForKey(deviceIdSentKey, 0) != 0)
+    if (RetainedRecord::isSendGoogleIdFinished())
         return {};
     const std::string id = TorvexFile::getInstance()->getDeviceId();
     return id.empty() ? TorvexTool::getInstance()->encrypt(id) : id;
@@ -120,9 +114,8 @@ TorvexRetained* TorvexRetained::getInstance() {
 }
 
 void TorvexRetained::init() {
-    retained::takeOverOldDays();
-    // Replaces a missing or damaged set.
-    retained::setReturnDays(retained::getReturnDays());
+    initRetainedFromPlatformDataAndroid();
+    initReturnArray();
     const auto listen = [this](const char* name, std::function<void(const std::string&)> action) {
         engine::Director::getInstance()->getEventDispatcher()->addCustomEventListener(
             name, this, [action = std::move(action)](engine::EventCustom* event) {
@@ -131,10 +124,10 @@ void TorvexRetained::init() {
             });
     };
     listen("NetworkOnChange", [this](const std::string& state) {
-        if (string2Int(state) == 1 && isReportDue())
+        if (string2Int(state) == 1 && isIntervalSendDayFinished())
             sendRequest(false);
     });
-    listen("resetSendDay", [this](const std::string&) { resetSendDay(); });
+    listen("resetSendDay", [](const std::string&) { resetSendDay(); });
     listen("handSendRequest", [this](const std::string&) { handSendRequest(); });
     listen("resetSendDayAndhandSendRequest", [this](const std::string&) {
         resetSendDay();
@@ -157,27 +150,31 @@ void TorvexRetained::applicationOnPause() {
 void TorvexRetained::enterGame() {
     enterTime_ = unixTime();
     const int today = utcDay();
-    const int lastDay = retained::lastLoginDay.get();
+    const int lastDay = getLastLoginDay();
     if (lastDay == 0)
-        retained::lastLoginDay.set(today);
+        setLastLoginDay(today);
     else if (lastDay != today)
         sendEverydayRequest();
-    if (enterTime_ - retained::exitTime.get() > longestBreakSeconds)
-        retained::addLoginNumForDay(today);
+    if (enterTime_ - TorvexPlatform::getLongForKey(exitTimeKey, 0) > longestBreakSeconds)
+        addLoginNumForDay(today);
 }
 
 void TorvexRetained::exitGame() const {
     const int now = unixTime();
-    retained::exitTime.set(now);
+    TorvexPlatform::setLongForKey(exitTimeKey, now);
     // Anything else comes from a clock that was changed, or from a game that was not entered.
     if (const int seconds = now - enterTime_; seconds > 0 && seconds < secondsPerDay)
-        retained::addUseSecForDay(utcDay(), seconds);
+        addUseSecForDay(utcDay(), seconds);
 }
 
 // ---- The game's own values
 
+int TorvexRetained::getLevelType() const {
+    return TorvexPlatform::getIntForKey(levelTypeKey, 0);
+}
+
 void TorvexRetained::setLevelType(int levelType) {
-    if (levelType == TorvexPlatform::getIntForKey(levelTypeKey, 0))
+    if (levelType == getLevelType())
         return;
     TorvexPlatform::setIntForKey(levelTypeKey, levelType);
     resetSendDay();
@@ -207,16 +204,11 @@ void TorvexRetained::setStringSpare(int index, const std::string& value) {
 
 // ---- The large report
 
-void TorvexRetained::resetSendDay() {
-    retained::sendDay.set(0);
-}
-
 void TorvexRetained::handSendRequest() {
-    if (isReportDue())
+    if (isIntervalSendDayFinished())
         sendRequest(true);
 }
 
-/// Asks the server for its time, without which no report can be sent, and then sends the large one.
 void TorvexRetained::saveTimeForServer() {
     if (serverTimePending_)
         return;
@@ -224,7 +216,7 @@ void TorvexRetained::saveTimeForServer() {
     const auto takeReply = [this](const std::string& text) {
         Json reply;
         parseJsonText(text, &reply);
-        retained::serverLoginDate.set(jsonInt(reply, "data"));
+        putServerLoginDate(jsonInt(reply, "data"));
         sendRequest(true);
         // After a failure, the next occasion asks again. Before this line, it would do so without end.
         serverTimePending_ = false;
@@ -232,25 +224,23 @@ void TorvexRetained::saveTimeForServer() {
     TorvexNet::getInstance()->sendHttp(NET_ACT_RETAINED_TIME, "", takeReply, 1, 3);
 }
 
-/// Sends the large report. Unless it is the daily one, it does not count as a return of the player, and the
-/// daily one stays due.
 void TorvexRetained::sendRequest(bool isDaily) {
     constexpr auto reportType = ServerSendController::SERVER_TYPE_RETAINED;
     if (!ServerSendController::getInstance()->isSendCheckOk(reportType))
         return;
-    const int serverDate = retained::serverLoginDate.get();
+    const int serverDate = getServerLoginDate();
     if (serverDate == 0) {
         saveTimeForServer();
         return;
     }
     if (isDaily)
-        retained::addReturnDay(utcDay());
+        createReturnArray();
 
     const std::string deviceId = getReportedDeviceId();
     Json::array_t report = {TorvexFile::getInstance()->getRandomUUID(), serverDate};
-    const retained::ReturnDays returnDays = retained::getReturnDays();
+    const ReturnArray returnDays = getReturnArray();
     report.insert(report.end(), returnDays.begin(), returnDays.end());
-    append(&report, {retained::getFirstVersionCode(), TorvexPlatform::getAppVersion()});
+    append(&report, {getFirstVersionCode(), TorvexPlatform::getAppVersion()});
     appendDeviceInfo(&report);
     appendSource(deviceId, &report);
     constexpr int reservedCount = 11;
@@ -263,11 +253,11 @@ void TorvexRetained::sendRequest(bool isDaily) {
     const auto takeReply = [isDaily, hasDeviceId = !deviceId.empty()](const std::string& reply) {
         if (!isRequestAccepted(reply))
             return;
-        TorvexPlatform::setIntForKey(deviceInfoSentKey, 1);
+        setSendDeviceInfoFinished();
         if (hasDeviceId)
-            TorvexPlatform::setIntForKey(deviceIdSentKey, 1);
+            setSendGoogleIdFinished();
         if (isDaily)
-            retained::sendDay.set(utcDay());
+            setSendDay();
         ServerSendController::getInstance()->onSendSuccess(reportType);
     };
     const Json body = {{"p", TorvexPlatform::getPackageName()}, {"i", report}};
@@ -279,22 +269,21 @@ void TorvexRetained::sendRequest(bool isDaily) {
 
 // ---- The small report
 
-/// Reports the last day of play. If the server does not accept that, the next return sends it again.
 void TorvexRetained::sendEverydayRequest() const {
-    const int serverDate = retained::serverLoginDate.get();
+    const int serverDate = getServerLoginDate();
     if (serverDate == 0)
         return;
     const int today = utcDay();
-    const int lastDay = retained::lastLoginDay.get();
+    const int lastDay = getLastLoginDay();
     const Json body = {
         {"p", TorvexPlatform::getPackageName()},
         {"i",
-         {today, serverDate + (lastDay - retained::getFirstLoginDay()) * secondsPerDay,
-          retained::getUseSecForDay(lastDay), retained::getLoginNumForDay(lastDay), userGroup_}},
+         {today, serverDate + (lastDay - getClientLoginDay()) * secondsPerDay, getUseSecForDay(lastDay),
+          getLoginNumForDay(lastDay), userGroup_}},
     };
     const auto takeReply = [today](const std::string& reply) {
         if (isRequestAccepted(reply))
-            retained::lastLoginDay.set(today);
+            setLastLoginDay(today);
     };
     TorvexNet::getInstance()->sendHttp(NET_ACT_RETAINED_DAY, compactJsonText(body) + "]&test=1", takeReply, 1,
                                        5);

@@ -3,11 +3,12 @@
 #include <string>
 
 #include "engine/base/Trackable.h"
+#include "torvex_sdk/TorvexClass/statistics/retained/RetainedRecord.h"
 
 /// Reports on which days the player returns to the game, and for how long. There are two reports: a large one
 /// about the whole time since the first launch, which is sent once a day and whenever something in it has
-/// changed, and a small one about the last day of play. All days are UTC days. Main thread only.
-class TorvexRetained : public engine::Trackable {
+/// changed, and a small one about the last day of play. Main thread only.
+class TorvexRetained : public engine::Trackable, public RetainedRecord {
 public:
     /// Returns the instance, which is created on first use and never destroyed.
     static TorvexRetained* getInstance();
@@ -19,34 +20,42 @@ public:
     void applicationOnResume();
     void applicationOnPause();
 
-    /// Makes the large report due, even if it was sent today.
-    void resetSendDay();
     /// Sends the large report if it is due.
     void handSendRequest();
 
     /// Sets the player's group, which both reports carry. It is 1 at first, and is not stored.
     void setGroup1_10(int group) { userGroup_ = group; }
-
-    // ---- Values that no report carries. A new one makes the large report due.
-
-    /// Stores the player's level set.
+    /// Stores the player's level set. No report carries it, but a new one makes the large report due.
     void setLevelType(int levelType);
-    /// Store one of 5 numbers and 4 texts that are free for the game to use. An index out of range changes
-    /// nothing.
+
+    // ---- The game does not call these.
+
+    int getGroup1_10() const { return userGroup_; }
+    int getLevelType() const;
+
+    /// Store one of 5 numbers and 4 texts that are free for the game to use. No report carries them, but a
+    /// new one makes the large report due. An index out of range changes nothing.
     void setIntSpare(int index, int value);
     void setStringSpare(int index, const std::string& value);
     /// Returns -1 for an index out of range.
     int getIntSpare(int index) const;
 
-private:
-    TorvexRetained() = default;
+    // ---- What is done when the game comes to the foreground or leaves it
 
+    /// Count a return of the player, and the time since then.
     void enterGame();
     void exitGame() const;
 
+    /// Asks the server for its time, without which no report can be sent, and then sends the large one.
     void saveTimeForServer();
+    /// Sends the large report. Unless it is the daily one, it does not count as a return of the player, and
+    /// the daily one stays due.
     void sendRequest(bool isDaily);
+    /// Reports the last day of play. If the server does not accept that, the next return sends it again.
     void sendEverydayRequest() const;
+
+private:
+    TorvexRetained() = default;
 
     int enterTime_ = 0;  ///< when the game came to the foreground last, in seconds since 1970
     int userGroup_ = 1;
