@@ -1,16 +1,33 @@
 #include "torvex_sdk/TorvexClass/statistics/user/GTDataProp.h"
 
+#include "engine/base/RefPtr.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
 namespace gtuser2 {
 
 GTDataProp* GTDataProp::create(int pltid, int pid, int pc, const std::vector<int>& gais, int ci1, int ci2,
                                int lsl, int cdi, int playSeconds, int flt) {
-    auto* const prop = new GTDataProp();
-    prop->autorelease();
-    prop->pc = pc;
-    prop->fill(pltid, pid, gais, ci1, ci2, lsl, cdi, playSeconds, flt, "user_data_gt_autIndex_prop_202");
-    return prop;
+    return engine::create<GTDataProp>(pltid, pid, pc, gais, ci1, ci2, lsl, cdi, playSeconds, flt);
+}
+
+GTDataProp* GTDataProp::create(const std::string& text) {
+    return engine::create<GTDataProp>(text);
+}
+
+bool GTDataProp::init(int pltid, int pid, int pc, const std::vector<int>& gais, int ci1, int ci2, int lsl,
+                      int cdi, int playSeconds, int flt) {
+    this->pc = pc;
+    fill(pltid, pid, gais, ci1, ci2, lsl, cdi, playSeconds, flt);
+    return true;
+}
+
+bool GTDataProp::init(const std::string& text) {
+    Json json;
+    if (!parseJsonText(text, &json))
+        return false;
+    read(json);
+    pc = jsonInt(json, "pc");
+    return true;
 }
 
 Json GTDataProp::toJson() const {

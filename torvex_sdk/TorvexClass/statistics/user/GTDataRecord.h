@@ -28,15 +28,22 @@ public:
     int32_t ai = 0;         ///< the number of this record among those of its kind, from 1 on
     std::vector<int> gais;  ///< the records of the props that the player got, by their "ai"
 
+    /// Returns the number of the next record of this kind. The settings store keeps the last one.
+    int _newAutoIndex() const;
+
 protected:
-    /// Takes over the arguments, and adds what is known about the player at this moment. The settings store
-    /// keeps the last `ai` under `indexKey`.
+    /// `indexKey` is where the settings store has the last `ai` of this kind. It must be a constant.
+    explicit GTDataRecord(const char* indexKey) : indexKey_(indexKey) {}
+
+    /// Takes over the arguments, and adds what is known about the player at this moment.
     void fill(int pltid, int pid, const std::vector<int>& gais, int ci1, int ci2, int lsl, int cdi,
-              int playSeconds, int flt, const char* indexKey);
+              int playSeconds, int flt);
     nlohmann::json toJson() const;
+    /// Takes over what toJson() has returned. What is missing becomes 0.
+    void read(const nlohmann::json& json);
 
 private:
-    static int _newAutoIndex(const char* indexKey);
+    const char* indexKey_;
 };
 
 }  // namespace gtuser2
