@@ -101,6 +101,11 @@ TEST_F(LevelActionStatisticsTest, CountsAttempts) {
     EXPECT_EQ(last[0].levelId, 4);
     EXPECT_EQ(last[1].levelId, 3);
     EXPECT_EQ(levels()->getLastLevelAction(-1).size(), 5) << "all but the attempt of 20 seconds";
+
+    levels()->testRecreateTable();
+    EXPECT_THAT(rows(), IsEmpty());
+    play(5, 30, LEVEL_STATE_FINISH);
+    EXPECT_EQ(rows().size(), 1);
 }
 
 TEST_F(LevelActionStatisticsTest, CountsTheLevelsOfASession) {

@@ -10,6 +10,7 @@
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/statistics/tables/LevelActionStatistics.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/tools/UrlEncodeHelper.h"
@@ -138,6 +139,16 @@ TEST_F(TorvexLevelStatisticsTest, CountsLevelsOfEveryPlayer) {
     levels_->levelStart_statistics(3, 77);
     EXPECT_THAT(UrlEncodeHelper::url_decode(request(1).body), testing::HasSubstr(R"("rl":77)"));
     EXPECT_EQ(server_.requests().size(), 1);
+}
+
+TEST_F(TorvexLevelStatisticsTest, AStartCanBeReportedWithoutAnAttempt) {
+    const auto* const attempts = LevelActionStatistics::getInstance();
+    file_->setLevelStatisticsUser(true);
+    levels_->statistics_event_with_level(3, 5);
+    EXPECT_THAT(UrlEncodeHelper::url_decode(request(1).body), testing::HasSubstr(R"("rl":5)"));
+    EXPECT_THAT(attempts->_queryLevelAction(5, 5), testing::IsEmpty());
+    levels_->levelStart_statistics(3, 5);
+    EXPECT_THAT(attempts->_queryLevelAction(5, 5), testing::SizeIs(1));
 }
 
 TEST_F(TorvexLevelStatisticsTest, AReportIsAnOccasionToRepeatConversions) {

@@ -44,21 +44,6 @@ bool isPlayerSampled() {
     return TorvexFile::getInstance()->getLevelStatisticsUserState() >= 1;
 }
 
-/// Returns the start of the day on which this was asked first, in seconds since 1970.
-int getUpladReplayFirstTime() {
-    constexpr const char* key = "UploadReplayFirstTime";
-    if (const int stored = TorvexPlatform::getLongForKey(key, 0); stored != 0)
-        return stored;
-    const auto offsetAt = [](int64_t time) { return engine::Clock::current().utcOffsetSeconds(time); };
-    const int64_t now = engine::wallTime();
-    const int64_t localTime = now + offsetAt(now);
-    const int64_t localMidnight = localTime - localTime % secondsPerDay;
-    // Since midnight, the clocks may have been changed to or from summer time.
-    const auto midnight = static_cast<int>(localMidnight - offsetAt(localMidnight - offsetAt(now)));
-    TorvexPlatform::setLongForKey(key, midnight);
-    return midnight;
-}
-
 }  // namespace
 
 TorvexLevelStatistics* TorvexLevelStatistics::getInstance() {
@@ -93,6 +78,10 @@ void TorvexLevelStatistics::levelReplay_statistics(int levelType, int level, int
     handle({levelType, level, LEVEL_STATE_REPLAY, 0, 0, 0, spare, dropRate, record}, extra);
 }
 
+void TorvexLevelStatistics::statistics_event_with_level(int levelType, int level) {
+    _levelInfoEvent({.levelType = levelType, .level = level, .state = LEVEL_STATE_START}, {});
+}
+
 void TorvexLevelStatistics::setLevelGameSpareForIndex(int index, int value) {
     if (index >= 0 && index < static_cast<int>(levelSpares_.size()))
         levelSpares_[index] = value;
@@ -106,12 +95,16 @@ void TorvexLevelStatistics::setPlayerGameSpareForIndex(int index, int value) {
 // ---- What follows from it
 
 void TorvexLevelStatistics::handle(const LevelEvent& event, const EventProperties& extra) {
+    _levelInfoEvent(event, extra);
+    LevelActionStatistics::getInstance()->levelActionHandle(event.levelType, event.level, event.state);
+}
+
+void TorvexLevelStatistics::_levelInfoEvent(const LevelEvent& event, const EventProperties& extra) {
     recordProgress(event, extra);
     TorvexUserData::getInstance()->setCurLevel(event.level);
     const int playTime = event.state == LEVEL_STATE_START ? enterLevel(event.level) : leaveLevel(event);
     if (isPlayerSampled())
         sendReport(event, playTime);
-    LevelActionStatistics::getInstance()->levelActionHandle(event.levelType, event.level, event.state);
 }
 
 void TorvexLevelStatistics::recordProgress(const LevelEvent& event, const EventProperties& extra) {
@@ -182,7 +175,7 @@ void TorvexLevelStatistics::sendReport(const LevelEvent& event, int playTime) co
         {"p", TorvexPlatform::getPackageName()},
         {"f", levelFigures(event, playTime)},
         {"g", playerFigures(event)},
-        {"rl", event.level},
+        {"rl", event.reportedLevel},
     };
     if (!file->isDeviceInfoSendFinished_levelStatistics()) {
         report["h"] = {user->getAndroidVersion(), user->getDeviceName(), user->getDeviceResolution(),
@@ -281,4 +274,18 @@ void TorvexLevelStatistics::statistics_uploadReplay(int first, int second, REPLA
         {"p", TorvexPlatform::getPackageName()}, {"p_i", figures}, {"r", compressedRecord(record)}};
     TorvexNet::getInstance()->post(NET_ACT_LEVEL_REPLAY, requestBody(301, report), nullptr, retries,
                                    retrySeconds);
+}
+
+int TorvexLevelStatistics::getUpladReplayFirstTime() {
+    constexpr const char* key = "UploadReplayFirstTime";
+    if (const int stored = TorvexPlatform::getLongForKey(key, 0); stored != 0)
+        return stored;
+    const auto offsetAt = [](int64_t time) { return engine::Clock::current().utcOffsetSeconds(time); };
+    const int64_t now = engine::wallTime();
+    const int64_t localTime = now + offsetAt(now);
+    const int64_t localMidnight = localTime - localTime % secondsPerDay;
+    // Since midnight, the clocks may have been changed to or from summer time.
+    const auto midnight = static_cast<int>(localMidnight - offsetAt(localMidnight - offsetAt(now)));
+    TorvexPlatform::setLongForKey(key, midnight);
+    return midnight;
 }

@@ -28,24 +28,16 @@ public:
                               const EventProperties& extra);
     void levelQuit_statistics(int levelType, int level, int spare, int dropRate, const std::string& record,
                               const EventProperties& extra);
-    /// The player starts the level again from within.
-    void levelReplay_statistics(int levelType, int level, int spare, int dropRate, const std::string& record,
-                                const EventProperties& extra);
-
-    /// Uploads a replay if this player was chosen for that. The numbers mean what the game and its server
-    /// have agreed on.
-    void statistics_uploadReplay(int first, int second, REPLAY_STATE state, const std::string& record,
-                                 const std::array<int, 8>& numbers);
 
     /// Returns when the current level was entered, in seconds since 1970, or -1 if no level is being played.
     int getCurEnterLevelTimeSec() const { return enterTime_; }
 
-    /// Set numbers that every report carries: 10 about the level and 6 about the player. An index out of
-    /// range changes nothing.
-    void setLevelGameSpareForIndex(int index, int value);
-    void setPlayerGameSpareForIndex(int index, int value);
+    // ---- The game does not call these.
 
-private:
+    /// The player starts the level again from within.
+    void levelReplay_statistics(int levelType, int level, int spare, int dropRate, const std::string& record,
+                                const EventProperties& extra);
+
     struct LevelEvent {
         int levelType = 0;
         int level = 0;
@@ -58,8 +50,34 @@ private:
         int spare = 0;
         int dropRate = 0;
         std::string record = {};
+        int reportedLevel = level;  ///< what the report says beside its figures
     };
+    /// Does all that the functions above do, except that LevelActionStatistics is told nothing.
+    void _levelInfoEvent(const LevelEvent& event, const EventProperties& extra);
+    /// Does the same for the start of a level.
+    void statistics_event_with_level(int levelType, int level);
 
+    /// Changes when the current level was entered.
+    void setCurEnterLevelTimeSec(int time) { enterTime_ = time; }
+
+    using LevelSpares = std::array<int, 10>;
+    using PlayerSpares = std::array<int, 6>;
+    /// Set and return numbers that every report carries, about the level and about the player. They are 0 at
+    /// first, and are not stored. An index out of range changes nothing.
+    void setLevelGameSpareForIndex(int index, int value);
+    void setPlayerGameSpareForIndex(int index, int value);
+    const LevelSpares& getLevelGameSpareList() const { return levelSpares_; }
+    const PlayerSpares& getPlayerGameSpareList() const { return playerSpares_; }
+
+    /// Uploads a replay if this player was chosen for that. The numbers mean what the game and its server
+    /// have agreed on.
+    void statistics_uploadReplay(int first, int second, REPLAY_STATE state, const std::string& record,
+                                 const std::array<int, 8>& numbers);
+    /// Returns the start of the day on which this was asked first, in seconds since 1970. The reports carry
+    /// it.
+    static int getUpladReplayFirstTime();
+
+private:
     TorvexLevelStatistics() = default;
 
     void handle(const LevelEvent& event, const EventProperties& extra);
@@ -72,7 +90,7 @@ private:
     nlohmann::json levelFigures(const LevelEvent& event, int playTime) const;
     nlohmann::json playerFigures(const LevelEvent& event) const;
 
-    std::array<int, 10> levelSpares_{};
-    std::array<int, 6> playerSpares_{};
+    LevelSpares levelSpares_{};
+    PlayerSpares playerSpares_{};
     int enterTime_ = -1;  ///< in seconds since 1970; -1 while no level is being played
 };

@@ -50,6 +50,11 @@ std::vector<LevelAction> LevelActionStatistics::getLastLevelAction(int count) co
         {int64_t{count}});
 }
 
+std::vector<LevelAction> LevelActionStatistics::_queryLevelAction(int fromLevel, int toLevel) const {
+    return readLevelActions("WHERE level_id BETWEEN ? AND ? ORDER BY start_time;",
+                            {int64_t{fromLevel}, int64_t{toLevel}});
+}
+
 int LevelActionStatistics::getTotalLevelPlayTime() const {
     return queryInt("SELECT SUM(play_time) FROM level_action;");
 }
@@ -89,4 +94,8 @@ int LevelActionStatistics::getTotalLevelFinishDistinctNum(int64_t from, int64_t 
         "SELECT COUNT(DISTINCT level_id) FROM level_action WHERE start_time BETWEEN ? AND ? AND end_state = "
         "2;",
         {from, to});
+}
+
+void LevelActionStatistics::testRecreateTable() {
+    recreateLevelActionTable();
 }

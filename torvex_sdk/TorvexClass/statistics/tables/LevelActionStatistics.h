@@ -32,23 +32,33 @@ public:
     /// Saves the attempt that is being played, since the app may be killed in the background.
     void onPause();
 
-    /// Returns the last attempts that took more than 20 seconds, newest first. A negative count means all.
-    std::vector<LevelAction> getLastLevelAction(int count) const;
-    /// Return the seconds played in all levels, or in those from `fromLevel` to `toLevel`.
-    int getTotalLevelPlayTime() const;
+    /// Returns the seconds played in the levels from `fromLevel` to `toLevel`.
     int getTotalLevelPlayTime(int fromLevel, int toLevel) const;
 
-    // These count what was won or lost: the attempts of today in UTC and of this session, and the UTC days
-    // with any.
-    int getLevelCountInDay() const;
+    // These count what was won or lost: the attempts of this session, and the UTC days with any.
     int getSessionLevelCount() const;
     int getLevelFinishedDays() const;
 
-    // These count what was started between two times, both included: all attempts, those that were won, and
-    // the different levels that were won.
+    // These count what was started between two times, both included: all attempts, and the different levels
+    // that were won.
     int getTotalLevelOpenNum(int64_t from, int64_t to) const;
-    int getTotalLevelFinishNum(int64_t from, int64_t to) const;
     int getTotalLevelFinishDistinctNum(int64_t from, int64_t to) const;
+
+    // ---- The game does not call these.
+
+    /// Returns the last attempts that took more than 20 seconds, newest first. A negative count means all.
+    std::vector<LevelAction> getLastLevelAction(int count) const;
+    /// Returns the attempts at the levels from `fromLevel` to `toLevel`, oldest first.
+    std::vector<LevelAction> _queryLevelAction(int fromLevel, int toLevel) const;
+    /// Returns the seconds played in all levels.
+    int getTotalLevelPlayTime() const;
+    /// Counts the attempts of today in UTC that were won or lost.
+    int getLevelCountInDay() const;
+    /// Counts the attempts that were started between two times, both included, and won.
+    int getTotalLevelFinishNum(int64_t from, int64_t to) const;
+
+    /// Deletes all rows, by making the table anew. For tests.
+    void testRecreateTable();
 
 private:
     LevelActionStatistics();

@@ -1,7 +1,5 @@
 #include "torvex_sdk/TorvexClass/statistics/tables/LevelActionTable.h"
 
-#include <fmt/format.h>
-
 #include "engine/base/Strings.h"
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/TableQuery.h"
@@ -25,6 +23,10 @@ int createLevelActionTable(const std::string& name) {
             "end_time INTEGER NOT NULL, level_type INTEGER NOT NULL, level_id INTEGER NOT NULL, "
             "end_state INTEGER NOT NULL, play_time INTEGER NOT NULL);",
         name);
+}
+
+void dropTable(const std::string& name) {
+    SQLiteManager::getInstance()->deleteTable("DROP TABLE IF EXISTS " + name, name);
 }
 
 /// Returns whether the table has taken the row.
@@ -77,7 +79,7 @@ int toInt(const SQLiteManager::Value& value) {
 /// last ten rows.
 void upgradeLayout() {
     SQLiteManager* const database = SQLiteManager::getInstance();
-    database->deleteTable(fmt::format("DROP TABLE IF EXISTS {}", newTable), newTable);
+    dropTable(newTable);
     if (createLevelActionTable(newTable) != 0)
         return;
     const auto rows = database->selectWithValues(
@@ -92,7 +94,7 @@ void upgradeLayout() {
         if (!insert(newTable, action))
             keepLevelAction(action);
     }
-    database->deleteTable(fmt::format("DROP TABLE {}", table), table);
+    dropTable(table);
     database->alterTableName(newTable, table);
 }
 
@@ -111,6 +113,11 @@ void prepareLevelActionTable() {
     }
     if (!database->indexIsExist("level_action_end_state"))
         database->createIndex("level_action_end_state", table, "end_state");
+}
+
+void recreateLevelActionTable() {
+    dropTable(table);
+    prepareLevelActionTable();
 }
 
 void recoverLevelActions() {

@@ -11,6 +11,8 @@
 
 /// Creates the table, or brings one of the old layout to the current one.
 void prepareLevelActionTable();
+/// Creates the table anew, without rows.
+void recreateLevelActionTable();
 /// Moves what was kept to the table, unless that has the attempt already. What it does not take stays kept.
 void recoverLevelActions();
 
