@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -18,3 +19,18 @@ void rt_split(std::string_view text, std::string_view delimiters, std::vector<st
 /// Return the number at the start of the text, or 0 if there is none.
 int string2Int(const std::string& text);
 float string2Float(const std::string& text);
+
+// ---- The game does not call these.
+
+/// Return the text with `to` in place of every `from`. Without `from` it stays as it is.
+std::string replaceString(std::string_view text, std::string_view from, std::string_view to);
+std::string GTReplace(std::string_view text, std::string_view from, std::string_view to);
+
+/// Returns the number with zeros before it, and before its sign, until the text has `width` characters.
+std::string rt_num2string(int64_t number, int width);
+
+/// Replaces the file at a full path, whose folder must exist, with one that has the text and a line feed.
+/// Returns 0, or -1 if that fails.
+int write_string_to_file_append(const std::string& path, const std::string& text);
+/// Returns the content of a file without its line feeds, or "" if it cannot be read.
+std::string readFileWithPath(const std::string& path);
