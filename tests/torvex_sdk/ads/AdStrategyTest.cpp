@@ -305,6 +305,13 @@ TEST_F(AdStrategyTest, OnlyNumbersArePricesAndNotTooManyOfThem) {
                  R"({"admob": {"a": 3.5, "b": 0.2, "c": "none", "d": 1}, "unity": {)" + tooMany + "}}");
     StrategyConfigUtils::getInstance()->initConfigFile();
     EXPECT_THAT(StrategyConfigUtils::getInstance()->getPriceVector("unity"), ElementsAre(0.2F, 1, 3.5F));
+    const struct {
+        const char* pool;
+        int level;
+        float price;
+    } cases[] = {{"admob", 2, 3.5F}, {"admob", -1, 0}, {"admob", 3, 0}, {"unity", 0, 0}};
+    for (const auto& [pool, level, price] : cases)
+        EXPECT_EQ(StrategyConfigUtils::getInstance()->getPrice(pool, level), price) << pool << ' ' << level;
 }
 
 TEST_F(AdStrategyTest, WithoutAModelThePricesOfOthersChooseTheLevels) {

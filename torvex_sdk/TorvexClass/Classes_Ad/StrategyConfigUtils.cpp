@@ -1,6 +1,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/StrategyConfigUtils.h"
 
 #include <algorithm>
+#include <iterator>
 #include <utility>
 
 #include "engine/base/Md5.h"
@@ -60,12 +61,6 @@ std::string maxFloorKey(AdShowType showType) {
 
 bool unpack(const std::string& archive) {
     return engine::unzipFile(archive, writableFolder());
-}
-
-/// Returns whether the archive with this digest was downloaded before. If so, unpacks it again.
-bool isDownLoadConfigExisting(const std::string& md5) {
-    const std::string archive = writableFolder() + archiveName;
-    return engine::md5OfFile(archive) == md5 && unpack(archive);
 }
 
 /// Checks a download, and makes it the current archive. Removes it if that fails.
@@ -134,6 +129,11 @@ const std::vector<float>& StrategyConfigUtils::getPriceVector(const std::string&
     return none;
 }
 
+float StrategyConfigUtils::getPrice(const std::string& poolName, int level) const {
+    const auto pool = prices_.find(poolName);
+    return pool != prices_.end() && level >= 0 && level < std::ssize(pool->second) ? pool->second[level] : 0;
+}
+
 const Json& StrategyConfigUtils::getAlgoDCParas(const std::string& poolName, AdShowType showType) const {
     return poolOf(*dcParameters_, poolName, showType);
 }
@@ -161,6 +161,11 @@ bool StrategyConfigUtils::isAlgoRCAvailable() const {
                                           "xgb_inter_unity.txt", "xgb_inter_ironsource.txt"};
     return std::all_of(std::begin(modelFiles), std::end(modelFiles),
                        [this](const char* name) { return !getConfigPath(name).empty(); });
+}
+
+bool StrategyConfigUtils::isDownLoadConfigExisting(const std::string& md5) {
+    const std::string archive = writableFolder() + archiveName;
+    return engine::md5OfFile(archive) == md5 && unpack(archive);
 }
 
 void StrategyConfigUtils::startDownloadRCConfigFile(const std::string& url, const std::string& md5,

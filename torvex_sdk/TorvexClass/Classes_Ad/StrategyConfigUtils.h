@@ -49,6 +49,9 @@ public:
     std::string getConfigPath(const std::string& name) const;
     /// Returns whether the model and its parameters are there.
     bool isAlgoRCAvailable() const;
+    /// Returns whether the archive with this MD5 digest was downloaded before. If so, unpacks it again. Any
+    /// thread may call this.
+    static bool isDownLoadConfigExisting(const std::string& md5);
     /// Downloads the archive with this MD5 digest, unless it is there already, and unpacks it into the
     /// folder. `callback` is told whether that worked. A new download cancels one that is still running.
     void startDownloadRCConfigFile(const std::string& url, const std::string& md5,
@@ -76,6 +79,13 @@ public:
     static inline std::atomic<int> _sessionNum = 0;
     /// Whether a return to the game has begun a new session in this run.
     static inline bool _isNewSession = false;
+
+    // ---- The game does not call these. Any thread may, after initConfigFile().
+
+    /// Returns the price of a pool's level, or 0 if there is no such pool or level.
+    float getPrice(const std::string& poolName, int level) const;
+    /// Returns whether the player allows tracking. Android does not ask that.
+    static bool isUserAllowATT() { return true; }
 
 private:
     StrategyConfigUtils();

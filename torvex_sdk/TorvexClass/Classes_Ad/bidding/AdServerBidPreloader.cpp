@@ -5,10 +5,10 @@
 #include <utility>
 
 #include "engine/app/MainThread.h"
-#include "engine/net/HttpClient.h"
 #include "engine/schedule/Scheduler.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/bidding/AdServerBidFacebook.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/bidding/AsyncPost.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdPreloader.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/rules/AdRule.h"
 #include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
@@ -16,7 +16,6 @@
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/conversions/IDFATool.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
-#include "torvex_sdk/TorvexClass/net/ServerRequest.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/Payload.h"
 #include "torvex_sdk/TorvexClass/tools/RequestProof.h"
@@ -33,19 +32,11 @@ constexpr int statusOk = 200;
 constexpr float requestInterval = 20;
 /// A request waits no longer for tokens, however many bidders have yet to answer.
 constexpr float tokenTimeout = 40;
-constexpr std::chrono::seconds answerTimeout{10};
 constexpr float firstRetryDelay = 2;
 constexpr float lastRetryDelay = 32;
 
 int64_t now() {
     return TorvexTool::getInstance()->getCurTimeSec();
-}
-
-/// Returns the address of the bidding service for this project.
-std::string serviceUrl() {
-    const TorvexAppConfig& config = *TorvexAppConfig::getInstance();
-    const std::string path = config.getAdmobBidPath() + '/' + config.getFirebaseProjectId();
-    return withScheme(config.getAdmobBidHost()) + (path.starts_with('/') ? "" : "/") + path;
 }
 
 /// Adds the highest price that the player's device has without the service.
@@ -211,17 +202,11 @@ void AdServerBidPreloader::_addRequestIdx() {
 void AdServerBidPreloader::_postRequest(const std::string& body) {
     requesting_ = true;
     engine::mainScheduler().unschedule(&AdServerBidPreloader::_schedulerCallback, this);
-    engine::HttpRequest request;
-    request.method = engine::HttpRequest::Method::Post;
-    request.url = serviceUrl();
-    request.headers = {"Accept-Encoding: deflate, gzip", "Content-Type: application/json"};
-    request.body = body;
-    request.tag = "bidding";
-    request.timeout = answerTimeout;
-    request.callback = [this, body, sendTime = now()](const engine::HttpResponse* response) {
-        _onRequestCompleted(*response, body, sendTime);
-    };
-    engine::HttpClient::getInstance()->send(std::move(request));
+    const TorvexAppConfig& config = *TorvexAppConfig::getInstance();
+    asyncPost(config.getAdmobBidHost(), config.getAdmobBidPath() + '/' + config.getFirebaseProjectId(), body,
+              [this, body, sendTime = now()](const engine::HttpResponse& response) {
+                  _onRequestCompleted(response, body, sendTime);
+              });
 }
 
 // ---- The answer

@@ -133,8 +133,12 @@ bool AdRule::stopPreload(AdShowType showType, AdType adType, const std::string& 
 bool AdRule::adShowTypeStopShow(AdShowType showType) const {
     // What may not be loaded is not shown either, but only groups that pause shows ask for that.
     return current_.pauseShow &&
-           (current_.pauseShow->isShowPaused(showType) ||
+           (isShowPausePage(showType) ||
             (current_.stopPreload && current_.stopPreload->isStopPreload(showType, AdType_Unknown, "")));
+}
+
+bool AdRule::isShowPausePage(AdShowType showType, const std::string& /*pageName*/) const {
+    return current_.pauseShow && current_.pauseShow->isShowPaused(showType);
 }
 
 std::string AdRule::getRuleSetNameStr() const {

@@ -35,6 +35,8 @@ public:
     bool stopPreload(AdShowType showType, AdType adType, const std::string& adKey) const;
     /// Returns whether no ad of this type may be shown at the moment.
     bool adShowTypeStopShow(AdShowType showType) const;
+    /// Returns whether the group pauses the ads of this type. All pages are treated alike.
+    bool isShowPausePage(AdShowType showType, const std::string& pageName = "") const;
 
     /// Returns the most expensive unit of the bidding pool that costs no more than `price`, or "".
     std::string getBiddingPoolAdId(AdType type, float price) const {
