@@ -37,15 +37,16 @@ public:
              ... arguments = std::forward<Arguments>(arguments)]() mutable -> Result {
                 return std::invoke(std::move(function), std::move(arguments)...);
             });
+        std::future<Result> future = task->get_future();
         add(priority, [task] { (*task)(); });
-        return task->get_future();
+        return future;
     }
 
 private:
     void add(int priority, std::function<void()> task);
     void workerThreadFunc();
 
-    std::mutex mutex_;  ///< guards the next three members
+    std::mutex mutex_;  ///< guards tasks_ and stopping_
     std::condition_variable wake_;
     std::multimap<int, std::function<void()>, std::greater<>> tasks_;  ///< those that wait, by priority
     bool stopping_ = false;
