@@ -60,7 +60,7 @@ std::vector<BakedLetter> drawLetters(const std::string& characters, engine::Glyp
     std::vector<BakedLetter> letters;
     for (const char32_t character : std::set<char32_t>(codePoints.begin(), codePoints.end())) {
         BakedLetter letter{character, {}};
-        if (font->getGlyph(character, &letter.glyph))
+        if (font->getGlyph(font->findGlyph(character), &letter.glyph))
             letters.push_back(std::move(letter));
     }
     return letters;

@@ -47,7 +47,7 @@ public:
     }
 
 protected:
-    bool makeLetter(char32_t character, FontLetter* letter) override {
+    bool makeLetter(uint32_t character, FontLetter* letter) override {
         const auto found = definitions_.find(character);
         if (found == definitions_.end() || !isPage(found->second->textureID))
             return false;

@@ -1,6 +1,7 @@
 #pragma once
 
-#include <string>
+#include <cstdint>
+#include <string_view>
 #include <unordered_map>
 #include <vector>
 
@@ -42,18 +43,35 @@ struct FontLetter {
     LetterDefinition outline;
 };
 
+/// A letter of a laid-out text. All distances are in pixels.
+struct ShapedLetter {
+    /// Null if there is nothing to draw.
+    const FontLetter* letter = nullptr;
+    /// The index of the first character of its cluster, which no line break may separate.
+    size_t cluster = 0;
+    float advance = 0;
+    /// The offset from the pen position, with y pointing down.
+    Vec2 offset;
+};
+
 /// The glyphs of one font at one size, on one or more textures.
 class FontAtlas : public RefCounted {
 public:
-    /// Returns the glyph, or null if the font lacks it. The pointer is valid for the lifetime of the atlas.
-    const FontLetter* findLetter(char32_t character);
+    /// Returns the glyph that shows `character` on its own, or null if the font lacks it. The pointer is
+    /// valid for the lifetime of the atlas.
+    const FontLetter* findLetter(char32_t character) { return findGlyph(glyphOf(character)); }
     /// Copies the glyph's definition to `definition`. Returns false if the font lacks the glyph.
     bool getLetterDefinitionForChar(char32_t character, LetterDefinition* definition);
 
     /// Returns a page's texture, or null if there is no such page. First uploads any glyphs that were added
     /// to the page since the last call.
     virtual Texture* getTexture(int page) = 0;
-    virtual float getKerning(char32_t left, char32_t right) = 0;
+
+    /// Returns the letters that show `text`, in its own order. The text has no control characters. Text from
+    /// right to left is in its display form already, so every character is a letter there.
+    virtual std::vector<ShapedLetter> shape(std::u32string_view text, bool isRightToLeft);
+    /// Returns the spacing adjustment for a pair of letters that are not shaped together.
+    virtual float getKerning(char32_t, char32_t) { return 0; }
 
     /// Returns the size that the glyphs were rendered at.
     float getFontSize() const { return fontSize_; }
@@ -62,15 +80,20 @@ public:
     float getSidePadding() const { return sidePadding_; }
 
 protected:
+    /// Returns the glyph with that number, or null if the font lacks it.
+    const FontLetter* findGlyph(uint32_t glyph);
+    /// Returns the number of a character's glyph. By default, glyphs are numbered by their characters.
+    virtual uint32_t glyphOf(char32_t character) { return character; }
     /// Creates a glyph when it is first requested. Returns false if the font lacks it.
-    virtual bool makeLetter(char32_t character, FontLetter* letter) = 0;
+    virtual bool makeLetter(uint32_t glyph, FontLetter* letter) = 0;
 
     float fontSize_ = 0;
     float lineHeight_ = 0;
     float sidePadding_ = 0;
 
 private:
-    std::unordered_map<char32_t, FontLetter> letters_;
+    // By the number of the glyph.
+    std::unordered_map<uint32_t, FontLetter> letters_;
 };
 
 }  // namespace engine

@@ -1,20 +1,15 @@
 #include "engine/label/FreeTypeGlyphSource.h"
 
-#include <ft2build.h>
-#include FT_FREETYPE_H
-#include FT_GLYPH_H
-#include FT_STROKER_H
-
 #include <algorithm>
-#include <cmath>
+#include <iterator>
 #include <map>
-#include <unordered_map>
 #include <utility>
 #include <vector>
 
 #include "engine/base/LogOnce.h"
 #include "engine/files/FileUtils.h"
 #include "engine/label/SystemFonts.h"
+#include "engine/label/Typeface.h"
 
 namespace engine {
 
@@ -24,27 +19,32 @@ constexpr float smallestSize = 1;
 constexpr float largestSize = 1000;
 constexpr int largestOutline = 100;
 
-using Bytes = std::vector<uint8_t>;
+hb_script_t scriptOf(char32_t character) {
+    const hb_script_t script = hb_unicode_script(hb_unicode_funcs_get_default(), character);
+    // Japanese mixes these within words, under the same rules.
+    return script == HB_SCRIPT_HIRAGANA || script == HB_SCRIPT_KATAKANA ? HB_SCRIPT_HAN : script;
+}
 
-struct FaceCloser {
-    void operator()(FT_Face face) const { FT_Done_Face(face); }
-};
+// Returns true for what the scripts share: digits, punctuation, spaces, symbols and some combining marks.
+bool isShared(hb_script_t script) {
+    return script == HB_SCRIPT_COMMON || script == HB_SCRIPT_INHERITED || script == HB_SCRIPT_UNKNOWN;
+}
 
-// An open font face and the memory that it reads from.
-struct Face {
-    std::shared_ptr<const Bytes> bytes;
-    std::unique_ptr<FT_FaceRec, FaceCloser> face;
-};
-
-// Converts 26.6 fixed point to whole pixels.
-int roundPixels(FT_Pos position) {
-    return static_cast<int>((position + 32) >> 6);
+// Returns true if two adjacent characters with glyphs of their own still belong to one syllable: a half
+// letter and the next one, or, in Thai, a consonant and the vowel beside it.
+bool areOneSyllable(char32_t left, char32_t right) {
+    static constexpr std::u32string_view thaiVowelsBefore = U"เแโใไ", thaiSignsAfter = U"ะาำๅๆฯ";
+    constexpr unsigned virama = 9;
+    return !isShared(scriptOf(right)) &&
+           (hb_unicode_combining_class(hb_unicode_funcs_get_default(), left) == virama ||
+            thaiVowelsBefore.find(left) != std::u32string_view::npos ||
+            thaiSignsAfter.find(right) != std::u32string_view::npos);
 }
 
 }  // namespace
 
 struct FreeTypeGlyphSource::Library {
-    Library() {
+    Library() : buffer(hb_buffer_create()) {
         if (FT_Init_FreeType(&freeType) != 0)
             freeType = nullptr;
     }
@@ -52,35 +52,29 @@ struct FreeTypeGlyphSource::Library {
     Library(const Library&) = delete;
     Library& operator=(const Library&) = delete;
 
-    // Returns the content of a font file, or null if it cannot be read. All sizes of a font share it.
-    std::shared_ptr<const Bytes> load(const std::string& path) {
-        std::weak_ptr<const Bytes>& known = files[path];
-        if (std::shared_ptr<const Bytes> bytes = known.lock())
-            return bytes;
-        auto bytes = std::make_shared<Bytes>();
-        if (FileUtils::getInstance()->getContents(path, bytes.get()) != FileUtils::Status::OK)
+    // Returns the content of one of the game's font files, or null if it cannot be read. All sizes of a font
+    // share it.
+    FontFile load(const std::string& path) {
+        std::weak_ptr<hb_face_t>& known = files[path];
+        if (FontFile file = known.lock())
+            return file;
+        std::vector<uint8_t> bytes;
+        if (FileUtils::getInstance()->getContents(path, &bytes) != FileUtils::Status::OK)
             return nullptr;
-        known = bytes;
-        return bytes;
+        FontFile file = makeFontFile(std::move(bytes));
+        known = file;
+        return file;
     }
 
-    // Opens a font from memory. The result's face is null if the bytes are not a scalable font.
-    Face openBytes(std::shared_ptr<const Bytes> bytes) const {
-        FT_Face face = nullptr;
-        if (!bytes ||
-            FT_New_Memory_Face(freeType, bytes->data(), static_cast<FT_Long>(bytes->size()), 0, &face) != 0)
-            return {};
-        return keepScalable(face, std::move(bytes));
+    // Returns the content of an installed font's file, which stays mapped.
+    FontFile loadInstalled(const std::string& path) {
+        FontFile& file = installedFiles[path];
+        if (!file)
+            file = openFontFile(path);
+        return file;
     }
 
-    Face openInstalled(const std::string& path) const {
-        FT_Face face = nullptr;
-        if (FT_New_Face(freeType, path.c_str(), 0, &face) != 0)
-            return {};
-        return keepScalable(face, nullptr);
-    }
-
-    const SystemFonts& getInstalled() {
+    SystemFonts& getInstalled() {
         if (!installed) {
             installed = std::make_unique<SystemFonts>(
                 std::vector<std::string>{"/system/fonts", "/usr/share/fonts", "/usr/local/share/fonts"});
@@ -88,127 +82,168 @@ struct FreeTypeGlyphSource::Library {
         return *installed;
     }
 
-    // Returns the path of an installed font that has `character`, or "".
-    const std::string& findInstalledFileWith(char32_t character) {
-        const auto [entry, isNew] = fileOfCharacter.try_emplace(character);
-        if (!isNew)
-            return entry->second;
-        const auto has = [&](const std::string& file) {
-            const Face face = openInstalled(file);
-            return face.face && FT_Get_Char_Index(face.face.get(), character) != 0;
-        };
-        // Try the previous fallback first, because neighbouring characters usually come from the same font.
-        if (!lastFallback.empty() && has(lastFallback))
-            return entry->second = lastFallback;
-        const std::vector<std::string>& all = getInstalled().getFiles();
-        if (const auto found = std::find_if(all.begin(), all.end(), has); found != all.end())
-            entry->second = lastFallback = *found;
-        return entry->second;
-    }
-
     FT_Library freeType = nullptr;
-    std::map<std::string, std::weak_ptr<const Bytes>> files;
+    // Reused for every text.
+    std::unique_ptr<hb_buffer_t, Releaser<hb_buffer_destroy>> buffer;
+    std::map<std::string, std::weak_ptr<hb_face_t>> files;
+    std::map<std::string, FontFile> installedFiles;
     std::unique_ptr<SystemFonts> installed;
-    std::unordered_map<char32_t, std::string> fileOfCharacter;
-    std::string lastFallback;
-
-private:
-    static Face keepScalable(FT_Face face, std::shared_ptr<const Bytes> bytes) {
-        Face opened{std::move(bytes), std::unique_ptr<FT_FaceRec, FaceCloser>(face)};
-        return FT_IS_SCALABLE(face) ? std::move(opened) : Face();
-    }
 };
 
 namespace {
 
 class FreeTypeFont final : public GlyphFont {
 public:
-    // If `usesFallbacks` is true, characters that the font lacks are taken from other installed fonts.
-    FreeTypeFont(std::shared_ptr<FreeTypeGlyphSource::Library> library, Face face, float size,
-                 int outlineSize, bool usesFallbacks)
-        : library_(std::move(library)),
-          face_(std::move(face)),
-          size_(static_cast<FT_F26Dot6>(std::clamp(size, smallestSize, largestSize) * 64)),
-          usesFallbacks_(usesFallbacks) {
-        FT_Set_Char_Size(face_.face.get(), 0, size_, 72, 72);
-        if (outlineSize > 0 && FT_Stroker_New(library_->freeType, &stroker_) == 0) {
-            FT_Stroker_Set(stroker_, std::min(outlineSize, largestOutline) * 64, FT_STROKER_LINECAP_ROUND,
+    // If `usesFallbacks` is true, characters that the typeface lacks are taken from other installed fonts.
+    FreeTypeFont(std::shared_ptr<FreeTypeGlyphSource::Library> library, std::unique_ptr<Typeface> typeface,
+                 FT_F26Dot6 size, int outlineSize, bool usesFallbacks)
+        : library_(std::move(library)), size_(size), usesFallbacks_(usesFallbacks) {
+        typefaces_.push_back(std::move(typeface));
+        FT_Stroker stroker = nullptr;
+        if (outlineSize > 0 && FT_Stroker_New(library_->freeType, &stroker) == 0) {
+            FT_Stroker_Set(stroker, std::min(outlineSize, largestOutline) * 64, FT_STROKER_LINECAP_ROUND,
                            FT_STROKER_LINEJOIN_ROUND, 0);
+            stroker_.reset(stroker);
         }
     }
-    ~FreeTypeFont() override {
-        if (stroker_)
-            FT_Stroker_Done(stroker_);
+
+    int getAscent() const override { return typefaces_[0]->getAscent(); }
+    int getDescent() const override { return typefaces_[0]->getDescent(); }
+
+    uint32_t findGlyph(char32_t character) override {
+        const size_t typeface = findTypeface(character, 0);
+        return numberOf(typeface, typefaces_[typeface]->findGlyph(character));
     }
 
-    int getAscent() const override { return roundPixels(face_.face->size->metrics.ascender); }
-    int getDescent() const override { return roundPixels(-face_.face->size->metrics.descender); }
-
-    bool getGlyph(char32_t character, Glyph* glyph) override {
-        FT_Face face = findFace(character);
-        if (FT_Load_Char(face, character, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT) != 0)
-            return false;
-        glyph->advance = roundPixels(face->glyph->advance.x);
-        draw(face->glyph, nullptr, &glyph->letter);
-        if (stroker_)
-            draw(face->glyph, stroker_, &glyph->outline);
-        return true;
+    bool getGlyph(uint32_t glyph, Glyph* result) override {
+        const size_t typeface = glyph >> glyphBits;
+        return typeface < typefaces_.size() &&
+               typefaces_[typeface]->draw(glyph & ((1u << glyphBits) - 1), stroker_.get(), result);
     }
 
-    int getKerning(char32_t left, char32_t right) override {
-        FT_Face face = face_.face.get();
-        if (!FT_HAS_KERNING(face))
-            return 0;
-        FT_Vector kerning{0, 0};
-        FT_Get_Kerning(face, FT_Get_Char_Index(face, left), FT_Get_Char_Index(face, right),
-                       FT_KERNING_DEFAULT, &kerning);
-        return roundPixels(kerning.x);
+    std::vector<ShapedGlyph> shape(std::u32string_view text, const std::string& language) override {
+        const hb_language_t tag = hb_language_from_string(language.c_str(), -1);
+        std::vector<ShapedGlyph> glyphs;
+        glyphs.reserve(text.size());
+        hb_buffer_t* const buffer = library_->buffer.get();
+        for (const Run& run : findRuns(text)) {
+            typefaces_[run.typeface]->shape(text, run.begin, run.end, run.script, tag, buffer);
+            addGlyphs(text, run.typeface, buffer, &glyphs);
+        }
+        return glyphs;
     }
 
 private:
-    FT_Face findFace(char32_t character) {
-        if (!usesFallbacks_ || FT_Get_Char_Index(face_.face.get(), character) != 0)
-            return face_.face.get();
-        const std::string& file = library_->findInstalledFileWith(character);
-        if (file.empty())
-            return face_.face.get();
-        const auto [entry, isNew] = fallbacks_.try_emplace(file);
-        if (isNew) {
-            entry->second = library_->openInstalled(file);
-            if (entry->second.face)
-                FT_Set_Char_Size(entry->second.face.get(), 0, size_, 72, 72);
-        }
-        return entry->second.face ? entry->second.face.get() : face_.face.get();
+    // Adjacent characters of one typeface and one script.
+    struct Run {
+        size_t begin;
+        size_t end;
+        size_t typeface;
+        hb_script_t script;
+    };
+
+    // A glyph's number holds its typeface in the upper bits.
+    static constexpr int glyphBits = 16;
+    static uint32_t numberOf(size_t typeface, uint32_t glyph) {
+        return static_cast<uint32_t>(typeface << glyphBits) | glyph;
     }
 
-    // Rasterizes the glyph. A stroker, if given, expands the shape by its radius.
-    static void draw(FT_GlyphSlot slot, FT_Stroker stroker, GlyphPicture* picture) {
-        FT_Glyph shape = nullptr;
-        if (FT_Get_Glyph(slot, &shape) != 0)
-            return;
-        if ((!stroker || FT_Glyph_StrokeBorder(&shape, stroker, false, true) == 0) &&
-            FT_Glyph_To_Bitmap(&shape, FT_RENDER_MODE_NORMAL, nullptr, true) == 0) {
-            const auto drawn = reinterpret_cast<FT_BitmapGlyph>(shape);
-            const FT_Bitmap& bitmap = drawn->bitmap;
-            picture->width = static_cast<int>(bitmap.width);
-            picture->height = static_cast<int>(bitmap.rows);
-            picture->left = drawn->left;
-            picture->top = drawn->top;
-            for (int row = 0; row < picture->height; ++row) {
-                const uint8_t* begin = bitmap.buffer + std::ptrdiff_t(row) * bitmap.pitch;
-                picture->coverage.insert(picture->coverage.end(), begin, begin + bitmap.width);
+    std::vector<Run> findRuns(std::u32string_view text) {
+        std::vector<Run> runs = findRuns(text, 0);
+        const bool lacksLetters = std::any_of(runs.begin(), runs.end(), [](const Run& run) {
+            return run.typeface != 0 && !isShared(run.script);
+        });
+        // Rather than mixing two typefaces in a line, take one that has all of its letters.
+        if (const size_t other = lacksLetters ? findFallback(lettersOf(text), 0) : 0; other != 0)
+            runs = findRuns(text, other);
+        return runs;
+    }
+
+    // Takes characters from the typeface `preferred` as far as it has them.
+    std::vector<Run> findRuns(std::u32string_view text, size_t preferred) {
+        std::vector<Run> runs;
+        for (size_t i = 0; i < text.size(); ++i) {
+            const hb_script_t script = scriptOf(text[i]);
+            Run* const last = runs.empty() ? nullptr : &runs.back();
+            // A combining mark stays with its letter.
+            const size_t typeface =
+                last && script == HB_SCRIPT_INHERITED ? last->typeface : findTypeface(text[i], preferred);
+            if (last && typeface == last->typeface &&
+                (script == last->script || isShared(script) || isShared(last->script))) {
+                last->end = i + 1;
+                if (isShared(last->script))
+                    last->script = script;
+            } else {
+                runs.push_back({i, i + 1, typeface, script});
             }
         }
-        FT_Done_Glyph(shape);
+        return runs;
+    }
+
+    static std::u32string lettersOf(std::u32string_view text) {
+        std::u32string letters;
+        std::copy_if(text.begin(), text.end(), std::back_inserter(letters),
+                     [](char32_t character) { return !isShared(scriptOf(character)); });
+        return letters;
+    }
+
+    size_t findTypeface(char32_t character, size_t preferred) {
+        if (typefaces_[preferred]->findGlyph(character) != 0)
+            return preferred;
+        for (size_t typeface = 0; typeface < typefaces_.size(); ++typeface) {
+            if (typefaces_[typeface]->findGlyph(character) != 0)
+                return typeface;
+        }
+        return findFallback({&character, 1}, preferred);
+    }
+
+    // Returns an installed typeface that has all of `characters`, or `otherwise` if there is none.
+    size_t findFallback(std::u32string_view characters, size_t otherwise) {
+        const std::string path = usesFallbacks_ ? library_->getInstalled().findFileWith(characters) : "";
+        if (path.empty())
+            return otherwise;
+        const auto [entry, isNew] = fallbacks_.try_emplace(path, otherwise);
+        if (isNew) {
+            if (auto typeface = Typeface::open(library_->freeType, library_->loadInstalled(path), size_)) {
+                entry->second = typefaces_.size();
+                typefaces_.push_back(std::move(typeface));
+            }
+        }
+        return entry->second;
+    }
+
+    void addGlyphs(std::u32string_view text, size_t typeface, hb_buffer_t* buffer,
+                   std::vector<ShapedGlyph>* glyphs) const {
+        unsigned count = 0;
+        const hb_glyph_info_t* const infos = hb_buffer_get_glyph_infos(buffer, &count);
+        const hb_glyph_position_t* const positions = hb_buffer_get_glyph_positions(buffer, &count);
+        for (unsigned i = 0; i < count; ++i) {
+            ShapedGlyph glyph;
+            glyph.glyph = numberOf(typeface, infos[i].codepoint);
+            glyph.cluster = infos[i].cluster;
+            const bool continues = i > 0 && infos[i].cluster == infos[i - 1].cluster;
+            if (!glyphs->empty() &&
+                (continues || areOneSyllable(text[glyph.cluster - 1], text[glyph.cluster])))
+                glyph.cluster = glyphs->back().cluster;
+            glyph.advance = roundPixels(positions[i].x_advance);
+            glyph.x = roundPixels(positions[i].x_offset);
+            glyph.y = roundPixels(positions[i].y_offset);
+            glyphs->push_back(glyph);
+        }
     }
 
     std::shared_ptr<FreeTypeGlyphSource::Library> library_;
-    Face face_;
     FT_F26Dot6 size_;
-    FT_Stroker stroker_ = nullptr;
+    std::unique_ptr<FT_StrokerRec_, Releaser<FT_Stroker_Done>> stroker_;
     bool usesFallbacks_;
-    std::map<std::string, Face> fallbacks_;
+    // The font's own typeface, and then the fallbacks that were needed so far.
+    std::vector<std::unique_ptr<Typeface>> typefaces_;
+    std::map<std::string, size_t> fallbacks_;
 };
+
+FT_F26Dot6 toFixedPoint(float size) {
+    return static_cast<FT_F26Dot6>(std::clamp(size, smallestSize, largestSize) * 64);
+}
 
 }  // namespace
 
@@ -217,25 +252,30 @@ FreeTypeGlyphSource::~FreeTypeGlyphSource() = default;
 
 std::unique_ptr<GlyphFont> FreeTypeGlyphSource::openFile(const std::string& path, float size,
                                                          int outlineSize) {
-    Face face = library_->openBytes(library_->load(path));
-    if (!face.face) {
+    const FT_F26Dot6 fixedSize = toFixedPoint(size);
+    auto typeface = Typeface::open(library_->freeType, library_->load(path), fixedSize);
+    if (!typeface) {
         logOnce("Font file \"%s\" cannot be read", path.c_str());
         return nullptr;
     }
-    return std::make_unique<FreeTypeFont>(library_, std::move(face), size, outlineSize, false);
+    return std::make_unique<FreeTypeFont>(library_, std::move(typeface), fixedSize, outlineSize, false);
 }
 
 std::unique_ptr<GlyphFont> FreeTypeGlyphSource::openSystemFont(const std::string& name, float size,
                                                                int outlineSize) {
-    const bool isFile = FileUtils::getInstance()->isRegularFile(name);
-    Face face = isFile ? library_->openBytes(library_->load(name)) : Face();
-    if (!face.face)
-        face = library_->openInstalled(library_->getInstalled().findFile(name));
-    if (!face.face) {
+    const FT_F26Dot6 fixedSize = toFixedPoint(size);
+    std::unique_ptr<Typeface> typeface;
+    if (FileUtils::getInstance()->isRegularFile(name))
+        typeface = Typeface::open(library_->freeType, library_->load(name), fixedSize);
+    if (!typeface) {
+        typeface = Typeface::open(
+            library_->freeType, library_->loadInstalled(library_->getInstalled().findFile(name)), fixedSize);
+    }
+    if (!typeface) {
         logOnce("No font is installed for \"%s\"", name.c_str());
         return nullptr;
     }
-    return std::make_unique<FreeTypeFont>(library_, std::move(face), size, outlineSize, true);
+    return std::make_unique<FreeTypeFont>(library_, std::move(typeface), fixedSize, outlineSize, true);
 }
 
 }  // namespace engine

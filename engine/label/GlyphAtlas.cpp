@@ -5,6 +5,8 @@
 #include <cstring>
 #include <utility>
 
+#include "engine/label/LabelLocalizer.h"
+
 namespace engine {
 
 namespace {
@@ -38,17 +40,29 @@ Texture* GlyphAtlas::getTexture(int page) {
     return found.texture.get();
 }
 
-float GlyphAtlas::getKerning(char32_t left, char32_t right) {
-    return static_cast<float>(font_->getKerning(left, right));
+std::vector<ShapedLetter> GlyphAtlas::shape(std::u32string_view text, bool isRightToLeft) {
+    if (isRightToLeft)
+        return FontAtlas::shape(text, isRightToLeft);
+    std::vector<ShapedLetter> letters;
+    letters.reserve(text.size());
+    for (const ShapedGlyph& glyph : font_->shape(text, LabelLocalizer::current().getLanguage())) {
+        ShapedLetter letter{findGlyph(glyph.glyph), glyph.cluster, 0, {}};
+        if (letter.letter) {
+            letter.advance = static_cast<float>(glyph.advance);
+            letter.offset = Vec2(static_cast<float>(glyph.x), static_cast<float>(-glyph.y));
+        }
+        letters.push_back(letter);
+    }
+    return letters;
 }
 
-bool GlyphAtlas::makeLetter(char32_t character, FontLetter* letter) {
-    Glyph glyph;
-    if (isFull() || !font_->getGlyph(character, &glyph))
+bool GlyphAtlas::makeLetter(uint32_t glyph, FontLetter* letter) {
+    Glyph drawn;
+    if (isFull() || !font_->getGlyph(glyph, &drawn))
         return false;
-    letter->letter = place(glyph.letter, glyph.advance);
-    letter->outline = place(glyph.outline, glyph.advance);
-    letter->outline.validDefinition = glyph.outline.width > 0;
+    letter->letter = place(drawn.letter, drawn.advance);
+    letter->outline = place(drawn.outline, drawn.advance);
+    letter->outline.validDefinition = drawn.outline.width > 0;
     return true;
 }
 

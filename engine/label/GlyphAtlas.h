@@ -19,10 +19,11 @@ public:
     bool isFull() const;
 
     Texture* getTexture(int page) override;
-    float getKerning(char32_t left, char32_t right) override;
+    std::vector<ShapedLetter> shape(std::u32string_view text, bool isRightToLeft) override;
 
 protected:
-    bool makeLetter(char32_t character, FontLetter* letter) override;
+    uint32_t glyphOf(char32_t character) override { return font_->findGlyph(character); }
+    bool makeLetter(uint32_t glyph, FontLetter* letter) override;
 
 private:
     struct Page {

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace engine {
@@ -24,6 +25,19 @@ struct Glyph {
     GlyphPicture outline;
 };
 
+/// A glyph of a shaped text. Distances are in pixels.
+struct ShapedGlyph {
+    /// The glyph's number, which GlyphFont::getGlyph() takes.
+    uint32_t glyph = 0;
+    /// The index of the first character of its cluster. A cluster is one or more characters that are shown by
+    /// common glyphs, such as a letter with its marks, and that no line break may separate.
+    size_t cluster = 0;
+    int advance = 0;
+    /// The offset from the pen position, to the right and upwards.
+    int x = 0;
+    int y = 0;
+};
+
 /// One font at one size. All metrics are in pixels.
 class GlyphFont {
 public:
@@ -33,11 +47,14 @@ public:
     /// distance to the bottom of the lowest. Both are positive.
     virtual int getAscent() const = 0;
     virtual int getDescent() const = 0;
-    /// Renders `character`, or the font's missing-character glyph if it lacks that character. Returns false
-    /// if neither can be loaded.
-    virtual bool getGlyph(char32_t character, Glyph* glyph) = 0;
-    /// Returns the spacing adjustment for a pair of characters. A negative value moves them closer together.
-    virtual int getKerning(char32_t left, char32_t right) = 0;
+    /// Returns the number of the glyph that shows `character` on its own, or that of the missing-character
+    /// glyph if the font lacks it.
+    virtual uint32_t findGlyph(char32_t character) = 0;
+    /// Renders a glyph. Returns false if it cannot be loaded.
+    virtual bool getGlyph(uint32_t glyph, Glyph* result) = 0;
+    /// Returns the glyphs that show `text`, from left to right, as its scripts and its language ("ja",
+    /// "pt-BR") require. The text has no control characters.
+    virtual std::vector<ShapedGlyph> shape(std::u32string_view text, const std::string& language) = 0;
 };
 
 /// Provides the glyphs of all fonts other than bitmap fonts.

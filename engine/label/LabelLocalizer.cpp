@@ -16,6 +16,7 @@ public:
     bool usesOptimizedFont(const LocalizationModelV2&, const LocalizationModel&) const override {
         return false;
     }
+    std::string getLanguage() const override { return ""; }
     std::string prepareArabic(const std::string& text) override { return text; }
     void addListener(I18nListener*) override {}
     void removeListener(I18nListener*) override {}

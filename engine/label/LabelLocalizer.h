@@ -33,6 +33,9 @@ public:
     virtual bool usesOptimizedFont(const LocalizationModelV2& modelV2,
                                    const LocalizationModel& model) const = 0;
 
+    /// Returns the code of the current language, such as "pt-BR", or "" if it is unknown.
+    virtual std::string getLanguage() const = 0;
+
     /// Returns Arabic text shaped and reordered for drawing from left to right.
     virtual std::string prepareArabic(const std::string& text) = 0;
 

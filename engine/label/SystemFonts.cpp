@@ -1,9 +1,14 @@
 #include "engine/label/SystemFonts.h"
 
+#include <hb.h>
+
 #include <algorithm>
 #include <cctype>
 #include <filesystem>
 #include <system_error>
+#include <tuple>
+
+#include "engine/label/Typeface.h"
 
 namespace engine {
 
@@ -26,18 +31,40 @@ std::string familyOf(const std::string& file) {
     return plainName(std::filesystem::path(file).stem().string());
 }
 
-// Ranks a font: 0 for a common body-text font, and higher the more specialized its style is.
+// Ranks a font: 0 for a common body-text font, 1 for its sister for another script ("Noto Sans Thai"), and
+// higher the more specialized its style is.
 int specialness(const std::string& file) {
     static constexpr std::string_view usual[] = {"notosans", "roboto", "dejavusans", "liberationsans"};
     static constexpr std::string_view special[] = {"bold",   "italic", "oblique", "condensed", "light",
                                                    "serif",  "mono",   "math",    "symbol",    "thin",
                                                    "medium", "black",  "emoji"};
     const std::string family = familyOf(file);
-    if (std::find(std::begin(usual), std::end(usual), family) != std::end(usual))
+    const auto sister = std::find_if(std::begin(usual), std::end(usual),
+                                     [&](std::string_view name) { return family.starts_with(name); });
+    if (sister != std::end(usual) && family == *sister)
         return 0;
-    return 1 + static_cast<int>(std::count_if(std::begin(special), std::end(special), [&](auto word) {
-               return family.find(word) != std::string::npos;
-           }));
+    const auto words = std::count_if(std::begin(special), std::end(special), [&](std::string_view word) {
+        return family.find(word) != std::string::npos;
+    });
+    return (sister != std::end(usual) ? 1 : 2) + static_cast<int>(words);
+}
+
+bool isScalable(hb_face_t* face) {
+    constexpr hb_tag_t outlines[] = {HB_TAG('g', 'l', 'y', 'f'), HB_TAG('C', 'F', 'F', ' '),
+                                     HB_TAG('C', 'F', 'F', '2')};
+    return std::any_of(std::begin(outlines), std::end(outlines), [&](hb_tag_t tag) {
+        const std::unique_ptr<hb_blob_t, Releaser<hb_blob_destroy>> table(hb_face_reference_table(face, tag));
+        return hb_blob_get_length(table.get()) > 0;
+    });
+}
+
+// Returns the characters that the file's font has, or none if it is not a scalable font.
+std::shared_ptr<hb_set_t> readCharacters(const std::string& path) {
+    std::shared_ptr<hb_set_t> characters(hb_set_create(), hb_set_destroy);
+    const FontFile file = openFontFile(path);
+    if (file && isScalable(file.get()))
+        hb_face_collect_unicodes(file.get(), characters.get());
+    return characters;
 }
 
 }  // namespace
@@ -50,22 +77,32 @@ SystemFonts::SystemFonts(const std::vector<std::string>& folders) {
         for (; !error && entry != fs::recursive_directory_iterator(); entry.increment(error)) {
             const std::string ending = entry->path().extension().string();
             if (ending == ".ttf" || ending == ".otf" || ending == ".ttc")
-                files_.push_back(entry->path().string());
+                files_.push_back({specialness(entry->path().string()), entry->path().string(), nullptr});
         }
     }
-    std::sort(files_.begin(), files_.end());
-    std::stable_sort(files_.begin(), files_.end(), [](const std::string& a, const std::string& b) {
-        return specialness(a) < specialness(b);
+    std::sort(files_.begin(), files_.end(), [](const File& a, const File& b) {
+        return std::tie(a.rank, a.path) < std::tie(b.rank, b.path);
     });
 }
 
 std::string SystemFonts::findFile(std::string_view family) const {
     const std::string wanted = plainName(family);
-    for (const std::string& file : files_) {
-        if (familyOf(file) == wanted)
-            return file;
+    for (const File& file : files_) {
+        if (familyOf(file.path) == wanted)
+            return file.path;
     }
-    return files_.empty() ? std::string() : files_.front();
+    return files_.empty() ? std::string() : files_.front().path;
+}
+
+std::string SystemFonts::findFileWith(std::u32string_view characters) {
+    for (File& file : files_) {
+        if (!file.characters)
+            file.characters = readCharacters(file.path);
+        if (std::all_of(characters.begin(), characters.end(),
+                        [&](char32_t c) { return hb_set_has(file.characters.get(), c); }))
+            return file.path;
+    }
+    return "";
 }
 
 }  // namespace engine

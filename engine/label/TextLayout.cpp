@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/label/FontAtlas.h"
 #include "engine/label/Unicode.h"
 
 namespace engine {
@@ -45,7 +44,7 @@ void TextLayout::layOut(std::u32string_view text, FontAtlas* atlas, const TextLa
     if (text.empty() || !atlas)
         return;
 
-    measure(text, atlas, options);
+    shape(text, atlas, options);
     const float padding = atlas->getSidePadding() * options.scale;
     breakLines(text, options.wrapWidth > 0 ? std::max(options.wrapWidth - 2 * padding, 1.0f) : 0);
 
@@ -66,27 +65,31 @@ void TextLayout::layOut(std::u32string_view text, FontAtlas* atlas, const TextLa
         const float free = size_.width - line.width - 2 * padding;
         float x = padding + std::floor(free * shareBefore(static_cast<int>(options.horizontal)));
         for (size_t k = line.begin; k < line.end; ++k) {
-            const size_t i = options.isRightToLeft ? line.begin + line.end - 1 - k : k;
-            if (found_[i])
-                letters_.push_back({found_[i], {x, y}});
-            x += advances_[i];
+            const ShapedLetter& shaped = shaped_[options.isRightToLeft ? line.begin + line.end - 1 - k : k];
+            if (shaped.letter)
+                letters_.push_back({shaped.letter, Vec2(x, y) + shaped.offset});
+            x += shaped.advance;
         }
         y += lineStep;
     }
 }
 
-void TextLayout::measure(std::u32string_view text, FontAtlas* atlas, const TextLayoutOptions& options) {
-    found_.resize(text.size());
-    advances_.resize(text.size());
-    for (size_t i = 0; i < text.size(); ++i) {
-        found_[i] = text[i] < ' ' ? nullptr : atlas->findLetter(text[i]);
-        advances_[i] = 0;
-        if (!found_[i])
+void TextLayout::shape(std::u32string_view text, FontAtlas* atlas, const TextLayoutOptions& options) {
+    shaped_.clear();
+    const auto isControl = [](char32_t c) { return c < ' '; };
+    for (size_t begin = 0; begin < text.size();) {
+        if (isControl(text[begin])) {
+            shaped_.push_back({nullptr, begin++, 0, {}});
             continue;
-        advances_[i] = static_cast<float>(found_[i]->letter.xAdvance) * options.scale;
-        const size_t next = options.isRightToLeft ? i - 1 : i + 1;
-        if (next < text.size() && text[next] >= ' ')
-            advances_[i] += atlas->getKerning(text[i], text[next]) * options.scale;
+        }
+        const auto end = std::find_if(text.begin() + begin, text.end(), isControl) - text.begin();
+        for (ShapedLetter letter : atlas->shape(text.substr(begin, end - begin), options.isRightToLeft)) {
+            letter.cluster += begin;
+            letter.advance *= options.scale;
+            letter.offset = letter.offset * options.scale;
+            shaped_.push_back(letter);
+        }
+        begin = end;
     }
 }
 
@@ -94,35 +97,42 @@ void TextLayout::breakLines(std::u32string_view text, float wrapWidth) {
     size_t begin = 0;
     size_t breakAt = 0;  // The last position where this line may break; `begin` if there is none.
     float width = 0;
-    for (size_t i = 0; i < text.size();) {
-        if (text[i] == '\n') {
+    for (size_t i = 0; i < shaped_.size();) {
+        const size_t character = shaped_[i].cluster;
+        if (text[character] == '\n') {
             addLine(text, begin, i);
             begin = breakAt = ++i;
             width = 0;
             continue;
         }
-        if (i > begin && canBreakBetween(text[i - 1], text[i]))
+        size_t next = i;
+        float advance = 0;
+        for (; next < shaped_.size() && shaped_[next].cluster == character; ++next)
+            advance += shaped_[next].advance;
+
+        if (i > begin && canBreakBetween(text[character - 1], text[character]))
             breakAt = i;
-        if (wrapWidth > 0 && i > begin && !isSpace(text[i]) &&
-            width + advances_[i] > wrapWidth + widthTolerance) {
+        if (wrapWidth > 0 && i > begin && !isSpace(text[character]) &&
+            width + advance > wrapWidth + widthTolerance) {
             const size_t end = breakAt > begin ? breakAt : i;
             addLine(text, begin, end);
             begin = breakAt = i = end;
             width = 0;
             continue;
         }
-        width += advances_[i++];
+        width += advance;
+        i = next;
     }
-    addLine(text, begin, text.size());
+    addLine(text, begin, shaped_.size());
 }
 
 void TextLayout::addLine(std::u32string_view text, size_t begin, size_t end) {
     // Spaces at the end of a line would shift aligned text.
-    while (end > begin && isSpace(text[end - 1]))
+    while (end > begin && isSpace(text[shaped_[end - 1].cluster]))
         --end;
     float width = 0;
     for (size_t i = begin; i < end; ++i)
-        width += advances_[i];
+        width += shaped_[i].advance;
     lines_.push_back({begin, end, width});
 }
 

@@ -3,13 +3,11 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/label/FontAtlas.h"
 #include "engine/label/TextAlignment.h"
 #include "engine/math/Geometry.h"
 
 namespace engine {
-
-class FontAtlas;
-struct FontLetter;
 
 struct TextLayoutOptions {
     /// The box that the text is aligned in. A width or height of 0 fits the text.
@@ -44,21 +42,21 @@ public:
     int getLineCount() const { return static_cast<int>(lines_.size()); }
 
 private:
+    /// A range of `shaped_`.
     struct Line {
         size_t begin;
         size_t end;
         float width;
     };
 
-    void measure(std::u32string_view text, FontAtlas* atlas, const TextLayoutOptions& options);
+    void shape(std::u32string_view text, FontAtlas* atlas, const TextLayoutOptions& options);
     void breakLines(std::u32string_view text, float wrapWidth);
     void addLine(std::u32string_view text, size_t begin, size_t end);
 
     std::vector<PlacedLetter> letters_;
     std::vector<Line> lines_;
-    // For each character of the text: its glyph (or null) and its advance.
-    std::vector<const FontLetter*> found_;
-    std::vector<float> advances_;
+    // The whole text as one line, with distances in points.
+    std::vector<ShapedLetter> shaped_;
     Size size_;
 };
 

@@ -27,6 +27,7 @@ public:
                            const LocalizationModel& model) const override {
         return manager().getIsUseOptiomizationFont(modelV2, model);
     }
+    std::string getLanguage() const override { return manager().getCurrentLanguageCode(); }
     std::string prepareArabic(const std::string& text) override { return manager().transormArabic(text); }
     void addListener(engine::I18nListener* listener) override { manager().addListener(listener); }
     void removeListener(engine::I18nListener* listener) override { manager().removeListener(listener); }

@@ -37,6 +37,7 @@ public:
     bool usesOptimizedFont(const LocalizationModelV2&, const LocalizationModel&) const override {
         return language == optimized;
     }
+    std::string getLanguage() const override { return language; }
     std::string prepareArabic(const std::string& text) override { return "[" + text + "]"; }
     void addListener(I18nListener* listener) override { listeners.insert(listener); }
     void removeListener(I18nListener* listener) override { listeners.erase(listener); }

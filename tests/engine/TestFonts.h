@@ -38,7 +38,8 @@ private:
         Font(int size, int outline) : size_(size), outline_(outline) {}
         int getAscent() const override { return size_ * 8 / 10; }
         int getDescent() const override { return size_ * 2 / 10; }
-        bool getGlyph(char32_t character, Glyph* glyph) override {
+        uint32_t findGlyph(char32_t character) override { return character; }
+        bool getGlyph(uint32_t character, Glyph* glyph) override {
             glyph->advance = size_;
             if (character != ' ')
                 glyph->letter = square(0, character == '.' ? 128 : 255);
@@ -46,7 +47,12 @@ private:
                 glyph->outline = square(outline_, 255);
             return true;
         }
-        int getKerning(char32_t, char32_t) override { return 0; }
+        std::vector<ShapedGlyph> shape(std::u32string_view text, const std::string&) override {
+            std::vector<ShapedGlyph> glyphs;
+            for (size_t i = 0; i < text.size(); ++i)
+                glyphs.push_back({text[i], i, size_, 0, 0});
+            return glyphs;
+        }
 
     private:
         GlyphPicture square(int grown, uint8_t coverage) const {

@@ -1,0 +1,141 @@
+#include "engine/label/Typeface.h"
+
+#include FT_GLYPH_H
+
+#include <utility>
+
+namespace engine {
+
+namespace {
+
+using Blob = std::unique_ptr<hb_blob_t, Releaser<hb_blob_destroy>>;
+
+FontFile makeFontFile(const Blob& blob) {
+    return {hb_face_create(blob.get(), 0), hb_face_destroy};
+}
+
+// Asks the parent font for the advances and rounds them to whole pixels, which is where glyphs are drawn.
+void findRoundAdvances(hb_font_t* font, void*, unsigned count, const hb_codepoint_t* glyphs,
+                       unsigned glyphStride, hb_position_t* advances, unsigned advanceStride, void*) {
+    hb_font_get_glyph_h_advances(hb_font_get_parent(font), count, glyphs, glyphStride, advances,
+                                 advanceStride);
+    for (; count > 0; --count) {
+        *advances = roundPixels(*advances) * 64;
+        advances = reinterpret_cast<hb_position_t*>(reinterpret_cast<char*>(advances) + advanceStride);
+    }
+}
+
+hb_font_funcs_t* roundingFunctions() {
+    static hb_font_funcs_t* const functions = [] {
+        hb_font_funcs_t* const made = hb_font_funcs_create();
+        hb_font_funcs_set_glyph_h_advances_func(made, findRoundAdvances, nullptr, nullptr);
+        return made;
+    }();
+    return functions;
+}
+
+// Rasterizes the glyph. A stroker, if given, expands the shape by its radius.
+void rasterize(FT_GlyphSlot slot, FT_Stroker stroker, GlyphPicture* picture) {
+    FT_Glyph shape = nullptr;
+    if (FT_Get_Glyph(slot, &shape) != 0)
+        return;
+    if ((!stroker || FT_Glyph_StrokeBorder(&shape, stroker, false, true) == 0) &&
+        FT_Glyph_To_Bitmap(&shape, FT_RENDER_MODE_NORMAL, nullptr, true) == 0) {
+        const auto drawn = reinterpret_cast<FT_BitmapGlyph>(shape);
+        const FT_Bitmap& bitmap = drawn->bitmap;
+        picture->width = static_cast<int>(bitmap.width);
+        picture->height = static_cast<int>(bitmap.rows);
+        picture->left = drawn->left;
+        picture->top = drawn->top;
+        for (int row = 0; row < picture->height; ++row) {
+            const uint8_t* begin = bitmap.buffer + std::ptrdiff_t(row) * bitmap.pitch;
+            picture->coverage.insert(picture->coverage.end(), begin, begin + bitmap.width);
+        }
+    }
+    FT_Done_Glyph(shape);
+}
+
+}  // namespace
+
+FontFile makeFontFile(std::vector<uint8_t> bytes) {
+    auto* const kept = new std::vector<uint8_t>(std::move(bytes));
+    const auto release = [](void* data) { delete static_cast<std::vector<uint8_t>*>(data); };
+    return makeFontFile(
+        Blob(hb_blob_create(reinterpret_cast<const char*>(kept->data()), static_cast<unsigned>(kept->size()),
+                            HB_MEMORY_MODE_READONLY, kept, release)));
+}
+
+FontFile openFontFile(const std::string& path) {
+    const Blob blob(hb_blob_create_from_file_or_fail(path.c_str()));
+    return blob ? makeFontFile(blob) : nullptr;
+}
+
+std::unique_ptr<Typeface> Typeface::open(FT_Library freeType, FontFile file, FT_F26Dot6 size) {
+    if (!file)
+        return nullptr;
+    unsigned length = 0;
+    const Blob blob(hb_face_reference_blob(file.get()));
+    const char* const data = hb_blob_get_data(blob.get(), &length);
+    FT_Face face = nullptr;
+    if (FT_New_Memory_Face(freeType, reinterpret_cast<const FT_Byte*>(data), static_cast<FT_Long>(length), 0,
+                           &face) != 0)
+        return nullptr;
+
+    std::unique_ptr<Typeface> typeface(new Typeface());
+    typeface->face_.reset(face);
+    if (!FT_IS_SCALABLE(face) || FT_Set_Char_Size(face, 0, size, 72, 72) != 0)
+        return nullptr;
+    const std::unique_ptr<hb_font_t, Releaser<hb_font_destroy>> exact(hb_font_create(file.get()));
+    // FreeType rounds the size for some fonts, and both have to agree on it.
+    const auto scale = static_cast<int>(FT_MulFix(face->units_per_EM, face->size->metrics.x_scale));
+    hb_font_set_scale(exact.get(), scale, scale);
+    typeface->font_.reset(hb_font_create_sub_font(exact.get()));
+    hb_font_set_funcs(typeface->font_.get(), roundingFunctions(), nullptr, nullptr);
+    typeface->file_ = std::move(file);
+    // FreeType hints only those glyphs that it finds by a character. In Devanagari these would rise above the
+    // half letters beside them, and break the line that joins a word.
+    if (typeface->findGlyph(U'क') != 0)
+        typeface->hinting_ = FT_LOAD_NO_HINTING;
+    return typeface;
+}
+
+int Typeface::getAscent() const {
+    return roundPixels(face_->size->metrics.ascender);
+}
+
+int Typeface::getDescent() const {
+    return roundPixels(-face_->size->metrics.descender);
+}
+
+uint32_t Typeface::findGlyph(char32_t character) const {
+    hb_codepoint_t glyph = 0;
+    return hb_font_get_nominal_glyph(font_.get(), character, &glyph) ? glyph : 0;
+}
+
+void Typeface::shape(std::u32string_view text, size_t begin, size_t end, hb_script_t script,
+                     hb_language_t language, hb_buffer_t* buffer) const {
+    hb_buffer_clear_contents(buffer);
+    hb_buffer_set_content_type(buffer, HB_BUFFER_CONTENT_TYPE_UNICODE);
+    hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
+    hb_buffer_set_script(buffer, script);
+    hb_buffer_set_language(buffer, language);
+    for (size_t i = begin; i < end; ++i)
+        hb_buffer_add(buffer, text[i], static_cast<unsigned>(i));
+    // Letters stay apart, as they are in the game's bitmap fonts. Ligatures that a script requires are other
+    // features.
+    constexpr hb_feature_t noLigatures{HB_TAG('l', 'i', 'g', 'a'), 0, HB_FEATURE_GLOBAL_START,
+                                       HB_FEATURE_GLOBAL_END};
+    hb_shape(font_.get(), buffer, &noLigatures, 1);
+}
+
+bool Typeface::draw(uint32_t glyph, FT_Stroker stroker, Glyph* result) const {
+    if (FT_Load_Glyph(face_.get(), glyph, FT_LOAD_NO_BITMAP | hinting_) != 0)
+        return false;
+    result->advance = roundPixels(face_->glyph->advance.x);
+    rasterize(face_->glyph, nullptr, &result->letter);
+    if (stroker)
+        rasterize(face_->glyph, stroker, &result->outline);
+    return true;
+}
+
+}  // namespace engine

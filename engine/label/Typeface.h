@@ -1,0 +1,68 @@
+#pragma once
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_STROKER_H
+#include <hb.h>
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/label/GlyphSource.h"
+
+namespace engine {
+
+/// Releases an object of FreeType or HarfBuzz with its own function.
+template <auto release>
+struct Releaser {
+    template <typename T>
+    void operator()(T* object) const {
+        release(object);
+    }
+};
+
+/// The content of a font file, which all sizes of the font share.
+using FontFile = std::shared_ptr<hb_face_t>;
+
+/// Takes a font file's content over. It is not checked until a Typeface is opened.
+FontFile makeFontFile(std::vector<uint8_t> bytes);
+/// Maps a file of the system into memory. Returns null if it cannot be read.
+FontFile openFontFile(const std::string& path);
+
+/// A font file at one size. It has only the characters of that file.
+class Typeface {
+public:
+    /// Sizes are in 26.6 fixed point. Returns null if the file is not a scalable font.
+    static std::unique_ptr<Typeface> open(FT_Library freeType, FontFile file, FT_F26Dot6 size);
+
+    int getAscent() const;
+    int getDescent() const;
+
+    /// Returns the glyph that shows `character` on its own, or 0 if the font lacks it.
+    uint32_t findGlyph(char32_t character) const;
+    /// Fills `buffer` with the glyphs that show the characters of `text` from `begin` to `end`, from left to
+    /// right. Those characters belong to one script.
+    void shape(std::u32string_view text, size_t begin, size_t end, hb_script_t script, hb_language_t language,
+               hb_buffer_t* buffer) const;
+    /// Renders a glyph, and its outline if there is a stroker. Returns false if the glyph cannot be loaded.
+    bool draw(uint32_t glyph, FT_Stroker stroker, Glyph* result) const;
+
+private:
+    Typeface() = default;
+
+    // FreeType reads from the file's memory, so the file is released last.
+    FontFile file_;
+    std::unique_ptr<FT_FaceRec, Releaser<FT_Done_Face>> face_;
+    std::unique_ptr<hb_font_t, Releaser<hb_font_destroy>> font_;
+    FT_Int32 hinting_ = FT_LOAD_TARGET_LIGHT;
+};
+
+/// Converts 26.6 fixed point to whole pixels.
+constexpr int roundPixels(FT_Pos position) {
+    return static_cast<int>((position + 32) >> 6);
+}
+
+}  // namespace engine
