@@ -38,21 +38,21 @@ class Texture;
 namespace OPX {
 
 // Defines the getter and the setter of a setting that is stored in FIELD.
-#define OPX_SETTING(TYPE, NAME, FIELD) \
-    const auto& get##NAME() const {    \
-        return FIELD;                  \
-    }                                  \
-    void set##NAME(TYPE value) {       \
-        set(FIELD, value);             \
+#define OPX_SETTING(TYPE, GETTER, SETTER, FIELD) \
+    const auto& GETTER() const {                 \
+        return FIELD;                            \
+    }                                            \
+    void SETTER(TYPE value) {                    \
+        set(FIELD, value);                       \
     }
 
 // Defines the same for one of the properties that a sub-emitter's particles can inherit.
-#define OPX_INHERITED(PROPERTY)                                                       \
-    bool getSubEmitterModuleInherit##PROPERTY() const {                               \
-        return _subEmitterModule.Inherits(SubEmitterModule::inherit##PROPERTY);       \
-    }                                                                                 \
-    void setSubEmitterModuleInherit##PROPERTY(bool inherits) {                        \
-        _subEmitterModule.SetInherits(SubEmitterModule::inherit##PROPERTY, inherits); \
+#define OPX_INHERITED(GETTER, SETTER, PROPERTY)                              \
+    bool GETTER() const {                                                    \
+        return _subEmitterModule.Inherits(SubEmitterModule::PROPERTY);       \
+    }                                                                        \
+    void SETTER(bool inherits) {                                             \
+        _subEmitterModule.SetInherits(SubEmitterModule::PROPERTY, inherits); \
     }
 
 /// A particle system built from modules, as scene files configure it. While it is in the scene, the
@@ -156,116 +156,147 @@ public:
     void setBlendFunc(engine::BlendFunc blend);
     engine::BlendFunc getBlendFunc() const { return _blendFunc; }
 
-    // ---- Settings by their names in scene files. The fields in the table explain them.
+    // ---- Settings that scene files store, by the setters' names without the "set". The fields explain them.
     //
-    // Each has a getter and a setter: getSpeed() and setSpeed() for "Speed". Not used by the game: the
-    // getters.
+    // Not used by the game: the getters.
 
-    OPX_SETTING(float, LengthInSec, _readOnlyState.lengthInSec)
-    OPX_SETTING(float, StartDelay, _readOnlyState.startDelay)
-    OPX_SETTING(float, Speed, _readOnlyState.speed)
-    OPX_SETTING(uint32_t, RandomSeed, _readOnlyState.randomSeed)
-    OPX_SETTING(bool, Looping, _readOnlyState.looping)
-    OPX_SETTING(bool, Prewarm, _readOnlyState.prewarm)
-    OPX_SETTING(int, ScalingMode, _readOnlyState.scalingMode)
-    OPX_SETTING(bool, PlayOnAwake, _readOnlyState.playOnAwake)
-    OPX_SETTING(bool, UseLocalSpace, _readOnlyState.moveWithTransform)
+    OPX_SETTING(float, getLengthInSec, setLengthInSec, _readOnlyState.lengthInSec)
+    OPX_SETTING(float, getStartDelay, setStartDelay, _readOnlyState.startDelay)
+    OPX_SETTING(float, getSpeed, setSpeed, _readOnlyState.speed)
+    OPX_SETTING(uint32_t, getRandomSeed, setRandomSeed, _readOnlyState.randomSeed)
+    OPX_SETTING(bool, getLooping, setLooping, _readOnlyState.looping)
+    OPX_SETTING(bool, getPrewarm, setPrewarm, _readOnlyState.prewarm)
+    OPX_SETTING(int, getScalingMode, setScalingMode, _readOnlyState.scalingMode)
+    OPX_SETTING(bool, getPlayOnAwake, setPlayOnAwake, _readOnlyState.playOnAwake)
+    OPX_SETTING(bool, getUseLocalSpace, setUseLocalSpace, _readOnlyState.moveWithTransform)
 
-    OPX_SETTING(const MinMaxCurveData&, InitialModuleLifetime, _initialModule.startLifetime)
-    OPX_SETTING(const MinMaxCurveData&, InitialModuleSpeed, _initialModule.startSpeed)
-    OPX_SETTING(const MinMaxCurveData&, InitialModuleSize, _initialModule.startSize)
-    OPX_SETTING(const MinMaxCurveData&, InitialModuleRotation, _initialModule.startRotation)
-    OPX_SETTING(const MinMaxGradientData&, InitialModuleColor, _initialModule.startColor)
-    OPX_SETTING(float, InitialModuleGravityModifier, _initialModule.gravityModifier)
-    OPX_SETTING(float, InitialModuleInheritVelocity, _initialModule.inheritVelocity)
+    OPX_SETTING(const MinMaxCurveData&, getInitialModuleLifetime, setInitialModuleLifetime,
+                _initialModule.startLifetime)
+    OPX_SETTING(const MinMaxCurveData&, getInitialModuleSpeed, setInitialModuleSpeed,
+                _initialModule.startSpeed)
+    OPX_SETTING(const MinMaxCurveData&, getInitialModuleSize, setInitialModuleSize, _initialModule.startSize)
+    OPX_SETTING(const MinMaxCurveData&, getInitialModuleRotation, setInitialModuleRotation,
+                _initialModule.startRotation)
+    OPX_SETTING(const MinMaxGradientData&, getInitialModuleColor, setInitialModuleColor,
+                _initialModule.startColor)
+    OPX_SETTING(float, getInitialModuleGravityModifier, setInitialModuleGravityModifier,
+                _initialModule.gravityModifier)
+    OPX_SETTING(float, getInitialModuleInheritVelocity, setInitialModuleInheritVelocity,
+                _initialModule.inheritVelocity)
     int getInitialModuleMaxNumParticles() const { return _initialModule.maxNumParticles; }
     void setInitialModuleMaxNumParticles(int count);
 
-    OPX_SETTING(bool, EmissionModuleEnabled, _emissionModule.enabled)
-    OPX_SETTING(int, EmissionModuleType, _emissionModule.m_Type)
-    OPX_SETTING(const MinMaxCurveData&, EmissionModuleRate, _emissionModule.rate)
+    OPX_SETTING(bool, getEmissionModuleEnabled, setEmissionModuleEnabled, _emissionModule.enabled)
+    OPX_SETTING(int, getEmissionModuleType, setEmissionModuleType, _emissionModule.m_Type)
+    OPX_SETTING(const MinMaxCurveData&, getEmissionModuleRate, setEmissionModuleRate, _emissionModule.rate)
     /// Takes over the first four bursts.
     void setEmissionModuleBurstData(const EmissionData& data);
 
-    OPX_SETTING(bool, ShapeModuleEnabled, _shapeModule.enabled)
-    OPX_SETTING(int, ShapeModuleType, _shapeModule.type)
-    OPX_SETTING(float, ShapeModuleRadius, _shapeModule.radius)
-    OPX_SETTING(float, ShapeModuleRadiusThickness, _shapeModule.radiusThickness)
-    OPX_SETTING(bool, ShapeModuleBurstSpread, _shapeModule.burstSpread)
-    OPX_SETTING(float, ShapeModuleSpreadSpaceThickness, _shapeModule.spreadSpaceThickness)
-    OPX_SETTING(float, ShapeModuleAngle, _shapeModule.angle)
-    OPX_SETTING(float, ShapeModuleLength, _shapeModule.length)
-    OPX_SETTING(float, ShapeModuleArc, _shapeModule.arc)
-    OPX_SETTING(float, ShapeModuleBoxX, _shapeModule.boxX)
-    OPX_SETTING(float, ShapeModuleBoxY, _shapeModule.boxY)
-    OPX_SETTING(float, ShapeModuleBoxZ, _shapeModule.boxZ)
-    OPX_SETTING(bool, ShapeModuleRandomDirection, _shapeModule.randomDirection)
+    OPX_SETTING(bool, getShapeModuleEnabled, setShapeModuleEnabled, _shapeModule.enabled)
+    OPX_SETTING(int, getShapeModuleType, setShapeModuleType, _shapeModule.type)
+    OPX_SETTING(float, getShapeModuleRadius, setShapeModuleRadius, _shapeModule.radius)
+    OPX_SETTING(float, getShapeModuleRadiusThickness, setShapeModuleRadiusThickness,
+                _shapeModule.radiusThickness)
+    OPX_SETTING(bool, getShapeModuleBurstSpread, setShapeModuleBurstSpread, _shapeModule.burstSpread)
+    OPX_SETTING(float, getShapeModuleSpreadSpaceThickness, setShapeModuleSpreadSpaceThickness,
+                _shapeModule.spreadSpaceThickness)
+    OPX_SETTING(float, getShapeModuleAngle, setShapeModuleAngle, _shapeModule.angle)
+    OPX_SETTING(float, getShapeModuleLength, setShapeModuleLength, _shapeModule.length)
+    OPX_SETTING(float, getShapeModuleArc, setShapeModuleArc, _shapeModule.arc)
+    OPX_SETTING(float, getShapeModuleBoxX, setShapeModuleBoxX, _shapeModule.boxX)
+    OPX_SETTING(float, getShapeModuleBoxY, setShapeModuleBoxY, _shapeModule.boxY)
+    OPX_SETTING(float, getShapeModuleBoxZ, setShapeModuleBoxZ, _shapeModule.boxZ)
+    OPX_SETTING(bool, getShapeModuleRandomDirection, setShapeModuleRandomDirection,
+                _shapeModule.randomDirection)
 
-    OPX_SETTING(bool, VelocityModuleEnabled, _velocityModule.enabled)
-    OPX_SETTING(const MinMaxCurveData&, VelocityModuleXCurve, _velocityModule.x)
-    OPX_SETTING(const MinMaxCurveData&, VelocityModuleYCurve, _velocityModule.y)
-    OPX_SETTING(const MinMaxCurveData&, VelocityModuleZCurve, _velocityModule.z)
-    OPX_SETTING(bool, VelocityModuleInWorldSpace, _velocityModule.inWorldSpace)
+    OPX_SETTING(bool, getVelocityModuleEnabled, setVelocityModuleEnabled, _velocityModule.enabled)
+    OPX_SETTING(const MinMaxCurveData&, getVelocityModuleXCurve, setVelocityModuleXCurve, _velocityModule.x)
+    OPX_SETTING(const MinMaxCurveData&, getVelocityModuleYCurve, setVelocityModuleYCurve, _velocityModule.y)
+    OPX_SETTING(const MinMaxCurveData&, getVelocityModuleZCurve, setVelocityModuleZCurve, _velocityModule.z)
+    OPX_SETTING(bool, getVelocityModuleInWorldSpace, setVelocityModuleInWorldSpace,
+                _velocityModule.inWorldSpace)
 
-    OPX_SETTING(bool, ClampVelocityModuleEnabled, _clampVelocityModule.enabled)
-    OPX_SETTING(const MinMaxCurveData&, ClampVelocityModuleXCurve, _clampVelocityModule.x)
-    OPX_SETTING(const MinMaxCurveData&, ClampVelocityModuleYCurve, _clampVelocityModule.y)
-    OPX_SETTING(const MinMaxCurveData&, ClampVelocityModuleZCurve, _clampVelocityModule.z)
-    OPX_SETTING(const MinMaxCurveData&, ClampVelocityModuleMagnitude, _clampVelocityModule.magnitude)
-    OPX_SETTING(const MinMaxCurveData&, ClampVelocityModuleDrag, _clampVelocityModule.drag)
-    OPX_SETTING(bool, ClampVelocityModuleInWorldSpace, _clampVelocityModule.inWorldSpace)
-    OPX_SETTING(bool, ClampVelocityModuleSeparateAxis, _clampVelocityModule.separateAxis)
-    OPX_SETTING(bool, ClampVelocityModuleMultiplyDragByParticleSize,
+    OPX_SETTING(bool, getClampVelocityModuleEnabled, setClampVelocityModuleEnabled,
+                _clampVelocityModule.enabled)
+    OPX_SETTING(const MinMaxCurveData&, getClampVelocityModuleXCurve, setClampVelocityModuleXCurve,
+                _clampVelocityModule.x)
+    OPX_SETTING(const MinMaxCurveData&, getClampVelocityModuleYCurve, setClampVelocityModuleYCurve,
+                _clampVelocityModule.y)
+    OPX_SETTING(const MinMaxCurveData&, getClampVelocityModuleZCurve, setClampVelocityModuleZCurve,
+                _clampVelocityModule.z)
+    OPX_SETTING(const MinMaxCurveData&, getClampVelocityModuleMagnitude, setClampVelocityModuleMagnitude,
+                _clampVelocityModule.magnitude)
+    OPX_SETTING(const MinMaxCurveData&, getClampVelocityModuleDrag, setClampVelocityModuleDrag,
+                _clampVelocityModule.drag)
+    OPX_SETTING(bool, getClampVelocityModuleInWorldSpace, setClampVelocityModuleInWorldSpace,
+                _clampVelocityModule.inWorldSpace)
+    OPX_SETTING(bool, getClampVelocityModuleSeparateAxis, setClampVelocityModuleSeparateAxis,
+                _clampVelocityModule.separateAxis)
+    OPX_SETTING(bool, getClampVelocityModuleMultiplyDragByParticleSize,
+                setClampVelocityModuleMultiplyDragByParticleSize,
                 _clampVelocityModule.multiplyDragByParticleSize)
-    OPX_SETTING(bool, ClampVelocityModuleMultiplyDragByParticleVelocity,
+    OPX_SETTING(bool, getClampVelocityModuleMultiplyDragByParticleVelocity,
+                setClampVelocityModuleMultiplyDragByParticleVelocity,
                 _clampVelocityModule.multiplyDragByParticleVelocity)
-    OPX_SETTING(float, ClampVelocityModuleDampen, _clampVelocityModule.dampen)
+    OPX_SETTING(float, getClampVelocityModuleDampen, setClampVelocityModuleDampen,
+                _clampVelocityModule.dampen)
 
-    OPX_SETTING(bool, ForceModuleEnabled, _forceModule.enabled)
-    OPX_SETTING(const MinMaxCurveData&, ForceModuleXCurve, _forceModule.x)
-    OPX_SETTING(const MinMaxCurveData&, ForceModuleYCurve, _forceModule.y)
-    OPX_SETTING(const MinMaxCurveData&, ForceModuleZCurve, _forceModule.z)
-    OPX_SETTING(bool, ForceModuleInWorldSpace, _forceModule.inWorldSpace)
-    OPX_SETTING(bool, ForceModuleRandomizePerFrame, _forceModule.randomizePerFrame)
+    OPX_SETTING(bool, getForceModuleEnabled, setForceModuleEnabled, _forceModule.enabled)
+    OPX_SETTING(const MinMaxCurveData&, getForceModuleXCurve, setForceModuleXCurve, _forceModule.x)
+    OPX_SETTING(const MinMaxCurveData&, getForceModuleYCurve, setForceModuleYCurve, _forceModule.y)
+    OPX_SETTING(const MinMaxCurveData&, getForceModuleZCurve, setForceModuleZCurve, _forceModule.z)
+    OPX_SETTING(bool, getForceModuleInWorldSpace, setForceModuleInWorldSpace, _forceModule.inWorldSpace)
+    OPX_SETTING(bool, getForceModuleRandomizePerFrame, setForceModuleRandomizePerFrame,
+                _forceModule.randomizePerFrame)
 
-    OPX_SETTING(bool, ColorModuleEnabled, _colorModule.enabled)
-    OPX_SETTING(const MinMaxGradientData&, ColorModuleGradient, _colorModule.gradient)
-    OPX_SETTING(bool, ColorBySpeedModuleEnabled, _colorBySpeedModule.enabled)
-    OPX_SETTING(const MinMaxGradientData&, ColorBySpeedModuleGradient, _colorBySpeedModule.gradient)
-    OPX_SETTING(engine::Vec2, ColorBySpeedModuleRange, _colorBySpeedModule.range)
+    OPX_SETTING(bool, getColorModuleEnabled, setColorModuleEnabled, _colorModule.enabled)
+    OPX_SETTING(const MinMaxGradientData&, getColorModuleGradient, setColorModuleGradient,
+                _colorModule.gradient)
+    OPX_SETTING(bool, getColorBySpeedModuleEnabled, setColorBySpeedModuleEnabled, _colorBySpeedModule.enabled)
+    OPX_SETTING(const MinMaxGradientData&, getColorBySpeedModuleGradient, setColorBySpeedModuleGradient,
+                _colorBySpeedModule.gradient)
+    OPX_SETTING(engine::Vec2, getColorBySpeedModuleRange, setColorBySpeedModuleRange,
+                _colorBySpeedModule.range)
 
-    OPX_SETTING(bool, SizeModuleEnabled, _sizeModule.enabled)
-    OPX_SETTING(const MinMaxCurveData&, SizeModuleCurve, _sizeModule.curve)
-    OPX_SETTING(bool, SizeBySpeedModuleEnabled, _sizeBySpeedModule.enabled)
-    OPX_SETTING(const MinMaxCurveData&, SizeBySpeedModuleCurve, _sizeBySpeedModule.curve)
-    OPX_SETTING(engine::Vec2, SizeBySpeedModuleRange, _sizeBySpeedModule.range)
+    OPX_SETTING(bool, getSizeModuleEnabled, setSizeModuleEnabled, _sizeModule.enabled)
+    OPX_SETTING(const MinMaxCurveData&, getSizeModuleCurve, setSizeModuleCurve, _sizeModule.curve)
+    OPX_SETTING(bool, getSizeBySpeedModuleEnabled, setSizeBySpeedModuleEnabled, _sizeBySpeedModule.enabled)
+    OPX_SETTING(const MinMaxCurveData&, getSizeBySpeedModuleCurve, setSizeBySpeedModuleCurve,
+                _sizeBySpeedModule.curve)
+    OPX_SETTING(engine::Vec2, getSizeBySpeedModuleRange, setSizeBySpeedModuleRange, _sizeBySpeedModule.range)
 
-    OPX_SETTING(bool, RotationModuleEnabled, _rotationModule.enabled)
-    OPX_SETTING(const MinMaxCurveData&, RotationModuleRate, _rotationModule.curve)
-    OPX_SETTING(bool, RotationBySpeedModuleEnabled, _rotationBySpeedModule.enabled)
-    OPX_SETTING(const MinMaxCurveData&, RotationBySpeedModuleCurve, _rotationBySpeedModule.curve)
-    OPX_SETTING(engine::Vec2, RotationBySpeedModuleRange, _rotationBySpeedModule.range)
+    OPX_SETTING(bool, getRotationModuleEnabled, setRotationModuleEnabled, _rotationModule.enabled)
+    OPX_SETTING(const MinMaxCurveData&, getRotationModuleRate, setRotationModuleRate, _rotationModule.curve)
+    OPX_SETTING(bool, getRotationBySpeedModuleEnabled, setRotationBySpeedModuleEnabled,
+                _rotationBySpeedModule.enabled)
+    OPX_SETTING(const MinMaxCurveData&, getRotationBySpeedModuleCurve, setRotationBySpeedModuleCurve,
+                _rotationBySpeedModule.curve)
+    OPX_SETTING(engine::Vec2, getRotationBySpeedModuleRange, setRotationBySpeedModuleRange,
+                _rotationBySpeedModule.range)
 
-    OPX_SETTING(bool, ExternalForcesModuleEnabled, _externalForcesModule.enabled)
-    OPX_SETTING(float, ExternalForcesModuleMultiplier, _externalForcesModule.multiplier)
+    OPX_SETTING(bool, getExternalForcesModuleEnabled, setExternalForcesModuleEnabled,
+                _externalForcesModule.enabled)
+    OPX_SETTING(float, getExternalForcesModuleMultiplier, setExternalForcesModuleMultiplier,
+                _externalForcesModule.multiplier)
 
-    OPX_SETTING(bool, SubEmitterModuleEnabled, _subEmitterModule.enabled)
-    OPX_SETTING(int, SubEmitterModuleSubEmitterType, _subEmitterModule.subEmitterType)
-    OPX_INHERITED(Color)
-    OPX_INHERITED(Size)
-    OPX_INHERITED(Rotation)
-    OPX_INHERITED(Lifetime)
-    OPX_INHERITED(Duration)
+    OPX_SETTING(bool, getSubEmitterModuleEnabled, setSubEmitterModuleEnabled, _subEmitterModule.enabled)
+    OPX_SETTING(int, getSubEmitterModuleSubEmitterType, setSubEmitterModuleSubEmitterType,
+                _subEmitterModule.subEmitterType)
+    OPX_INHERITED(getSubEmitterModuleInheritColor, setSubEmitterModuleInheritColor, inheritColor)
+    OPX_INHERITED(getSubEmitterModuleInheritSize, setSubEmitterModuleInheritSize, inheritSize)
+    OPX_INHERITED(getSubEmitterModuleInheritRotation, setSubEmitterModuleInheritRotation, inheritRotation)
+    OPX_INHERITED(getSubEmitterModuleInheritLifetime, setSubEmitterModuleInheritLifetime, inheritLifetime)
+    OPX_INHERITED(getSubEmitterModuleInheritDuration, setSubEmitterModuleInheritDuration, inheritDuration)
 
-    OPX_SETTING(bool, UVModuleEnabled, _uvModule.enabled)
-    OPX_SETTING(const MinMaxCurveData&, UVModuleCurve, _uvModule.frameOverTime)
-    OPX_SETTING(int, UVModuleTilesX, _uvModule.tilesX)
-    OPX_SETTING(int, UVModuleTilesY, _uvModule.tilesY)
-    OPX_SETTING(int, UVModuleAnimationType, _uvModule.animationType)
-    OPX_SETTING(int, UVModuleRowIndex, _uvModule.rowIndex)
-    OPX_SETTING(float, UVModuleCycles, _uvModule.cycles)
-    OPX_SETTING(bool, UVModuleRandomRow, _uvModule.randomRow)
-    OPX_SETTING(int, UVModuleMode, _uvModule.mode)
+    OPX_SETTING(bool, getUVModuleEnabled, setUVModuleEnabled, _uvModule.enabled)
+    OPX_SETTING(const MinMaxCurveData&, getUVModuleCurve, setUVModuleCurve, _uvModule.frameOverTime)
+    OPX_SETTING(int, getUVModuleTilesX, setUVModuleTilesX, _uvModule.tilesX)
+    OPX_SETTING(int, getUVModuleTilesY, setUVModuleTilesY, _uvModule.tilesY)
+    OPX_SETTING(int, getUVModuleAnimationType, setUVModuleAnimationType, _uvModule.animationType)
+    OPX_SETTING(int, getUVModuleRowIndex, setUVModuleRowIndex, _uvModule.rowIndex)
+    OPX_SETTING(float, getUVModuleCycles, setUVModuleCycles, _uvModule.cycles)
+    OPX_SETTING(bool, getUVModuleRandomRow, setUVModuleRandomRow, _uvModule.randomRow)
+    OPX_SETTING(int, getUVModuleMode, setUVModuleMode, _uvModule.mode)
     const std::string& getUVModuleFrameNamePrefix() const { return _uvModule.frameNamePrefix; }
     void setUVModuleFrameNamePrefix(const std::string& prefix) {
         changeFrames(_uvModule.frameNamePrefix, prefix);
@@ -278,16 +309,19 @@ public:
     int getUVModuleFrameCount() const { return 0; }
     void setUVModuleFrameCount(int /*count*/) {}
 
-    OPX_SETTING(bool, RendererOrthographic, _renderer.data.m_Orthographic)
-    OPX_SETTING(float, RendererScale, _readOnlyState.renderScale)
-    OPX_SETTING(int, RendererRenderMode, _renderer.data.m_RenderMode)
-    OPX_SETTING(int, RendererSortMode, _renderer.data.m_SortMode)
-    OPX_SETTING(float, RendererMaxParticleSize, _renderer.data.m_MaxParticleSize)
-    OPX_SETTING(float, RendererCameraVelocityScale, _renderer.data.m_CameraVelocityScale)
-    OPX_SETTING(float, RendererVelocityScale, _renderer.data.m_VelocityScale)
-    OPX_SETTING(float, RendererLengthScale, _renderer.data.m_LengthScale)
-    OPX_SETTING(float, RendererSortingFudge, _renderer.data.m_SortingFudge)
-    OPX_SETTING(float, RendererNormalDirection, _renderer.data.m_NormalDirection)
+    OPX_SETTING(bool, getRendererOrthographic, setRendererOrthographic, _renderer.data.m_Orthographic)
+    OPX_SETTING(float, getRendererScale, setRendererScale, _readOnlyState.renderScale)
+    OPX_SETTING(int, getRendererRenderMode, setRendererRenderMode, _renderer.data.m_RenderMode)
+    OPX_SETTING(int, getRendererSortMode, setRendererSortMode, _renderer.data.m_SortMode)
+    OPX_SETTING(float, getRendererMaxParticleSize, setRendererMaxParticleSize,
+                _renderer.data.m_MaxParticleSize)
+    OPX_SETTING(float, getRendererCameraVelocityScale, setRendererCameraVelocityScale,
+                _renderer.data.m_CameraVelocityScale)
+    OPX_SETTING(float, getRendererVelocityScale, setRendererVelocityScale, _renderer.data.m_VelocityScale)
+    OPX_SETTING(float, getRendererLengthScale, setRendererLengthScale, _renderer.data.m_LengthScale)
+    OPX_SETTING(float, getRendererSortingFudge, setRendererSortingFudge, _renderer.data.m_SortingFudge)
+    OPX_SETTING(float, getRendererNormalDirection, setRendererNormalDirection,
+                _renderer.data.m_NormalDirection)
 
     /// Sets whether the particles are drawn by the material instead of the texture. Comes before the
     /// material.
