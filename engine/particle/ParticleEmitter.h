@@ -149,6 +149,7 @@ public:
     int getPositionType() const { return positionType_; }
     /// Sets the position at which particles are emitted, in node space.
     void setSourcePosition(Vec2 position) { sourcePosition_ = position; }
+    Vec2 getSourcePosition() const { return sourcePosition_; }
     void setPosVar(Vec2 variance) { posVar_ = variance; }
     Vec2 getPosVar() const { return posVar_; }
     void setLife(float life) { life_ = life; }

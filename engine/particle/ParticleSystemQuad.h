@@ -6,14 +6,9 @@
 namespace engine {
 
 /// The particle system that effects and scene files use.
-class ParticleSystemQuad : public QuadParticleSystem<ParticleSystem> {
+class ParticleSystemQuad : public QuadParticleSystem<ParticleSystemQuad, ParticleSystem> {
 public:
-    /// Creates an empty system with capacity for 150 particles.
-    static ParticleSystemQuad* create();
-    /// Loads a system from a property list. Returns null if the file's content is invalid.
-    static ParticleSystemQuad* create(const std::string& file);
-    static ParticleSystemQuad* create(const ValueMap& dictionary);
-    static ParticleSystemQuad* createWithTotalParticles(int count);
+    static constexpr const char* className = "ParticleSystemQuad";
 
     /// Looks up the frame named in setParticlyKeyInfo() again, after textures were merged. Searches `sheets`
     /// first, then the frame's original sheets. Does nothing if the frame is in neither.

@@ -5,6 +5,9 @@
 #include <vector>
 
 #include "engine/base/EngineConfig.h"
+#include "engine/base/RefPtr.h"
+#include "engine/base/Strings.h"
+#include "engine/particle/ParticleEmitter.h"
 #include "engine/particle/ParticleQuads.h"
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
@@ -12,10 +15,23 @@
 namespace engine {
 
 /// Draws the particles of `System`, a subclass of ParticleEmitter, as quads. It can also look up its sprite
-/// frame again after textures have been merged.
-template <typename System>
+/// frame again after textures have been merged. `Quads` is the class that derives from this one.
+template <typename Quads, typename System>
 class QuadParticleSystem : public System {
 public:
+    /// Creates an empty system with capacity for 150 particles.
+    static Quads* create() { return engine::create<Quads>(); }
+    /// Loads a system from a property list. Returns null if the file's content is invalid.
+    static Quads* create(const std::string& file) {
+        return createWith<Quads>(&ParticleEmitter::initWithFile, file);
+    }
+    static Quads* create(const ValueMap& dictionary) {
+        return createWith<Quads>(&ParticleEmitter::initWithDictionary, dictionary, std::string());
+    }
+    static Quads* createWithTotalParticles(int count) {
+        return createWith<Quads>(&ParticleEmitter::initWithTotalParticles, count);
+    }
+
     /// Sets the maximum number of particles and restarts the system. Also sets the emission rate
     /// that sustains this number, unless EngineConfig says to keep the rate. Ignores a count below 0
     /// or above maxParticles.
@@ -66,6 +82,14 @@ public:
     }
     /// Returns one quad per particle slot, with the quads of live particles first.
     const std::vector<Quad>& getQuads() const { return quads_.getQuads(); }
+
+    // ---- Not used by the game
+
+    /// Returns the system's class, tag and capacity in a form for logs.
+    std::string getDescription() const {
+        return format("<%s | Tag = %d, Total Particles = %d>", Quads::className, this->getTag(),
+                      this->getTotalParticles());
+    }
 
 protected:
     void allocateParticles(int count) override {

@@ -4,14 +4,10 @@
 #include "engine_ext/particle/PyrelEngineParticleSystem.h"
 
 /// The node that scene files call "PyrelParticleSystem".
-class PyrelEngineParticleSystemQuad : public engine::QuadParticleSystem<PyrelEngineParticleSystem> {
+class PyrelEngineParticleSystemQuad
+    : public engine::QuadParticleSystem<PyrelEngineParticleSystemQuad, PyrelEngineParticleSystem> {
 public:
-    /// Creates an empty system with room for 150 particles.
-    static PyrelEngineParticleSystemQuad* create();
-    /// Creates a system from a property list file. Returns null if the file is damaged.
-    static PyrelEngineParticleSystemQuad* create(const std::string& file);
-    static PyrelEngineParticleSystemQuad* create(const engine::ValueMap& dictionary);
-    static PyrelEngineParticleSystemQuad* createWithTotalParticles(int count);
+    static constexpr const char* className = "PyrelEngineParticleSystemQuad";
 
     /// Switches to the frame named in setParticlyKeyInfo(), taken from one of `sheets`. Call this
     /// after textures have been merged. Does nothing if none of the sheets has the frame or the key

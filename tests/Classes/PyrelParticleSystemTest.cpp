@@ -289,6 +289,22 @@ TEST_F(PyrelParticleSystemTest, SizesFollowTheirCurves) {
     }
 }
 
+TEST_F(PyrelParticleSystemTest, PropertyListsGiveItEvenChanges) {
+    system = PyrelParticleSystemQuad::create({{"maxParticles", Value(10)},
+                                              {"duration", Value(-1)},
+                                              {"particleLifespan", Value(1)},
+                                              {"startParticleSize", Value(10)},
+                                              {"finishParticleSize", Value(20)},
+                                              {"rotationEnd", Value(90)},
+                                              {"startColorAlpha", Value(1)},
+                                              {"textureFileName", Value("dot.png")}});
+    run(0.1f);
+    ASSERT_EQ(run(0.4f), 5);
+    EXPECT_TRUE(near({seen().size.width, seen().size.height}, {15, 15}));
+    EXPECT_NEAR(seen().rotation, 45, 0.01f);
+    EXPECT_EQ(seen().topLeft.color.a, 127);
+}
+
 TEST_F(PyrelParticleSystemTest, RotationFollowsItsCurveOrTheDirection) {
     const std::pair<json, float> cases[] = {
         {{{"rotationEnd", 110}}, 60},

@@ -121,10 +121,15 @@ void PyrelParticleSystem::readLooks(const Keys& keys) {
                   static_cast<uint32_t>(keys.integer("blendFuncDestination"))});
     colors_ = {keys.color("startColor"), keys.color("startColorVariance"), keys.color("finishColor"),
                keys.color("finishColorVariance")};
-    width_ = keys.sizes("Width");
+    const SizeRange width = keys.sizes("Width");
+    startSize_ = width.start;
+    startSizeVar_ = width.startVar;
+    endSize_ = width.end;
+    endSizeVar_ = width.endVar;
     height_ = keys.sizes("Height");
+    aspectRatio_.reset();
     if (keys.flag("lockAspectRatio"))
-        aspectRatio_ = width_.start == 0 ? 1 : height_.start / width_.start;
+        aspectRatio_ = width.start == 0 ? 1 : height_.start / width.start;
     startSpin_ = keys.number("rotationStart");
     startSpinVar_ = keys.number("rotationStartVariance");
     endSpin_ = keys.number("rotationEnd");

@@ -27,6 +27,14 @@ float wrapped(float value, int period) {
 
 PyrelParticleSystem::~PyrelParticleSystem() = default;
 
+PyrelParticleSystem* PyrelParticleSystem::createWithJsonFile(const std::string& file) {
+    return createWith<PyrelParticleSystem>(&PyrelParticleSystem::initWithJsonFile, file);
+}
+
+PyrelParticleSystem* PyrelParticleSystem::createWithJsonString(const std::string& text) {
+    return createWith<PyrelParticleSystem>(&PyrelParticleSystem::initWithJsonString, text);
+}
+
 void PyrelParticleSystem::addModule(std::unique_ptr<ParticleSystemModule>&& module) {
     if (!module || getModule(module->flag))
         return;
@@ -117,8 +125,8 @@ void PyrelParticleSystem::completeParticle(int slot, Variation& variation) {
 
     e.startAlpha[slot] = p.alpha[slot];
     e.alphaChange[slot] = p.alphaChange[slot] * e.life[slot];
-    e.width[slot] = e.startWidth[slot] = width_.pickStartSize(variation);
-    e.widthChange[slot] = width_.pickSizeChange(e.width[slot], variation);
+    e.width[slot] = e.startWidth[slot] = getWidth().pickStartSize(variation);
+    e.widthChange[slot] = getWidth().pickSizeChange(e.width[slot], variation);
     e.height[slot] = e.startHeight[slot] = height_.pickStartSize(variation);
     e.heightChange[slot] = height_.pickSizeChange(e.height[slot], variation);
 

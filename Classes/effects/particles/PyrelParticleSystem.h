@@ -23,6 +23,9 @@ class TextureSheetAnimationModule;
 /// curves over a particle's life, bursts, depth, wind, sprite animation and modules. It only simulates;
 /// PyrelParticleSystemQuad is the class that draws.
 ///
+/// A system that is read from a property list instead, or set up by its setters, changes its particles evenly
+/// over their lives. Their width and height are the size.
+///
 /// A key that is missing from a description, or has the wrong type, reads as 0, false or empty. The keys are
 /// listed in PyrelParticleFile.cpp.
 class PyrelParticleSystem : public engine::ParticleSystem {
@@ -57,6 +60,13 @@ public:
     /// Also lets a system that bursts do so again.
     void resetSystem() override;
     void update(float dt) override;
+
+    // ---- Not used by the game
+
+    /// Return a new system that simulates its particles but draws nothing. It is owned by the release pool,
+    /// and null if the description cannot be applied.
+    static PyrelParticleSystem* createWithJsonFile(const std::string& file);
+    static PyrelParticleSystem* createWithJsonString(const std::string& text);
 
 protected:
     ~PyrelParticleSystem() override;
@@ -94,6 +104,9 @@ private:
         float pickSizeChange(float startSize, engine::Variation& variation) const;
     };
 
+    /// The width is what the engine's emitter knows as the size.
+    SizeRange getWidth() const { return {startSize_, startSizeVar_, endSize_, endSizeVar_}; }
+
     // Steps of initWithJsonData().
     void readLooks(const Keys& keys);
     void readEmission(const Keys& keys);
@@ -126,14 +139,13 @@ private:
     // Where a system with free particles last emitted, in world space.
     std::optional<engine::Vec2> lastEmissionPosition_;
 
-    SizeRange width_;
     SizeRange height_;
     // If set, the height is the width times this, and ignores its own curve.
-    std::optional<float> aspectRatio_;
-    ParticleCurve widthLaw_;
+    std::optional<float> aspectRatio_ = 1;
+    ParticleCurve widthLaw_ = ParticleCurve::even();
     ParticleCurve heightLaw_;
-    ParticleCurve spinLaw_;
-    ParticleCurve alphaLaw_;
+    ParticleCurve spinLaw_ = ParticleCurve::even();
+    ParticleCurve alphaLaw_ = ParticleCurve::even();
     // Sprite frames per second, or -1 to spread the frames over a particle's life.
     float frameRate_ = -1;
 

@@ -2,7 +2,6 @@
 
 #include "Classes/effects/particles/TextureSheetAnimationModule.h"
 #include "engine/app/Director.h"
-#include "engine/base/Strings.h"
 #include "engine/render/GLProgramState.h"
 #include "engine/render/Gl.h"
 #include "engine/sprite/Sprite.h"
@@ -68,11 +67,6 @@ bool PyrelParticleSystemQuad::initWithTotalParticles(int count) {
         return false;
     UpdateGLProgramState();
     return true;
-}
-
-std::string PyrelParticleSystemQuad::getDescription() const {
-    return format("<PyrelParticleSystemQuad | Tag = %d, Total Particles = %d>", getTag(),
-                  getTotalParticles());
 }
 
 // ---- Frames

@@ -11,8 +11,10 @@
 /// that it is given stays; setTexture() and setTextureWithRect() add to the list. It draws nothing without a
 /// frame. The effect shaders exist only after game::createShaderGLProgram(); a system that is created before,
 /// or that asks for an unknown shader, uses the plain one.
-class PyrelParticleSystemQuad : public engine::QuadParticleSystem<PyrelParticleSystem> {
+class PyrelParticleSystemQuad
+    : public engine::QuadParticleSystem<PyrelParticleSystemQuad, PyrelParticleSystem> {
 public:
+    static constexpr const char* className = "PyrelParticleSystemQuad";
     /// Frames beyond this many are ignored.
     static constexpr int maxFrames = 100;
 
@@ -46,7 +48,6 @@ public:
     void SetAlphaTexture(engine::Texture* texture);
 
     void draw(engine::Renderer* renderer, const engine::Mat4& transform, uint32_t flags) override;
-    std::string getDescription() const;
 
 protected:
     void updateParticleQuads() override;

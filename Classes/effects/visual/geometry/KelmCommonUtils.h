@@ -1,6 +1,9 @@
 #pragma once
 
+#include <cstdint>
+
 #include "engine/math/Geometry.h"
+#include "engine/schedule/Clock.h"
 
 namespace engine {
 class Node;
@@ -10,12 +13,17 @@ class Touch;
 /// Small helpers for random numbers, touches and a physics table. Main thread only.
 class KelmCommonUtils {
 public:
+    /// Returns a random number from `a` to `b` inclusive, using rand().
+    static float randFloat(float a, float b);
+
+    // ---- Not used by the game
+
+    /// Returns the milliseconds since 1970.
+    static int64_t millisecondNow() { return engine::wallMilliseconds(); }
     /// Mirrors `y` about the middle of `height`.
     static float flipYInHeight(float y, float height) { return height - y; }
-
-    /// Return a random number from `a` to `b` inclusive, using rand().
+    /// Works like randFloat(), for whole numbers.
     static int randInt(int a, int b);
-    static float randFloat(float a, float b);
 
     /// Returns whether the touch, in the node's own space, lies in a rectangle the size of its bounding box.
     static bool isTouchInNode(const engine::Touch* touch, const engine::Node* node);

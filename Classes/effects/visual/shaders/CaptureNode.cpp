@@ -67,6 +67,14 @@ void CaptureNode::removeEffect(EffectNode* effect) {
     effects_.eraseObject(effect);
 }
 
+void CaptureNode::set2DProjection() {
+    Director* const director = Director::getInstance();
+    const Size window = director->getWinSizeInPixels();
+    director->popProjection();
+    director->pushProjection(Mat4::orthographic(0, window.width, 0, window.height, -1, 1));
+    director->loadMatrix(Mat4::identity);
+}
+
 bool CaptureNode::hasEnabledEffect() const {
     return std::any_of(effects_.begin(), effects_.end(),
                        [](const EffectNode* effect) { return effect->isEffectEnable(); });

@@ -35,6 +35,12 @@ public:
     void update(float dt) override;
     void visit(engine::Renderer* renderer, const engine::Mat4& parentTransform, uint32_t flags) override;
 
+    // ---- Not used by the game
+
+    /// Makes one unit the size of a pixel of the window, with the origin in its lower left corner, for what
+    /// is drawn from now on. It replaces the current projection and model-view matrix.
+    static void set2DProjection();
+
 protected:
     CaptureNode();
     ~CaptureNode() override;
