@@ -91,7 +91,7 @@ void recordLaunch() {
     file->getFirstLaunchSec();
     file->getFirstVersionCode();
     file->addLoginGameNum();
-    TorvexUserData::getInstance()->setCurLoginGameTimeSec(unixTime());
+    TorvexUserData::getInstance()->setCurLoginGameTimeSec(getTime());
 }
 
 void startStatistics(int userGroup) {

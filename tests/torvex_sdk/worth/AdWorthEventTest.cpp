@@ -74,7 +74,7 @@ TEST_F(AdWorthEventTest, AreSentAtTheirTimes) {
           R"(, "5": )" + event("never", R"("conditions": {}, "sendingTime": "update")") + R"(, "6": )" +
           event("without conditions", R"("eventName": "x")") + "}");
     // An earlier run has sent the fourth event.
-    TorvexPlatform::setIntForKey("tx_awe_lastsendtime_4", unixTime() - 594);
+    TorvexPlatform::setIntForKey("tx_awe_lastsendtime_4", getTime() - 594);
     events()->sendTotalWorthForEventByGame();
     events()->sendEventsInTimePoint(AWESendingTime::adShow);
     EXPECT_THAT(takeSent(), ElementsAre("start", "day"));
@@ -90,7 +90,7 @@ TEST_F(AdWorthEventTest, AreSentAtTheirTimes) {
     events()->sendEventsInTimePoint(AWESendingTime::adShow);
     EXPECT_THAT(takeSent(), ElementsAre("ad"));
     EXPECT_EQ(settings.values["an ad"], MemorySettings::Value(2));
-    EXPECT_EQ(TorvexPlatform::getIntForKey("tx_awe_lastsendtime_4", 0), unixTime());
+    EXPECT_EQ(TorvexPlatform::getIntForKey("tx_awe_lastsendtime_4", 0), getTime());
 
     java.answer("isNetworkAvailable", false);
     engine.clock().advance(600s);

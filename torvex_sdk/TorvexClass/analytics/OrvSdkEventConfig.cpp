@@ -21,7 +21,7 @@ EventProperties makeBaseEventProperties(int idx) {
         {"idx", idx},
         {"mediation", ad::AdConfig::_mediation},
         {"user_id", TorvexFile::getInstance()->getRandomUUID()},
-        {"time", unixTime()},
+        {"time", getTime()},
         {"local_time", localTimeText()},
         {"ver", TorvexPlatform::getAppVersion()},
         {"group", sdk->getUserGroup()},

@@ -77,11 +77,11 @@ int TorvexFile::getFirstLaunchSec() {
 }
 
 void TorvexFile::saveCurTimeToFirstLaunchMin() {
-    firstLaunchMin_.set(unixTime() / secondsPerMinute);
+    firstLaunchMin_.set(getTime() / secondsPerMinute);
 }
 
 void TorvexFile::saveCurTimeToFirstLaunchSec() {
-    firstLaunchSec_.set(unixTime());
+    firstLaunchSec_.set(getTime());
 }
 
 int TorvexFile::getFirstVersionCode() {

@@ -97,7 +97,7 @@ bool UnityEventManager::send(const std::string& parameters, int time,
 void UnityEventManager::SendSessionEventByAuto() {
     if (IDFATool::getInstance()->getIDFAForUnity().empty())
         return;
-    const int time = unixTime();
+    const int time = getTime();
     if (isUnityPlayer()) {
         sessions_.push_back(time);
         saveUnityEventRecordSession();
@@ -148,7 +148,7 @@ void UnityEventManager::scanUnityEventRevenue() {
 }
 
 void UnityEventManager::reportRevenue() {
-    if (pendingEcpm_ > 0 && unixTime() - lastCut_ >= cutInterval)
+    if (pendingEcpm_ > 0 && getTime() - lastCut_ >= cutInterval)
         cutRevenue();
     if (!isSendingRevenue_ && !revenue_.empty())
         SendAdRevenueEvent(revenue_.begin()->first, revenue_.begin()->second);
@@ -156,7 +156,7 @@ void UnityEventManager::reportRevenue() {
 
 void UnityEventManager::cutRevenue() {
     constexpr float showsPerEcpm = 1000;
-    lastCut_ = unixTime();
+    lastCut_ = getTime();
     settings()->setIntegerForKey(lastCutKey, lastCut_);
     const float revenue = std::exchange(pendingEcpm_, 0.f) / showsPerEcpm;
     settings()->setFloatForKey(pendingEcpmKey, pendingEcpm_);

@@ -13,7 +13,7 @@ ServerSendController::ServerSendController()
     : firstLaunchDay_(utcDay(TorvexFile::getInstance()->getFirstLaunchSec())) {}
 
 bool ServerSendController::isSendCheckOk(SERVER_TYPE type) const {
-    return isSendCheckOk(lastSuccess_[type], firstLaunchDay_, unixTime());
+    return isSendCheckOk(lastSuccess_[type], firstLaunchDay_, getTime());
 }
 
 bool ServerSendController::isSendCheckOk(int lastSuccess, int firstLaunchDay, int now) {
@@ -29,7 +29,7 @@ bool ServerSendController::isSendCheckOk(int lastSuccess, int firstLaunchDay, in
 }
 
 void ServerSendController::onSendSuccess(SERVER_TYPE type) {
-    lastSuccess_[type] = unixTime();
+    lastSuccess_[type] = getTime();
 }
 
 void ServerSendController::resetAllOnPause() {

@@ -143,7 +143,7 @@ void TorvexLevelStatistics::recordProgress(const LevelEvent& event, const EventP
 
 /// Returns the seconds played, which are 0.
 int TorvexLevelStatistics::enterLevel(int level) {
-    enterTime_ = unixTime();
+    enterTime_ = getTime();
     TorvexSdk::getInstance()->levelStart(level);
     ad::AdTimeCountUtils::getInstance()->setLevelStartTime();
     return 0;

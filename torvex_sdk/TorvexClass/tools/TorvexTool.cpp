@@ -240,11 +240,11 @@ int64_t TorvexTool::getCalibrateTimestamp() const {
 }
 
 int TorvexTool::getIntervalSecForFirstLaunch() const {
-    return unixTime() - TorvexFile::getInstance()->getFirstLaunchSec();
+    return getTime() - TorvexFile::getInstance()->getFirstLaunchSec();
 }
 
 int TorvexTool::getIntervalMinForFirstLaunch() const {
-    return unixTime() / secondsPerMinute - TorvexFile::getInstance()->getFirstLaunchMin();
+    return getTime() / secondsPerMinute - TorvexFile::getInstance()->getFirstLaunchMin();
 }
 
 int TorvexTool::getIntervalDayForFirstLaunch() const {
@@ -252,7 +252,7 @@ int TorvexTool::getIntervalDayForFirstLaunch() const {
 }
 
 int TorvexTool::getIntervalDayForFirstLaunchUTC() const {
-    return getIntervalDayForFirstLaunchUTC(unixTime());
+    return getIntervalDayForFirstLaunchUTC(getTime());
 }
 
 int TorvexTool::getIntervalDayForFirstLaunchUTC(int64_t time) const {
@@ -264,7 +264,7 @@ int TorvexTool::getIntervalDayForInstall() const {
 }
 
 void TorvexTool::setStartTime(const std::string& name) {
-    startTimes_[name] = unixTime();
+    startTimes_[name] = getTime();
 }
 
 void TorvexTool::resetStartTime(const std::string& name) {
@@ -272,7 +272,7 @@ void TorvexTool::resetStartTime(const std::string& name) {
 }
 
 int TorvexTool::getIntervalTimeForStart(const std::string& name) const {
-    return timeSinceStart(name, unixTime());
+    return timeSinceStart(name, getTime());
 }
 
 void TorvexTool::setStartTimeMsec(const std::string& name) {

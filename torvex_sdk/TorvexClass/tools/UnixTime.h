@@ -9,7 +9,7 @@
 inline constexpr int64_t secondsPerDay = 86400;
 
 /// Returns the current time in the 32 bits that stored and reported times have.
-inline int unixTime() {
+inline int getTime() {
     return static_cast<int>(engine::wallTime());
 }
 

@@ -32,7 +32,7 @@ AWEDB_TodayLogin::AWEDB_TodayLogin()
 }
 
 void AWEDB_TodayLogin::onPause() {
-    lastPauseTime_ = unixTime();
+    lastPauseTime_ = getTime();
     _saveData();
 }
 
@@ -40,7 +40,7 @@ void AWEDB_TodayLogin::onResume() {
     if (!_updateLastDayIndex()) {
         if (lastPauseTime_ == -1)
             todayLoginCount_ = 1;
-        else if (unixTime() - lastPauseTime_ >= minAbsenceSeconds)
+        else if (getTime() - lastPauseTime_ >= minAbsenceSeconds)
             todayLoginCount_++;
     }
     _saveData();

@@ -92,7 +92,7 @@ int AdWorthEvent::getSendCount(const std::string& name) {
 }
 
 bool AdWorthEvent::checkEventSend(bool ignoreInterval) {
-    if (isBeingChecked_ || !conditions_ || (!ignoreInterval && unixTime() - lastSendTime_ < minimumInterval_))
+    if (isBeingChecked_ || !conditions_ || (!ignoreInterval && getTime() - lastSendTime_ < minimumInterval_))
         return false;
     // A condition may ask for the result of another event, whose conditions may ask for this one.
     isBeingChecked_ = true;
@@ -107,7 +107,7 @@ void AdWorthEvent::sendMsgToPlatform() {
     sendPlatform_->sendMsgToPlatform();
     if (!name_.empty())
         engine::SettingsStore::getInstance()->setIntegerForKey(name_.c_str(), getSendCount() + 1);
-    lastSendTime_ = unixTime();
+    lastSendTime_ = getTime();
     TorvexPlatform::setIntForKey(lastSendTimeKey(index_), lastSendTime_);
 
     // A change may use keys that had no figures yet.

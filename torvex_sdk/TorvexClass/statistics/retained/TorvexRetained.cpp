@@ -148,7 +148,7 @@ void TorvexRetained::applicationOnPause() {
 }
 
 void TorvexRetained::enterGame() {
-    enterTime_ = unixTime();
+    enterTime_ = getTime();
     const int today = utcDay();
     const int lastDay = getLastLoginDay();
     if (lastDay == 0)
@@ -160,7 +160,7 @@ void TorvexRetained::enterGame() {
 }
 
 void TorvexRetained::exitGame() const {
-    const int now = unixTime();
+    const int now = getTime();
     TorvexPlatform::setLongForKey(exitTimeKey, now);
     // Anything else comes from a clock that was changed, or from a game that was not entered.
     if (const int seconds = now - enterTime_; seconds > 0 && seconds < secondsPerDay)

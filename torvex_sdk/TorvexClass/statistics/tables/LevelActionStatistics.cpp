@@ -8,7 +8,7 @@
 namespace {
 
 LevelAction endedNow(LevelAction action, int endState) {
-    action.endTime = unixTime();
+    action.endTime = getTime();
     action.endState = endState;
     action.playTime = action.endTime - action.startTime;
     return action;
@@ -30,7 +30,7 @@ void LevelActionStatistics::levelActionHandle(int levelType, int levelId, LEVEL_
     if (levelId < 1)
         return;
     if (state == LEVEL_STATE_START) {
-        running_ = LevelAction{.levelType = levelType, .levelId = levelId, .startTime = unixTime()};
+        running_ = LevelAction{.levelType = levelType, .levelId = levelId, .startTime = getTime()};
         storeLevelAction(*running_);
     } else if (running_) {
         storeLevelAction(endedNow(*running_, state));

@@ -36,7 +36,7 @@ void GTDataRecord::fill(int pltid, int pid, const std::vector<int>& gais, int ci
     cml = TorvexUserData::getInstance()->getMaxLevel();
     ptm = playSeconds / 60;
     lth = TorvexPlatform::getLocalTimeZoneHour();
-    pt = unixTime();
+    pt = getTime();
     ai = _newAutoIndex();
 }
 

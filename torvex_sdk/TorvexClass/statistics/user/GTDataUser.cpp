@@ -81,7 +81,7 @@ void GTDataUser::loadAllLocalData() {
     engine::SettingsStore* const settings = engine::SettingsStore::getInstance();
     Json record;
     if (!parseJsonText(settings->getStringForKey(recordKey), &record) || !record.is_object()) {
-        firstLoginTime = unixTime();
+        firstLoginTime = getTime();
         return;
     }
     Json today;

@@ -47,7 +47,7 @@ constexpr int GTDataDay::*levelCounters[] = {
 };
 
 bool isFirstDayOfInstall() {
-    return unixTime() - TorvexFile::getInstance()->getFirstInstallTime() < secondsPerDay;
+    return getTime() - TorvexFile::getInstance()->getFirstInstallTime() < secondsPerDay;
 }
 
 }  // namespace
@@ -104,7 +104,7 @@ bool GTUser::_loadCurrentDayIndex() {
 // ---- Uses and play time
 
 void GTUser::onPause() {
-    lastPauseTime_ = unixTime();
+    lastPauseTime_ = getTime();
     if (_loadCurrentDayIndex()) {
         today_->loginGame();
         levelClock_.pause();
@@ -119,7 +119,7 @@ void GTUser::onResume() {
 }
 
 void GTUser::_checkOnResumeTimeCount() {
-    const int now = unixTime();
+    const int now = getTime();
     if (lastPauseTime_ == 0 || now - lastPauseTime_ > longestBreakSeconds)
         _addGameCount();
     playStartTime_ = now;
@@ -140,7 +140,7 @@ void GTUser::_addGameCount() {
 
 /// Adds the time since the last call to the record. A time that only a changed clock can explain is dropped.
 void GTUser::addPlayTime() {
-    const int now = unixTime();
+    const int now = getTime();
     const int seconds = now - playStartTime_;
     playStartTime_ = now;
     if (seconds < 1 || seconds >= secondsPerDay || !_loadCurrentDayIndex())

@@ -171,7 +171,7 @@ void GTUser::onUploadAccepted(const std::string& text, int today, const std::vec
         _saveTodaySendCount(todaySendCount_ + 1);
     }
     acceptedUploadText_ = text;
-    acceptedUploadTime_ = unixTime();
+    acceptedUploadTime_ = getTime();
     userData_->saveToday();
     ServerSendController::getInstance()->onSendSuccess(ServerSendController::SERVER_TYPE_USER_RECORD);
 }
