@@ -35,8 +35,10 @@ SceneNode addBoosterButton(const SceneNode& root, const std::string& prefix, con
 SceneBuilder bar() {
     SceneBuilder scene;
     const SceneNode root = pointRoot(scene, "IG_GameTools");
-    // It reaches below the screen, which may be shaking.
-    addPicture(root, sheets::boosters, "boost_bar.png", 0, 0, half).set("anchorPoint", point(0.5f, 0.125f));
+    // It reaches below the safe area, because the screen may be shaking or have a gesture bar.
+    constexpr float barHeight = 176, barBelow = 78;
+    addPicture(root, sheets::boosters, "boost_bar.png", 0, 0, half)
+        .set("anchorPoint", point(0.5f, barBelow / barHeight));
     addBoosterButton(root, "out", "Out", -72);
     addScene(addBoosterButton(root, "in", "In", 72), "inToolAnimNode", "boost_wrapped_gift");
     return scene;

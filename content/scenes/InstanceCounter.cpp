@@ -9,7 +9,7 @@ Scenes instanceCounter() {
     constexpr float width = 216, height = 132, line = 24;
     Scenes scenes;
     SceneBuilder& scene = scenes["lyMemCheck"];
-    const SceneNode plate = screenRoot(scene, "LyMemCheck")
+    const SceneNode plate = addSafeArea(screenRoot(scene, "LyMemCheck"))
                                 .child("CCLayerColor")
                                 .set("contentSize", size(width, height))
                                 .set("position", position(6, 6))

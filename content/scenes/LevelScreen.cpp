@@ -9,7 +9,7 @@ namespace {
 
 // ---- Placing
 
-/// Returns a position that is measured from the middle of the screen's top edge, downwards.
+/// Returns a position that is measured from the middle of the parent's top edge, downwards.
 SceneValue belowTop(float y) {
     return position(50, y, PositionReferenceCorner::TopLeft, PositionUnit::Percent, PositionUnit::Points);
 }
@@ -93,15 +93,18 @@ SceneBuilder levelScreen() {
     // The background reaches beyond the screen, so that no edge shows when a blast shakes it.
     addPicture(addMember(root, "imgBg", aboveBottom(0)), sheets::loose, "bg_ig_1.jpg", 0, -28, 0.7f)
         .member("bgSprite", ofRoot);
-    addPanel(root);
-    addScene(root, "gameTools", "IG_GameTools").set("position", aboveBottom(0));
+    const SceneNode behindShade = addSafeArea(root);
+    addPanel(behindShade);
+    addScene(behindShade, "gameTools", "IG_GameTools").set("position", aboveBottom(0));
     addBoosterShade(scene, root);
-    addScene(root, "tilemap", "IG_TileMap").set("position", boardCenter());
-    addScene(root, "btnSetting", "level_btn_pause")
+    // The game orders these by their z orders, so they have one parent.
+    const SceneNode inFront = addSafeArea(root);
+    addScene(inFront, "tilemap", "IG_TileMap").set("position", boardCenter());
+    addScene(inFront, "btnSetting", "level_btn_pause")
         .set("position", position(58, 60, PositionReferenceCorner::BottomRight));
-    addMember(root, "boostoutAnimNd", boardCenter());
-    addMember(addMember(root, "moveLeftParentNd", belowTop(250)), "moveLeftNd", position(0, 0));
-    addBoardLayers(addMember(root, "candyEfxNd", boardCenter()),
+    addMember(inFront, "boostoutAnimNd", boardCenter());
+    addMember(addMember(inFront, "moveLeftParentNd", belowTop(250)), "moveLeftNd", position(0, 0));
+    addBoardLayers(addMember(inFront, "candyEfxNd", boardCenter()),
                    {"lyEfxParticleBehind", "lyEfxCollectBehind", "lyEfxBehind", "lyEfxAOBehind",
                     "lyEfxOOBehind", "lyScore", "lyEfx", "lyEfxTools", "lyEfxOOFront", "lyEfxAOFront",
                     "lyEfxFront", "lyEfxParticleFront", "lyEfxCollectFront"});

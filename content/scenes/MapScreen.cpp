@@ -6,7 +6,7 @@ namespace content {
 namespace {
 
 constexpr float mapWidth = 768;
-/// How far the widgets are from the top of the screen.
+/// How far the widgets are from the top of the safe area.
 constexpr float widgetDrop = 72;
 
 SceneNode addMapPicture(const SceneNode& parent, const std::string& name, float x = 0, float y = 0,
@@ -213,11 +213,13 @@ SceneBuilder screen() {
     SceneBuilder scene;
     const SceneNode root = screenRoot(scene, "WylMapLayer");
     addScene(root, "lyMap", "lyMap").set("position", percentOfParent(50, 0));
-    addScene(root, "IG_MapHeart", "IG_MapHeart").set("position", fromTop(Corner::TopLeft, 156));
-    addScene(root, "IG_MapPower", "IG_MapPower").set("position", fromTop(Corner::TopLeft, 336));
-    addScene(root, "btnSetting", "map_btn_settings").set("position", fromTop(Corner::TopRight, 62));
-    addScene(root, "IG_UpdateVersion", "map_btn_update").set("position", fromTop(Corner::TopRight, 62, 172));
-    addScene(root, "torvexAds", "TorvexMapIconAdLayer").set("position", fromTop(Corner::TopLeft, 16, 250));
+    const SceneNode widgets = addSafeArea(root);
+    addScene(widgets, "IG_MapHeart", "IG_MapHeart").set("position", fromTop(Corner::TopLeft, 156));
+    addScene(widgets, "IG_MapPower", "IG_MapPower").set("position", fromTop(Corner::TopLeft, 336));
+    addScene(widgets, "btnSetting", "map_btn_settings").set("position", fromTop(Corner::TopRight, 62));
+    addScene(widgets, "IG_UpdateVersion", "map_btn_update")
+        .set("position", fromTop(Corner::TopRight, 62, 172));
+    addScene(widgets, "torvexAds", "TorvexMapIconAdLayer").set("position", fromTop(Corner::TopLeft, 16, 250));
     return scene;
 }
 

@@ -38,8 +38,13 @@ SceneNode addGroup(const SceneNode& parent, float x, float y) {
     return parent.child("CCNode").set("position", position(x, y)).set("cascadeOpacityEnabled", check(true));
 }
 
-SceneNode addStage(const SceneNode& parent) {
-    return parent.child("CCNode")
+SceneNode addSafeArea(const SceneNode& screen) {
+    return screen.child("OrvSafeAreaLayer").set("cascadeOpacityEnabled", check(true));
+}
+
+SceneNode addStage(const SceneNode& screen) {
+    return addSafeArea(screen)
+        .child("CCNode")
         .set("position", percentOfParent(50, 50))
         .set("cascadeOpacityEnabled", check(true));
 }

@@ -54,8 +54,12 @@ SceneSequence addLoop(SceneBuilder& scene, const std::string& name, float durati
 
 /// Adds a plain node. Its opacity also applies to its children.
 SceneNode addGroup(const SceneNode& parent, float x = 0, float y = 0);
-/// Adds a group at the parent's centre. Around the centre of the screen, 520 x 1020 is always visible.
-SceneNode addStage(const SceneNode& parent);
+/// Adds a layer that covers the part of the screen that is free of notches and the phone's own bars. Whatever
+/// the player reads or taps belongs on it. `screen` must cover the whole screen.
+SceneNode addSafeArea(const SceneNode& screen);
+/// Adds a group at the centre of the safe area. On a screen without notches, 520 x 1020 around it is always
+/// visible. `screen` must cover the whole screen.
+SceneNode addStage(const SceneNode& screen);
 SceneNode addPicture(const SceneNode& parent, const std::string& sheet, const std::string& frame, float x = 0,
                      float y = 0, float scale = 1);
 /// Adds a frame stretched to `width` x `height` around (x, y). Its edges, `border` pixels wide, keep their

@@ -97,12 +97,13 @@ SceneBuilder screen() {
 
     const SceneNode root = screenRoot(scene, "WylMainLayer");
     addSky(root);
-    // Everything else is positioned relative to the centre, whatever the screen's shape. The artwork covers
-    // 768 x 1136, and the central 520 x 1020 is visible on every screen.
+    // Everything else is positioned relative to a centre, whatever the screen's shape. The artwork covers
+    // 768 x 1136 around the screen's own.
+    const SceneNode artwork = addGroup(root).set("position", percentOfParent(50, 50));
+    addLand(artwork, timelines);
+    addFigure(artwork, timelines);
+    addCandies(artwork, timelines);
     const SceneNode stage = addStage(root);
-    addLand(stage, timelines);
-    addFigure(stage, timelines);
-    addCandies(stage, timelines);
     addLogo(stage, timelines);
     addLoadingBar(stage);
     const SceneNode play = stage.child("CCNode").member("btnNd", ofRoot).set("position", position(0, -352));
@@ -128,7 +129,7 @@ SceneBuilder privacyCheck() {
     SceneBuilder scene;
     const SceneSequence checked = scene.sequence("checked", 0.3f);
     const SceneSequence unchecked = scene.sequence("unchecked", 0.15f);
-    const SceneNode button = addButton(pointRoot(scene, "QCoreBtn"), 80, 80);
+    const SceneNode button = addButton(pointRoot(scene, "QCoreBtn"), 80, 72);
     addPicture(button, sheets::login, "login_check_box.png", 0, 0, half * 0.9f);
     addPicture(button, sheets::login, "login_check_tick.png", 3, 4, half)
         .animate(checked, "scale", popIn(0, 0.3f, half))

@@ -36,7 +36,10 @@ public final class EngineRenderer {
     /** Returns the bit sizes to create the surface with: red, green, blue, alpha, depth and stencil. */
     public static native int[] nativeGetSurfaceAttributes();
 
-    /** Sets the screen's density and the inset in pixels that notches cause at each edge. This call is optional. */
+    /**
+     * Sets the screen's density, and how many pixels at each edge are covered by notches or the phone's own bars. Texts
+     * and buttons stay clear of them on every screen that opens after this call. This call is optional.
+     */
     public static native void nativeSetScreen(float dotsPerInch, float left, float bottom, float right, float top);
 
     // ---- On the GL thread
