@@ -3,6 +3,8 @@
 #include <span>
 #include <string>
 
+#include "host/Options.h"
+
 /// The desktop program's interface to the game library. The program does not link the library: like an app,
 /// it calls the Java class EngineRenderer, which documents the contracts.
 class GameLibrary {
@@ -23,8 +25,9 @@ public:
     static bool start(const std::string& dataFolder, const std::string& assets);
     /// Returns the buffer sizes to create the drawing surface with.
     static BufferBits getBufferBits();
-    /// Launches the game in the current GL context. Returns whether the game is running.
-    static bool launch(int width, int height);
+    /// Launches the game in the current GL context. Returns whether the game is running. On a surface that is
+    /// wider than any upright screen, the game is shown upright in the middle.
+    static bool launch(int width, int height, const ScreenEdges& edges);
     /// Notifies the game of its surface's new size in pixels.
     static void resize(int width, int height);
 

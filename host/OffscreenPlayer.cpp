@@ -18,7 +18,7 @@ int OffscreenPlayer::play(const Options& options) {
     const int width = options.width ? options.width : defaultWidth;
     const int height = options.height ? options.height : defaultHeight;
     const offscreen::Surface surface(width, height);
-    if (!surface.isValid() || !GameLibrary::launch(width, height))
+    if (!surface.isValid() || !GameLibrary::launch(width, height, options.edges))
         return 1;
 
     Script script(options);
@@ -31,6 +31,7 @@ int OffscreenPlayer::play(const Options& options) {
             waitForOtherThreads();
         script.advance(seconds);
         const bool playing = GameLibrary::stepFrame(1.0f / framesPerSecond);
+        drawScreenEdges(options.edges, width, height);
         for (const std::string& file : script.takeShots(seconds))
             picturesSaved = savePicture(file, width, height) && picturesSaved;
         if (!playing || seconds >= script.endsAfter())

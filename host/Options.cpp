@@ -8,6 +8,7 @@
 const char* const Options::help = R"(./run [option...]
 
   --size WxH        window or picture size in pixels (540x960; 640x1136 offscreen)
+  --notch TOP,BOTTOM  play on a phone whose camera and gesture bar cover that many pixels
   --data FOLDER     where settings and progress are kept (~/.local/share/brisvale)
   --level N         play as someone who has won every level before N, in a temporary folder in place of --data
   --set S           that player's level set: 1, 2, 3, 5 or 6 (1)
@@ -47,6 +48,11 @@ bool readOption(const std::string& name, const char* value, Options* options) {
     if (name == "--size")
         return complete(std::sscanf(value, "%dx%d%n", &options->width, &options->height, &end), 2) &&
                options->width > 0 && options->height > 0;
+    if (name == "--notch") {
+        auto& [notch, gestureBar] = options->edges;
+        return complete(std::sscanf(value, "%f,%f%n", &notch, &gestureBar, &end), 2) && notch >= 0 &&
+               gestureBar >= 0;
+    }
     if (name == "--seconds")
         return complete(std::sscanf(value, "%f%n", &options->seconds, &end), 1) && options->seconds > 0;
     if (name == "--level" || name == "--set") {

@@ -21,10 +21,19 @@ struct ScriptedShot {
     std::string file;
 };
 
+/// The pixels at the edges of a phone's screen that the game cannot rely on.
+struct ScreenEdges {
+    /// What the camera covers.
+    float notch = 0;
+    /// What the bar covers from which the player swipes to the home screen.
+    float gestureBar = 0;
+};
+
 /// The command-line options.
 struct Options {
     int width = 0;
     int height = 0;
+    ScreenEdges edges;
     /// Whether to run without a window, in steps of 1/60 second and as fast as possible.
     bool offscreen = false;
     /// The time after which the game exits, or 0 if no limit was given.

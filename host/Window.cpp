@@ -61,7 +61,7 @@ int Window::play() {
     int windowWidth = 0;
     SDL_GetWindowSize(window_, &windowWidth, nullptr);
     pixelScale_ = static_cast<float>(width_) / static_cast<float>(windowWidth);
-    if (!GameLibrary::launch(width_, height_))
+    if (!GameLibrary::launch(width_, height_, options_.edges))
         return 1;
 
     Script script(options_);
@@ -77,6 +77,7 @@ int Window::play() {
             closed = !handle(event);
         script.advance(seconds);
         const bool playing = GameLibrary::drawFrame();
+        drawScreenEdges(options_.edges, width_, height_);
         for (const std::string& file : script.takeShots(seconds))
             savePicture(file, width_, height_);
         if (closed || !playing || (script.endsAfter() > 0 && seconds >= script.endsAfter()))

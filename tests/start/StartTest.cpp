@@ -126,6 +126,14 @@ TEST_F(StartTest, ThePlayButtonLeadsAReturningPlayerToTheMap) {
     EXPECT_THAT(log, Not(ContainsRegex("start of level [1-9]")));
 }
 
+TEST_F(StartTest, TheGameStaysUprightInAWideWindow) {
+    prepareReturningPlayer(folder.makeFolder("data"));
+    play("--size 800x480 --seed 1 --tap 400,405@0.5" + shot("0.4", "ready.png") + shot("2", "map.png"));
+    constexpr Pixel middle{400, 240}, margin{50, 240};
+    EXPECT_FALSE(picture("map.png").isLike(picture("ready.png"), middle));
+    EXPECT_FALSE(picture("map.png").isPainted(margin));
+}
+
 TEST_F(StartTest, TheCheckBoxKeepsItsState) {
     prepareReturningPlayer(folder.makeFolder("data"));
     play(shot("0.5", "checked.png") + " --tap 104,516@0.6" + shot("1.2", "tapped.png"));
