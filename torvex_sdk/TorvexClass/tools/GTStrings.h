@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-/// How the statistics take their stored texts apart. Any thread may use these.
+/// What the statistics do with texts. Any thread may use these.
 
 /// Returns the text after `piece` was removed again and again until none is left: "aabb" without "ab" is "".
 /// An empty piece removes nothing.
