@@ -13,7 +13,7 @@ namespace bot {
 
 const char* const Options::help = R"(Usage: ./playtest [OPTION]...
 Plays levels on the real level screen, like a sensible player, and watches for faults. It fails on a fault, or if
-a level is won in none of its tries.
+a level is lost 40 times and never won.
 
   --levels A-B   only these levels, or only level A
   --hand-made    only the levels that are written out

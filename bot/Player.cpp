@@ -1,5 +1,7 @@
 #include "bot/Player.h"
 
+#include <algorithm>
+
 #include "Classes/UI/dialogs/LyGameLose.h"
 #include "Classes/UI/dialogs/LyGameWin.h"
 #include "Classes/UI/tutorial/TutorialNode.h"
@@ -18,9 +20,12 @@ namespace {
 constexpr int mostTapsInVain = 100;
 constexpr float secondsAfterTapInVain = 0.25f;
 
-void playMoves(Session& session) {
+/// Returns the fewest moves that were left before one of them.
+int playMoves(Session& session) {
+    int fewestLeft = CtlMoveLimit::getInstance()->getMoveLimit();
     for (int tapsInVain = 0; session.awaitTurn();) {
         session.beginStep();
+        fewestLeft = std::min(fewestLeft, CtlMoveLimit::getInstance()->getMoveLimit());
         session.level().tap(chooseTap(session));
         if (!CtlGridMap::getInstance()->isGridMapStable()) {
             tapsInVain = 0;
@@ -30,6 +35,7 @@ void playMoves(Session& session) {
             throw Fault(game::_tutorial ? "the tutorial traps the player" : "the board takes no tap");
         session.level().wait(secondsAfterTapInVain);
     }
+    return fewestLeft;
 }
 
 }  // namespace
@@ -44,16 +50,18 @@ Outcome playLevel(Session& session, Task& task, unsigned seed, const s_level_cfg
         session.level().open(task.level);
     session.beginStep();
     session.level().skipIntro();
-    playMoves(session);
+    const int moveLimit = CtlMoveLimit::getInstance()->getMoveLimit();
+    const int fewestLeft = playMoves(session);
 
     session.beginStep();
     Outcome outcome{.won = CtlWinCondition::getInstance()->isGameWin(),
-                    .movesMade = CtlMoveLimit::getInstance()->getUseMoveLimit(),
                     .scoreOfPlay = CtlGameScore::getInstance()->getScore()};
-    if (outcome.won)
+    if (outcome.won) {
+        outcome.movesNeeded = moveLimit - fewestLeft + 1;
         session.await<LyGameWin>("the win dialog");
-    else
+    } else {
         session.await<LyGameLose>("the lose dialog");
+    }
     outcome.finalScore = CtlGameScore::getInstance()->getScore();
     (outcome.won ? task.won : task.lost)++;
 

@@ -7,8 +7,12 @@ namespace bot {
 
 /// How a level has ended.
 struct Outcome {
+    static constexpr int endless = 1000;
+
     bool won = false;
-    int movesMade = 0;
+    /// The smallest limit with which the same moves would have won, or `endless` after a loss. Clocks that
+    /// add moves are taken into account.
+    int movesNeeded = endless;
     /// The score when the last goal was met, and with the bonus of the win.
     int scoreOfPlay = 0;
     int finalScore = 0;

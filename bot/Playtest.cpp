@@ -10,6 +10,7 @@
 #include <optional>
 #include <thread>
 
+#include "bot/Difficulty.h"
 #include "bot/Measurer.h"
 #include "bot/Monkey.h"
 #include "bot/Plan.h"
@@ -28,8 +29,11 @@ constexpr size_t manyLevels = 200;
 /// The run is given up after so many failures.
 constexpr int mostFailures = 25;
 
-/// Levels that were won in less than this share of their tries are named at the end.
-constexpr int hardPercent = 50;
+/// A level that was never won is played on until it has had so many tries.
+constexpr int mostTriesToWin = 40;
+
+/// The levels whose wins are summed up together: those before each of these numbers.
+constexpr int chapterEnds[] = {31, 201, level_format::levelCount + 1};
 
 int countCores() {
     return std::max(static_cast<int>(std::thread::hardware_concurrency()), 1);
@@ -62,9 +66,7 @@ Playtest::Playtest(const Options& options, content::LevelBook& book, std::string
 
 bool Playtest::run() {
     const std::vector<Batch> batches = planBatches(options_, book_);
-    for (const Batch& batch : batches)
-        taskCount_ += batch.size();
-    if (taskCount_ == 0) {
+    if (batches.empty()) {
         std::puts(options_.mode == Mode::Measure ? "These levels have been measured."
                                                  : "There is no such level.");
         return options_.mode == Mode::Measure;
@@ -72,15 +74,13 @@ bool Playtest::run() {
     // An old picture would pass for that of a new failure.
     std::filesystem::remove_all(picturesFolder_);
     std::filesystem::create_directories(picturesFolder_);
-    runBatches(
-        batches, countCores(), [this](std::span<Task> tasks) { play(tasks); },
-        [this](std::span<const Task> tasks) {
-            take(tasks);
-            return failures_ < mostFailures;
-        });
+    playBatches(batches);
+    if (options_.mode == Mode::Play) {
+        reportWins();
+        playLostLevelsAgain();
+    }
     takeMissingPictures();
 
-    const int neverWon = options_.mode == Mode::Play ? reportHardLevels() : 0;
     const double seconds = static_cast<double>(total_.frames) * SteppedEngine::frameSeconds;
     if (total_.processorSeconds > 0)
         std::printf("Speed: %.0f times real time on each core.\n", seconds / total_.processorSeconds);
@@ -89,7 +89,7 @@ bool Playtest::run() {
                     total_.boosters, total_.leftBusy);
     std::printf("%d levels played, %d won, %d lost, %d failures.\n", total_.played, total_.won, total_.lost,
                 failures_);
-    return failures_ == 0 && neverWon == 0;
+    return failures_ == 0 && (options_.mode != Mode::Play || findLostLevels(0).empty());
 }
 
 // ---- In the processes that play
@@ -183,6 +183,17 @@ void Playtest::showProgress() {
     }
 }
 
+void Playtest::playBatches(const std::vector<Batch>& batches) {
+    for (const Batch& batch : batches)
+        taskCount_ += batch.size();
+    runBatches(
+        batches, countCores(), [this](std::span<Task> tasks) { play(tasks); },
+        [this](std::span<const Task> tasks) {
+            take(tasks);
+            return failures_ < mostFailures;
+        });
+}
+
 void Playtest::takeMissingPictures() const {
     const auto check = [this](std::span<const Task> tasks) {
         if (const std::string path = getPicturePath(tasks.back()); !std::filesystem::exists(path))
@@ -193,15 +204,43 @@ void Playtest::takeMissingPictures() const {
         replays_, countCores(), [this](std::span<Task> tasks) { play(tasks); }, check);
 }
 
-int Playtest::reportHardLevels() const {
-    int neverWon = 0;
-    for (const auto& [level, wins] : wins_) {
-        if (100 * wins < hardPercent * options_.tries)
-            std::printf("Level %d of set %d was won in %d of %d tries.\n", level.second, level.first, wins,
-                        options_.tries);
-        neverWon += wins == 0 ? 1 : 0;
+void Playtest::reportWins() const {
+    struct Tally {
+        int levels = 0;
+        int wins = 0;
+    };
+    int first = 1;
+    for (const int end : chapterEnds) {
+        std::map<Difficulty, Tally> tallies;
+        for (const auto& [level, wins] : wins_) {
+            if (level.second < first || level.second >= end)
+                continue;
+            Tally& tally = tallies[getDifficulty(level.second)];
+            tally.levels++;
+            tally.wins += wins;
+        }
+        for (const auto& [difficulty, tally] : tallies)
+            std::printf("Levels %d to %d, %s: %d %% of the tries were won.\n", first, end - 1,
+                        nameOf(difficulty), 100 * tally.wins / (tally.levels * options_.tries));
+        first = end;
     }
-    return neverWon;
+}
+
+void Playtest::playLostLevelsAgain() {
+    for (int attempt = options_.tries; attempt < mostTriesToWin && failures_ == 0; attempt++)
+        playBatches(findLostLevels(options_.seed + attempt));
+    for (const Batch& level : findLostLevels(0))
+        std::printf("Level %d of set %d was won in none of %d tries.\n", level[0].level, level[0].set,
+                    std::max(options_.tries, mostTriesToWin));
+}
+
+std::vector<Batch> Playtest::findLostLevels(unsigned seed) const {
+    std::vector<Batch> lost;
+    for (const auto& [level, wins] : wins_) {
+        if (wins == 0)
+            lost.push_back({{.set = level.first, .level = level.second, .seed = seed}});
+    }
+    return lost;
 }
 
 }  // namespace bot

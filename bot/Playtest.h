@@ -20,7 +20,7 @@ public:
     /// first.
     Playtest(const Options& options, content::LevelBook& book, std::string picturesFolder);
 
-    /// Returns false if there was a failure, or if a level was won in none of its tries.
+    /// Returns false if there was a failure, or if a level could not be won.
     bool run();
 
 private:
@@ -30,13 +30,19 @@ private:
     std::string getPicturePath(const Task& task) const;
 
     // In the process that starts them
+    void playBatches(const std::vector<Batch>& batches);
     void take(std::span<const Task> tasks);
     void reportFailure(std::span<const Task> tasks);
     void showProgress();
     /// Plays the crashes, and the failures that were found after their level, again up to their last step.
     void takeMissingPictures() const;
-    /// Prints the levels that were won least often, and returns how many were never won.
-    int reportHardLevels() const;
+    /// Prints how many of the tries were won, by the difficulty that the levels are meant to have.
+    void reportWins() const;
+    /// Hard levels are lost several times by chance, so this tries them many more times, and prints those
+    /// that cannot be won.
+    void playLostLevelsAgain();
+    /// Returns a further try, with this seed, at each level that was never won.
+    std::vector<Batch> findLostLevels(unsigned seed) const;
 
     const Options options_;
     content::LevelBook& book_;
