@@ -1,7 +1,6 @@
 #include "bot/Difficulty.h"
 
-#include <algorithm>
-#include <string_view>
+#include <span>
 
 #include "Classes/UI/map/MapLayout.h"
 
@@ -21,14 +20,19 @@ struct Trait {
 // By difficulty.
 constexpr Trait traits[] = {{"lessons", 100}, {"easy", 90}, {"usual", 70}, {"hard", 45}, {"finales", 35}};
 
-/// Returns the difficulties of the levels on a page, lowest level first. Every other page of four has a hard
-/// one.
-std::string_view getRhythm(int page, int levels) {
-    if (levels == 5)
-        return "euhef";
-    if (levels == 4)
-        return page % 2 == 0 ? "ehef" : "euuf";
-    return "euf";
+// The levels on a page of the map, from the lowest.
+using enum Difficulty;
+constexpr Difficulty threeLevels[] = {Easy, Usual, Finale};
+constexpr Difficulty fourLevels[] = {Easy, Usual, Usual, Finale};
+constexpr Difficulty fourLevelsWithAHardOne[] = {Easy, Hard, Easy, Finale};
+constexpr Difficulty fiveLevels[] = {Easy, Usual, Hard, Easy, Finale};
+
+std::span<const Difficulty> getLevelsOfPage(int page, int count) {
+    if (count == 5)
+        return fiveLevels;
+    if (count == 3)
+        return threeLevels;
+    return page % 2 == 0 ? fourLevelsWithAHardOne : fourLevels;
 }
 
 }  // namespace
@@ -38,17 +42,7 @@ Difficulty getDifficulty(int level) {
         return Difficulty::Lesson;
     const int page = map_layout::pageOfLevel(level);
     const int first = map_layout::firstLevelOfPage(page);
-    const std::string_view rhythm = getRhythm(page, map_layout::firstLevelOfPage(page + 1) - first);
-    switch (rhythm[level - first]) {
-        case 'e':
-            return Difficulty::Easy;
-        case 'u':
-            return Difficulty::Usual;
-        case 'h':
-            return Difficulty::Hard;
-        default:
-            return Difficulty::Finale;
-    }
+    return getLevelsOfPage(page, map_layout::firstLevelOfPage(page + 1) - first)[level - first];
 }
 
 int getWinPercent(int level) {

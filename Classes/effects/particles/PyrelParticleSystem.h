@@ -52,8 +52,8 @@ public:
     /// Sets the factor by which the effect shaders multiply the particles' colours.
     void SetColorPower(float power);
 
-    /// Sets the callback that runs each time a system that was loaded from a file leaves the scene. Such a
-    /// system drops its live particles first.
+    /// Sets the callback that runs each time a system that was loaded from a JSON file leaves the scene.
+    /// Such a system drops its live particles first.
     void setCbOnExit(ExitCallback callback) { exitCallback_ = std::move(callback); }
 
     void addParticles(int count) override;

@@ -28,7 +28,8 @@ public:
 
     // ---- Not used by the game
 
-    /// Gives all settings their defaults. The pictures of an animation stay.
+    /// Gives all settings their defaults. The pictures of an animation stay, and so does the scale, which
+    /// belongs to the system.
     void Reset() { data = {.m_Frames = std::move(data.m_Frames)}; }
     float GetSortingFudge() const { return data.m_SortingFudge; }
 

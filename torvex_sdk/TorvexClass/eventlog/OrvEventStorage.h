@@ -15,8 +15,8 @@ class Store;
 
 namespace orvlog {
 
-/// The records on the disk. A stored record stays there until it was uploaded or is stored anew, even while
-/// the queue holds it too, so a killed process loses none. Only the newest 400 are kept.
+/// The records on the disk. A stored record stays there until it was uploaded, even while the queue holds it
+/// too, so a killed process loses none. Only the newest 400 are kept.
 ///
 /// The operations run one after another in the background, unless their comment says otherwise. Call them on
 /// the main thread.

@@ -36,7 +36,7 @@ public:
     /// Returns `length` random letters and digits.
     std::string randomString(int length) const;
 
-    // ---- The game does not call these.
+    // ---- Not used by the game
 
     /// Reverses encrypt(). Returns "" if the text is not in that form.
     std::string decrypt(const std::string& text) const;

@@ -20,7 +20,7 @@ void rt_split(std::string_view text, std::string_view delimiters, std::vector<st
 int string2Int(const std::string& text);
 float string2Float(const std::string& text);
 
-// ---- The game does not call these.
+// ---- Not used by the game
 
 /// Return the text with `to` in place of every `from`. Without `from` it stays as it is.
 std::string replaceString(std::string_view text, std::string_view from, std::string_view to);

@@ -10,7 +10,7 @@ class Node;
 class Touch;
 }  // namespace engine
 
-/// Small helpers for random numbers, touches and a physics table. Main thread only.
+/// Small helpers for random numbers, the time, touches and a physics table. Main thread only.
 class KelmCommonUtils {
 public:
     /// Returns a random number from `a` to `b` inclusive, using rand().

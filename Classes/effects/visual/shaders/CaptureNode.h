@@ -37,8 +37,9 @@ public:
 
     // ---- Not used by the game
 
-    /// Makes one unit the size of a pixel of the window, with the origin in its lower left corner, for what
-    /// is drawn from now on. It replaces the current projection and model-view matrix.
+    /// Makes one unit the size of a design point of the window, with the origin in its lower left corner. It
+    /// replaces the current projection, with which the whole queue of this frame is drawn, and the model-view
+    /// matrix.
     static void set2DProjection();
 
 protected:

@@ -28,7 +28,7 @@ public:
     /// Stores the player's level set. No report carries it, but a new one makes the large report due.
     void setLevelType(int levelType);
 
-    // ---- The game does not call these.
+    // ---- Not used by the game
 
     int getGroup1_10() const { return userGroup_; }
     int getLevelType() const;

@@ -44,7 +44,7 @@ public:
     int getTotalLevelOpenNum(int64_t from, int64_t to) const;
     int getTotalLevelFinishDistinctNum(int64_t from, int64_t to) const;
 
-    // ---- The game does not call these.
+    // ---- Not used by the game
 
     /// Returns the last attempts that took more than 20 seconds, newest first. A negative count means all.
     std::vector<LevelAction> getLastLevelAction(int count) const;

@@ -16,7 +16,7 @@ public:
 
     nlohmann::json toJson() const;
 
-    // ---- The game does not call these.
+    // ---- Not used by the game
 
     /// Returns the record that compactJsonText() has written, or null if the text is not valid JSON. What is
     /// missing in the text is 0. The release pool owns the record.
