@@ -31,8 +31,7 @@ public:
     bool downloadFile(const std::string& url, const std::string& storagePath,
                       const DownloadCallback& callback);
 
-    /// Does the same as post(), but sends the first request only after `delaySeconds`. The game does not call
-    /// this.
+    /// Does the same as post(), but sends the first request only after `delaySeconds`. Not used by the game.
     void postDelayTime(NET_ACT act, const std::string& data, const ReplyCallback& callback, int retries,
                        int delaySeconds) const;
 

@@ -30,5 +30,5 @@ std::string compressPayload(std::string_view text);
 std::string decompressPayload(std::string_view text);
 
 /// Decompresses a gzip stream into the buffer `target`. Returns zlib's code, which is 1 if all of the text
-/// fitted. The game does not call this.
+/// fitted. Not used by the game.
 int gzDecompress(const uint8_t* source, size_t sourceLength, uint8_t* target, size_t targetLength);

@@ -14,7 +14,7 @@
 
 namespace TorvexSDK {
 
-/// Runs tasks on a number of threads, the most important ones first. The game does not use it.
+/// Runs tasks on a number of threads, the most important ones first. Not used by the game.
 class ThreadPool {
 public:
     /// Starts `count` threads.
