@@ -1,5 +1,7 @@
 #include "Classes/UI/WylMainLayer.h"
 
+#include <algorithm>
+
 #include "Classes/DarvCore/QCoreBtn.h"
 #include "Classes/UI/ScreenHelpers.h"
 #include "Classes/UI/WylLoading.h"
@@ -11,6 +13,7 @@
 #include "engine/app/Application.h"
 #include "engine/app/Director.h"
 #include "engine/app/MainThread.h"
+#include "engine/app/View.h"
 #include "engine/settings/SettingsStore.h"
 #include "engine/sprite/ProgressTimer.h"
 #include "engine/sprite/Sprite.h"
@@ -24,6 +27,9 @@ using engine::RefPtr;
 namespace {
 
 constexpr float emptyBar = 10;
+
+/// The part of the stage around its centre that holds texts and buttons.
+constexpr engine::Size stageSize{520, 1020};
 
 constexpr char keyPrivacyChecked[] = "user.privacy_policy_checked";
 constexpr char keyLaunchInterstitial[] = "GameLunch_isReady_main";
@@ -70,6 +76,7 @@ void WylMainLayer::onEnter() {
     QCoreLayer::onEnter();
     setTag(WylLoading::screenTag);
     SmartScaleHeight(this, {768, 1136});
+    placeStage();
     if (progressSprite_) {
         progressBar_ =
             UIUtil::createCCProgressTimeFromCCSprite(progressSprite_.get(), {{0, 0}, {1, 0}, false, 1});
@@ -77,6 +84,16 @@ void WylMainLayer::onEnter() {
     }
     scheduleUpdate();
     getPrivacyState(false);
+}
+
+void WylMainLayer::placeStage() {
+    Node* const stage = getByName("stage");
+    if (!stage)
+        return;
+    const auto [corner, size] = Director::getInstance()->getView()->getSafeAreaRect();
+    const float room = std::min(size.width / stageSize.width, size.height / stageSize.height);
+    stage->setPosition(convertToNodeSpace(corner + engine::Vec2(size.width, size.height) / 2));
+    stage->setScale(std::min(1.0f, room / getScale()));
 }
 
 // ---- Loading

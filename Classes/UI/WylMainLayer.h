@@ -33,6 +33,9 @@ protected:
     ~WylMainLayer() override;
 
 private:
+    /// Centres the logo and the buttons on the safe area. They have the scale of the whole screen, or a
+    /// smaller one if they would not fit.
+    void placeStage();
     void startPreload();
     void plistImageAsyncCallback();
     void toNextLayer();

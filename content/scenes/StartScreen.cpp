@@ -103,7 +103,8 @@ SceneBuilder screen() {
     addLand(artwork, timelines);
     addFigure(artwork, timelines);
     addCandies(artwork, timelines);
-    const SceneNode stage = addStage(root);
+    // The game places the stage, because it scales this screen as a whole.
+    const SceneNode stage = addGroup(root).member("stage", ofRoot).set("position", percentOfParent(50, 50));
     addLogo(stage, timelines);
     addLoadingBar(stage);
     const SceneNode play = stage.child("CCNode").member("btnNd", ofRoot).set("position", position(0, -352));
@@ -129,7 +130,7 @@ SceneBuilder privacyCheck() {
     SceneBuilder scene;
     const SceneSequence checked = scene.sequence("checked", 0.3f);
     const SceneSequence unchecked = scene.sequence("unchecked", 0.15f);
-    const SceneNode button = addButton(pointRoot(scene, "QCoreBtn"), 80, 72);
+    const SceneNode button = addButton(pointRoot(scene, "QCoreBtn"), 80, 80);
     addPicture(button, sheets::login, "login_check_box.png", 0, 0, half * 0.9f);
     addPicture(button, sheets::login, "login_check_tick.png", 3, 4, half)
         .animate(checked, "scale", popIn(0, 0.3f, half))
@@ -139,7 +140,7 @@ SceneBuilder privacyCheck() {
 
 SceneBuilder privacyLink() {
     SceneBuilder scene;
-    const SceneNode button = addButton(pointRoot(scene, "QCoreBtn"), 230, 72);
+    const SceneNode button = addButton(pointRoot(scene, "QCoreBtn"), 230, 80);
     addText(button, textFont, "Privacy policy", 0, 0, 0.6f);
     return scene;
 }
