@@ -54,13 +54,23 @@ struct Canvas {
     std::vector<uint8_t> pixels;
 };
 
+/// Returns the number of the character's glyph. Older typefaces have the Romanian letter T with a comma only
+/// under the code of the one with a cedilla.
+uint32_t findGlyph(engine::GlyphFont* font, char32_t character) {
+    constexpr char32_t noCharacter = 0xFFFF;
+    const uint32_t glyph = font->findGlyph(character);
+    if (glyph != font->findGlyph(noCharacter))
+        return glyph;
+    return character == U'Ț' ? font->findGlyph(U'Ţ') : character == U'ț' ? font->findGlyph(U'ţ') : glyph;
+}
+
 std::vector<BakedLetter> drawLetters(const std::string& characters, engine::GlyphFont* font) {
     std::u32string codePoints;
     engine::utf8ToUtf32(characters, &codePoints);
     std::vector<BakedLetter> letters;
     for (const char32_t character : std::set<char32_t>(codePoints.begin(), codePoints.end())) {
         BakedLetter letter{character, {}};
-        if (font->getGlyph(font->findGlyph(character), &letter.glyph))
+        if (font->getGlyph(findGlyph(font, character), &letter.glyph))
             letters.push_back(std::move(letter));
     }
     return letters;

@@ -88,8 +88,14 @@ void QCoreLayer::setMemberVisible(const char* name, bool visible) const {
 }
 
 void QCoreLayer::setMemberText(const char* name, const std::string& text) const {
-    if (auto* const label = getMember<engine::Label>(name))
+    auto* const label = getMember<engine::Label>(name);
+    if (!label)
+        return;
+    const std::string words = label->getLocalizationString(label->getLocalizationKey());
+    if (words.find("#!1") == std::string::npos)
         label->setString(text);
+    else
+        label->updatePlaceHolderContent(text, "", "", "");
 }
 
 engine::Vec2 QCoreLayer::getWorldPosition(const char* name) const {

@@ -71,6 +71,8 @@ public:
     }
     /// These change a required node. A missing one is logged as getMember() does.
     void setMemberVisible(const char* name, bool visible) const;
+    /// If the label has words with the placeholder "#!1", `text` takes its place. Otherwise it is all that is
+    /// shown.
     void setMemberText(const char* name, const std::string& text) const;
     /// Returns the position of a required node in the world, or the origin if it is missing.
     engine::Vec2 getWorldPosition(const char* name) const;

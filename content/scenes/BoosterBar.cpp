@@ -64,7 +64,7 @@ void addGiftDialog(Scenes& scenes) {
     const SceneSequence in = dialog.addEntrance("in", 0.8f);
     dialog.scene().autoPlay(in);
     dialog.addExit();
-    dialog.addTitle("A gift!", "blue");
+    dialog.addTitle("booster_title", "blue");
     addRays(dialog.panel(), 0, iconY, 0.9f);
     for (const char* name : {"imgIcon", "imgIcon1"})
         addPicture(dialog.panel(), sheets::boosters, "boost_gift.png", 0, iconY).member(name, ofRoot);
@@ -72,8 +72,8 @@ void addGiftDialog(Scenes& scenes) {
         .member("boostNd", ofRoot)
         .set("scale", scaled(1))
         .animate(in, "scale", popIn(0.25f, 0.5f));
-    addNote(dialog.panel(), "Pick it, then tap the board", -100, 0.65f);
-    dialog.addTextButton("btnOk", "orange", "OK", -205);
+    addNote(dialog.panel(), "booster_hint", -100, 0.65f);
+    dialog.addTextButton("btnOk", "orange", "btn_ok", -205);
 }
 
 /// The game flies this to its place, slowly at first.

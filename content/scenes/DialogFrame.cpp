@@ -1,8 +1,5 @@
 #include "content/scenes/DialogFrame.h"
 
-#include <algorithm>
-#include <cctype>
-
 namespace content {
 
 namespace {
@@ -18,11 +15,8 @@ SceneNode addShade(const SceneNode& root) {
         .set("opacity", byte(shadeOpacity));
 }
 
-/// Returns the scale of a title, which is smaller than usual if it would be wider than `room`.
-float scaleToFit(const std::string& words, float room) {
-    constexpr float letterWidth = 44;
-    return std::min(0.73f, room / (letterWidth * static_cast<float>(words.size())));
-}
+/// The size of titles and of the words on buttons.
+constexpr float titleScale = 0.73f;
 
 SceneBuilder textButton(const std::string& colour, const std::string& words, float width) {
     constexpr float height = 112;
@@ -31,7 +25,7 @@ SceneBuilder textButton(const std::string& colour, const std::string& words, flo
     const SceneNode button = addButton(pointRoot(scene, "QCoreBtn"), width, height);
     addNineSlice(button, sheets::common, "common_button_" + colour + ".png", 0, 0, width, height, roundEnd,
                  half);
-    addText(button, titleFont, words, 0, 7, scaleToFit(words, width - 70));
+    addPhrase(button, titleFont, words, 0, 7, titleScale, width - 70);
     return scene;
 }
 
@@ -127,13 +121,13 @@ SceneNode DialogFrame::addBanner(const std::string& colour) const {
 }
 
 void DialogFrame::addTitle(const std::string& words, const std::string& colour) const {
-    addText(addBanner(colour), titleFont, words, 0, 6, scaleToFit(words, 330));
+    addPhrase(addBanner(colour), titleFont, words, 0, 6, titleScale, 330);
 }
 
 void DialogFrame::addLevelTitle(const std::string& colour) const {
     // Two lines stay centred however many digits the number has.
     const SceneNode banner = addBanner(colour);
-    addText(banner, textFont, "Level", 0, 36, 0.6f);
+    addPhrase(banner, textFont, "level_title", 0, 36, 0.6f, 320);
     addText(banner, titleFont, "1", 0, -8, 0.86f).member("lbLevel", ofRoot);
 }
 
@@ -148,10 +142,8 @@ void DialogFrame::addWell(float y, float height) const {
 
 SceneNode DialogFrame::addTextButton(const std::string& member, const std::string& colour,
                                      const std::string& words, float y, float buttonWidth) const {
-    std::string name =
-        "dialog_btn_" + colour + "_" + words + "_" + std::to_string(static_cast<int>(buttonWidth));
-    std::replace_if(
-        name.begin(), name.end(), [](unsigned char c) { return !std::isalnum(c); }, '_');
+    const std::string name =
+        "dialog_" + words + "_" + colour + "_" + std::to_string(static_cast<int>(buttonWidth));
     scenes_.emplace(name, textButton(colour, words, buttonWidth));
     return addScene(panel_, member, name, 0, y);
 }
@@ -161,8 +153,8 @@ void addPanel(const SceneNode& parent, float width, float height) {
     addNineSlice(parent, sheets::common, "common_panel.png", 0, 0, width, height, corner, half);
 }
 
-SceneNode addNote(const SceneNode& parent, const std::string& words, float y, float scale) {
-    return addText(parent, "fnt_note.fnt", words, 0, y, scale);
+SceneNode addNote(const SceneNode& parent, const std::string& words, float y, float scale, float width) {
+    return addPhrase(parent, noteFont, words, 0, y, scale, width);
 }
 
 void addHandPlace(const SceneNode& parent, const std::string& placeholder, float x, float y) {

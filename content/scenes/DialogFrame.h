@@ -31,8 +31,8 @@ public:
     /// Adds the timelines of a plain dialog: "in", which plays by itself, and "out".
     void addMotion() const;
 
-    /// These put a banner, which is pink, blue or orange, on the panel's upper edge. The second shows the
-    /// label "lbLevel".
+    /// These put a banner, which is pink, blue or orange, on the panel's upper edge. `words` is a key of
+    /// texts/scenes.txt. The second shows the label "lbLevel".
     void addTitle(const std::string& words, const std::string& colour = "pink") const;
     void addLevelTitle(const std::string& colour = "pink") const;
     void addCloseButton(const std::string& member) const;
@@ -57,8 +57,9 @@ private:
 /// Adds the picture of a panel around the origin.
 void addPanel(const SceneNode& parent, float width, float height);
 
-/// Adds plain dark text, for a panel.
-SceneNode addNote(const SceneNode& parent, const std::string& words, float y, float scale = 0.7f);
+/// Adds a line of plain dark text, for a panel. `words` is a key of texts/scenes.txt, as above.
+SceneNode addNote(const SceneNode& parent, const std::string& words, float y, float scale = 0.7f,
+                  float width = 490);
 
 /// Adds the members `placeholder` and "nd_" + `placeholder`, with which the game points a hand at (x, y).
 void addHandPlace(const SceneNode& parent, const std::string& placeholder, float x, float y);

@@ -44,10 +44,10 @@ SceneBuilder giftBox() {
 
 void addPopup(Scenes& scenes) {
     const DialogFrame dialog(scenes, "lyBoostHeartShow", "LyBoostHeartShow", 580);
-    dialog.addTitle("Free life");
+    dialog.addTitle("free_life_title");
     dialog.addWell(20, 360);
     addRays(dialog.panel(), 0, 20, 0.7f);
-    addNote(dialog.panel(), "Tap the gift to open it", -205);
+    addNote(dialog.panel(), "free_life_hint", -205);
 
     // The gift is not on the panel, because "out" leaves it for its flight. "remove" takes it away too.
     const SceneSequence in = dialog.addEntrance("in");
@@ -68,7 +68,7 @@ SceneBuilder noNetworkNotice() {
     notice.animate(init, "scale", popIn(0, 0.3f) + popOut(readingTime - 0.25f, 0.25f));
     addPanel(notice, 500, 290);
     addLifePicture(notice, "offline", 0, 40);
-    addNote(notice, "No connection", -62, 0.9f);
+    addNote(notice, "no_connection", -62, 0.9f);
     return scene;
 }
 

@@ -185,7 +185,7 @@ void addStar(const SceneNode& panel, const std::vector<WinTimelines>& all, int s
 }
 
 void addWin(Scenes& scenes) {
-    constexpr const char* praise[] = {"Well done!", "Great!", "Perfect!"};
+    constexpr const char* praise[] = {"win_praise_1", "win_praise_2", "win_praise_3"};
     constexpr float continueY = -290;
     const DialogFrame dialog(scenes, "lyGameWin", "LyGameWin", 780, 20);
     const SceneNode& panel = dialog.panel();
@@ -202,7 +202,8 @@ void addWin(Scenes& scenes) {
     dialog.addLevelTitle("orange");
     addScene(panel, "", "win_jelly", 0, -205);
     for (const WinTimelines& timelines : all) {
-        addText(panel, titleFont, praise[timelines.stars - 1], 0, 50, 0)
+        addPhrase(panel, titleFont, praise[timelines.stars - 1], 0, 50, 1, 490)
+            .set("scale", scaled(0))
             .set("color", color3(255, 226, 80))
             .animate(timelines.in, "scale", popIn(landingTime(timelines.stars) + 0.15f, 0.4f))
             .animate(timelines.idle, "scale", swing(winIdle, 1, scaled(1), scaled(1.06f)))
@@ -218,7 +219,7 @@ void addWin(Scenes& scenes) {
                                   timelineInteger(clearAndPlay)));
     }
     dialog.addCloseButton("btnClose");
-    dialog.addTextButton("btnContinue", "orange", "Continue", continueY, 380);
+    dialog.addTextButton("btnContinue", "orange", "btn_continue", continueY, 380);
     addScene(panel, "btnEvaluate", "win_btn_rate", 185, -140);
     addHandAndAds(dialog, continueY);
 }
@@ -228,7 +229,7 @@ SceneBuilder rateButton() {
     const SceneNode button = addButton(pointRoot(scene, "QCoreBtn"), 110, 110);
     addPicture(button, sheets::common, "common_knob_green.png", 0, 0, 0.33f);
     addPicture(button, sheets::common, "dialog_heart.png", 0, 4, 0.26f);
-    addText(button, textFont, "Rate", 0, -42, 0.56f);
+    addPhrase(button, textFont, "btn_rate", 0, -42, 0.56f, 125);
     return scene;
 }
 
@@ -246,9 +247,9 @@ void addLose(Scenes& scenes) {
     addPicture(dialog.panel(), sheets::common, "dialog_sad_jelly.png", 0, 5, half)
         .set("anchorPoint", point(0.5f, 0))
         .animate(idle, "scale", swing(sigh, 1, scaled(half), scaleLock(0.52f, 0.47f)));
-    addText(dialog.panel(), titleFont, "Not this time", 0, -45, 0.8f).set("color", color3(127, 227, 255));
-    addNote(dialog.panel(), "You can do it!", -120, 0.8f);
-    dialog.addTextButton("btnRetry", "orange", "Try again", retryY, 380);
+    addPhrase(dialog.panel(), titleFont, "lose_title", 0, -45, 0.8f, 460).set("color", color3(127, 227, 255));
+    addNote(dialog.panel(), "lose_cheer", -120, 0.8f);
+    dialog.addTextButton("btnRetry", "orange", "btn_try_again", retryY, 380);
     addHandAndAds(dialog, retryY);
 }
 
@@ -262,18 +263,18 @@ void addRevive(Scenes& scenes) {
     dialog.addExit();
     addPicture(panel, sheets::effects, "efx_glow.png", 0, 135, 3.2f).set("color", color3(255, 214, 110));
     addRays(panel, 0, 135, 0.85f);
-    dialog.addTitle("Play on?");
+    dialog.addTitle("revive_title");
     dialog.addCloseButton("btnClose");
     addPicture(panel, sheets::ads, "ads_more_moves.png", 0, 135, half)
         .animate(in, "scale", swing(offerSeconds, 8, scaled(half), scaled(0.54f)));
-    addNote(panel, "Watch a video\nfor 8 more moves!", -35, 0.8f);
+    addParagraph(panel, noteFont, "revive_offer", 0, -35, 0.8f, 490);
 
     // The bar shows how long the offer stays open.
     addPicture(panel, sheets::common, "common_bar_track.png", 0, barY, half);
     addPicture(panel, sheets::common, "common_bar_fill.png", -202, barY, 0)
         .set("anchorPoint", point(0, 0.5f))
         .animate(in, "scale", change(0, offerSeconds, scaled(half), scaleLock(0, half)));
-    dialog.addTextButton("btnRevive", "green", "Watch", reviveY, 380);
+    dialog.addTextButton("btnRevive", "green", "btn_watch", reviveY, 380);
     addPicture(panel, sheets::ads, "ads_video.png", -160, reviveY + 40, half).set("rotation", degrees(-12));
 }
 

@@ -21,7 +21,7 @@ void addReward(const SceneNode& root, const SceneSequence& open) {
     addGroup(reward).member("boostNd1", ofRoot).set("scale", scaled(0.72f));
     addText(reward, titleFont, "×", 74, -60, 0.6f);
     addText(reward, titleFont, "1", 112, -54, 0.85f).member("boost_gift_lbNum1", ofRoot);
-    addNote(reward, "Yours for this level!", -138);
+    addNote(reward, "gift_yours", -138);
 }
 
 SceneBuilder giftBox() {
@@ -34,7 +34,7 @@ SceneBuilder giftBox() {
 
     const SceneNode offer =
         addGroup(root).set("opacity", byte(255)).animate(open, "opacity", fadeOut(0.2f, 0.2f));
-    addNote(offer, "Tap for a free booster!", -128);
+    addNote(offer, "gift_tap", -128);
     const SceneNode box = addGroup(offer, 0, -80).set("scale", scaled(1)).set("rotation", degrees(0));
     box.animate(wait, "scale", pulse(0, 0.5f, 1.1f))
         .animate(wait, "rotation", swing(0.6f, 3, degrees(0), degrees(5)))
@@ -76,7 +76,7 @@ SceneBuilder giftEgg() {
             .animate(hatch, "position",
                      change(crack, 0.4f, position(0, 94), position(0, 94 + flight), EasingType::CubicOut));
     }
-    addNote(root, "A gift hatches at level 8", -160)
+    addNote(root, "gift_hatches", -160)
         .set("visible", check(false))
         .animate(locked, "visible", hold(check(true)));
     return scene;
@@ -90,7 +90,7 @@ void addPopup(Scenes& scenes) {
     dialog.addWell(205, 170);
 
     const SceneNode goals = addGroup(dialog.panel(), 0, 205).member("nd_mormal", ofRoot);
-    addNote(goals, "Collect", 108);
+    addNote(goals, "goals_collect", 108);
     const SceneNode row = addGroup(addGroup(goals).set("scale", scaled(1.3f))).member("nd_target", ofRoot);
     for (int i = 0; i < 4; i++)
         addScene(row, "lyGoal" + std::to_string(i + 1), "IG_CellGoal", 86 * (static_cast<float>(i) - 1.5f),
@@ -106,7 +106,7 @@ void addPopup(Scenes& scenes) {
     constexpr float waiting = 0.8f;
     const SceneSequence beforeGift = dialog.addEntrance("in1");
     const SceneSequence afterGift = dialog.scene().sequence("in2", 0.6f);
-    dialog.addTextButton("btnPlay", "orange", "Play", playY)
+    dialog.addTextButton("btnPlay", "orange", "btn_play", playY)
         .set("scale", scaled(1))
         .animate(beforeGift, "scale", hold(scaled(waiting)))
         .animate(afterGift, "scale", change(0.2f, 0.4f, scaled(waiting), scaled(1), EasingType::BackOut));

@@ -42,11 +42,11 @@ void addGoalRow(const SceneNode& parent, const std::string& name, float x, float
 }
 
 /// Adds a wrapped sweet with words on it.
-SceneNode addRibbon(const SceneNode& parent, const std::string& colour, const std::string& words, float y = 0,
-                    float textScale = 0.8f) {
+SceneNode addRibbon(const SceneNode& parent, const std::string& colour, const std::string& words,
+                    float y = 0) {
     const SceneNode ribbon = addGroup(parent, 0, y);
     addPicture(ribbon, sheets::level, "level_ribbon_" + colour + ".png", 0, 0, half);
-    addText(ribbon, titleFont, words, 0, 4, textScale);
+    addPhrase(ribbon, titleFont, words, 0, 4, 1, 400);
     return ribbon;
 }
 
@@ -65,10 +65,9 @@ void addPanel(const SceneNode& root) {
         addScene(panel, "gameStar" + std::to_string(++star), "level_star", barLeft + barWidth * share, barY);
 
     const SceneNode moves = addMember(panel, "nd_move", position(-212, 0));
-    addText(moves, textFont, "Moves", 0, 46, 0.52f);
+    addPhrase(moves, textFont, "moves", 0, 46, 0.52f, 110);
     addText(moves, titleFont, "30", 0, -2, 1.05f).member("lbMoveLimit", ofRoot);
-    addText(moves, textFont, "Level", 1, -52, 0.4f).set("anchorPoint", point(0.9f, 0.5f));
-    addText(moves, textFont, "1", 11, -52, 0.4f).set("anchorPoint", point(0, 0.5f)).member("lbLevel", ofRoot);
+    addPhrase(moves, textFont, "panel_level", 0, -52, 0.4f, 100).member("lbLevel", ofRoot);
 
     addMember(panel, "goal_pos", position(89, 15));
     addGoalRow(panel, "ptPassCondition", 89, 15, 96);
@@ -84,6 +83,7 @@ void addBoosterShade(SceneBuilder& scene, const SceneNode& root) {
         .set("opacity", byte(0))
         .animate(scene.sequence("boost in", seconds), "opacity", fadeIn(0, seconds, dark))
         .animate(scene.sequence("boost out", seconds), "opacity", fadeOut(0, seconds, dark))
+        .animate(scene.sequence("end", seconds), "opacity", fadeIn(0, seconds, dark))
         .animate(scene.sequence("init", 0), "opacity", hold(byte(0)));
 }
 
@@ -166,7 +166,7 @@ SceneBuilder goalTip() {
                 change(0, slide, position(-away, 0), position(0, 0), EasingType::BackOut) +
                     change(seconds - slide, slide, position(0, 0), position(away, 0), EasingType::BackIn));
     addPicture(plate, sheets::level, "level_tip.png", 0, 0, half);
-    addRibbon(plate, "purple", "Collect", 108, 1).set("scale", scaled(0.65f));
+    addRibbon(plate, "purple", "goals_collect", 108).set("scale", scaled(0.65f));
     addGoalRow(addGroup(plate).set("scale", scaled(1.25f)), "lyGoal", 0, -4, 104);
     return scene;
 }
@@ -176,7 +176,7 @@ SceneBuilder movesLeftWarning() {
     SceneBuilder scene;
     const SceneNode root = pointRoot(scene);
     for (const auto& [moves, colour] : {std::pair("10", "purple"), std::pair("5", "orange")}) {
-        addRibbon(root, colour, std::string(moves) + " moves left")
+        addRibbon(root, colour, std::string("moves_left_") + moves)
             .set("scale", scaled(0))
             .animate(scene.sequence(std::string("moveLeft") + moves, seconds), "scale",
                      popIn(0, 0.3f, 0.7f) + popOut(seconds - 0.3f, 0.3f, 0.7f));
@@ -197,7 +197,7 @@ SceneBuilder movesEcho() {
 
 SceneBuilder reshuffleNotice() {
     SceneBuilder scene;
-    addRibbon(pointRoot(scene), "purple", "Shuffle!", 0, 1)
+    addRibbon(pointRoot(scene), "purple", "shuffle")
         .set("scale", scaled(0))
         .animate(scene.sequence("change", 1.2f), "scale", popIn(0, 0.35f, 1.3f) + popOut(0.85f, 0.3f, 1.3f));
     return scene;
@@ -231,7 +231,7 @@ SceneBuilder winBanner() {
         .animate(win, "opacity", fadeIn(0, 0.4f) + fadeOut(seconds - 0.4f, 0.4f))
         .animate(win, "rotation", change(0, seconds, degrees(0), degrees(60)));
     addCandyShower(stage, win);
-    addRibbon(stage, "orange", "Delicious!", 0, 1)
+    addRibbon(stage, "orange", "level_won")
         .set("scale", scaled(0))
         .animate(win, "scale", popIn(0, 0.45f, 1.1f) + popOut(seconds - 0.35f, 0.3f, 1.1f))
         .animate(win, "rotation", swing(seconds, 2, degrees(-3), degrees(3)));

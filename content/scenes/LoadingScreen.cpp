@@ -39,7 +39,7 @@ void addTip(const SceneNode& root, const SceneSequence& in, const SceneSequence&
     addSkeleton(stage, "jelly", 0, 134, 1.1f).animate(in, "frame", hold(skelFrame("wave")));
     addPanel(stage, 480, 290);
     addLoadingPicture(stage, "1", 0, 4, 0.6f).member("spTip", ofRoot);
-    addText(stage, titleFont, "Loading...", 0, -220, 0.7f);
+    addPhrase(stage, titleFont, "loading", 0, -220, 0.7f, 480);
 }
 
 Scenes loadingScreen() {

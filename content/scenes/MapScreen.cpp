@@ -189,7 +189,7 @@ SceneBuilder lives() {
     addMapPicture(root, "plus", 104, -1).member("imgPlus", ofRoot);
     // A sprite's children are placed in its pixels.
     const SceneNode full = addMapPicture(root, "pill_full", 0, 0).member("imgPlusFull", ofRoot);
-    addText(full, textFont, "Full", 0, 0, 1.3f).set("position", position(252, 70));
+    addPhrase(full, textFont, "lives_full", 0, 0, 1.3f, 224).set("position", position(252, 70));
     addMapPicture(root, "heart", -92, 0).member("sp_lbBg", ofRoot);
     addText(root, titleFont, "5", -92, 5, 0.56f).member("lbLife", ofRoot);
     return scene;
@@ -200,7 +200,7 @@ SceneBuilder roundButton(const std::string& picture, const std::string& caption 
     const SceneNode button = addButton(pointRoot(scene, "QCoreBtn"), 96, 96);
     addMapPicture(button, picture);
     if (!caption.empty())
-        addText(button, textFont, caption, 0, -44, 0.46f);
+        addPhrase(button, textFont, caption, 0, -44, 0.46f, 116);
     return scene;
 }
 
@@ -232,7 +232,7 @@ Scenes mapScreen() {
     scenes.emplace("IG_LevelNormal", levelButton());
     scenes.emplace("IG_MapHeart", lives());
     scenes.emplace("map_btn_settings", roundButton("settings"));
-    scenes.emplace("map_btn_update", roundButton("update", "Update"));
+    scenes.emplace("map_btn_update", roundButton("update", "btn_update"));
     return scenes;
 }
 

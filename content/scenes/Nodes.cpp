@@ -1,8 +1,51 @@
 #include "content/scenes/Nodes.h"
 
+#include "content/texts/Languages.h"
 #include "engine/ui/Control.h"
 
 namespace content {
+
+namespace {
+
+SceneNode addLabel(const SceneNode& parent, const Lettering& font, float x, float y, float scale) {
+    constexpr int centred = 1;
+    return parent.child("CCLabelBMFont")
+        .set("fntFile", fntFile(font.file))
+        .set("horizontalAlignment", integerLabeled(centred))
+        .set("position", position(x, y))
+        .set("scale", scaled(scale));
+}
+
+/// Returns what a label looks like in the languages that the bitmap fonts lack.
+SceneValue deviceFont(const Lettering& font) {
+    // The device's letters are larger than those of the bitmap fonts.
+    constexpr float sameHeight = 0.87f;
+    const auto [r, g, b, a] = font.color;
+    const auto [outlineR, outlineG, outlineB, outlineA] = font.outlineColor;
+    return fontOptConfig({.font = "Noto Sans Bold",
+                          .size = font.size * sameHeight,
+                          .colour = {r, g, b, a},
+                          .outlineSize = font.outlineSize,
+                          .outlineColour = {outlineR, outlineG, outlineB, outlineA}});
+}
+
+SceneNode addTranslation(const SceneNode& parent, const Lettering& font, const std::string& key, float x,
+                         float y, float scale, float width) {
+    std::map<std::string, std::string> fonts;
+    for (const Language& language : languages()) {
+        for (const std::string& code : language.codes) {
+            if (language.hasLettering)
+                fonts.emplace(code, font.file);
+        }
+    }
+    return addLabel(parent, font, x, y, scale)
+        .set("dimensions", size(width / scale, 0))
+        .set("fontI18n", fontI18n(fonts))
+        .set("fontOptConfig", deviceFont(font))
+        .set("localizationV2", localizationV2(key, sceneTexts));
+}
+
+}  // namespace
 
 SceneValue scaled(float factor) {
     return scaleLock(factor, factor);
@@ -68,15 +111,19 @@ SceneNode addNineSlice(const SceneNode& parent, const std::string& sheet, const 
         .set("scale", scaled(scale));
 }
 
-SceneNode addText(const SceneNode& parent, const std::string& font, const std::string& string, float x,
-                  float y, float scale) {
-    constexpr int centred = 1;
-    return parent.child("CCLabelBMFont")
-        .set("fntFile", fntFile(font))
-        .set("string", text(string))
-        .set("horizontalAlignment", integerLabeled(centred))
-        .set("position", position(x, y))
-        .set("scale", scaled(scale));
+SceneNode addText(const SceneNode& parent, const Lettering& font, const std::string& string, float x, float y,
+                  float scale) {
+    return addLabel(parent, font, x, y, scale).set("string", text(string));
+}
+
+SceneNode addPhrase(const SceneNode& parent, const Lettering& font, const std::string& key, float x, float y,
+                    float scale, float width) {
+    return addTranslation(parent, font, key, x, y, scale, width).set("enableWrap", check(false));
+}
+
+SceneNode addParagraph(const SceneNode& parent, const Lettering& font, const std::string& key, float x,
+                       float y, float scale, float width) {
+    return addTranslation(parent, font, key, x, y, scale, width);
 }
 
 SceneNode addSkeleton(const SceneNode& parent, const std::string& name, float x, float y, float scale) {

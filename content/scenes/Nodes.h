@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "content/fonts/Lettering.h"
 #include "lumora/tools/SceneBuilder.h"
 
 // The nodes that scenes are made of. Each `add` function appends a child to `parent` and returns it.
@@ -31,10 +32,6 @@ constexpr char effects[] = "img_plist_efx.plist";
 /// For a picture that is a file of its own.
 constexpr char loose[] = "";
 }  // namespace sheets
-
-/// The bitmap fonts: white letters with a dark outline, 72 and 48 points high.
-constexpr char titleFont[] = "fnt_title.fnt";
-constexpr char textFont[] = "fnt_text.fnt";
 
 SceneValue scaled(float factor);
 /// Returns the size of the parent.
@@ -66,9 +63,16 @@ SceneNode addPicture(const SceneNode& parent, const std::string& sheet, const st
 /// shape and are drawn at `scale`.
 SceneNode addNineSlice(const SceneNode& parent, const std::string& sheet, const std::string& frame, float x,
                        float y, float width, float height, float border, float scale = 1);
-/// Adds a label that is centred on (x, y).
-SceneNode addText(const SceneNode& parent, const std::string& font, const std::string& string, float x,
-                  float y, float scale);
+/// Adds a label that is centred on (x, y), for numbers and for what the code fills in.
+SceneNode addText(const SceneNode& parent, const Lettering& font, const std::string& string, float x, float y,
+                  float scale);
+/// These add a text in the player's language, which is centred on (x, y) and at most `width` wide. `key` is
+/// one of texts/scenes.txt. A phrase is one line, which is drawn smaller if it is too long. A paragraph
+/// breaks into lines.
+SceneNode addPhrase(const SceneNode& parent, const Lettering& font, const std::string& key, float x, float y,
+                    float scale, float width);
+SceneNode addParagraph(const SceneNode& parent, const Lettering& font, const std::string& key, float x,
+                       float y, float scale, float width);
 /// Adds the skeleton NAME.skel with NAME.atlas. Animate its "frame" with skelFrame() to play it.
 SceneNode addSkeleton(const SceneNode& parent, const std::string& name, float x = 0, float y = 0,
                       float scale = 1);

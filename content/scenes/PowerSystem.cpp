@@ -67,7 +67,7 @@ void addPowerScreen(Scenes& scenes) {
     const DialogFrame dialog(scenes, "lyPower", "LyPower", 820);
     const SceneNode& panel = dialog.panel();
     addRays(addGroup(dialog.backdrop()).member("imgBg", ofRoot), 0, 0, 3.6f);
-    dialog.addTitle("Fruit power");
+    dialog.addTitle("power_title");
     dialog.addWell(-20, 500);
     addRays(panel, 0, 0, 0.9f);
     addPicture(panel, sheets::common, "dialog_heart.png", 0, livesY, half).member("powerTargetPos", ofRoot);
@@ -75,7 +75,7 @@ void addPowerScreen(Scenes& scenes) {
     addPicture(panel, sheets::common, "common_bar_track.png", 0, barY, half);
     addPicture(panel, sheets::common, "common_bar_fill.png", 0, barY, half).member("spTimeProgress", ofRoot);
     // The button appears at the end, so it hangs over the edge, where it leaves no gap.
-    dialog.addTextButton("btnClose", "orange", "Continue", closeY, 380);
+    dialog.addTextButton("btnClose", "orange", "btn_continue", closeY, 380);
     addGroup(panel, 150, closeY).member("guideNodeClose", ofRoot);
     for (const char* name : {"guideNodeSpeed", "adsNode"})
         addGroup(panel).member(name, ofRoot);
@@ -105,7 +105,7 @@ SceneBuilder tip() {
     addPowerPicture(notice, "fruit_yellow", -92, 62, 0.38f);
     addPowerPicture(notice, "fruit_blue", 92, 62, 0.38f);
     addPowerPicture(notice, "fruit_red", 0, 78, 0.6f);
-    addNote(notice, "Each level that you win\nbrings a power fruit.\nMix them into lives!", -80, 0.75f);
+    addParagraph(notice, noteFont, "power_tip", 0, -80, 0.75f, 460);
     return scene;
 }
 

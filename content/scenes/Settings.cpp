@@ -45,10 +45,11 @@ SceneBuilder audioSwitch() {
     return scene;
 }
 
-void addSwitch(const DialogFrame& dialog, const std::string& setting, float x, float y) {
+void addSwitch(const DialogFrame& dialog, const std::string& member, const std::string& words, float x,
+               float y) {
     const SceneNode column = addGroup(dialog.panel(), x, y);
-    addScene(column, "btnSwitch" + setting, "btnMusicAndSound", 0, 20);
-    addNote(column, setting, -76);
+    addScene(column, member, "btnMusicAndSound", 0, 20);
+    addNote(column, words, -76, 0.7f, 210);
 }
 
 /// Adds what both settings dialogs have, with the switches around `y`.
@@ -57,24 +58,24 @@ void addSettings(const DialogFrame& dialog, const std::string& title, float y) {
     dialog.addTitle(title, "blue");
     dialog.addCloseButton("btnClose");
     dialog.addWell(y, 240);
-    addSwitch(dialog, "Music", -110, y);
-    addSwitch(dialog, "Sound", 110, y);
+    addSwitch(dialog, "btnSwitchMusic", "music", -110, y);
+    addSwitch(dialog, "btnSwitchSound", "sound", 110, y);
 }
 
 void addMapSettings(Scenes& scenes) {
     const DialogFrame dialog(scenes, "lySettingsOut", "LySettingsOut", 660);
-    addSettings(dialog, "Settings", 125);
-    dialog.addTextButton("btnMark", "green", "Rate us", -85);
-    dialog.addTextButton("btnExit", "pink", "Exit", -215);
+    addSettings(dialog, "settings_title", 125);
+    dialog.addTextButton("btnMark", "green", "btn_rate_us", -85);
+    dialog.addTextButton("btnExit", "pink", "btn_exit", -215);
     // Few players get this button, so it hangs under the panel, where it leaves no gap.
-    dialog.addTextButton("btnPrivate", "blue", "Privacy", -395).set("scale", scaled(0.75f));
+    dialog.addTextButton("btnPrivate", "blue", "btn_privacy", -395).set("scale", scaled(0.75f));
 }
 
 void addLevelSettings(Scenes& scenes) {
     const DialogFrame dialog(scenes, "lySettings", "LySettings", 660);
-    addSettings(dialog, "Pause", 125);
-    dialog.addTextButton("btnRetry", "green", "Restart", -85);
-    dialog.addTextButton("btnBackToMap", "pink", "Quit", -215);
+    addSettings(dialog, "pause_title", 125);
+    dialog.addTextButton("btnRetry", "green", "btn_restart", -85);
+    dialog.addTextButton("btnBackToMap", "pink", "btn_quit", -215);
 }
 
 // ---- Giving up
@@ -109,14 +110,14 @@ SceneBuilder heart() {
 void addConfirmation(Scenes& scenes) {
     const DialogFrame dialog(scenes, "lyConfirm", "LyConfirm", 620);
     dialog.addMotion();
-    dialog.addTitle("Give up?");
+    dialog.addTitle("give_up_title");
     dialog.addWell(150, 140);
     for (int i = 0; i < 5; i++)
         addScene(dialog.panel(), "heart" + std::to_string(i + 1), "confirm_heart",
                  89 * static_cast<float>(i - 2), 148);
-    addNote(dialog.panel(), "You will lose a life.", 38, 0.8f);
-    dialog.addTextButton("btnCancel", "green", "Keep playing", -70, 420);
-    dialog.addTextButton("btnOk", "pink", "Give up", -200).set("scale", scaled(minor));
+    addNote(dialog.panel(), "lose_life", 38, 0.8f);
+    dialog.addTextButton("btnCancel", "green", "btn_keep_playing", -70, 420);
+    dialog.addTextButton("btnOk", "pink", "btn_give_up", -200).set("scale", scaled(minor));
 }
 
 // ---- Rating and leaving
@@ -127,7 +128,7 @@ void addRating(Scenes& scenes) {
     const SceneSequence in = dialog.addEntrance("in", 1.2f);
     dialog.scene().autoPlay(in);
     dialog.addExit();
-    dialog.addTitle("Having fun?");
+    dialog.addTitle("rate_title");
     dialog.addCloseButton("btnClose");
     for (int i = 0; i < 5; i++) {
         const auto offset = static_cast<float>(i - 2);
@@ -146,19 +147,19 @@ void addRating(Scenes& scenes) {
         .set("horizontalAlignment", integerLabeled(centred))
         .set("verticalAlignment", integerLabeled(centred))
         .set("position", position(0, 45));
-    dialog.addTextButton("btnUp", "green", "I love it!", -100, 420);
-    dialog.addTextButton("btnDown", "blue", "Could be better", -230, 420).set("scale", scaled(minor));
+    dialog.addTextButton("btnUp", "green", "btn_love_it", -100, 420);
+    dialog.addTextButton("btnDown", "blue", "btn_could_be_better", -230, 420).set("scale", scaled(minor));
 }
 
 void addExitQuestion(Scenes& scenes) {
     const DialogFrame dialog(scenes, "lyExitGame", "LyExitGame", 740);
     dialog.addMotion();
-    dialog.addTitle("Leaving?");
+    dialog.addTitle("exit_title");
     dialog.addCloseButton("btnCloseX");
     addPicture(dialog.panel(), sheets::common, "dialog_sad_jelly.png", 0, 160, half);
-    addNote(dialog.panel(), "The candies will miss you.", -10, 0.8f);
-    dialog.addTextButton("btnClose", "green", "Stay", -125);
-    dialog.addTextButton("btnConfirm", "pink", "Exit", -255).set("scale", scaled(minor));
+    addNote(dialog.panel(), "exit_note", -10, 0.8f);
+    dialog.addTextButton("btnClose", "green", "btn_stay", -125);
+    dialog.addTextButton("btnConfirm", "pink", "btn_exit", -255).set("scale", scaled(minor));
 }
 
 Scenes settings() {

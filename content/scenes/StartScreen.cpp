@@ -85,7 +85,7 @@ void addLoadingBar(const SceneNode& stage) {
         stage.child("CCNode").member("loadingNd", ofRoot).set("position", position(0, -352));
     addPicture(holder, sheets::login, "login_bar_track.png", 0, 0, half);
     addPicture(holder, sheets::login, "login_bar_fill.png", 0, 0, half).member("sp_progress", ofRoot);
-    addText(holder, textFont, "Loading...", 0, 52, 0.6f);
+    addPhrase(holder, textFont, "loading", 0, 52, 0.6f, 420);
 }
 
 SceneBuilder screen() {
@@ -122,7 +122,7 @@ SceneBuilder playButton() {
                                     .animate(breathe, "scale", swing(loop / 4, 1, scaled(1), scaled(1.06f)));
     const SceneNode button = addButton(breathing, 300, 112);
     addPicture(button, sheets::login, "login_button.png", 0, 0, half);
-    addText(button, titleFont, "Play", 0, 6, 0.8f);
+    addPhrase(button, titleFont, "btn_play", 0, 6, 0.8f, 240);
     return scene;
 }
 
@@ -141,7 +141,7 @@ SceneBuilder privacyCheck() {
 SceneBuilder privacyLink() {
     SceneBuilder scene;
     const SceneNode button = addButton(pointRoot(scene, "QCoreBtn"), 230, 80);
-    addText(button, textFont, "Privacy policy", 0, 0, 0.6f);
+    addPhrase(button, textFont, "privacy_policy", 0, 0, 0.6f, 230);
     return scene;
 }
 

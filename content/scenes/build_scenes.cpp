@@ -2,6 +2,21 @@
 #include <fstream>
 
 #include "content/scenes/Scenes.h"
+#include "content/texts/Languages.h"
+
+namespace {
+
+/// Returns the codes of the languages that the device's fonts serve.
+std::vector<std::string> languagesWithoutLettering() {
+    std::vector<std::string> all;
+    for (const content::Language& language : content::languages()) {
+        if (!language.hasLettering)
+            all.insert(all.end(), language.codes.begin(), language.codes.end());
+    }
+    return all;
+}
+
+}  // namespace
 
 int main(int count, char** arguments) {
     if (count != 2) {
@@ -10,9 +25,9 @@ int main(int count, char** arguments) {
     }
     std::map<std::string, std::string> files;
     for (const auto& source : content::SceneSource::all()) {
-        for (const auto& [name, scene] : source()) {
+        for (auto& [name, scene] : source()) {
             // Several sources may bring the same button.
-            const std::string bytes = scene.bytes();
+            const std::string bytes = scene.optionalLanguages(languagesWithoutLettering()).bytes();
             if (files.try_emplace(name, bytes).first->second != bytes) {
                 std::fprintf(stderr, "There are two different scenes called %s\n", name.c_str());
                 return 1;

@@ -1,11 +1,14 @@
-// Writes one file of texts for each language of a script like texts.txt, which explains its own statements.
+// Writes the texts that are translated in scripts like texts.txt, which explains its own statements: those of
+// the code into one file for each language, and those of the scenes into one table.
 //
-//     build_texts SCRIPT FOLDER
+//     build_texts CODE_SCRIPT SCENE_SCRIPT FOLDER
 
+#include <algorithm>
 #include <cstdio>
 #include <map>
 
 #include "content/Script.h"
+#include "content/texts/Languages.h"
 #include "engine/base/Value.h"
 #include "engine/files/FileUtils.h"
 
@@ -14,10 +17,16 @@ namespace {
 using namespace content;
 
 /// The texts of each language, by key.
-using Languages = std::map<std::string, engine::ValueMap>;
+using TextsByLanguage = std::map<std::string, engine::ValueMap>;
 
-Languages readLanguages(const std::string& script) {
-    Languages languages;
+void requireLanguage(const std::string& name, const std::string& place) {
+    require(std::any_of(languages().begin(), languages().end(),
+                        [&](const Language& language) { return language.name == name; }),
+            place + ": " + name + " is no language");
+}
+
+TextsByLanguage readTexts(const std::string& script) {
+    TextsByLanguage texts;
     Words keys;
     for (const auto& [words, place] : readStatements(script)) {
         if (words.size() < 2)
@@ -26,34 +35,61 @@ Languages readLanguages(const std::string& script) {
             keys.assign(words.begin() + 1, words.end());
             continue;
         }
+        requireLanguage(words[0], place);
         std::string text = words[1];
         for (size_t i = 2; i < words.size(); i++)
             text += " " + words[i];
         for (const std::string& key : keys) {
-            if (!languages[words[0]].emplace(key, text).second)
+            if (!texts[words[0]].emplace(key, text).second)
                 throw Error(place + ": " + key + " has that language already");
         }
     }
-    return languages;
+    return texts;
+}
+
+void write(const engine::ValueMap& texts, const std::string& path) {
+    require(engine::FileUtils::getInstance()->writeValueMapToFile(texts, path), path + " cannot be written");
+}
+
+/// Writes the file of each language.
+void writeCodeTexts(TextsByLanguage texts, const std::string& folder) {
+    const engine::ValueMap english = texts["english"];
+    for (const Language& language : languages()) {
+        // The game reads only the file of the device's language, so English fills its gaps here.
+        engine::ValueMap& own = texts[language.name];
+        own.insert(english.begin(), english.end());
+        write(own, folder + "/lan_" + language.name + ".plist");
+    }
+}
+
+/// Writes the table that scenes look their texts up in, by key and then by the code of the language.
+void writeSceneTexts(const TextsByLanguage& texts, const std::string& folder) {
+    std::map<std::string, engine::ValueMap> byKey;
+    for (const Language& language : languages()) {
+        const auto own = texts.find(language.name);
+        if (own == texts.end())
+            continue;
+        for (const auto& [key, text] : own->second) {
+            for (const std::string& code : language.codes)
+                byKey[key].emplace(code, text);
+        }
+    }
+    engine::ValueMap table;
+    for (auto& [key, byCode] : byKey)
+        table.emplace(key, std::move(byCode));
+    write({{"localization", engine::Value(std::move(table))}}, folder + "/" + sceneTexts);
 }
 
 }  // namespace
 
 int main(int count, char** arguments) {
-    if (count != 3) {
-        std::fputs("usage: build_texts SCRIPT FOLDER\n", stderr);
+    if (count != 4) {
+        std::fputs("usage: build_texts CODE_SCRIPT SCENE_SCRIPT FOLDER\n", stderr);
         return 2;
     }
     try {
-        Languages languages = readLanguages(arguments[1]);
-        const engine::ValueMap english = languages["english"];
-        for (auto& [language, texts] : languages) {
-            // The game reads only the file of the device's language, so English fills its gaps here.
-            texts.insert(english.begin(), english.end());
-            const std::string path = std::string(arguments[2]) + "/lan_" + language + ".plist";
-            if (!engine::FileUtils::getInstance()->writeValueMapToFile(texts, path))
-                throw Error(path + " cannot be written");
-        }
+        writeCodeTexts(readTexts(arguments[1]), arguments[3]);
+        writeSceneTexts(readTexts(arguments[2]), arguments[3]);
     } catch (const Error& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;

@@ -392,12 +392,18 @@ void Label::updateContent() const {
     options.dimensions = s.dimensions;
     if (s.wraps)
         options.wrapWidth = s.dimensions.width > 0 ? s.dimensions.width : s.maxLineWidth;
+    s.shrinkage = 1;
     options.scale = s.letterScale();
     options.lineSpacing = s.lineSpacing;
     options.isRightToLeft = s.isRightToLeft;
     options.horizontal = s.horizontal;
     options.vertical = s.vertical;
     s.layout.layOut(s.codePoints, s.atlas.get(), options);
+    if (!s.wraps && s.dimensions.width > 0 && s.layout.getTextWidth() > s.dimensions.width) {
+        s.shrinkage = s.dimensions.width / s.layout.getTextWidth();
+        options.scale = s.letterScale();
+        s.layout.layOut(s.codePoints, s.atlas.get(), options);
+    }
 
     // The size and the quads are only cached results, so the const getters may update them.
     auto* self = const_cast<Label*>(this);

@@ -75,6 +75,8 @@ public:
     TextHAlignment getHorizontalAlignment() const;
     void setVerticalAlignment(TextVAlignment alignment);
     TextVAlignment getVerticalAlignment() const;
+    /// Chooses what happens to lines that are wider than the text box: they wrap, which is the default, or
+    /// the whole text is drawn smaller.
     void enableWrap(bool enable);
     bool isWrapEnabled() const;
     void setLineSpacing(float points);

@@ -31,7 +31,7 @@ struct Label::State {
         const float size = type == LabelType::BMFont ? bmFontSize
                            : type == LabelType::TTF  ? ttfConfig.fontSize
                                                      : systemFontSize;
-        return atlas && atlas->getFontSize() > 0 && size > 0 ? size / atlas->getFontSize() : 1;
+        return shrinkage * (atlas && atlas->getFontSize() > 0 && size > 0 ? size / atlas->getFontSize() : 1);
     }
 
     // ---- Text
@@ -90,6 +90,8 @@ struct Label::State {
     bool contentDirty = true;
     RefPtr<FontAtlas> atlas;
     TextLayout layout;
+    // Below 1 if the text would otherwise be too wide for its box.
+    float shrinkage = 1;
     std::vector<Quad> quads;
     // For each layer, the index one past its last quad.
     std::array<size_t, LayerCount> layerEnds{};

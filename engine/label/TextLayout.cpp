@@ -41,6 +41,7 @@ void TextLayout::layOut(std::u32string_view text, FontAtlas* atlas, const TextLa
     letters_.clear();
     lines_.clear();
     size_ = options.dimensions;
+    textWidth_ = 0;
     if (text.empty() || !atlas)
         return;
 
@@ -51,11 +52,10 @@ void TextLayout::layOut(std::u32string_view text, FontAtlas* atlas, const TextLa
     const float lineHeight = atlas->getLineHeight() * options.scale;
     const float lineStep = lineHeight + options.lineSpacing;
     const float textHeight = lineHeight + lineStep * static_cast<float>(lines_.size() - 1);
-    float textWidth = 0;
     for (const Line& line : lines_)
-        textWidth = std::max(textWidth, line.width + 2 * padding);
+        textWidth_ = std::max(textWidth_, line.width + 2 * padding);
     if (size_.width <= 0)
-        size_.width = textWidth;
+        size_.width = textWidth_;
     if (size_.height <= 0)
         size_.height = textHeight;
 

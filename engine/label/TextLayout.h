@@ -39,6 +39,8 @@ public:
 
     const std::vector<PlacedLetter>& getLetters() const { return letters_; }
     const Size& getSize() const { return size_; }
+    /// Returns the width of the longest line, which can exceed that of the box.
+    float getTextWidth() const { return textWidth_; }
     int getLineCount() const { return static_cast<int>(lines_.size()); }
 
 private:
@@ -58,6 +60,7 @@ private:
     // The whole text as one line, with distances in points.
     std::vector<ShapedLetter> shaped_;
     Size size_;
+    float textWidth_ = 0;
 };
 
 }  // namespace engine

@@ -21,12 +21,14 @@ protected:
 };
 
 /// Returns the lines that a label of that width breaks `text` into, separated by "|".
-std::string linesOf(const std::string& text, float width) {
+std::string linesOf(const std::string& text, float width,
+                    TextDirection direction = TextDirection::LeftToRight) {
     std::u32string codePoints;
     utf8ToUtf32(text, &codePoints);
     FontAtlas* const atlas = FontAtlasCache::getInstance()->getSystemFont("Blocks", 10, 0);
     TextLayoutOptions options;
     options.wrapWidth = width;
+    options.direction = direction;
     TextLayout layout;
     layout.layOut(codePoints, atlas, options);
 
@@ -65,6 +67,13 @@ TEST_F(LabelTest, BreaksLinesAtWordsThenInsideThem) {
         EXPECT_EQ(linesOf(c.text, c.width), c.lines) << c.text << " in " << c.width;
 }
 
+TEST_F(LabelTest, ArabicLinesRunFromRightToLeftExceptTheirNumbersAndLatinWords) {
+    constexpr auto arabic = TextDirection::RightToLeft;
+    EXPECT_EQ(linesOf("مر ab 12 حب!", 0, arabic), "!بح ab 12 رم");
+    EXPECT_EQ(linesOf("مر ab 12 حب!", 60, arabic), "ab رم|!بح 12") << "Each line is reordered on its own.";
+    EXPECT_EQ(linesOf("ab مر 12 (حب) cd", 0), "ab (بح) 12 رم cd");
+}
+
 TEST_F(LabelTest, SizeFollowsEverySetterAtOnce) {
     Label* const label = makeLabel("abcd ef");
     EXPECT_EQ(label->getContentSize(), Size(70, 10));
@@ -74,7 +83,8 @@ TEST_F(LabelTest, SizeFollowsEverySetterAtOnce) {
     label->setLineSpacing(5);
     EXPECT_EQ(label->getContentSize(), Size(40, 25));
     label->enableWrap(false);
-    EXPECT_EQ(label->getContentSize(), Size(40, 10));
+    EXPECT_EQ(label->getContentSize().width, 40);
+    EXPECT_FLOAT_EQ(label->getContentSize().height, 10 * 40 / 70.0f) << "the line has shrunk to fit";
     label->setDimensions(0, 0);
     label->enableOutline({0, 0, 0, 255}, 2);
     EXPECT_EQ(label->getContentSize(), Size(74, 14));
