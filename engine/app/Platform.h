@@ -34,11 +34,11 @@ public:
     static void enterBackground();
     static void enterForeground();
 
-    // ---- Screen properties. The app sets them before the first surface exists and whenever they change.
+    // ---- Screen properties. The app sets them on the main thread, before it reports the surface's size.
 
     static void setScreenDensity(float dotsPerInch);
     static float getScreenDensity();
-    /// The pixels at each edge that notches and rounded corners cover.
+    /// The pixels at each edge of the surface that notches, rounded corners and the phone's bars cover.
     struct Insets {
         float left = 0;
         float bottom = 0;

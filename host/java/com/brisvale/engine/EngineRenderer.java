@@ -36,16 +36,17 @@ public final class EngineRenderer {
     /** Returns the bit sizes to create the surface with: red, green, blue, alpha, depth and stencil. */
     public static native int[] nativeGetSurfaceAttributes();
 
-    /**
-     * Sets the screen's density, and how many pixels at each edge are covered by notches or the phone's own bars. Texts
-     * and buttons stay clear of them on every screen that opens after this call. This call is optional.
-     */
-    public static native void nativeSetScreen(float dotsPerInch, float left, float bottom, float right, float top);
-
     // ---- On the GL thread
 
     /** Notifies the game that a new OpenGL ES 2 context is current: the first one, or a replacement for a lost one. */
     public static native boolean nativeSurfaceCreated();
+
+    /**
+     * Sets the screen's density, and how many pixels at each edge of the surface are covered by notches or the phone's
+     * own bars. Texts and buttons stay clear of them. An app calls this before each {@link #nativeSurfaceChanged}; a
+     * screen of the game that is already open keeps its layout. This call is optional.
+     */
+    public static native void nativeSetScreen(float dotsPerInch, float left, float bottom, float right, float top);
 
     /** Reports the size of the surface in pixels. The first successful call launches the game. */
     public static native boolean nativeSurfaceChanged(int width, int height);
