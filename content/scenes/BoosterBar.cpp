@@ -15,8 +15,6 @@ SceneNode addBoosterButton(const SceneNode& root, const std::string& prefix, con
     const SceneNode holder =
         addGroup(root, x, 61).set("scale", scaled(1.18f)).member(prefix + "ToolNode", ofRoot);
     addPicture(holder, sheets::boosters, "boost_dish_rim.png", 0, 0, half);
-    addPicture(holder, sheets::boosters, "boost_dish_empty.png", 0, 0, half)
-        .member(prefix + "ToolBj", ofRoot);
     holder.child("CCControlButton")
         .member(prefix + "ToolBtn", ofRoot)
         .set("preferedSize", size(112, 104))
@@ -29,6 +27,8 @@ SceneNode addBoosterButton(const SceneNode& root, const std::string& prefix, con
                                 .set("cascadeOpacityEnabled", check(true))
                                 .member(prefix + "ToolLbBj", ofRoot);
     addText(badge, textFont, "0", 40, 42, 1.1f).member("lb" + word + "ToolNum", ofRoot);
+    addPicture(holder, sheets::boosters, "boost_dish_empty.png", 0, 0, half)
+        .member(prefix + "ToolBj", ofRoot);
     return holder;
 }
 

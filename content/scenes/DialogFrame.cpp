@@ -9,6 +9,7 @@ constexpr int shadeOpacity = 190;
 SceneNode addShade(const SceneNode& root) {
     // It is larger than the screen, which may be shaking.
     return root.child("CCLayerColor")
+        .member("shade", ofRoot)
         .set("position", percentOfParent(-10, -10))
         .set("contentSize", size(120, 120, SizeUnit::Percent, SizeUnit::Percent))
         .set("color", color3(23, 10, 58))
@@ -90,7 +91,7 @@ DialogFrame::DialogFrame(Scenes& scenes, const std::string& name, const std::str
       top_(height / 2),
       root_(screenRoot(scene_, className)),
       shade_(addShade(root_)),
-      panel_(addGroup(addStage(root_), 0, y).set("scale", scaled(1))),
+      panel_(addGroup(addStage(root_), 0, y).member("panel", ofRoot).set("scale", scaled(1))),
       backdrop_(addGroup(panel_)) {
     addPanel(panel_, width, height);
 }

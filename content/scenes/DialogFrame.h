@@ -7,7 +7,8 @@
 namespace content {
 
 /// What every dialog consists of: a shade over the screen, and a panel with a title and buttons that moves in
-/// and out. Positions are measured from the panel's centre. At rest the dialog is fully shown.
+/// and out. They are the members "shade" and "panel". Positions are measured from the panel's centre. At rest
+/// the dialog is fully shown.
 class DialogFrame {
 public:
     static constexpr float width = 560;

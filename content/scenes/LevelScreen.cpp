@@ -53,9 +53,9 @@ SceneNode addRibbon(const SceneNode& parent, const std::string& colour, const st
 // ---- The screen
 
 void addPanel(const SceneNode& root) {
-    constexpr float barLeft = -95;
-    constexpr float barWidth = 362;
-    constexpr float barY = -59;
+    constexpr float barLeft = -87;
+    constexpr float barWidth = 352;
+    constexpr float barY = -64;
     const SceneNode panel = addGroup(root).set("position", belowTop(110));
     addPicture(panel, sheets::level, "level_panel.png", 0, 0, half);
     addPicture(addGroup(panel), sheets::level, "level_score_fill.png", barLeft + barWidth / 2, barY, half)
@@ -69,8 +69,8 @@ void addPanel(const SceneNode& root) {
     addText(moves, titleFont, "30", 0, -2, 1.05f).member("lbMoveLimit", ofRoot);
     addPhrase(moves, textFont, "panel_level", 0, -52, 0.4f, 100).member("lbLevel", ofRoot);
 
-    addMember(panel, "goal_pos", position(89, 15));
-    addGoalRow(panel, "ptPassCondition", 89, 15, 96);
+    addMember(panel, "goal_pos", position(89, 19));
+    addGoalRow(panel, "ptPassCondition", 89, 19, 92);
 }
 
 /// Adds the shade that leaves only the board lit while a booster is aimed.
@@ -134,7 +134,7 @@ SceneBuilder scoreStar() {
     SceneBuilder scene;
     const SceneSequence enable = scene.sequence("enable", 0.6f);
     const SceneNode root = pointRoot(scene);
-    addPicture(root, sheets::level, "level_star_off.png", 0, 0, half * 0.85f);
+    addPicture(root, sheets::level, "level_star_off.png", 0, 0, half * 0.7f);
     addPicture(root, sheets::level, "level_star_on.png", 0, 0, 0)
         .animate(enable, "scale",
                  {{0, scaled(0), EasingType::BackOut},
@@ -222,7 +222,8 @@ void addCandyShower(const SceneNode& stage, const SceneSequence& timeline) {
 }
 
 SceneBuilder winBanner() {
-    constexpr float seconds = 8.0f / 3;
+    // The game opens the win dialog after 3 seconds, so the banner leaves as the dialog comes.
+    constexpr float seconds = 3.2f;
     SceneBuilder scene;
     const SceneSequence win = scene.sequence("youwin", seconds);
     const SceneNode stage = addStage(screenRoot(scene));

@@ -53,6 +53,8 @@ constexpr int iconTag = 88;
 constexpr float iconScale = 0.3f;
 constexpr int iconZOrder = 5;
 constexpr int countZOrder = 6;
+// The picture of an empty place has its own badge, which covers the count.
+constexpr int emptyZOrder = 7;
 // On the level screen.
 constexpr int selectedZOrder = 999;
 constexpr int giftDialogZOrder = 9999;
@@ -266,7 +268,10 @@ void IG_GameTools::showBooster(SelectToolType bar) {
     const ButtonMembers& members = buttonMembers[indexOf(bar)];
     const s_boost_cfg* const record = tools().getRecord(bar);
     offered_[indexOf(bar)] = record != nullptr;
-    setMemberVisible(members.emptyPicture, !record);
+    if (Node* const picture = getMember<Node>(members.emptyPicture)) {
+        picture->setVisible(!record);
+        picture->setLocalZOrder(emptyZOrder);
+    }
     setMemberText(members.count, std::to_string(record ? record->count : 0));
     if (Node* const picture = getMember<Node>(members.countPicture)) {
         picture->setVisible(true);

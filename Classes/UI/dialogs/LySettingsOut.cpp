@@ -24,10 +24,14 @@ void LySettingsOut::onNodeLoaded(engine::Node* node, lumora::NodeLoader* loader)
 }
 
 void LySettingsOut::onMark() {
-    if (getChildByTag(dialogTag))
+    LyMark* const rating = getChildByTag(dialogTag) ? nullptr : LyMark::Layer();
+    if (!rating)
         return;
-    if (LyMark* const rating = LyMark::Layer())
-        addChild(rating, 0, dialogTag);
+    // The rating takes the panel's place in front of the same shade. Two would make the map almost black.
+    rating->setMemberVisible("shade", false);
+    setMemberVisible("panel", false);
+    rating->setCbOnExit([this](const std::string&, QCoreLayer*) { setMemberVisible("panel", true); });
+    addChild(rating, 0, dialogTag);
 }
 
 void LySettingsOut::offerExit() {
