@@ -123,7 +123,6 @@ void addConfirmation(Scenes& scenes) {
 // ---- Rating and leaving
 
 void addRating(Scenes& scenes) {
-    constexpr int centred = 1;
     const DialogFrame dialog(scenes, "lyMark", "LyMark", 680);
     const SceneSequence in = dialog.addEntrance("in", 1.2f);
     dialog.scene().autoPlay(in);
@@ -137,16 +136,7 @@ void addRating(Scenes& scenes) {
             .set("rotation", degrees(9 * offset))
             .animate(in, "scale", popIn(0.5f + 0.1f * offset, 0.35f, 0.28f));
     }
-    // The question is translated, so it needs the device's fonts.
-    dialog.panel()
-        .child("CCLabelTTF")
-        .member("lbStr", ofRoot)
-        .set("fontSize", floatScale(32))
-        .set("color", color3(74, 21, 110))
-        .set("dimensions", size(460, 170))
-        .set("horizontalAlignment", integerLabeled(centred))
-        .set("verticalAlignment", integerLabeled(centred))
-        .set("position", position(0, 45));
+    addParagraph(dialog.panel(), noteFont, "rate_content", 0, 45, 0.75f, 460).member("lbStr", ofRoot);
     dialog.addTextButton("btnUp", "green", "btn_love_it", -100, 420);
     dialog.addTextButton("btnDown", "blue", "btn_could_be_better", -230, 420).set("scale", scaled(minor));
 }

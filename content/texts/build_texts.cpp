@@ -88,8 +88,13 @@ int main(int count, char** arguments) {
         return 2;
     }
     try {
-        writeCodeTexts(readTexts(arguments[1]), arguments[3]);
-        writeSceneTexts(readTexts(arguments[2]), arguments[3]);
+        const TextsByLanguage codeTexts = readTexts(arguments[1]);
+        writeCodeTexts(codeTexts, arguments[3]);
+        // Scenes also have labels for texts of the code.
+        TextsByLanguage texts = readTexts(arguments[2]);
+        for (const auto& [language, own] : codeTexts)
+            texts[language].insert(own.begin(), own.end());
+        writeSceneTexts(texts, arguments[3]);
     } catch (const Error& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;
