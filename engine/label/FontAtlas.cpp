@@ -10,11 +10,13 @@ const FontLetter* FontAtlas::findGlyph(uint32_t glyph) {
     return letter.letter.validDefinition ? &letter : nullptr;
 }
 
-std::vector<ShapedLetter> FontAtlas::shape(std::u32string_view text, bool isRightToLeft) {
+std::vector<ShapedLetter> FontAtlas::shape(std::u32string_view text, TextDirection direction) {
+    const bool isRightToLeft = direction != TextDirection::LeftToRight;
     std::vector<ShapedLetter> letters(text.size());
     for (size_t i = 0; i < text.size(); ++i) {
         letters[i].letter = findLetter(text[i]);
         letters[i].cluster = i;
+        letters[i].level = isRightToLeft ? 1 : 0;
         if (!letters[i].letter)
             continue;
         letters[i].advance = static_cast<float>(letters[i].letter->letter.xAdvance);

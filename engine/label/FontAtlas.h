@@ -43,6 +43,14 @@ struct FontLetter {
     LetterDefinition outline;
 };
 
+enum class TextDirection {
+    LeftToRight,
+    RightToLeft,
+    /// From right to left, in display form: each character is a letter, and stands at the left of the one
+    /// before it, even in numbers and Latin words.
+    PreparedRightToLeft,
+};
+
 /// A letter of a laid-out text. All distances are in pixels.
 struct ShapedLetter {
     /// Null if there is nothing to draw.
@@ -52,6 +60,8 @@ struct ShapedLetter {
     float advance = 0;
     /// The offset from the pen position, with y pointing down.
     Vec2 offset;
+    /// The embedding level, which is odd where the text runs from right to left.
+    int8_t level = 0;
 };
 
 /// The glyphs of one font at one size, on one or more textures.
@@ -67,9 +77,9 @@ public:
     /// to the page since the last call.
     virtual Texture* getTexture(int page) = 0;
 
-    /// Returns the letters that show `text`, in its own order. The text has no control characters. Text from
-    /// right to left is in its display form already, so every character is a letter there.
-    virtual std::vector<ShapedLetter> shape(std::u32string_view text, bool isRightToLeft);
+    /// Returns the letters that show `text`, in its own order. The text has no control characters. By
+    /// default, every character is a letter.
+    virtual std::vector<ShapedLetter> shape(std::u32string_view text, TextDirection direction);
     /// Returns the spacing adjustment for a pair of letters that are not shaped together.
     virtual float getKerning(char32_t, char32_t) { return 0; }
 

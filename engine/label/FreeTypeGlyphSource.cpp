@@ -1,6 +1,7 @@
 #include "engine/label/FreeTypeGlyphSource.h"
 
 #include <algorithm>
+#include <functional>
 #include <iterator>
 #include <map>
 #include <utility>
@@ -30,21 +31,60 @@ bool isShared(hb_script_t script) {
     return script == HB_SCRIPT_COMMON || script == HB_SCRIPT_INHERITED || script == HB_SCRIPT_UNKNOWN;
 }
 
-// Returns true if two adjacent characters with glyphs of their own still belong to one syllable: a half
-// letter and the next one, or, in Thai, a consonant and the vowel beside it.
-bool areOneSyllable(char32_t left, char32_t right) {
-    static constexpr std::u32string_view thaiVowelsBefore = U"เแโใไ", thaiSignsAfter = U"ะาำๅๆฯ";
+// Returns true if the characters on both sides of `position` belong to one syllable although they have glyphs
+// of their own: a half letter and the next one, or, in Thai, a consonant and a vowel beside it, or a short
+// vowel and the consonant that always follows it.
+bool isInSyllable(std::u32string_view text, size_t position) {
+    static constexpr std::u32string_view thaiVowelsBefore = U"เแโใไ", thaiSignsAfter = U"ะาำๅๆฯ",
+                                         thaiVowelsInside = U"\u0E31\u0E37\u0E47",
+                                         thaiTones = U"\u0E48\u0E49\u0E4A\u0E4B";
     constexpr unsigned virama = 9;
-    return !isShared(scriptOf(right)) &&
-           (hb_unicode_combining_class(hb_unicode_funcs_get_default(), left) == virama ||
-            thaiVowelsBefore.find(left) != std::u32string_view::npos ||
-            thaiSignsAfter.find(right) != std::u32string_view::npos);
+    const auto isOneOf = [](std::u32string_view group, char32_t character) {
+        return group.find(character) != std::u32string_view::npos;
+    };
+    const char32_t left = text[position - 1], right = text[position];
+    const hb_script_t script = scriptOf(right);
+    if (script != scriptOf(left) || isShared(script))
+        return false;
+    const char32_t vowel = isOneOf(thaiTones, left) && position > 1 ? text[position - 2] : left;
+    return hb_unicode_combining_class(hb_unicode_funcs_get_default(), left) == virama ||
+           isOneOf(thaiVowelsBefore, left) || isOneOf(thaiSignsAfter, right) ||
+           isOneOf(thaiVowelsInside, vowel);
+}
+
+// Returns true for joiners and variation selectors, which only change how the characters beside them look.
+bool isInvisible(char32_t character) {
+    return character == 0x200C || character == 0x200D || (character >= 0xFE00 && character <= 0xFE0F) ||
+           (character >= 0xE0100 && character <= 0xE01EF);
+}
+
+// Returns the character at `begin` with the combining marks that follow it.
+std::u32string_view letterAt(std::u32string_view text, size_t begin) {
+    size_t end = begin + 1;
+    while (end < text.size() && scriptOf(text[end]) == HB_SCRIPT_INHERITED)
+        ++end;
+    return text.substr(begin, end - begin);
+}
+
+// Replaces a letter and its marks by the single characters that Unicode has for them ("é").
+std::u32string compose(std::u32string_view letter) {
+    std::u32string composed;
+    for (const char32_t character : letter) {
+        hb_codepoint_t joined = 0;
+        if (!composed.empty() &&
+            hb_unicode_compose(hb_unicode_funcs_get_default(), composed[0], character, &joined))
+            composed[0] = joined;
+        else
+            composed += character;
+    }
+    return composed;
 }
 
 }  // namespace
 
 struct FreeTypeGlyphSource::Library {
-    Library() : buffer(hb_buffer_create()) {
+    explicit Library(std::vector<std::string> fontFolders)
+        : buffer(hb_buffer_create()), fontFolders(std::move(fontFolders)) {
         if (FT_Init_FreeType(&freeType) != 0)
             freeType = nullptr;
     }
@@ -66,19 +106,23 @@ struct FreeTypeGlyphSource::Library {
         return file;
     }
 
-    // Returns the content of an installed font's file, which stays mapped.
-    FontFile loadInstalled(const std::string& path) {
+    // Opens an installed font, whose file stays mapped. If that fails, returns null, and no later search
+    // finds the file.
+    std::unique_ptr<Typeface> openInstalled(const std::string& path, FT_F26Dot6 size, bool isBold) {
         FontFile& file = installedFiles[path];
         if (!file)
             file = openFontFile(path);
-        return file;
+        std::unique_ptr<Typeface> typeface = Typeface::open(freeType, file, size, isBold);
+        if (!typeface) {
+            installedFiles.erase(path);
+            getInstalled().remove(path);
+        }
+        return typeface;
     }
 
     SystemFonts& getInstalled() {
-        if (!installed) {
-            installed = std::make_unique<SystemFonts>(
-                std::vector<std::string>{"/system/fonts", "/usr/share/fonts", "/usr/local/share/fonts"});
-        }
+        if (!installed)
+            installed = std::make_unique<SystemFonts>(fontFolders);
         return *installed;
     }
 
@@ -87,17 +131,20 @@ struct FreeTypeGlyphSource::Library {
     std::unique_ptr<hb_buffer_t, Releaser<hb_buffer_destroy>> buffer;
     std::map<std::string, std::weak_ptr<hb_face_t>> files;
     std::map<std::string, FontFile> installedFiles;
+    std::vector<std::string> fontFolders;
     std::unique_ptr<SystemFonts> installed;
 };
+
+// What a font may take from the installed ones if its own typeface lacks it.
+enum class Fallbacks { None, Regular, Bold };
 
 namespace {
 
 class FreeTypeFont final : public GlyphFont {
 public:
-    // If `usesFallbacks` is true, characters that the typeface lacks are taken from other installed fonts.
     FreeTypeFont(std::shared_ptr<FreeTypeGlyphSource::Library> library, std::unique_ptr<Typeface> typeface,
-                 FT_F26Dot6 size, int outlineSize, bool usesFallbacks)
-        : library_(std::move(library)), size_(size), usesFallbacks_(usesFallbacks) {
+                 FT_F26Dot6 size, int outlineSize, Fallbacks fallbacks)
+        : library_(std::move(library)), size_(size), fallbacks_(fallbacks) {
         typefaces_.push_back(std::move(typeface));
         FT_Stroker stroker = nullptr;
         if (outlineSize > 0 && FT_Stroker_New(library_->freeType, &stroker) == 0) {
@@ -111,7 +158,7 @@ public:
     int getDescent() const override { return typefaces_[0]->getDescent(); }
 
     uint32_t findGlyph(char32_t character) override {
-        const size_t typeface = findTypeface(character, 0);
+        const size_t typeface = findTypeface({&character, 1}, 0);
         return numberOf(typeface, typefaces_[typeface]->findGlyph(character));
     }
 
@@ -121,13 +168,17 @@ public:
                typefaces_[typeface]->draw(glyph & ((1u << glyphBits) - 1), stroker_.get(), result);
     }
 
-    std::vector<ShapedGlyph> shape(std::u32string_view text, const std::string& language) override {
-        const hb_language_t tag = hb_language_from_string(language.c_str(), -1);
+    std::vector<ShapedGlyph> shape(std::u32string_view text, const std::string& language,
+                                   bool isRightToLeft) override {
+        hb_segment_properties_t properties = HB_SEGMENT_PROPERTIES_DEFAULT;
+        properties.direction = isRightToLeft ? HB_DIRECTION_RTL : HB_DIRECTION_LTR;
+        properties.language = hb_language_from_string(language.c_str(), -1);
         std::vector<ShapedGlyph> glyphs;
         glyphs.reserve(text.size());
         hb_buffer_t* const buffer = library_->buffer.get();
         for (const Run& run : findRuns(text)) {
-            typefaces_[run.typeface]->shape(text, run.begin, run.end, run.script, tag, buffer);
+            properties.script = run.script;
+            typefaces_[run.typeface]->shape(text, run.begin, run.end, properties, buffer);
             addGlyphs(text, run.typeface, buffer, &glyphs);
         }
         return glyphs;
@@ -150,66 +201,74 @@ private:
 
     std::vector<Run> findRuns(std::u32string_view text) {
         std::vector<Run> runs = findRuns(text, 0);
-        const bool lacksLetters = std::any_of(runs.begin(), runs.end(), [](const Run& run) {
-            return run.typeface != 0 && !isShared(run.script);
-        });
-        // Rather than mixing two typefaces in a line, take one that has all of its letters.
-        if (const size_t other = lacksLetters ? findFallback(lettersOf(text), 0) : 0; other != 0)
-            runs = findRuns(text, other);
+        // Rather than mixing typefaces in a line, take one of them that has all of its letters.
+        for (const Run& run : runs) {
+            if (run.typeface != 0 && !isShared(run.script) && hasLettersOf(text, run.typeface))
+                return findRuns(text, run.typeface);
+        }
         return runs;
     }
 
     // Takes characters from the typeface `preferred` as far as it has them.
     std::vector<Run> findRuns(std::u32string_view text, size_t preferred) {
         std::vector<Run> runs;
-        for (size_t i = 0; i < text.size(); ++i) {
-            const hb_script_t script = scriptOf(text[i]);
+        for (size_t begin = 0, end = 0; begin < text.size(); begin = end) {
+            const std::u32string_view letter = letterAt(text, begin);
+            end = begin + letter.size();
+            const size_t typeface = findTypeface(letter, preferred);
+            const hb_script_t script = scriptOf(letter[0]);
             Run* const last = runs.empty() ? nullptr : &runs.back();
-            // A combining mark stays with its letter.
-            const size_t typeface =
-                last && script == HB_SCRIPT_INHERITED ? last->typeface : findTypeface(text[i], preferred);
             if (last && typeface == last->typeface &&
                 (script == last->script || isShared(script) || isShared(last->script))) {
-                last->end = i + 1;
+                last->end = end;
                 if (isShared(last->script))
                     last->script = script;
             } else {
-                runs.push_back({i, i + 1, typeface, script});
+                runs.push_back({begin, end, typeface, script});
             }
         }
         return runs;
     }
 
-    static std::u32string lettersOf(std::u32string_view text) {
-        std::u32string letters;
-        std::copy_if(text.begin(), text.end(), std::back_inserter(letters),
-                     [](char32_t character) { return !isShared(scriptOf(character)); });
-        return letters;
+    bool hasLettersOf(std::u32string_view text, size_t typeface) const {
+        return std::all_of(text.begin(), text.end(), [&](char32_t character) {
+            return isShared(scriptOf(character)) || typefaces_[typeface]->findGlyph(character) != 0;
+        });
     }
 
-    size_t findTypeface(char32_t character, size_t preferred) {
-        if (typefaces_[preferred]->findGlyph(character) != 0)
+    // Returns the typeface that shows a letter with its marks, or without them if no font has them all.
+    size_t findTypeface(std::u32string_view letter, size_t preferred) {
+        std::u32string visible;
+        std::copy_if(letter.begin(), letter.end(), std::back_inserter(visible), std::not_fn(isInvisible));
+        const std::u32string composed = compose(visible);
+        const auto hasAll = [&](const std::unique_ptr<Typeface>& typeface) {
+            const auto has = [&](char32_t character) { return typeface->findGlyph(character) != 0; };
+            return std::all_of(visible.begin(), visible.end(), has) ||
+                   std::all_of(composed.begin(), composed.end(), has);
+        };
+        if (hasAll(typefaces_[preferred]))
             return preferred;
-        for (size_t typeface = 0; typeface < typefaces_.size(); ++typeface) {
-            if (typefaces_[typeface]->findGlyph(character) != 0)
-                return typeface;
-        }
-        return findFallback({&character, 1}, preferred);
+        const auto known = std::find_if(typefaces_.begin(), typefaces_.end(), hasAll);
+        if (known != typefaces_.end())
+            return known - typefaces_.begin();
+        if (openFallback(visible))
+            return typefaces_.size() - 1;
+        return letter.size() > 1 ? findTypeface(letter.substr(0, 1), preferred) : preferred;
     }
 
-    // Returns an installed typeface that has all of `characters`, or `otherwise` if there is none.
-    size_t findFallback(std::u32string_view characters, size_t otherwise) {
-        const std::string path = usesFallbacks_ ? library_->getInstalled().findFileWith(characters) : "";
-        if (path.empty())
-            return otherwise;
-        const auto [entry, isNew] = fallbacks_.try_emplace(path, otherwise);
-        if (isNew) {
-            if (auto typeface = Typeface::open(library_->freeType, library_->loadInstalled(path), size_)) {
-                entry->second = typefaces_.size();
+    // Adds an installed typeface that has all of `characters`. Returns false if there is none.
+    bool openFallback(std::u32string_view characters) {
+        if (fallbacks_ == Fallbacks::None)
+            return false;
+        const bool isBold = fallbacks_ == Fallbacks::Bold;
+        std::string path;
+        while (!(path = library_->getInstalled().findFileWith(characters, isBold)).empty()) {
+            if (auto typeface = library_->openInstalled(path, size_, isBold)) {
                 typefaces_.push_back(std::move(typeface));
+                return true;
             }
         }
-        return entry->second;
+        return false;
     }
 
     void addGlyphs(std::u32string_view text, size_t typeface, hb_buffer_t* buffer,
@@ -222,8 +281,7 @@ private:
             glyph.glyph = numberOf(typeface, infos[i].codepoint);
             glyph.cluster = infos[i].cluster;
             const bool continues = i > 0 && infos[i].cluster == infos[i - 1].cluster;
-            if (!glyphs->empty() &&
-                (continues || areOneSyllable(text[glyph.cluster - 1], text[glyph.cluster])))
+            if (!glyphs->empty() && (continues || isInSyllable(text, glyph.cluster)))
                 glyph.cluster = glyphs->back().cluster;
             glyph.advance = roundPixels(positions[i].x_advance);
             glyph.x = roundPixels(positions[i].x_offset);
@@ -235,10 +293,9 @@ private:
     std::shared_ptr<FreeTypeGlyphSource::Library> library_;
     FT_F26Dot6 size_;
     std::unique_ptr<FT_StrokerRec_, Releaser<FT_Stroker_Done>> stroker_;
-    bool usesFallbacks_;
+    Fallbacks fallbacks_;
     // The font's own typeface, and then the fallbacks that were needed so far.
     std::vector<std::unique_ptr<Typeface>> typefaces_;
-    std::map<std::string, size_t> fallbacks_;
 };
 
 FT_F26Dot6 toFixedPoint(float size) {
@@ -247,7 +304,8 @@ FT_F26Dot6 toFixedPoint(float size) {
 
 }  // namespace
 
-FreeTypeGlyphSource::FreeTypeGlyphSource() : library_(std::make_shared<Library>()) {}
+FreeTypeGlyphSource::FreeTypeGlyphSource(std::vector<std::string> fontFolders)
+    : library_(std::make_shared<Library>(std::move(fontFolders))) {}
 FreeTypeGlyphSource::~FreeTypeGlyphSource() = default;
 
 std::unique_ptr<GlyphFont> FreeTypeGlyphSource::openFile(const std::string& path, float size,
@@ -258,24 +316,26 @@ std::unique_ptr<GlyphFont> FreeTypeGlyphSource::openFile(const std::string& path
         logOnce("Font file \"%s\" cannot be read", path.c_str());
         return nullptr;
     }
-    return std::make_unique<FreeTypeFont>(library_, std::move(typeface), fixedSize, outlineSize, false);
+    return std::make_unique<FreeTypeFont>(library_, std::move(typeface), fixedSize, outlineSize,
+                                          Fallbacks::None);
 }
 
 std::unique_ptr<GlyphFont> FreeTypeGlyphSource::openSystemFont(const std::string& name, float size,
                                                                int outlineSize) {
     const FT_F26Dot6 fixedSize = toFixedPoint(size);
+    const bool isBold = SystemFonts::isBold(name);
     std::unique_ptr<Typeface> typeface;
     if (FileUtils::getInstance()->isRegularFile(name))
         typeface = Typeface::open(library_->freeType, library_->load(name), fixedSize);
-    if (!typeface) {
-        typeface = Typeface::open(
-            library_->freeType, library_->loadInstalled(library_->getInstalled().findFile(name)), fixedSize);
-    }
+    std::string path;
+    while (!typeface && !(path = library_->getInstalled().findFile(name)).empty())
+        typeface = library_->openInstalled(path, fixedSize, isBold);
     if (!typeface) {
         logOnce("No font is installed for \"%s\"", name.c_str());
         return nullptr;
     }
-    return std::make_unique<FreeTypeFont>(library_, std::move(typeface), fixedSize, outlineSize, true);
+    return std::make_unique<FreeTypeFont>(library_, std::move(typeface), fixedSize, outlineSize,
+                                          isBold ? Fallbacks::Bold : Fallbacks::Regular);
 }
 
 }  // namespace engine

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/label/GlyphSource.h"
 
@@ -10,7 +11,9 @@ namespace engine {
 /// Renders glyphs from font files, both the game's own and those installed on the system.
 class FreeTypeGlyphSource : public GlyphSource {
 public:
-    FreeTypeGlyphSource();
+    /// Looks for system fonts in those folders, and skips folders that are missing.
+    explicit FreeTypeGlyphSource(std::vector<std::string> fontFolders = {"/system/fonts", "/usr/share/fonts",
+                                                                         "/usr/local/share/fonts"});
     ~FreeTypeGlyphSource() override;
 
     std::unique_ptr<GlyphFont> openFile(const std::string& path, float size, int outlineSize) override;

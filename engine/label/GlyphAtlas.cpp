@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <bit>
 #include <cstring>
+#include <string>
 #include <utility>
 
 #include "engine/label/LabelLocalizer.h"
+#include "engine/label/Unicode.h"
 
 namespace engine {
 
@@ -40,18 +42,26 @@ Texture* GlyphAtlas::getTexture(int page) {
     return found.texture.get();
 }
 
-std::vector<ShapedLetter> GlyphAtlas::shape(std::u32string_view text, bool isRightToLeft) {
-    if (isRightToLeft)
-        return FontAtlas::shape(text, isRightToLeft);
+std::vector<ShapedLetter> GlyphAtlas::shape(std::u32string_view text, TextDirection direction) {
+    if (direction == TextDirection::PreparedRightToLeft)
+        return FontAtlas::shape(text, direction);
+    const std::string language = LabelLocalizer::current().getLanguage();
+    const std::vector<int8_t> levels = findEmbeddingLevels(text, direction == TextDirection::RightToLeft);
     std::vector<ShapedLetter> letters;
     letters.reserve(text.size());
-    for (const ShapedGlyph& glyph : font_->shape(text, LabelLocalizer::current().getLanguage())) {
-        ShapedLetter letter{findGlyph(glyph.glyph), glyph.cluster, 0, {}};
-        if (letter.letter) {
-            letter.advance = static_cast<float>(glyph.advance);
-            letter.offset = Vec2(static_cast<float>(glyph.x), static_cast<float>(-glyph.y));
+    for (size_t begin = 0, end = 0; begin < text.size(); begin = end) {
+        const int8_t level = levels[begin];
+        while (end < text.size() && levels[end] == level)
+            ++end;
+        for (const ShapedGlyph& glyph :
+             font_->shape(text.substr(begin, end - begin), language, level % 2 != 0)) {
+            ShapedLetter letter{findGlyph(glyph.glyph), begin + glyph.cluster, 0, {}, level};
+            if (letter.letter) {
+                letter.advance = static_cast<float>(glyph.advance);
+                letter.offset = Vec2(static_cast<float>(glyph.x), static_cast<float>(-glyph.y));
+            }
+            letters.push_back(letter);
         }
-        letters.push_back(letter);
     }
     return letters;
 }

@@ -19,7 +19,7 @@ public:
     bool isFull() const;
 
     Texture* getTexture(int page) override;
-    std::vector<ShapedLetter> shape(std::u32string_view text, bool isRightToLeft) override;
+    std::vector<ShapedLetter> shape(std::u32string_view text, TextDirection direction) override;
 
 protected:
     uint32_t glyphOf(char32_t character) override { return font_->findGlyph(character); }

@@ -52,9 +52,11 @@ public:
     virtual uint32_t findGlyph(char32_t character) = 0;
     /// Renders a glyph. Returns false if it cannot be loaded.
     virtual bool getGlyph(uint32_t glyph, Glyph* result) = 0;
-    /// Returns the glyphs that show `text`, from left to right, as its scripts and its language ("ja",
-    /// "pt-BR") require. The text has no control characters.
-    virtual std::vector<ShapedGlyph> shape(std::u32string_view text, const std::string& language) = 0;
+    /// Returns the glyphs that show `text`, as its scripts and its language ("ja", "pt-BR") require. They are
+    /// in the order of the text, so the first one is the rightmost if the text runs from right to left. All
+    /// of the text runs in one direction, and has no control characters.
+    virtual std::vector<ShapedGlyph> shape(std::u32string_view text, const std::string& language,
+                                           bool isRightToLeft) = 0;
 };
 
 /// Provides the glyphs of all fonts other than bitmap fonts.

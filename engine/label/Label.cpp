@@ -193,7 +193,6 @@ void Label::adaptTextToFont() {
     s.text = s.given;
     decode(s.text, &s.codePoints);
     const Script script = findScript(s.codePoints);
-    s.isRightToLeft = script == Script::Arabic || script == Script::PreparedArabic;
 
     if (s.type == LabelType::TTF && script != Script::Other && script != Script::PreparedArabic) {
         // The game's font files rarely include these characters.
@@ -203,15 +202,18 @@ void Label::adaptTextToFont() {
             s.systemFontName = "Helvetica";
         s.fontDirty = s.contentDirty = true;
     }
-    if (script == Script::Arabic) {
-        std::string prepared = LabelLocalizer::current().prepareArabic(s.given);
-        decode(prepared, &s.codePoints);
-        if (s.type == LabelType::BMFont)
-            s.text = std::move(prepared);
+    const bool needsDisplayForm = script == Script::Arabic && s.type == LabelType::BMFont;
+    if (needsDisplayForm) {
+        s.text = LabelLocalizer::current().prepareArabic(s.given);
+        decode(s.text, &s.codePoints);
     }
-    // Prepared text is in display order, last word first. Line breaking needs it in reading order.
-    if (s.isRightToLeft)
+    if (needsDisplayForm || script == Script::PreparedArabic) {
+        s.direction = TextDirection::PreparedRightToLeft;
+        // Prepared text is in display order, last word first. Line breaking needs it in reading order.
         reverseLines(&s.codePoints);
+    } else {
+        s.direction = script == Script::Arabic ? TextDirection::RightToLeft : TextDirection::LeftToRight;
+    }
 }
 
 // ---- Font
@@ -395,7 +397,7 @@ void Label::updateContent() const {
     s.shrinkage = 1;
     options.scale = s.letterScale();
     options.lineSpacing = s.lineSpacing;
-    options.isRightToLeft = s.isRightToLeft;
+    options.direction = s.direction;
     options.horizontal = s.horizontal;
     options.vertical = s.vertical;
     s.layout.layOut(s.codePoints, s.atlas.get(), options);

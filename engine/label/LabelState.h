@@ -40,7 +40,7 @@ struct Label::State {
     std::string text;
     // The characters to draw, in reading order.
     std::u32string codePoints;
-    bool isRightToLeft = false;
+    TextDirection direction = TextDirection::LeftToRight;
 
     // ---- Font
     LabelType type = LabelType::SystemFont;

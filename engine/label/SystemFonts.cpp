@@ -14,7 +14,9 @@ namespace engine {
 
 namespace {
 
-// Normalizes a family name, so that "DejaVu Sans", "DejaVuSans-Regular" and "dejavu-sans" all match.
+constexpr std::string_view bold = "bold";
+
+// Normalizes a font's name, so that "DejaVu Sans", "DejaVuSans-Regular" and "dejavu-sans" all match.
 std::string plainName(std::string_view name) {
     std::string plain;
     for (const char c : name) {
@@ -85,24 +87,49 @@ SystemFonts::SystemFonts(const std::vector<std::string>& folders) {
     });
 }
 
-std::string SystemFonts::findFile(std::string_view family) const {
-    const std::string wanted = plainName(family);
-    for (const File& file : files_) {
-        if (familyOf(file.path) == wanted)
-            return file.path;
-    }
-    return files_.empty() ? std::string() : files_.front().path;
+bool SystemFonts::isBold(std::string_view name) {
+    return plainName(name).ends_with(bold);
 }
 
-std::string SystemFonts::findFileWith(std::u32string_view characters) {
-    for (File& file : files_) {
-        if (!file.characters)
-            file.characters = readCharacters(file.path);
-        if (std::all_of(characters.begin(), characters.end(),
-                        [&](char32_t c) { return hb_set_has(file.characters.get(), c); }))
-            return file.path;
+std::string SystemFonts::findFile(std::string_view name) const {
+    if (files_.empty())
+        return "";
+    const std::string wanted = plainName(name);
+    const File* found = findNamed(wanted);
+    if (!found && isBold(name)) {
+        found = findNamed(std::string_view(wanted).substr(0, wanted.size() - bold.size()));
+        if (!found)
+            found = findNamed(familyOf(files_.front().path).append(bold));
+    }
+    return found ? found->path : files_.front().path;
+}
+
+std::string SystemFonts::findFileWith(std::u32string_view characters, bool isBold) const {
+    for (const File& file : files_) {
+        if (!hasAll(file, characters))
+            continue;
+        // Bold faces often have fewer characters.
+        const File* const boldFace = isBold ? findNamed(familyOf(file.path).append(bold)) : nullptr;
+        return boldFace && hasAll(*boldFace, characters) ? boldFace->path : file.path;
     }
     return "";
+}
+
+void SystemFonts::remove(const std::string& path) {
+    std::erase_if(files_, [&](const File& file) { return file.path == path; });
+}
+
+bool SystemFonts::hasAll(const File& file, std::u32string_view characters) {
+    if (!file.characters)
+        file.characters = readCharacters(file.path);
+    return std::all_of(characters.begin(), characters.end(),
+                       [&](char32_t c) { return hb_set_has(file.characters.get(), c); });
+}
+
+const SystemFonts::File* SystemFonts::findNamed(std::string_view plainName) const {
+    const auto found = std::find_if(files_.begin(), files_.end(),
+                                    [&](const File& file) { return familyOf(file.path) == plainName; });
+    return found == files_.end() ? nullptr : &*found;
 }
 
 }  // namespace engine

@@ -16,10 +16,10 @@ bool isSpace(char32_t c) {
     return c == ' ' || c == '\t' || c == 0x3000;
 }
 
-// Returns true for punctuation that must not begin a line.
+// Returns true for punctuation, and similar signs, that must not begin a line.
 bool clingsToPrevious(char32_t c) {
     static constexpr std::u32string_view clinging =
-        U"!),.:;?]}%、。々〉》」』】〕〗！％），．：；？］｝～…ー’”";
+        U"!),.:;?]}%、。々〉》」』】〕〗！％），．：；？］｝～…ー’”ๆฯ";
     return clinging.find(c) != std::u32string_view::npos;
 }
 
@@ -28,6 +28,21 @@ bool canBreakBetween(char32_t left, char32_t right) {
     if (isSpace(right) || clingsToPrevious(right))
         return false;
     return isSpace(left) || isCJKUnicode(left) || isCJKUnicode(right);
+}
+
+// Reorders the letters of a line, which are in reading order, as they stand from left to right.
+void putInDisplayOrder(std::vector<ShapedLetter>::iterator begin, std::vector<ShapedLetter>::iterator end) {
+    int highest = 0;
+    for (auto letter = begin; letter != end; ++letter)
+        highest = std::max<int>(highest, letter->level);
+    for (int level = highest; level > 0; --level) {
+        const auto isInside = [level](const ShapedLetter& letter) { return letter.level >= level; };
+        for (auto first = std::find_if(begin, end, isInside); first != end;) {
+            const auto last = std::find_if_not(first, end, isInside);
+            std::reverse(first, last);
+            first = std::find_if(last, end, isInside);
+        }
+    }
 }
 
 // Returns the fraction of the free space that comes before the text: 0, 0.5 or 1.
@@ -64,8 +79,9 @@ void TextLayout::layOut(std::u32string_view text, FontAtlas* atlas, const TextLa
     for (const Line& line : lines_) {
         const float free = size_.width - line.width - 2 * padding;
         float x = padding + std::floor(free * shareBefore(static_cast<int>(options.horizontal)));
+        putInDisplayOrder(shaped_.begin() + line.begin, shaped_.begin() + line.end);
         for (size_t k = line.begin; k < line.end; ++k) {
-            const ShapedLetter& shaped = shaped_[options.isRightToLeft ? line.begin + line.end - 1 - k : k];
+            const ShapedLetter& shaped = shaped_[k];
             if (shaped.letter)
                 letters_.push_back({shaped.letter, Vec2(x, y) + shaped.offset});
             x += shaped.advance;
@@ -77,13 +93,14 @@ void TextLayout::layOut(std::u32string_view text, FontAtlas* atlas, const TextLa
 void TextLayout::shape(std::u32string_view text, FontAtlas* atlas, const TextLayoutOptions& options) {
     shaped_.clear();
     const auto isControl = [](char32_t c) { return c < ' '; };
+    const int8_t lineLevel = options.direction == TextDirection::LeftToRight ? 0 : 1;
     for (size_t begin = 0; begin < text.size();) {
         if (isControl(text[begin])) {
-            shaped_.push_back({nullptr, begin++, 0, {}});
+            shaped_.push_back({nullptr, begin++, 0, {}, lineLevel});
             continue;
         }
         const auto end = std::find_if(text.begin() + begin, text.end(), isControl) - text.begin();
-        for (ShapedLetter letter : atlas->shape(text.substr(begin, end - begin), options.isRightToLeft)) {
+        for (ShapedLetter letter : atlas->shape(text.substr(begin, end - begin), options.direction)) {
             letter.cluster += begin;
             letter.advance *= options.scale;
             letter.offset = letter.offset * options.scale;

@@ -17,8 +17,7 @@ struct TextLayoutOptions {
     /// Points per atlas pixel.
     float scale = 1;
     float lineSpacing = 0;
-    /// Whether each line goes from right to left.
-    bool isRightToLeft = false;
+    TextDirection direction = TextDirection::LeftToRight;
     TextHAlignment horizontal = TextHAlignment::Left;
     TextVAlignment vertical = TextVAlignment::Top;
 };

@@ -1,6 +1,7 @@
 #include "engine/label/Typeface.h"
 
 #include FT_GLYPH_H
+#include FT_OUTLINE_H
 
 #include <utility>
 
@@ -70,7 +71,7 @@ FontFile openFontFile(const std::string& path) {
     return blob ? makeFontFile(blob) : nullptr;
 }
 
-std::unique_ptr<Typeface> Typeface::open(FT_Library freeType, FontFile file, FT_F26Dot6 size) {
+std::unique_ptr<Typeface> Typeface::open(FT_Library freeType, FontFile file, FT_F26Dot6 size, bool isBold) {
     if (!file)
         return nullptr;
     unsigned length = 0;
@@ -96,6 +97,8 @@ std::unique_ptr<Typeface> Typeface::open(FT_Library freeType, FontFile file, FT_
     // half letters beside them, and break the line that joins a word.
     if (typeface->findGlyph(U'क') != 0)
         typeface->hinting_ = FT_LOAD_NO_HINTING;
+    if (isBold && (face->style_flags & FT_STYLE_FLAG_BOLD) == 0)
+        typeface->addedThickness_ = size / 24;
     return typeface;
 }
 
@@ -112,13 +115,11 @@ uint32_t Typeface::findGlyph(char32_t character) const {
     return hb_font_get_nominal_glyph(font_.get(), character, &glyph) ? glyph : 0;
 }
 
-void Typeface::shape(std::u32string_view text, size_t begin, size_t end, hb_script_t script,
-                     hb_language_t language, hb_buffer_t* buffer) const {
+void Typeface::shape(std::u32string_view text, size_t begin, size_t end,
+                     const hb_segment_properties_t& properties, hb_buffer_t* buffer) const {
     hb_buffer_clear_contents(buffer);
     hb_buffer_set_content_type(buffer, HB_BUFFER_CONTENT_TYPE_UNICODE);
-    hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
-    hb_buffer_set_script(buffer, script);
-    hb_buffer_set_language(buffer, language);
+    hb_buffer_set_segment_properties(buffer, &properties);
     for (size_t i = begin; i < end; ++i)
         hb_buffer_add(buffer, text[i], static_cast<unsigned>(i));
     // Letters stay apart, as they are in the game's bitmap fonts. Ligatures that a script requires are other
@@ -126,12 +127,18 @@ void Typeface::shape(std::u32string_view text, size_t begin, size_t end, hb_scri
     constexpr hb_feature_t noLigatures{HB_TAG('l', 'i', 'g', 'a'), 0, HB_FEATURE_GLOBAL_START,
                                        HB_FEATURE_GLOBAL_END};
     hb_shape(font_.get(), buffer, &noLigatures, 1);
+    if (HB_DIRECTION_IS_BACKWARD(properties.direction))
+        hb_buffer_reverse(buffer);
 }
 
 bool Typeface::draw(uint32_t glyph, FT_Stroker stroker, Glyph* result) const {
     if (FT_Load_Glyph(face_.get(), glyph, FT_LOAD_NO_BITMAP | hinting_) != 0)
         return false;
     result->advance = roundPixels(face_->glyph->advance.x);
+    if (addedThickness_ > 0) {
+        FT_Outline_Embolden(&face_->glyph->outline, addedThickness_);
+        FT_Outline_Translate(&face_->glyph->outline, -addedThickness_ / 2, -addedThickness_ / 2);
+    }
     rasterize(face_->glyph, nullptr, &result->letter);
     if (stroker)
         rasterize(face_->glyph, stroker, &result->outline);

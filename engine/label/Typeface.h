@@ -35,17 +35,19 @@ FontFile openFontFile(const std::string& path);
 /// A font file at one size. It has only the characters of that file.
 class Typeface {
 public:
-    /// Sizes are in 26.6 fixed point. Returns null if the file is not a scalable font.
-    static std::unique_ptr<Typeface> open(FT_Library freeType, FontFile file, FT_F26Dot6 size);
+    /// Sizes are in 26.6 fixed point. If `isBold` is true, a font that is not bold is drawn with thicker
+    /// lines. Returns null if the file is not a scalable font.
+    static std::unique_ptr<Typeface> open(FT_Library freeType, FontFile file, FT_F26Dot6 size,
+                                          bool isBold = false);
 
     int getAscent() const;
     int getDescent() const;
 
     /// Returns the glyph that shows `character` on its own, or 0 if the font lacks it.
     uint32_t findGlyph(char32_t character) const;
-    /// Fills `buffer` with the glyphs that show the characters of `text` from `begin` to `end`, from left to
-    /// right. Those characters belong to one script.
-    void shape(std::u32string_view text, size_t begin, size_t end, hb_script_t script, hb_language_t language,
+    /// Fills `buffer` with the glyphs that show the characters of `text` from `begin` to `end`, in the order
+    /// of the text. `properties` hold for all of those characters.
+    void shape(std::u32string_view text, size_t begin, size_t end, const hb_segment_properties_t& properties,
                hb_buffer_t* buffer) const;
     /// Renders a glyph, and its outline if there is a stroker. Returns false if the glyph cannot be loaded.
     bool draw(uint32_t glyph, FT_Stroker stroker, Glyph* result) const;
@@ -58,6 +60,8 @@ private:
     std::unique_ptr<FT_FaceRec, Releaser<FT_Done_Face>> face_;
     std::unique_ptr<hb_font_t, Releaser<hb_font_destroy>> font_;
     FT_Int32 hinting_ = FT_LOAD_TARGET_LIGHT;
+    // By how much the lines of the letters are thickened.
+    FT_Pos addedThickness_ = 0;
 };
 
 /// Converts 26.6 fixed point to whole pixels.

@@ -1,5 +1,9 @@
 #include "engine/label/Unicode.h"
 
+#include <fribidi.h>
+
+#include <algorithm>
+
 namespace engine {
 
 bool isCJKUnicode(char32_t c) {
@@ -23,6 +27,22 @@ bool isArabicUnicode(char32_t c) {
 
 bool isRussianUnicode(char32_t c) {
     return c >= 0x400 && c <= 0x52F;
+}
+
+std::vector<int8_t> findEmbeddingLevels(std::u32string_view paragraph, bool isRightToLeft) {
+    const std::vector<FriBidiChar> characters(paragraph.begin(), paragraph.end());
+    const auto length = static_cast<FriBidiStrIndex>(characters.size());
+    std::vector<FriBidiCharType> types(characters.size());
+    std::vector<FriBidiBracketType> brackets(characters.size());
+    fribidi_get_bidi_types(characters.data(), length, types.data());
+    fribidi_get_bracket_types(characters.data(), length, types.data(), brackets.data());
+
+    FriBidiParType direction = isRightToLeft ? FRIBIDI_PAR_RTL : FRIBIDI_PAR_LTR;
+    std::vector<int8_t> levels(characters.size());
+    if (fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), length, &direction,
+                                            levels.data()) == 0)
+        std::fill(levels.begin(), levels.end(), static_cast<int8_t>(isRightToLeft));
+    return levels;
 }
 
 }  // namespace engine

@@ -144,7 +144,7 @@ TEST_F(LabelLocalizationTest, ArabicTextIsPreparedForBitmapFonts) {
     const std::string font = bitmapFonts.write("a.fnt", U"[]مرحبا", 5);
     label->setString("مرحبا");
     EXPECT_EQ(label->getString(), "مرحبا");
-    EXPECT_EQ(label->getStringLength(), 7) << "what is drawn is prepared all the same";
+    EXPECT_EQ(label->getStringLength(), 5) << "A system font shapes it.";
 
     ASSERT_TRUE(label->setBMFontFilePath(font));
     EXPECT_EQ(label->getString(), "[مرحبا]") << "also when the font comes after the text";

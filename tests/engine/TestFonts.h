@@ -47,7 +47,7 @@ private:
                 glyph->outline = square(outline_, 255);
             return true;
         }
-        std::vector<ShapedGlyph> shape(std::u32string_view text, const std::string&) override {
+        std::vector<ShapedGlyph> shape(std::u32string_view text, const std::string&, bool) override {
             std::vector<ShapedGlyph> glyphs;
             for (size_t i = 0; i < text.size(); ++i)
                 glyphs.push_back({text[i], i, size_, 0, 0});

@@ -1,7 +1,10 @@
-#include "engine/base/Utf8.h"
-#include "engine/label/GlyphSource.h"
+#include <filesystem>
+#include <numeric>
+
+#include "engine/label/FreeTypeGlyphSource.h"
 #include "engine/label/Label.h"
 #include "tests/engine/EngineTest.h"
+#include "tests/tools/TemporaryFolder.h"
 
 namespace engine {
 namespace {
@@ -19,11 +22,12 @@ protected:
     };
 
     static std::vector<PlacedGlyph> place(const std::u32string& text, const std::string& language = "",
-                                          const std::string& fontName = "DejaVu Sans") {
-        const std::unique_ptr<GlyphFont> font = GlyphSource::current().openSystemFont(fontName, 40, 0);
+                                          const std::string& fontName = "DejaVu Sans",
+                                          GlyphSource& fonts = GlyphSource::current()) {
+        const std::unique_ptr<GlyphFont> font = fonts.openSystemFont(fontName, 40, 0);
         std::vector<PlacedGlyph> placed;
         int pen = 0;
-        for (const ShapedGlyph& shaped : font->shape(text, language)) {
+        for (const ShapedGlyph& shaped : font->shape(text, language, false)) {
             Glyph glyph;
             EXPECT_TRUE(font->getGlyph(shaped.glyph, &glyph));
             const GlyphPicture& picture = glyph.letter;
@@ -33,14 +37,22 @@ protected:
         }
         return placed;
     }
+
+    /// Returns how much of the first glyph's picture is covered, in pixels.
+    static int inkOf(const std::vector<PlacedGlyph>& placed) {
+        const std::vector<uint8_t>& coverage = placed.at(0).glyph.letter.coverage;
+        return std::accumulate(coverage.begin(), coverage.end(), 0) / 255;
+    }
 };
+
+const std::string dejaVu = "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf";
 
 }  // namespace
 
 TEST_F(TextShapingTest, LatinLettersStandSideBySide) {
     const std::unique_ptr<GlyphFont> font = GlyphSource::current().openSystemFont("DejaVu Sans", 40, 0);
     const std::u32string text = U"find 12 çandies!";
-    const std::vector<ShapedGlyph> glyphs = font->shape(text, "en");
+    const std::vector<ShapedGlyph> glyphs = font->shape(text, "en", false);
     ASSERT_EQ(glyphs.size(), text.size());
     for (size_t i = 0; i < text.size(); ++i) {
         Glyph glyph;
@@ -50,7 +62,8 @@ TEST_F(TextShapingTest, LatinLettersStandSideBySide) {
         EXPECT_EQ(glyphs[i].advance, glyph.advance) << i;
         EXPECT_EQ(glyphs[i].x, 0);
     }
-    EXPECT_LT(font->shape(U"AV", "en")[0].advance, font->shape(U"AH", "en")[0].advance) << "kerning";
+    EXPECT_LT(font->shape(U"AV", "en", false)[0].advance, font->shape(U"AH", "en", false)[0].advance)
+        << "kerning";
 }
 
 TEST_F(TextShapingTest, HindiLettersJoinAndChangePlaces) {
@@ -90,13 +103,52 @@ TEST_F(TextShapingTest, NoLineBreakSeparatesASyllable) {
         const char* text;
         int syllables;
     } const cases[] = {
-        {"abc", 3}, {"e\u0301a", 2}, {"लक्ष्य", 2}, {"नमस्ते", 3},
-        {"ที่นี่", 2},  {"เก็บ", 2},      {"น้ำตา", 2}, {"अर्थात् यह", 5},
+        {"abc", 3},  {"e\u0301a", 2}, {"लक्ष्य", 2}, {"नमस्ते", 3},  {"ที่นี่", 2},      {"เก็บ", 1},
+        {"น้ำตา", 2}, {"अर्थात् यह", 5}, {"ตั้งตัว", 2}, {"น้อย ๆ", 4}, {"\u200Da", 2},
     };
     for (const auto& c : cases) {
         Label* const label = Label::createWithSystemFont(c.text, "DejaVu Sans", 20);
         label->setDimensions(1, 0);
         EXPECT_EQ(label->getStringNumLines(), c.syllables) << c.text;
+    }
+}
+
+TEST_F(TextShapingTest, EveryScriptHasABoldFace) {
+    for (const char32_t letter : std::u32string(U"LЯกकمル关레")) {
+        EXPECT_GT(inkOf(place({letter}, "", "Noto Sans Bold")), inkOf(place({letter}, "", "Noto Sans")) * 1.1)
+            << uint32_t(letter);
+    }
+}
+
+TEST_F(TextShapingTest, ABoldFaceThatIsNotInstalledIsMadeFromTheRegularOne) {
+    const TemporaryFolder folder;
+    std::filesystem::create_symlink(dejaVu, folder.path("Roboto-Regular.ttf"));
+    FreeTypeGlyphSource fonts({folder.path()});
+    for (const char* const name : {"Roboto Bold", "Unknown Bold"})
+        EXPECT_GT(inkOf(place(U"L", "", name, fonts)), inkOf(place(U"L", "", "Roboto", fonts)) * 1.1) << name;
+}
+
+TEST_F(TextShapingTest, ALetterAndItsMarkComeFromOneTypeface) {
+    // Dosis has letters with accents, but no marks.
+    const auto dosis = [](const std::u32string& text) { return place(text, "", "Dosis ExtraBold"); };
+    ASSERT_EQ(dosis(U"e\u0301").size(), 1u);
+    EXPECT_EQ(dosis(U"e\u0301")[0].glyph.letter.coverage, dosis(U"é")[0].glyph.letter.coverage);
+    EXPECT_EQ(dosis(U"x\u0323")[0].glyph.letter.coverage,
+              place(U"x", "", "DejaVu Sans Bold")[0].glyph.letter.coverage);
+}
+
+TEST_F(TextShapingTest, DamagedFontsArePassedOver) {
+    const TemporaryFolder folder;
+    std::string damaged = folder.read(dejaVu);
+    damaged.replace(damaged.find("head"), 4, "lost");
+    folder.write("NotoSans-Regular.ttf", damaged);
+    std::filesystem::create_symlink(dejaVu, folder.path("Z.ttf"));
+    std::filesystem::create_symlink("/usr/share/fonts/truetype/noto/NotoSansThai-Regular.ttf",
+                                    folder.path("Thai.ttf"));
+    const int ink = inkOf(place(U"Я"));
+    for (const char* const name : {"Thai", "Noto Sans"}) {
+        FreeTypeGlyphSource fonts({folder.path()});
+        EXPECT_EQ(inkOf(place(U"Я", "", name, fonts)), ink) << name;
     }
 }
 
