@@ -38,6 +38,9 @@ constexpr float panelShareOfWidth = 0.8f;
 constexpr float panelHeight = 170;
 constexpr Size shadowOffset{0, -2};
 
+// The typeface of the game's texts. A bold font of the device serves the languages that it lacks.
+constexpr char typeface[] = "Dosis-ExtraBold.otf";
+
 const std::vector<s_tutorial_info>& getTutorials() {
     switch (game::_levelType) {
         case 3:
@@ -55,7 +58,7 @@ EventDispatcher* dispatcher() {
 
 Label* createDescription(const std::string& key) {
     Label* const label =
-        Label::createWithSystemFont(QcoreLocalization::getInstance()->getString(key), "", 28);
+        Label::createWithSystemFont(QcoreLocalization::getInstance()->getString(key), typeface, 28);
     label->setTextColor({87, 46, 18, 255});
     label->enableShadow({255, 252, 247, 125}, shadowOffset);
     label->setDimensions(370, 160);
@@ -66,7 +69,7 @@ Label* createDescription(const std::string& key) {
 TextWidget* createContinueLine() {
     constexpr Color4B green{71, 152, 29, 255};
     TextWidget* const line =
-        TextWidget::create(QcoreLocalization::getInstance()->getString("tutorial_continue"), "", 34);
+        TextWidget::create(QcoreLocalization::getInstance()->getString("tutorial_continue"), typeface, 34);
     line->enableOutline(green, 3);
     line->enableShadow(green, shadowOffset);
     line->setTextAlignment(TextHAlignment::Center, TextVAlignment::Center);
