@@ -30,6 +30,11 @@ bool canBreakBetween(char32_t left, char32_t right) {
     return isSpace(left) || isCJKUnicode(left) || isCJKUnicode(right);
 }
 
+// Returns true if a line with no better place to break may break between two adjacent characters.
+bool canSplitBetween(char32_t left, char32_t right) {
+    return !isSpace(right) && (isSpace(left) || !clingsToPrevious(right));
+}
+
 // Reorders the letters of a line, which are in reading order, as they stand from left to right.
 void putInDisplayOrder(std::vector<ShapedLetter>::iterator begin, std::vector<ShapedLetter>::iterator end) {
     int highest = 0;
@@ -113,6 +118,7 @@ void TextLayout::shape(std::u32string_view text, FontAtlas* atlas, const TextLay
 void TextLayout::breakLines(std::u32string_view text, float wrapWidth) {
     size_t begin = 0;
     size_t breakAt = 0;  // The last position where this line may break; `begin` if there is none.
+    size_t splitAt = 0;  // The same for a line that has no such position.
     float width = 0;
     for (size_t i = 0; i < shaped_.size();) {
         const size_t character = shaped_[i].cluster;
@@ -129,9 +135,11 @@ void TextLayout::breakLines(std::u32string_view text, float wrapWidth) {
 
         if (i > begin && canBreakBetween(text[character - 1], text[character]))
             breakAt = i;
+        if (i > begin && canSplitBetween(text[character - 1], text[character]))
+            splitAt = i;
         if (wrapWidth > 0 && i > begin && !isSpace(text[character]) &&
             width + advance > wrapWidth + widthTolerance) {
-            const size_t end = breakAt > begin ? breakAt : i;
+            const size_t end = breakAt > begin ? breakAt : splitAt > begin ? splitAt : i;
             addLine(text, begin, end);
             begin = breakAt = i = end;
             width = 0;

@@ -58,10 +58,19 @@ TEST_F(LabelTest, BreaksLinesAtWordsThenInsideThem) {
         float width;
         const char* lines;
     } const cases[] = {
-        {"ab cd ef", 0, "ab cd ef"}, {"ab cd ef", 50, "ab cd|ef"},          {"ab cd ef", 49, "ab|cd|ef"},
-        {"ab   cd", 30, "ab|cd"},    {"abcdefg hi", 30, "abc|def|g|hi"},    {"a\nbc d", 30, "a|bc|d"},
-        {"abc", 1, "a|b|c"},         {"糖果消除游戏", 30, "糖果消|除游戏"}, {"糖果消，除", 30, "糖果|消，除"},
+        {"ab cd ef", 0, "ab cd ef"},
+        {"ab cd ef", 50, "ab cd|ef"},
+        {"ab cd ef", 49, "ab|cd|ef"},
+        {"ab   cd", 30, "ab|cd"},
+        {"abcdefg hi", 30, "abc|def|g|hi"},
+        {"a\nbc d", 30, "a|bc|d"},
+        {"abc", 1, "a|b|c"},
+        {"糖果消除游戏", 30, "糖果消|除游戏"},
+        {"糖果消，除", 30, "糖果|消，除"},
         {"ab 糖果", 40, "ab 糖|果"},
+        {"abc!", 30, "ab|c!"},
+        {"a!!!", 30, "a!!|!"},
+        {"abc !", 40, "abc|!"},
     };
     for (const auto& c : cases)
         EXPECT_EQ(linesOf(c.text, c.width), c.lines) << c.text << " in " << c.width;
