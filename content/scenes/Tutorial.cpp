@@ -12,12 +12,11 @@ void addSpeaker(SceneBuilder& scene, const SceneNode& note) {
         .animate(talk, "frame", {{0, skelFrame("wave")}, {1.6f, skelFrame("idle", 0, true)}});
 }
 
-/// Adds a dark strip, which keeps the line on it readable in front of the board.
+/// Adds a strip in the colour of the letters' outline, which keeps the line on it readable in front of the board.
 void addContinueStrip(const SceneNode& note) {
     const SceneNode strip = addGroup(note, 0, -126).member("continue_node", ofRoot);
     addNineSlice(strip, sheets::common, "common_well.png", 0, 0, 540, 60, 72, 0.4f)
-        .set("color", color3(30, 14, 66))
-        .set("opacity", byte(235));
+        .set("color", color3(71, 152, 29));
     addGroup(strip).member("label_node2", ofRoot);
 }
 

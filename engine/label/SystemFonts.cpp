@@ -33,8 +33,8 @@ std::string familyOf(const std::string& file) {
     return plainName(std::filesystem::path(file).stem().string());
 }
 
-// Ranks a font: 0 for a common body-text font, 1 for its sister for another script ("Noto Sans Thai"), and
-// higher the more specialized its style is.
+// Ranks a font: the common body-text fonts come first, then their sisters for other scripts ("Noto Sans Thai"),
+// and then the others, the more specialized their style is the later.
 int specialness(const std::string& file) {
     static constexpr std::string_view usual[] = {"notosans", "roboto", "dejavusans", "liberationsans"};
     static constexpr std::string_view special[] = {"bold",   "italic", "oblique", "condensed", "light",
@@ -43,12 +43,13 @@ int specialness(const std::string& file) {
     const std::string family = familyOf(file);
     const auto sister = std::find_if(std::begin(usual), std::end(usual),
                                      [&](std::string_view name) { return family.starts_with(name); });
+    const int mostUsual = std::size(usual);
     if (sister != std::end(usual) && family == *sister)
-        return 0;
+        return static_cast<int>(sister - std::begin(usual));
     const auto words = std::count_if(std::begin(special), std::end(special), [&](std::string_view word) {
         return family.find(word) != std::string::npos;
     });
-    return (sister != std::end(usual) ? 1 : 2) + static_cast<int>(words);
+    return mostUsual + (sister != std::end(usual) ? 0 : 1) + static_cast<int>(words);
 }
 
 bool isScalable(hb_face_t* face) {
@@ -88,7 +89,7 @@ SystemFonts::SystemFonts(const std::vector<std::string>& folders) {
 }
 
 bool SystemFonts::isBold(std::string_view name) {
-    return plainName(name).ends_with(bold);
+    return familyOf(std::string(name)).ends_with(bold);
 }
 
 std::string SystemFonts::findFile(std::string_view name) const {

@@ -5,8 +5,6 @@
 namespace engine {
 
 void setLabelFont(Label* label, const std::string& font, float size) {
-    if (!font.empty() && label->setTTFConfig({font, size}))
-        return;
     label->setSystemFontName(font);
     label->setSystemFontSize(size);
 }

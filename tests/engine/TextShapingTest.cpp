@@ -134,7 +134,7 @@ TEST_F(TextShapingTest, ALetterAndItsMarkComeFromOneTypeface) {
     ASSERT_EQ(dosis(U"e\u0301").size(), 1u);
     EXPECT_EQ(dosis(U"e\u0301")[0].glyph.letter.coverage, dosis(U"é")[0].glyph.letter.coverage);
     EXPECT_EQ(dosis(U"x\u0323")[0].glyph.letter.coverage,
-              place(U"x", "", "DejaVu Sans Bold")[0].glyph.letter.coverage);
+              place(U"x", "", "Noto Sans Bold")[0].glyph.letter.coverage);
 }
 
 TEST_F(TextShapingTest, DamagedFontsArePassedOver) {
