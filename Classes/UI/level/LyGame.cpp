@@ -50,8 +50,11 @@ constexpr const char* effectLayerNames[] = {
     "lyEfxCollectFront",
 };
 
-constexpr int boardZOrder = 1;
+/// The tip is a child of this layer itself, and lies above the board and its effects.
 constexpr int tipZOrder = 2;
+
+// The z orders of the board and of what lies around it, all children of the same safe area.
+constexpr int boardZOrder = 1;
 constexpr int effectsZOrder = 26;
 constexpr int litBoardZOrder = 20;
 constexpr int litEffectsZOrder = 23;
@@ -212,7 +215,7 @@ void LyGame::returnTileMapForBoost() {
 }
 
 void LyGame::stackBoard(int boardZ, int effectsZ) {
-    // The capture node has the board's place among the screen's children.
+    // The capture node holds the board, and has its place beside the effects.
     if (captureNode_)
         captureNode_->setLocalZOrder(boardZ);
     if (Node* const effects = getMember<Node>("candyEfxNd"))
