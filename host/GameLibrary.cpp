@@ -47,12 +47,13 @@ GameLibrary::BufferBits GameLibrary::getBufferBits() {
 
 bool GameLibrary::launch(int width, int height, const ScreenEdges& edges) {
     constexpr float dotsPerInch = 160;
+    if (!JavaMethod(renderer, "nativeSurfaceCreated", "()Z").callBool())
+        return false;
     JavaMethod(renderer, "nativeSetScreen", "(FFFFF)V")
         .call(dotsPerInch, 0.0f, edges.gestureBar, 0.0f, edges.notch);
     // The game lays out its screens for its first surface, and fits them into any later one.
-    const int uprightWidth = std::min(width, height * 3 / 4);
-    return JavaMethod(renderer, "nativeSurfaceCreated", "()Z").callBool() &&
-           surfaceChanged(uprightWidth, height) && surfaceChanged(width, height);
+    const int uprightWidth = width > height ? height * 3 / 4 : width;
+    return surfaceChanged(uprightWidth, height) && surfaceChanged(width, height);
 }
 
 void GameLibrary::resize(int width, int height) {

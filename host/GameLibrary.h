@@ -26,7 +26,7 @@ public:
     /// Returns the buffer sizes to create the drawing surface with.
     static BufferBits getBufferBits();
     /// Launches the game in the current GL context. Returns whether the game is running. On a surface that is
-    /// wider than any upright screen, the game is shown upright in the middle.
+    /// wider than high, the game is shown upright in the middle.
     static bool launch(int width, int height, const ScreenEdges& edges);
     /// Notifies the game of its surface's new size in pixels.
     static void resize(int width, int height);
