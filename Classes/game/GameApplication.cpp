@@ -47,8 +47,6 @@ void startAds() {
     TorvexSdk::requestDeviceId();
 }
 
-/// Sets up the view for the design size of 640 x 1136. A taller screen shows more above and below, and a
-/// wider one shows more at the sides.
 void openView() {
     Director* const director = Director::getInstance();
     if (!director->getView()) {
@@ -56,10 +54,7 @@ void openView() {
         view->setName("BrisvaleNew");
         director->setView(view);
     }
-    const engine::Size visible = director->getVisibleSize();
-    const bool isHigh = visible.height / visible.width > 1.775f;
-    director->getView()->setDesignResolutionSize(
-        640, 1136, isHigh ? engine::ResolutionPolicy::FixedWidth : engine::ResolutionPolicy::FixedHeight);
+    GameApplication::setDesignResolution(director->getView());
     director->setAnimationInterval(1.0f / 60);
 }
 
@@ -88,6 +83,13 @@ void GameApplication::setEngineSwitches() {
     EngineConfig::setOpacityCCBEnable(true);
     EngineConfig::setAndroidMp3ReplaceOgg(true);
     EngineConfig::setDefaultEmptyPic("empty_for_crash.png");
+}
+
+void GameApplication::setDesignResolution(engine::View* view) {
+    const auto [width, height] = view->getVisibleSize();
+    const bool isHigh = height / width > 1.775f;
+    view->setDesignResolutionSize(
+        640, 1136, isHigh ? engine::ResolutionPolicy::FixedWidth : engine::ResolutionPolicy::FixedHeight);
 }
 
 engine::SurfaceAttributes GameApplication::initGLContextAttrs() {

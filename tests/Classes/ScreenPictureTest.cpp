@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Classes/DarvCore/QCoreBtn.h"
+#include "Classes/game/GameApplication.h"
 #include "engine/app/Director.h"
 #include "engine/app/View.h"
 #include "engine/ui/Control.h"
@@ -63,9 +64,7 @@ TEST_F(ScreenPictureTest, FillsEveryScreenAndTakesTouches) {
     for (const auto& [width, height] : {std::pair{640, 1136}, {1080, 2340}, {768, 1024}}) {
         SCOPED_TRACE(width);
         Picture picture(stage, width, height);
-        const bool isHigh = height > width * 1.775f;
-        Director::getInstance()->getView()->setDesignResolutionSize(
-            640, 1136, isHigh ? engine::ResolutionPolicy::FixedWidth : engine::ResolutionPolicy::FixedHeight);
+        GameApplication::setDesignResolution(Director::getInstance()->getView());
         QCoreLayer* const screen = QCoreLayer::Layer("screen.lumora");
         ASSERT_TRUE(screen);
         QCoreLayer::SmartScaleHeight(screen, {640, 1136});
