@@ -16,14 +16,14 @@ void addSpeaker(SceneBuilder& scene, const SceneNode& note) {
 void addContinueStrip(const SceneNode& note) {
     const SceneNode strip = addGroup(note, 0, -126).member("continue_node", ofRoot);
     addNineSlice(strip, sheets::common, "common_well.png", 0, 0, 540, 60, 72, 0.4f)
-        .set("color", color3(71, 152, 29));
+        .set("color", color3(78, 184, 30));
     addGroup(strip).member("label_node2", ofRoot);
 }
 
 Scenes tutorialScenes() {
     // The note hangs below the place that a step gives it, which keeps it clear of the lit cells and the
     // hand.
-    constexpr float drop = 80;
+    constexpr float drop = 90;
     Scenes scenes;
     SceneBuilder& scene = scenes["lyTutorial"];
     const SceneNode note = addGroup(addGroup(screenRoot(scene)).member("root_node", ofRoot), 0, -drop);
