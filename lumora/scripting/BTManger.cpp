@@ -17,16 +17,16 @@ BTManger::BTManger() {
 void BTManger::startGame() {
     startTime_ = engine::Director::getInstance()->getTotalTime();
     frames_ = 0;
-    setWorkspaceClock();
+    updateTime();
     engine::mainScheduler().scheduleUpdate([this](float) { update(); }, this, 0, false);
 }
 
 void BTManger::update() {
     ++frames_;
-    setWorkspaceClock();
+    updateTime();
 }
 
-void BTManger::setWorkspaceClock() const {
+void BTManger::updateTime() const {
     behaviour::Workspace* const workspace = behaviour::Workspace::getInstance();
     workspace->SetFrameSinceStartup(frames_);
     workspace->SetTimeSinceStartup(engine::Director::getInstance()->getTotalTime() - startTime_);

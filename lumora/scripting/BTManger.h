@@ -18,6 +18,10 @@ public:
 
     /// Starts the clock and the count of frames at 0.
     void startGame();
+    /// Counts a frame and sets the clock. The scheduler calls it in each frame.
+    void update();
+    /// Sets the clock without counting a frame.
+    void updateTime() const;
 
     void setGlobalDataVar(const std::string& name, const std::string& value) {
         globalVariables_[name] = value;
@@ -27,8 +31,6 @@ public:
 
 private:
     BTManger();
-    void update();
-    void setWorkspaceClock() const;
 
     BehaviacFileManager files_;
     double startTime_ = 0;

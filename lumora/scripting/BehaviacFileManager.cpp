@@ -18,3 +18,11 @@ std::unique_ptr<behaviour::File> BehaviacFileManager::FileOpen(const std::string
     std::vector<uint8_t> bytes = engine::FileUtils::getInstance()->getDataFromFile(path.substr(1));
     return bytes.empty() ? nullptr : std::make_unique<EngineBehaviacFile>(std::move(bytes));
 }
+
+bool BehaviacFileManager::FileExists(const std::string& path) const {
+    return engine::FileUtils::getInstance()->isFileExist(path);
+}
+
+int64_t BehaviacFileManager::FileGetSize(const std::string& path) const {
+    return engine::FileUtils::getInstance()->getFileSize(path);
+}

@@ -6,7 +6,6 @@
 #include "engine/events/EventListener.h"
 #include "engine/files/FileUtils.h"
 #include "lumora/scripting/BTManger.h"
-#include "lumora/scripting/ScriptNumbers.h"
 #include "lumora/timeline/ORVAnimationManager.h"
 
 namespace lumora {
@@ -48,16 +47,22 @@ void QuorvelOrvManager::setRootNode(engine::Node* node) {
         node->addCleanup(this, [self] {});
 }
 
-void QuorvelOrvManager::onAssignORVQuorvelOrvManagerQuorvelName(engine::RefCounted* /*target*/,
-                                                                const std::string& /*scriptName*/,
+void QuorvelOrvManager::onAssignORVQuorvelOrvManagerQuorvelName(engine::RefCounted* target,
+                                                                const std::string& scriptName,
                                                                 const std::string& nodeKey,
                                                                 engine::Node* node) {
+    onResolveORVControlQuorvel(target, scriptName, nodeKey, node);
+    nodesByKey_[nodeKey] = node;
+}
+
+void QuorvelOrvManager::onResolveORVControlQuorvel(engine::RefCounted* /*target*/,
+                                                   const std::string& /*scriptName*/,
+                                                   const std::string& nodeKey, engine::Node* node) {
     if (engine::Control* const control = dynamic_cast<engine::Control*>(node)) {
         control->addTarget(
             this, [this, nodeKey](engine::RefCounted*, int) { onButtonClick(nodeKey); },
             engine::ControlEvent::touchUpInside);
     }
-    nodesByKey_[nodeKey] = node;
 }
 
 bool QuorvelOrvManager::onAssignORVQuorvelOrvManagerQuorvelPath(engine::RefCounted* /*target*/,
@@ -104,7 +109,7 @@ void QuorvelOrvManager::setNotifyDevelopmentDelegate4AllChildren(NotifyDevelopme
 
 OrvBehaviacTree* QuorvelOrvManager::createBehaviacTree(const std::string& file, const BoolMap& bools,
                                                        const TextMap& texts) {
-    const std::string name = file + "::" + std::to_string(++createdTrees_);
+    const std::string name = file + "::" + std::to_string(getTreeIndex());
     if (!OrvBehaviacTree::countStart()) {
         engine::log("Scripts call each other without end: %s does not run", name.c_str());
         return nullptr;
@@ -115,8 +120,12 @@ OrvBehaviacTree* QuorvelOrvManager::createBehaviacTree(const std::string& file, 
     if (!tree->btload(path) || !tree->btsetcurrent(path))
         return nullptr;
     tree->setFunParameters(bools, texts);
-    startedTrees_.insert(name, tree.get());
+    addBehaviacTree(tree.get(), name);
     return tree.get();
+}
+
+void QuorvelOrvManager::addBehaviacTree(OrvBehaviacTree* tree, const std::string& treeName) {
+    startedTrees_.insert(treeName, tree);
 }
 
 std::string QuorvelOrvManager::runBehaviacTree(const std::string& file, const BoolMap& bools,
@@ -163,6 +172,11 @@ void QuorvelOrvManager::removeBehaviacTree(const std::string& treeName) {
     }
 }
 
+void QuorvelOrvManager::updateTreeWithName(const std::string& treeName) {
+    if (const engine::RefPtr<OrvBehaviacTree> tree = runningTrees_.at(treeName))
+        tree->updateBySubTree();
+}
+
 void QuorvelOrvManager::stopAllBehaviacTree() {
     for (engine::RefMap<OrvBehaviacTree>* const trees : {&runningTrees_, &startedTrees_}) {
         const engine::RefMap<OrvBehaviacTree> stopped = std::exchange(*trees, {});
@@ -198,7 +212,7 @@ void QuorvelOrvManager::onButtonClick(const std::string& buttonKey) {
     const std::vector<RootOrvManger> rootManagers = rootManagers_;
     for (const auto& [path, manager] : rootManagers) {
         if (manager)
-            manager->runBehaviacWhitButtonClick(path + "::" + buttonKey);
+            manager->onClickSubOrvButton(path, buttonKey);
     }
 }
 
@@ -224,38 +238,6 @@ QuorvelOrvManager* QuorvelOrvManager::getQuorvelOrvManagerByPath(const std::stri
     if (!manager)
         error = {QuorvelErrorInfo::target, "找不到这个路径[" + path + "]对应的orv文件"};
     return manager;
-}
-
-// ---- Timelines
-
-void QuorvelOrvManager::playTimeLine(const std::string& sequenceId) {
-    const std::optional<int32_t> id = readScriptInteger(sequenceId);
-    if (id && player_)
-        player_->runAnimationsWithTag(*id, ++playedTimelines_);
-}
-
-void QuorvelOrvManager::stopTimeLine() {
-    if (player_)
-        player_->stopAllNodeAction();
-}
-
-// ---- Variables
-
-std::string QuorvelOrvManager::readVariable(const TextMap& variables, const std::string& name,
-                                            QuorvelErrorInfo& error) const {
-    const auto found = variables.find(name);
-    if (found != variables.end())
-        return static_cast<const std::string&>(found->second);
-    error = {QuorvelErrorInfo::target, "[" + quorvelId_ + "]中的没有找到[" + name + "]变量"};
-    return {};
-}
-
-std::string QuorvelOrvManager::getCustomString(const std::string& name, QuorvelErrorInfo& error) const {
-    return readVariable(customVariables_, name, error);
-}
-
-std::string QuorvelOrvManager::getCoderString(const std::string& name, QuorvelErrorInfo& error) const {
-    return readVariable(coderVariables_, name, error);
 }
 
 }  // namespace lumora

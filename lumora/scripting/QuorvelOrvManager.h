@@ -2,6 +2,7 @@
 
 #include <concepts>
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <string>
 #include <type_traits>
@@ -12,12 +13,17 @@
 #include "engine/base/RefPtr.h"
 #include "engine/base/Value.h"
 #include "engine/base/WeakPtr.h"
+#include "engine/math/Geometry.h"
 #include "engine/scene/Node.h"
 #include "engine/ui/Control.h"
 #include "lumora/scripting/OrvBehaviacTree.h"
 #include "lumora/scripting/QuorvelErrorInfo.h"
 #include "lumora/scripting/waiters/AsyncWaiterContainer.h"
 #include "skeleton/SkeletonNode4.h"
+
+namespace engine {
+class FiniteTimeAction;
+}
 
 namespace lumora {
 
@@ -73,6 +79,9 @@ public:
     virtual void onAssignORVQuorvelOrvManagerQuorvelName(engine::RefCounted* target,
                                                          const std::string& scriptName,
                                                          const std::string& nodeKey, engine::Node* node);
+    /// Listens to the node's clicks if it is a control, and does nothing else.
+    void onResolveORVControlQuorvel(engine::RefCounted* target, const std::string& scriptName,
+                                    const std::string& nodeKey, engine::Node* node);
     /// Registers and retains the manager of an embedded scene under `path`. Always returns true.
     bool onAssignORVQuorvelOrvManagerQuorvelPath(engine::RefCounted* target, const std::string& path,
                                                  QuorvelOrvManager* manager);
@@ -98,6 +107,10 @@ public:
     /// cannot be loaded, or if trees call each other without end, which is logged.
     orv::OrvBehaviacTree* createBehaviacTree(const std::string& file, const BoolMap& bools,
                                              const TextMap& texts);
+    /// Returns a new number, for the name of an agent.
+    int32_t getTreeIndex() { return ++createdTrees_; }
+    /// Retains the agent under that name, and executes its tree from the next update but one.
+    void addBehaviacTree(orv::OrvBehaviacTree* tree, const std::string& treeName);
     /// Creates an agent and executes its tree once. Returns the agent's name, or "" if there is none.
     std::string runBehaviacTree(const std::string& file, const BoolMap& bools = {},
                                 const TextMap& texts = {});
@@ -119,6 +132,10 @@ public:
 
     /// Runs the scripts for a click on the button with that key, here and in the embedding scenes.
     void onButtonClick(const std::string& buttonKey);
+    /// Runs the scripts for a click on the button with that key in the embedded scene at `path`.
+    void onClickSubOrvButton(const std::string& path, const std::string& buttonKey) {
+        runBehaviacWhitButtonClick(path + "::" + buttonKey);
+    }
 
     /// Sends a message to all scripts in the running scene, this one's included, before it returns.
     void messageSend(const std::string& key, const std::string& value);
@@ -145,25 +162,116 @@ public:
     /// Returns the manager of the embedded scene at `path`.
     QuorvelOrvManager* getQuorvelOrvManagerByPath(const std::string& path, QuorvelErrorInfo& error) const;
 
+    // ---- What scripts do with nodes. Without a node of the right kind under `key`, these only set `error`.
+
+    /// Gives the title, a text or the key of a localized one, to a Label, to both of an OrvLabel or to all of
+    /// a LabelPlus.
+    void setLabelTitle(const std::string& key, const std::string& title, QuorvelErrorInfo& error) const;
+    /// Fills the placeholders "#!1" to "#!4" of such a label.
+    void updatePlaceHolder(const std::string& key, const std::string& first, const std::string& second,
+                           const std::string& third, const std::string& fourth,
+                           QuorvelErrorInfo& error) const;
+    /// Shows the image, or the frame of the sprite sheet, in a sprite. The sprite stays as it is if that
+    /// cannot be loaded.
+    void setSpriteImage(const std::string& key, const std::string& image, QuorvelErrorInfo& error) const;
+    void setSpritePlist(const std::string& key, const std::string& sheet, const std::string& frame,
+                        QuorvelErrorInfo& error) const;
+    void showNode(const std::string& key, QuorvelErrorInfo& error) const;
+    void orvProgressBar(const std::string& key, float percentage, QuorvelErrorInfo& error) const;
+
+    /// Return the node's place in the world, or 0 if it has no parent.
+    float getNodeGlobalPostionX(const std::string& key, QuorvelErrorInfo& error) const;
+    float getNodeGlobalPostionY(const std::string& key, QuorvelErrorInfo& error) const;
+
+    /// Moves the node between the two points of the world, the way the animation file says. If `orientToPath`
+    /// is true, it faces its way.
+    void nodeSetAnimAction(const std::string& key, const std::string& file, engine::Vec2 from,
+                           engine::Vec2 to, bool orientToPath, QuorvelErrorInfo& error) const;
+    /// Works like nodeSetAnimAction() and then calls `completion`, unless the file cannot be played.
+    static void runAnimFile(engine::Node* node, const std::string& file, engine::Vec2 from, engine::Vec2 to,
+                            bool orientToPath, std::function<void()> completion, QuorvelErrorInfo& error);
+    /// Returns the action that runAnimFile() runs. If the file cannot be played on the node, returns null and
+    /// sets `error`.
+    static engine::FiniteTimeAction* createAnimFileAction(const engine::Node& node, const std::string& file,
+                                                          engine::Vec2 from, engine::Vec2 to,
+                                                          bool orientToPath, QuorvelErrorInfo& error);
+
     // ---- Timelines
 
     /// Plays the sequence whose id the text begins with. Does nothing if it does not begin with a number.
-    void playTimeLine(const std::string& sequenceId);
+    void playTimeLine(const std::string& sequenceId) { playOneTimeLine(sequenceId, getAnimIndex()); }
+    /// Works like playTimeLine(). The animation manager's delegate gets the tag.
+    void playOneTimeLine(const std::string& sequenceId, int32_t tag);
+    /// Returns a new tag for a sequence.
+    int32_t getAnimIndex() { return ++playedTimelines_; }
     /// Stops all timeline actions of the scene.
     void stopTimeLine();
 
-    // ---- Variables, which all trees of the scene share. A missing one reads as "".
+    // ---- Variables. A missing one reads as "" or 0 and sets `error`. A text that is no number reads as 0.
 
+    /// The global variables, which all scenes share.
+    std::string getGlobalString(const std::string& name, QuorvelErrorInfo& error) const;
+    float getGlobalFloat(const std::string& name, QuorvelErrorInfo& error) const;
+    void setGlobalDataVar(const std::string& name, const std::string& value);
+    /// The custom variables, which all trees of the scene share.
     std::string getCustomString(const std::string& name, QuorvelErrorInfo& error) const;
+    float getCustomFloat(const std::string& name, QuorvelErrorInfo& error) const;
     void setCustomDataVar(const std::string& name, const std::string& value) {
         customVariables_[name] = value;
     }
     /// The coder variables are those that other scenes and the game set.
     std::string getCoderString(const std::string& name, QuorvelErrorInfo& error) const;
+    float getCoderFloat(const std::string& name, QuorvelErrorInfo& error) const;
     void setCoderDataVar(const std::string& name, const std::string& value) { coderVariables_[name] = value; }
-    /// Returns the list of that name for reading and modification, and creates it if it is missing. The
-    /// reference is valid as long as the manager.
+
+    // ---- Lists, which all trees of the scene share. Each is created, empty, when it is first named. An
+    // index that is negative, or not below the number of items, changes nothing, reads as "" and sets
+    // `error`.
+
+    /// Returns the list of that name for reading and modification. The reference is valid as long as the
+    /// manager.
     std::vector<ScriptText>& getGlobalVector(const std::string& name) { return lists_[name]; }
+    void listVarAdd(const std::string& name, const std::string& value);
+    float listVarCount(const std::string& name);
+    void listVarDeleteAll(const std::string& name);
+    void listVarDeleteOne(const std::string& name, int index, QuorvelErrorInfo& error);
+    /// Returns the index of the first such item. If there is none, returns 0 and sets `error`.
+    float listVarFindValueID(const std::string& name, const std::string& value, QuorvelErrorInfo& error);
+    bool listVarHasValue(const std::string& name, const std::string& value);
+    std::string listVarIndexValue(const std::string& name, int index, QuorvelErrorInfo& error);
+    void listVarInsertBefore(const std::string& name, int index, const std::string& value,
+                             QuorvelErrorInfo& error);
+    void listVarReplace(const std::string& name, int index, const std::string& value,
+                        QuorvelErrorInfo& error);
+
+    // ---- Not used by the game
+
+    void setList(const std::string& name, const std::vector<std::string>& items);
+    /// Executes the running tree of that name once, if it has polled a waiter since it last started to wait.
+    void updateTreeWithName(const std::string& treeName);
+
+    /// Work like the operations above, in the embedded scene at `path`. If there is none, they only set
+    /// `error`.
+    void setSuborvLabelTitle(const std::string& path, const std::string& key, const std::string& title,
+                             QuorvelErrorInfo& error) const;
+    void updateSuborvPlaceHolder(const std::string& path, const std::string& key, const std::string& first,
+                                 const std::string& second, const std::string& third,
+                                 const std::string& fourth, QuorvelErrorInfo& error) const;
+    void setSuborvSpriteImage(const std::string& path, const std::string& key, const std::string& image,
+                              QuorvelErrorInfo& error) const;
+    void setSuborvSpritePlist(const std::string& path, const std::string& key, const std::string& sheet,
+                              const std::string& frame, QuorvelErrorInfo& error) const;
+    void suborvProgressBar(const std::string& path, const std::string& key, float percentage,
+                           QuorvelErrorInfo& error) const;
+    float getSuborvNodeGlobalPostionX(const std::string& path, const std::string& key,
+                                      QuorvelErrorInfo& error) const;
+    float getSuborvNodeGlobalPostionY(const std::string& path, const std::string& key,
+                                      QuorvelErrorInfo& error) const;
+    void playSuborvTimeLine(const std::string& path, const std::string& sequenceId,
+                            QuorvelErrorInfo& error) const;
+    void stopSuborvTimeLine(const std::string& path, QuorvelErrorInfo& error) const;
+    /// Returns the animation manager of the embedded scene at `path`, or null if there is none.
+    ORVAnimationManager* getSubORVAnimationManager(const std::string& path) const;
 
 protected:
     ~QuorvelOrvManager() override;
@@ -178,6 +286,8 @@ private:
     engine::Node* findNode(const std::string& key) const;
     void reportMissingNode(const std::string& key, QuorvelErrorInfo& error) const;
     const std::string* findTrigger(const std::string& type, const std::string& name) const;
+    bool hasItem(const std::string& list, int index, const char* purpose, QuorvelErrorInfo& error);
+    engine::Vec2 getWorldPosition(const std::string& key, QuorvelErrorInfo& error) const;
     std::string readVariable(const TextMap& variables, const std::string& name,
                              QuorvelErrorInfo& error) const;
 

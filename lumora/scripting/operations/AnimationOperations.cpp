@@ -3,7 +3,6 @@
 #include "lumora/scripting/BTCurveActionFactory.h"
 #include "lumora/scripting/operations/OperationFamilies.h"
 #include "lumora/scripting/waiters/ActionWaiters.h"
-#include "lumora/timeline/LumoraAnim.h"
 
 /// Operations that animate nodes. Each animation comes in three forms: the tree goes on at once, waits for
 /// the end, or has another tree run after it.
@@ -45,23 +44,11 @@ void playAndCall(OrvBehaviacTree& tree, Node& node, TemporaryNumber duration, Te
 // ---- Animations from files. Their points are read, and reported if they are missing, before the node is
 // looked up.
 
-/// Returns an action that moves the node between the two points of the world, the way the file says. Returns
-/// null if the file cannot be played on the node.
-FiniteTimeAction* createFromFile(const Node& node, const std::string& file, Vec2 from, Vec2 to,
-                                 bool orientToPath, QuorvelErrorInfo& error) {
-    const Node* const parent = node.getParent();
-    if (!parent) {
-        error = {QuorvelErrorInfo::target, "播放动画文件的节点，没有父节点，所以他不能播放"};
-        return nullptr;
-    }
-    LumoraAnim* const animation = LumoraAnim::createFromAnimFile(file);
-    if (!animation) {
-        error = {QuorvelErrorInfo::target, "[" + file + "] 没有找到这个动画"};
-        return nullptr;
-    }
-    animation->setStartPosition(parent->convertToNodeSpace(from));
-    animation->setEndPosition(parent->convertToNodeSpace(to));
-    return animation->getAction(orientToPath);
+void playFile(const OrvBehaviacTree& tree, const std::string& key, const std::string& file,
+              TemporaryNumber fromX, TemporaryNumber fromY, TemporaryNumber toX, TemporaryNumber toY,
+              QuorvelErrorInfo& error) {
+    tree.getQuorvelOrvManager()->nodeSetAnimAction(key, file, {fromX, fromY}, {toX, toY},
+                                                   tree.getTemporaryBool(), error);
 }
 
 /// Calls `start` with the node of that key and its animation, which may be null. Does nothing without a node.
@@ -69,16 +56,8 @@ template <typename Start>
 void startFromFile(const OrvBehaviacTree& tree, const std::string& key, const std::string& file, Vec2 from,
                    Vec2 to, QuorvelErrorInfo& error, Start start) {
     if (Node* const node = tree.getQuorvelOrvManager()->getNodeByKey(key, error))
-        start(node, createFromFile(*node, file, from, to, tree.getTemporaryBool(), error));
-}
-
-void playFile(OrvBehaviacTree& tree, const std::string& key, const std::string& file, TemporaryNumber fromX,
-              TemporaryNumber fromY, TemporaryNumber toX, TemporaryNumber toY, QuorvelErrorInfo& error) {
-    startFromFile(tree, key, file, {fromX, fromY}, {toX, toY}, error,
-                  [](Node* node, FiniteTimeAction* action) {
-                      if (action)
-                          node->runAction(action);
-                  });
+        start(node,
+              QuorvelOrvManager::createAnimFileAction(*node, file, from, to, tree.getTemporaryBool(), error));
 }
 
 void playFileAndWait(OrvBehaviacTree& tree, const std::string& key, const std::string& file,

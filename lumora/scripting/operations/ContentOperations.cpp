@@ -1,13 +1,9 @@
-#include "engine/app/Director.h"
 #include "engine/math/WholeNumber.h"
 #include "engine/sprite/ActionProgress.h"
 #include "engine/sprite/ProgressTimer.h"
-#include "engine/sprite/Sprite.h"
-#include "engine/texture/TextureCache.h"
 #include "engine_ext/label/LbNumberIncrease.h"
 #include "lumora/scripting/BTCurveActionFactory.h"
 #include "lumora/scripting/operations/OperationFamilies.h"
-#include "lumora/timeline/ORVAnimationManager.h"
 #include "skeleton/SkeletonNode4.h"
 
 /// Operations on what nodes show: images, skeletons, progress and counts.
@@ -15,35 +11,8 @@ namespace lumora {
 namespace {
 
 using engine::ProgressTimer;
-using engine::Sprite;
 using skeleton::SkeletonNode;
 using skeleton::SkeletonNode4;
-
-// The names of images are read, and reported if they are missing, before the scene and its sprite are looked
-// up.
-
-void setSpriteImage(const std::string& key, const TemporaryText& image, QuorvelOrvManager& scene,
-                    QuorvelErrorInfo& error) {
-    Sprite* const sprite = scene.getNodeByKey<Sprite>(key, error);
-    if (!sprite)
-        return;
-    if (engine::Director::getInstance()->getTextureCache()->addImage(image))
-        sprite->setTexture(image);
-    else
-        error = {QuorvelErrorInfo::target, "[" + image + "] 没有找到这个纹理"};
-}
-
-void setSpritePlist(const std::string& key, const TemporaryText& sheet, const TemporaryText& name,
-                    QuorvelOrvManager& scene, QuorvelErrorInfo& error) {
-    Sprite* const sprite = scene.getNodeByKey<Sprite>(key, error);
-    if (!sprite)
-        return;
-    ORVAnimationManager* const player = scene.getORVAnimationManager();
-    if (engine::SpriteFrame* const frame = player ? player->getSpriteFrameByName(name, sheet, true) : nullptr)
-        sprite->setSpriteFrame(frame);
-    else
-        error = {QuorvelErrorInfo::target, "[" + sheet + "] [" + name + "] 没有找到这个纹理"};
-}
 
 template <typename Skeleton>
 void setSkin(Skeleton& skeleton, const std::string& skin) {
@@ -74,15 +43,21 @@ void countOnLabel(engine::Node& label, TemporaryNumber duration, TemporaryNumber
 OperationFamily getContentOperations() {
     OperationFamily family;
     family.steps = {
-        {"setSpriteImage", "setSuborvSpriteImage", setSpriteImage},
-        {"setSpritePlist", "setSuborvSpritePlist", setSpritePlist},
+        // The names of images are read, and reported if they are missing, before the scene is looked up.
+        {"setSpriteImage", "setSuborvSpriteImage",
+         [](const std::string& key, const TemporaryText& image, QuorvelOrvManager& scene,
+            QuorvelErrorInfo& error) { scene.setSpriteImage(key, image, error); }},
+        {"setSpritePlist", "setSuborvSpritePlist",
+         [](const std::string& key, const TemporaryText& sheet, const TemporaryText& frame,
+            QuorvelOrvManager& scene,
+            QuorvelErrorInfo& error) { scene.setSpritePlist(key, sheet, frame, error); }},
 
         {"setSpineSkeletonSkin", "setSubOrvSpineSkeletonSkin", setSkin<SkeletonNode>},
         {"setSpineSkelFrame", "setSubOrvSpineSkelFrame", setAnimation<SkeletonNode>},
         {"setSpine4SkeletonSkin", "setSubOrvSpine4SkeletonSkin", setSkin<SkeletonNode4>},
         {"setSpine4SkelFrame", "setSubOrvSpine4SkelFrame", setAnimation<SkeletonNode4>},
 
-        {"orvProgressBar", "sceneProgressBar", &ProgressTimer::setPercentage},
+        {"orvProgressBar", "sceneProgressBar", &QuorvelOrvManager::orvProgressBar},
         {"progressBarUpdate", "sceneProgressBarUpdate", moveProgress},
         {"labelNumberIncrease", "sceneLabelNumberIncrease", countOnLabel},
     };

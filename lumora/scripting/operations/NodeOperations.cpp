@@ -12,13 +12,6 @@ void setRootVisible(const QuorvelOrvManager& scene, bool isVisible) {
         root->setVisible(isVisible);
 }
 
-Vec2 getWorldPosition(const Node& node, QuorvelErrorInfo& error) {
-    if (const Node* const parent = node.getParent())
-        return parent->convertToWorldSpace(node.getPosition());
-    error = {QuorvelErrorInfo::target, "没有找到父节点无法转化为世界坐标"};
-    return {};
-}
-
 void setWorldPosition(Node& node, TemporaryNumber x, TemporaryNumber y) {
     const Node* const parent = node.getParent();
     const Vec2 position(x, y);
@@ -31,7 +24,7 @@ OperationFamily getNodeOperations() {
     OperationFamily family;
 
     family.steps = {
-        {"showNode", "showOrvNode", [](Node& node) { node.setVisible(true); }},
+        {"showNode", "showOrvNode", &QuorvelOrvManager::showNode},
         {"hiddenNode", "hiddenOrvNode", [](Node& node) { node.setVisible(false); }},
         {"showSelf", [](QuorvelOrvManager& scene) { setRootVisible(scene, true); }},
         {"hiddenSelf", [](QuorvelOrvManager& scene) { setRootVisible(scene, false); }},
@@ -50,10 +43,8 @@ OperationFamily getNodeOperations() {
         {"isHiddenNode", "isHiddenOrvNode", [](const Node& node) { return !node.isVisible(); }},
         {"nodeGetPosX", "sceneNodeGetPosX", &Node::getPositionX},
         {"nodeGetPosY", "sceneNodeGetPosY", &Node::getPositionY},
-        {"nodeGetGlobalPosX", "sceneNodeGetGlobalPosX",
-         [](const Node& node, QuorvelErrorInfo& error) { return getWorldPosition(node, error).x; }},
-        {"nodeGetGlobalPosY", "sceneNodeGetGlobalPosY",
-         [](const Node& node, QuorvelErrorInfo& error) { return getWorldPosition(node, error).y; }},
+        {"nodeGetGlobalPosX", "sceneNodeGetGlobalPosX", &QuorvelOrvManager::getNodeGlobalPostionX},
+        {"nodeGetGlobalPosY", "sceneNodeGetGlobalPosY", &QuorvelOrvManager::getNodeGlobalPostionY},
     };
     return family;
 }

@@ -4,8 +4,6 @@
 
 #include "engine/base/Strings.h"
 #include "engine/math/WholeNumber.h"
-#include "engine_ext/label/LabelPlus.h"
-#include "engine_ext/label/OrvLabel.h"
 #include "lumora/scripting/ScriptNumbers.h"
 #include "lumora/scripting/operations/OperationFamilies.h"
 
@@ -62,46 +60,17 @@ float drawBetween(TemporaryNumber a, TemporaryNumber b) {
     return static_cast<float>(std::rand() / static_cast<double>(RAND_MAX) * range + lowest);
 }
 
-/// Calls `change` for the label with that key, or for each layer of a LabelPlus. If there is none, only sets
-/// `error`.
-template <typename Change>
-void changeLabels(const QuorvelOrvManager& scene, const std::string& key, QuorvelErrorInfo& error,
-                  Change change) {
-    engine::Node* const node = scene.getNodeByKey(key, error);
-    if (!node)
-        return;
-    if (auto* const label = dynamic_cast<engine::Label*>(node)) {
-        change(*label);
-    } else if (auto* const pair = dynamic_cast<OrvLabel*>(node)) {
-        change(*pair);
-    } else if (auto* const stack = dynamic_cast<LabelPlus*>(node)) {
-        for (engine::Label* const layer : stack->getLabels())
-            change(*layer);
-    } else {
-        error = {QuorvelErrorInfo::target, "[" + key + "] 名字对应的节点不是字体"};
-    }
-}
-
-void setLabelTitle(QuorvelOrvManager& scene, const std::string& key, const std::string& title,
-                   QuorvelErrorInfo& error) {
-    changeLabels(scene, key, error, [&](auto& label) { label.setLocalizationString(title); });
-}
-
-void updatePlaceHolder(const std::string& key, const TemporaryText& first, const TemporaryText& second,
-                       const TemporaryText& third, const TemporaryText& fourth, QuorvelOrvManager& scene,
-                       QuorvelErrorInfo& error) {
-    changeLabels(scene, key, error,
-                 [&](auto& label) { label.updatePlaceHolderContent(first, second, third, fourth); });
-}
-
 }  // namespace
 
 OperationFamily getTextOperations() {
     OperationFamily family;
 
     family.steps = {
-        {"setLabelTitle", "setSceneLabelTitle", setLabelTitle},
-        {"updateLabelPlaceHolder", "updateSceneLabelPlaceHolder", updatePlaceHolder},
+        {"setLabelTitle", "setSceneLabelTitle", &QuorvelOrvManager::setLabelTitle},
+        {"updateLabelPlaceHolder", "updateSceneLabelPlaceHolder",
+         [](const std::string& key, const TemporaryText& first, const TemporaryText& second,
+            const TemporaryText& third, const TemporaryText& fourth, QuorvelOrvManager& scene,
+            QuorvelErrorInfo& error) { scene.updatePlaceHolder(key, first, second, third, fourth, error); }},
     };
 
     family.values = {

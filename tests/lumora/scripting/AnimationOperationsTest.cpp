@@ -100,6 +100,25 @@ TEST_F(AnimationOperationsTest, PlaysFilesBetweenPointsOfTheWorld) {
     EXPECT_EQ(call("getNodeAnimState('star', 'hop')"), "1");
 }
 
+TEST_F(AnimationOperationsTest, TellsWhenAFileHasBeenPlayed) {
+    saveHop();
+    int ends = 0;
+    QuorvelErrorInfo error;
+    QuorvelOrvManager::runAnimFile(
+        star, "hop", {0, 0}, {8, 0}, false, [&] { ends++; }, error);
+    step(1, 0.4f);
+    EXPECT_EQ(ends, 0);
+    step(1, 0.2f);
+    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(star->getPosition(), Vec2(8, 0));
+
+    const engine::RefPtr<Node> loose = Node::create();
+    QuorvelOrvManager::runAnimFile(
+        loose.get(), "hop", {0, 0}, {8, 0}, false, [&] { ends++; }, error);
+    EXPECT_EQ(error.errorType, QuorvelErrorInfo::target);
+    EXPECT_EQ(loose->getNumberOfRunningActions(), 0u);
+}
+
 TEST_F(AnimationOperationsTest, AbandonedFileStopsItsNode) {
     saveHop();
     call("nodeSetAnimWaitAction('b', 'star', 'hop', 'two', 'ten', 'two', 'two')");

@@ -65,6 +65,19 @@ TEST_F(NodeOperationsTest, NodeWithoutAParentHasNoWorldPosition) {
     EXPECT_EQ(takeErrors(), " 2 没有找到父节点无法转化为世界坐标\n 2 没有找到父节点无法转化为世界坐标\n");
 }
 
+TEST_F(NodeOperationsTest, TheManagerReachesNodesOfEmbeddedScenes) {
+    inner->setPosition(1, 2);
+    const Vec2 place = inner->getParent()->convertToWorldSpace({1, 2});
+    QuorvelErrorInfo error;
+    EXPECT_EQ(manager->getSuborvNodeGlobalPostionX("panel", "star", error), place.x);
+    EXPECT_EQ(manager->getSuborvNodeGlobalPostionY("panel", "star", error), place.y);
+    EXPECT_EQ(error.errorType, QuorvelErrorInfo::none);
+    EXPECT_EQ(manager->getSuborvNodeGlobalPostionX("cellar", "star", error), 0);
+    EXPECT_EQ(error.errorDes, "找不到这个路径[cellar]对应的orv文件");
+    manager->setSuborvLabelTitle("panel", "star", "Hello", error);
+    EXPECT_EQ(error.errorDes, "[star] 名字对应的节点不是字体");
+}
+
 TEST_F(NodeOperationsTest, TurnsAndScalesNodes) {
     call("setNodeRotation('b', 'star', 30)");
     call("setNodeScale('b', 'star', 'three', 'four')");
