@@ -1,5 +1,6 @@
 #include "lumora/bake/OrvBakeNode.h"
 
+#include <cassert>
 #include <utility>
 
 #include "engine/app/Director.h"
@@ -9,6 +10,7 @@
 #include "engine/math/WholeNumber.h"
 #include "engine/schedule/Scheduler.h"
 #include "engine/texture/TextureCache.h"
+#include "lumora/bake/BakeBlend.h"
 #include "lumora/bake/OrvMixAnimationBakeModel.h"
 #include "lumora/bake/OrvSpineBakeManage.h"
 
@@ -261,6 +263,17 @@ void OrvBakeNode::updateSelfFunc(float dt, bool byTimeline) {
 bool OrvBakeNode::isAtEnd() const {
     const double end = playhead_.getFrameCount() - 1 + double(currentAnimation_->getLastDrawOverTime());
     return !(playhead_.getPosition() < end);
+}
+
+void OrvBakeNode::mergeTwoVert(std::span<engine::Vertex> first, std::span<const engine::Vertex> second,
+                               Vec2 offset) const {
+    assert(first.size() == second.size());
+    const float t = playhead_.getFraction();
+    for (size_t i = 0; i < first.size(); ++i) {
+        first[i].x += offset.x + (second[i].x - first[i].x) * t;
+        first[i].y += offset.y + (second[i].y - first[i].y) * t;
+        first[i].color = blend(first[i].color, second[i].color, t);
+    }
 }
 
 // ---- Attached nodes, and following another node

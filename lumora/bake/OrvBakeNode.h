@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -172,6 +173,16 @@ public:
     void updateSelfFunc(float dt, bool byTimeline);
     void drawSelfFunc(engine::Renderer* renderer, const engine::Mat4& transform, uint32_t flags);
 
+    // ---- Not used by the game
+
+    /// Moves the vertices in `first` towards those in `second`, as far as the node is between two frames, and
+    /// then by `offset`. Their colours are blended too. Both must have the same length.
+    void mergeTwoVert(std::span<engine::Vertex> first, std::span<const engine::Vertex> second,
+                      engine::Vec2 offset) const;
+    /// A name for the node, which means nothing to it.
+    void setBakeSpineID(const std::string& id) { bakeSpineID_ = id; }
+    const std::string& getBakeSpineID() const { return bakeSpineID_; }
+
 protected:
     ~OrvBakeNode() override;
 
@@ -200,6 +211,7 @@ private:
 
     std::string fileName_;  ///< the bake manager's name of the file
     std::string bakeDataFile_;
+    std::string bakeSpineID_;
     engine::RefPtr<engine::Texture> texture_;
     engine::RefMap<engine::Texture> bigTexMap_;
 

@@ -3,22 +3,11 @@
 #include <cmath>
 
 #include "engine/math/WholeNumber.h"
+#include "lumora/bake/BakeBlend.h"
 #include "lumora/bake/OrvSpineBakeManage.h"
 
 using engine::Vec2;
 using engine::Vertex;
-
-namespace {
-
-uint8_t blend(uint8_t from, uint8_t to, float t) {
-    return engine::toByte(from + float(to - from) * t);
-}
-
-engine::Color4B blend(engine::Color4B from, engine::Color4B to, float t) {
-    return {blend(from.r, to.r, t), blend(from.g, to.g, t), blend(from.b, to.b, t), blend(from.a, to.a, t)};
-}
-
-}  // namespace
 
 bool OrvMixAnimationBakeModel::animationCanbeMix(const std::string& first, const std::string& second,
                                                  const std::string& fileName) {

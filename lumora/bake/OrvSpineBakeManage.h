@@ -49,6 +49,9 @@ public:
 
     // ---- Capturing
 
+    /// Tells the manager that a tool captures animations, and not the game. It works the same way.
+    void setInLumoraToolMode() { inLumoraToolMode_ = true; }
+    bool isInLumoraToolMode() const { return inLumoraToolMode_; }
     /// Chooses the bake file that the models captured from now on belong to. If a file of this name was
     /// loaded, it is released first.
     void startBake(const std::string& name);
@@ -70,5 +73,6 @@ private:
 
     std::unordered_map<std::string, Entry> entries_;  ///< by file name
     std::string bakeName_;
+    bool inLumoraToolMode_ = false;
     engine::WorkerThread worker_;
 };

@@ -86,6 +86,7 @@ void bakeSkeleton(skeleton::SkeletonData* data, const BakeRequest& request, cons
     const engine::RefPtr<SkeletonNode> figure = SkeletonNode::createWithData(data);
     figure->setSkin(request.skin);
     OrvSpineBakeManage* const manager = OrvSpineBakeManage::getInstance();
+    manager->setInLumoraToolMode();
     manager->startBake(name);
     for (const skeleton::Animation& animation : data->animations)
         bakeAnimation(animation, request, name, figure.get());

@@ -59,6 +59,17 @@ TEST_F(BakeNodeTest, TimeBeyondTheLastFrameShowsItUnmoved) {
     EXPECT_EQ(squareAt(40, 0), red);
 }
 
+TEST_F(BakeNodeTest, BlendsVerticesAsFarAsItIsBetweenTwoFrames) {
+    const RefPtr<OrvBakeNode> node = addFigure({standAt(0, 0)});
+    node->playAnimation("stand", true, 1);
+    node->updateRealCurrentBakeFrame(3.25f);
+    engine::Vertex first[] = {{0, 8, 0, {0, 0, 0, 255}, {}}};
+    const engine::Vertex second[] = {{4, 0, 0, {100, 0, 0, 255}, {}}};
+    node->mergeTwoVert(first, second, {10, 20});
+    EXPECT_EQ(Vec2(first[0].x, first[0].y), Vec2(11, 26));
+    EXPECT_EQ(first[0].color, (engine::Color4B{25, 0, 0, 255}));
+}
+
 TEST_F(BakeNodeTest, ALoopCarriesTheOvershootOver) {
     const RefPtr<OrvBakeNode> node = addFigure({standAt(0, 0)});
     node->playAnimation("stand", true, 1);

@@ -104,11 +104,6 @@ TEST_F(SlotPlaying, AReplacementPictureHasItsOwnTexCoords) {
     EXPECT_FLOAT_EQ(buffer[0].texCoord.u, 0.525f);
 }
 
-struct UvCase {
-    std::vector<Tex2F> given;
-    Tex2F first;
-};
-
 TEST_F(SlotPlaying, CountsHiddenFramesUpToTheLastFrame) {
     slot.addPosArray({{0, 0}});
     finish({0, skips, skips});
@@ -117,6 +112,11 @@ TEST_F(SlotPlaying, CountsHiddenFramesUpToTheLastFrame) {
         EXPECT_EQ(state.skipCount, count) << frame;
     }
 }
+
+struct UvCase {
+    std::vector<Tex2F> given;
+    Tex2F first;
+};
 
 TEST(calUV, PutsThePictureOntoTheSlot) {
     const OrvSkinInfo skin{{0.5f, 0.5f}, {0.75f, 0.75f}, {64, 64}, {256, 256}, "picture"};
