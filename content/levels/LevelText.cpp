@@ -73,25 +73,39 @@ std::pair<int, int> parseRange(const std::string& text, int size) {
     return {first, dots == std::string::npos ? first : toInteger(text.substr(dots + 2), first, size - 1)};
 }
 
-/// Returns the cells that nothing falls into, or those that nothing falls out of.
-std::vector<Cell> findColumnEnds(const s_level_cfg& record, bool top) {
+std::vector<Cell> listCells(const s_level_cfg& record) {
     std::vector<Cell> cells;
     for (int index = 0; index < board::cellCount; index++) {
-        const Cell cell = board::cellAt(index);
-        const auto hasPortal = [&](const s_portal& portal) {
-            return (top ? portal.exit : portal.entrance) == cell;
-        };
-        if (record.hasCell(cell) && !record.hasCell(cell + board::cellAt(0, top ? -1 : 1)) &&
-            std::none_of(record.portals.begin(), record.portals.end(), hasPortal))
-            cells.push_back(cell);
+        if (record.hasCell(board::cellAt(index)))
+            cells.push_back(board::cellAt(index));
     }
+    return cells;
+}
+
+/// Returns the cells that nothing falls into.
+std::vector<Cell> findTop(const s_level_cfg& record) {
+    std::vector<Cell> cells = listCells(record);
+    std::erase_if(cells, [&record](const Cell& cell) {
+        const auto leadsHere = [&cell](const s_portal& portal) { return portal.exit == cell; };
+        return record.hasCell(cell - board::cellAt(0, 1)) ||
+               std::any_of(record.portals.begin(), record.portals.end(), leadsHere);
+    });
+    return cells;
+}
+
+/// Returns the cells of the lowest row. The springs stand right below it, so they would hang in mid-air under
+/// a column that ends higher up.
+std::vector<Cell> findBottom(const s_level_cfg& record) {
+    std::vector<Cell> cells = listCells(record);
+    const Cell last = cells.empty() ? board::noCell : cells.back();
+    std::erase_if(cells, [&last](const Cell& cell) { return cell.y != last.y; });
     return cells;
 }
 
 /// Parses "top", "bottom" or "COLUMNS,ROWS".
 std::vector<Cell> parseCells(const std::string& word, const s_level_cfg& record) {
     if (word == "top" || word == "bottom")
-        return findColumnEnds(record, word == "top");
+        return word == "top" ? findTop(record) : findBottom(record);
     const size_t comma = word.find(',');
     require(comma != std::string::npos, "\"" + word + "\" names no cells");
     const auto [left, right] = parseRange(word.substr(0, comma), board::columns);
@@ -218,12 +232,17 @@ void readRefill(const Line& line, LevelSource& level) {
     requireAtMost(record.spawnTiles.size(), level_format::maxSpawnTiles, "rules in all spawn cells together");
 }
 
-template <uint32_t mark>
-void readMarks(const Line& line, LevelSource& level) {
+void readExits(const Line& line, LevelSource& level) {
+    for (const Cell& cell : parseCells(line.values, level.record))
+        level.record.tiles[board::indexOf(cell)] |= TILE_EXIT;
+}
+
+void readEntries(const Line& line, LevelSource& level) {
     for (const Cell& cell : parseCells(line.values, level.record)) {
         uint32_t& tile = level.record.tiles[board::indexOf(cell)];
-        require(mark != TILE_ANIMAL_ENTRY || (tile & TILE_SPAWN) != 0, "an entry is not refilled");
-        tile |= mark;
+        require((tile & TILE_SPAWN) != 0, "an entry is not refilled");
+        if (leadsToExit(cell, level.record))
+            tile |= TILE_ANIMAL_ENTRY;
     }
 }
 
@@ -298,8 +317,8 @@ constexpr Keyword keywords[] = {
     {"portal", readPortal, true, true},
     {"rule", readRule, true, true, "r y b g"},
     {"refill", readRefill, true, true, "?"},
-    {"entries", readMarks<TILE_ANIMAL_ENTRY>, false, false},
-    {"exits", readMarks<TILE_EXIT>, false, false},
+    {"exits", readExits, false, false},
+    {"entries", readEntries, false, false},
     {"moves", readMoves, false, false, "20"},
     {"stars", readStars, false, false},
     {"goals", readGoals, false, false},
@@ -425,6 +444,18 @@ s_level_cfg parseLevel(const std::string& text) {
     const std::vector<LevelSource> levels = parseLevels(text, "level");
     require(levels.size() == 1, "the text does not hold exactly one level");
     return levels[0].record;
+}
+
+bool leadsToExit(Cell cell, const s_level_cfg& record) {
+    for (int step = 0; step < board::cellCount && record.hasCell(cell); step++) {
+        if ((record.tileAt(cell) & TILE_EXIT) != 0)
+            return true;
+        const auto portal =
+            std::find_if(record.portals.begin(), record.portals.end(),
+                         [&cell](const s_portal& candidate) { return candidate.entrance == cell; });
+        cell = portal != record.portals.end() ? portal->exit : cell + board::cellAt(0, 1);
+    }
+    return false;
 }
 
 std::string formatGrid(const std::function<std::string(const Cell&)>& tokenAt) {

@@ -38,6 +38,9 @@ std::vector<LevelSource> parseLevels(const std::string& text, const std::string&
 /// so it can be given to CtlLevelData::setLevelData().
 s_level_cfg parseLevel(const std::string& text);
 
+/// Returns whether what falls from the cell comes to an exit for animals.
+bool leadsToExit(Cell cell, const s_level_cfg& record);
+
 /// Returns a grid on one line, as in "r r b / g . y". `tokenAt` answers for every place on the board. Holes
 /// at the end of a row are left out, and so are rows of holes at the bottom.
 std::string formatGrid(const std::function<std::string(const Cell&)>& tokenAt);

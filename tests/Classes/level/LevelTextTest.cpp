@@ -83,6 +83,13 @@ TEST(LevelTextTest, ColumnsAreRefilledAtTheirTopsUnlessTheTextSaysOtherwise) {
                 ElementsAre(s_spawn_tile{cellAt(0, 0), 0, 9}, s_spawn_tile{cellAt(0, 0), 2, 1}));
 }
 
+TEST(LevelTextTest, AnimalsLeaveAtTheLowestRowAndComeInOnlyWhereTheyGetThere) {
+    const std::string lines = "exits: bottom; entries: top; portal: 1,1 > 3,1; ";
+    const std::string grid = ". . . / . . . . / . _ _ .";
+    EXPECT_EQ(showMark(lines + grid, TILE_EXIT), ". . . / . . . . / x _ _ x");
+    EXPECT_EQ(showMark(lines + grid, TILE_ANIMAL_ENTRY), "x x . / . . . . / . _ _ .");
+}
+
 TEST(LevelTextTest, AFileHoldsSeveralLevels) {
     const std::vector<LevelSource> levels =
         parseLevels("level: 3\nr r\ntiles: p\n\nlevel: C4 E2\ng g\n", "some.levels");
