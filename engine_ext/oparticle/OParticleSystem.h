@@ -117,6 +117,9 @@ public:
     void PlayGroup() { GetGroupRoot()->PlayTree(); }
     void StopGroup() { GetGroupRoot()->StopTree(); }
     void StopAndClearGroup() { GetGroupRoot()->StopAndClearTree(); }
+    /// Returns true if the particles can be computed from their ages alone, which those of a sub-emitter
+    /// cannot.
+    static bool CheckSupportsProcedural(const OParticleSystem& system) { return !system.isSubEmitter(); }
     /// Computes the `bounds` of the state, and returns them. They are an estimate from the settings, unless
     /// the system is a sub-emitter.
     const AABB& UpdateBounds();
@@ -138,6 +141,8 @@ public:
     static void SyncJobs();
     ParticleSystemParticles& GetParticles() { return _particles; }
     size_t GetParticleCount() const { return _particles.array_size(); }
+    /// Stores the columns and rows of the texture animation's tiles. They are 1 while it is off.
+    void GetNumTiles(int& tilesX, int& tilesY) const;
     /// Computes colour, size and picture of the particles as they are drawn.
     void UpdateModulesNonIncremental(ParticleSystemParticlesTempData& tempData);
 
@@ -150,6 +155,9 @@ public:
     void setDisplayFrame(engine::SpriteFrame* frame);
     /// Shows a whole texture, or nothing if it is null.
     void setTexture(engine::Texture* texture);
+    /// Shows a part of a texture, or nothing if it is null. The parameters mean the same as in SpriteFrame.
+    void setTextureWithRect(engine::Texture* texture, const engine::Rect& rect, bool rotated,
+                            engine::Vec2 offset, const engine::Size& untrimmedSize);
     engine::Texture* getTexture() const { return _texture.get(); }
     /// Sets how the particles are blended. If the texture does not have premultiplied alpha, blending that
     /// needs it is replaced.
@@ -416,8 +424,6 @@ private:
     /// Starts particles at a particle of the parent system.
     void Emit(const SubEmitterEmitCommand& command);
 
-    void setTextureWithRect(engine::Texture* texture, const engine::Rect& rect, bool rotated,
-                            engine::Vec2 offset, const engine::Size& untrimmedSize);
     void updateBlendFunc();
     void onDraw();
     /// Makes room for the quads of that many particles.

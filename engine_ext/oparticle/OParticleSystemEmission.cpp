@@ -24,9 +24,9 @@ constexpr uint32_t speedSeed = 0x96AA4DE3;
 /// Returns the transform that moves the origin to `position` and turns the z axis towards `direction`.
 Mat4 lookAlong(Vec3 direction, Vec3 position) {
     const Vec3 forward = direction.normalized();
-    const float steepness = std::abs(forward.z);
+    const Vec3 up = LerpV({0, 0, 1}, {0, 1, 0}, std::abs(forward.z));
     Matrix3x3f rotation;
-    LookRotationToMatrix(forward, Vec3(0, steepness, 1 - steepness), &rotation);
+    LookRotationToMatrix(forward, up, &rotation);
     Mat4 result;
     converterMatrix(&result, rotation);
     result.m[12] = position.x;

@@ -74,7 +74,7 @@ const AABB& OParticleSystem::UpdateBounds() {
     box = {};
     if (GetParticleCount() == 0)
         return box;
-    if (isSubEmitter()) {
+    if (!CheckSupportsProcedural(*this)) {
         box.min = box.max = _particles.position[0];
         for (const Vec3 position : _particles.position)
             box.Include(position);

@@ -20,10 +20,6 @@ constexpr float minStep = 0.00001f;
 /// The most that a system's clock can advance in one frame, so that a huge speed does not stop the game.
 constexpr float maxFrameTime = 3;
 
-Vec3 positionOf(const engine::Mat4& transform) {
-    return {transform.m[12], transform.m[13], transform.m[14]};
-}
-
 }  // namespace
 
 void OParticleSystem::followNode() {
@@ -142,6 +138,12 @@ void OParticleSystem::AddStagingBuffer() {
     _particles.array_resize(count + _stagingParticles.array_size());
     _particles.array_merge_preallocated(_stagingParticles, count);
     _stagingParticles.array_resize(0);
+}
+
+void OParticleSystem::GetNumTiles(int& tilesX, int& tilesY) const {
+    tilesX = tilesY = 1;
+    if (_uvModule.enabled)
+        _uvModule.GetNumTiles(tilesX, tilesY);
 }
 
 void OParticleSystem::UpdateModulesNonIncremental(ParticleSystemParticlesTempData& tempData) {

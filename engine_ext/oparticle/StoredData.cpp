@@ -6,9 +6,7 @@
 #include "engine_ext/oparticle/curves/MinMaxGradient.h"
 
 namespace OPX {
-namespace {
 
-// Takes over at most `maxKeys` keys.
 void TransferAnimationCurveFromData(AnimationCurve* curve, const AnimationCurveData& data, size_t maxKeys) {
     const KeyframeData* const keys = data.keyframes.data();
     curve->Assign(keys, keys + std::min(data.keyframes.size(), maxKeys));
@@ -30,8 +28,6 @@ void TransferGradientNEWFromData(GradientNEW* gradient, const GradientNEWData& d
     gradient->m_NumColorKeys = static_cast<uint8_t>(colors);
     gradient->m_NumAlphaKeys = static_cast<uint8_t>(alphas);
 }
-
-}  // namespace
 
 void TransferMinMaxCurveFromData(MinMaxCurve* curve, const MinMaxCurveData& data) {
     const size_t maxKeys = data.minMaxState == MinMaxCurve::randomBetweenConstants ? 1 : SIZE_MAX;

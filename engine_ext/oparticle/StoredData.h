@@ -10,6 +10,7 @@
 /// particle module.
 namespace OPX {
 
+struct GradientNEW;
 struct MinMaxCurve;
 struct MinMaxGradient;
 
@@ -60,10 +61,13 @@ struct EmissionData {
     std::vector<BurstData> bursts;
 };
 
-/// Sets `curve` to the stored one.
-void TransferMinMaxCurveFromData(MinMaxCurve* curve, const MinMaxCurveData& data);
-
+/// Sets `curve` to the stored one, with the first `maxKeys` keys.
+void TransferAnimationCurveFromData(AnimationCurve* curve, const AnimationCurveData& data,
+                                    size_t maxKeys = SIZE_MAX);
 /// Sets `gradient` to the stored one, with the first eight keys of each kind.
+void TransferGradientNEWFromData(GradientNEW* gradient, const GradientNEWData& data);
+/// These do the same for a curve or colour with a minimum and a maximum.
+void TransferMinMaxCurveFromData(MinMaxCurve* curve, const MinMaxCurveData& data);
 void TransferMinMaxGradientFromData(MinMaxGradient* gradient, const MinMaxGradientData& data);
 
 }  // namespace OPX

@@ -8,7 +8,7 @@ namespace OPX {
 template <typename Value>
 void AnimationCurveTpl<Value>::Assign(const Keyframe* first, const Keyframe* last) {
     keys_.assign(first, last);
-    cache_ = {};
+    InvalidateCache();
 }
 
 template <typename Value>
@@ -24,19 +24,22 @@ typename AnimationCurveTpl<Value>::Infinity AnimationCurveTpl<Value>::infinityOf
 }
 
 template <typename Value>
-Value AnimationCurveTpl<Value>::Evaluate(float t) const {
-    if (!(t >= cache_.time && t < cache_.timeEnd)) {
+Value AnimationCurveTpl<Value>::evaluate(float t, Cache* cache) const {
+    if (!(t >= cache->time && t < cache->timeEnd)) {
         if (keys_.size() < 2)
             return keys_.empty() ? 0 : keys_[0].value;
         t = WrapTime(t);
         if (t >= keys_.back().time)
             return keys_.back().value;
-        CacheSegmentAt(t);
+        int lhs = 0, rhs = 0;
+        FindIndexForSampling(*cache, t, &lhs, &rhs);
+        // The keys of a damaged file may be out of order.
+        lhs = std::clamp(lhs, 0, static_cast<int>(keys_.size()) - 2);
+        CalculateCacheData(cache, lhs, lhs + 1, 0);
     }
-    return cache_.segment.Evaluate(t - cache_.time);
+    return cache->segment.Evaluate(t - cache->time);
 }
 
-/// Returns the time between the first and the last key that stands for `t`.
 template <typename Value>
 float AnimationCurveTpl<Value>::WrapTime(float t) const {
     const float begin = keys_.front().time;
@@ -54,17 +57,30 @@ float AnimationCurveTpl<Value>::WrapTime(float t) const {
 }
 
 template <typename Value>
-void AnimationCurveTpl<Value>::CacheSegmentAt(float t) const {
-    // The first key after t, but at least the second key.
-    const auto next = std::upper_bound(keys_.begin() + 1, keys_.end() - 1, t,
-                                       [](float time, const Keyframe& key) { return time < key.time; });
-    cache_ = {next[-1].time, next->time, GetSegment(static_cast<size_t>(next - keys_.begin()) - 1)};
+void AnimationCurveTpl<Value>::FindIndexForSampling(const Cache& hint, float t, int* lhs, int* rhs) const {
+    const auto isAfter = [](float time, const Keyframe& key) { return time < key.time; };
+    const int last = static_cast<int>(keys_.size()) - 1;
+    const auto holds = [&](int key) {
+        return key >= 0 && key < last && keys_[key].time <= t && t < keys_[key + 1].time;
+    };
+    if (holds(hint.index))
+        *lhs = hint.index;
+    else if (holds(hint.index + 1))
+        *lhs = hint.index + 1;
+    else
+        *lhs = static_cast<int>(std::upper_bound(keys_.begin(), keys_.end(), t, isAfter) - keys_.begin()) - 1;
+    *rhs = std::min(*lhs + 1, last);
 }
 
 template <typename Value>
-CubicSegment AnimationCurveTpl<Value>::GetSegment(size_t index) const {
-    const Keyframe& left = keys_[index];
-    const Keyframe& right = keys_[index + 1];
+void AnimationCurveTpl<Value>::CalculateCacheData(Cache* cache, int lhs, int rhs, float timeOffset) const {
+    const Keyframe& left = keys_[static_cast<size_t>(lhs)];
+    const Keyframe& right = keys_[static_cast<size_t>(rhs)];
+    *cache = {lhs, left.time + timeOffset, right.time + timeOffset, segmentBetween(left, right)};
+}
+
+template <typename Value>
+CubicSegment AnimationCurveTpl<Value>::segmentBetween(const Keyframe& left, const Keyframe& right) {
     const Value startSlope = left.outSlope;
     const Value endSlope = right.inSlope;
     if (startSlope == Keyframe::stepSlope || endSlope == Keyframe::stepSlope)

@@ -43,28 +43,52 @@ public:
     void SetPostInfinity(int32_t code) { postInfinity_ = infinityOf(code); }
 
     /// Returns the value at time `t`. Without keys it is 0. NaN counts as the first key's time.
-    Value Evaluate(float t) const;
+    Value Evaluate(float t) const { return evaluate(t, &cache_); }
 
     /// Returns the segment from key `index` to the next one, read at the time since the key.
-    CubicSegment GetSegment(size_t index) const;
+    CubicSegment GetSegment(size_t index) const { return segmentBetween(keys_[index], keys_[index + 1]); }
+
+    /// One segment, for evaluating many times in a row. It holds for time <= t < timeEnd, at first for no t.
+    struct Cache {
+        /// The key at its start.
+        int32_t index = 0;
+        float time = 0;
+        float timeEnd = 0;
+        /// Read at the time since `time`.
+        CubicSegment segment;
+    };
+
+    // ---- The steps of Evaluate(). All but the last require at least two keys.
+
+    /// Returns the time between the first and the last key that stands for `t`.
+    float WrapTime(float t) const;
+    /// Stores the indices of the last key at or before `t`, which is -1 if there is none, and of the next
+    /// one. The segment in `hint` is tried first.
+    void FindIndexForSampling(const Cache& hint, float t, int* lhs, int* rhs) const;
+    /// Stores the segment from key `lhs` to key `rhs`, moved by `timeOffset`, in `cache`.
+    void CalculateCacheData(Cache* cache, int lhs, int rhs, float timeOffset) const;
+    /// Forgets the segment that was evaluated last.
+    void InvalidateCache() { cache_ = {}; }
+
+    // ---- Not used by the game
+
+    /// Works like Evaluate(), but does not remember the segment.
+    Value EvaluateWithoutCache(float t) const {
+        Cache cache;
+        return evaluate(t, &cache);
+    }
 
 private:
     enum class Infinity { pingPong, repeat, clamp };
     static Infinity infinityOf(int32_t code);
-
-    float WrapTime(float t) const;
-    void CacheSegmentAt(float t) const;
+    static CubicSegment segmentBetween(const Keyframe& left, const Keyframe& right);
+    Value evaluate(float t, Cache* cache) const;
 
     std::vector<Keyframe> keys_;
     Infinity preInfinity_ = Infinity::clamp;
     Infinity postInfinity_ = Infinity::clamp;
 
-    /// The segment that was evaluated last. It holds for time <= t < timeEnd, at first for no t.
-    struct Cache {
-        float time = 0;
-        float timeEnd = 0;
-        CubicSegment segment;
-    };
+    /// The segment that was evaluated last.
     mutable Cache cache_;
 };
 

@@ -11,11 +11,6 @@ using engine::Vec2;
 
 namespace {
 
-void setToValue(AnimationCurve* curve, float value) {
-    const Keyframe keys[] = {{0, value}, {1, value}};
-    curve->Assign(std::begin(keys), std::end(keys));
-}
-
 /// Returns the curve that is multiplied by the scalar to give the maximum.
 const AnimationCurve& maxCurveOf(const MinMaxAnimationCurves& curves, int16_t minMaxState) {
     static const AnimationCurve one = MinMaxCurve().editorCurves.max;
@@ -53,8 +48,14 @@ Vec2 unite(Vec2 a, Vec2 b) {
 }  // namespace
 
 MinMaxCurve::MinMaxCurve() {
-    setToValue(&editorCurves.max, 1);
-    setToValue(&editorCurves.min, 0);
+    SetPolynomialCurveToValue(&editorCurves.max, &polyCurves.max, 1);
+    SetPolynomialCurveToValue(&editorCurves.min, &polyCurves.min, 0);
+}
+
+void SetPolynomialCurveToValue(AnimationCurve* curve, OptimizedPolynomialCurve* poly, float value) {
+    const Keyframe keys[] = {{0, value}, {1, value}};
+    curve->Assign(std::begin(keys), std::end(keys));
+    poly->BuildOptimizedCurve(*curve, 1);
 }
 
 float Evaluate(const MinMaxCurve& curve, float t, float r) {
@@ -97,6 +98,26 @@ Vec2 MinMaxCurve::FindMinMax() const {
     return range * scalar;
 }
 
+void MinMaxOptimizedPolyCurves::Integrate() {
+    max.Integrate();
+    min.Integrate();
+}
+
+void MinMaxOptimizedPolyCurves::DoubleIntegrate() {
+    max.DoubleIntegrate();
+    min.DoubleIntegrate();
+}
+
+void MinMaxPolyCurves::Integrate() {
+    max.Integrate();
+    min.Integrate();
+}
+
+void MinMaxPolyCurves::DoubleIntegrate() {
+    max.DoubleIntegrate();
+    min.DoubleIntegrate();
+}
+
 float MinMaxPolyCurves::EvaluateIntegrated(float t, float r) const {
     return blendMinMax(min.EvaluateIntegrated(t), max.EvaluateIntegrated(t), r);
 }
@@ -108,16 +129,14 @@ float MinMaxPolyCurves::EvaluateDoubleIntegrated(float t, float r) const {
 MinMaxPolyCurves MinMaxCurve::Integrated() const {
     MinMaxPolyCurves polys;
     BuildCurves(&polys, editorCurves, scalar, minMaxState);
-    polys.max.Integrate();
-    polys.min.Integrate();
+    polys.Integrate();
     return polys;
 }
 
 MinMaxPolyCurves MinMaxCurve::DoubleIntegrated() const {
     MinMaxPolyCurves polys;
     BuildCurves(&polys, editorCurves, scalar, minMaxState);
-    polys.max.DoubleIntegrate();
-    polys.min.DoubleIntegrate();
+    polys.DoubleIntegrate();
     return polys;
 }
 

@@ -17,6 +17,10 @@ struct MinMaxAnimationCurves {
 struct MinMaxOptimizedPolyCurves {
     OptimizedPolynomialCurve max;
     OptimizedPolynomialCurve min;
+
+    /// Not used by the game. These integrate both curves.
+    void Integrate();
+    void DoubleIntegrate();
 };
 
 /// A curve that has been integrated. `r` chooses between the minimum and the maximum, as in Evaluate().
@@ -24,6 +28,8 @@ struct MinMaxPolyCurves {
     PolynomialCurve max;
     PolynomialCurve min;
 
+    void Integrate();
+    void DoubleIntegrate();
     float EvaluateIntegrated(float t, float r) const;
     float EvaluateDoubleIntegrated(float t, float r) const;
 };
@@ -89,5 +95,8 @@ bool BuildCurves(MinMaxPolyCurves* polys, const MinMaxAnimationCurves& curves, f
 
 /// Extends `range`, a minimum (x) and a maximum (y), to include `value`.
 void CalculateMinMax(engine::Vec2* range, float value);
+
+/// Makes both a constant: `curve` with keys at 0 and 1, and `poly` as its polynomial form.
+void SetPolynomialCurveToValue(AnimationCurve* curve, OptimizedPolynomialCurve* poly, float value);
 
 }  // namespace OPX

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/math/Geometry.h"
 #include "engine_ext/oparticle/curves/AnimationCurve.h"
 #include "engine_ext/oparticle/curves/CubicSegment.h"
 
@@ -18,11 +19,22 @@ public:
         return t > timeValue_ ? segments_[1].Evaluate(t - timeValue_) : segments_[0].Evaluate(t);
     }
 
+    // ---- Not used by the game: the integrals, with the operations of PolynomialCurve
+
+    void Integrate();
+    float EvaluateIntegrated(float t) const;
+    engine::Vec2 FindMinMaxIntegrated() const;
+    void DoubleIntegrate();
+    float EvaluateDoubleIntegrated(float t) const;
+    engine::Vec2 FindMinMaxDoubleIntegrated() const;
+
 private:
     /// The first segment is read at t, the second at the time since timeValue_.
     CubicSegment segments_[2];
     /// The time after which the second segment holds.
     float timeValue_ = 1;
+    /// Set by DoubleIntegrate(): the integral from 0 to that time.
+    float velocityValue_ = 0;
 };
 
 }  // namespace OPX

@@ -2,7 +2,7 @@
 
 #include <cassert>
 
-#include "engine_ext/oparticle/curves/MinMaxCurve.h"
+#include "engine_ext/oparticle/curves/IntegralRange.h"
 
 namespace OPX {
 
@@ -67,16 +67,8 @@ Vec2 PolynomialCurve::FindMinMaxIntegrated() const {
     Vec2 range;
     for (size_t i = 0; i < segmentCount_; i++) {
         const Segment& segment = segments_[i];
-        const CubicSegment& cubic = segment.cubic;
-        // The integral turns where the original curve is 0.
-        float roots[3];
-        const int count = CubicPolynomialRootsGeneric(roots, 4 * cubic.a, 3 * cubic.b, 2 * cubic.c, cubic.d);
-        for (int root = 0; root < count; root++) {
-            const float t = segment.start + roots[root];
-            if (t >= segment.start && t < segment.end)
-                CalculateMinMax(&range, EvaluateIntegrated(t));
-        }
-        CalculateMinMax(&range, EvaluateIntegrated(segment.end));
+        addExtremesOfIntegral(&range, segment.cubic, segment.start, segment.end,
+                              [this](float t) { return EvaluateIntegrated(t); });
     }
     return range;
 }
@@ -103,11 +95,7 @@ float PolynomialCurve::EvaluateDoubleIntegrated(float t) const {
 }
 
 Vec2 PolynomialCurve::FindMinMaxDoubleIntegrated() const {
-    constexpr int samples = 20;
-    Vec2 range;
-    for (int i = 1; i <= samples; i++)
-        CalculateMinMax(&range, EvaluateDoubleIntegrated(static_cast<float>(i) / samples));
-    return range;
+    return sampleDoubleIntegral([this](float t) { return EvaluateDoubleIntegrated(t); });
 }
 
 }  // namespace OPX

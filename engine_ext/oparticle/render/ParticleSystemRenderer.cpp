@@ -63,7 +63,6 @@ size_t ParticleSystemRenderer::Render(OParticleSystem& system, std::vector<engin
                                              : engine::Mat4::identity;
     Sort(input.world, particles, data.m_SortMode, order_);
 
-    const UVModule& animation = system._uvModule;
     system.UpdateModulesNonIncremental(tempData_);
     if (system._opacityModifyRGB)
         premultiply(tempData_.colors);
@@ -74,9 +73,8 @@ size_t ParticleSystemRenderer::Render(OParticleSystem& system, std::vector<engin
     input.eye = eyePosition();
     input.vertexInfo = &system._vertexInfo;
     input.useVertexInfo = system._framePartial;
-    input.isFrameAnimation = animation.mode == UVModule::frameNames;
-    if (animation.enabled)
-        animation.GetNumTiles(input.tilesX, input.tilesY);
+    input.isFrameAnimation = system._uvModule.mode == UVModule::frameNames;
+    system.GetNumTiles(input.tilesX, input.tilesY);
 
     if (quads.size() < count)
         quads.resize(count);

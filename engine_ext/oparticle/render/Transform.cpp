@@ -21,12 +21,32 @@ Mat4 Transform::GetLocalToWorldMatrixNoScale(const engine::Node* node) {
     return SetTR(translation, rotation);
 }
 
+Mat4 Transform::GetLocalToWorldMatrix(const engine::Node* node) {
+    return node->getNodeToWorldTransform();
+}
+
+Vec3 Transform::GetPosition(const engine::Node* node) {
+    return positionOf(GetLocalToWorldMatrix(node));
+}
+
 Mat4 SetTR(Vec3 t, Vec4 q) {
+    Mat4 matrix = QuaternionToMatrix(q);
+    matrix.m[12] = t.x;
+    matrix.m[13] = t.y;
+    matrix.m[14] = t.z;
+    return matrix;
+}
+
+Mat4 QuaternionToMatrix(Vec4 q) {
     const auto [x, y, z, w] = q;
     return {{1 - 2 * (y * y + z * z), 2 * (x * y + w * z), 2 * (x * z - w * y), 0,  //
              2 * (x * y - w * z), 1 - 2 * (x * x + z * z), 2 * (y * z + w * x), 0,  //
              2 * (x * z + w * y), 2 * (y * z - w * x), 1 - 2 * (x * x + y * y), 0,  //
-             t.x, t.y, t.z, 1}};
+             0, 0, 0, 1}};
+}
+
+void MultiplyMatrices3x4(const Mat4& a, const Mat4& b, Mat4* out) {
+    *out = a * b;
 }
 
 bool InvertMatrix4x4_General3D(const Mat4& in, Mat4* out) {

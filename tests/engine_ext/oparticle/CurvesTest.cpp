@@ -29,6 +29,7 @@ TEST(AnimationCurve, InterpolatesInAnyOrderOfTimes) {
         const float t = static_cast<float>(i * 377 % 1000) / 1000;
         const size_t left = t < 0.3f ? 0 : t < 0.7f ? 1 : 2;
         ASSERT_NEAR(curve.Evaluate(t), hermite(wavy[left], wavy[left + 1], t), 1e-5f) << t;
+        ASSERT_EQ(curve.EvaluateWithoutCache(t), curve.Evaluate(t)) << t;
     }
 }
 
@@ -47,6 +48,22 @@ TEST(AnimationCurve, ContinuesOutsideItsKeys) {
         EXPECT_FLOAT_EQ(curve.Evaluate(1.25f), 6) << code;
         curve.SetPostInfinity(code);
         EXPECT_FLOAT_EQ(curve.Evaluate(1.25f), expectedAfter) << code;
+    }
+}
+
+TEST(AnimationCurve, FindsTheKeysAroundATime) {
+    const AnimationCurve curve = keyCurve({{0.2f, 1}, {0.4f, 2}, {0.4f, 3}, {0.8f, 4}, {1, 5}});
+    const struct {
+        float time;
+        int left, right;
+    } cases[] = {{0.1f, -1, 0}, {0.2f, 0, 1}, {0.3f, 0, 1}, {0.4f, 2, 3}, {0.9f, 3, 4}, {1, 4, 4}, {7, 4, 4}};
+    for (const auto& [time, left, right] : cases) {
+        AnimationCurve::Cache hint;
+        for (hint.index = 0; hint.index < 5; hint.index++) {
+            int lhs = 9, rhs = 9;
+            curve.FindIndexForSampling(hint, time, &lhs, &rhs);
+            EXPECT_EQ(std::pair(lhs, rhs), std::pair(left, right)) << time << " from " << hint.index;
+        }
     }
 }
 
@@ -85,6 +102,9 @@ TEST(PolynomialCurves, EqualTheKeyCurveAndItsIntegrals) {
         OptimizedPolynomialCurve optimized;
         const bool isOptimized = optimized.BuildOptimizedCurve(curve, 2);
         EXPECT_EQ(isOptimized, keys.size() <= 3 && keys.back().time != 0.9f);
+        MinMaxOptimizedPolyCurves integrals{optimized, optimized};
+        integrals.max.Integrate();
+        integrals.min.DoubleIntegrate();
         PolynomialCurve integral;
         ASSERT_TRUE(integral.BuildCurve(curve, 2));
         PolynomialCurve doubleIntegral = integral;
@@ -98,6 +118,8 @@ TEST(PolynomialCurves, EqualTheKeyCurveAndItsIntegrals) {
             const float value = 2 * curve.Evaluate(t);
             if (isOptimized) {
                 ASSERT_NEAR(optimized.Evaluate(t), value, 1e-4f) << t;
+                ASSERT_NEAR(integrals.max.EvaluateIntegrated(t), sum, 2e-3) << t;
+                ASSERT_NEAR(integrals.min.EvaluateDoubleIntegrated(t), doubleSum, 2e-3) << t;
             }
             ASSERT_NEAR(integral.EvaluateIntegrated(t), sum, 2e-3) << t;
             ASSERT_NEAR(doubleIntegral.EvaluateDoubleIntegrated(t), doubleSum, 2e-3) << t;
@@ -109,6 +131,10 @@ TEST(PolynomialCurves, EqualTheKeyCurveAndItsIntegrals) {
         const engine::Vec2 range = integral.FindMinMaxIntegrated();
         EXPECT_NEAR(range.x, lowest, 2e-3);
         EXPECT_NEAR(range.y, highest, 2e-3);
+        if (isOptimized) {
+            EXPECT_NEAR(integrals.max.FindMinMaxIntegrated().x, lowest, 2e-3);
+            EXPECT_NEAR(integrals.max.FindMinMaxIntegrated().y, highest, 2e-3);
+        }
     }
 }
 

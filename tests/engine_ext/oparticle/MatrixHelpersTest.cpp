@@ -39,6 +39,16 @@ TEST(MatrixHelpersTest, TheInverseUndoesATransformUnlessItIsFlat) {
     EXPECT_THAT(inverse.m, testing::Each(0));
 }
 
+TEST(MatrixHelpersTest, TheSecondFactorAppliesFirst) {
+    const Mat4 turn = SetTR({}, {0, 0, std::sqrt(0.5f), std::sqrt(0.5f)});
+    const Mat4 move = Mat4::translation(1, 0, 0);
+    Mat4 product;
+    MultiplyMatrices3x4(turn, move, &product);
+    EXPECT_LT((positionOf(product) - Vec3(0, 1, 0)).length(), 1e-5f);
+    MultiplyMatrices3x4(move, turn, &product);
+    EXPECT_EQ(positionOf(product), Vec3(1, 0, 0));
+}
+
 TEST(MatrixHelpersTest, ANodesScaleCanBeLeftOut) {
     auto* const parent = engine::Node::create();
     auto* const node = engine::Node::create();
