@@ -17,7 +17,7 @@ SceneNode addBoosterButton(const SceneNode& root, const std::string& prefix, con
     addPicture(holder, sheets::boosters, "boost_dish_rim.png", 0, 0, half);
     holder.child("CCControlButton")
         .member(prefix + "ToolBtn", ofRoot)
-        .set("preferedSize", size(112, 104))
+        .set("preferedSize", size(112, 103))
         .set("zoomOnTouchDown", check(false))
         .set("ccControl",
              blockControl("on" + word + "ToolBtnClick", ofRoot, engine::ControlEvent::touchUpInside));

@@ -1,4 +1,5 @@
 #include "Classes/UI/WylMainLayer.h"
+#include "Classes/game/GameApplication.h"
 #include "engine/app/Platform.h"
 #include "engine/app/View.h"
 #include "engine/texture/SpriteFrameCache.h"
@@ -24,12 +25,10 @@ struct Phone {
 class SafeAreaTest : public DialogTest, public testing::WithParamInterface<Phone> {
 protected:
     SafeAreaTest() {
-        const engine::Size pixels = GetParam().pixels;
-        const bool isHigh = pixels.height > pixels.width * 1.775f;
+        View* const view = View::create(GetParam().pixels);
+        GameApplication::setDesignResolution(view);
+        Director::getInstance()->setView(view);
         Platform::setSafeAreaInsets(GetParam().covered);
-        Director::getInstance()->setView(View::create(pixels));
-        Director::getInstance()->getView()->setDesignResolutionSize(
-            640, 1136, isHigh ? engine::ResolutionPolicy::FixedWidth : engine::ResolutionPolicy::FixedHeight);
         stage.clear();
     }
     ~SafeAreaTest() override { Platform::setSafeAreaInsets({}); }
@@ -51,8 +50,6 @@ protected:
         for (Node* const button : findAll<engine::Control>())
             nodes.push_back(button);
 
-        // A button's touch area may be a little larger than its picture.
-        constexpr float tolerance = 1;
         const Rect safe = Director::getInstance()->getView()->getSafeAreaRect();
         int checked = 0;
         for (const Node* const node : nodes) {
@@ -62,8 +59,7 @@ protected:
             const auto [width, height] = node->getContentSize();
             const Vec2 low = node->convertToWorldSpace({});
             const Vec2 high = node->convertToWorldSpace({width, height});
-            EXPECT_TRUE(low.x >= safe.minX() - tolerance && low.y >= safe.minY() - tolerance &&
-                        high.x <= safe.maxX() + tolerance && high.y <= safe.maxY() + tolerance)
+            EXPECT_TRUE(safe.containsPoint(low) && safe.containsPoint(high))
                 << screen << ": from " << low.x << ", " << low.y << " to " << high.x << ", " << high.y;
         }
         EXPECT_GT(checked, 0) << screen;
@@ -105,7 +101,8 @@ TEST_P(SafeAreaTest, HoldsAllTextsAndButtonsOfTheDialogs) {
 INSTANTIATE_TEST_SUITE_P(, SafeAreaTest,
                          testing::Values(Phone{"Tall", {1080, 2340}, {.bottom = 63, .top = 110}},
                                          Phone{"Short", {480, 800}, {.top = 36}},
-                                         Phone{"Tablet", {1536, 2048}, {.bottom = 48}}),
+                                         Phone{"Tablet", {1536, 2048}, {.bottom = 96}},
+                                         Phone{"Unfolded", {1812, 2176}, {.bottom = 60, .top = 80}}),
                          [](const auto& phone) { return phone.param.name; });
 
 }  // namespace
