@@ -5,6 +5,7 @@
 #include "Classes/UI/tutorial/TutorialNode.h"
 #include "Classes/game/PlayerData.h"
 #include "engine/app/Director.h"
+#include "engine/app/Platform.h"
 #include "tests/Classes/board/BoardTest.h"
 #include "tests/tools/Picture.h"
 
@@ -16,7 +17,10 @@ using testing::ElementsAre;
 
 class TutorialTest : public BoardTest {
 protected:
-    ~TutorialTest() override { game::_levelType = 1; }
+    ~TutorialTest() override {
+        game::_levelType = 1;
+        engine::Platform::setSafeAreaInsets({});
+    }
 
     static void reach(int number) {
         while (PlayerData::getInstance()->getMaxLevel() < number)
@@ -147,6 +151,13 @@ TEST_P(EveryTutorialTest, CanBePlayedToItsEndWhicheverAllowedCellIsTapped) {
                      << "set " << set << ", level " << tutorial->levelId << ", tap " << choice);
         playThrough(set, *tutorial, choice);
     }
+}
+
+TEST_P(EveryTutorialTest, KeepsItsNoteClearOfTheLitCellsBelowANotch) {
+    const auto [set, tutorial] = listLessons().at(GetParam());
+    // The board of a short screen lies lower below a notch.
+    engine::Platform::setSafeAreaInsets({.top = 51});
+    playThrough(set, *tutorial, 0);
 }
 
 constexpr int lessonCount = 20;
