@@ -129,8 +129,8 @@ TEST_F(StartTest, ThePlayButtonLeadsAReturningPlayerToTheMap) {
 TEST_F(StartTest, TheGameStaysUprightInAWideWindow) {
     prepareReturningPlayer(folder.makeFolder("data"));
     play("--size 800x480 --seed 1 --tap 400,405@0.5" + shot("0.4", "ready.png") + shot("2", "map.png"));
-    constexpr Pixel middle{400, 240}, margin{50, 240};
-    EXPECT_FALSE(picture("map.png").isLike(picture("ready.png"), middle));
+    constexpr Pixel skyInTheMiddle{400, 17}, margin{50, 240};
+    EXPECT_FALSE(picture("map.png").isLike(picture("ready.png"), skyInTheMiddle));
     EXPECT_FALSE(picture("map.png").isPainted(margin));
 }
 
