@@ -12,6 +12,7 @@
 #include "tests/torvex_sdk/ads/AdTest.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/bidding/AdServerBidPreloader.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/bidding/AsyncPost.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/bidding/GBidRequestIdentifierGenerator.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidderFactory.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdPreloader.h"
@@ -342,6 +343,17 @@ TEST_F(AdServerBidTest, AUnitOnTheScreenLoadsNoNewAd) {
     preloader.readReply(reply, 0);
     pass(1s);
     EXPECT_THAT(takeCalls("preload"), ElementsAre("shown"));
+}
+
+TEST_F(AdServerBidTest, OthersMayPostToo) {
+    reply("[]");
+    asyncPost(service->url(), "path", "nobody waits for the reply", nullptr);
+    ASSERT_TRUE(engine.stepUntil([&] { return service->requests().size() == 1; }));
+    std::string answer;
+    asyncPost(service->url(), "path", "{}",
+              [&](const engine::HttpResponse& response) { answer = response.body; });
+    ASSERT_TRUE(engine.stepUntil([&] { return !answer.empty(); }));
+    EXPECT_EQ(answer, R"({"results":[]})");
 }
 
 TEST_F(AdServerBidTest, TheServiceNeedsOnlyAHost) {

@@ -1,23 +1,18 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/bidding/AdServerBidGoogle.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "torvex_sdk/TorvexClass/Classes_Ad/bidding/GBidRequestIdentifierGenerator.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
 namespace ad {
 namespace {
 
-/// Returns the number by which the bidding service knows the show type.
 int bidTypeOf(AdShowType showType) {
-    switch (showType) {
-        case AdShowType::interstitial:
-            return 1;
-        case AdShowType::video:
-            return 3;
-        case AdShowType::banner:
-            return 4;
-        default:
-            return static_cast<int>(AdShowType::unknown);
-    }
+    const auto* const found = std::find_if(std::begin(kShowType2GbType), std::end(kShowType2GbType),
+                                           [&](const auto& entry) { return entry.first == showType; });
+    return found != std::end(kShowType2GbType) ? found->second : static_cast<int>(AdShowType::unknown);
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/bidding/AdServerBidPreloader.h"
 
 #include <algorithm>
+#include <iterator>
 #include <set>
 #include <utility>
 
@@ -8,6 +9,7 @@
 #include "engine/schedule/Scheduler.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/bidding/AdServerBidFacebook.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/bidding/AdServerBidGoogle.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/bidding/AsyncPost.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdPreloader.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/rules/AdRule.h"
@@ -69,6 +71,12 @@ AdServerBidPreloader* AdServerBidPreloader::getInstance() {
     return instance;
 }
 
+AdShowType AdServerBidPreloader::_getAdShowTypeFromGoogleBidType(int bidType) {
+    const auto* const found = std::find_if(std::begin(kShowType2GbType), std::end(kShowType2GbType),
+                                           [&](const auto& entry) { return entry.second == bidType; });
+    return found != std::end(kShowType2GbType) ? found->first : AdShowType::unknown;
+}
+
 void AdServerBidPreloader::addAdServerBidder(AdServerBidder* bidder) {
     bidders_[bidder->getAdAdapter()->getAdKey()] = bidder;
 }
@@ -91,9 +99,12 @@ void AdServerBidPreloader::notifyAdShowFailed(AdShowType showType) {
         _setRequestScheduler(RequestTiming::interstitialFailed);
 }
 
+bool AdServerBidPreloader::isFirstSendAfterShowAd(AdShowType showType) const {
+    const auto requests = requestsSinceShow_.find(showType);
+    return showType != AdShowType::unknown && (requests == requestsSinceShow_.end() || requests->second == 0);
+}
+
 void AdServerBidPreloader::_setRequestScheduler(RequestTiming timing) {
-    if (TorvexAppConfig::getInstance()->getAdmobBidHost().empty())
-        return;
     _resetRequestScheduler();
     _generateBidToken(timing);
 }
@@ -103,6 +114,10 @@ void AdServerBidPreloader::_resetRequestScheduler() {
                                      engine::Scheduler::repeatForever, 0);
 }
 
+void AdServerBidPreloader::_stopRequestScheduler() {
+    engine::mainScheduler().unschedule(&AdServerBidPreloader::_schedulerCallback, this);
+}
+
 void AdServerBidPreloader::_schedulerCallback(float) {
     _generateBidToken(RequestTiming::timer);
 }
@@ -110,7 +125,8 @@ void AdServerBidPreloader::_schedulerCallback(float) {
 // ---- The request
 
 void AdServerBidPreloader::_generateBidToken(RequestTiming timing) {
-    if (requesting_ || !TorvexPlatform::isNetworkAvailable())
+    const bool hasService = !TorvexAppConfig::getInstance()->getAdmobBidHost().empty();
+    if (!hasService || requesting_ || !TorvexPlatform::isNetworkAvailable())
         return;
     for (const auto& [key, bidder] : bidders_) {
         const AdAdapter& unit = *bidder->getAdAdapter();
@@ -155,7 +171,7 @@ std::string AdServerBidPreloader::_packagingOrvServerRequestParams() {
     std::map<std::string, Json> points;
     for (const auto& [key, bidder] : bidders_) {
         const AdAdapter& unit = *bidder->getAdAdapter();
-        Json point = bidder->takePoint(requestsSinceShow_[unit.getAdShowType()] > 0);
+        Json point = bidder->takePoint(!isFirstSendAfterShowAd(unit.getAdShowType()));
         if (!point.is_null())
             points[unit.getPlatform()].push_back(std::move(point));
     }
@@ -201,7 +217,7 @@ void AdServerBidPreloader::_addRequestIdx() {
 
 void AdServerBidPreloader::_postRequest(const std::string& body) {
     requesting_ = true;
-    engine::mainScheduler().unschedule(&AdServerBidPreloader::_schedulerCallback, this);
+    _stopRequestScheduler();
     const TorvexAppConfig& config = *TorvexAppConfig::getInstance();
     asyncPost(config.getAdmobBidHost(), config.getAdmobBidPath() + '/' + config.getFirebaseProjectId(), body,
               [this, body, sendTime = now()](const engine::HttpResponse& response) {

@@ -38,11 +38,24 @@ public:
     /// types that have new prices. Any text may be passed.
     void readReply(const std::string& text, int64_t elapsedSeconds);
 
+    /// Returns whether there was no request since an ad of this type was shown, or was to be shown.
+    bool isFirstSendAfterShowAd(AdShowType showType) const;
+
+    // ---- Not used by the game
+
+    /// Starts a request for another reason than those above.
+    void _setRequestScheduler(RequestTiming timing);
+    /// Begins the 20 seconds until the next request anew.
+    void _resetRequestScheduler();
+    /// Ends the regular requests until one is started in another way, or a pending one was answered.
+    void _stopRequestScheduler();
+
+    /// Returns the show type that the service knows by this number in the bids of AdMob.
+    static AdShowType _getAdShowTypeFromGoogleBidType(int bidType);
+
 private:
     AdServerBidPreloader() = default;
 
-    void _setRequestScheduler(RequestTiming timing);
-    void _resetRequestScheduler();
     void _schedulerCallback(float);
     void _generateBidToken(RequestTiming timing);
     bool _isAllGetTokenFinished() const;

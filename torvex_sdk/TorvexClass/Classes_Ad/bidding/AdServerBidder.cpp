@@ -22,9 +22,13 @@ AdServerBidder::AdServerBidder(AdAdapter* unit) : AdBidder(unit, preloadTimeout)
 
 // ---- The request
 
-void AdServerBidder::generateBidToken(RequestTiming timing, std::function<void()> callback) {
+bool AdServerBidder::_isCanGetToken() const {
     const bool needsBid = AdBidder::isCanRequestPrice();
-    if (!needsBid || token_ || isRequestingToken())
+    return needsBid && !token_ && !isRequestingToken();
+}
+
+void AdServerBidder::generateBidToken(RequestTiming timing, std::function<void()> callback) {
+    if (!_isCanGetToken())
         return;
     timing_ = timing;
     tokenCallback_ = std::move(callback);

@@ -36,9 +36,11 @@ public:
 
     // ---- The request
 
+    /// Returns whether the bidder needs a token: it has none and waits for none, and it has no use for its
+    /// last bid any more.
+    bool _isCanGetToken() const;
     /// Asks the network for a token. `callback` runs once: when there is a token, or when
-    /// getServerBidTokenFailed() was called. Does nothing, and drops the callback, if the bidder has a token
-    /// or waits for one, or if it needs no bid at the moment.
+    /// getServerBidTokenFailed() was called. Does nothing, and drops the callback, if the bidder needs none.
     void generateBidToken(RequestTiming timing, std::function<void()> callback);
     /// Returns whether the bidder waits for a token.
     bool isRequestingToken() const { return tokenCallback_ != nullptr; }

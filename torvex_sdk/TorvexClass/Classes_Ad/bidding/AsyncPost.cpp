@@ -12,10 +12,14 @@ void asyncPost(const std::string& host, const std::string& path, const std::stri
     request.method = engine::HttpRequest::Method::Post;
     request.url = withScheme(host) + (path.starts_with('/') ? "" : "/") + path;
     request.headers = {"Accept-Encoding: deflate, gzip", "Content-Type: application/json"};
+    request.decompress = true;
     request.body = body;
     request.tag = "bidding";
     request.timeout = std::chrono::seconds(10);
-    request.callback = [callback](const engine::HttpResponse* response) { callback(*response); };
+    request.callback = [callback](const engine::HttpResponse* response) {
+        if (callback)
+            callback(*response);
+    };
     engine::HttpClient::getInstance()->send(std::move(request));
 }
 
