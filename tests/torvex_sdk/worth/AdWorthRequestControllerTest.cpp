@@ -7,6 +7,7 @@
 #include "tests/tools/TestAssets.h"
 #include "tests/torvex_sdk/ads/AdTest.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidderFactory.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
@@ -153,6 +154,25 @@ TEST_F(AdWorthRequestControllerTest, RequestsNeedTimeAndLevelsBetweenThem) {
     }
     EXPECT_TRUE(engine.stepUntil([&] { return queries().size() >= allowed.size(); }));
     EXPECT_THAT(queries(), UnorderedElementsAreArray(allowed));
+
+    EXPECT_FALSE(AdWorthRequestController::getInstance()->isCanRequest(1));
+    AdWorthRequestController::destroyInstance();
+    EXPECT_TRUE(AdWorthRequestController::getInstance()->isCanRequest(1));
+}
+
+TEST_F(AdWorthRequestControllerTest, APriceOfFacebookHasANeighbourAmongTheUnits) {
+    AdWorthUtils* const worth = AdWorthUtils::getInstance();
+    worth->setEcpmForAdKey("smaato inter", 2);
+    worth->setEcpmForAdKey("pangle", 3);
+    AdBidder* const bidder =
+        AdBidderFactory::getInstance()->getOrCreateAdapter(AdShowType::interstitial, "facebook", "bidder");
+    std::vector<std::string> neighbours;
+    for (const float price : {2, 3, 4}) {
+        bidder->nativeCallbackOnPriceReady(price);
+        neighbours.push_back(worth->getAdKeyPriceLessThanBidder("bidder"));
+    }
+    EXPECT_THAT(neighbours, ElementsAre("bidder", "smaato inter", "pangle"));
+    EXPECT_EQ(worth->getAdKeyPriceLessThanBidder("pangle"), "pangle") << "It does not bid.";
 }
 
 }  // namespace

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "tests/tools/HttpServer.h"
 #include "tests/tools/TestAssets.h"
 #include "tests/torvex_sdk/ads/AdTest.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthDataUtils.h"
@@ -69,7 +70,12 @@ TEST_F(AdWorthStatisticTest, AdsAreCountedByShowTypeAndNetwork) {
     EXPECT_EQ(statistic()->adWorth(interstitial, "admob"), 10.5F);
     EXPECT_EQ(statistic()->adShowExceptTorvex(interstitial), 23);
     EXPECT_EQ(statistic()->adShow_Max(interstitial, "admob"), 2) << "The first of two equals counts.";
+    EXPECT_EQ(statistic()->adWorth_Max(interstitial, "admob"), 3);
     EXPECT_EQ(statistic()->adShow_Max(interstitial, "nobody"), 0);
+
+    EXPECT_EQ(statistic()->adInterstitialAdWorthType("f"), interstitial);
+    EXPECT_EQ(statistic()->adInterstitialAdWorthType("f", true), AdShowType::unknown);
+    EXPECT_EQ(statistic()->adInterstitialAdWorthType("d", true), banner);
 }
 
 TEST_F(AdWorthStatisticTest, InterstitialsAreDividedIntoThreeBands) {
@@ -101,6 +107,9 @@ TEST_F(AdWorthStatisticTest, UnitsWithoutABandAreThoseBeyondTheTwentieth) {
     EXPECT_EQ(statistic()->adInterstitialShowNum(AdWorthLevel::low), 7);
     EXPECT_EQ(statistic()->adInterstitialShowNum(AdWorthLevel::middle), 7);
     EXPECT_EQ(statistic()->adInterstitialShowNum(AdWorthLevel::high), 6);
+    EXPECT_EQ(statistic()->adInterstitialAdWorthLevel("unit24"), AdWorthLevel::high);
+    EXPECT_EQ(statistic()->adInterstitialAdWorthLevel("unit18"), AdWorthLevel::middle);
+    EXPECT_EQ(statistic()->adInterstitialAdWorthLevel("unit0"), AdWorthLevel::low);
 }
 
 TEST_F(AdWorthStatisticTest, TheReportNumbersUnitsByNetworkShowTypeAndPriority) {
@@ -129,6 +138,34 @@ TEST(AdWorthLogSenderTest, ARecordSaysWhatHasHappened) {
     EXPECT_EQ(log->onAdWorthCountryGot("DE"), "");
     EXPECT_EQ(log->onAdWorthCountryGot("US"), R"({"country": "US", "id": 2})");
     EXPECT_EQ(std::get<std::string>(settings.values["adwls_w12"]), "US");
+}
+
+TEST_F(AdWorthStatisticTest, TheLogKnowsWhoIsRegisteredAndNumbersItsRecords) {
+    AdWorthLogSender* const log = AdWorthLogSender::getInstance();
+    EXPECT_EQ(log->_registUser(),
+              R"({"first_login_time": 1700049600, "first_ver": 12, "id": 1, "sdk_ver": 4})");
+    EXPECT_EQ(log->_registUser(), "");
+
+    settings.values["adwls_w11"] = 2147483644;
+    EXPECT_EQ(log->_logIndex(), 2147483645);
+    EXPECT_EQ(log->_logIndex(), 0);
+    EXPECT_EQ(log->_logIndex(), 1);
+}
+
+TEST_F(AdWorthStatisticTest, OnlyOkMeansThatTheServerHasTheLog) {
+    HttpServer server;
+    std::string results;
+    for (const HttpServer::Answer& answer :
+         {HttpServer::Answer{.body = "ok"}, HttpServer::Answer{.body = "OK"},
+          HttpServer::Answer{.status = 201, .body = "ok"}}) {
+        server.answer(answer);
+        const size_t count = results.size();
+        AdWorthLogSender::getInstance()->_postDataToServer(
+            server.url("/log"), "record", [&] { results += '+'; }, [&] { results += '-'; });
+        ASSERT_TRUE(engine.stepUntil([&] { return results.size() > count; }));
+    }
+    EXPECT_EQ(results, "+--");
+    EXPECT_EQ(server.requests().at(0).body, "record");
 }
 
 }  // namespace

@@ -1,16 +1,23 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthLogSender.h"
 
+#include <utility>
+
+#include "engine/net/HttpClient.h"
 #include "engine/settings/SettingsStore.h"
+#include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
 namespace ad {
 namespace {
 
-/// The country of the last record, in the settings store.
-constexpr char countryKey[] = "adwls_w12";
+// Keys in the settings store.
+constexpr char registeredKey[] = "adwls_w10";
+constexpr char indexKey[] = "adwls_w11";
+constexpr char countryKey[] = "adwls_w12";  ///< that of the last record
 
 /// What a record is about.
 enum RecordId {
+    userRegistered = 1,
     countryFound = 2,
     levelStarted = 3,
     adLoadEnded = 4,
@@ -20,6 +27,7 @@ enum RecordId {
     adShouldShow = 8,
     appResumed = 9,
     appPaused = 10,
+    addressFound = 11,
 };
 
 enum LoadResult { loaded = 1, failedWithFlag = 2, failed = 3 };
@@ -97,6 +105,46 @@ std::string AdWorthLogSender::onAdSourceGot(const std::string& api, const std::s
                                       {"country", country},
                                       {"price", price},
                                       {"info", info}});
+}
+
+std::string AdWorthLogSender::onGotIPAndServerTime(const std::string& ip, int /*serverTime*/) {
+    return record(addressFound, {{"ip", ip}});
+}
+
+std::string AdWorthLogSender::_registUser() {
+    constexpr int sdkVersion = 4;
+    auto* const settings = engine::SettingsStore::getInstance();
+    if (settings->getBoolForKey(registeredKey))
+        return {};
+    settings->setBoolForKey(registeredKey, true);
+    TorvexFile* const file = TorvexFile::getInstance();
+    return record(userRegistered, {{"first_ver", file->getFirstVersionCode()},
+                                   {"first_login_time", file->getFirstLaunchSec()},
+                                   {"sdk_ver", sdkVersion}});
+}
+
+int AdWorthLogSender::_logIndex() {
+    constexpr int lastIndex = 2147483645;
+    auto* const settings = engine::SettingsStore::getInstance();
+    const int previous = settings->getIntegerForKey(indexKey);
+    const int index = previous < lastIndex ? previous + 1 : 0;
+    settings->setIntegerForKey(indexKey, index);
+    return index;
+}
+
+void AdWorthLogSender::_postDataToServer(const std::string& url, const std::string& body,
+                                         const std::function<void()>& onSuccess,
+                                         const std::function<void()>& onFailure) {
+    engine::HttpRequest request;
+    request.method = engine::HttpRequest::Method::Post;
+    request.url = url;
+    request.body = body.c_str();
+    request.callback = [onSuccess, onFailure](const engine::HttpResponse* response) {
+        const bool isAccepted = response->status == 200 && response->body == "ok";
+        if (const auto& callback = isAccepted ? onSuccess : onFailure)
+            callback();
+    };
+    engine::HttpClient::getInstance()->send(std::move(request));
 }
 
 }  // namespace ad

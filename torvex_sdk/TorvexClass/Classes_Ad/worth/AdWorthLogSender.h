@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 namespace ad {
@@ -34,6 +35,20 @@ public:
     std::string onAdSourceGot(const std::string& api, const std::string& channel,
                               const std::string& subChannelFrom, const std::string& subChannelCreative,
                               const std::string& country, float price, const std::string& info);
+
+    // ---- Not used by the game
+
+    /// The player's network address is known. The record leaves out the server's time.
+    std::string onGotIPAndServerTime(const std::string& ip, int serverTime);
+    /// Tells about the first launch. Returns "" if an earlier call in this install has made the record.
+    std::string _registUser();
+    /// Returns the number of the next record. They go on in the next run, and begin at 0 again after
+    /// 2147483645.
+    int _logIndex();
+    /// Posts the text up to its first NUL, and calls one of the callbacks in a later frame: the first if the
+    /// server answers "ok", else the second. Both may be empty.
+    void _postDataToServer(const std::string& url, const std::string& body,
+                           const std::function<void()>& onSuccess, const std::function<void()>& onFailure);
 
 private:
     AdWorthLogSender() = default;

@@ -28,15 +28,6 @@ constexpr const char* pangle = "pangle";
 
 constexpr AdShowType showTypes[] = {AdShowType::banner, AdShowType::interstitial, AdShowType::video};
 
-const std::vector<AdPoolItem>& getUnits(AdShowType showType) {
-    AdUtils* const ads = AdUtils::shared();
-    if (showType == AdShowType::banner)
-        return ads->getBannerAdUtils()->getAllPoolMap();
-    if (showType == AdShowType::interstitial)
-        return ads->getInterstitialUtils()->getAllPoolMap();
-    return ads->getVideoUtils()->getAllPoolMap();
-}
-
 /// Returns a negative number if the server has told none.
 float toFloor(const Json& value) {
     return value.is_number() ? static_cast<float>(jsonDouble(value)) : AdWorthUtils::noFloor;
@@ -57,7 +48,7 @@ void AdWorthRequestController::onLevelStart(int level) {
         return;
     lastRequestTime_ = TorvexTool::getInstance()->getCurTimeSec();
     lastRequestLevel_ = level;
-    sendRequestForEcpm();
+    sendRequestForEcpm(smaato);
 }
 
 bool AdWorthRequestController::isCanRequest(int level) const {
@@ -68,17 +59,17 @@ bool AdWorthRequestController::isCanRequest(int level) const {
     return lastRequestLevel_ < 1 || level - lastRequestLevel_ > minLevels;
 }
 
-void AdWorthRequestController::sendRequestForEcpm() {
+void AdWorthRequestController::sendRequestForEcpm(const std::string& adSource) {
     const std::string path = "/pelmarit/getsmaatoecpm.php?country=" +
                              UrlEncodeHelper::url_encode(AdWorthUtils::getInstance()->findCountry()) +
                              "&packagename=" + UrlEncodeHelper::url_encode(TorvexPlatform::getPackageName());
-    requestFromServer("ad_worth", path, [this](const std::string* reply) {
+    requestFromServer("ad_worth", path, [this, adSource](const std::string* reply) {
         if (reply)
-            onReply(*reply);
+            onReply(adSource, *reply);
     });
 }
 
-void AdWorthRequestController::onReply(const std::string& reply) {
+void AdWorthRequestController::onReply(const std::string& adSource, const std::string& reply) {
     const std::vector<uint8_t> text = engine::decodeBase64(reply.c_str());
     // An answer without content means that no unit has a price.
     if (text.empty())
@@ -86,22 +77,23 @@ void AdWorthRequestController::onReply(const std::string& reply) {
     Json floors;
     if (!parseJsonText(std::string(text.begin(), text.end()), &floors) || !floors.is_object())
         return;
-    _setDataFromServer(floors);
+    _setDataFromServer(adSource, floors);
     if (floors.contains("floor_prices"))
         _parseAdFloor(jsonAt(floors, "floor_prices"));
 }
 
-/// Enters the price that Smaato has for each show type. It belongs to the first unit of Smaato's pool.
-void AdWorthRequestController::_setDataFromServer(const Json& reply) {
+/// Enters the price that a network has for each show type. It belongs to the first unit of the network's
+/// pool.
+void AdWorthRequestController::_setDataFromServer(const std::string& adSource, const Json& reply) {
     for (const AdShowType showType : showTypes) {
         const std::string word = getAdshowTypeString(showType);
         const float ecpm = toFloor(jsonAt(reply, word));
         if (ecpm < 0)
             continue;
-        floors_[std::string(smaato) + "_" + word] = ecpm;
-        const std::vector<AdPoolItem>& units = getUnits(showType);
+        floors_[adSource + "_" + word] = ecpm;
+        const std::vector<AdPoolItem>& units = AdWorthUtils::getUnits(showType);
         const auto unit = std::find_if(units.begin(), units.end(),
-                                       [](const AdPoolItem& item) { return item.platform == smaato; });
+                                       [&](const AdPoolItem& item) { return item.platform == adSource; });
         if (unit != units.end() && !unit->adKey.empty())
             AdWorthUtils::getInstance()->setEcpmForAdKey(unit->adKey, ecpm);
     }
@@ -128,7 +120,7 @@ void AdWorthRequestController::_parseAdFloor(const Json& floorPrices) {
 void AdWorthRequestController::_checkPlatformAdIsExist(const std::map<std::string, float>& floors) {
     std::map<std::string, float> ecpms = floors;
     for (const AdShowType showType : showTypes) {
-        for (const AdPoolItem& unit : getUnits(showType)) {
+        for (const AdPoolItem& unit : AdWorthUtils::getUnits(showType)) {
             const bool isPriced = unit.platform == smaato || unit.platform == pangle;
             // The table's entry without a key would count for other units, too.
             if (isPriced && !unit.adKey.empty())

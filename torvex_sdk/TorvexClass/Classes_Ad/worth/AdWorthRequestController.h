@@ -18,19 +18,27 @@ public:
     /// known, if the last request was more than 180 seconds and 4 levels ago.
     void onLevelStart(int level);
 
+    // ---- Not used by the game
+
+    /// Returns whether the start of this level would send a request if the ads have started.
+    bool isCanRequest(int level) const;
+    /// Sends a request at once. The answer's prices for whole show types go to the units of this pool, which
+    /// is that of Smaato for the requests above.
+    void sendRequestForEcpm(const std::string& adSource);
+    /// Forgets the last request, as a new run of the app does, so that the next level may send one.
+    static void destroyInstance() { *getInstance() = {}; }
+
 private:
     AdWorthRequestController();
 
-    bool isCanRequest(int level) const;
-    void sendRequestForEcpm();
-    void onReply(const std::string& reply);
-    void _setDataFromServer(const nlohmann::json& reply);
+    void onReply(const std::string& adSource, const std::string& reply);
+    void _setDataFromServer(const std::string& adSource, const nlohmann::json& reply);
     void _parseAdFloor(const nlohmann::json& floorPrices);
     void _checkPlatformAdIsExist(const std::map<std::string, float>& floors);
 
     int64_t lastRequestTime_;   ///< in seconds since 1970
     int lastRequestLevel_ = 0;  ///< 0 before the first request
-    /// What the server has told last, by ad key, or by "smaato_" and the word for a show type.
+    /// What the server has told last, by ad key, or by the pool's name, "_" and the word for a show type.
     std::map<std::string, float> floors_;
 };
 

@@ -64,6 +64,12 @@ bool hasHigherPriority(const AdIdInfo* a, const AdIdInfo* b) {
     return a->priority > b->priority;
 }
 
+/// Leaves only the unit with the greatest priority. The first key wins if there are several.
+std::vector<const AdIdInfo*> highestOf(const std::vector<const AdIdInfo*>& units) {
+    const auto highest = std::min_element(units.begin(), units.end(), hasHigherPriority);
+    return highest != units.end() ? std::vector{*highest} : units;
+}
+
 // ---- The numbers under which statisticMap() reports a unit
 
 constexpr int showsBase = 10'000;
@@ -96,9 +102,25 @@ int AdWorthStatistic::getPriority(const std::string& adKey) const {
     return unit ? unit->priority : -1;
 }
 
-AdShowType AdWorthStatistic::adInterstitialAdWorthType(const std::string& adKey) const {
+AdShowType AdWorthStatistic::adInterstitialAdWorthType(const std::string& adKey, bool exceptTorvex) const {
     const AdIdInfo* const unit = getAdIdInfo(adKey);
-    return unit ? unit->showType : AdShowType::unknown;
+    const bool isKnown = unit && !(exceptTorvex && unit->type == AdType_Native_Torvex);
+    return isKnown ? unit->showType : AdShowType::unknown;
+}
+
+AdType AdWorthStatistic::getAdTypeByAdKey(const std::string& adKey) const {
+    const AdIdInfo* const unit = getAdIdInfo(adKey);
+    return unit ? unit->type : AdType_Unknown;
+}
+
+AdWorthLevel AdWorthStatistic::adInterstitialAdWorthLevel(const std::string& adKey) const {
+    for (const AdWorthLevel level : {AdWorthLevel::high, AdWorthLevel::middle}) {
+        for (const AdIdInfo* const unit : _filte(level)) {
+            if (unit->adKey == adKey)
+                return level;
+        }
+    }
+    return AdWorthLevel::low;
 }
 
 std::vector<const AdIdInfo*> AdWorthStatistic::_filte(
@@ -148,13 +170,18 @@ int AdWorthStatistic::adShowExceptTorvex(AdShowType showType) const {
 }
 
 int AdWorthStatistic::adShow_Max(AdShowType showType, const std::string& network) const {
-    const auto units = _filte(isOf(showType, network));
-    // The first key wins if there are several.
-    const auto highest = std::min_element(units.begin(), units.end(), hasHigherPriority);
-    return highest != units.end() ? sumShows({*highest}) : 0;
+    return sumShows(highestOf(_filte(isOf(showType, network))));
+}
+
+float AdWorthStatistic::adWorth_Max(AdShowType showType, const std::string& network) const {
+    return sumWorth(highestOf(_filte(isOf(showType, network))));
 }
 
 int AdWorthStatistic::adInterstitialShowNum(AdWorthLevel level) const {
+    return sumShows(_filte(level));
+}
+
+std::vector<const AdIdInfo*> AdWorthStatistic::_filte(AdWorthLevel level) const {
     auto units = _filte(isForeignOf(AdShowType::interstitial));
     std::stable_sort(units.begin(), units.end(), hasHigherPriority);
 
@@ -163,9 +190,7 @@ int AdWorthStatistic::adInterstitialShowNum(AdWorthLevel level) const {
     // Each band ends where the one below it begins.
     const std::array<size_t, 4> ends = {count, sizes.high + sizes.middle, sizes.high, 0};
     const auto band = static_cast<size_t>(level);
-    const std::vector<const AdIdInfo*> chosen(units.begin() + ends.at(band + 1),
-                                              units.begin() + ends.at(band));
-    return sumShows(chosen);
+    return {units.begin() + ends.at(band + 1), units.begin() + ends.at(band)};
 }
 
 std::map<int, int> AdWorthStatistic::statisticMap() const {

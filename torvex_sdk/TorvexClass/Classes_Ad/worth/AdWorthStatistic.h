@@ -32,12 +32,13 @@ public:
 
     /// Registers a unit, and replaces an earlier one with the same key.
     void insertValueToMap(const AdIdInfo& info) { units_[info.adKey] = info; }
-    /// Returns null if the key is unknown. The record lives until the process ends, but may be replaced.
+    /// Returns null if the key is unknown. The record lives until init(), but may be replaced.
     const AdIdInfo* getAdIdInfo(const std::string& adKey) const;
     /// Returns -1 if the key is unknown.
     int getPriority(const std::string& adKey) const;
     /// Returns the place in which the unit's ads are shown, whatever its name says, or AdShowType::unknown.
-    AdShowType adInterstitialAdWorthType(const std::string& adKey) const;
+    /// If `exceptTorvex` is set, it is also unknown for the maker's own ads.
+    AdShowType adInterstitialAdWorthType(const std::string& adKey, bool exceptTorvex = false) const;
 
     // ---- All ads, even those of units that the configuration no longer has
 
@@ -64,11 +65,24 @@ public:
     /// priority.
     std::map<int, int> statisticMap() const;
 
+    // ---- Not used by the game
+
+    /// Forgets all units.
+    void init() { units_.clear(); }
+    /// Returns AdType_Unknown if the key is unknown.
+    AdType getAdTypeByAdKey(const std::string& adKey) const;
+    /// Returns the band of an interstitial unit, or the lowest for a unit that is in none.
+    AdWorthLevel adInterstitialAdWorthLevel(const std::string& adKey) const;
+    /// Returns what the ads that adShow_Max() counts were worth.
+    float adWorth_Max(AdShowType showType, const std::string& network) const;
+
 private:
     AdWorthStatistic() = default;
 
     /// Returns the units for which `condition` holds, in the order of their keys.
     std::vector<const AdIdInfo*> _filte(const std::function<bool(const AdIdInfo&)>& condition) const;
+    /// Returns the interstitial units of a band.
+    std::vector<const AdIdInfo*> _filte(AdWorthLevel level) const;
 
     std::map<std::string, AdIdInfo> units_;
 };

@@ -1,6 +1,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
 
 #include <algorithm>
+#include <limits>
 #include <string_view>
 #include <utility>
 
@@ -9,6 +10,7 @@
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/AdSource/AdSourceUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdUtilsReader.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidderFactory.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/rules/AdRule.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthLogSender.h"
@@ -25,6 +27,7 @@ namespace {
 
 // Keys in the settings store.
 constexpr char tableKey[] = "awu_2oi2_sc2";
+constexpr char lastVersionKey[] = "AdWorthUtils_last_version";
 /// The last answer of the country service, and two that serve while there is none. Nothing here writes those.
 constexpr const char* countryKeys[] = {"awu_2oi2_ci1", "awu_2oi2_ci2", "awu_2oi2_ci3"};
 
@@ -188,11 +191,40 @@ void AdWorthUtils::onEcpmReply(const std::string& reply) {
 float AdWorthUtils::getEcpmForAdKey(const std::string& adKey) const {
     if (const AdBidder* const bidder = AdBidderFactory::getInstance()->getBidder(adKey))
         return bidder->getStatisticPrice();
+    return findEcpm(adKey).value_or(0);
+}
+
+std::optional<float> AdWorthUtils::findEcpm(const std::string& adKey) const {
     auto found = ecpms_.find(adKey);
     // The tables may leave out the first part of a key.
     if (const size_t separator = adKey.find('_'); found == ecpms_.end() && separator != std::string::npos)
         found = ecpms_.find(adKey.substr(separator + 1));
-    return found != ecpms_.end() ? found->second : 0;
+    return found != ecpms_.end() ? std::optional(found->second) : std::nullopt;
+}
+
+std::string AdWorthUtils::getAdKeyPriceLessThanBidder(const std::string& adKey) const {
+    const AdBidder* const bidder = AdBidderFactory::getInstance()->getBidder(adKey);
+    if (!bidder || !isAdTypeFacebookAd(bidder->getAdAdapter()->getAdType()))
+        return adKey;
+    std::string nearest = adKey;
+    float smallestGap = std::numeric_limits<float>::max();
+    for (const AdPoolItem& unit : getUnits(bidder->getAdAdapter()->getAdShowType())) {
+        const std::optional<float> ecpm = findEcpm(unit.adKey);
+        const float gap = ecpm ? bidder->getConvertedPrice() - *ecpm : 0;
+        if (gap > 0 && gap < smallestGap) {
+            nearest = unit.adKey;
+            smallestGap = gap;
+        }
+    }
+    return nearest;
+}
+
+bool AdWorthUtils::_isAppVersonUpdate() {
+    auto* const settings = engine::SettingsStore::getInstance();
+    const int last = settings->getIntegerForKey(lastVersionKey, -1);
+    const int current = TorvexPlatform::getAppVersion();
+    settings->setIntegerForKey(lastVersionKey, current);
+    return last < current;
 }
 
 void AdWorthUtils::setEcpms(const std::map<std::string, float>& ecpms) {

@@ -2,11 +2,15 @@
 
 #include <functional>
 #include <map>
+#include <optional>
 #include <string>
+#include <vector>
 
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdType.h"
 
 namespace ad {
+
+struct AdPoolItem;
 
 /// Knows what each ad unit's ads are worth in the player's country, and records every ad that was shown at
 /// its value. Values are in dollars for a thousand shows.
@@ -59,6 +63,8 @@ public:
     float getFacebookBoundPrice(AdType type, AdShowType showType, const std::string& adKey) const;
     /// Returns the price that Amazon means by this text, or -1 if that is unknown.
     float getAmazonPrice(const std::string& encryptedCpm) const;
+    /// Returns the units of all pools of a show type, which must be known, highest priority first.
+    static const std::vector<AdPoolItem>& getUnits(AdShowType showType);
 
     // ---- Shown ads
 
@@ -66,6 +72,17 @@ public:
     /// paid. A value of more than 10,000 dollars counts as 0.
     void hasDisplayPlacement(const std::string& adKey, AdType type);
     void hasDisplayPlacementWithPrice(const std::string& adKey, AdType type, float price);
+    /// Returns the name of the placement that shows the unit's ad, "banner" for a banner, or "Unknown" for a
+    /// unit that the ad configuration does not have.
+    std::string getAdShowTimingString(const std::string& adKey) const;
+
+    // ---- Not used by the game
+
+    /// Returns the unit of a pool whose value is nearest below the price of one of Facebook's bidders.
+    /// Returns `adKey` itself if there is none, or if it is no such bidder.
+    std::string getAdKeyPriceLessThanBidder(const std::string& adKey) const;
+    /// Returns whether the app is newer than at the last call, or this is the first one of the install.
+    bool _isAppVersonUpdate();
 
 private:
     AdWorthUtils() = default;
@@ -77,6 +94,8 @@ private:
     /// Returns what the server calls the country whose table is in use, or "" while that is unknown.
     std::string getTableCountry() const;
     void onEcpmReply(const std::string& reply);
+    /// Returns what the table says about a unit, or nullopt.
+    std::optional<float> findEcpm(const std::string& adKey) const;
 
     std::string country_;
     std::function<void(const std::string&)> countryCallback_;  ///< empty unless somebody waits

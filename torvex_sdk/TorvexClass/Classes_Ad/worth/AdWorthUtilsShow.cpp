@@ -20,23 +20,6 @@
 namespace ad {
 namespace {
 
-/// Returns the name of the placement that shows the unit's ad. `bidder` is null if the unit does not bid.
-std::string getAdShowTimingString(const std::string& adKey, const AdBidder* bidder) {
-    AdShowType showType = AdWorthStatistic::getInstance()->adInterstitialAdWorthType(adKey);
-    if (showType == AdShowType::unknown && bidder)
-        showType = bidder->getAdAdapter()->getAdShowType();
-    switch (showType) {
-        case AdShowType::banner:
-            return "banner";
-        case AdShowType::interstitial:
-            return AdUtils::shared()->getInterstitialUtils()->getCurrentShowingPageName();
-        case AdShowType::video:
-            return AdUtils::shared()->getVideoUtils()->getCurrentShowingPageName();
-        default:
-            return "Unknown";
-    }
-}
-
 /// Reports what a bidder of Facebook has earned. Only Facebook can read the price.
 void _sendFacebookEncrptedCPMToOrvServer(const std::string& encryptedCpm) {
     engine::HttpRequest request;
@@ -61,6 +44,32 @@ void _sendFirebaseGoogleAROTestEvent(const std::string& adKey, AdType type, floa
 
 }  // namespace
 
+const std::vector<AdPoolItem>& AdWorthUtils::getUnits(AdShowType showType) {
+    AdUtils* const ads = AdUtils::shared();
+    if (showType == AdShowType::banner)
+        return ads->getBannerAdUtils()->getAllPoolMap();
+    if (showType == AdShowType::interstitial)
+        return ads->getInterstitialUtils()->getAllPoolMap();
+    return ads->getVideoUtils()->getAllPoolMap();
+}
+
+std::string AdWorthUtils::getAdShowTimingString(const std::string& adKey) const {
+    AdShowType showType = AdWorthStatistic::getInstance()->adInterstitialAdWorthType(adKey);
+    if (const AdBidder* const bidder = AdBidderFactory::getInstance()->getBidder(adKey);
+        showType == AdShowType::unknown && bidder)
+        showType = bidder->getAdAdapter()->getAdShowType();
+    switch (showType) {
+        case AdShowType::banner:
+            return "banner";
+        case AdShowType::interstitial:
+            return AdUtils::shared()->getInterstitialUtils()->getCurrentShowingPageName();
+        case AdShowType::video:
+            return AdUtils::shared()->getVideoUtils()->getCurrentShowingPageName();
+        default:
+            return "Unknown";
+    }
+}
+
 void AdWorthUtils::hasDisplayPlacement(const std::string& adKey, AdType type) {
     // A unit may lose its price while its ad waits to be shown.
     hasDisplayPlacementWithPrice(adKey, type, std::max(getEcpmForAdKey(adKey), 0.0F));
@@ -73,7 +82,7 @@ void AdWorthUtils::hasDisplayPlacementWithPrice(const std::string& adKey, AdType
     AdWorthDataUtils::getInstance()->addUserTotalAdWorthForAdType(adKey, ecpm);
 
     const AdBidder* const bidder = AdBidderFactory::getInstance()->getBidder(adKey);
-    const std::string timing = getAdShowTimingString(adKey, bidder);
+    const std::string timing = getAdShowTimingString(adKey);
     std::string encryptedCpm;
     if (bidder && isAdTypeFacebookAd(bidder->getAdAdapter()->getAdType()))
         encryptedCpm = bidder->getEncryptedCpm();
