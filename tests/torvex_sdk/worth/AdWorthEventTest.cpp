@@ -15,6 +15,7 @@
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 
 using namespace ad::event;
@@ -162,6 +163,18 @@ TEST_F(AdWorthEventTest, ChangeWhenTheirTriggerHolds) {
 }
 
 // A key that only the change names once gathered nothing until the next day.
+TEST_F(AdWorthEventTest, KnowTheirOwnPlatforms) {
+    const auto platforms = [](const std::string& trigger) {
+        Json config = {{"sendPlatform", {{"firebase", {}}, {"adJust", {}}}},
+                       {"changed", {{"sendPlatform", {{"tiktok", {}}}}}}};
+        parseJsonText(trigger, &config["trigger"]);
+        EventKeys keys;
+        return AdWorthEvent::create(config, 1, &keys)->getSendPlatformNames();
+    };
+    EXPECT_THAT(platforms(R"({"or": {}})"), ElementsAre("adJust", "firebase"));
+    EXPECT_THAT(platforms("{}"), IsEmpty()) << "The change has replaced them at once.";
+}
+
 TEST_F(AdWorthEventTest, AChangeMayNameItsOwnKeys) {
     settings.values["adwdu_213_oldTotal4"] = 200.0F;
     settings.values["oldInGameTotalTimeName3"] = -60;

@@ -170,28 +170,6 @@ void sendFacebookCustom(const Json& config, const Json& platform) {
                                                                         wholeNumberToSend(config, platform));
 }
 
-/// Adds to what was reported to Facebook as purchases, and tells the player's record that sum and the kind of
-/// campaign that the player came from.
-void sendFacebookPurchaseDebugEvent(float value) {
-    constexpr const char* totalKey = "facebook_purchase_debug";
-    constexpr int totalPosition = 25;
-    constexpr int campaignPosition = 23;
-    constexpr std::string_view campaigns[] = {"RIG", "MIG", "NMG", "POG"};
-
-    engine::SettingsStore* const settings = engine::SettingsStore::getInstance();
-    gtuser2::GTUser* const user = gtuser2::GTUser::getInstance();
-    const float total = settings->getFloatForKey(totalKey) + value;
-    settings->setFloatForKey(totalKey, total);
-    user->setCustomInt(totalPosition, toThousandths(total));
-
-    const std::string subChannel = adsource::AdSourceUtils::getInstance()->getCurrentSubChannelFrom();
-    const auto* const campaign =
-        std::find_if(std::begin(campaigns), std::end(campaigns),
-                     [&](std::string_view name) { return subChannel.find(name) != std::string::npos; });
-    if (campaign != std::end(campaigns))
-        user->setCustomInt(campaignPosition, static_cast<int>(campaign - campaigns) + 1);
-}
-
 void sendFacebook(const Json& config, const Json& platform) {
     constexpr int purchaseIndex = 8;
     const int index = _initInt("idx", -1, platform);
@@ -282,6 +260,26 @@ void updateTime(const Json& update) {
 }
 
 }  // namespace
+
+void sendFacebookPurchaseDebugEvent(float value) {
+    constexpr const char* totalKey = "facebook_purchase_debug";
+    constexpr int totalPosition = 25;
+    constexpr int campaignPosition = 23;
+    constexpr std::string_view campaigns[] = {"RIG", "MIG", "NMG", "POG"};
+
+    engine::SettingsStore* const settings = engine::SettingsStore::getInstance();
+    gtuser2::GTUser* const user = gtuser2::GTUser::getInstance();
+    const float total = settings->getFloatForKey(totalKey) + value;
+    settings->setFloatForKey(totalKey, total);
+    user->setCustomInt(totalPosition, toThousandths(total));
+
+    const std::string subChannel = adsource::AdSourceUtils::getInstance()->getCurrentSubChannelFrom();
+    const auto* const campaign =
+        std::find_if(std::begin(campaigns), std::end(campaigns),
+                     [&](std::string_view name) { return subChannel.find(name) != std::string::npos; });
+    if (campaign != std::end(campaigns))
+        user->setCustomInt(campaignPosition, static_cast<int>(campaign - campaigns) + 1);
+}
 
 AWESendPlatform::AWESendPlatform(const Json& config, EventKeys* keys) : config_(config) {
     keys->worth.insert(updatedKey(jsonAt(config_, "worthUpdate")));

@@ -21,4 +21,8 @@ private:
     const nlohmann::json config_;
 };
 
+/// Adds dollars to what was reported to Facebook as purchases, and tells the player's record that sum and the
+/// kind of campaign that the player came from.
+void sendFacebookPurchaseDebugEvent(float value);
+
 }  // namespace ad::event

@@ -12,6 +12,7 @@ class AdShowWindow {
 public:
     void add(AdType type, float worth);
     int getCount() const;
+    void clear() { shows_.clear(); }
 
     /// Returns the types, counts and worths of each show type as lists, such as "inter_count": "2;1", and
     /// empties the window.

@@ -27,10 +27,6 @@ constexpr NamedTime namedTimes[] = {
     {"adShow", AWESendingTime::adShow},
 };
 
-std::string lastSendTimeKey(int index) {
-    return "tx_awe_lastsendtime_" + std::to_string(index);
-}
-
 }  // namespace
 
 std::unique_ptr<AdWorthEvent> AdWorthEvent::create(const Json& config, int index, EventKeys* keys) {
@@ -54,12 +50,15 @@ void AdWorthEvent::_init(const Json& config, EventKeys* keys) {
     // What the change has set already stays.
     if (!conditions_ && config.contains("conditions"))
         conditions_ = std::make_unique<AWECombinedCondition>(config["conditions"], keys);
-    if (!sendPlatform_ && config.contains("sendPlatform"))
+    if (!sendPlatform_ && config.contains("sendPlatform")) {
         sendPlatform_ = std::make_unique<AWESendPlatform>(config["sendPlatform"], keys);
+        for (const auto& platform : jsonObject(config, "sendPlatform"))
+            sendPlatformNames_.insert(platform.first);
+    }
     if (sendingTimes_.empty())
         _setSendingTime(config);
 
-    lastSendTime_ = TorvexPlatform::getIntForKey(lastSendTimeKey(index_), 0);
+    lastSendTime_ = TorvexPlatform::getIntForKey(getLastSendTimeStampKey(), 0);
     minimumInterval_ = jsonInt(config, "minContinuousSendingInterval");
 }
 
@@ -101,14 +100,18 @@ bool AdWorthEvent::checkEventSend(bool ignoreInterval) {
     return holds;
 }
 
+void AdWorthEvent::_updateEventStatus() {
+    if (!name_.empty())
+        engine::SettingsStore::getInstance()->setIntegerForKey(name_.c_str(), getSendCount() + 1);
+}
+
 void AdWorthEvent::sendMsgToPlatform() {
     if (!sendPlatform_)
         return;
     sendPlatform_->sendMsgToPlatform();
-    if (!name_.empty())
-        engine::SettingsStore::getInstance()->setIntegerForKey(name_.c_str(), getSendCount() + 1);
+    _updateEventStatus();
     lastSendTime_ = getTime();
-    TorvexPlatform::setIntForKey(lastSendTimeKey(index_), lastSendTime_);
+    TorvexPlatform::setIntForKey(getLastSendTimeStampKey(), lastSendTime_);
 
     // A change may use keys that had no figures yet.
     EventKeys keys;

@@ -39,6 +39,16 @@ public:
     /// Sends the event and counts that. Does nothing if the configuration does not say where to.
     void sendMsgToPlatform();
 
+    // ---- Not used by the game
+
+    /// Returns the names of the platforms in the event's own "sendPlatform". They do not follow the event's
+    /// "changed", and there are none if that has replaced the platforms when the event was made.
+    const std::set<std::string>& getSendPlatformNames() const { return sendPlatformNames_; }
+    /// Returns where the Java side keeps the time at which the event was last sent.
+    std::string getLastSendTimeStampKey() const { return "tx_awe_lastsendtime_" + std::to_string(index_); }
+    /// Counts the event as sent once more, but not at which time.
+    void _updateEventStatus();
+
 private:
     AdWorthEvent(const nlohmann::json& config, int index);
 
@@ -52,6 +62,7 @@ private:
     int minimumInterval_ = 0;  ///< in seconds
     std::unique_ptr<AWECondition> conditions_;
     std::unique_ptr<AWESendPlatform> sendPlatform_;
+    std::set<std::string> sendPlatformNames_;
     std::set<AWESendingTime> sendingTimes_;
     bool isBeingChecked_ = false;
 

@@ -31,10 +31,6 @@ constexpr const char* userWorthLevelKeys[] = {"ud_key_adShowInter_total5", "ud_k
 constexpr int lastRecordedDay = 7;
 constexpr int summedDays = 7;
 
-/// The worth key whose total is part of the player's record.
-constexpr int recordedWorthKey = 393;
-constexpr int recordedWorthPosition = 24;
-
 engine::SettingsStore* settings() {
     return engine::SettingsStore::getInstance();
 }
@@ -68,15 +64,6 @@ std::string sentWorthLevelKey(int key) {
     return "adwedu_sended_worth_level_" + std::to_string(key);
 }
 
-int storedUserWorthLevel() {
-    int level = 0;
-    for (size_t i = 0; i < std::size(userWorthLevelKeys); i++) {
-        if (storedCount(userWorthLevelKeys[i]) > 0)
-            level = static_cast<int>(i) + 1;
-    }
-    return level;
-}
-
 template <typename Map>
 typename Map::mapped_type valueOf(const Map& map, const typename Map::key_type& key) {
     const auto found = map.find(key);
@@ -84,6 +71,13 @@ typename Map::mapped_type valueOf(const Map& map, const typename Map::key_type& 
 }
 
 }  // namespace
+
+void sendFacebookPurchaseDebugGTData(int key, float total) {
+    constexpr int recordedKey = 393;
+    constexpr int position = 24;
+    if (key == recordedKey)
+        gtuser2::GTUser::getInstance()->setCustomInt(position, jsonInt(total));
+}
 
 AdWorthEventDataUtils* AdWorthEventDataUtils::getInstance() {
     static auto* const instance = new AdWorthEventDataUtils();
@@ -93,8 +87,8 @@ AdWorthEventDataUtils* AdWorthEventDataUtils::getInstance() {
 AdWorthEventDataUtils::AdWorthEventDataUtils()
     : googleToken_(TorvexAppConfig::getInstance()->getGoogleS2SDeviceToken()),
       googleLinkId_(TorvexAppConfig::getInstance()->getGoogleS2SLinkId()),
-      userWorthLevel_(storedUserWorthLevel()),
       dailyWorths_(string2Vector<float>(settings()->getStringForKey(dailyWorthKey))) {
+    _initCountAdshowNumForEvent();
     updateCommonValue();
     adShowNums_[static_cast<size_t>(AdShowType::video)] = 0;
     adShowWindow_.restore();
@@ -128,12 +122,10 @@ void AdWorthEventDataUtils::addUserOldTotalIAPPrice(float usd) {
 void AdWorthEventDataUtils::_addUserOldTotalWorth(float worth) {
     for (const auto& [key, unsent] : unsentWorths_) {
         const float weighted = weighting_._weightTheWorth(key, worth);
-        const std::string totalKey = _getTotalSentWorthKey(key);
-        const float before = settings()->getFloatForKey(totalKey.c_str());
+        const float before = getTotalWorth(key);
         const float after = before + weighted;
-        settings()->setFloatForKey(totalKey.c_str(), after);
-        if (key == recordedWorthKey)
-            gtuser2::GTUser::getInstance()->setCustomInt(recordedWorthPosition, jsonInt(after));
+        settings()->setFloatForKey(_getTotalSentWorthKey(key).c_str(), after);
+        sendFacebookPurchaseDebugGTData(key, after);
         setUnsentWorth(key, unsent + weighting_._rangeByTotalSentWorth(key, weighted, before, after));
     }
     _updateDailyWorth(worth);
@@ -162,6 +154,18 @@ void AdWorthEventDataUtils::_updateInterAvgEcpmUSDPre20() {
 void AdWorthEventDataUtils::updatePurchaseIncreaseValue(float usd) {
     if (usd >= 0)
         settings()->setFloatForKey(purchaseKey, settings()->getFloatForKey(purchaseKey) + usd);
+}
+
+void AdWorthEventDataUtils::clearPurchaseIncreaseAfterEventSend() {
+    settings()->setFloatForKey(purchaseKey, 0);
+}
+
+void AdWorthEventDataUtils::_initCountAdshowNumForEvent() {
+    userWorthLevel_ = 0;
+    for (size_t i = 0; i < std::size(userWorthLevelKeys); i++) {
+        if (storedCount(userWorthLevelKeys[i]) > 0)
+            userWorthLevel_ = static_cast<int>(i) + 1;
+    }
 }
 
 void AdWorthEventDataUtils::countAdshowNumForEvent() {
@@ -266,6 +270,10 @@ void AdWorthEventDataUtils::setUnsentWorth(int key, float worth) {
         return;
     unsentWorths_[key] = worth;
     settings()->setFloatForKey(unsentWorthKey(key).c_str(), worth);
+}
+
+float AdWorthEventDataUtils::getTotalWorth(int key) const {
+    return settings()->getFloatForKey(_getTotalSentWorthKey(key).c_str());
 }
 
 float AdWorthEventDataUtils::getUnsendWorthUSD(int key) const {

@@ -123,6 +123,20 @@ public:
     }
     std::map<int, float> getPlayTimeRatioOfDay1Config(const std::string& name) const;
 
+    // ---- Not used by the game
+
+    /// Returns all that a worth key has gathered so far, whether it was sent or not.
+    float getTotalWorth(int key) const;
+    /// These forget the worth keys or the time keys, but not what is stored.
+    void clearWorthKey() { unsentWorths_.clear(); }
+    void clearTimeKey() { timeStamps_.clear(); }
+    /// Sets the stored sum of all purchases to 0.
+    void clearPurchaseIncreaseAfterEventSend();
+    /// Forgets the ads that getAdShowInfoInMins() would report.
+    void clearAdShowInfoInMins() { adShowWindow_.clear(); }
+    /// Reads the stored rating again.
+    void _initCountAdshowNumForEvent();
+
 private:
     AdWorthEventDataUtils();
 
@@ -152,5 +166,8 @@ private:
     std::map<std::string, std::map<int, int>> minPlayMinutes_;
     std::map<std::string, std::map<int, float>> playTimeRatios_;
 };
+
+/// Tells the player's record the total of a worth key, if it is the one that the record has.
+void sendFacebookPurchaseDebugGTData(int key, float total);
 
 }  // namespace ad::event

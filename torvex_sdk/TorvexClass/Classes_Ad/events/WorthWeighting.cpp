@@ -14,9 +14,9 @@ namespace ad::event {
 
 using Weights = WorthWeighting::Weights;
 
-/// Returns the player's weight for a key whose days are counted in the given way.
-struct WorthWeighting::Mode {
-    std::string_view name;
+struct WorthWeightMode {
+    std::string_view name;  ///< in the configuration
+    /// Returns the player's weight for a key whose days are counted in the given way.
     float (*weight)(const Weights& weights, TimeType type);
 };
 
@@ -124,7 +124,7 @@ float todayLoginCount(const Weights& weights, TimeType) {
     return stepAt(weights.byNumber, AdWorthEventDataUtils::getInstance()->getTodayLoginCount());
 }
 
-constexpr WorthWeighting::Mode modes[] = {
+constexpr WorthWeightMode modes[] = {
     {"loginDay", loginDay},
     {"loginDayMax", loginDayMax},
     {"dayTime", dayTime},
@@ -158,8 +158,9 @@ void WorthWeighting::createWorthRightType(const std::string& name, const Json& p
 }
 
 void WorthWeighting::addWeightKey(int key, const std::string& weightName, const std::string& modeName) {
-    const auto* const mode = std::find_if(std::begin(modes), std::end(modes),
-                                          [&](const Mode& candidate) { return candidate.name == modeName; });
+    const auto* const mode =
+        std::find_if(std::begin(modes), std::end(modes),
+                     [&](const WorthWeightMode& candidate) { return candidate.name == modeName; });
     if (mode != std::end(modes))
         types_[weightName].keys[key] = mode;
 }

@@ -12,6 +12,9 @@
 
 namespace ad::event {
 
+/// How to find the player's weight in a table.
+struct WorthWeightMode;
+
 /// Decides how much of what the player has earned counts for a worth key. The configuration has named tables
 /// of weights, and attaches them to keys together with a mode, which tells how to find the player's weight in
 /// the table. Main thread only.
@@ -25,7 +28,6 @@ public:
         std::map<int, float> byNumber;
         std::vector<std::pair<AWETextPattern, float>> byPattern;
     };
-    struct Mode;
 
     /// Adds a table, unless there is one of that name.
     void createWorthRightType(const std::string& name, const nlohmann::json& params);
@@ -52,7 +54,7 @@ private:
     };
     struct WeightType {
         Weights weights;
-        std::map<int, const Mode*> keys;
+        std::map<int, const WorthWeightMode*> keys;
     };
 
     std::map<std::string, WeightType> types_;
