@@ -93,6 +93,18 @@ TEST_F(UnityEventManagerTest, SessionsOfEarlierRunsAreSentAgain) {
     EXPECT_THAT(sentTimes(), ElementsAre(100, 100, 200));
 }
 
+TEST_F(UnityEventManagerTest, TheUrlTellsTheDeviceOfTheEvent) {
+    SessionEvent_st event(500);
+    const auto query = [&] {
+        return manager()->FormatSessionUrl(event).substr((server_.url() + "/v1/events?").size());
+    };
+    EXPECT_EQ(query(), std::string(urlHead) + "event=session&ts=500" + urlEnd);
+    event.platform = "ios";
+    EXPECT_THAT(query(), testing::StartsWith("ifa=a-1&tracking_enabled=1&"));
+    event.advertisingId.clear();
+    EXPECT_THAT(query(), testing::StartsWith("tracking_enabled=1&"));
+}
+
 TEST_F(UnityEventManagerTest, ManySessionsAreNotSentAtOnce) {
     std::string sessions;
     for (int time = 101; time <= 125; time++)

@@ -29,7 +29,7 @@ constexpr TimeService timeServices[] = {
     {"tracking", "/adtrack/www/wwwroot/getip.php", "ip", "time"},
 };
 
-/// The names of the events by S2SEVENT_TYPE. A custom event has its own.
+/// The names of the events by S2SEVENT_TYPE, except S2S_EVENT_CUSTOM.
 constexpr const char* eventNames[] = {"",
                                       "first_open",
                                       "in_app_purchase",
@@ -40,17 +40,24 @@ constexpr const char* eventNames[] = {"",
                                       "view_search_results",
                                       "ecommerce_purchase"};
 
-std::string nameOf(const AdMobRequestEvent& event) {
-    const auto type = static_cast<size_t>(event.type);
-    return type < std::size(eventNames) ? eventNames[type] : event.customName;
-}
-
 void report(AdMobCallback callback, AdMobResponseEvent event) {
     if (callback)
         callback(&event);
 }
 
 }  // namespace
+
+AdMobRequestEvent::AdMobRequestEvent(S2SEVENT_TYPE type, const char* name) {
+    SetEventType(type);
+    if (name)
+        SetEventName(name);
+}
+
+void AdMobRequestEvent::SetEventType(S2SEVENT_TYPE type) {
+    type_ = type;
+    if (type > S2S_EVENT_NONE && static_cast<size_t>(type) < std::size(eventNames))
+        name_ = eventNames[type];
+}
 
 AdMobNetWork* AdMobNetWork::getInstance(const std::string& devToken, const std::string& linkId) {
     static auto* const instance = new AdMobNetWork(devToken, linkId);
@@ -104,15 +111,16 @@ void AdMobNetWork::SendS2SRequest(const Request& request, int time) const {
 std::string AdMobNetWork::makeUrl(const Request& request, int time) const {
     const AdMobRequestEvent& event = request.event;
     // The service is used to the second "&" before a custom event.
-    const char* const nameParameter =
-        event.type == S2S_EVENT_CUSTOM ? "&app_event_type=custom&app_event_name=" : "app_event_type=";
+    const char* const nameParameter = event.GetEventType() == S2S_EVENT_CUSTOM
+                                          ? "&app_event_type=custom&app_event_name="
+                                          : "app_event_type=";
     const int appVersion = TorvexUserData::getInstance()->getFirstAppVersion();
     const std::string url = fmt::format(
         "/pagead/conversion/app/1.0?dev_token={}&link_id={}&{}{}&rdid={}&id_type=advertisingid&lat=0"
         "&app_version={}&os_version={}&sdk_version={}&timestamp={}.123456",
-        devToken_, linkId_, nameParameter, nameOf(event), request.advertisingId, appVersion,
+        devToken_, linkId_, nameParameter, event.GetEventName(), request.advertisingId, appVersion,
         TorvexPlatform::getAndroidAPIVersion(), appVersion, time);
-    return event.type == S2S_EVENT_IN_APP_PURCHASE
-               ? url + fmt::format("&value={:.4f}&currency_code=USD", event.value)
+    return event.GetEventType() == S2S_EVENT_IN_APP_PURCHASE
+               ? url + fmt::format("&value={:.4f}&currency_code=USD", event.GetEventParam1Float())
                : url;
 }

@@ -6,10 +6,24 @@
 #include "torvex_sdk/TorvexClass/conversions/GoogleAdsSenders.h"
 
 /// What a conversion tells Google Ads.
-struct AdMobRequestEvent {
-    S2SEVENT_TYPE type;
-    std::string customName = {};  ///< for S2S_EVENT_CUSTOM; each other type has a name of its own
-    float value = 0;              ///< in dollars, for S2S_EVENT_IN_APP_PURCHASE
+class AdMobRequestEvent {
+public:
+    /// Without a `name`, the event has that of its type, which is "" for S2S_EVENT_NONE and S2S_EVENT_CUSTOM.
+    explicit AdMobRequestEvent(S2SEVENT_TYPE type = S2S_EVENT_NONE, const char* name = nullptr);
+
+    S2SEVENT_TYPE GetEventType() const { return type_; }
+    /// Replaces the name, too, if the new type has one.
+    void SetEventType(S2SEVENT_TYPE type);
+    std::string GetEventName() const { return name_; }
+    void SetEventName(const std::string& name) { name_ = name; }
+    /// The dollars of S2S_EVENT_IN_APP_PURCHASE. Other types do not send them.
+    float GetEventParam1Float() const { return value_; }
+    void SetEventParam1Float(float value) { value_ = value; }
+
+private:
+    S2SEVENT_TYPE type_ = S2S_EVENT_NONE;
+    std::string name_;
+    float value_ = 0;
 };
 
 /// Sends conversions to Google Ads. Each takes two requests: one for the time, which the conversion must

@@ -39,7 +39,7 @@ AdMobResponseEvent::AdMobResponseEvent(std::string channel, std::string subchann
 
 AdMobResponseEvent AdMobResponseEvent::fromError(const std::string& message) {
     AdMobResponseEvent event("", "", "", "", 0, S2S_RESULT_ERROR);
-    event.errorMsg_ = message;
+    event.SetErrorMsg(message);
     return event;
 }
 

@@ -36,6 +36,7 @@ public:
     S2SRESULT_TYPE GetResultType() const { return resultType_; }
     /// Returns what went wrong, or "" if the result is no error.
     std::string GetErrorMsg() const { return errorMsg_; }
+    void SetErrorMsg(const std::string& message) { errorMsg_ = message; }
 
 private:
     std::string channel_;

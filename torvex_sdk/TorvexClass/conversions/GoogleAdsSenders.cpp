@@ -15,20 +15,24 @@ void send(const std::string& devToken, const std::string& linkId, AdMobCallback 
 }  // namespace
 
 void SendFirstOpenEvent(const std::string& devToken, const std::string& linkId, AdMobCallback callback) {
-    send(devToken, linkId, callback, {.type = S2S_EVENT_FIRST_OPEN});
+    send(devToken, linkId, callback, AdMobRequestEvent(S2S_EVENT_FIRST_OPEN));
 }
 
 void SendGoogleEvent(const std::string& devToken, const std::string& linkId, AdMobCallback callback,
                      int eventType) {
-    send(devToken, linkId, callback, {.type = static_cast<S2SEVENT_TYPE>(eventType)});
+    send(devToken, linkId, callback, AdMobRequestEvent(static_cast<S2SEVENT_TYPE>(eventType)));
 }
 
 void SendGoogleEventInAppPurchase(const std::string& devToken, const std::string& linkId,
                                   AdMobCallback callback, float value) {
-    send(devToken, linkId, callback, {.type = S2S_EVENT_IN_APP_PURCHASE, .value = value});
+    AdMobRequestEvent event(S2S_EVENT_IN_APP_PURCHASE);
+    event.SetEventParam1Float(value);
+    send(devToken, linkId, callback, event);
 }
 
 void SendCustomEvent(const std::string& devToken, const std::string& linkId, const std::string& eventName,
                      AdMobCallback callback) {
-    send(devToken, linkId, callback, {.type = S2S_EVENT_CUSTOM, .customName = eventName});
+    AdMobRequestEvent event(S2S_EVENT_CUSTOM);
+    event.SetEventName(eventName);
+    send(devToken, linkId, callback, event);
 }

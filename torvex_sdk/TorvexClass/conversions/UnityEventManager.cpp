@@ -50,6 +50,12 @@ void removeOne(std::vector<int>* times, int time) {
 
 }  // namespace
 
+UnityEvent::UnityEvent(int time)
+    : advertisingId(IDFATool::getInstance()->getIDFAForUnity()),
+      storeId(TorvexPlatform::getPackageName()),
+      timeStamp(time),
+      installTime(settings()->getIntegerForKey(installTimeKey)) {}
+
 UnityEventManager* UnityEventManager::GetUnityEventManager() {
     static auto* const instance = new UnityEventManager();
     return instance;
@@ -75,57 +81,72 @@ void UnityEventManager::SaveActData(const std::string& campaignId, const std::st
     settings()->setStringForKey(gameIdKey, gameId);
 }
 
-bool UnityEventManager::send(const std::string& parameters, int time,
-                             const std::function<void(bool)>& callback) const {
-    constexpr const char* server = "unity_ads";
-    const bool hasServer = !TorvexAppConfig::getInstance()->getServerAddress(server).empty();
-    const std::string advertisingId = IDFATool::getInstance()->getIDFAForUnity();
-    if (!hasServer || advertisingId.empty() || campaignId_.empty() || gamerId_.empty() || gameId_.empty())
-        return false;
-
+std::string UnityEventManager::formatUrl(const UnityEvent& event, const std::string& parameters) const {
+    const char* const idName = event.platform == "android" ? "aid" : "ifa";
+    const std::string id =
+        event.advertisingId.empty() ? "" : fmt::format("{}={}&", idName, event.advertisingId);
     const std::string path = fmt::format(
-        "/v1/events?aid={}&tracking_enabled=1&campaign_id={}&game_id={}&platform=android&store_id={}&{}&ts={}"
-        "&install_ts={}&was_conversion_attributed=1&gamer_id={}",
-        advertisingId, campaignId_, gameId_, TorvexPlatform::getPackageName(), parameters, time,
-        settings()->getIntegerForKey(installTimeKey), gamerId_);
-    requestFromServer(server, path, [callback](const std::string* reply) { callback(reply != nullptr); });
+        "/v1/events?{}tracking_enabled={}&campaign_id={}&game_id={}&platform={}&store_id={}&{}&ts={}"
+        "&install_ts={}&was_conversion_attributed={}&gamer_id={}",
+        id, event.trackingEnabled, campaignId_, gameId_, event.platform, event.storeId, parameters,
+        event.timeStamp, event.installTime, event.wasConversionAttributed, gamerId_);
+    return TorvexAppConfig::getInstance()->getServerUrl("unity_ads", path);
+}
+
+bool UnityEventManager::send(const std::string& url, const std::function<void(bool)>& callback) const {
+    if (url.empty() || campaignId_.empty() || gamerId_.empty() || gameId_.empty())
+        return false;
+    requestUrl(url, [callback](const std::string* reply) { callback(reply != nullptr); });
     return true;
 }
 
 // ---- Sessions
 
 void UnityEventManager::SendSessionEventByAuto() {
-    if (IDFATool::getInstance()->getIDFAForUnity().empty())
+    const SessionEvent_st event(getTime());
+    if (event.advertisingId.empty())
         return;
-    const int time = getTime();
-    if (isUnityPlayer()) {
-        sessions_.push_back(time);
-        saveUnityEventRecordSession();
-    }
-    SendSessionEvent(time);
+    setNewEventRecordSession(event.timeStamp);
+    SendSessionEvent(event);
 }
 
 void UnityEventManager::scanUnityEventLogSend() {
     // There are many if the service was out of reach for months. The newest go first, since it may refuse old
     // ones for good, and the others follow with the next scans.
     constexpr size_t maxSending = 10;
+    if (IDFATool::getInstance()->getIDFAForUnity().empty())
+        return;
     for (auto time = sessions_.rbegin(); time != sessions_.rend() && sendingSessions_.size() < maxSending;
          ++time) {
         if (std::find(sendingSessions_.begin(), sendingSessions_.end(), *time) == sendingSessions_.end())
-            SendSessionEvent(*time);
+            SendSessionEvent(SessionEvent_st(*time));
     }
 }
 
-void UnityEventManager::SendSessionEvent(int time) {
-    const bool isSent = send("event=session", time, [this, time](bool accepted) {
+std::string UnityEventManager::FormatSessionUrl(const SessionEvent_st& event) const {
+    return formatUrl(event, "event=session");
+}
+
+void UnityEventManager::SendSessionEvent(const SessionEvent_st& event) {
+    const bool isSent = send(FormatSessionUrl(event), [this, time = event.timeStamp](bool accepted) {
         removeOne(&sendingSessions_, time);
-        if (accepted) {
-            removeOne(&sessions_, time);
-            saveUnityEventRecordSession();
-        }
+        if (accepted)
+            deleteRecordAboutSession(time);
     });
     if (isSent)
-        sendingSessions_.push_back(time);
+        sendingSessions_.push_back(event.timeStamp);
+}
+
+void UnityEventManager::setNewEventRecordSession(int time) {
+    if (!isUnityPlayer())
+        return;
+    sessions_.push_back(time);
+    saveUnityEventRecordSession();
+}
+
+void UnityEventManager::deleteRecordAboutSession(int time) {
+    removeOne(&sessions_, time);
+    saveUnityEventRecordSession();
 }
 
 void UnityEventManager::saveUnityEventRecordSession() const {
@@ -150,8 +171,11 @@ void UnityEventManager::scanUnityEventRevenue() {
 void UnityEventManager::reportRevenue() {
     if (pendingEcpm_ > 0 && getTime() - lastCut_ >= cutInterval)
         cutRevenue();
-    if (!isSendingRevenue_ && !revenue_.empty())
-        SendAdRevenueEvent(revenue_.begin()->first, revenue_.begin()->second);
+    if (sendingRevenues_ > 0 || revenue_.empty())
+        return;
+    const PurchaseEvent_st event(revenue_.begin()->first, revenue_.begin()->second);
+    if (!event.advertisingId.empty())
+        SendAdRevenueEvent(event);
 }
 
 void UnityEventManager::cutRevenue() {
@@ -160,21 +184,34 @@ void UnityEventManager::cutRevenue() {
     settings()->setIntegerForKey(lastCutKey, lastCut_);
     const float revenue = std::exchange(pendingEcpm_, 0.f) / showsPerEcpm;
     settings()->setFloatForKey(pendingEcpmKey, pendingEcpm_);
-    if (isUnityPlayer()) {
-        revenue_[lastCut_] = revenue;
-        saveUnityEventRecordAdRevenue();
-    }
+    setNewEventRecordAdRevenue(lastCut_, revenue);
 }
 
-void UnityEventManager::SendAdRevenueEvent(int time, float revenue) {
-    const std::string parameters = fmt::format("event=ad_revenue&value={:.6g}&currency=USD", revenue);
-    isSendingRevenue_ = send(parameters, time, [this, time](bool accepted) {
-        isSendingRevenue_ = false;
-        if (accepted) {
-            revenue_.erase(time);
-            saveUnityEventRecordAdRevenue();
-        }
+std::string UnityEventManager::FormatAdRevenueUrl(const PurchaseEvent_st& event) const {
+    return formatUrl(event,
+                     fmt::format("event=ad_revenue&value={:.6g}&currency={}", event.revenue, event.currency));
+}
+
+void UnityEventManager::SendAdRevenueEvent(const PurchaseEvent_st& event) {
+    const bool isSent = send(FormatAdRevenueUrl(event), [this, time = event.timeStamp](bool accepted) {
+        sendingRevenues_--;
+        if (accepted)
+            deleteRecordAboutAdRevenue(time);
     });
+    if (isSent)
+        sendingRevenues_++;
+}
+
+void UnityEventManager::setNewEventRecordAdRevenue(int time, float revenue) {
+    if (!isUnityPlayer())
+        return;
+    revenue_[time] = revenue;
+    saveUnityEventRecordAdRevenue();
+}
+
+void UnityEventManager::deleteRecordAboutAdRevenue(int time) {
+    revenue_.erase(time);
+    saveUnityEventRecordAdRevenue();
 }
 
 void UnityEventManager::readUnityEventRecordAdRevenue() {

@@ -7,6 +7,33 @@
 
 #include "engine/base/Trackable.h"
 
+/// What every event tells Unity Ads. A new one describes this device and install. Times are in seconds since
+/// 1970.
+struct UnityEvent {
+    explicit UnityEvent(int time);
+
+    std::string advertisingId;
+    int trackingEnabled = 1;
+    std::string platform = "android";
+    std::string storeId;  ///< the app's package name
+    int timeStamp;
+    int installTime;
+    int wasConversionAttributed = 1;
+};
+
+/// The start of a session.
+struct SessionEvent_st : UnityEvent {
+    using UnityEvent::UnityEvent;
+};
+
+/// What the player's ads have earned.
+struct PurchaseEvent_st : UnityEvent {
+    PurchaseEvent_st(int time, float amount) : UnityEvent(time), revenue(amount) {}
+
+    float revenue;  ///< in `currency`
+    std::string currency = "USD";
+};
+
 /// Reports sessions and ad revenue to the conversion service of Unity Ads. If Unity Ads has brought the
 /// player, each event is stored until the service has accepted it, also over a restart. The sessions of other
 /// players are sent once, and their revenue is not reported. Nothing is sent until the advertising id and the
@@ -29,21 +56,39 @@ public:
     /// Starts to report the ad revenue, every five minutes at most.
     void scanUnityEventRevenue();
 
+    // ---- Not used by the game: the steps of the above
+
+    /// Send an event once, if the ids of the install are known. If it is stored, it is removed once the
+    /// service has accepted it.
+    void SendSessionEvent(const SessionEvent_st& event);
+    void SendAdRevenueEvent(const PurchaseEvent_st& event);
+    /// Return the URL that reports an event, or "" if "app.txt" does not name the service.
+    std::string FormatSessionUrl(const SessionEvent_st& event) const;
+    std::string FormatAdRevenueUrl(const PurchaseEvent_st& event) const;
+
+    /// Store an event until the service accepts it, if Unity Ads has brought the player. There is only one
+    /// amount for each time, in dollars.
+    void setNewEventRecordSession(int time);
+    void setNewEventRecordAdRevenue(int time, float revenue);
+    /// Remove a stored event.
+    void deleteRecordAboutSession(int time);
+    void deleteRecordAboutAdRevenue(int time);
+
 private:
     UnityEventManager();
 
-    void SendSessionEvent(int time);
     void saveUnityEventRecordSession() const;
 
     void reportRevenue();
     void cutRevenue();
-    void SendAdRevenueEvent(int time, float revenue);
     void readUnityEventRecordAdRevenue();
     void saveUnityEventRecordAdRevenue() const;
 
-    /// Sends an event of the time `time`. `parameters` are what its kind adds to the URL. `callback` receives
-    /// whether the service has accepted it. Returns false if the event cannot be sent yet.
-    bool send(const std::string& parameters, int time, const std::function<void(bool)>& callback) const;
+    /// Returns the URL of an event. `parameters` are what its kind adds.
+    std::string formatUrl(const UnityEvent& event, const std::string& parameters) const;
+    /// Calls the URL of an event. `callback` receives whether the service has accepted it. Returns false if
+    /// the event cannot be sent yet.
+    bool send(const std::string& url, const std::function<void(bool)>& callback) const;
 
     std::string campaignId_;
     std::string gamerId_;
@@ -56,5 +101,5 @@ private:
     float pendingEcpm_;             ///< the values of the ads that were shown since the last cut
     int lastCut_;                   ///< when the pending values became a record; 0 is never
     std::map<int, float> revenue_;  ///< dollars by the time of the cut, until the service accepts them
-    bool isSendingRevenue_ = false;
+    int sendingRevenues_ = 0;       ///< how many requests about revenue are on their way
 };

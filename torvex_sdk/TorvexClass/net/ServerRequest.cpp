@@ -7,8 +7,12 @@
 
 void requestFromServer(const std::string& server, const std::string& path,
                        const std::function<void(const std::string* content)>& callback) {
+    requestUrl(TorvexAppConfig::getInstance()->getServerUrl(server, path), callback);
+}
+
+void requestUrl(const std::string& url, const std::function<void(const std::string* content)>& callback) {
     engine::HttpRequest request;
-    request.url = TorvexAppConfig::getInstance()->getServerUrl(server, path);
+    request.url = url;
     request.callback = [callback](const engine::HttpResponse* response) {
         callback(response->status == 200 ? &response->body : nullptr);
     };
