@@ -11,7 +11,13 @@ OrvMusic* OrvMusic::getInstance() {
     return instance;
 }
 
-OrvMusic::OrvMusic() : _isOtherAppMusicPlaying(TorvexPlatform::is3rdAppMusicPlaying()) {}
+OrvMusic::OrvMusic() {
+    _init();
+}
+
+void OrvMusic::_init() {
+    _isOtherAppMusicPlaying = TorvexPlatform::is3rdAppMusicPlaying();
+}
 
 bool OrvMusic::isCanPlayGameMusic() const {
     return !_isOtherAppMusicPlaying;

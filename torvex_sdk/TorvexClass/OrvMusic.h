@@ -23,6 +23,9 @@ public:
     void onAdShowStart();
     void onAdShowClosed();
 
+    /// Looks at the other apps again, and changes nothing else. Not used by the game.
+    void _init();
+
 private:
     OrvMusic();
 
@@ -34,7 +37,7 @@ private:
     void _check3rdAppMusicStatus();
 
     OrvMusicDelegate* _musicDelegate = nullptr;
-    bool _isOtherAppMusicPlaying;  ///< as last observed
+    bool _isOtherAppMusicPlaying = false;  ///< as last observed
 };
 
 }  // namespace torvex

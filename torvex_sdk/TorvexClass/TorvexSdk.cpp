@@ -315,6 +315,7 @@ void TorvexSdk::levelShootStart() {
     behavior->resetCurShootExplodeNum();
     behavior->resetCurShootDropNum();
     behavior->resetCurContinueShootNum();
+    behavior->resetCurShootScoreNum();
     GameTimeDataMonitor::getInstance()->onLeverStartOrEnd();
 }
 

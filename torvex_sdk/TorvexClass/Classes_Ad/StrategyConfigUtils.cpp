@@ -215,6 +215,10 @@ int StrategyConfigUtils::getMaxFloor(AdShowType showType) const {
     return TorvexPlatform::getIntForKey(maxFloorKey(showType), 0);
 }
 
+bool StrategyConfigUtils::isUserAllowATT() {
+    return TorvexPlatform::isIOSUserAllowATT();
+}
+
 void StrategyConfigUtils::onPause() {
     // The number must have been read before it is stored.
     getInstance();

@@ -85,7 +85,7 @@ public:
     /// Returns the price of a pool's level, or 0 if there is no such pool or level.
     float getPrice(const std::string& poolName, int level) const;
     /// Returns whether the player allows tracking. Android does not ask that.
-    static bool isUserAllowATT() { return true; }
+    static bool isUserAllowATT();
 
 private:
     StrategyConfigUtils();

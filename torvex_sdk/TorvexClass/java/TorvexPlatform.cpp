@@ -5,6 +5,7 @@
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConditionGameResume.h"
 #include "torvex_sdk/TorvexClass/java/TXASSERT.h"
+#include "torvex_sdk/TorvexClass/statistics/retained/TorvexRetained.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
 namespace java = engine::java;
@@ -87,6 +88,23 @@ void TorvexPlatform::convertOldKVData() {
     // The Java side writes into the settings store, so that has to exist.
     engine::SettingsStore::getInstance();
     call(__func__);
+}
+
+void TorvexPlatform::setReturnLevelType(int levelType) {
+    TorvexRetained::getInstance()->setLevelType(levelType);
+}
+
+void TorvexPlatform::setReturnIntSpareListForIndex(int index, int value) {
+    TorvexRetained::getInstance()->setIntSpare(index, value);
+}
+
+void TorvexPlatform::resetReturnSendDay() {
+    TorvexRetained::resetSendDay();
+}
+
+void TorvexPlatform::handSendReturnRequest() {
+    resetReturnSendDay();
+    TorvexRetained::getInstance()->handSendRequest();
 }
 
 void TorvexPlatform::call(const char* method, const Arguments& arguments) {

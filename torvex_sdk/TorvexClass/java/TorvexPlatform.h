@@ -202,6 +202,17 @@ public:
     static void wroteToUserDefaultFileSuccess() { call(__func__); }
     static void wroteToUserDefaultFileFailed() { call(__func__); }
 
+    // Not used by the game: what TorvexRetained offers, for callers that know only this class. Main thread
+    // only.
+    static void setReturnLevelType(int levelType);
+    static void setReturnIntSpareListForIndex(int index, int value);
+    static void resetReturnSendDay();
+    /// Sends the large report, even if it was sent today.
+    static void handSendReturnRequest();
+
+    /// Returns whether the player allows tracking. Android does not ask that, so it is always true.
+    static bool isIOSUserAllowATT() { return true; }
+
 private:
     using Arguments = std::vector<engine::java::Value>;
 

@@ -46,6 +46,7 @@ public:
     int getGameLevelType() const { return _gameLevelType; }
     /// Sets 0 while the level is played, and then its result.
     void setCurGameState(int state) { _curGameState = state; }
+    void resetCurGameState() { _curGameState = 0; }
     int getCurGameState() const { return _curGameState; }
     void setCurPlayLevelTimeSec(int seconds) { _curPlayLevelTimeSec = seconds; }
     int getCurPlayLevelTimeSec() const { return _curPlayLevelTimeSec; }
@@ -82,6 +83,10 @@ public:
     void setCurContinueShootNum(int count) { _curContinueShootNum = count; }
     void resetCurContinueShootNum() { _curContinueShootNum = 0; }
     int getCurContinueShootNum() const { return _curContinueShootNum; }
+    /// The score of the shot. No report carries it.
+    void setCurShootScoreNum(int score) { _curShootScoreNum = score; }
+    void resetCurShootScoreNum() { _curShootScoreNum = 0; }
+    int getCurShootScoreNum() const { return _curShootScoreNum; }
 
     /// The times of the player's moves, each followed by a comma.
     void addCurMoveTimeMsecString(int time) { _curMoveTimeMsecString += std::to_string(time) + ','; }
@@ -119,6 +124,7 @@ private:
     int _curShootExplodeNum = 0;
     int _curShootDropNum = 0;
     int _curContinueShootNum = 0;
+    int _curShootScoreNum = 0;
     std::string _curMoveTimeMsecString;
     engine::Vec2 _curAreaMin;
     engine::Vec2 _curAreaMax;

@@ -7,11 +7,12 @@ namespace {
 constexpr std::string_view plainCharacters =
     "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-._~";
 
+}  // namespace
+
 char ToHex(unsigned char number) {
     return static_cast<char>(number < 10 ? '0' + number : 'A' + number - 10);
 }
 
-/// Takes digits in either case. Other characters give a meaningless number.
 unsigned char FromHex(unsigned char digit) {
     if (digit >= 'A' && digit <= 'Z')
         return digit - 'A' + 10;
@@ -19,8 +20,6 @@ unsigned char FromHex(unsigned char digit) {
         return digit - 'a' + 10;
     return digit - '0';
 }
-
-}  // namespace
 
 std::string UrlEncodeHelper::url_encode(const std::string& text) {
     std::string encoded;

@@ -2,6 +2,11 @@
 
 #include <string>
 
+/// Return the upper-case hexadecimal digit of a number below 16, and the number that a digit in either case
+/// stands for. Anything else gives a meaningless result.
+char ToHex(unsigned char number);
+unsigned char FromHex(unsigned char digit);
+
 /// Encodes any bytes for a URL's query or a form's body, and decodes them again.
 class UrlEncodeHelper {
 public:

@@ -15,10 +15,10 @@ public:
     /// Return the version code of the app that was launched first, and the day on which that was.
     static int getFirstVersionCode();
     static int getClientLoginDay();
-    /// Return how many days after that `day` or today is. Today is never before it, whatever the device's
-    /// clock says.
-    static int getIntervalLoginDayForDay(int day) { return day - getClientLoginDay(); }
+    /// Returns how many days after that today is. Today is never before it, whatever the device's clock says.
     static int getCurIntervalLoginDay();
+    /// Returns the same for another day. Not used by the game.
+    static int getIntervalLoginDayForDay(int day) { return day - getClientLoginDay(); }
 
     /// Count how often the game was entered on a day, and the seconds that were played.
     static int getLoginNumForDay(int day);

@@ -87,6 +87,8 @@ public:
     /// These may be called often: the record is saved and sent once, in the next frame.
     void setCustomInt3(int value);
     void setCustomInt4(int value);
+    /// Unlike these two, this saves and sends the record at once.
+    void setCustomInt5(int value) { setCustomInt(5, value); }
     // These add to a number, which is saved and sent at once.
     void customInt3add(int change) { setCustomInt(3, getCustomInt(3) + change); }
     void customInt4add(int change) { setCustomInt(4, getCustomInt(4) + change); }
@@ -124,6 +126,8 @@ public:
 
     // ---- The server
 
+    /// Saves the record, and sends it if that is due. Only what was set without that needs this.
+    void _sendDataToServer();
     /// Asks the statistics server for an answer, and passes it on. It is GameToolNet's word for a failure if
     /// there is none.
     void neworkIsOk(const std::function<void(const std::string&)>& callback);
@@ -150,7 +154,6 @@ private:
     void _initTodaySendCount();
     void _saveTodaySendCount(int count);
 
-    void _sendDataToServer();
     void storeTotals() const;
     nlohmann::json makeUpload(const std::vector<int>& days) const;
     std::vector<int> _takeSendDayIndex() const;

@@ -38,7 +38,6 @@ constexpr size_t maxEarlierDays = 20;
 
 // ---- The record
 
-/// Saves the record, and sends it if that is due.
 void GTUser::_sendDataToServer() {
     addPlayTime();
     userData_->saveToday();
