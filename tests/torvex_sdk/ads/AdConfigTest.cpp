@@ -14,6 +14,7 @@
 #include "tests/tools/ZipFile.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/StrategyConfigUtils.h"
 #include "torvex_sdk/TorvexClass/java/OrvGoogleRemoteConfig.h"
+#include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
 using ad::AdConfig;
@@ -70,6 +71,17 @@ TEST_F(AdConfigTest, DevicesWithLittleMemoryHaveFilesOfTheirOwn) {
         java.answer("getTotalMemory", test.megabytes);
         AdConfig::reloadAdConfig();
         EXPECT_EQ(AdConfig::getAdConfigFileName(), test.file) << test.megabytes;
+    }
+}
+
+TEST_F(AdConfigTest, SomePlayersMayKeepFixedPricesForTheRun) {
+    writeSettings("[ad_init]\nfile_path = all.json\nuse_dy_pricing = yes\n");
+    for (const bool chosen : {false, true}) {
+        TorvexPlatform::setIntForKey("Orv_Ad_Static_forever", chosen ? 1 : 2);
+        AdConfig::_checkIsStaticForever();
+        AdConfig::reloadAdConfig();
+        EXPECT_EQ(AdConfig::_isDynamic, !chosen);
+        EXPECT_EQ(AdConfig::getAdConfigFileName(), chosen ? "ad.json" : "all.json");
     }
 }
 

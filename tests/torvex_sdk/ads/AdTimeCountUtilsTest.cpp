@@ -40,6 +40,31 @@ TEST_F(AdTimeCountUtilsTest, OnlyTheTimeInTheForegroundCounts) {
     EXPECT_EQ(storedTotal(), 630);
 }
 
+TEST_F(AdTimeCountUtilsTest, ShortLevelsDoNotCount) {
+    ad::AdTimeCountUtils& counter = *ad::AdTimeCountUtils::getInstance();
+    for (const auto& [time, last] : {std::pair(5s, 30), {6s, 6}, {3s, 6}}) {
+        counter.setLevelStartTime();
+        clock.advance(time);
+        counter.countLevelStartTime();
+        EXPECT_EQ(counter.getLastLevelTime(), last);
+    }
+}
+
+TEST_F(AdTimeCountUtilsTest, TheTimeOfABannerStandsStillInTheBackground) {
+    ad::AdTimeCountUtils& counter = *ad::AdTimeCountUtils::getInstance();
+    EXPECT_EQ(counter.getFacebookShowTime(), 9999999);
+    clock.advance(10s);
+    counter.setFacebookShowTime(true);
+    clock.advance(20s);
+    counter.onAppPause();
+    clock.advance(1h);
+    counter.onAppResume();
+    clock.advance(5s);
+    EXPECT_EQ(counter.getFacebookShowTime(), 25);
+    counter.setFacebookShowTime(false);
+    EXPECT_EQ(counter.getFacebookShowTime(), 9999999);
+}
+
 TEST_F(AdTimeCountUtilsTest, ALevelThatEndsBeforeItsStartIsReported) {
     TestAssets assets;
     assets.write("sdk_event.json",

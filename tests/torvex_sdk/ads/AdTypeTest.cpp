@@ -26,23 +26,28 @@ TEST(AdTypeTest, TypesAreClassified) {
         int type;
         const char* word;
         int network;
+        bool isBidder = false;
     };
     for (const Expected& expected : {
              Expected{100, "inter", 0},
-             {109, "inter", 9},
-             {120, "inter", 20},
+             {109, "inter", 9, true},
+             {119, "inter", 0},
+             {120, "inter", 20, true},
              {206, "inter", 999},
              {310, "video", 12},
-             {403, "banner", 9},
+             {403, "banner", 9, true},
              {500, "inter", 0},
              // These lie between types, but are none.
              {101, "unknown", 999},
              {409, "unknown", 999},
          }) {
         const auto type = static_cast<AdType>(expected.type);
-        EXPECT_EQ(getAdshowTypeString(getAdShowTypeByAdType(type)), expected.word) << expected.type;
+        EXPECT_EQ(getAdshowTypeString(type), expected.word) << expected.type;
         EXPECT_EQ(getAdPlatform(type), expected.network) << expected.type;
+        EXPECT_EQ(isAdBidder(type), expected.isBidder) << expected.type;
     }
+    EXPECT_TRUE(isAdTypeIntersitialAd(AdType_Interstitial_Admob));
+    EXPECT_FALSE(isAdTypeIntersitialAd(AdType_Interstitial_Unity));
 }
 
 TEST(AdTypeTest, ConfigurationFilesNameShowTypesInCapitals) {

@@ -9,6 +9,7 @@
 #include "torvex_sdk/TorvexClass/AdSource/AdSourceData.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/StrategyConfigUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/units/AdPlatformUtils.h"
 #include "torvex_sdk/TorvexClass/TorvexSdk.h"
 #include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
@@ -25,7 +26,10 @@ namespace {
 constexpr const char* algorithmKey = "OrvDypricingAlgoType";
 constexpr const char* runTypeKey = "OrvDypricingAlgoRunType";
 
-std::string adFileName = "ad.json";
+constexpr const char* defaultFileName = "ad.json";
+std::string adFileName = defaultFileName;
+/// Nothing changes the choice any more.
+bool isStaticForever = false;
 
 int storedAlgorithm() {
     return engine::SettingsStore::getInstance()->getIntegerForKey(algorithmKey, AdConfig::modelPricing);
@@ -105,17 +109,8 @@ void chooseFromAppConfig() {
 }
 
 void chooseAlgorithm() {
-    AdConfig::_dyPricingAlgorithm = storedAlgorithm();
-    if (AdConfig::_dyPricingAlgorithm == AdConfig::modelPricing &&
-        !StrategyConfigUtils::getInstance()->isAlgoRCAvailable()) {
-        AdConfig::_dyPricingAlgorithm = AdConfig::dataCollectionPricing;
-        storeAlgorithm(AdConfig::_dyPricingAlgorithm);
-    }
-
-    if (storedRunType() == 0)
-        storeRunType(TorvexTool::getInstance()->randomInt(2, 3));
-    AdConfig::_dyPricingAlgoRunType = storedRunType();
-
+    AdConfig::_dyPricingAlgorithm = AdConfig::_readAdPreloadAlgorithm();
+    AdConfig::_dyPricingAlgoRunType = AdConfig::_readAdPreloadAlgorithmRuntype();
     const char* const algorithm = AdConfig::_dyPricingAlgorithm == AdConfig::modelPricing ? "rc" : "dc";
     AdConfig::_nowAdStrategyStr =
         AdConfig::_isDynamic ? fmt::format("dynamic_{}_{}", algorithm, AdConfig::_dyPricingAlgoRunType)
@@ -125,7 +120,7 @@ void chooseAlgorithm() {
 // ---- What the end of a fetch changes. The run goes on with its choice until reloadAdConfig().
 
 void sendUpdate(const EventProperties& changes) {
-    if (!changes.empty())
+    if (!changes.empty() && !isStaticForever)
         orvAnalytics::OrvGoogleAnalytics::getInstance()->_onOrvANACustomEvent("Remote_Updated", changes);
 }
 
@@ -207,6 +202,8 @@ bool updateAlgorithm() {
 }
 
 void onFetchFinished() {
+    if (isStaticForever)
+        return;
     reportChoice();
     if (!updateAlgorithm())
         finishUpdate();
@@ -222,6 +219,8 @@ void AdConfig::initAdConfig() {
 }
 
 void AdConfig::reloadAdConfig() {
+    if (isStaticForever)
+        return;
     if (const std::optional<Choice> choice = readRemoteChoice()) {
         _mediation = choice->mediation;
         _isDynamic = choice->isDynamic;
@@ -230,6 +229,31 @@ void AdConfig::reloadAdConfig() {
         chooseFromAppConfig();
     }
     chooseAlgorithm();
+}
+
+int AdConfig::_readAdPreloadAlgorithm() {
+    if (storedAlgorithm() == modelPricing && !StrategyConfigUtils::getInstance()->isAlgoRCAvailable())
+        storeAlgorithm(dataCollectionPricing);
+    return storedAlgorithm();
+}
+
+int AdConfig::_readAdPreloadAlgorithmRuntype() {
+    if (storedRunType() == 0)
+        storeRunType(TorvexTool::getInstance()->randomInt(2, 3));
+    return storedRunType();
+}
+
+void AdConfig::_checkIsStaticForever() {
+    isStaticForever = TorvexTool::getInstance()->getABTestRandomInt("Orv_Ad_Static_forever", 1, 20) == 1;
+    if (!isStaticForever)
+        return;
+    _isDynamic = false;
+    adFileName = defaultFileName;
+    _nowAdStrategyStr = "static_forever";
+}
+
+void AdConfig::setDebugMode(bool on) {
+    AdPlatformUtils::setDebugMode(on);
 }
 
 std::string AdConfig::getAdConfigFileName() {

@@ -53,6 +53,18 @@ public:
     static void updateGDPRConsentCallBack();
     /// Returns whether a country, by its two-letter code in capitals, asks for consent.
     static bool isEUCountry(const std::string& country);
+
+    // ---- Not used by the game
+
+    /// Lets one player in twenty keep fixed prices and the file "ad.json" for the rest of the run, whatever
+    /// the configurations say. It is the same players in every run.
+    static void _checkIsStaticForever();
+    /// Return the algorithm and its search that the next choice will take, as far as the settings and the
+    /// installed model tell now. The first call for a player draws the search.
+    static int _readAdPreloadAlgorithm();
+    static int _readAdPreloadAlgorithmRuntype();
+    /// Switches the debug mode of the Java side's ad layer.
+    static void setDebugMode(bool on);
 };
 
 }  // namespace ad

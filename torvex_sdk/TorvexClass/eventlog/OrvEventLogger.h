@@ -19,7 +19,7 @@ public:
     static OrvEventLogger* getInstance();
 
     /// Add a new record. A long queue is flushed in the next frame.
-    void trackEvent(const std::string& name, const std::map<std::string, std::string>& properties);
+    void trackEvent(const std::string& name, const std::map<std::string, std::string>& properties = {});
     void trackFirebaseEvent(const std::string& name, const EventProperties& properties);
 
     /// Uploads all records, stored ones included, or stores the queue if nothing can be sent now. Does

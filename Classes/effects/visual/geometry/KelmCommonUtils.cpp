@@ -5,8 +5,7 @@
 #include <cstdlib>
 
 #include "engine/app/Director.h"
-#include "engine/events/Touch.h"
-#include "engine/scene/Node.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdCommonUtils.h"
 
 using engine::Size;
 
@@ -40,8 +39,7 @@ float KelmCommonUtils::randFloat(float a, float b) {
 }
 
 bool KelmCommonUtils::isTouchInNode(const engine::Touch* touch, const engine::Node* node) {
-    return engine::Rect({}, node->getBoundingBox().size)
-        .containsPoint(node->convertToNodeSpace(touch->getLocation()));
+    return ad::AdCommonUtils::isTouchInNode(touch, node);
 }
 
 float KelmCommonUtils::getUIPosX(float x) {
