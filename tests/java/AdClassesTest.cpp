@@ -76,6 +76,15 @@ TEST_F(AdClassesTest, TheAdLayerTakesEveryCall) {
     AdPlatformUtils::manualShowGDPRBanner();
     AdPlatformUtils::setMuteAd(true);
     AdPlatformUtils::setDebugMode(true);
+    makeUnit(ad::AdShowType::interstitial);
+    EXPECT_TRUE(AdPlatformUtils::release("unit"));
+    AdPlatformUtils::showWithAlpha("unit", 0.5F);
+    AdPlatformUtils::nativeAdShow("unit");
+    AdPlatformUtils::nativeAdClicked("unit");
+    AdPlatformUtils::nativeAdClosed("unit");
+    AdPlatformUtils::nativeAdChoiceClicked("unit");
+    AdPlatformUtils::getNativeAdContent("unit");
+    AdPlatformUtils::getFacebookAdCacheDir();
     java::callVoid(natives, "nativeUpdateGDPRConsent");
     engine.step();
 }

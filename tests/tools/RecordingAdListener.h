@@ -24,6 +24,7 @@ private:
     void onLoadSuccess(ad::AdAdapter* unit) override { note("loaded", unit); }
     void onLoadFail(ad::AdAdapter* unit) override { note("failed", unit); }
     void onLoadTimeout(ad::AdAdapter* unit) override { note("timed out", unit); }
+    void onLoadDelay(ad::AdAdapter* unit) override { note("delayed", unit); }
     void onExpired(ad::AdAdapter* unit) override { note("expired", unit); }
     void onAdBidderPreloadFinish() override { note("bidder finished", nullptr); }
     void onIntersitialAdShown(ad::AdAdapter* unit) override { note("shown", unit); }

@@ -115,6 +115,11 @@ TEST_F(AdAuctionTest, KnowsWhatIsLoaded) {
     EXPECT_EQ(auction.getCurrentMaxLoadedAdPrice().price, 5);
     EXPECT_EQ(auction.getCurrentMaxLoadedAdPrice().platform, "unity");
     EXPECT_THAT(auction.getCurrentLoadedAdInfo(), ElementsAre("105_-1", "105_-1"));
+
+    EXPECT_EQ(auction.getCurrentMaxReadyPriceWithPlatform("unity"), 5);
+    EXPECT_EQ(auction.getCurrentMaxReadyPriceWithPlatform("pangle"), 0) << "Its bidder has lost.";
+    hold(9, 0, 3, 5);
+    EXPECT_EQ(auction.getCurrentMaxReadyPriceWithPlatform("pangle"), 9) << "The winner loads its ad.";
 }
 
 TEST_F(AdAuctionTest, PricesAreRoundedToAFixedLadder) {

@@ -46,6 +46,17 @@ TEST_F(AdPageTest, InterstitialsKeepADistance) {
     EXPECT_TRUE(check("{}"));
 }
 
+TEST_F(AdPageTest, TheGameMayAddConditions) {
+    bool holds = true;
+    AdCheckChain checks;
+    checks.addChecker(nullptr);
+    EXPECT_TRUE(checks.check());
+    checks.addChecker([&holds] { return holds; });
+    EXPECT_TRUE(checks.check());
+    holds = false;
+    EXPECT_FALSE(checks.check());
+}
+
 TEST_F(AdPageTest, ALoadedBidderGoesBeforeThePoolsAndHasNoFloor) {
     const auto pool = std::make_shared<AdPool>(AdShowType::interstitial, "unity",
                                                std::vector<std::string>{"pooled"}, "Static", "");
@@ -74,6 +85,9 @@ TEST_F(AdPageTest, ALoadedBidderGoesBeforeThePoolsAndHasNoFloor) {
     pass(1s);
     EXPECT_EQ(best(), "bidding");
     EXPECT_TRUE(page.isReady());
+    EXPECT_FALSE(page.isReadyToShowOnlyPlayWithinLevelAd());
+    bidder->setRefreshable(false);
+    EXPECT_TRUE(page.isReadyToShowOnlyPlayWithinLevelAd());
 }
 
 }  // namespace

@@ -22,7 +22,10 @@ protected:
     AdPoolTest() { AdFlowLogHandle::setAdRequestLogMode(true); }
 
     void start() {
-        pool.getPreloader().start(0, [this] { finishedRuns++; });
+        pool.getPreloader().start(0, [this](const std::vector<AdAdapter*>& units) {
+            finishedRuns++;
+            loadedUnits = units.size();
+        });
     }
 
     /// Returns "1" for each unit of the last run that has an ad, and "0" for each that has none.
@@ -32,6 +35,7 @@ protected:
 
     AdPool pool{interstitial, "unity", {"a", "b", "c", "d", "e"}, "Static", "Auto"};
     int finishedRuns = 0;
+    size_t loadedUnits = 0;  ///< by the last run
 };
 
 TEST_F(AdPoolTest, ARunGoesOnAsItsStrategySays) {
@@ -44,6 +48,7 @@ TEST_F(AdPoolTest, ARunGoesOnAsItsStrategySays) {
     EXPECT_THAT(takeCalls("preload"), ElementsAre("d", "e")) << "c has an ad already.";
     EXPECT_EQ(finishedRuns, 1);
     EXPECT_EQ(results(), "110");
+    EXPECT_EQ(loadedUnits, 1);
     EXPECT_TRUE(pool.getUnits()[3]->isReady());
 
     pool.resestAdapterState();
@@ -75,7 +80,7 @@ TEST_F(AdPoolTest, TwoPoolsMayShareAUnit) {
     AdPool other(interstitial, "other", {"c"}, "Static", "");
     ads.networks["c"].seconds = 5;
     start();
-    other.getPreloader().start(0, [this] { finishedRuns++; });
+    other.getPreloader().start(0, [this](const auto&) { finishedRuns++; });
     pass(10s);
     EXPECT_FALSE(other.getPreloader().isRunning());
     pass(310s);
@@ -86,14 +91,14 @@ TEST_F(AdPoolTest, TwoPoolsMayShareAUnit) {
 TEST_F(AdPoolTest, AStrategyMayThinkOnAnotherThread) {
     AdPool dynamic(interstitial, "admob", {"x", "y"}, "Dynamic", "Auto");
     bool finished = false;
-    dynamic.getPreloader().start(0, [&finished] { finished = true; });
+    dynamic.getPreloader().start(0, [&finished](const auto&) { finished = true; });
     EXPECT_TRUE(dynamic.getPreloader().isRunning());
     EXPECT_TRUE(engine.stepUntil([&finished] { return finished; }));
 }
 
 TEST_F(AdPoolTest, WithoutAKnownStrategyNothingIsLoaded) {
     AdPool unknown(interstitial, "unity", {"a"}, "static", "");
-    unknown.getPreloader().start(0, [this] { finishedRuns++; });
+    unknown.getPreloader().start(0, [this](const auto&) { finishedRuns++; });
     unknown.getPreloader().reloadModel();
     pass(10s);
     EXPECT_FALSE(unknown.getPreloader().isRunning());

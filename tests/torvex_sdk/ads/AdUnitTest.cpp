@@ -71,6 +71,57 @@ TEST_F(AdUnitTest, ALoadEndsAfter45SecondsAtTheLatest) {
     EXPECT_TRUE(unit->isReady()) << "An ad that comes late is as good as any.";
 }
 
+TEST_F(AdUnitTest, FunctionsCanWaitForLoads) {
+    AdAdapter* const unit = makeUnit(AdShowType::interstitial);
+    std::string heard;
+    const auto note = [&heard](const char* text) { return [&heard, text] { heard += text; }; };
+    unit->registOnAdStartLoad("a", note("start "));
+    unit->registOnAdLoaded("b", note("2 "));
+    unit->registOnAdLoaded("a", note("1 "));
+    unit->registOnAdLoaded("a", note("this name is taken "));
+    unit->registOnAdLoadFailed("a", note("failed "));
+    unit->registOnRequestDelayed("a", note("delayed "));
+    unit->registOnRequestTimeout("a", note("timed out"));
+    unit->preload(&listener);
+    pass(2s);
+    unit->unregistOnAdLoaded("a");
+    unit->preload();
+    pass(2s);
+    EXPECT_EQ(heard, "start 1 2 start 2 ");
+    EXPECT_THAT(listener.take(), ElementsAre("loaded", "loaded"));
+
+    heard.clear();
+    ads.networks["unit"].answers = false;
+    unit->preload();
+    unit->scheduleRequestDelayChecker();
+    pass(11s);
+    EXPECT_EQ(unit->getStateString(), "LoadingDelayed");
+    pass(40s);
+    EXPECT_EQ(heard, "start delayed timed out");
+    EXPECT_THAT(listener.take(), ElementsAre("delayed", "timed out"));
+}
+
+TEST_F(AdUnitTest, FunctionsCanWaitForAVideo) {
+    AdAdapter* const unit = makeUnit(AdShowType::video);
+    std::string heard;
+    unit->registOnAdClosed([&heard] { heard += "closed "; });
+    const auto show = [&] {
+        unit->showVideo([&heard] { heard += "reward "; }, [&heard] { heard += "end "; });
+        pass(1s);
+    };
+    show();
+    ads.reward();
+    ads.close();
+    pass(1s);
+    EXPECT_EQ(heard, "closed reward closed end ");
+
+    heard.clear();
+    ads.networks["unit"].shows = false;
+    show();
+    pass(10s);
+    EXPECT_EQ(heard, "end ") << "It could not be opened.";
+}
+
 TEST_F(AdUnitTest, ANetworkMayTakeMoreTime) {
     ads.networks["unit"].answers = false;
     makeUnit(AdShowType::interstitial)->preload(&listener);
@@ -132,6 +183,8 @@ TEST_F(AdUnitTest, TheNextBannerWaitsWhileOneStandsOnTheScreen) {
     unit->visibleShow();
     EXPECT_THAT(takeCalls("showBanner"), ElementsAre("unit"));
     EXPECT_TRUE(unit->isReady());
+    unit->releaseRes();
+    EXPECT_FALSE(unit->isReady());
 }
 
 TEST_F(AdUnitTest, ReportsAboutUnknownUnitsAreDropped) {

@@ -62,6 +62,37 @@ TEST_F(AdUtilsBannerTest, ABannerIsVisibleWhileItIsWantedAndNothingCoversTheGame
     EXPECT_THAT(takeBannerCalls(), ElementsAre("show banner"));
 }
 
+TEST_F(AdUtilsBannerTest, AnotherBannerCanTakeThePlaceOfAPausedOne) {
+    banners->_pauseBanner();
+    ads.networks["banner"].fills = false;
+    pass(60s);
+    EXPECT_THAT(takeBannerCalls(),
+                ElementsAre("hideBanner banner", "show banner", "hideBanner banner", "show banner 2"));
+    banners->_resumeBanner();
+    EXPECT_THAT(takeBannerCalls(), ElementsAre("hideBanner banner 2", "showBanner banner"));
+
+    banners->_pauseBanner();
+    banners->visibleHide();
+    ads.forgetCalls();
+    banners->_resumeBanner();
+    EXPECT_THAT(takeBannerCalls(), ElementsAre("hideBanner banner")) << "No banner is wanted.";
+    banners->visibleShow();
+    EXPECT_THAT(takeBannerCalls(), ElementsAre("showBanner banner"));
+}
+
+TEST_F(AdUtilsBannerTest, TheTimeOfABannerCanBeChangedUntilTheNext) {
+    banners->setScheduleAutoRefresh(5);
+    pass(10s);
+    EXPECT_THAT(takeBannerCalls(), IsEmpty()) << "The time was set already.";
+    banners->resetScheduleAutoRefresh(5);
+    pass(6s);
+    EXPECT_THAT(takeBannerCalls(), ElementsAre("show banner"));
+    pass(28s);
+    EXPECT_THAT(takeBannerCalls(), IsEmpty());
+    pass(3s);
+    EXPECT_THAT(takeBannerCalls(), ElementsAre("show banner"));
+}
+
 class HiddenBannerTest : public AdUtilsBannerTest {
 protected:
     HiddenBannerTest() { banners->visibleHide(); }

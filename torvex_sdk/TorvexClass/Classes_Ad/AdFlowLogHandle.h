@@ -26,6 +26,7 @@ enum class AdFlowLogState {
     priceLate = 8,  ///< an answer came after the time-out
     bidLoadTimedOut = 9,
     bidLoadLate = 10,
+    paused = 11,  ///< only banners
     shown = 12,
     closed = 14,
     unavailable = 15,  ///< its pool has been reset

@@ -19,6 +19,7 @@
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/config/TorvexServerConfig.h"
 #include "torvex_sdk/TorvexClass/java/TXASSERT.h"
+#include "torvex_sdk/TorvexClass/statistics/tables/TorvexAdStatistics.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
@@ -33,6 +34,7 @@ constexpr float remoteConfigTime = 15;
 constexpr float resumeShowDelay = 0.3F;
 /// If the player has left again in the meantime, the interstitial is not shown at the next return.
 constexpr int64_t resumeShowSeconds = 4;
+constexpr float unknownPrice = -1;
 
 AdUtils* replacement = nullptr;
 
@@ -179,14 +181,19 @@ void AdUtils::remoteConfigUpdateCompleted() {
         init();
         return;
     }
-    StrategyConfigUtils* const strategy = StrategyConfigUtils::getInstance();
-    if (!AdConfig::_isDynamic || AdConfig::_dyPricingAlgorithm != AdConfig::modelPricing ||
-        strategy->getModelCurVersion() >= strategy->getModelConfigVersion())
+    const StrategyConfigUtils* const strategy = StrategyConfigUtils::getInstance();
+    if (AdConfig::_isDynamic && AdConfig::_dyPricingAlgorithm == AdConfig::modelPricing &&
+        strategy->getModelCurVersion() < strategy->getModelConfigVersion())
+        reloadModel();
+}
+
+void AdUtils::reloadModel() {
+    if (!initialized_)
         return;
     banners_.reloadModel();
     interstitials_.reloadModel();
     videos_.reloadModel();
-    strategy->updateModelCurVersion();
+    StrategyConfigUtils::getInstance()->updateModelCurVersion();
 }
 
 // ---- The switch
@@ -218,6 +225,11 @@ void AdUtils::onPause() {
 }
 
 void AdUtils::onResume() {
+    onEnterForeground();
+    AdConditionGameResume::shared()->onResume();
+}
+
+void AdUtils::onEnterForeground() {
     if (!enabled_)
         return;
     // No frames run while an ad covers the game, so its end will only be reported after this.
@@ -235,7 +247,6 @@ void AdUtils::onResume() {
             engine::mainScheduler().schedule(&AdUtils::showOnResume, this, 0, 0, resumeShowDelay);
         }
     }
-    condition->onResume();
 }
 
 void AdUtils::showOnResume(float) {
@@ -254,6 +265,7 @@ void AdUtils::showOnResume(float) {
 void AdUtils::onLevelStart() {
     adShowing_ = false;
     adShowingVideo_ = false;
+    appOpenAdsShowing_ = false;
     AdConditionGameResume::shared()->_pausedByAd = false;
     interstitials_.onLevelStart();
     videos_.onLevelStart();
@@ -268,10 +280,13 @@ void AdUtils::setMuteAd(bool mute) {
         AdPlatformUtils::setMuteAd(mute);
 }
 
+float AdUtils::getAvgPriceOfAdShow(AdShowType showType, int count) const {
+    return enabled_ ? TorvexAdStatistics::getInstance()->getAvgPriceOfAdShow(showType, count) : unknownPrice;
+}
+
 float AdUtils::getCurrentMaxReadyPrice(AdShowType showType, const std::string& page) const {
-    constexpr float unknown = -1;
     if (!enabled_)
-        return unknown;
+        return unknownPrice;
     switch (showType) {
         case AdShowType::banner:
             return banners_.getMaxReadyPrice("banner");  // the only placement
@@ -280,7 +295,7 @@ float AdUtils::getCurrentMaxReadyPrice(AdShowType showType, const std::string& p
         case AdShowType::video:
             return videos_.getMaxReadyPrice(page);
         default:
-            return unknown;
+            return unknownPrice;
     }
 }
 

@@ -42,14 +42,10 @@ public:
     void passGDPRCheck();
     /// Tells that the remote configuration, and any model that it names, has arrived.
     void remoteConfigUpdateCompleted();
+    /// Lets the load strategies read their downloaded models again. Does nothing before the start.
+    void reloadModel();
     /// Returns whether the ads have started.
     bool isInitialized() const { return initialized_; }
-
-    // ---- The switch. With `persist`, it also holds for later runs.
-
-    void enableAdSystem(bool persist);
-    /// Ads that are on the screen stay there.
-    void disableAdSystem(bool persist);
 
     // ---- Leaving the game and coming back
 
@@ -58,11 +54,6 @@ public:
     void onResume();
     /// Sets the placement of that interstitial. By default it is "Before".
     void setOnResumePage(const std::string& page) { onResumePage_ = page; }
-    /// Makes a return call `action` with that placement, in place of the interstitial. An empty function
-    /// restores the interstitial.
-    void setCustomOnResume(std::function<void(const std::string&)> action) {
-        customOnResume_ = std::move(action);
-    }
 
     // ---- What is open. Whoever opens or closes an ad sets these.
 
@@ -83,29 +74,54 @@ public:
 
     /// Sets whether ads play their sound.
     virtual void setMuteAd(bool mute);
-    /// Sets whether the maker's own ads may be shown.
-    void setTorvexAdActivate(bool active) { torvexAdActive_ = active; }
     bool isTorvexAdActivate() const { return torvexAdActive_; }
-    /// Sets whether placements for interstitials show the maker's own ads. This must be set before the ads
-    /// start.
-    void setInterstitialAdActivate(bool active) { interstitialAdActive_ = active; }
     bool isInterstitialAdActivate() const { return interstitialAdActive_; }
-
     /// Returns the seconds between two interstitials at placements that set no time of their own.
     int getInterstitialShowGap() const { return interstitialShowGap_; }
     AdPreloaderType getAdPreloaderType() const { return preloaderType_; }
 
-    // ---- Loaded ads
-
-    /// Returns the price of the best ad that is ready for the placement, in dollars for a thousand shows, or
-    /// -1 if the show type is unknown or the ads are off.
-    float getCurrentMaxReadyPrice(AdShowType showType, const std::string& page) const;
     /// Loads ads for players who have yet to reach the level from which their show type is shown.
     void preloadAllAdWithPageCheckFalse() const;
 
     /// Returns whether `version` is at least `minimum`. Both are numbers with dots between them, and a
     /// missing number counts as 0. An empty version passes.
     static bool compareWithMinVersion(const std::string& version, const std::string& minimum);
+
+    // ---- Not used by the game
+
+    /// These switch all ads on and off, with `persist` also for later runs. Ads that are on the screen stay
+    /// there.
+    void enableAdSystem(bool persist);
+    void disableAdSystem(bool persist);
+    /// Sets whether the maker's own ads may be shown.
+    void setTorvexAdActivate(bool active) { torvexAdActive_ = active; }
+    /// Sets whether placements for interstitials show the maker's own ads. This must be set before the ads
+    /// start.
+    void setInterstitialAdActivate(bool active) { interstitialAdActive_ = active; }
+    /// Makes a return to the game call `action` with the placement of the interstitial that would be shown,
+    /// in place of showing it. An empty function restores the interstitial.
+    void setCustomOnResume(std::function<void(const std::string&)> action) {
+        customOnResume_ = std::move(action);
+    }
+
+    /// Does the same as onResume(), but if the SDK has sent the player away, no interstitial is shown at the
+    /// next return either.
+    void onEnterForeground();
+
+    // Whether the ad that greets the player at the app's opening has been shown, and whether it is open.
+    // Whoever shows one sets both; the second ends when the ad closes.
+
+    void setAppOpenAdsShowed(bool showed) { appOpenAdsShowed_ = showed; }
+    bool isAppOpenAdsShowed() const { return appOpenAdsShowed_; }
+    void setAppOpenAdsShowing(bool showing) { appOpenAdsShowing_ = showing; }
+    bool isAppOpenAdsShowing() const { return appOpenAdsShowing_; }
+
+    // Prices, in dollars for a thousand shows. They are -1 while the ads are off.
+
+    /// Returns the price of the best ad that is ready for the placement, or -1 if the show type is unknown.
+    float getCurrentMaxReadyPrice(AdShowType showType, const std::string& page) const;
+    /// Returns the average of the last `count` ads of the show type that were shown, or 0 if there were none.
+    float getAvgPriceOfAdShow(AdShowType showType, int count) const;
 
 protected:
     AdUtils() = default;
@@ -139,6 +155,8 @@ private:
     bool interstitialAdActive_ = true;
     bool adShowing_ = false;
     bool adShowingVideo_ = false;
+    bool appOpenAdsShowed_ = false;
+    bool appOpenAdsShowing_ = false;
 
     int64_t resumeTime_ = 0;  ///< when the player came back, in seconds since 1970
     std::string onResumePage_ = "Before";

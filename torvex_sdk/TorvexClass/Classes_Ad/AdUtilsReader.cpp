@@ -41,6 +41,19 @@ AdSection AdUtilsReader::read() const {
     return result;
 }
 
+std::string AdUtilsReader::getAdTypeKeyString(AdShowType showType) {
+    switch (showType) {
+        case AdShowType::banner:
+            return "banners";
+        case AdShowType::interstitial:
+            return "interstitials";
+        case AdShowType::video:
+            return "videos";
+        default:
+            return "";
+    }
+}
+
 void AdUtilsReader::readPoolInfo(AdSection& result) const {
     TXASSERT(jsonAt(section_, "pools").is_object(), "缺少配置pools", AssertLevel::Fatal);
     for (const auto& [name, pool] : jsonObject(section_, "pools")) {

@@ -48,6 +48,10 @@ public:
     /// show ads, a dialog also ends the app.
     AdSection read() const;
 
+    /// Returns the name of a show type's section in the ad configuration, such as "banners", or "" for the
+    /// unknown type.
+    static std::string getAdTypeKeyString(AdShowType showType);
+
 private:
     void readPoolInfo(AdSection& result) const;
     void readBiddersInfo(AdSection& result) const;

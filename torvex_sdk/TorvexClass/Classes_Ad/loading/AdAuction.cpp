@@ -44,9 +44,7 @@ void AdAuction::doAuction() {
     if (running_)
         return;
     running_ = true;
-    std::vector<AdBiddable> entries;
-    std::copy_if(entries_.begin(), entries_.end(), std::back_inserter(entries),
-                 [](const AdBiddable& entry) { return entry.isCanAuction(); });
+    std::vector<AdBiddable> entries = getBeReadyBiddableVector();
     sortPrice(entries);
     const bool isWinnerLoading = decide(entries);
     AdFlowLogHandle::share(showType_)->addAuctionResult(entries);
@@ -93,10 +91,21 @@ void AdAuction::onAdPoolPreloadFinish() const {
 
 AdAuction::LoadedAd AdAuction::getCurrentMaxLoadedAdPrice() const {
     LoadedAd best;
-    for (const AdBiddable& entry : entries_)
-        if (entry.isCanAuction() && entry.getLastPrice() > best.price)
+    for (const AdBiddable& entry : getBeReadyBiddableVector())
+        if (entry.getLastPrice() > best.price)
             best = {entry.getLastPrice(), entry.getAdAdapter()->getPlatform()};
     return best;
+}
+
+float AdAuction::getCurrentMaxReadyPriceWithPlatform(const std::string& platform) const {
+    float highest = 0;
+    for (const AdBiddable& entry : entries_) {
+        const AdBidder* const bidder = entry.getBidder();
+        const bool isReady = entry.isCanAuction() || (bidder && bidder->hasWon());
+        if (isReady && entry.getAdAdapter()->getPlatform() == platform)
+            highest = std::max(highest, entry.getLastPrice());
+    }
+    return highest;
 }
 
 std::vector<std::string> AdAuction::getCurrentLoadedAdInfo() const {
@@ -110,11 +119,18 @@ std::vector<std::string> AdAuction::getCurrentLoadedAdInfo() const {
     return infos;
 }
 
-std::vector<AdBiddable> AdAuction::poolsToBiddables(const AdPools& pools) {
+std::vector<AdBiddable> AdAuction::getBeReadyBiddableVector() const {
+    std::vector<AdBiddable> entries;
+    std::copy_if(entries_.begin(), entries_.end(), std::back_inserter(entries),
+                 [](const AdBiddable& entry) { return entry.isCanAuction(); });
+    return entries;
+}
+
+std::vector<AdBiddable> AdAuction::poolsToBiddables(const AdPools& pools, bool readyOnly) {
     std::vector<AdBiddable> entries;
     for (const auto& [name, pool] : pools)
         for (AdAdapter* const unit : pool->getUnits())
-            if (unit->isReady())
+            if (!readyOnly || unit->isReady())
                 entries.emplace_back(unit);
     return entries;
 }

@@ -31,13 +31,18 @@ public:
     /// Returns the highest price among the units that have an ad and the bidders that have a price, and its
     /// network.
     LoadedAd getCurrentMaxLoadedAdPrice() const;
+    /// Returns the highest price among the units of one network that have an ad and its bidders that have a
+    /// price or, since they have won, an ad. Returns 0 if there are none. Not used by the game.
+    float getCurrentMaxReadyPriceWithPlatform(const std::string& platform) const;
     /// Returns the type and priority of each unit whose ad can be shown, such as "100_2".
     std::vector<std::string> getCurrentLoadedAdInfo() const;
 
     /// Returns the step of a fixed ladder of prices that is nearest to `price`.
     static float getStatisticPrice(float price);
-    /// Returns the units of the pools that have an ad.
-    static std::vector<AdBiddable> poolsToBiddables(const AdPools& pools);
+    /// Returns what could take part in an auction now, in the order of the keys.
+    std::vector<AdBiddable> getBeReadyBiddableVector() const;
+    /// Returns the units of the pools, or only those that have an ad.
+    static std::vector<AdBiddable> poolsToBiddables(const AdPools& pools, bool readyOnly);
     /// Sorts by the auction price, highest first. Entries with the same price keep their order.
     static void sortPrice(std::vector<AdBiddable>& entries);
 

@@ -13,6 +13,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
 #include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/RunOnce.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
 using orvAnalytics::OrvGoogleAnalytics;
@@ -82,10 +83,39 @@ void AdBidder::onTimeLimit(float) {
     }
 }
 
+std::string AdBidder::getStateString() const {
+    switch (state_) {
+        case AdBidderState::idle:
+            return "INIT";
+        case AdBidderState::requestingPrice:
+            return "REQUETING_PRICE";
+        case AdBidderState::priceError:
+            return "REQUEST_PRICE_ERROR";
+        case AdBidderState::preloadError:
+            return "PRELOAD_ERROR";
+        case AdBidderState::priceReady:
+            return "PRICE_READY";
+        case AdBidderState::auctionWin:
+            return "AUCTION_WIN";
+        case AdBidderState::preloading:
+            return "PRELOADING_AD";
+        case AdBidderState::adReady:
+            return "AD_READY";
+        case AdBidderState::hangUp:
+            return "HANG_UP";
+    }
+    return "";
+}
+
 // ---- Prices
 
+int AdBidder::getRequestPriceTime() const {
+    return static_cast<int>(now() - priceRequestStart_);
+}
+
 bool AdBidder::isCanRequestPrice() const {
-    return state_ == AdBidderState::idle || state_ == AdBidderState::priceError;
+    return state_ == AdBidderState::idle || state_ == AdBidderState::priceError ||
+           state_ == AdBidderState::preloadError;
 }
 
 void AdBidder::requestPrice(std::function<void()> callback) {
@@ -106,10 +136,8 @@ void AdBidder::endPriceRequest(AdFlowLogState result, AdBidderState state, bool 
         unit_->updateAdFlowState(AdFlowLogState::priceLate);
     setState(state);
     AdFlowLogHandle::share(unit_->getAdShowType())
-        ->addRequestPriceRequestTime(unit_->getPlatform(), unit_->getAdKey(),
-                                     static_cast<int>(now() - priceRequestStart_), success);
-    if (const auto callback = std::exchange(priceCallback_, nullptr))
-        callback();
+        ->addRequestPriceRequestTime(unit_->getPlatform(), unit_->getAdKey(), getRequestPriceTime(), success);
+    runOnce(priceCallback_);
 }
 
 void AdBidder::nativeCallbackOnPriceReady(float price) {
@@ -164,6 +192,13 @@ void AdBidder::auctionLoss(float price) {
     notifyLoss(price);
 }
 
+void AdBidder::notifyWin() {
+    if (state_ != AdBidderState::priceReady)
+        return;
+    setState(AdBidderState::auctionWin);
+    notifyWin(auctionPrice_);
+}
+
 void AdBidder::notifyWin(float price) {
     AdPlatformUtils::bidNotifyWin(unit_->getAdKey(), price);
 }
@@ -201,16 +236,13 @@ void AdBidder::onLoadResult(bool success) {
                             {"price", statisticPrice_}});
     if (state_ == AdBidderState::hangUp)
         unit_->updateAdFlowState(AdFlowLogState::bidLoadLate);
-    endPreload(success ? AdBidderState::adReady : AdBidderState::idle, success);
+    endPreload(success ? AdBidderState::adReady : AdBidderState::preloadError, success);
 }
 
 // ---- Showing
 
 void AdBidder::showAd(AdIntersitialShowListener* listener) {
-    if (state_ == AdBidderState::priceReady) {
-        setState(AdBidderState::auctionWin);
-        notifyWin(auctionPrice_);
-    }
+    notifyWin();
     interstitialListener_ = listener;
     unit_->show(this);
 }

@@ -15,9 +15,10 @@ namespace ad {
 enum class AdBidderState {
     idle,
     requestingPrice,
-    priceError,  ///< the network has no price; the bidder is idle otherwise
-    priceReady,  ///< the bidder takes part in the next auction
-    auctionWin,  ///< the network was told that it has won
+    priceError,    ///< the network has no price; the bidder is idle otherwise
+    preloadError,  ///< the network has no ad; the bidder is idle otherwise
+    priceReady,    ///< the bidder takes part in the next auction
+    auctionWin,    ///< the network was told that it has won
     preloading,
     adReady,
     hangUp,  ///< a price or an ad did not come in time, but is still taken if it comes late
@@ -64,11 +65,17 @@ public:
 
     /// `price` is that of the second-best entry.
     virtual void auctionWin(float price) { auctionPrice_ = price; }
+    /// Tells the network that it has won, unless it knows already or its price is not ready. showAd() does
+    /// this by itself.
+    void notifyWin();
     /// Tells the network which price it would have had to beat. The bidder is idle then.
     void auctionLoss(float price);
     /// Loads the ad. The listener's onAdBidderPreloadFinish() is called once, when the load has ended or has
     /// taken too long.
     virtual void preloadAd(AdPreloadListener* listener);
+
+    /// Returns whether the bidder has an ad or is about to. It then needs no other price.
+    bool hasWon() const { return state_ == AdBidderState::preloading || state_ == AdBidderState::adReady; }
 
     // ---- Showing
 
@@ -88,6 +95,17 @@ public:
     virtual void gotServerBidToken(const std::string& /*token*/) {}
     virtual void getServerBidTokenFailed() {}
 
+    // ---- Not used by the game
+
+    /// Returns the state in capitals, such as "PRICE_READY".
+    std::string getStateString() const;
+    /// Returns how many seconds ago the latest price was asked for.
+    int getRequestPriceTime() const;
+    /// Whether a newer banner may replace one of this bidder while the player looks at it. AdUtilsBanner sets
+    /// this.
+    void setRefreshable(bool refreshable) { refreshable_ = refreshable; }
+    bool isRefreshable() const { return refreshable_; }
+
 protected:
     /// Takes part in the next auction with this price.
     void acceptPrice(float price);
@@ -103,8 +121,6 @@ private:
     /// Also starts the state's time limit, if it has one, and ends that of the previous state.
     void setState(AdBidderState state);
     void onTimeLimit(float);
-    /// Returns whether the bidder has an ad or is about to. It then needs no other price.
-    bool hasWon() const { return state_ == AdBidderState::preloading || state_ == AdBidderState::adReady; }
     void endPriceRequest(AdFlowLogState result, AdBidderState state, bool success);
     void endPreload(AdBidderState state, bool success);
     void onLoadResult(bool success);
@@ -135,6 +151,7 @@ private:
     float auctionPrice_ = 0;  ///< what the network is told when its ad is shown
     std::string encryptedCpm_;
     int64_t priceRequestStart_ = 0;  ///< seconds since 1970
+    bool refreshable_ = true;
 
     /// These two are empty unless somebody waits for an answer.
     std::function<void()> priceCallback_;

@@ -1,7 +1,10 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdPool.h"
 
+#include <algorithm>
+
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapterFactory.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
 
 namespace ad {
 
@@ -21,6 +24,13 @@ void AdPool::resestAdapterState() const {
         unit->setUnavailable();
         unit->updateAdFlowState(AdFlowLogState::unavailable);
     }
+}
+
+void AdPool::init() {
+    const AdWorthUtils* const worth = AdWorthUtils::getInstance();
+    std::stable_sort(units_.begin(), units_.end(), [worth](const AdAdapter* a, const AdAdapter* b) {
+        return worth->getEcpmForAdKey(a->getAdKey()) < worth->getEcpmForAdKey(b->getAdKey());
+    });
 }
 
 }  // namespace ad

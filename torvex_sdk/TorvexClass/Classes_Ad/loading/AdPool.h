@@ -29,6 +29,10 @@ public:
     /// Makes all loaded ads of the pool count as not loaded.
     void resestAdapterState() const;
 
+    /// Sorts the units by what their ads are worth, lowest first. This does not change the order in which
+    /// they are loaded. Not used by the game.
+    void init();
+
 private:
     std::vector<AdAdapter*> units_;
     AdPoolPreloader preloader_;

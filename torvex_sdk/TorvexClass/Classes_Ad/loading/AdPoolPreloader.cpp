@@ -23,12 +23,14 @@ AdPoolPreloader::AdPoolPreloader(AdShowType showType, const std::string& poolNam
                                  std::shared_ptr<PreloadStrategy> strategy)
     : showType_(showType), poolName_(poolName), strategy_(std::move(strategy)) {}
 
-void AdPoolPreloader::start(float price, std::function<void()> onFinish) {
+void AdPoolPreloader::start(float price, FinishCallback onFinish, std::function<void()> onUnitReady) {
     if (running_ || !strategy_)
         return;
     running_ = true;
     results_.clear();
+    loadedUnits_.clear();
     onFinish_ = std::move(onFinish);
+    onUnitReady_ = std::move(onUnitReady);
     strategy_->saveDataBeforeStart();
     if (!strategy_->isNeedSubThread()) {
         strategy_->start(price);
@@ -61,19 +63,23 @@ void AdPoolPreloader::preloadCurrentAd() {
 
 void AdPoolPreloader::addResult(bool success) {
     results_ += success ? '1' : '0';
+    if (success && onUnitReady_)
+        onUnitReady_();
     if (success)
         strategy_->onAdPreloadSuccess();
     else
         strategy_->onAdPreloadFailed();
 }
 
-void AdPoolPreloader::endLoad(const AdAdapter* unit, bool success) {
+void AdPoolPreloader::endLoad(AdAdapter* unit, bool success) {
     if (unit != current_)
         return;
     current_ = nullptr;
     engine::mainScheduler().unschedule(&AdPoolPreloader::onWaitedTooLong, this);
     AdFlowLogHandle::share(showType_)->addPoolRequestTime(unit->getPlatform(), unit->getAdKey(),
                                                           unit->getRequestTime(), success);
+    if (success)
+        loadedUnits_.push_back(unit);
     addResult(success);
     preloadCurrentAd();
 }
@@ -89,7 +95,7 @@ void AdPoolPreloader::finish(float) {
     strategy_->makeRequestEndInfo(info);
     AdFlowLogHandle::share(showType_)->addAdPoolRequestStrategy(poolName_, std::move(info));
     if (const auto onFinish = std::exchange(onFinish_, nullptr))
-        onFinish();
+        onFinish(loadedUnits_);
 }
 
 void AdPoolPreloader::reloadModel() const {

@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "engine/base/Trackable.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdType.h"
@@ -19,9 +20,12 @@ public:
     AdPoolPreloader(AdShowType showType, const std::string& poolName,
                     std::shared_ptr<PreloadStrategy> strategy);
 
+    using FinishCallback = std::function<void(const std::vector<AdAdapter*>& loadedUnits)>;
+
     /// Starts a run. `price` is that of the best ad that is loaded already. `onFinish` runs a moment after
-    /// the run has ended. Does nothing, and drops the callback, while a run is under way.
-    void start(float price, std::function<void()> onFinish);
+    /// the run has ended, with the units that it has loaded. `onUnitReady` runs for each unit that has an ad,
+    /// be it a new one or not. Does nothing, and drops the callbacks, while a run is under way.
+    void start(float price, FinishCallback onFinish, std::function<void()> onUnitReady = nullptr);
     bool isRunning() const { return running_; }
 
     /// Lets the strategy read its downloaded model again.
@@ -30,7 +34,7 @@ public:
 private:
     void preloadCurrentAd();
     void addResult(bool success);
-    void endLoad(const AdAdapter* unit, bool success);
+    void endLoad(AdAdapter* unit, bool success);
     void onWaitedTooLong(float);
     void finish(float);
 
@@ -47,7 +51,9 @@ private:
     /// The unit that is loading, or null. Reports about other units come too late, and are ignored.
     AdAdapter* current_ = nullptr;
     std::string results_;  ///< "1" for each unit that has an ad, "0" for each that has none
-    std::function<void()> onFinish_;
+    std::vector<AdAdapter*> loadedUnits_;
+    FinishCallback onFinish_;
+    std::function<void()> onUnitReady_;
 };
 
 }  // namespace ad

@@ -125,7 +125,7 @@ void AdPreloader::_preloadPool(const std::string& name) {
     AdPool& pool = *pools_.at(name);
     if (pool.isStartedByPasses())
         pool.getPreloader().start(auction_.getCurrentMaxLoadedAdPrice().price,
-                                  [this, name] { onPoolFinished(name); });
+                                  [this, name](const auto& /*loadedUnits*/) { onPoolFinished(name); });
 }
 
 void AdPreloader::onPoolFinished(const std::string& name) {
@@ -142,8 +142,8 @@ void AdPreloader::_cbPoolPreloadFinished(const std::string& /*poolName*/) {
         auction_.onAdPoolPreloadFinish();
 }
 
-bool AdPreloader::isAdmobPoolFinished() const {
-    const auto found = pools_.find(admob);
+bool AdPreloader::isPoolPreloadFinished(const std::string& name) const {
+    const auto found = pools_.find(name);
     return found == pools_.end() || !found->second->getPreloader().isRunning();
 }
 
@@ -249,7 +249,7 @@ void AdPreloader::sendPriceRequestTimes() const {
 }
 
 void AdPreloader::_sendCurrentPoolInfo() const {
-    std::vector<AdBiddable> entries = AdAuction::poolsToBiddables(pools_);
+    std::vector<AdBiddable> entries = AdAuction::poolsToBiddables(pools_, true);
     AdAuction::sortPrice(entries);
     OrvGoogleAnalytics::StringProperties properties{{"pos", getAdshowTypeString(showType_)}};
     for (size_t i = 0; i < std::min(entries.size(), mostPoolInfos); i++) {

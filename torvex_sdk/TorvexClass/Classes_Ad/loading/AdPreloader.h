@@ -43,6 +43,13 @@ public:
 
     /// Returns the highest price of a loaded ad or a bid, and its network.
     AdAuction::LoadedAd getNowMaxPriceAd() const { return auction_.getCurrentMaxLoadedAdPrice(); }
+    /// Returns the highest price among the ads and bids of one network, or 0 if it has none. Not used by the
+    /// game.
+    float getNowMaxPriceAdWithPlatform(const std::string& platform) const {
+        return auction_.getCurrentMaxReadyPriceWithPlatform(platform);
+    }
+    /// Returns whether the pool with that name is not loading at the moment. There need not be such a pool.
+    bool isPoolPreloadFinished(const std::string& name) const;
     /// Returns the numbers of the latest pass and of this session, for reports: "10_3_2" is the tenth pass on
     /// this device and the third since the app was started.
     std::string getOtherIdx() const;
@@ -80,7 +87,6 @@ protected:
     bool hasBidders() const { return !bidders_.empty(); }
     /// Returns whether AdMob serves anything that the auction could wait for.
     bool hasAdmob() const { return _isHasAdmobBid() || pools_.count(admob) > 0; }
-    bool isAdmobPoolFinished() const;
     bool _isAllPoolPreloadFinish() const;
     bool isAnyPriceRequested() const;
 

@@ -26,7 +26,7 @@ void AdPreloaderAdmob::_cbBidderRequestFinished(const AdBidder& /*bidder*/) {
 void AdPreloaderAdmob::_prepareAuction() {
     // The bidders of AdMob get their prices from the bidding on the server, which starts auctions itself.
     const bool isReady =
-        hasAdmob() ? isAdmobPoolFinished() : _isAllPoolPreloadFinish() && !isAnyPriceRequested();
+        hasAdmob() ? isPoolPreloadFinished(admob) : _isAllPoolPreloadFinish() && !isAnyPriceRequested();
     if (isReady)
         getAuction().doAuction();
 }

@@ -19,7 +19,7 @@ void AdPreloaderTemp::_cbPoolPreloadFinished(const std::string& poolName) {
 }
 
 void AdPreloaderTemp::_prepareAuction() {
-    if (isAdmobPoolFinished())
+    if (isPoolPreloadFinished(admob))
         AdPreloader::_prepareAuction();
 }
 

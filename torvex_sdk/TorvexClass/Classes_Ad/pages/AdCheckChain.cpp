@@ -1,5 +1,8 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/pages/AdCheckChain.h"
 
+#include <algorithm>
+#include <cstdint>
+
 #include "engine/schedule/Clock.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdGlobalData.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
@@ -7,29 +10,34 @@
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
 namespace ad {
-namespace {
 
-std::optional<int> findInt(const Json& object, const char* name) {
-    const Json& value = jsonAt(object, name);
-    return value.is_null() ? std::nullopt : std::optional(jsonInt(value));
+AdCheckChain::AdCheckChain(AdShowType showType, const Json& ctrl, int showGap) {
+    if (!jsonAt(ctrl, "level").is_null())
+        addChecker(
+            [level = jsonInt(ctrl, "level")] { return TorvexFile::getInstance()->getMaxLevel() >= level; });
+    // Day 1 is that of the first launch.
+    if (!jsonAt(ctrl, "d").is_null())
+        addChecker([day = jsonInt(ctrl, "d")] {
+            return TorvexTool::getInstance()->getIntervalDayForFirstLaunch() >= day;
+        });
+    if (showType == AdShowType::interstitial) {
+        constexpr int64_t msPerSecond = 1000;
+        const int seconds = jsonAt(ctrl, "msg").is_null() ? showGap : jsonInt(ctrl, "msg");
+        addChecker([gap = seconds * msPerSecond] {
+            const int64_t lastShow = AdGlobalData::getInstance()->getLastInterstitialAdShowTime();
+            return engine::wallMilliseconds() - lastShow >= gap;
+        });
+    }
 }
 
-}  // namespace
-
-AdCheckChain::AdCheckChain(AdShowType showType, const Json& ctrl, int showGap)
-    : minLevel_(findInt(ctrl, "level")), minDay_(findInt(ctrl, "d")) {
-    constexpr int64_t msPerSecond = 1000;
-    if (showType == AdShowType::interstitial)
-        minGapMs_ = findInt(ctrl, "msg").value_or(showGap) * msPerSecond;
+void AdCheckChain::addChecker(const AdChecker& checker) {
+    if (checker)
+        checkers_.push_back(checker);
 }
 
 bool AdCheckChain::check() const {
-    if (minLevel_ && TorvexFile::getInstance()->getMaxLevel() < *minLevel_)
-        return false;
-    if (minDay_ && TorvexTool::getInstance()->getIntervalDayForFirstLaunch() < *minDay_)
-        return false;
-    const int64_t lastShow = AdGlobalData::getInstance()->getLastInterstitialAdShowTime();
-    return !minGapMs_ || engine::wallMilliseconds() - lastShow >= *minGapMs_;
+    return std::all_of(checkers_.begin(), checkers_.end(),
+                       [](const AdChecker& checker) { return checker(); });
 }
 
 }  // namespace ad

@@ -1,7 +1,7 @@
 #pragma once
 
-#include <cstdint>
-#include <optional>
+#include <functional>
+#include <vector>
 
 #include <nlohmann/json_fwd.hpp>
 
@@ -9,20 +9,27 @@
 
 namespace ad {
 
-/// The conditions under which a placement may show ads. One that the configuration leaves out always holds.
+/// Returns whether a condition for showing ads holds now.
+using AdChecker = std::function<bool()>;
+
+/// The conditions under which a placement may show ads.
 class AdCheckChain {
 public:
-    /// `ctrl` is what the configuration says about the placement. `showGap` is the least number of seconds
-    /// between two interstitials at those placements that set none of their own.
+    /// Makes a chain without conditions, which always holds.
+    AdCheckChain() = default;
+    /// Makes the chain that the configuration describes: the player must have come far enough and, for an
+    /// interstitial, have seen none for a while. `ctrl` is what it says about the placement. `showGap` is the
+    /// least number of seconds between two interstitials at those placements that set none of their own.
     AdCheckChain(AdShowType showType, const nlohmann::json& ctrl, int showGap);
 
-    /// Returns whether the player has come far enough and, for an interstitial, has seen none for a while.
+    /// Adds a condition, unless the function is empty. It is asked only if all those before it hold.
+    void addChecker(const AdChecker& checker);
+
+    /// Returns whether all conditions hold.
     bool check() const;
 
 private:
-    std::optional<int> minLevel_;
-    std::optional<int> minDay_;  ///< 1 is the day of the first launch
-    std::optional<int64_t> minGapMs_;
+    std::vector<AdChecker> checkers_;
 };
 
 }  // namespace ad

@@ -40,6 +40,8 @@ protected:
     void start(AdSection section);
     /// Starts to load whatever is not loaded yet.
     void preloadAllAd() const;
+    /// Returns the bidders by the name of their network. There are none before start().
+    const AdBidders& getBidders() const { return section_.bidders; }
     /// Returns null if the configuration has no such placement.
     const AdPage* findPage(const std::string& name) const;
 

@@ -9,6 +9,11 @@ namespace ad {
 AdPage::AdPage(const AdCheckChain& checks, AdPools pools, std::vector<AdBidder*> bidders)
     : checks_(checks), pools_(std::move(pools)), bidders_(std::move(bidders)) {}
 
+bool AdPage::isReadyToShowOnlyPlayWithinLevelAd() const {
+    const AdBidder* const bidder = getMaxPriceBiddable().getBidder();
+    return bidder && !bidder->isRefreshable();
+}
+
 bool AdPage::isReady() const {
     return isCheckChainOK() && getMaxPriceBiddable().getAdAdapter();
 }
@@ -24,7 +29,7 @@ AdBiddable AdPage::getMaxPriceBiddable() const {
         return entries.front();
     }
 
-    entries = AdAuction::poolsToBiddables(pools_);
+    entries = AdAuction::poolsToBiddables(pools_, true);
     if (entries.empty())
         return {};
     AdAuction::sortPrice(entries);

@@ -11,6 +11,7 @@
 #include "torvex_sdk/TorvexClass/TorvexDelegate.h"
 #include "torvex_sdk/TorvexClass/TorvexSdk.h"
 #include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
+#include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 
 namespace ad {
@@ -19,7 +20,7 @@ namespace {
 using orvAnalytics::OrvGoogleAnalytics;
 
 /// How often the first banner is tried while none was ready in time.
-constexpr int firstRefreshSeconds = 50;
+constexpr float firstRefreshSeconds = 50;
 
 void reportShouldShow() {
     AdWorthLogSender::getInstance()->onAdShouldShow_Banner();
@@ -35,6 +36,7 @@ void reportFailure(const char* reason) {
 void AdUtilsBanner::init(AdSection section, int refreshSeconds) {
     refreshSeconds_ = refreshSeconds;
     start(std::move(section));
+    setRefreshFacebook(refreshFacebook_.value_or(TorvexAppConfig::getInstance()->isRefreshFacebookAd()));
     onBannerAdReadyToShow();
 }
 
@@ -89,13 +91,22 @@ void AdUtilsBanner::onBannerAdReadyToShow() {
             }
         }
     }
-    if (!engine::mainScheduler().isScheduled(&AdUtilsBanner::refresh, this))
-        scheduleAutoRefresh(firstRefreshSeconds);
+    setScheduleAutoRefresh(firstRefreshSeconds);
 }
 
-void AdUtilsBanner::scheduleAutoRefresh(int seconds) {
-    engine::mainScheduler().schedule(&AdUtilsBanner::refresh, this, static_cast<float>(seconds),
-                                     engine::Scheduler::repeatForever, 0);
+void AdUtilsBanner::setScheduleAutoRefresh(float seconds) {
+    if (!engine::mainScheduler().isScheduled(&AdUtilsBanner::refresh, this))
+        _scheduleAutoRefresh(seconds);
+}
+
+void AdUtilsBanner::resetScheduleAutoRefresh(float seconds) {
+    if (std::exchange(scheduledSeconds_, seconds) != seconds)
+        _scheduleAutoRefresh(seconds);
+}
+
+void AdUtilsBanner::_scheduleAutoRefresh(float seconds) {
+    engine::mainScheduler().schedule(&AdUtilsBanner::refresh, this, seconds, engine::Scheduler::repeatForever,
+                                     0);
 }
 
 void AdUtilsBanner::refresh(float) {
@@ -127,19 +138,49 @@ void AdUtilsBanner::refresh(float) {
 void AdUtilsBanner::showBanner(const AdBiddable& ad) {
     if (TorvexPlatform::isNetworkAvailable())
         OrvGoogleAnalytics::getInstance()->onInternetOKShouldShowAd("banner");
-    const bool isFirst = !currentUnit_;
     currentUnit_ = ad.getAdAdapter();
     if (AdBidder* const bidder = ad.getBidder())
         bidder->showBanner(this);
     else
         currentUnit_->showBanner(this);
-    if (isFirst)
-        scheduleAutoRefresh(refreshSeconds_);
+    resetScheduleAutoRefresh(static_cast<float>(refreshSeconds_));
 }
 
 void AdUtilsBanner::onBannerAdShown(AdAdapter* /*unit*/) {
     preloadAllAd();
     AdServerBidPreloader::getInstance()->notifyAdShow(AdShowType::banner);
+}
+
+// ---- Not used by the game
+
+void AdUtilsBanner::setRefreshFacebook(bool refresh) {
+    refreshFacebook_ = refresh;
+    const auto facebook = getBidders().find("facebook");
+    if (facebook == getBidders().end())
+        return;
+    for (AdBidder* const bidder : facebook->second)
+        bidder->setRefreshable(refresh);
+}
+
+void AdUtilsBanner::_pauseBanner() {
+    if (currentUnit_)
+        currentUnit_->pauseBanner();
+    pausedUnit_ = currentUnit_;
+}
+
+void AdUtilsBanner::_resumeBanner() {
+    _hideLastBanner();
+    if (!pausedUnit_)
+        return;
+    currentUnit_ = std::exchange(pausedUnit_, nullptr);
+    // Otherwise it appears when banners are visible again.
+    if (isBannerVisible())
+        currentUnit_->resumeBanner();
+}
+
+void AdUtilsBanner::_hideLastBanner() {
+    if (currentUnit_)
+        currentUnit_->visibleHide();
 }
 
 }  // namespace ad

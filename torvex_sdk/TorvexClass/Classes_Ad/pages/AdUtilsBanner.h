@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/base/Trackable.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/pages/AdFrontEnd.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdListeners.h"
@@ -30,9 +32,30 @@ public:
     /// Must be called when a level starts. Reports a hidden banner that could not be shown anyway.
     void onLevelStartCheckIsShowOnlyInLevelReady() const;
 
+    // ---- Not used by the game
+
+    /// Sets whether newer banners replace those of Facebook while the player looks at them, in place of what
+    /// "app.txt" says.
+    void setRefreshFacebook(bool refresh);
+
+    /// Returns the seconds after which a new banner replaces the last one.
+    int getBannerRefreshTime() const { return refreshSeconds_; }
+    /// Replaces the banner every so many seconds from now on, unless a time is set already.
+    void setScheduleAutoRefresh(float seconds);
+    /// Does so in any case. The next banner brings back the time of the configuration.
+    void resetScheduleAutoRefresh(float seconds);
+
+    /// Hides the banner and remembers it, so that another may take its place for a while.
+    void _pauseBanner();
+    /// Brings back the banner that was paused, in place of the current one. If none was, this only hides the
+    /// current one.
+    void _resumeBanner();
+    /// Hides the current banner until it is shown again or replaced.
+    void _hideLastBanner();
+
 private:
     const AdPage* findBannerPage() const { return findPage("banner"); }
-    void scheduleAutoRefresh(int seconds);
+    void _scheduleAutoRefresh(float seconds);
     void refresh(float);
     void showBanner(const AdBiddable& ad);
     void onBannerAdShown(AdAdapter* unit) override;
@@ -40,7 +63,10 @@ private:
     bool wanted_ = true;
     bool allowed_ = true;
     int refreshSeconds_ = 50;
-    AdAdapter* currentUnit_ = nullptr;  ///< the banner that was shown last; null before the first
+    float scheduledSeconds_ = 0;           ///< the time that is set, or 0 before the first banner
+    std::optional<bool> refreshFacebook_;  ///< nullopt if "app.txt" decides
+    AdAdapter* currentUnit_ = nullptr;     ///< the banner that was shown last; null before the first
+    AdAdapter* pausedUnit_ = nullptr;      ///< null unless a banner is paused
 };
 
 }  // namespace ad

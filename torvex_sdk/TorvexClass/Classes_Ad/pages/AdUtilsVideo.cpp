@@ -9,17 +9,12 @@
 #include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/statistics/user/GTUser.h"
+#include "torvex_sdk/TorvexClass/tools/RunOnce.h"
 
 namespace ad {
 namespace {
 
 using orvAnalytics::OrvGoogleAnalytics;
-
-/// Runs `callback` unless it is empty, and leaves it empty.
-void runOnce(std::function<void()>& callback) {
-    if (const std::function<void()> taken = std::exchange(callback, nullptr))
-        taken();
-}
 
 }  // namespace
 

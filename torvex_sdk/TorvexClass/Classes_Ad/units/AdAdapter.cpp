@@ -12,12 +12,14 @@
 #include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/TorvexAdStatistics.h"
+#include "torvex_sdk/TorvexClass/tools/RunOnce.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
 namespace ad {
 namespace {
 
 constexpr float requestTimeout = 45;
+constexpr float requestDelay = 10;
 /// How long an ad may take to open. While it covers the game, no time passes here.
 constexpr float longestOpening = 10;
 constexpr int64_t adLifetime = 1200;
@@ -37,6 +39,12 @@ bool needsTableOfPrices(AdType type) {
         default:
             return false;
     }
+}
+
+/// Runs a copy, because the function may replace itself.
+void run(const AdAdapter::Callback callback) {
+    if (callback)
+        callback();
 }
 
 }  // namespace
@@ -77,11 +85,15 @@ void AdAdapter::preload(AdPreloadListener* listener, const std::string& extra) {
 void AdAdapter::startRequest(AdPreloadListener* listener) {
     preloadListener_ = listener;
     requestStart_ = now();
-    engine::mainScheduler().schedule(&AdAdapter::onRequestTimeout, this, 0, 0, requestTimeout);
+    scheduleRequestTimeoutChecker();
 }
 
 int AdAdapter::getRequestTime() const {
     return static_cast<int>(now() - requestStart_);
+}
+
+void AdAdapter::scheduleRequestTimeoutChecker() {
+    engine::mainScheduler().schedule(&AdAdapter::onRequestTimeout, this, 0, 0, requestTimeout);
 }
 
 void AdAdapter::unscheduleRequestTimeoutChecker() {
@@ -89,21 +101,48 @@ void AdAdapter::unscheduleRequestTimeoutChecker() {
 }
 
 void AdAdapter::onRequestTimeout(float) {
-    ready_ = false;
+    nativeAdRequestTimeout();
+    onRequestTimeout_.run();
     if (preloadListener_)
         preloadListener_->onLoadTimeout(this);
 }
 
+void AdAdapter::scheduleRequestDelayChecker() {
+    engine::mainScheduler().schedule(&AdAdapter::onRequestDelayed, this, 0, 0, requestDelay);
+}
+
+void AdAdapter::unscheduleRequestDelayChecker() {
+    engine::mainScheduler().unschedule(&AdAdapter::onRequestDelayed, this);
+}
+
+void AdAdapter::onRequestDelayed(float) {
+    state_ = State::loadingDelayed;
+    onRequestDelayed_.run();
+    if (preloadListener_)
+        preloadListener_->onLoadDelay(this);
+}
+
+void AdAdapter::unscheduleCheckers() {
+    unscheduleRequestTimeoutChecker();
+    unscheduleRequestDelayChecker();
+}
+
 bool AdAdapter::isReady() {
-    return !isExpired() && ready_;
+    return !isExpired() && state_ == State::loadSuccessed;
 }
 
 bool AdAdapter::isExpired() {
     if (loadTime_ == 0 || now() - loadTime_ < adLifetime)
         return false;
+    state_ = State::expired;
     if (preloadListener_)
         preloadListener_->onExpired(this);
     return true;
+}
+
+void AdAdapter::setUnavailable() {
+    releaseRes();
+    state_ = State::unavailable;
 }
 
 // ---- Showing
@@ -115,6 +154,12 @@ void AdAdapter::show(AdIntersitialShowListener* listener) {
 
 void AdAdapter::showVideo(AdVideoShowListener* listener) {
     videoListener_ = listener;
+    showOnPlatform();
+}
+
+void AdAdapter::showVideo(Callback onReward, Callback onClose) {
+    onReward_ = std::move(onReward);
+    onClose_ = std::move(onClose);
     showOnPlatform();
 }
 
@@ -131,6 +176,7 @@ void AdAdapter::forgetShow() {
 void AdAdapter::onNotOpened(float) {
     sdkCallbackChangeLoadedState2Failed();
     sdkCallbackOnAdShowFailed("Not opened");
+    runOnce(onClose_);
     if (videoListener_)
         videoListener_->onVideoAdClosed(this);
 }
@@ -138,36 +184,40 @@ void AdAdapter::onNotOpened(float) {
 // ---- Reports. A listener may load the next ad at once, so the time-out of this one is cancelled before.
 
 void AdAdapter::sdkCallbackOnAdStartLoading() {
-    ready_ = false;
+    state_ = State::loading;
     showing_ = false;
     updateAdFlowState(AdFlowLogState::loading);
+    onStartLoad_.run();
 }
 
 void AdAdapter::sdkCallbackOnAdLoaded() {
-    ready_ = true;
+    state_ = State::loadSuccessed;
     loadTime_ = now();
     updateAdFlowState(AdFlowLogState::loaded);
-    unscheduleRequestTimeoutChecker();
+    unscheduleCheckers();
     if (preloadListener_)
         preloadListener_->onLoadSuccess(this);
+    onLoaded_.run();
     AdWorthLogSender::getInstance()->onAdLoadSuccessed(adKey_);
 }
 
 void AdAdapter::sdkCallbackOnAdLoadError(bool flag, const std::string& message) {
-    ready_ = false;
+    state_ = State::loadFailed;
     updateAdFlowState(AdFlowLogState::loadFailed);
-    unscheduleRequestTimeoutChecker();
+    unscheduleCheckers();
     if (preloadListener_)
         preloadListener_->onLoadFail(this);
+    onLoadFailed_.run();
     AdWorthLogSender::getInstance()->onAdLoadFailed(adKey_, flag, message);
 }
 
 void AdAdapter::sdkCallbackOnSdkAdContinue() {
-    unscheduleRequestTimeoutChecker();
+    unscheduleCheckers();
+    onLoadFailed_.run();
 }
 
 void AdAdapter::sdkCallbackChangeLoadedState2Failed() {
-    ready_ = false;
+    state_ = State::loadFailed;
     updateAdFlowState(AdFlowLogState::loadFailed);
     if (preloadListener_)
         preloadListener_->onExpired(this);
@@ -175,9 +225,10 @@ void AdAdapter::sdkCallbackChangeLoadedState2Failed() {
 
 void AdAdapter::sdkCallbackOnAdShow() {
     forgetShow();
-    ready_ = false;
+    state_ = State::showing;
     showing_ = true;
     updateAdFlowState(AdFlowLogState::shown);
+    run(onShow_);
     AdWorthLogSender::getInstance()->onAdShow(adKey_);
     showEvent_.sdkCallbackOnAdShow();
     if (interstitialListener_)
@@ -193,10 +244,11 @@ void AdAdapter::sdkCallbackOnAdShowFailed(const std::string& message) {
 }
 
 void AdAdapter::sdkCallbackOnAdClicked() {
+    run(onClicked_);
     AdWorthLogSender::getInstance()->onAdClicked(adKey_);
     orvAnalytics::OrvGoogleAnalytics::getInstance()->onAdClicked(adKey_);
     TorvexAdStatistics::getInstance()->sendAdVipUser();
-    if (getAdShowType() == AdShowType::banner)
+    if (isAdTypeBannerAd(type_))
         TorvexFile::getInstance()->addTotalBannerAdClickNum();
     if (interstitialListener_)
         interstitialListener_->onIntersitialAdClicked(this);
@@ -205,17 +257,21 @@ void AdAdapter::sdkCallbackOnAdClicked() {
 }
 
 void AdAdapter::sdkCallbackOnAdVideoAdRewardGot() {
-    ready_ = false;
+    state_ = State::closed;
     updateAdFlowState(AdFlowLogState::closed);
+    run(onClosed_);
+    runOnce(onReward_);
     if (videoListener_)
         videoListener_->onVideoAdRewardGot(this);
 }
 
 void AdAdapter::sdkCallbackOnAdClosed() {
     forgetShow();
-    ready_ = false;
+    state_ = State::closed;
     showing_ = false;
     updateAdFlowState(AdFlowLogState::closed);
+    run(onClosed_);
+    runOnce(onClose_);
     if (interstitialListener_)
         interstitialListener_->onIntersitialAdClosed(this);
     if (videoListener_)
@@ -223,6 +279,74 @@ void AdAdapter::sdkCallbackOnAdClosed() {
     AdUtilsBanner* const banner = AdUtils::shared()->getBannerAdUtils();
     if (!banner->isBannerVisible())
         banner->_setShow();
+    if (type_ == AdType_AppOpenAds_Admob)
+        AdUtils::shared()->setAppOpenAdsShowing(false);
+}
+
+// ---- Not used by the game
+
+std::string AdAdapter::getStateString() const {
+    switch (state_) {
+        case State::inited:
+            return "Inited";
+        case State::loading:
+            return "Loading";
+        case State::loadingDelayed:
+            return "LoadingDelayed";
+        case State::loadSuccessed:
+            return "LoadSuccessed";
+        case State::loadFailed:
+            return "LoadFailed";
+        case State::showing:
+            return "Showing";
+        case State::expired:
+            return "Expired";
+        case State::closed:
+            return "Closed";
+        case State::paused:
+            return "Paused";
+        case State::hide:
+            return "Hide";
+        case State::unavailable:
+            return "Unavailable";
+    }
+    return "";
+}
+
+void AdAdapter::registOnAdStartLoad(const std::string& name, const Callback& callback) {
+    onStartLoad_.add(name, callback);
+}
+
+void AdAdapter::registOnAdLoaded(const std::string& name, const Callback& callback) {
+    onLoaded_.add(name, callback);
+}
+
+void AdAdapter::registOnAdLoadFailed(const std::string& name, const Callback& callback) {
+    onLoadFailed_.add(name, callback);
+}
+
+void AdAdapter::registOnRequestTimeout(const std::string& name, const Callback& callback) {
+    onRequestTimeout_.add(name, callback);
+}
+
+void AdAdapter::registOnRequestDelayed(const std::string& name, const Callback& callback) {
+    onRequestDelayed_.add(name, callback);
+}
+
+void AdAdapter::nativeAdShow() const {
+    AdPlatformUtils::nativeAdShow(adKey_);
+}
+
+void AdAdapter::nativeAdClicked() const {
+    AdPlatformUtils::nativeAdClicked(adKey_);
+}
+
+void AdAdapter::nativeAdClosed() const {
+    AdPlatformUtils::nativeAdClosed(adKey_);
+}
+
+void AdAdapter::nativeAdChoiceClicked() const {
+    AdPlatformUtils::nativeAdChoiceClicked(adKey_);
 }
 
 }  // namespace ad

@@ -2,12 +2,14 @@
 
 #include <cstdint>
 #include <string>
+#include <utility>
 
 #include "engine/base/Trackable.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdFlowLogHandle.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdType.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapterOnAdShowEvent.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdListeners.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/units/NamedCallbacks.h"
 
 namespace ad {
 
@@ -19,6 +21,8 @@ namespace ad {
 /// thread only.
 class AdAdapter : public engine::Trackable {
 public:
+    using Callback = NamedCallbacks::Callback;
+
     /// `adKey` names the unit everywhere: on the Java side, in the configuration and in the statistics.
     /// `platform` is the configuration's name for the pool or bidder that it belongs to, such as "admob".
     AdAdapter(AdType type, const std::string& adKey, const std::string& platform);
@@ -42,8 +46,10 @@ public:
     /// Returns whether the ad was loaded too long ago to be shown. In that case it also tells the preload
     /// listener.
     bool isExpired();
-    /// Makes isReady() return false until an ad is loaded again.
-    virtual void setUnavailable() { ready_ = false; }
+    /// Forgets the loaded ad. isReady() returns false until another one is loaded.
+    virtual void releaseRes() { state_ = State::inited; }
+    /// Does the same, and marks the unit as one whose pool has been reset.
+    void setUnavailable();
 
     /// Returns when the latest load began, in seconds since 1970, and how many seconds ago that was.
     int64_t getRequestStartTime() const { return requestStart_; }
@@ -86,15 +92,87 @@ public:
     void sdkCallbackOnAdClosed();
     void sdkCallbackOnAdVideoAdRewardGot();
 
+    // ---- Not used by the game
+
+    /// Returns what the unit does or has done last, such as "Loading" or "Closed".
+    std::string getStateString() const;
+
+    /// These load and show an ad for the previous listener, if there is one.
+    void preload() { preload(preloadListener_); }
+    void show() { show(interstitialListener_); }
+    /// Shows a video without a listener. `onReward` runs when the reward is earned, and `onClose` when the
+    /// video closes or could not be opened. Each runs at most once, and both may be empty.
+    void showVideo(Callback onReward, Callback onClose);
+    /// These hide and show a banner like visibleHide() and visibleShow(), and note it in the flow log.
+    virtual void pauseBanner() {}
+    virtual void resumeBanner() {}
+
+    /// These set a function for each ad that opens, is clicked, or has been closed. It replaces the previous
+    /// one. For a video, the last one also runs when the reward is earned.
+    void registOnAdShow(Callback callback) { onShow_ = std::move(callback); }
+    void registOnAdClicked(Callback callback) { onClicked_ = std::move(callback); }
+    void registOnAdClosed(Callback callback) { onClosed_ = std::move(callback); }
+
+    // These add a function for every load: when the network begins to load, has an ad, has none or goes on by
+    // itself, has taken 45 seconds, or has taken 10 after scheduleRequestDelayChecker(). A function whose
+    // name is taken is not added.
+
+    void registOnAdStartLoad(const std::string& name, const Callback& callback);
+    void registOnAdLoaded(const std::string& name, const Callback& callback);
+    void registOnAdLoadFailed(const std::string& name, const Callback& callback);
+    void registOnRequestTimeout(const std::string& name, const Callback& callback);
+    void registOnRequestDelayed(const std::string& name, const Callback& callback);
+    // These remove the function with that name, if there is one.
+
+    void unregistOnAdStartLoad(const std::string& name) { onStartLoad_.remove(name); }
+    void unregistOnAdLoaded(const std::string& name) { onLoaded_.remove(name); }
+    void unregistOnAdLoadFailed(const std::string& name) { onLoadFailed_.remove(name); }
+    void unregistOnRequestTimeout(const std::string& name) { onRequestTimeout_.remove(name); }
+    void unregistOnRequestDelayed(const std::string& name) { onRequestDelayed_.remove(name); }
+
+    /// Tells the preload listener if the current load is not over in 10 seconds.
+    void scheduleRequestDelayChecker();
+    void unscheduleRequestDelayChecker();
+    /// These give the current load another 45 seconds, or as long as it takes.
+    void scheduleRequestTimeoutChecker();
+    void unscheduleRequestTimeoutChecker();
+
+    // A native ad is drawn by the game, from what AdPlatformUtils::getNativeAdContent() tells. These pass on
+    // to its network what happens to it.
+
+    void nativeAdShow() const;
+    void nativeAdClicked() const;
+    void nativeAdClosed() const;
+    /// The player wants to know why this ad is shown.
+    void nativeAdChoiceClicked() const;
+    /// Gives up the current load.
+    void nativeAdRequestTimeout() { state_ = State::loadFailed; }
+
 protected:
+    /// What the unit does or has done last. An ad can be shown only in the state `loadSuccessed`.
+    enum class State {
+        inited,
+        loading,
+        loadingDelayed,
+        loadSuccessed,
+        loadFailed,
+        showing,
+        expired,
+        closed,
+        paused,  ///< this and the next one are states of banners
+        hide,
+        unavailable,
+    };
+    State getState() const { return state_; }
+    void setState(State state) { state_ = state; }
+
     void startRequest(AdPreloadListener* listener);
     void setInterstitialListener(AdIntersitialShowListener* listener) { interstitialListener_ = listener; }
 
-    bool ready_ = false;  ///< an ad is loaded and was not shown yet
-
 private:
     void onRequestTimeout(float);
-    void unscheduleRequestTimeoutChecker();
+    void onRequestDelayed(float);
+    void unscheduleCheckers();
     void showOnPlatform();
     void onNotOpened(float);
 
@@ -102,7 +180,8 @@ private:
     std::string adKey_;
     std::string platform_;
 
-    bool showing_ = false;
+    State state_ = State::inited;
+    bool showing_ = false;      ///< unlike the state, this is not affected by what happens to the next ad
     int64_t requestStart_ = 0;  ///< seconds since 1970, like the next one
     int64_t loadTime_ = 0;      ///< 0 if no load has succeeded yet
 
@@ -110,6 +189,17 @@ private:
     AdIntersitialShowListener* interstitialListener_ = nullptr;
     AdVideoShowListener* videoListener_ = nullptr;
     AdAdapterOnAdShowEvent showEvent_;
+
+    Callback onReward_;
+    Callback onClose_;
+    Callback onShow_;
+    Callback onClicked_;
+    Callback onClosed_;
+    NamedCallbacks onStartLoad_;
+    NamedCallbacks onLoaded_;
+    NamedCallbacks onLoadFailed_;
+    NamedCallbacks onRequestTimeout_;
+    NamedCallbacks onRequestDelayed_;
 };
 
 }  // namespace ad

@@ -8,17 +8,36 @@ bool AdAdapterBanner::isReady() {
     return !isExpired() && adWaits_ && isCanLoad();
 }
 
+void AdAdapterBanner::releaseRes() {
+    adWaits_ = false;
+    AdAdapter::releaseRes();
+}
+
 void AdAdapterBanner::showBanner(AdBannerShowListener* listener) {
     bannerListener_ = listener;
+    setState(State::showing);
     AdPlatformUtils::show(getAdKey());
 }
 
 void AdAdapterBanner::visibleShow() {
+    setState(State::showing);
     AdPlatformUtils::visibleShowBanner(getAdKey());
 }
 
 void AdAdapterBanner::visibleHide() {
+    setState(State::hide);
     AdPlatformUtils::visibleHideBanner(getAdKey());
+}
+
+void AdAdapterBanner::pauseBanner() {
+    visibleHide();
+    setState(State::paused);
+    updateAdFlowState(AdFlowLogState::paused);
+}
+
+void AdAdapterBanner::resumeBanner() {
+    visibleShow();
+    updateAdFlowState(AdFlowLogState::shown);
 }
 
 void AdAdapterBanner::sdkCallbackOnAdLoaded() {

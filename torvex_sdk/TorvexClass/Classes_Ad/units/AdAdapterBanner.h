@@ -11,11 +11,13 @@ public:
     using AdAdapter::AdAdapter;
 
     bool isReady() override;
-    void setUnavailable() override { adWaits_ = false; }
+    void releaseRes() override;
 
     void showBanner(AdBannerShowListener* listener) override;
     void visibleShow() override;
     void visibleHide() override;
+    void pauseBanner() override;
+    void resumeBanner() override;
 
     void sdkCallbackOnAdLoaded() override;
     void sdkCallbackOnAdLoadError(bool flag, const std::string& message) override;

@@ -31,7 +31,7 @@ std::unique_ptr<AdAdapter> makeUnit(AdType type, const std::string& key, const s
         return std::make_unique<AdAdapterTorvex>(type, key, platform);
     }
     AdPlatformUtils::init(key, type);
-    if (getAdShowTypeByAdType(type) == AdShowType::banner)
+    if (isAdTypeBannerAd(type))
         return std::make_unique<AdAdapterBanner>(type, key, platform);
     return std::make_unique<AdAdapter>(type, key, platform);
 }

@@ -23,7 +23,7 @@ TorvexInterstitialAd* AdAdapterTorvex::findAd() const {
 
 void AdAdapterTorvex::preload(AdPreloadListener* listener) {
     startRequest(listener);
-    if (findAd())
+    if (isHasAd())
         sdkCallbackOnAdLoaded();
     else
         sdkCallbackOnAdLoadError(false, noFill);
@@ -31,11 +31,11 @@ void AdAdapterTorvex::preload(AdPreloadListener* listener) {
 
 void AdAdapterTorvex::show(AdIntersitialShowListener* listener) {
     setInterstitialListener(listener);
-    ready_ = false;
+    releaseRes();
     TorvexInterstitialAd* const ad = findAd();
     if (!ad) {
         const bool isActive = AdUtils::shared()->isTorvexAdActivate();
-        listener->onIntersitialAdShowFailed(isActive ? noFill : "Torvex was set not to show");
+        sdkCallbackOnAdShowFailed(isActive ? noFill : "Torvex was set not to show");
         return;
     }
     AdConditionGameResume::shared()->_pausedByAd = true;

@@ -15,9 +15,12 @@ public:
     /// Tells the listener before it returns whether there is an ad.
     void preload(AdPreloadListener* listener) override;
     /// These ads are on the device, and do not expire.
-    bool isReady() override { return ready_; }
+    bool isReady() override { return getState() == State::loadSuccessed; }
     /// The ad appears a moment later. If there is none, the listener is told so at once.
     void show(AdIntersitialShowListener* listener) override;
+
+    /// Returns whether there is an ad that could be loaded.
+    bool isHasAd() const { return findAd() != nullptr; }
 
 private:
     TorvexInterstitialAd* findAd() const;

@@ -18,6 +18,8 @@ public:
     virtual void onLoadSuccess(AdAdapter* /*unit*/) {}
     virtual void onLoadFail(AdAdapter* /*unit*/) {}
     virtual void onLoadTimeout(AdAdapter* /*unit*/) {}
+    /// The load takes long. This is called only after AdAdapter::scheduleRequestDelayChecker().
+    virtual void onLoadDelay(AdAdapter* /*unit*/) {}
     /// The loaded ad can no longer be shown, mostly because it is too old. This may be called more than once
     /// for the same ad.
     virtual void onExpired(AdAdapter* /*unit*/) {}

@@ -12,8 +12,10 @@ namespace {
 
 using Arguments = std::vector<engine::java::Value>;
 
+constexpr const char* adLayer = "com/facebook/appevents/a/AdUtils";
+
 void call(const char* method, const Arguments& arguments = {}) {
-    engine::java::callVoid("com/facebook/appevents/a/AdUtils", method, arguments);
+    engine::java::callVoid(adLayer, method, arguments);
 }
 
 void callLater(const char* method, Arguments arguments) {
@@ -103,6 +105,40 @@ void AdPlatformUtils::setMuteAd(bool mute) {
 
 void AdPlatformUtils::setDebugMode(bool on) {
     call("setDebugMode", {on});
+}
+
+// ---- Not used by the game
+
+bool AdPlatformUtils::release(const std::string& adKey) {
+    return engine::java::callBool(adLayer, "release", {adKey});
+}
+
+void AdPlatformUtils::showWithAlpha(const std::string& adKey, float alpha) {
+    call("showWithAlpha", {adKey, alpha});
+}
+
+void AdPlatformUtils::nativeAdShow(const std::string& adKey) {
+    call("nativeAdShow", {adKey});
+}
+
+void AdPlatformUtils::nativeAdClicked(const std::string& adKey) {
+    call("nativeAdClicked", {adKey});
+}
+
+void AdPlatformUtils::nativeAdClosed(const std::string& adKey) {
+    call("nativeAdClosed", {adKey});
+}
+
+void AdPlatformUtils::nativeAdChoiceClicked(const std::string& adKey) {
+    call("nativeAdChoiceClicked", {adKey});
+}
+
+std::string AdPlatformUtils::getNativeAdContent(const std::string& adKey) {
+    return engine::java::callString(adLayer, "getNativeAdContent", {adKey});
+}
+
+std::string AdPlatformUtils::getFacebookAdCacheDir() {
+    return engine::java::callString(adLayer, "getFacebookAdCacheDir");
 }
 
 }  // namespace ad

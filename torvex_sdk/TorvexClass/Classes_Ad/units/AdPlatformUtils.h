@@ -47,6 +47,23 @@ public:
     static void manualShowGDPRBanner();
     static void setMuteAd(bool mute);
     static void setDebugMode(bool on);
+
+    // ---- Not used by the game
+
+    /// Lets the Java side drop a unit's ad. Returns whether it has done so.
+    static bool release(const std::string& adKey);
+    /// Shows the loaded ad with an opacity from 0 to 1.
+    static void showWithAlpha(const std::string& adKey, float alpha);
+
+    // These tell a network what happens to its native ad, which the game draws itself.
+    static void nativeAdShow(const std::string& adKey);
+    static void nativeAdClicked(const std::string& adKey);
+    static void nativeAdClosed(const std::string& adKey);
+    static void nativeAdChoiceClicked(const std::string& adKey);
+    /// Returns what a native ad shows, in the form that the Java side gives it, or "" if there is none.
+    static std::string getNativeAdContent(const std::string& adKey);
+    /// Returns the folder in which Facebook's ads keep their files, or "" if there is none.
+    static std::string getFacebookAdCacheDir();
 };
 
 }  // namespace ad

@@ -49,8 +49,19 @@ public final class AdUtils {
             if (hundreds != 4) AdJniHelper.nativeOnAdClosed(unitId);
         });
     }
+    public static void showWithAlpha(String unitId, float alpha) { show(unitId); }
     public static void showBanner(String unitId) { log("banner " + unitId + " visible"); }
     public static void hideBanner(String unitId) { log("banner " + unitId + " hidden"); }
+    public static boolean release(String unitId) { return adTypes.containsKey(unitId); }
+    public static String getFacebookAdCacheDir() { return ""; }
+
+    // ---- Native ads, of which this version has none
+
+    public static String getNativeAdContent(String unitId) { return ""; }
+    public static void nativeAdShow(String unitId) {}
+    public static void nativeAdClicked(String unitId) {}
+    public static void nativeAdClosed(String unitId) {}
+    public static void nativeAdChoiceClicked(String unitId) {}
 
     // ---- Bidding
 
