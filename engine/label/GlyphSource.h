@@ -66,8 +66,8 @@ public:
 
     /// Opens a font file. Returns null if it is missing or is not a font.
     virtual std::unique_ptr<GlyphFont> openFile(const std::string& path, float size, int outlineSize) = 0;
-    /// Opens a font by family name or path. An unknown name opens the system's default font. Returns null if
-    /// no font is installed.
+    /// Opens a font by family name or path. An unknown name opens the system's default font. A name that ends
+    /// in "Bold" asks for bold letters in every script. Returns null if no font is installed.
     virtual std::unique_ptr<GlyphFont> openSystemFont(const std::string& name, float size,
                                                       int outlineSize) = 0;
 

@@ -97,8 +97,9 @@ std::unique_ptr<Typeface> Typeface::open(FT_Library freeType, FontFile file, FT_
     // half letters beside them, and break the line that joins a word.
     if (typeface->findGlyph(U'क') != 0)
         typeface->hinting_ = FT_LOAD_NO_HINTING;
+    constexpr FT_F26Dot6 sizePerThickness = 24;
     if (isBold && (face->style_flags & FT_STYLE_FLAG_BOLD) == 0)
-        typeface->addedThickness_ = size / 24;
+        typeface->addedThickness_ = size / sizePerThickness;
     return typeface;
 }
 
