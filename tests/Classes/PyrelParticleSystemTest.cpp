@@ -439,6 +439,18 @@ TEST_F(PyrelParticleSystemTest, ASystemFromAFileEmptiesItselfAndTellsItsOwnerWhe
     EXPECT_EQ(returned, std::vector<std::string>{"pop.json"});
 }
 
+TEST_F(PyrelParticleSystemTest, ASystemFromAPropertyListTellsItsOwnerAsTheEnginesSystemsDo) {
+    folder.write("pop.plist", R"(<plist><dict><key>maxParticles</key><integer>5</integer></dict></plist>)");
+    system = PyrelParticleSystemQuad::create("pop.plist");
+    ASSERT_TRUE(system);
+    std::vector<std::string> returned;
+    ParticleSystem& base = *system;
+    base.setCbOnExit([&](const std::string& file, auto*) { returned.push_back(file); });
+    scene->addChild(system.get());
+    system->removeFromParent();
+    EXPECT_EQ(returned, std::vector<std::string>{"pop.plist"});
+}
+
 // ---- The sample content
 
 TEST_F(PyrelParticleSystemTest, TheSampleEffectsShowSomethingAndEndInTime) {

@@ -74,12 +74,13 @@ void PyrelParticleSystem::resetSystem() {
 }
 
 void PyrelParticleSystem::notifyExit() {
-    if (!exitCallback_ || file_.empty())
-        return;
-    particleCount_ = 0;
-    // Call a copy, because the callback may replace itself.
-    const ExitCallback callback = exitCallback_;
-    callback(file_, this);
+    if (exitCallback_ && !file_.empty()) {
+        particleCount_ = 0;
+        // Call a copy, because the callback may replace itself.
+        const ExitCallback callback = exitCallback_;
+        callback(file_, this);
+    }
+    ParticleSystem::notifyExit();
 }
 
 // ---- Birth

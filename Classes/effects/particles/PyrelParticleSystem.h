@@ -24,7 +24,8 @@ class TextureSheetAnimationModule;
 /// PyrelParticleSystemQuad is the class that draws.
 ///
 /// A system that is read from a property list instead, or set up by its setters, changes its particles evenly
-/// over their lives. Their width and height are the size.
+/// over their lives. Their width and height are the size. In a system that a JSON file describes, the setters
+/// of the size change only the width, unless the file locks the aspect ratio.
 ///
 /// A key that is missing from a description, or has the wrong type, reads as 0, false or empty. The keys are
 /// listed in PyrelParticleFile.cpp.
@@ -67,6 +68,9 @@ public:
     /// and null if the description cannot be applied.
     static PyrelParticleSystem* createWithJsonFile(const std::string& file);
     static PyrelParticleSystem* createWithJsonString(const std::string& text);
+    /// These would return the engine's own system. PyrelParticleSystemQuad has all of its creators.
+    static void create() = delete;
+    static void createWithTotalParticles() = delete;
 
 protected:
     ~PyrelParticleSystem() override;

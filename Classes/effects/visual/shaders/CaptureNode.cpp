@@ -16,6 +16,16 @@ using engine::Mat4;
 using engine::Renderer;
 using engine::Size;
 
+namespace {
+
+/// Returns the size of the visible area in pixels of the window.
+Size getVisiblePixels(const engine::View& view) {
+    const Size visible = view.getVisibleSize();
+    return {std::round(visible.width * view.getScaleX()), std::round(visible.height * view.getScaleY())};
+}
+
+}  // namespace
+
 CaptureNode::CaptureNode() {
     Director::getInstance()->getEventDispatcher()->addCustomEventListener(
         EVENT_EFFECTNODE_EXIT, this, [](engine::EventCustom* event) {
@@ -37,11 +47,11 @@ bool CaptureNode::initWithSize() {
     if (!view)
         return false;
     // With one texel for each pixel, the picture stays as sharp as it was when an effect begins.
-    const Size visible = view->getVisibleSize();
-    const auto width = static_cast<int>(std::lround(visible.width * view->getScaleX()));
-    const auto height = static_cast<int>(std::lround(visible.height * view->getScaleY()));
+    const Size pixels = getVisiblePixels(*view);
     const auto texture = engine::adopt(new engine::Texture());
-    return texture->initWithData(nullptr, width, height, visible) && initWithSize(texture.get());
+    return texture->initWithData(nullptr, static_cast<int>(pixels.width), static_cast<int>(pixels.height),
+                                 view->getVisibleSize()) &&
+           initWithSize(texture.get());
 }
 
 bool CaptureNode::initWithSize(engine::Texture* texture) {
@@ -69,9 +79,12 @@ void CaptureNode::removeEffect(EffectNode* effect) {
 
 void CaptureNode::set2DProjection() {
     Director* const director = Director::getInstance();
-    const Size window = director->getWinSizeInPixels();
+    const engine::View* const view = director->getView();
+    if (!view)
+        return;
+    const Size pixels = getVisiblePixels(*view);
     director->popProjection();
-    director->pushProjection(Mat4::orthographic(0, window.width, 0, window.height, -1, 1));
+    director->pushProjection(Mat4::orthographic(0, pixels.width, 0, pixels.height, -1, 1));
     director->loadMatrix(Mat4::identity);
 }
 

@@ -37,9 +37,9 @@ public:
 
     // ---- Not used by the game
 
-    /// Makes one unit the size of a design point of the window, with the origin in its lower left corner. It
-    /// replaces the current projection, with which the whole queue of this frame is drawn, and the model-view
-    /// matrix.
+    /// Makes one unit the size of a pixel of the window, with the origin in its lower left corner, and resets
+    /// the model-view matrix. The projection counts when the render queue is drawn, so it also applies to
+    /// what this frame has queued before.
     static void set2DProjection();
 
 protected:

@@ -155,6 +155,13 @@ TEST_F(ShaderEffectsTest, OnlyCountedWavesHandTheirDecayOn) {
 
 // ---- The capture node
 
+TEST_F(ShaderEffectsTest, TheProjectionForPicturesCountsPixels) {
+    openFinePicture();
+    CaptureNode::set2DProjection();
+    EXPECT_EQ(director->getProjection().m[0], 2.0f / side);
+    EXPECT_EQ(director->getProjection().m[5], 2.0f / side);
+}
+
 TEST_F(ShaderEffectsTest, TheCaptureNodeTakesItsTargetsPlace) {
     Node* const target = Node::create();
     target->setLocalZOrder(5);
