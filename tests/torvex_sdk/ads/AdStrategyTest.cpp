@@ -145,8 +145,8 @@ TEST_F(AdStrategyTest, SetsOfPriceLevels) {
     using Neighbours = ADSAIterator::Neighbours;
     const auto collect = [](ADSAIterator sets) {
         std::vector<std::vector<int>> all;
-        for (std::vector<int> set; sets.next(&set);)
-            all.push_back(set);
+        while (sets.hasNext())
+            all.push_back(sets.getNextVector());
         return all;
     };
     EXPECT_THAT(

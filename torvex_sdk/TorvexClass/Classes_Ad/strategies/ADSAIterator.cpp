@@ -36,22 +36,22 @@ ADSAIterator::ADSAIterator(int lowest, int highest, int setSize, int maximumSets
     std::iota(positions_.begin(), positions_.end(), 0);
 }
 
-bool ADSAIterator::next(std::vector<int>* levels) {
-    if (remaining_ == 0)
-        return false;
+std::vector<int> ADSAIterator::getNextVector() {
+    std::vector<int> levels;
+    if (!hasNext())
+        return levels;
     remaining_--;
-    levels->clear();
     if (isRandom_) {
-        std::sample(values_.begin(), values_.end(), std::back_inserter(*levels), setSize_, random_);
+        std::sample(values_.begin(), values_.end(), std::back_inserter(levels), setSize_, random_);
     } else {
         for (const int position : positions_)
-            levels->push_back(values_[position]);
+            levels.push_back(values_[position]);
         if (remaining_ > 0)
             advance();
     }
     for (int i = 0; i < setSize_; i++)
-        (*levels)[i] += i * gap_;
-    return true;
+        levels[i] += i * gap_;
+    return levels;
 }
 
 void ADSAIterator::advance() {

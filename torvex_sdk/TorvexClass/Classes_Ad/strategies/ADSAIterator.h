@@ -17,8 +17,9 @@ public:
     /// `setSize` is the number of levels in a set. A range with fewer levels gives one set with all of them.
     ADSAIterator(int lowest, int highest, int setSize, int maximumSets, Neighbours neighbours);
 
-    /// Stores the next set in `levels`, in ascending order. Returns false if there is none left.
-    bool next(std::vector<int>* levels);
+    bool hasNext() const { return remaining_ > 0; }
+    /// Returns the next set, in ascending order. It is empty if there is none left.
+    std::vector<int> getNextVector();
 
 private:
     /// Moves positions_ to the next combination.

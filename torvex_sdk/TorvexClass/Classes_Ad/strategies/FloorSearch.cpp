@@ -21,7 +21,8 @@ double FloorSearch::revenue(const std::vector<int>& levels, int lowest, int high
 std::vector<int> FloorSearch::bestSet(ADSAIterator sets) const {
     std::vector<int> best;
     double bestRevenue = -std::numeric_limits<double>::max();
-    for (std::vector<int> levels; sets.next(&levels);) {
+    while (sets.hasNext()) {
+        const std::vector<int> levels = sets.getNextVector();
         if (levels.empty())
             continue;
         const double promised = revenue(levels, lowest_, highest_);
