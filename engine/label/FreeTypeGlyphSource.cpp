@@ -52,16 +52,25 @@ bool isInSyllable(std::u32string_view text, size_t position) {
            isOneOf(thaiVowelsInside, vowel);
 }
 
-// Returns true for joiners and variation selectors, which only change how the characters beside them look.
+// Returns true for characters that need no glyph, because they only change how others look or where a line
+// breaks: joiners, direction marks, soft hyphens, variation selectors and the byte-order mark.
 bool isInvisible(char32_t character) {
-    return character == 0x200C || character == 0x200D || (character >= 0xFE00 && character <= 0xFE0F) ||
-           (character >= 0xE0100 && character <= 0xE01EF);
+    struct Range {
+        char32_t first;
+        char32_t last;
+    };
+    static constexpr Range ranges[] = {{0xAD, 0xAD},     {0x61C, 0x61C},    {0x200B, 0x200F},
+                                       {0x202A, 0x202E}, {0x2060, 0x206F},  {0xFE00, 0xFE0F},
+                                       {0xFEFF, 0xFEFF}, {0xE0000, 0xE0FFF}};
+    return std::any_of(std::begin(ranges), std::end(ranges), [character](const Range& range) {
+        return character >= range.first && character <= range.last;
+    });
 }
 
-// Returns the character at `begin` with the combining marks that follow it.
+// Returns the character at `begin` with the combining marks and the invisible characters that follow it.
 std::u32string_view letterAt(std::u32string_view text, size_t begin) {
     size_t end = begin + 1;
-    while (end < text.size() && scriptOf(text[end]) == HB_SCRIPT_INHERITED)
+    while (end < text.size() && (scriptOf(text[end]) == HB_SCRIPT_INHERITED || isInvisible(text[end])))
         ++end;
     return text.substr(begin, end - begin);
 }

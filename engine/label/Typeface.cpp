@@ -1,8 +1,11 @@
 #include "engine/label/Typeface.h"
 
 #include FT_GLYPH_H
+#include FT_MULTIPLE_MASTERS_H
 #include FT_OUTLINE_H
+#include <hb-ot.h>
 
+#include <algorithm>
 #include <utility>
 
 namespace engine {
@@ -33,6 +36,24 @@ hb_font_funcs_t* roundingFunctions() {
         return made;
     }();
     return functions;
+}
+
+// Sets the weight of a variable font to that of regular or of bold letters, because its default can be much
+// thinner. Returns false if the font has no such weight.
+bool setWeight(bool isBold, hb_font_t* font, FT_Face face) {
+    const float wanted = isBold ? 700 : 400;
+    hb_ot_var_axis_info_t axis;
+    if (!hb_ot_var_find_axis_info(hb_font_get_face(font), HB_OT_TAG_VAR_AXIS_WEIGHT, &axis))
+        return false;
+    const hb_variation_t weight{axis.tag, std::clamp(wanted, axis.min_value, axis.max_value)};
+    hb_font_set_variations(font, &weight, 1);
+
+    unsigned count = 0;
+    const int* const places = hb_font_get_var_coords_normalized(font, &count);
+    std::vector<FT_Fixed> coordinates;
+    for (unsigned i = 0; i < count; ++i)
+        coordinates.push_back(places[i] * 4);  // from 2.14 to 16.16 fixed point
+    return FT_Set_Var_Blend_Coordinates(face, count, coordinates.data()) == 0 && weight.value == wanted;
 }
 
 // Rasterizes the glyph. A stroker, if given, expands the shape by its radius.
@@ -84,9 +105,10 @@ std::unique_ptr<Typeface> Typeface::open(FT_Library freeType, FontFile file, FT_
 
     std::unique_ptr<Typeface> typeface(new Typeface());
     typeface->face_.reset(face);
+    const std::unique_ptr<hb_font_t, Releaser<hb_font_destroy>> exact(hb_font_create(file.get()));
+    const bool hasWeight = setWeight(isBold, exact.get(), face);
     if (!FT_IS_SCALABLE(face) || FT_Set_Char_Size(face, 0, size, 72, 72) != 0)
         return nullptr;
-    const std::unique_ptr<hb_font_t, Releaser<hb_font_destroy>> exact(hb_font_create(file.get()));
     // FreeType rounds the size for some fonts, and both have to agree on it.
     const auto scale = static_cast<int>(FT_MulFix(face->units_per_EM, face->size->metrics.x_scale));
     hb_font_set_scale(exact.get(), scale, scale);
@@ -98,7 +120,7 @@ std::unique_ptr<Typeface> Typeface::open(FT_Library freeType, FontFile file, FT_
     if (typeface->findGlyph(U'क') != 0)
         typeface->hinting_ = FT_LOAD_NO_HINTING;
     constexpr FT_F26Dot6 sizePerThickness = 24;
-    if (isBold && (face->style_flags & FT_STYLE_FLAG_BOLD) == 0)
+    if (isBold && !hasWeight && (face->style_flags & FT_STYLE_FLAG_BOLD) == 0)
         typeface->addedThickness_ = size / sizePerThickness;
     return typeface;
 }

@@ -35,8 +35,8 @@ FontFile openFontFile(const std::string& path);
 /// A font file at one size. It has only the characters of that file.
 class Typeface {
 public:
-    /// Sizes are in 26.6 fixed point. If `isBold` is true, a font that is not bold is drawn with thicker
-    /// lines. Returns null if the file is not a scalable font.
+    /// Sizes are in 26.6 fixed point. If `isBold` is true, a variable font gets its bold weight, and another
+    /// font that is not bold is drawn with thicker lines. Returns null if the file is not a scalable font.
     static std::unique_ptr<Typeface> open(FT_Library freeType, FontFile file, FT_F26Dot6 size,
                                           bool isBold = false);
 

@@ -1,6 +1,7 @@
 #include <filesystem>
 #include <numeric>
 
+#include "engine/base/Base64.h"
 #include "engine/label/FreeTypeGlyphSource.h"
 #include "engine/label/Label.h"
 #include "tests/engine/EngineTest.h"
@@ -46,6 +47,18 @@ protected:
 };
 
 const std::string dejaVu = "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf";
+
+/// A variable font in which the letter L is a box. Its width is the weight, from 100 to 900 of 1000 units,
+/// and the next letter stands 100 units beside it. The default weight is 100.
+constexpr std::string_view boxOfAnyWeight =
+    "AAEAAAAKAIAAAwAgY21hcAAMAJ8AAAEwAAAANGZ2YXJ7xWmSAAABqAAAACRnbHlm8svZegAAAWwAAAAYZ3ZhcmeiQkUAAAHM"
+    "AAAAMmhlYWRfekOcAAAArAAAADZoaGVhA4YBkwAAAOQAAAAkaG10eAK8AAAAAAEoAAAACGxvY2EADAAAAAABZAAAAAZtYXhw"
+    "AAQABgAAAQgAAAAgbmFtZVkgWxIAAAGEAAAAIQABAAAAAQAAbRYyfF8PPPUAAwPoAAAAAAAAAAAAAAAAAAAAAAAAAAAAZAK8"
+    "AAAAAwACAAAAAAAAAAEAAAMg/zgAAAH0AAAAZABkAAEAAAAAAAAAAAAAAAAAAAACAAEAAAACAAQAAQAAAAAAAgAAAAAAAAAA"
+    "AAAAAAAAAAAB9AAAAMgAAAAAAAIAAAADAAAAFAADAAEAAAAUAAQAIAAAAAQABAABAAAATP//AAAATP///7UAAQAAAAAAAAAA"
+    "AAwAAAABAAAAAABkArwAAwAAMREzEWQCvP1EAAAAAAIAHgABAAAAAAEAAAEAAAADAAEECQEAAAIAAVcAVwAAAAABAAAAEAAC"
+    "AAEAFAAAAAh3Z2h0AGQAAABkAAADhAAAAAABAAABAAAAAQAAAAAAGgACAAAAAAAaAAAAAAAMgAEACgAMgABAAACBQQMgAyCA"
+    "QAMggYcAAAA=";
 
 }  // namespace
 
@@ -128,6 +141,18 @@ TEST_F(TextShapingTest, ABoldFaceThatIsNotInstalledIsMadeFromTheRegularOne) {
         EXPECT_GT(inkOf(place(U"L", "", name, fonts)), inkOf(place(U"L", "", "Roboto", fonts)) * 1.1) << name;
 }
 
+TEST_F(TextShapingTest, VariableFontsHaveTheWeightOfRegularOrBoldLetters) {
+    const TemporaryFolder folder;
+    const std::vector<uint8_t> bytes = decodeBase64(boxOfAnyWeight);
+    folder.write("Box-VF.ttf", {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+    FreeTypeGlyphSource fonts({folder.path()});
+    for (const auto& [name, weight] : {std::pair{"Box", 400}, {"Box Bold", 700}}) {
+        const std::vector<PlacedGlyph> boxes = place(U"LL", "", name, fonts);
+        EXPECT_EQ(boxes.at(0).right, weight * 40 / 1000) << name;
+        EXPECT_EQ(boxes.at(1).left, (weight + 100) * 40 / 1000) << name;
+    }
+}
+
 TEST_F(TextShapingTest, ALetterAndItsMarkComeFromOneTypeface) {
     // Dosis has letters with accents, but no marks.
     const auto dosis = [](const std::u32string& text) { return place(text, "", "Dosis ExtraBold"); };
@@ -135,6 +160,7 @@ TEST_F(TextShapingTest, ALetterAndItsMarkComeFromOneTypeface) {
     EXPECT_EQ(dosis(U"e\u0301")[0].glyph.letter.coverage, dosis(U"é")[0].glyph.letter.coverage);
     EXPECT_EQ(dosis(U"x\u0323")[0].glyph.letter.coverage,
               place(U"x", "", "Noto Sans Bold")[0].glyph.letter.coverage);
+    EXPECT_EQ(dosis(U"A\u200FV").back().left, dosis(U"AV").back().left) << "Direction marks are no letters.";
 }
 
 TEST_F(TextShapingTest, DamagedFontsArePassedOver) {
