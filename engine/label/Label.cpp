@@ -18,20 +18,21 @@ namespace {
 
 enum class Script { Other, CJK, Arabic, PreparedArabic, Cyrillic };
 
-// The second block ends with the byte-order mark, U+FEFF, which belongs to no script.
-bool isArabicPresentationForm(char32_t c) {
-    return (c >= 0xFB50 && c <= 0xFDFF) || (c >= 0xFE70 && c <= 0xFEFC);
+// Returns true for the shapes of single letters, which only prepared text has. Unprepared text may have the
+// signs between the two blocks, which stand for whole words.
+bool isArabicLetterForm(char32_t c) {
+    return (c >= 0xFB50 && c <= 0xFBFF) || (c >= 0xFE70 && c <= 0xFEFC);
 }
 
 // Returns the script of the first CJK, Arabic or Cyrillic character, or Other if there is none.
 Script findScript(std::u32string_view text) {
     for (const char32_t c : text) {
-        if (isArabicPresentationForm(c))
-            return Script::PreparedArabic;
         if (isCJKUnicode(c))
             return Script::CJK;
-        if (isArabicUnicode(c))
-            return Script::Arabic;
+        // Prepared text still has plain digits and punctuation marks, and can begin with them.
+        if (isArabicUnicode(c) || isArabicLetterForm(c))
+            return std::any_of(text.begin(), text.end(), isArabicLetterForm) ? Script::PreparedArabic
+                                                                             : Script::Arabic;
         if (isRussianUnicode(c))
             return Script::Cyrillic;
     }

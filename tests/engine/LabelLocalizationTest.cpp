@@ -153,6 +153,16 @@ TEST_F(LabelLocalizationTest, ArabicTextIsPreparedForBitmapFonts) {
     EXPECT_EQ(label->getString(), "[مرحبا]");
 }
 
+TEST_F(LabelLocalizationTest, PreparedTextIsNotPreparedAgain) {
+    ASSERT_TRUE(label->setBMFontFilePath(bitmapFonts.write("a.fnt", U"a", 5)));
+    for (const char* const text : {"\uFEE1\uFEAE", "؟\uFEE1\uFEAE"}) {
+        label->setString(text);
+        EXPECT_EQ(label->getString(), text);
+    }
+    label->setString("ﷺ مر");
+    EXPECT_EQ(label->getString(), "[ﷺ مر]") << "A sign for several words is no prepared text.";
+}
+
 TEST_F(LabelLocalizationTest, AByteOrderMarkDoesNotDecideTheScript) {
     ASSERT_TRUE(label->setTTFConfig({"blocks.ttf", 20}));
     label->setString("\uFEFFПривет");
