@@ -1,8 +1,8 @@
 #include "content/levels/Measurements.h"
 
+#include "Classes/board/level/LevelEncoder.h"
 #include "content/Script.h"
 #include "content/levels/Dice.h"
-#include "content/levels/LevelEncoder.h"
 #include "content/levels/Tokens.h"
 #include "engine/base/Strings.h"
 

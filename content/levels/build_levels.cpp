@@ -4,9 +4,9 @@
 #include <cstdio>
 #include <map>
 
+#include "Classes/board/level/LevelEncoder.h"
 #include "content/Script.h"
 #include "content/levels/LevelBook.h"
-#include "content/levels/LevelEncoder.h"
 
 using namespace content;
 
@@ -20,7 +20,10 @@ LevelBlobs pack(const LevelBook& book, const level_format::LevelSet& set,
         const LevelSlot slot = book.findSlot(set, number);
         if (!made.contains(slot))
             made[slot] = book.getLevel(slot);
-        at(made[slot].place, [&] { blobs.append(made[slot].record); });
+        at(made[slot].place, [&] {
+            require(blobs.append(made[slot].record),
+                    "a grid has more than 63 different values, or the level set is too large for its index");
+        });
     }
     return blobs;
 }

@@ -10,9 +10,9 @@
 #include <regex>
 #include <string>
 
+#include "Classes/board/level/LevelEncoder.h"
 #include "Classes/board/level/LevelFormat.h"
 #include "content/Script.h"
-#include "content/levels/LevelEncoder.h"
 #include "content/levels/LevelText.h"
 #include "services/Services.h"
 #include "tests/start/RunProgram.h"
@@ -30,7 +30,7 @@ using Files = std::map<std::string, std::string>;
 Files packLevels(const std::vector<std::string>& levels) {
     constexpr const char* redBoard = R"(; refill: ?; rule: r
         r r r r r r r r r / r r r r r r r r r / r r r r r r r r r / r r r r r r r r r / r r r r r r r r r)";
-    content::LevelBlobs blobs;
+    LevelBlobs blobs;
     for (size_t i = 0; i < levels.size(); i++)
         blobs.append(content::parseLevel("level: " + std::to_string(i + 1) + "; " + levels[i] + redBoard));
     Files files;

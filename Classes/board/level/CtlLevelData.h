@@ -23,6 +23,8 @@ public:
 
     /// Returns the number in the level's record, or -1 before the first level is loaded.
     int getLvId() const { return record_.level; }
+    /// Returns the record as it was loaded, after any repair.
+    const s_level_cfg& getRecord() const { return record_; }
     bool isTimeLevel() const { return record_.timeLevel; }
     /// Returns whether the level starts without its random pieces.
     bool isDropLevel() const { return record_.dropLevel; }

@@ -4,9 +4,12 @@
 
 #include "Classes/board/level/CtlLevelData.h"
 #include "Classes/board/level/LevelDecoder.h"
+#include "Classes/board/level/LevelEncoder.h"
+#include "Classes/board/level/LevelExport.h"
 #include "Classes/game/game.h"
-#include "content/levels/LevelEncoder.h"
 #include "content/levels/LevelText.h"
+#include "engine/files/FileUtils.h"
+#include "tests/tools/FakeDevice.h"
 #include "tests/tools/LogCapture.h"
 #include "tests/tools/TestAssets.h"
 
@@ -54,7 +57,7 @@ protected:
     }
 
     void writeSet(const s_level_cfg& record, const std::string& suffix = "") {
-        content::LevelBlobs blobs;
+        LevelBlobs blobs;
         blobs.append(record);
         writeBlobs(blobs.data, blobs.index, suffix);
     }
@@ -128,7 +131,7 @@ TEST(LevelDecoderTest, ReadsWhatTheEncoderWroteWithEveryWidthOfIndex) {
         portal: 0..7,0 > 1..8,1; portal hidden: 8,0 > 0,1
         ? ?7 . . . . . . . / . . . . . . . . .)");
     record.newDrop = {{false, true, true, false}, 63, 1};
-    content::LevelBlobs blobs;
+    LevelBlobs blobs;
     // The offsets need all three bytes.
     blobs.data.resize(70000);
 
@@ -141,7 +144,7 @@ TEST(LevelDecoderTest, ReadsWhatTheEncoderWroteWithEveryWidthOfIndex) {
             record.tiles[cell] = 0xfffffff0 - cell % values;
         blobs.append(record);
         // The header and the limit take 15 bytes, and the palette's size one.
-        EXPECT_EQ(content::level_encode(record).at(16 + values * 4), streamSize);
+        EXPECT_EQ(level_encode(record).at(16 + values * 4), streamSize);
 
         s_level_cfg decoded;
         std::string problem;
@@ -157,7 +160,7 @@ TEST(LevelDecoderTest, EveryListMayBeFull) {
     record.rules.resize(20);
     record.spawnTiles.resize(50);
     record.hat.resize(50);
-    content::LevelBlobs blobs;
+    LevelBlobs blobs;
     blobs.append(record);
 
     s_level_cfg decoded;
@@ -189,6 +192,25 @@ TEST_F(LevelDataTest, OpenFilesDecodeLikeTheirBytes) {
     EXPECT_EQ(
         level_decode(2, fileOf(handWritten).get(), fileOf(handWrittenIndex).get(), &fromFiles, &problem), 0);
     EXPECT_EQ(fromFiles, fromBytes);
+}
+
+TEST_F(LevelDataTest, ALoadedSetIsWrittenBackAsItWas) {
+    const FakeDevice device;
+    engine::FileUtils::getInstance()->setSearchPaths({files.path()});
+    constexpr int written = 1600;
+    LevelBlobs blobs;
+    for (int number = 1; number <= written; number++)
+        blobs.append(parseLevel("level: " + std::to_string(number) + "; moves: 9; goals: 5 red; r r / g ?"));
+    writeBlobs(blobs.data, blobs.index);
+    EXPECT_EQ(level_encode_process(), 0);
+    const engine::FileUtils* const disk = engine::FileUtils::getInstance();
+    EXPECT_TRUE(disk->getDataFromFile(device.writablePath() + "levels.png") == blobs.data);
+    EXPECT_TRUE(disk->getDataFromFile(device.writablePath() + "levelsIndex.png") == blobs.index);
+
+    blobs.index.resize(3 * (written - 1));
+    writeBlobs(blobs.data, blobs.index);
+    EXPECT_EQ(level_encode_process(), -1);
+    EXPECT_THAT(log.take(), HasSubstr("cannot encode level 1600"));
 }
 
 TEST_F(LevelDataTest, RefusesCountsBeyondTheLimitsOfTheFormat) {

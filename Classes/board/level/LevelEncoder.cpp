@@ -1,14 +1,11 @@
-#include "content/levels/LevelEncoder.h"
+#include "Classes/board/level/LevelEncoder.h"
 
 #include <algorithm>
 
 #include "Classes/board/level/ByteCursor.h"
 #include "Classes/board/level/LevelFormat.h"
-#include "content/Script.h"
 
 using namespace level_format;
-
-namespace content {
 
 namespace {
 
@@ -26,7 +23,8 @@ void putBytes(Bytes& out, const Bytes& bytes) {
     out.insert(out.end(), bytes.begin(), bytes.end());
 }
 
-void map_encode(Bytes& out, const board::PerCell<uint32_t>& cells) {
+/// Returns false if the map has too many different values.
+bool map_encode(Bytes& out, const board::PerCell<uint32_t>& cells) {
     constexpr size_t maxValues = 63;
     std::vector<uint32_t> palette;
     std::vector<size_t> entries;
@@ -36,7 +34,7 @@ void map_encode(Bytes& out, const board::PerCell<uint32_t>& cells) {
             palette.push_back(value);
     }
     if (palette.size() > maxValues)
-        throw Error("a grid has more than 63 different values");
+        return false;
 
     const int paletteBytes = static_cast<int>(palette.size()) * 4;
     putWord(out, paletteBytes);
@@ -50,6 +48,7 @@ void map_encode(Bytes& out, const board::PerCell<uint32_t>& cells) {
     const Bytes stream = pack(bits);
     putWord(out, stream.size());
     putBytes(out, stream);
+    return true;
 }
 
 uint32_t wordOf(const LevelPiece& piece) {
@@ -124,10 +123,10 @@ std::vector<uint8_t> level_encode(const s_level_cfg& record) {
     Bytes out;
     putHeader(out, record);
     putItems(out, record.items);
-    map_encode(out, record.tiles);
     board::PerCell<uint32_t> pieces{};
     std::transform(record.pieces.begin(), record.pieces.end(), pieces.begin(), wordOf);
-    map_encode(out, pieces);
+    if (!map_encode(out, record.tiles) || !map_encode(out, pieces))
+        return {};
     putPortals(out, record.portals);
     putRules(out, record.rules);
     putSpawnTiles(out, record.spawnTiles);
@@ -142,12 +141,11 @@ std::vector<uint8_t> level_encode(const s_level_cfg& record) {
     return out;
 }
 
-void LevelBlobs::append(const s_level_cfg& record) {
-    if (data.size() >> 8 * indexEntryBytes != 0)
-        throw Error("the level set is too large for its index");
+bool LevelBlobs::append(const s_level_cfg& record) {
     const Bytes bytes = level_encode(record);
+    if (bytes.empty() || data.size() >> 8 * indexEntryBytes != 0)
+        return false;
     putWord(index, data.size(), indexEntryBytes);
     putBytes(data, bytes);
+    return true;
 }
-
-}  // namespace content
