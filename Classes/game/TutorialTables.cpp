@@ -17,30 +17,30 @@ s_tutorial_step onBoard(const char* textKey, float textHeight, const std::vector
                         const std::vector<engine::Vec2>& litCells = {}) {
     s_tutorial_step step{
         .kind = 3,
-        .highlightedCells = litCells,
+        .cells = litCells,
         .textKey = textKey,
-        .descriptionPosition = {360, textHeight},
+        .textPos = {360, textHeight},
     };
     for (const Tap& tap : taps) {
-        step.taps.push_back({tap.column, tap.row, tap.nextColumn, tap.nextRow});
+        step.targets.push_back({tap.column, tap.row, tap.nextColumn, tap.nextRow});
         if (litCells.empty())
-            step.highlightedCells.push_back({tap.column, tap.row});
+            step.cells.push_back({tap.column, tap.row});
     }
     return step;
 }
 
 /// Returns a step that tells something until the player taps anywhere, optionally with a frame around a node
 /// of the level screen.
-s_tutorial_step onScreen(const char* textKey, float textHeight, const char* anchorNode = "",
-                         const engine::Size& anchorSize = {}) {
+s_tutorial_step onScreen(const char* textKey, float textHeight, const char* nodeName = "",
+                         const engine::Size& holeSize = {}) {
     return {
         .kind = 0,
-        .taps = {{360, 1060, -1, 0}},
+        .targets = {{360, 1060, -1, 0}},
         .textKey = textKey,
-        .descriptionPosition = {360, textHeight},
-        .hint = true,
-        .anchorNode = anchorNode,
-        .anchorSize = anchorSize,
+        .textPos = {360, textHeight},
+        .showContinue = true,
+        .nodeName = nodeName,
+        .holeSize = holeSize,
     };
 }
 

@@ -13,24 +13,24 @@ struct s_tutorial_step {
     int kind = 0;
     /// The allowed taps. (x, y) is the cell to tap. If it is tapped, the cell (z, w) is highlighted and may
     /// be tapped in the next step; (-1, 0) means none. For kind 0, (x, y) is a point on the screen.
-    std::vector<engine::Vec4> taps{};
+    std::vector<engine::Vec4> targets{};
     /// The cells that the dark overlay leaves uncovered.
-    std::vector<engine::Vec2> highlightedCells{};
+    std::vector<engine::Vec2> cells{};
     std::vector<engine::Vec2> extraCells{};
     /// The localization key of the text, or empty for no text box.
     std::string textKey;
     /// The position of the text box. Only y is used; the box is always centred horizontally.
-    engine::Vec2 descriptionPosition;
-    /// Whether the text box also shows a hint on how to continue.
-    bool hint = false;
+    engine::Vec2 textPos;
+    /// Whether the text box also tells how to continue.
+    bool showContinue = false;
     /// The member name of the level screen's node to draw a frame around (empty for none), and
     /// the frame's size.
-    std::string anchorNode{};
-    engine::Size anchorSize{};
+    std::string nodeName{};
+    engine::Size holeSize{};
 };
 
 struct s_tutorial_info {
-    int levelId = 0;
+    int level = 0;
     std::vector<s_tutorial_step> steps;
 };
 

@@ -91,7 +91,7 @@ bool TutorialNode::findGuide(int level) {
     if (game::_levelType == setWithOneTutorial && level > 1)
         return false;
     for (const s_tutorial_info& tutorial : getTutorials()) {
-        if (tutorial.levelId == level) {
+        if (tutorial.level == level) {
             _info = tutorial;
             return true;
         }
@@ -132,6 +132,19 @@ void TutorialNode::onExit() {
     catchesTouches_ = false;
 }
 
+TutorialNode* TutorialNode::create(const std::vector<Cell>& cells, int count) {
+    return engine::create<TutorialNode>(cells, count);
+}
+
+bool TutorialNode::init(const std::vector<Cell>& cells, int /*count*/) {
+    _posList = cells;
+    return Node::init();
+}
+
+bool TutorialNode::query(const Cell& cell) {
+    return std::find(_posList.begin(), _posList.end(), cell) != _posList.end();
+}
+
 // ---- Going from step to step
 
 const s_tutorial_step* TutorialNode::getCurrentStep() {
@@ -147,8 +160,8 @@ void TutorialNode::step() {
     const s_tutorial_step* const current = getCurrentStep();
     if (!std::exchange(_pending, false) || !current)
         return;
-    _posList = current->highlightedCells;
-    _targets = current->taps;
+    _posList = current->cells;
+    _targets = current->targets;
     if (const Cell landing(_lastTarget.z, _lastTarget.w); board::contains(landing)) {
         _targets.insert(_targets.begin(), {landing.x, landing.y, -1, 0});
         _posList.push_back(landing);
@@ -193,9 +206,9 @@ void TutorialNode::catchTouches() {
 void TutorialNode::createTutorial2(const s_tutorial_step& current) {
     std::optional<TutorialMask::Opening> opening;
     if (current.kind == infoStep) {
-        if (const Node* const member = game::_lyGame->getByName(current.anchorNode)) {
+        if (const Node* const member = game::_lyGame->getByName(current.nodeName)) {
             const Vec2 center = game::_lyGame->convertToNodeSpace(member->convertToWorldSpace({}));
-            opening = {center, current.anchorSize};
+            opening = {center, current.holeSize};
         }
         catchTouches();
     }
@@ -242,14 +255,14 @@ void TutorialNode::createTutorialDescNode(const s_tutorial_step& current) {
         return;
     const float width = Director::getInstance()->getWinSize().width;
     if (Node* const root = _descLayer->getMember<Node>("root_node"))
-        root->setPosition(width / 2, current.descriptionPosition.y);
+        root->setPosition(width / 2, current.textPos.y);
     if (auto* const panel = _descLayer->getMember<Scale9Sprite>("scaleSprite")) {
         panel->setRenderingType(Scale9Sprite::RenderingType::Slice);
         panel->setContentSize({width * panelShareOfWidth, panelHeight});
     }
     if (Node* const place = _descLayer->getMember<Node>("label_node"))
         place->addChild(createDescription(current.textKey));
-    if (!current.hint)
+    if (!current.showContinue)
         _descLayer->setMemberVisible("continue_node", false);
     else if (Node* const place = _descLayer->getMember<Node>("label_node2"))
         place->addChild(createContinueLine());

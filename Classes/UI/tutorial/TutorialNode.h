@@ -50,6 +50,15 @@ public:
     /// the next step will point at the special piece that it leaves.
     bool isTouchGuideCandy(const Cell& cell);
 
+    // ---- Not used by the game
+
+    /// Returns a node that goes on with the current step of `_info`, and for which `cells` are lit until that
+    /// step is shown. All of them count, whatever `count` says. The release pool owns it.
+    static TutorialNode* create(const std::vector<Cell>& cells, int count);
+    virtual bool init(const std::vector<Cell>& cells, int count);
+    /// Returns whether the cell was among those that were lit last.
+    static bool query(const Cell& cell);
+
     void onEnter() override;
     void onExit() override;
 
@@ -76,7 +85,7 @@ private:
     engine::WeakPtr<TutorialMask> _maskSprite;
     engine::WeakPtr<QCoreLayer> _handLayer;
     engine::WeakPtr<QCoreLayer> _descLayer;
-    /// The taps that the step on show allows; see s_tutorial_step::taps. It is empty between steps.
+    /// The taps that the step on show allows; see s_tutorial_step::targets. It is empty between steps.
     std::vector<engine::Vec4> _targets;
     engine::Vec4 _lastTarget{-1, 0, -1, 0};
     /// Whether the current step still waits to be shown.

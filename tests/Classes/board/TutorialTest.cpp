@@ -49,8 +49,8 @@ protected:
     static s_tutorial_step tapStep(const std::vector<Cell>& lit) {
         s_tutorial_step step;
         step.kind = 3;
-        step.taps = {{lit[0].x, lit[0].y, -1, 0}};
-        step.highlightedCells = lit;
+        step.targets = {{lit[0].x, lit[0].y, -1, 0}};
+        step.cells = lit;
         return step;
     }
 
@@ -99,7 +99,7 @@ class EveryTutorialTest : public TutorialTest, public testing::WithParamInterfac
 protected:
     /// Plays the tutorial, always with the allowed cell of this number, counting round.
     void playThrough(int set, const s_tutorial_info& tutorial, size_t choice) {
-        enter(set, tutorial.levelId);
+        enter(set, tutorial.level);
         std::vector<engine::Vec4> allowed;
         for (const s_tutorial_step& step : tutorial.steps) {
             SCOPED_TRACE(step.textKey + " on " + pieces());
@@ -110,7 +110,7 @@ protected:
                 stage.tap({20, 20});
                 continue;
             }
-            allowed.insert(allowed.end(), step.taps.begin(), step.taps.end());
+            allowed.insert(allowed.end(), step.targets.begin(), step.targets.end());
             const engine::Vec4 target = allowed[choice % allowed.size()];
             expectNoteClearOfLitCells();
 
@@ -145,10 +145,10 @@ TEST_P(EveryTutorialTest, CanBePlayedToItsEndWhicheverAllowedCellIsTapped) {
     const auto [set, tutorial] = listLessons().at(GetParam());
     size_t choices = 0;
     for (const s_tutorial_step& step : tutorial->steps)
-        choices = std::max(choices, step.taps.size());
+        choices = std::max(choices, step.targets.size());
     for (size_t choice = 0; choice < choices; choice++) {
         SCOPED_TRACE(testing::Message()
-                     << "set " << set << ", level " << tutorial->levelId << ", tap " << choice);
+                     << "set " << set << ", level " << tutorial->level << ", tap " << choice);
         playThrough(set, *tutorial, choice);
     }
 }

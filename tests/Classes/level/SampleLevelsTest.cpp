@@ -163,9 +163,9 @@ TEST_F(SampleLevelsTest, TheFirstStepOfEachTutorialPointsAtExactlyOneGroup) {
          {std::pair(1, &GAME_TUTORIAL_INFO), {3, &GAME_TUTORIAL_INFO_C}, {5, &GAME_TUTORIAL_INFO_E}}) {
         game::_levelType = type;
         for (const s_tutorial_info& tutorial : *tutorials) {
-            SCOPED_TRACE(testing::Message() << "set " << type << ", level " << tutorial.levelId);
-            ASSERT_EQ(level.initLvMesById(tutorial.levelId), 0);
-            const std::vector<engine::Vec4>& taps = tutorial.steps.at(0).taps;
+            SCOPED_TRACE(testing::Message() << "set " << type << ", level " << tutorial.level);
+            ASSERT_EQ(level.initLvMesById(tutorial.level), 0);
+            const std::vector<engine::Vec4>& taps = tutorial.steps.at(0).targets;
             for (const engine::Vec4& tap : taps) {
                 const Cell cell(tap.x, tap.y);
                 if (level.getCandyAt(cell).type == CANDY_TYPE_NORMAL)
