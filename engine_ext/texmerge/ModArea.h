@@ -19,6 +19,11 @@ public:
     /// whose merge was interrupted, counts as not merged. `delegate` must outlive the area.
     ModArea(const std::string& areaId, ModAreaDelegate* delegate);
 
+    const std::string& getAreaId() const { return areaId_; }
+    /// Gives the area another id, under which its next pages are saved. Its state stays under the old one.
+    /// Not used by the game.
+    void setAreaId(const std::string& areaId) { areaId_ = areaId; }
+
     /// Returns the area's state. Whoever changes it must save it.
     ModAreaDat& getData() { return dat_; }
     /// Sets the request that the next merge carries out.
