@@ -33,7 +33,7 @@ void showMark(const Cell& cell, CANDY_TYPE special) {
 }
 
 bool isLeavingOrGone(const Cell& cell) {
-    const GRID_STATE state = CtlGridMap::getInstance()->getCtlGrid(cell)->getState();
+    const GRID_STATE state = CtlGridMap::getInstance()->getState(cell);
     return state == GRID_STATE_EMPTY || state == GRID_STATE_FALLING || state == GRID_STATE_PASSING ||
            state == GRID_STATE_BUSY;
 }
@@ -46,7 +46,7 @@ void CtlCandyIdel::init() {
 
 // ---- Groups
 
-bool CtlCandyIdel::startCheckIdel() {
+void CtlCandyIdel::genAndSortCandyArray(bool withPictures) {
     groups_.clear();
     board::PerCell<bool> taken{};
     for (const CtlGrid& grid : CtlGridMap::getInstance()->getGrids()) {
@@ -55,9 +55,14 @@ bool CtlCandyIdel::startCheckIdel() {
     }
     std::stable_sort(groups_.begin(), groups_.end(),
                      [](const CandyGroup& a, const CandyGroup& b) { return a.size() > b.size(); });
-    for (const CandyGroup& group : groups_)
-        changeCandyByTip(group);
+    if (withPictures) {
+        for (const CandyGroup& group : groups_)
+            changeCandyByTip(group);
+    }
+}
 
+bool CtlCandyIdel::startCheckIdel() {
+    genAndSortCandyArray(true);
     // A special piece is a move even on its own.
     const auto move = std::find_if(groups_.begin(), groups_.end(), [](const CandyGroup& group) {
         return group.size() > 1 || pieceAt<SpecialCandy>(group.front());

@@ -14,12 +14,16 @@ public:
 
     /// Finds the groups anew and updates their pictures. Returns whether one of them is a move.
     bool startCheckIdel();
+    /// Finds the groups anew, and updates the pictures of their pieces if `withPictures` is true.
+    void genAndSortCandyArray(bool withPictures);
     /// Returns whether a marked group has lost a piece since then, so that its pictures are out of date.
     bool hasSpeTipArrayIsDrop() const;
 
     /// Flashes the largest group now, and then every 5 s until stopTip().
     void startTip();
     void stopTip();
+    /// Flashes that group once, unless the hint is disabled or a booster is being aimed.
+    void startAnimation();
     /// While the hint is disabled, its timer runs but shows nothing. Each level starts with it enabled.
     void setTipEnable(bool enabled) { hintEnabled_ = enabled; }
     /// Stops the hint and takes the marks off all pieces.
@@ -30,7 +34,6 @@ public:
 
 private:
     void changeCandyByTip(const CandyGroup& group) const;
-    void startAnimation();
 
     /// The groups of the last scan, largest first.
     std::vector<CandyGroup> groups_;

@@ -125,31 +125,64 @@ void CtlCandyMerge::clear(const GameCandy& tapped) {
         engine::create<EfxCandyMerge>()->start(tapped_, special, color);
 }
 
-s_spe_merge CtlCandyMerge::specialMerge(const GameCandy& tapped) const {
-    std::vector<const GameCandy*> pieces;
-    for (const Cell& cell : group_)
-        pieces.push_back(CtlGridMap::getInstance()->getCandy(cell));
+// ---- Combinations
+
+void CtlCandyMerge::specialMerge(const GameCandy& tapped) {
+    std::vector<SpecialCandy*> pieces;
+    for (const Cell& cell : group_) {
+        GameCandy* const candy = CtlGridMap::getInstance()->getCandy(cell);
+        if (candy && candy->isSpeCandy())
+            pieces.push_back(static_cast<SpecialCandy*>(candy));
+    }
+    if (pieces.size() < 2)
+        return;
+    combination_ = {.cell = tapped.getLogicPos()};
+    for (SpecialCandy* const piece : pieces) {
+        piece->setSpe();
+        combination_.cells.push_back(piece->getLogicPos());
+    }
     std::stable_sort(pieces.begin(), pieces.end(),
                      [](const GameCandy* a, const GameCandy* b) { return strengthOf(a) > strengthOf(b); });
+    combination_.kind = combinations[strengthOf(pieces[0])][strengthOf(pieces[1])];
     // Of the special pieces, only colour bombs have a colour.
-    return {combinations[strengthOf(pieces[0])][strengthOf(pieces[1])],
-            tapped.getColor() != CANDY_COLOR_NONE ? tapped.getColor() : pieces[0]->getColor()};
+    combination_.color = tapped.getColor() != CANDY_COLOR_NONE ? tapped.getColor() : pieces[0]->getColor();
+
+    if (combinationEffect_)
+        combinationEffect_->removeFromParent();
+    combinationEffect_ = EfxCandyDieFactory::create(combination_.kind);
+    combinationEffect_->initPosition(combination_.cell);
+}
+
+bool CtlCandyMerge::speDoWork() {
+    const engine::WeakPtr<EfxCandyDie> effect = std::exchange(combinationEffect_, nullptr);
+    const s_spe_merge combination = std::exchange(combination_, {});
+    if (!effect)
+        return false;
+    game::_IG_TileMap->scheduleOnce([](float) { QQplaySoundEffect("sound_candy_merge_efx.mp3"); },
+                                    combinationSoundDelay, "SCHEDULE_SPE_MERGE_AUDIO_EFX");
+    effect->start(combination.cell, combination.color, combination.cells);
+    return true;
 }
 
 void CtlCandyMerge::combine(const GameCandy& tapped) {
     CtlGridMap* const map = CtlGridMap::getInstance();
-    const s_spe_merge combination = specialMerge(tapped);
-    EfxCandyDie* const effect = EfxCandyDieFactory::create(combination.kind);
-    effect->initPosition(tapped_);
+    specialMerge(tapped);
     for (const Cell& cell : group_) {
-        auto* const candy = static_cast<SpecialCandy*>(map->getCandy(cell));
-        candy->setSpe();
-        candy->mergeAnim(tapped_, effect);
+        static_cast<SpecialCandy*>(map->getCandy(cell))->mergeAnim(tapped_, combinationEffect_.get());
         map->beat(cell, true, false);
     }
-    game::_IG_TileMap->scheduleOnce([](float) { QQplaySoundEffect("sound_candy_merge_efx.mp3"); },
-                                    combinationSoundDelay, "SCHEDULE_SPE_MERGE_AUDIO_EFX");
-    effect->start(tapped_, combination.color, group_);
+    speDoWork();
+}
+
+bool CtlCandyMerge::processSpeMerge(const Cell& cell) {
+    const GameCandy* const candy = CtlGridMap::getInstance()->getCandy(cell);
+    if (candy && candy->isSpeCandy())
+        specialMerge(*candy);
+    return candy != nullptr;
+}
+
+bool CtlCandyMerge::isHV(const GameCandy* candy) {
+    return candy->getType() == CANDY_TYPE_HOR || candy->getType() == CANDY_TYPE_VER;
 }
 
 void CtlCandyMerge::showTotalScore(bool combined) const {

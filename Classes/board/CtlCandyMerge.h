@@ -6,7 +6,9 @@
 #include "Classes/effects/clear/EfxType.h"
 #include "Classes/game/Singleton.h"
 #include "Classes/pieces/CandyType.h"
+#include "engine/base/WeakPtr.h"
 
+class EfxCandyDie;
 class GameCandy;
 
 /// What a tap does.
@@ -26,6 +28,10 @@ struct s_spe_merge {
     EFX_TYPE kind = EFX_TYPE_NONE;
     /// The colour that a colour bomb among them clears.
     CANDY_COLOR color = CANDY_COLOR_NONE;
+    /// Where it is fired.
+    Cell cell = board::noCell;
+    /// The cells of the pieces that go into it.
+    CandyGroup cells{};
 };
 
 /// Turns a tap into a move: it finds the tapped group, hits its cells, leaves a special piece for a large
@@ -53,9 +59,29 @@ public:
     void addScoreNum(int pieces) { plainCount_ += pieces; }
     void addScoreTotal(int score) { extraScore_ += score; }
 
+    // ---- Combinations of special pieces. The first step must be followed by the second.
+
+    /// Prepares what the special pieces of the last tapped group fire together when `tapped`, one of them, is
+    /// tapped: it chooses the effect, adds it to the level screen, and keeps the pieces from firing their
+    /// own. Does nothing unless at least two of them are left.
+    void specialMerge(const GameCandy& tapped);
+    /// Fires the combination that has been prepared. Returns false if there is none.
+    bool speDoWork();
+
+    // ---- Not used by the game
+
+    /// Works like specialMerge(), with the piece in `cell`. Returns whether the cell has a piece; one that is
+    /// not special prepares nothing.
+    bool processSpeMerge(const Cell& cell);
+    /// Returns the cell of the last tap.
+    const Cell& getStartMergeLogicPos() const { return tapped_; }
+    /// MergeStatus::None takes back a tap that has been accepted.
+    void setMergeStatus(MergeStatus status) { status_ = status; }
+    /// Returns whether this is a striped piece.
+    static bool isHV(const GameCandy* candy);
+
 private:
     MergeStatus findMove();
-    s_spe_merge specialMerge(const GameCandy& tapped) const;
     void combine(const GameCandy& tapped);
     void clear(const GameCandy& tapped);
     void showTotalScore(bool combined) const;
@@ -66,4 +92,6 @@ private:
     CandyGroup group_;
     int plainCount_ = 0;
     int extraScore_ = 0;
+    s_spe_merge combination_;
+    engine::WeakPtr<EfxCandyDie> combinationEffect_;
 };

@@ -12,6 +12,7 @@ constexpr char INPUT_CONTROL_BOOST_USE[] = "INPUT_CONTROL_BOOST_USE";
 constexpr char INPUT_CONTROL_REROLL[] = "INPUT_CONTROL_REROLL";
 constexpr char INPUT_CONTROL_GAME_WIN[] = "INPUT_CONTROL_GAME_WIN";
 constexpr char INPUT_CONTROL_GAME_LOSE_MOVELIMIT[] = "INPUT_CONTROL_GAME_LOSE_MOVELIMIT";
+constexpr char INPUT_CONTROL_GAME_LOSE_REROLL[] = "INPUT_CONTROL_GAME_LOSE_REROLL";
 constexpr char INPUT_CONTROL_MONSTER_BIG2[] = "INPUT_CONTROL_MONSTER_BIG2";
 
 /// Decides whether the player may act on the board. Whatever must not be interrupted adds a reason, and

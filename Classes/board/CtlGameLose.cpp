@@ -19,6 +19,7 @@
 namespace {
 
 constexpr float dialogDelay = 0.5f;
+constexpr float dialogDelayAfterClocks = 2.3f;
 
 bool areMovesOnTheirWay() {
     return CtlCandyClock::getInstance()->hasMovesOnTheirWay() && !CtlLevelData::getInstance()->isTimeLevel();
@@ -30,6 +31,25 @@ bool areHitsOnTheirWay() {
            CtlCandySuperBig::getInstance()->isAnyAttacking();
 }
 
+void openDialogAfter(float delay, LoseKind kind) {
+    game::_lyGame->scheduleOnce([kind](float) { game::_lyGame->onGameLose(kind); }, delay,
+                                "SCHEDULE_ONCE_KEY_ONGAMELOSE");
+}
+
+void ringClocks() {
+    for (const CtlGrid& grid : CtlGridMap::getInstance()->getGrids()) {
+        GameCandy* const candy = grid.getCandy();
+        if (candy && candy->getType() == CANDY_TYPE_CLOCK && candy->getData() < 1)
+            static_cast<GameCandyClock*>(candy)->showLoseAnim();
+    }
+    CtlAudioMgr* const audio = CtlAudioMgr::getInstance();
+    audio->stopMusic();
+    audio->playEffect("sound_clock_lose.mp3");
+    audio->playEffectForDelay("sound_game_lose.mp3", 0.5f);
+    audio->playEffectForDelay("sound_clock_lose_2.mp3", 1);
+    openDialogAfter(dialogDelayAfterClocks, LoseKind::Clocks);
+}
+
 }  // namespace
 
 bool CtlGameLose::checkPopGameLoseLy() {
@@ -39,14 +59,30 @@ bool CtlGameLose::checkPopGameLoseLy() {
 }
 
 void CtlGameLose::setGameLose(LoseKind kind) {
+    start(kind, INPUT_CONTROL_GAME_LOSE_MOVELIMIT);
+}
+
+void CtlGameLose::gameLoseByReroll() {
+    start(LoseKind::OutOfMoves, INPUT_CONTROL_GAME_LOSE_REROLL);
+}
+
+void CtlGameLose::start(LoseKind kind, const char* inputControl) {
     if (CtlWinCondition::getInstance()->isGameWin() || std::exchange(loseStarted_, true))
         return;
-    CtlGameInput::getInstance()->enableInput(false, INPUT_CONTROL_GAME_LOSE_MOVELIMIT);
+    CtlGameInput::getInstance()->enableInput(false, inputControl);
     game::_lyGame->enableSetting(false);
+    showGameLose(kind);
+}
+
+void CtlGameLose::showGameLose(LoseKind kind) {
+    if (kind == LoseKind::Clocks) {
+        game::_lyGame->iPlayAnim(
+            "end", [](float) { ringClocks(); }, "LYGAMELOSE_ANIM_CLOCK");
+        return;
+    }
     CtlAudioMgr::getInstance()->stopMusic();
     QQplaySoundEffect("sound_game_lose.mp3");
-    game::_lyGame->scheduleOnce([kind](float) { game::_lyGame->onGameLose(kind); }, dialogDelay,
-                                "SCHEDULE_ONCE_KEY_ONGAMELOSE");
+    openDialogAfter(dialogDelay, kind);
 }
 
 void CtlGameLose::resetLost() {

@@ -7,6 +7,8 @@ enum class LoseKind {
     /// No reshuffle gives the board a move, however many are left.
     NoMove = 1,
     OutOfMoves = 2,
+    /// A clock has run out. The game loses no level for that.
+    Clocks = 3,
 };
 
 /// Ends a level that cannot be won any more: it blocks input, stops the board and the music, and hands over
@@ -24,6 +26,16 @@ public:
     /// Lets the board run again after a revive. The caller adds moves and unblocks the input.
     void resetLost();
 
+    // ---- Not used by the game
+
+    /// Loses the level like a player who is out of moves, because of a reshuffle.
+    void gameLoseByReroll();
+    /// Plays the end of a loss that may have started in another way, and hands over to LyGame::onGameLose().
+    /// For LoseKind::Clocks, the clocks that have run out ring first.
+    void showGameLose(LoseKind kind);
+
 private:
+    void start(LoseKind kind, const char* inputControl);
+
     bool loseStarted_ = false;
 };

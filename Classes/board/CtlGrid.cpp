@@ -1,7 +1,5 @@
 #include "Classes/board/CtlGrid.h"
 
-#include <utility>
-
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/tiles/GameTile.h"
 #include "Classes/pieces/GameCandy.h"
@@ -51,7 +49,8 @@ bool CtlGrid::isTilePuzzle() const {
 // ---- State
 
 void CtlGrid::setState(GRID_STATE state) {
-    const GRID_STATE previous = std::exchange(state_, state);
+    const GRID_STATE previous = std::exchange(preState_, state);
+    state_ = state;
     capabilities_ = capabilitiesOf(state);
     GameCandy* const candy = getCandy();
     if (!candy)
@@ -77,6 +76,10 @@ void CtlGrid::release() {
 
 bool CtlGrid::beTouching() const {
     return has(touch) && !isTileLock() && candy_ && candy_->canCrush();
+}
+
+bool CtlGrid::canTouchMove() const {
+    return has(touch) && !isTileLock() && candy_ && candy_->canMoveBase();
 }
 
 bool CtlGrid::canMerge() const {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <utility>
+
 #include "Classes/board/BoardGeometry.h"
 #include "Classes/board/GridState.h"
 #include "engine/base/WeakPtr.h"
@@ -64,6 +66,22 @@ public:
     bool getDropingUp() const { return dropingUp_; }
     void setDropingUp(bool dropingUp) { dropingUp_ = dropingUp; }
 
+    // ---- Not used by the game
+
+    /// Works like beTouching(), for a piece that can be picked up and moved.
+    bool canTouchMove() const;
+    /// Returns whether a piece is falling into the cell.
+    bool canStopMerge() const { return has(dropMove); }
+    /// These tell the anchor of a block that falls as a whole from its other cells.
+    bool isBigCandyMain() const { return has(bigMain); }
+    bool isBigCandyAssist() const { return has(bigAssist); }
+    /// Returns the state with which the next setState() compares its own. It differs from the current one
+    /// only after setPreState().
+    GRID_STATE getPreState() const { return preState_; }
+    /// Changes the state, but not yet what the cell can do, nor its piece. The next setState() sees to that,
+    /// even if it sets the same state.
+    void setPreState(GRID_STATE state) { preState_ = std::exchange(state_, state); }
+
 private:
     enum Capability : unsigned {
         verDrop = 1 << 0,
@@ -91,6 +109,7 @@ private:
     engine::WeakPtr<GameTile> tile_;
     engine::WeakPtr<GameCandy> candy_;
     GRID_STATE state_ = GRID_STATE_EMPTY;
+    GRID_STATE preState_ = GRID_STATE_EMPTY;
     /// What the state allows, kept so that the rules can ask for it cheaply in every frame.
     unsigned capabilities_ = capabilitiesOf(GRID_STATE_EMPTY);
     CtlGrid* lendGrid_ = nullptr;

@@ -64,6 +64,11 @@ void CtlGridMap::setCandy(const Cell& cell, GameCandy* candy, bool keepPos) {
         grid->setCandy(candy, keepPos);
 }
 
+void CtlGridMap::setTile(const Cell& cell, GameTile* tile) {
+    if (CtlGrid* const grid = getCtlGrid(cell))
+        grid->setTile(tile);
+}
+
 void CtlGridMap::setState(const Cell& cell, GRID_STATE state) {
     if (CtlGrid* const grid = getCtlGrid(cell))
         grid->setState(state);

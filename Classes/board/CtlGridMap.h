@@ -28,6 +28,8 @@ public:
     GameTile* getTile(const Cell& cell) const;
     void setCandy(const Cell& cell, GameCandy* candy, bool keepPos = false);
     void setState(const Cell& cell, GRID_STATE state);
+    /// Requires that the level has the cell.
+    GRID_STATE getState(const Cell& cell) const { return getCtlGrid(cell)->getState(); }
     /// Ends the hold on a cell; see CtlGrid::release().
     void release(const Cell& cell);
     bool canBeat(const Cell& cell) const;
@@ -60,6 +62,12 @@ public:
     void requestMoveCheck() { moveCheckDue_ = true; }
     /// Stops the hint and restarts the wait for it.
     void stopTip();
+    /// Spends a move, as a tap does that has been carried out, unless a cleared clock has paid for it. The
+    /// pieces take their turns once the board has come to rest.
+    void resetSpecialCandyRun();
+
+    /// Not used by the game, which gives each cell its tile itself.
+    void setTile(const Cell& cell, GameTile* tile);
 
 private:
     /// The time that the board has been at rest since the last tap.
@@ -70,8 +78,6 @@ private:
         bool hintShown = false;
     };
 
-    /// Spends the move of the tap that has just been carried out.
-    void resetSpecialCandyRun();
     void checkTipAndReroll(float dt);
     void checkForMove();
     void passIdleTime(float dt);

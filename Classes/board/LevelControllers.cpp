@@ -78,9 +78,7 @@ void countDown() {
     CtlCandyIceEat::getInstance()->candyIceEatRun();
 }
 
-void endMove() {
-    ItemCounters::addCandyStep();
-    countDown();
+void specialCandyRunForOneTime() {
     CtlCandyUfo::getInstance()->startCandyUfo();
     CtlCandyPearlBox::getInstance()->startCandyPearlBox();
     CtlCandyDiamond::getInstance()->startCandyDiamond();
@@ -92,6 +90,12 @@ void endMove() {
     CtlCandyPiggy::getInstance()->startCandyPiggy();
     CtlCandySuperBig::getInstance()->overwhelmBelowCandy();
     CtlCandyMonster::getInstance()->startCandyMonster();
+}
+
+void endMove() {
+    ItemCounters::addCandyStep();
+    countDown();
+    specialCandyRunForOneTime();
 }
 
 }  // namespace controllers

@@ -14,7 +14,9 @@ void exit();
 /// Gives the pieces that count moves their turn. It runs for every move, even for one that is followed by
 /// the next tap before the board has come to rest.
 void countDown();
-/// Gives all pieces their turn, countDown() included. It runs when the board has come to rest after a move.
+/// Gives the other pieces that act once per move their turn.
+void specialCandyRunForOneTime();
+/// Does both, and tells the counters of goal items. It runs when the board has come to rest after a move.
 void endMove();
 
 }  // namespace controllers

@@ -57,15 +57,6 @@ void putBack(const std::vector<GameCandy*>& pieces, const std::vector<Cell>& cel
         CtlGridMap::getInstance()->setCandy(cells[i], pieces[i]);
 }
 
-/// Takes a random piece out of `pieces`, and not the one that is in `cell` already if there is another.
-GameCandy* calcPosMathCandy(std::vector<GameCandy*>& pieces, const Cell& cell) {
-    GameCandy* candy = OrvUtil::pick(pieces);
-    while (pieces.size() > 1 && candy->getLogicPos() == cell)
-        candy = OrvUtil::pick(pieces);
-    std::erase(pieces, candy);
-    return candy;
-}
-
 }  // namespace
 
 void ctlCandyReroll::startReroll() {
@@ -83,10 +74,13 @@ void ctlCandyReroll::startReroll() {
 
 void ctlCandyReroll::reshuffle() {
     const std::vector<GameCandy*> pieces = findDealtPieces();
-    if (dealMove(pieces))
-        std::for_each(pieces.begin(), pieces.end(), candyFly);
+    if (dealMove(pieces)) {
+        for (GameCandy* const piece : pieces)
+            candyFly(piece, piece->getLogicPos());
+        return;
+    }
     // The booster may have been used on a board that had a move.
-    else if (!CtlGridMap::getInstance()->checkIdel())
+    if (!CtlGridMap::getInstance()->checkIdel())
         CtlGameLose::getInstance()->setGameLose(LoseKind::NoMove);
 }
 
@@ -116,16 +110,27 @@ bool ctlCandyReroll::dealMove(const std::vector<GameCandy*>& pieces) {
 void ctlCandyReroll::deal(std::vector<GameCandy*> pieces, std::vector<Cell> cells) {
     while (!cells.empty()) {
         const Cell cell = OrvUtil::takeRandom(cells);
-        CtlGridMap::getInstance()->setCandy(cell, calcPosMathCandy(pieces, cell));
+        const auto piece = pieces.begin() + std::max(calcPosMathCandy(pieces, cell), 0);
+        CtlGridMap::getInstance()->setCandy(cell, *piece);
+        pieces.erase(piece);
     }
 }
 
-void ctlCandyReroll::candyFly(GameCandy* piece) {
-    const Vec2 target = piece->getCellPosition();
+int ctlCandyReroll::calcPosMathCandy(const std::vector<GameCandy*>& pieces, const Cell& cell) {
+    if (pieces.size() < 2)
+        return -1;
+    int index = 0;
+    do {
+        index = OrvUtil::randomInt(0, static_cast<int>(pieces.size()) - 1);
+    } while (pieces[index]->getLogicPos() == cell);
+    return index;
+}
+
+void ctlCandyReroll::candyFly(GameCandy* piece, const Cell& cell) {
+    const Vec2 target = CtlGridMap::getInstance()->getGridPosition(cell);
     const float seconds = caculateFlyTime(boardCenter, piece->getPosition(), target, secondsPerTurn);
-    piece->runInCell(
-        Sequence::create({SpiralAction::create(seconds, target, boardCenter),
-                          CallFunc::create([piece] { piece->setPosition(piece->getCellPosition()); })}));
+    piece->runInCell(Sequence::create({SpiralAction::create(seconds, target, boardCenter),
+                                       CallFunc::create([piece, target] { piece->setPosition(target); })}));
 }
 
 float ctlCandyReroll::caculateFlyTime(const Vec2& center, const Vec2& start, const Vec2& target,

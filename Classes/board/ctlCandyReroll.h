@@ -26,11 +26,16 @@ public:
     /// is 0 if either point is the centre.
     static float caculateFlyTime(const engine::Vec2& center, const engine::Vec2& start,
                                  const engine::Vec2& target, float fullTurn);
+    /// Flies the piece to the centre of the cell, in a turn about the board's centre. It stops if the piece
+    /// is given another cell meanwhile.
+    static void candyFly(GameCandy* piece, const Cell& cell);
+    /// Returns the index of a random piece to deal into `cell`, which is not the one that is there already.
+    /// Returns -1 if there are fewer than two pieces. Each must have a cell of its own.
+    static int calcPosMathCandy(const std::vector<GameCandy*>& pieces, const Cell& cell);
 
 private:
     static void reshuffle();
     /// Deals the pieces until the board offers a move. If no deal does, puts them back and returns false.
     static bool dealMove(const std::vector<GameCandy*>& pieces);
     static void deal(std::vector<GameCandy*> pieces, std::vector<Cell> cells);
-    static void candyFly(GameCandy* piece);
 };

@@ -36,11 +36,18 @@ void ColoredCandy::showPicture(bool flash) {
     flashing_ = flash;
     if (!sprite_)
         return;
-    std::string picture = getPicture();
-    if (flash)
-        picture.insert(picture.rfind('.'), "_1");
-    sprite_->setSpriteFrame(picture);
+    sprite_->setSpriteFrame(flash ? getPngTipName() : getPicture());
     look_->setScale(flash ? 1 : pictureScale);
+}
+
+std::string ColoredCandy::getPngTipName() const {
+    std::string picture = getPicture();
+    picture.insert(picture.rfind('.'), "_1");
+    return picture;
+}
+
+Sprite* ColoredCandy::getSpriteObject() const {
+    return sprite_.get();
 }
 
 // ---- The hint

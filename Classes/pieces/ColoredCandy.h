@@ -16,6 +16,8 @@ class ColoredCandy : public GameCandy {
 public:
     /// Returns the name of the frame that shows the piece now.
     virtual std::string getPicture() const = 0;
+    /// Returns the name of the frame for its flash in a hint.
+    std::string getPngTipName() const;
 
     /// Flashes the piece three times.
     void tipAnim();
@@ -28,6 +30,9 @@ public:
     void setMergeToSpe(bool feedsMonster) { ignoreDeadEfx_ = !feedsMonster || thrownAtMonster_; }
 
     void setWaitForDeadForSpe() override;
+
+    /// Returns the sprite that shows them, or null if the piece has none. Not used by the game.
+    engine::Sprite* getSpriteObject() const;
 
 protected:
     /// The frames are larger than a cell, but for those of the hint's flash.

@@ -132,7 +132,7 @@ int GameCandy::getBeatScore() const {
     if (isLock())
         return 0;
     const GameTile* const tile = traits_.hitsTile ? tileAt(cell_) : nullptr;
-    return traits_.score + (tile ? tile->getBeatScore() : 0);
+    return getMyBeatScore() + (tile ? tile->getBeatScore() : 0);
 }
 
 void GameCandy::dead() {
@@ -245,7 +245,7 @@ void GameCandy::showPooledImpact(const std::string& name) const {
     playEffectOnce(CtlGamePool::getInstance()->getEfx(name + ".lumora"), "impact", getBlockPosition());
 }
 
-void GameCandy::playInAni(float delay) {
+void GameCandy::playInAniWithDuration(float delay, float duration) {
     // A piece of several cells is asked once for each of them.
     if (!std::exchange(fadeIn_, false))
         return;
@@ -254,9 +254,8 @@ void GameCandy::playInAni(float delay) {
             tile->addFrontLock();
         onEntered();
     };
-    runAction(
-        Sequence::create({DelayTime::create(delay), EaseIn::create(FadeIn::create(entranceSeconds), 2.5f),
-                          CallFunc::create(enter)}));
+    runAction(Sequence::create(
+        {DelayTime::create(delay), EaseIn::create(FadeIn::create(duration), 2.5f), CallFunc::create(enter)}));
 }
 
 void GameCandy::playOutAni(float delay) {

@@ -95,6 +95,9 @@ public:
     int getSide() const { return traits_.side; }
 
     bool canDropBase() const { return traits_.drops; }
+    /// Returns whether the piece could be picked up and moved, as nearly all that fall could. Not used by the
+    /// game.
+    virtual bool canMoveBase() const { return traits_.drops; }
     bool canMergeBase() const { return traits_.matches; }
     bool canCrush() const { return traits_.matches; }
     bool isNormalCandyType() const { return traits_.ordinary; }
@@ -155,6 +158,8 @@ public:
     void beat(bool effectHit, bool delayed);
     /// Returns the score of a hit, with that of the tile if the piece passes hits on. It is 0 under a lock.
     int getBeatScore() const;
+    /// Returns the piece's own share of that score.
+    int getMyBeatScore() const { return traits_.score; }
 
     // Whoever hits the piece may set these first.
 
@@ -177,7 +182,8 @@ public:
     // ---- Animations
 
     /// Fades the piece in at the start of a level, after `delay` seconds.
-    virtual void playInAni(float delay);
+    void playInAni(float delay) { playInAniWithDuration(delay, entranceSeconds); }
+    virtual void playInAniWithDuration(float delay, float duration);
     /// Fades the piece out, after `delay` seconds.
     void playOutAni(float delay);
     /// Fades a piece in that has just been spawned.
@@ -233,7 +239,7 @@ protected:
     virtual bool takesNeighborHit(const GameCandy& dying, const Cell& cell);
     /// Shows the type's death effect.
     virtual void showDeadEfx() {}
-    /// Called when the fade of playInAni() has ended.
+    /// Called when the fade of playInAniWithDuration() has ended.
     virtual void onEntered() {}
 
     // ---- The steps of a hit. The timers that they start replace each other.

@@ -62,8 +62,8 @@ void SpecialCandy::removeConnectLayer() {
     }
 }
 
-void SpecialCandy::playInAni(float delay) {
-    GameCandy::playInAni(delay);
+void SpecialCandy::playInAniWithDuration(float delay, float duration) {
+    GameCandy::playInAniWithDuration(delay, duration);
     if (glowPending_)
         addConnectLayer();
 }

@@ -20,7 +20,7 @@ public:
     /// Hands the skeleton to the combination's effect, which pulls it into the cell `target`.
     virtual void mergeAnim(const Cell& target, EfxCandyDie* effect);
 
-    void playInAni(float delay) override;
+    void playInAniWithDuration(float delay, float duration) override;
     void setCandyZOrder() override { setLocalZOrder(frontZOrder); }
 
 protected:

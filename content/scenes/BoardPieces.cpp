@@ -118,10 +118,12 @@ SceneBuilder doughnutMaker() {
 SceneBuilder clock(int colour) {
     SceneBuilder scene;
     const SceneSequence reduce = scene.sequence("reduce", 0.45f);
+    const SceneSequence end = scene.sequence("end", 0.45f);
     const SceneNode root = fadingRoot(scene);
     addPicture(root, sheets::candies, "candy_12_" + std::to_string(colour) + ".png")
         .member("clockSp", ofRoot)
-        .animate(reduce, "rotation", wiggle(0, 14));
+        .animate(reduce, "rotation", wiggle(0, 14))
+        .animate(end, "rotation", wiggle(0, 30));
     addText(root, titleFont, "+8", 24, -34, 0.66f)
         .member("_lbCloNum", ofRoot)
         .animate(reduce, "scale", pulse(0, 0.4f, 1, 0.66f));

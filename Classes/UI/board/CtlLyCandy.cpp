@@ -10,14 +10,10 @@ using engine::Node;
 
 namespace {
 
-bool isForceLyCandyNormal(CANDY_TYPE type) {
-    return std::count(std::begin(FORCE_LY_CANDY_NORMAL), std::end(FORCE_LY_CANDY_NORMAL), type) > 0;
-}
-
 /// A level file can name any type. One that is unknown is drawn as a plain candy.
 bool hasTextureLayer(CANDY_TYPE type) {
     const bool known = type >= 0 && type < std::ssize(CANDY_TEXTURE_NAME);
-    return known && type != CANDY_TYPE_NORMAL && !isForceLyCandyNormal(type);
+    return known && type != CANDY_TYPE_NORMAL && !CtlLyCandy::isForceLyCandyNormal(type);
 }
 
 /// Types that reach over their neighbours are drawn over all others. The rest are stacked as they come.
@@ -54,6 +50,10 @@ Node* CtlLyCandy::getLyCandy(CANDY_TYPE type) {
         default:
             return hasTextureLayer(type) ? findLyCandyInArray(type) : map->getLyCandyNormal();
     }
+}
+
+bool CtlLyCandy::isForceLyCandyNormal(CANDY_TYPE type) {
+    return std::count(std::begin(FORCE_LY_CANDY_NORMAL), std::end(FORCE_LY_CANDY_NORMAL), type) > 0;
 }
 
 Node* CtlLyCandy::findLyCandyInArray(CANDY_TYPE type) {

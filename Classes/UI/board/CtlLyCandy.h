@@ -20,10 +20,13 @@ public:
 
     /// Returns the type's layer, which the board owns. It is created on first use.
     engine::Node* getLyCandy(CANDY_TYPE type);
+    /// Returns the layer of the type's texture, whatever layer the type has. The type must be one that
+    /// CANDY_TEXTURE_NAME knows.
+    engine::Node* findLyCandyInArray(CANDY_TYPE type);
+    /// Returns whether the type goes in the layer of the plain pieces in spite of its texture.
+    static bool isForceLyCandyNormal(CANDY_TYPE type);
 
 private:
-    engine::Node* findLyCandyInArray(CANDY_TYPE type);
-
     /// By the names in CANDY_TEXTURE_NAME.
     std::map<std::string_view, engine::WeakPtr<engine::Node>> textureLayers_;
 };

@@ -41,12 +41,6 @@ bool isOverBoard(const Vec2& point) {
     return Rect(0, 0, board::width, board::height).containsPoint(point);
 }
 
-/// Neighbouring cells share their borders.
-Rect getCandyRect(const Cell& cell) {
-    const Vec2 center = CtlGridMap::getInstance()->getGridPosition(cell);
-    return {center.x - board::halfCell, center.y - board::halfCell, board::cellSize, board::cellSize};
-}
-
 }  // namespace
 
 IG_TileMap* IG_TileMap::Layer() {
@@ -163,16 +157,24 @@ void IG_TileMap::onTilemapGestureEnd(const Vec2& point) {
     const bool guided = game::_tutorial && game::_tutorial->isTouchGuideCandy(cell);
     if (guided)
         Director::getInstance()->getEventDispatcher()->dispatchCustomEvent(EVENT_TOTORIAL_NEXTSTEP);
-    CtlGridMap* const map = CtlGridMap::getInstance();
-    const CtlGrid* const grid = map->getCtlGrid(cell);
+    const CtlGrid* const grid = CtlGridMap::getInstance()->getCtlGrid(cell);
     if (!grid || (game::_tutorial && !guided))
         return;
     if (grid->beTouching()) {
-        map->stopTip();
-        map->checkMerge(cell);
+        playTouchMoveNormal(cell);
     } else if (grid->getCandy() && !game::_tutorial) {
         grid->getCandy()->candyShake(cell);
     }
+}
+
+void IG_TileMap::playTouchMoveNormal(const Cell& cell) {
+    CtlGridMap::getInstance()->stopTip();
+    CtlGridMap::getInstance()->checkMerge(cell);
+}
+
+Rect IG_TileMap::getCandyRect(const Cell& cell) {
+    const Vec2 center = CtlGridMap::getInstance()->getGridPosition(cell);
+    return {center.x - board::halfCell, center.y - board::halfCell, board::cellSize, board::cellSize};
 }
 
 // On a border, the lower row and the left column win.

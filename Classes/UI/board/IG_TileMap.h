@@ -71,6 +71,10 @@ public:
     Cell getCandyPos(const engine::Vec2& point) const;
     /// Returns the place at `point` if it lies within the board's extent, and otherwise board::noCell.
     Cell findCell(const engine::Vec2& point) const;
+    /// Returns the square of a cell, in the same coordinates. Neighbouring cells share their borders.
+    static engine::Rect getCandyRect(const Cell& cell);
+    /// Makes the move of a tap on a cell whose beTouching() is true.
+    static void playTouchMoveNormal(const Cell& cell);
 
     // ---- Pieces. A new piece takes the cell's place of any old one, which the caller removes. The cell's
     // state stays as it is.
@@ -95,6 +99,8 @@ public:
     GameCandy* randomFindCandy(CandyTypes types) const;
     /// Returns two different ones of findFreeCandies(), or none unless there are at least three.
     std::vector<GameCandy*> randomFindTwoCandy(CandyTypes types) const;
+    /// Returns 2 for the types in CANDY_NODE_FRONT, and 1 for all others. Not used by the game.
+    static int getCandyNodeType(CANDY_TYPE type);
 
     // ---- Looks
 
@@ -103,17 +109,29 @@ public:
     /// These take a cell out of the outline around the snow or the boxes. Its piece must have left it.
     void meltSnow(const Cell& cell);
     void meltBox(const Cell& cell);
+    /// These return whether a cell lies within the outline around the board, the snow or the boxes.
+    static bool queryTile(const Cell& cell);
+    static bool querySnow(const Cell& cell);
+    static bool queryBox(const Cell& cell);
+    /// Returns whether the cell has a tile and none lies above it.
+    static bool queryTileIsTop(const Cell& cell);
 
     /// Puts a spring below each column that has an exit.
     void initDropRoad();
-    /// Returns the spring of the column, or null if it has none.
-    Figure* getDropRoad(int column) const;
+    /// Returns the spring of each column, which is null if the column has no exit.
+    const std::array<engine::WeakPtr<Figure>, board::columns>& getDropRoadArray() const { return dropRoads_; }
+    /// Fades the springs in or out after `delay` seconds. With the first, a tutorial begins too.
+    void doRoadFadeAction(float delay, bool fadeIn);
+    /// Lets all tiles draw their backgrounds after `delay` seconds.
+    void doEnterActionBg(float delay);
 
     // ---- The start and the end of a level
 
     /// Fades the board in, in a wave from its top left corner, and creates the level's tutorial if it has
     /// one. Returns the seconds until the wave has reached the last cell.
     float doEnterAction();
+    /// Starts the level: at once if it has a guide, and otherwise by bringing in the pre-level booster.
+    void showBoost();
     /// Called when the goal tip has ended. Shows the level's guide, or else brings in the pre-level booster.
     void lyGameTipFinish();
     /// Fades the outlines out. If the cell of the last tap has a piece, the board also dissolves in a ripple.
@@ -169,11 +187,6 @@ private:
     void drawOutlines();
     void captureScreen();
 
-    // Entering and quitting
-    /// Starts the level: at once if it has a guide, and otherwise by bringing in the pre-level booster.
-    void showBoost();
-    void doEnterActionBg(float delay);
-    void doRoadFadeAction(float delay, bool fadeIn);
     void playRipple(const Cell& center);
 
     std::array<engine::RefPtr<engine::Node>, layerCount> layers_;

@@ -81,10 +81,6 @@ void IG_TileMap::initDropRoad() {
     }
 }
 
-Figure* IG_TileMap::getDropRoad(int column) const {
-    return column >= 0 && column < board::columns ? dropRoads_[column].get() : nullptr;
-}
-
 void IG_TileMap::doRoadFadeAction(float delay, bool fadeIn) {
     const auto fade = [this, fadeIn](float) {
         for (const WeakPtr<Figure>& spring : dropRoads_) {

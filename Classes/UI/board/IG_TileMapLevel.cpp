@@ -51,19 +51,9 @@ void settleAllCells() {
     }
 }
 
-template <CANDY_TYPE type>
-bool holds(const Cell& cell) {
+bool holds(const Cell& cell, CANDY_TYPE type) {
     const GameCandy* const candy = CtlGridMap::getInstance()->getCandy(cell);
     return candy && candy->getType() == type;
-}
-
-bool queryTile(const Cell& cell) {
-    return CtlGridMap::getInstance()->getTile(cell) != nullptr;
-}
-
-bool queryTileIsTop(const Cell& cell) {
-    const GameTile* const tile = CtlGridMap::getInstance()->getTile(cell);
-    return tile && tile->getTileTop();
 }
 
 }  // namespace
@@ -180,6 +170,23 @@ void IG_TileMap::initMapObj() {
 
 // ---- Outlines
 
+bool IG_TileMap::queryTile(const Cell& cell) {
+    return CtlGridMap::getInstance()->getTile(cell) != nullptr;
+}
+
+bool IG_TileMap::queryTileIsTop(const Cell& cell) {
+    const GameTile* const tile = CtlGridMap::getInstance()->getTile(cell);
+    return tile && tile->getTileTop();
+}
+
+bool IG_TileMap::querySnow(const Cell& cell) {
+    return holds(cell, CANDY_TYPE_SNOW);
+}
+
+bool IG_TileMap::queryBox(const Cell& cell) {
+    return holds(cell, CANDY_TYPE_BOX);
+}
+
 void IG_TileMap::drawOutlines() {
     struct Outline {
         const char* firstPicture;
@@ -192,10 +199,10 @@ void IG_TileMap::drawOutlines() {
     };
     static constexpr Outline table[outlineCount] = {
         {"img_edge.png", "", edge, edge, 1, 2, queryTile},
-        {"img_candy_snow_1.png", "img_candy_snow_2.png", snow1, snow2, 1, 103, holds<CANDY_TYPE_SNOW>},
-        {"img_candy_box_1.png", "img_candy_box_2.png", box1, box2, 0.75f, 103, holds<CANDY_TYPE_BOX>},
+        {"img_candy_snow_1.png", "img_candy_snow_2.png", snow1, snow2, 1, 103, querySnow},
+        {"img_candy_box_1.png", "img_candy_box_2.png", box1, box2, 0.75f, 103, queryBox},
         {"img_candy_box_bottom_1.png", "img_candy_box_bottom_2.png", boxBottom1, boxBottom2, 0.75f, 103,
-         holds<CANDY_TYPE_BOX>},
+         queryBox},
     };
     for (size_t id = 0; id < outlineCount; id++) {
         const Outline& info = table[id];

@@ -8,6 +8,7 @@
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/effects/BoardEffects.h"
 #include "Classes/game/OrvUtil.h"
+#include "Classes/game/PieceTables.h"
 #include "Classes/pieces/GameCandyFactory.h"
 
 namespace {
@@ -81,6 +82,10 @@ std::vector<GameCandy*> IG_TileMap::randomFindTwoCandy(CandyTypes types) const {
     if (candies.size() < 3)
         return {};
     return {OrvUtil::takeRandom(candies), OrvUtil::takeRandom(candies)};
+}
+
+int IG_TileMap::getCandyNodeType(CANDY_TYPE type) {
+    return std::count(std::begin(CANDY_NODE_FRONT), std::end(CANDY_NODE_FRONT), type) > 0 ? 2 : 1;
 }
 
 // ---- Looks

@@ -21,8 +21,16 @@ LySettings* LySettings::Layer() {
 
 void LySettings::onNodeLoaded(engine::Node* node, lumora::NodeLoader* loader) {
     SettingsDialog::onNodeLoaded(node, loader);
-    onClick("btnBackToMap", [this] { leave([this] { quit(LyConfirm::Kind::BackToMap); }); });
-    onClick("btnRetry", [this] { leave([this] { quit(LyConfirm::Kind::Retry); }); });
+    onClick("btnBackToMap", [this] { onBackToMap(); });
+    onClick("btnRetry", [this] { onRetry(); });
+}
+
+void LySettings::onBackToMap() {
+    leave([this] { quit(LyConfirm::Kind::BackToMap); });
+}
+
+void LySettings::onRetry() {
+    leave([this] { quit(LyConfirm::Kind::Retry); });
 }
 
 void LySettings::disPlayToMap() {

@@ -11,6 +11,9 @@ public:
 
     /// Hides the two buttons that lead out of the level.
     void disPlayToMap();
+    /// These do what the two buttons do.
+    void onBackToMap();
+    void onRetry();
 
     void onNodeLoaded(engine::Node* node, lumora::NodeLoader* loader) override;
 

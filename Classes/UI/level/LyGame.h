@@ -108,6 +108,12 @@ public:
     void onGameWin(int stars);
     /// Offers a revive, or else opens the lose dialog.
     void onGameLose(LoseKind kind);
+    /// Offers a revive, and opens the lose dialog if it is declined. Returns false if the offer cannot be
+    /// created.
+    bool showRevive();
+    /// Grants a revive: flies its moves to their label, and then resumes the level.
+    void addStepCallback();
+    void showGameLose();
 
     void onNodeLoaded(engine::Node* node, lumora::NodeLoader* loader) override;
     void onEnter() override;
@@ -118,11 +124,6 @@ private:
     void arrangeLayers();
     void stackBoard(int boardZ, int effectsZ);
     void onSettings(QCoreBtn* button);
-    /// Returns false if the offer cannot be created.
-    bool showRevive();
-    void showGameLose();
-    /// Flies the moves of a granted revive to their label, and then resumes the level.
-    void addStepCallback();
     void resumeWithMoreMoves();
     void playMoveLeftAnim(const char* timeline);
 

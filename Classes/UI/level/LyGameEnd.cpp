@@ -90,7 +90,8 @@ void LyGame::resumeWithMoreMoves() {
     CtlCandyClock::getInstance()->resetClockWinNum();
     iPlayAnim("init");
     CtlMoveLimit::getInstance()->addMoveLimit(reviveMoves);
-    CtlGameInput::getInstance()->enableInput(true, INPUT_CONTROL_GAME_LOSE_MOVELIMIT);
+    for (const char* const reason : {INPUT_CONTROL_GAME_LOSE_MOVELIMIT, INPUT_CONTROL_GAME_LOSE_REROLL})
+        CtlGameInput::getInstance()->enableInput(true, reason);
     enableSetting(true);
     setMemberVisible("lbMoveLimit", true);
     // The loss has stopped the music.

@@ -5,12 +5,15 @@
 #include "Classes/board/level/CtlLevelData.h"
 
 void CtlCandyNum::init() {
-    const CtlLevelData* const level = CtlLevelData::getInstance();
-    limits_ = level->getCandyMes(item_);
+    initNum(goal_, CtlLevelData::getInstance()->getCandyMes(item_));
+}
+
+void CtlCandyNum::initNum(WIN_CANDY goal, const s_candy_mes& limits) {
+    limits_ = limits;
     wanted_ = made_ = current_ = steps_ = 0;
-    for (const LevelGoal& goal : level->getWinCondition()) {
-        if (goal.kind == goal_)
-            wanted_ += goal.count;
+    for (const LevelGoal& levelGoal : CtlLevelData::getInstance()->getWinCondition()) {
+        if (levelGoal.kind == goal)
+            wanted_ += levelGoal.count;
     }
 }
 

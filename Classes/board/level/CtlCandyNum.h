@@ -11,6 +11,8 @@ public:
 
     /// Takes the limits and goals from CtlLevelData. It must be called before the level's pieces are created.
     void init();
+    /// Works like init(), for another kind of goal and with other limits.
+    void initNum(WIN_CANDY goal, const s_candy_mes& limits);
 
     /// An item was put on the board.
     void createOneCandy();

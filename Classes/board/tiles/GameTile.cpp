@@ -62,7 +62,7 @@ void GameTile::reduceLockCount() {
     if (--lockCount_ > 0)
         return;
     CtlGridMap* const map = CtlGridMap::getInstance();
-    if (map->getCtlGrid(cell_)->getState() == GRID_STATE_COVERED)
+    if (map->getState(cell_) == GRID_STATE_COVERED)
         map->setState(cell_, GRID_STATE_EMPTY);
     map->requestMoveCheck();
 }
@@ -189,9 +189,17 @@ void GameTile::showPortalEnd(const std::string& scene, const std::string& timeli
 // ---- Looks
 
 void GameTile::checkTopEdgeInfo() {
-    top_ = !hasTile(OrvUtil::up(cell_));
+    setTileTop(!hasTile(OrvUtil::up(cell_)));
+}
+
+void GameTile::setTileTop(bool top) {
+    top_ = top;
     paperPlayDefaultAnim();
-    if (TileObjCurtain* const curtain = getObjCurtain())
+    curtainPlayDefaultAnim();
+}
+
+void GameTile::curtainPlayDefaultAnim() {
+    for (TileObjCurtain* const curtain : getObjects<TileObjCurtain>())
         curtain->setPrefixStr(top_);
 }
 

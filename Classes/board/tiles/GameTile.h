@@ -67,10 +67,14 @@ public:
 
     // ---- Looks
 
-    /// Finds out on which sides the tile lies at the board's edge. Call it once all tiles exist.
+    /// Finds out whether the tile lies at the board's top edge. Call it once all tiles exist.
     void checkTopEdgeInfo();
-    /// Returns whether there is no tile above this one.
+    /// Sets whether there is no tile above this one, and gives paper and curtain the pictures for that.
+    void setTileTop(bool top);
     bool getTileTop() const { return top_; }
+    /// These show the paper and the curtain at rest.
+    void paperPlayDefaultAnim();
+    void curtainPlayDefaultAnim();
     /// Draws the cell's background into the board's shared draw node.
     void drawBg();
     /// Fades the portal ends and the objects in or out, after `delay` seconds.
@@ -89,7 +93,6 @@ private:
     template <typename T>
     std::vector<T*> getObjects() const;
     void showPortalEnd(const std::string& scene, const std::string& timeline, const Cell& facing);
-    void paperPlayDefaultAnim();
 
     Cell cell_;
     /// The objects that are not used up, in the order in which they take hits.

@@ -57,7 +57,13 @@ void ColEfx::startFlyAnim(GameCandy* candy) {
 }
 
 void ColEfx::startFlyAnim(TileObj* object, WIN_CANDY kind, bool animate) {
-    setOrigin(object->getLogicPos(), kind);
+    const Cell& cell = object->getLogicPos();
+    startFlyAnim(cell, CtlGridMap::getInstance()->getGridPosition(cell), kind, animate);
+}
+
+void ColEfx::startFlyAnim(const Cell& cell, const Vec2& start, WIN_CANDY kind, bool animate) {
+    setOrigin(cell, kind);
+    start_ = start;
     flyPicture(animate);
 }
 

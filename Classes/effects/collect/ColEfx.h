@@ -33,6 +33,8 @@ public:
     /// may take the piece's skeleton away for good.
     void startFlyAnim(GameCandy* candy);
     void startFlyAnim(TileObj* object, WIN_CANDY kind, bool animate);
+    /// Flies the goal's picture from any point of the effect layers. `cell` is the cell that it belongs to.
+    void startFlyAnim(const Cell& cell, const engine::Vec2& start, WIN_CANDY kind, bool animate);
 
 protected:
     /// How the time of a path grows with the distance.

@@ -42,7 +42,7 @@ void playBounceSounds(WIN_CANDY kind) {
 // A large animal needs an exit in only one of its columns, so the others may have no spring.
 void playSprings(int firstColumn, int count, const char* animation) {
     for (int column = firstColumn; column < firstColumn + count; column++) {
-        if (Figure* const spring = game::_IG_TileMap->getDropRoad(column))
+        if (Figure* const spring = game::_IG_TileMap->getDropRoadArray()[column].get())
             spring->play(animation);
     }
 }

@@ -7,9 +7,10 @@
 /// Counts the doughnuts on the board, for the makers.
 class CtlCandyDoughnut : public PieceController<CtlCandyDoughnut, GameCandyDoughnut> {
 public:
+    int getCurDoughnutNum() const { return getCount(); }
     /// Returns whether the board has as many doughnuts as the goal still needs, or the level has no such
     /// goal.
     bool isDoughnutEnough() const {
-        return getCount() >= CtlWinCondition::getInstance()->getRemaining(WIN_CANDY_DOUGHNUT);
+        return getCurDoughnutNum() >= CtlWinCondition::getInstance()->getRemaining(WIN_CANDY_DOUGHNUT);
     }
 };

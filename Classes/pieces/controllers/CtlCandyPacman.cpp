@@ -4,9 +4,12 @@
 #include "Classes/pieces/types/animals/GameCandyPacman.h"
 
 void CtlCandyPacman::init() {
+    int group = 0;
     for (const CtlGrid& grid : CtlGridMap::getInstance()->getGrids()) {
         auto* const piece = dynamic_cast<GameCandyPacman*>(grid.getCandy());
-        if (piece && piece->isPacMan())
-            piece->findGroupCandy();
+        if (!piece || !piece->isPacMan())
+            continue;
+        piece->setGroupIndex(group++);
+        piece->findGroupCandy();
     }
 }

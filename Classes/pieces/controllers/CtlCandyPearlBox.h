@@ -6,6 +6,9 @@
 /// Opens and shuts the shells.
 class CtlCandyPearlBox : public PieceController<CtlCandyPearlBox, GameCandyPearlBox> {
 public:
+    /// Returns the number of shells on the board. Not used by the game.
+    int getCurPearBoxNum() const { return getCount(); }
+
     /// Runs once per move.
     void startCandyPearlBox() {
         for (const auto& piece : getPieces())

@@ -8,13 +8,6 @@ bool CtlCandyWasher::isPaperEnough() {
            CtlWinCondition::getInstance()->getRemaining(WIN_CANDY_PAPER);
 }
 
-int CtlCandyWasher::getCurSoapNum() const {
-    int count = 0;
-    for (const auto& piece : getPieces())
-        count += piece->isSoap() ? 1 : 0;
-    return count;
-}
-
 void CtlCandyWasher::washerRun() {
     if (!isPaperEnough())
         return;

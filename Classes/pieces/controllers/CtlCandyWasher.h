@@ -9,7 +9,9 @@ public:
     /// Returns whether the board has as much paper as the goal still needs, or the level has no such goal.
     static bool isPaperEnough();
 
-    int getCurSoapNum() const;
+    int getCurSoapNum() const { return count(&GameCandyWasher::isSoap); }
+    /// Returns the number of washers. Not used by the game.
+    int getCurWasherNum() const { return count(&GameCandyWasher::isWasher); }
     /// Runs once per move.
     void washerRun();
 };

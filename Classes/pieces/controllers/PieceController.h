@@ -39,11 +39,13 @@ protected:
     int getCount() const {
         return static_cast<int>(std::count_if(pieces_.begin(), pieces_.end(), isOnBoard));
     }
-    /// Returns whether `test` holds for any piece that is on the board.
-    bool any(bool (Piece::*test)() const) const {
+    /// Returns the number of those for which `test` holds.
+    int count(bool (Piece::*test)() const) const {
         const auto holds = [test](const auto& piece) { return isOnBoard(piece) && (piece.get()->*test)(); };
-        return std::any_of(pieces_.begin(), pieces_.end(), holds);
+        return static_cast<int>(std::count_if(pieces_.begin(), pieces_.end(), holds));
     }
+    /// Returns whether `test` holds for any piece that is on the board.
+    bool any(bool (Piece::*test)() const) const { return count(test) > 0; }
 
 private:
     static bool isOnBoard(const engine::WeakPtr<Piece>& piece) { return piece && piece->isOnBoard(); }

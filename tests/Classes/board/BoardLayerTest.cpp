@@ -100,14 +100,14 @@ TEST_F(BoardLayerTest, TwoRandomPiecesDifferAreFreeAndNeedAThird) {
 TEST_F(BoardLayerTest, PiecesEnterInAWaveFromTheTopLeftAndTheSpringsFollow) {
     open("exits: 4,3; r r / _ / _ / _ _ _ _ b");
     EXPECT_GT(waitUntilShown(at(0, 0)), 0.5f) << "the goal tip comes first";
-    const Figure* const spring = layer().getDropRoad(4);
+    const Figure* const spring = layer().getDropRoadArray()[4].get();
     ASSERT_TRUE(spring);
     EXPECT_EQ(spring->getOpacity(), 0);
     EXPECT_NEAR(waitUntilShown(at(4, 3)), 5 * 0.065f, 0.03f);
     wait(0.6f);
     EXPECT_EQ(spring->getOpacity(), 255);
     EXPECT_EQ(spring->getPosition(), map().getGridPosition({4, 4}));
-    EXPECT_FALSE(layer().getDropRoad(0));
+    EXPECT_FALSE(layer().getDropRoadArray()[0]);
 }
 
 TEST_F(BoardLayerTest, TheEndOfAGuideThatIsNotTheLevelsBringsInTheBooster) {

@@ -62,9 +62,7 @@ protected:
     std::string tiles() const { return level.formatTiles(); }
     static CtlGridMap& map() { return *CtlGridMap::getInstance(); }
     static GameCandy* at(int column, int row) { return map().getCandy(board::cellAt(column, row)); }
-    static GRID_STATE stateAt(int column, int row) {
-        return map().getCtlGrid(board::cellAt(column, row))->getState();
-    }
+    static GRID_STATE stateAt(int column, int row) { return map().getState(board::cellAt(column, row)); }
     static int remaining(WIN_CANDY kind) { return CtlWinCondition::getInstance()->getRemaining(kind); }
     static int moves() { return CtlMoveLimit::getInstance()->getMoveLimit(); }
     static int score() { return CtlGameScore::getInstance()->getScore(); }

@@ -1,10 +1,14 @@
 #include "Classes/DarvCore/QCoreLayer.h"
+#include "Classes/UI/board/IG_TileMap.h"
+#include "Classes/UI/dialogs/LyGameLose.h"
+#include "Classes/board/CtlGameLose.h"
 #include "Classes/board/level/CtlCandyNum.h"
 #include "Classes/pieces/GameCandyFactory.h"
 #include "Classes/pieces/controllers/CtlCandyClock.h"
 #include "Classes/pieces/controllers/CtlCandyFilbert.h"
 #include "engine/label/Label.h"
 #include "tests/Classes/board/PieceTest.h"
+#include "tests/tools/FindNodes.h"
 
 namespace {
 
@@ -91,6 +95,21 @@ TEST_F(ClockTest, AColourBombThatReplacesItPaysItsMoves) {
     play(0, 0);
     wait(bonusSeconds);
     EXPECT_EQ(moves(), 27);
+}
+
+TEST_F(ClockTest, InALossByClocksThoseThatHaveRunOutRingBeforeTheDialogOpens) {
+    startStill("Tr b");
+    at(1, 0)->removeFromParent();
+    game::_IG_TileMap->createCandyWithFake(board::cellAt(1, 0), CANDY_TYPE_CLOCK, CANDY_COLOR_BLUE, 0,
+                                           CANDY_FAKE_COPY);
+    CtlGameLose::getInstance()->setGameLose(LoseKind::Clocks);
+    wait(1);
+    EXPECT_NE(timelineOf(at(0, 0)->getChildren().front()), "end");
+    EXPECT_EQ(timelineOf(at(1, 0)->getChildren().front()), "end");
+    wait(1);
+    EXPECT_FALSE(findNode<LyGameLose>(stage.scene().get()));
+    wait(1);
+    EXPECT_TRUE(findNode<LyGameLose>(stage.scene().get()));
 }
 
 // No deal of this board has a move, so it is dealt as often as is allowed.

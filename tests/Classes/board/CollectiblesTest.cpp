@@ -4,6 +4,7 @@
 
 #include "Classes/board/level/CtlCandyNum.h"
 #include "Classes/pieces/controllers/CtlCandyEgg.h"
+#include "Classes/pieces/types/items/GameCandyUfo.h"
 #include "tests/Classes/board/BoardTest.h"
 #include "tests/tools/LogCapture.h"
 
@@ -96,6 +97,14 @@ TEST_F(CollectiblesTest, ACandleBurnsThroughTheNextMoveEachTimeItIsLit) {
         passMove();
         EXPECT_EQ(pieces(), "CANDLE _ =");
     }
+    // Put out before its time, it burns as long when it is lit again.
+    blast(0, 0);
+    passMove();
+    static_cast<GameCandyUfo*>(at(0, 0))->poweroff();
+    EXPECT_EQ(pieces(), "CANDLE _ =");
+    blast(0, 0);
+    passMove();
+    EXPECT_EQ(pieces(), "CANDLE1 _ =");
 }
 
 TEST_F(CollectiblesTest, AClearAlongTheLargePlantPeelsOneLayer) {

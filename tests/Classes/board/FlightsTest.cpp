@@ -134,8 +134,8 @@ TEST_F(FlightsTest, AnAnimalSlidesDownToTheSpringsWhichThrowItAcrossTheBoard) {
     wait(0.25f);
     EXPECT_EQ(animal->getPositionY(), map().getGridPosition({0, 3}).y);
     // The animal's other column has no spring.
-    EXPECT_EQ(game::_IG_TileMap->getDropRoad(2)->getState().getCurrent(0)->name, "goal_left");
-    EXPECT_NE(game::_IG_TileMap->getDropRoad(1)->getState().getCurrent(0)->name, "goal_left");
+    EXPECT_EQ(game::_IG_TileMap->getDropRoadArray()[2]->getState().getCurrent(0)->name, "goal_left");
+    EXPECT_NE(game::_IG_TileMap->getDropRoadArray()[1]->getState().getCurrent(0)->name, "goal_left");
     waitForLanding();
     EXPECT_LT(game::_lyGame->getLyEfx()->convertToWorldSpace(animal->getPosition()).x, 0);
 }

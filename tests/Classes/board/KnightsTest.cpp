@@ -1,7 +1,7 @@
 // The small monsters, and how groups feed them.
 
 #include "Classes/board/CtlGameLose.h"
-#include "Classes/pieces/MonsterCandy.h"
+#include "Classes/pieces/types/monsters/GameCandyMonster.h"
 #include "tests/Classes/board/BoardTest.h"
 
 namespace {
@@ -47,6 +47,18 @@ TEST_F(KnightsTest, TheSecondKnightRestsForFourMovesAndClearsHisColumn) {
     EXPECT_EQ(blastRepeatedly(0, 1, 2), (std::vector{3, 0}));
     EXPECT_EQ(pieces(), ". C _ = / . C / . C / . C");
     EXPECT_EQ(remaining(WIN_CANDY_MONSTER_2), 1);
+}
+
+TEST_F(KnightsTest, ARestCanEndEarlyAndOnlyARestCan) {
+    start("refill: none; goals: 2 knight2; K2 _ =");
+    auto* const knight = static_cast<GameCandyMonster*>(at(0, 0));
+    knight->setStepNum(0);
+    EXPECT_EQ(knight->getMonsterStatus(), GameCandyMonster::fresh);
+    EXPECT_EQ(blastRepeatedly(0, 0, 5), (std::vector{20, 15, 10, 8, 8}));
+    EXPECT_EQ(knight->getStepNum(), 4);
+    knight->setStepNum(0);
+    EXPECT_EQ(knight->getMonsterStatus(), GameCandyMonster::wounded);
+    EXPECT_EQ(blastRepeatedly(0, 0, 1), std::vector{3});
 }
 
 TEST_F(KnightsTest, AGroupFeedsEachKnightBesideItOnce) {

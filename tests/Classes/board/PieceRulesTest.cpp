@@ -84,6 +84,17 @@ TEST_F(PieceRulesTest, AHitScoresByTypeWithThePaperOfAPieceThatPassesItOnAndNoth
         EXPECT_EQ(at(column, 0)->getBeatScore(), scores[column]) << column;
 }
 
+TEST_F(PieceRulesTest, WhatFallsCanBeMovedUnlessItIsLockedOrTheGiant) {
+    start("refill: none; r D C r AAA + + / _ _ _ _ + + + / _ _ _ _ + + + / p p; tiles:; . . . l");
+    for (int hits = 0; hits < 5; hits++)
+        blast(4, 2);
+    ASSERT_TRUE(at(4, 2)->canDropBase());
+    const std::pair<int, bool> cases[] = {{0, true}, {1, true}, {2, false}, {3, false}, {4, false}};
+    for (const auto& [column, movable] : cases)
+        EXPECT_EQ(map().getCtlGrid(board::cellAt(column, column == 4 ? 2 : 0))->canTouchMove(), movable)
+            << column;
+}
+
 TEST_F(PieceRulesTest, AClearHitsItsNeighboursByTheirTypeAndColour) {
     const struct {
         const char* before;

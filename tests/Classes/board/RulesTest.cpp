@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <functional>
+
 #include "Classes/UI/GameTools/CtlToolsEfx.h"
 #include "Classes/UI/GameTools/IG_GameTools.h"
 #include "Classes/UI/GameTools/LyBoostColorShow.h"
@@ -159,6 +161,21 @@ TEST_F(ReshuffleTest, TheLastMoveLosesOnceAndDoesNotReshuffle) {
     wait(3);
     EXPECT_EQ(pieces(), ". . r b y");
     EXPECT_EQ(findNodes<LyGameLose>(stage.scene().get()).size(), 1u);
+}
+
+TEST_F(ReshuffleTest, ARevivedLevelTakesInputAgainWhateverHasLostIt) {
+    CtlGameLose* const loss = CtlGameLose::getInstance();
+    const std::function<void()> causes[] = {[loss] { loss->setGameLose(LoseKind::OutOfMoves); },
+                                            [loss] { loss->gameLoseByReroll(); }};
+    for (const auto& lose : causes) {
+        start("r r g g");
+        lose();
+        EXPECT_FALSE(canInput());
+        game::_lyGame->addStepCallback();
+        wait(4);
+        EXPECT_TRUE(canInput());
+        EXPECT_EQ(moves(), 28);
+    }
 }
 
 TEST_F(ReshuffleTest, APieceFliesAsLongAsItsTurnTakesButASecondAtMost) {

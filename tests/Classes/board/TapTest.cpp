@@ -1,4 +1,5 @@
 #include "Classes/UI/board/IG_TileMap.h"
+#include "Classes/board/CtlCandyMerge.h"
 #include "tests/Classes/board/BoardTest.h"
 
 namespace {
@@ -43,6 +44,23 @@ TEST_F(TapTest, TheFirstLevelMakesNoSpecialPieces) {
     start("level: 1; refill: none; g g / _ / _ / r r r r r");
     play(3, 3);
     EXPECT_EQ(pieces(), "g g / _ / _ / . . . . .");
+}
+
+TEST_F(TapTest, ACombinationCanBePreparedForAnotherCellOfItsGroup) {
+    start("refill: none; g = = b / y y g b / b b y y");
+    CtlCandyMerge* const merge = CtlCandyMerge::getInstance();
+    merge->startCheckMerge(board::cellAt(1, 0));
+    merge->setMergeStatus(MergeStatus::None);
+    for (const auto& [column, row, hasPiece] : {std::tuple(5, 0, false), {0, 0, true}}) {
+        EXPECT_EQ(merge->processSpeMerge(board::cellAt(column, row)), hasPiece);
+        EXPECT_FALSE(merge->speDoWork());
+    }
+    EXPECT_TRUE(merge->processSpeMerge(board::cellAt(2, 0)));
+    EXPECT_TRUE(merge->speDoWork());
+    EXPECT_FALSE(merge->speDoWork());
+    wait(3);
+    settle();
+    EXPECT_EQ(pieces(), ". . . . / y y . b / b b . y");
 }
 
 TEST_F(TapTest, NothingFallsOntoTheNewSpecialPiece) {

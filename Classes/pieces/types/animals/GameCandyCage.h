@@ -13,6 +13,13 @@ public:
     void setCandyZOrder() override { setLocalZOrder(getRowZOrder() + 1); }
     void discard() override;
 
+    // ---- Not used by the game
+
+    /// Returns whether the animal is still in the cage.
+    bool hasFilbert() const { return hasAnimal_; }
+    /// Returns the animal, or null once it has been let out.
+    Figure* getFilbert() const { return hasAnimal_ ? animal_.get() : nullptr; }
+
 private:
     void initUI() override;
     std::string getIdle(const std::string& ended) override;

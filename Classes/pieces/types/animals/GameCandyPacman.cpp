@@ -29,8 +29,7 @@ constexpr float secondChew = 7.0f / 15;
 constexpr float swallowed = 0.5f;
 constexpr float biteSeconds = 8.0f / 15;
 
-const Direction& directionOf(int data) {
-    const int number = data >> 1 & 7;
+const Direction& directionOf(int number) {
     return number >= 1 && number <= std::ssize(directions) ? directions[number - 1] : noDirection;
 }
 
@@ -45,17 +44,18 @@ GameCandyPacman::GameCandyPacman()
 void GameCandyPacman::initUI() {
     if (!isPacMan())
         return;
-    showFigure(directionOf(data_).skeleton, "pacman");
+    showFigure(directionOf(getDir()).skeleton, "pacman");
     getFigure()->setSkin("0");
 }
 
 void GameCandyPacman::findGroupCandy() {
     for (Cell cell = getLogicPos(); body_.size() < longestBody;) {
-        cell += directionOf(data_).step;
+        cell += directionOf(getDir()).step;
         auto* const piece = dynamic_cast<GameCandyPacman*>(CtlGridMap::getInstance()->getCandy(cell));
         if (!piece || piece->isPacMan() || piece->head_)
             break;
         piece->head_ = this;
+        piece->setGroupIndex(group_);
         body_.emplace_back(piece);
     }
     play(getIdle({}));
@@ -98,12 +98,15 @@ void GameCandyPacman::eatFurthest() {
     after(secondChew, "pacManBeat2", [this] { showCrumbs(); });
 }
 
+Vec2 GameCandyPacman::getPacManFacePos() const {
+    return CtlGridMap::getInstance()->getGridPosition(getLogicPos() + directionOf(getDir()).step / 2);
+}
+
 void GameCandyPacman::showCrumbs() const {
-    const Cell step = directionOf(data_).step;
-    const Vec2 mouth = CtlGridMap::getInstance()->getGridPosition(getLogicPos() + step / 2);
+    const float rotation = directionOf(getDir()).step.y != 0 ? 90 : 0;
     for (int system = 1; system <= crumbSystems; system++)
-        playParticles("pt_candy_15_s" + std::to_string(system) + ".json", game::_lyGame->getLyEfx(), mouth,
-                      step.y != 0 ? 90 : 0);
+        playParticles("pt_candy_15_s" + std::to_string(system) + ".json", game::_lyGame->getLyEfx(),
+                      getPacManFacePos(), rotation);
 }
 
 void GameCandyPacman::endBite() {

@@ -16,6 +16,15 @@ public:
     bool isPacMan() const { return (data_ & 1) != 0; }
     /// Claims the body pieces that lie in front of the head and that no other head has claimed.
     void findGroupCandy();
+    /// Returns the point between the head and its body, in the board's layers.
+    engine::Vec2 getPacManFacePos() const;
+    /// Returns where a head's body lies: 1 above it, 2 below, 3 to the left and 4 to the right. Other numbers
+    /// stand for no direction.
+    int getDir() const { return data_ >> 1 & 7; }
+    /// Sets the number of the eater among those of the level. It is 0 for a piece that belongs to none.
+    void setGroupIndex(int group) { group_ = group; }
+    /// Returns that number. Not used by the game.
+    int getGroupIndex() const { return group_; }
 
 private:
     void initUI() override;
@@ -32,6 +41,7 @@ private:
     std::vector<engine::WeakPtr<GameCandyPacman>> body_;
     /// Of a body piece: its head, if one has claimed it.
     engine::WeakPtr<GameCandyPacman> head_;
+    int group_ = 0;
     /// The figure changes its skin with each bite.
     int skin_ = 0;
 };

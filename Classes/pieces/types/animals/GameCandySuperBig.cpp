@@ -21,21 +21,6 @@ constexpr float crushAfterHit = 47.0f / 30;
 constexpr float firstCrush = 0.1f;
 constexpr float crushInterval = 1.0f / 3;
 
-bool isOverwhelmed(const GameCandy& candy) {
-    if (candy.isLock())
-        return false;
-    switch (candy.getType()) {
-        case CANDY_TYPE_NORMAL:
-        case CANDY_TYPE_DOUGHNUT:
-        case CANDY_TYPE_CLOCK:
-            return true;
-        case CANDY_TYPE_COCO:
-            return candy.getData() == 1;
-        default:
-            return candy.getGoalKind() == WIN_CANDY_SNOW || candy.getGoalKind() == WIN_CANDY_GRASS;
-    }
-}
-
 }  // namespace
 
 GameCandySuperBig::GameCandySuperBig()
@@ -82,12 +67,27 @@ void GameCandySuperBig::breakShell() {
 
 // ---- Crushing
 
+bool GameCandySuperBig::isOverwhelmed(const GameCandy& candy) {
+    if (candy.isLock())
+        return false;
+    switch (candy.getType()) {
+        case CANDY_TYPE_NORMAL:
+        case CANDY_TYPE_DOUGHNUT:
+        case CANDY_TYPE_CLOCK:
+            return true;
+        case CANDY_TYPE_COCO:
+            return candy.getData() == 1;
+        default:
+            return candy.getGoalKind() == WIN_CANDY_SNOW || candy.getGoalKind() == WIN_CANDY_GRASS;
+    }
+}
+
 bool GameCandySuperBig::isAttacking() const {
-    return isScheduled(lookKey) || !toCrush_.empty();
+    return isScheduled(lookKey) || !canOverwhelmAgain();
 }
 
 void GameCandySuperBig::checkOverwhelmData() {
-    if (shells_ > 0 || isRearing() || !toCrush_.empty())
+    if (shells_ > 0 || isRearing() || !canOverwhelmAgain())
         return;
     for (Cell cell = findSupport(1); cell != board::noCell;
          cell = findSupport(static_cast<int>(toCrush_.size()) + 1))

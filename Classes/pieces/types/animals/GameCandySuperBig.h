@@ -11,8 +11,13 @@ class GameCandySuperBig : public BlockAnimal {
 public:
     GameCandySuperBig();
 
+    bool canMoveBase() const override { return false; }
     /// Returns the number of shells that are left.
     int getBoxNum() const { return shells_; }
+    /// Returns whether the animal could crush this piece.
+    static bool isOverwhelmed(const GameCandy& candy);
+    /// Returns whether all that it has started to crush is gone.
+    bool canOverwhelmAgain() const { return toCrush_.empty(); }
     /// Starts to crush the pieces below, if each of their rows has only one under the animal.
     void checkOverwhelmData();
     /// Returns whether it is about to stomp, to look for pieces to crush, or to crush one.

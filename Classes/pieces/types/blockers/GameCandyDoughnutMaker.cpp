@@ -38,11 +38,12 @@ void GameCandyDoughnutMaker::countHit() {
     if (closed_ || ++hits_ != (data_ & intervalMask) - 1)
         return;
     hits_ = 0;
-    if (!CtlCandyDoughnut::getInstance()->isDoughnutEnough())
-        makeDoughnut();
+    makeDoughnut();
 }
 
 void GameCandyDoughnutMaker::makeDoughnut() {
+    if (CtlCandyDoughnut::getInstance()->isDoughnutEnough())
+        return;
     play("efx");
     GameCandy* const target = game::_IG_TileMap->randomFindCandy({CANDY_TYPE_NORMAL});
     if (!target)

@@ -8,6 +8,8 @@ class GameCandyDoughnutMaker : public SceneCandy {
 public:
     GameCandyDoughnutMaker();
 
+    /// Throws a doughnut onto a plain piece, if the goal still needs one.
+    void makeDoughnut();
     /// Shuts the machine for the rest of the level.
     void makerClose();
 
@@ -15,7 +17,6 @@ private:
     void initUI() override;
     void beatSelf(bool delayed) override;
     void countHit();
-    void makeDoughnut();
 
     /// The hits since the last doughnut.
     int hits_ = 0;

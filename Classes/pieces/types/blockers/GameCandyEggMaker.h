@@ -9,6 +9,9 @@ class GameCandyEggMaker : public FigureCandy {
 public:
     GameCandyEggMaker();
 
+    /// Throws two mushrooms, if the tree is grown and the goal still needs one. Returns false if it has to be
+    /// tried again, because the board has too few plain pieces.
+    bool makeEgg();
     /// Makes the tree go bare for the rest of the level.
     void eggMakerClose();
 
@@ -19,8 +22,6 @@ private:
     std::string getIdle(const std::string& ended) override;
     void onTap(const Cell& cell) override;
     void beatSelf(bool delayed) override;
-    /// Returns false if it has to be tried again, because the board has too few plain pieces.
-    bool makeEgg();
     void throwEgg(GameCandy* target, const char* animation) const;
     /// Returns the name of an animation of the current stage.
     std::string getAnimation(const char* kind) const;

@@ -17,7 +17,6 @@ namespace {
 constexpr char snowBurst[] = "efx_die_Candy_22_0_1";
 constexpr char grassBurst[] = "efx_die_Candy_Rabbit";
 constexpr char hopKey[] = "GOAWAY";
-constexpr char arrival[] = "normal_0to1";
 constexpr float figureScale = 1.15f;
 constexpr float bellScale = 0.75f;
 constexpr int movesToWake = 2;
@@ -37,9 +36,17 @@ GameCandySnow* findGrass(const Cell& cell) {
     return piece && piece->getSnowType() == GameCandySnow::grass && piece->isAtRest() ? piece : nullptr;
 }
 
-const char* getMoveAnimation(const Cell& step) {
-    return step.x < 0 ? "move_left" : step.x > 0 ? "move_right" : step.y < 0 ? "move_up" : "move_down";
+RABBIT_ANI getMoveAnimation(const Cell& step) {
+    if (step.x != 0)
+        return step.x < 0 ? RABBIT_ANI_MOVE_LEFT : RABBIT_ANI_MOVE_RIGHT;
+    return step.y < 0 ? RABBIT_ANI_MOVE_UP : RABBIT_ANI_MOVE_DOWN;
 }
+
+/// By RABBIT_ANI. Those that depend on the piece are empty.
+constexpr const char* animationNames[] = {
+    "null",       "debut",   "",          "normal_1_1to0", "normal_1_0to0", "normal_1_0to1_1", "move_left",
+    "move_right", "move_up", "move_down", "normal_0to1",   "beat_1",        "beat_0",          "",
+};
 
 }  // namespace
 
@@ -80,12 +87,12 @@ void GameCandySnow::initUI() {
 std::string GameCandySnow::getIdle(const std::string& /*ended*/) {
     if (data_ == grass)
         return "normal_0_1";
-    if (mood_ == Mood::Stunned)
+    if (rabbitStatus_ == stunned)
         return "normal_1_0_1";
     // Between its leaving and its landing, the rabbit is under the grass.
     if (isScheduled(hopKey))
         return {};
-    mood_ = Mood::Awake;
+    rabbitStatus_ = awake;
     return variantOf("normal_1_1_", 2);
 }
 
@@ -93,12 +100,23 @@ void GameCandySnow::onTap(const Cell& /*cell*/) {
     if (!isGreen())
         return;
     QQplaySoundEffect(rustle);
-    if (data_ == grass) {
-        play("normal_0_tap");
+    playRabbitAni(RABBIT_ANI_TAP);
+    if (data_ == rabbit)
+        playHitSound("sound_candy_rabbit_tap.mp3", soundDelay);
+}
+
+void GameCandySnow::playRabbitAni(RABBIT_ANI animation) {
+    const bool needsRabbit = animation >= RABBIT_ANI_LEAVE && animation <= RABBIT_ANI_WAKE;
+    if (!isGreen() || (needsRabbit && data_ != rabbit))
         return;
-    }
-    play(mood_ == Mood::Stunned ? "normal_1_0_tap" : "normal_1_1_tap");
-    playHitSound("sound_candy_rabbit_tap.mp3", soundDelay);
+    if (animation == RABBIT_ANI_NORMAL)
+        play(getIdle({}));
+    else if (animation == RABBIT_ANI_TAP)
+        play(data_ == grass             ? "normal_0_tap"
+             : rabbitStatus_ == stunned ? "normal_1_0_tap"
+                                        : "normal_1_1_tap");
+    else if (animation >= 0 && animation < std::ssize(animationNames))
+        play(animationNames[animation]);
 }
 
 // ---- Hits
@@ -116,15 +134,15 @@ void GameCandySnow::beatSelf(bool /*delayed*/) {
     } else if (data_ == grass) {
         playHitSound(rustle, soundDelay);
         melt(getDeadDelay());
-    } else if (mood_ == Mood::Stunned) {
+    } else if (rabbitStatus_ == stunned) {
         playHitSound("sound_candy_rabbit_caught.mp3", soundDelay);
         playHitSound(rustle, soundDelay);
         melt(rabbitRemoval);
     } else {
-        mood_ = Mood::Stunned;
-        stunnedMoves_ = 0;
+        rabbitStatus_ = stunned;
+        rabbitStep_ = 0;
         unschedule(hopKey);
-        play("beat_1");
+        playRabbitAni(RABBIT_ANI_BEAT);
         QQplaySoundEffect("sound_candy_rabbit_dizzy.mp3");
     }
 }
@@ -151,15 +169,15 @@ void GameCandySnow::showDeadEfx() {
 // ---- Hopping
 
 void GameCandySnow::rabbitRun() {
-    const bool stunned = mood_ == Mood::Stunned;
-    if ((stunned && ++stunnedMoves_ < movesToWake) || mood_ == Mood::Hopping || isLock())
+    const bool wasStunned = rabbitStatus_ == stunned;
+    if ((wasStunned && ++rabbitStep_ < movesToWake) || rabbitStatus_ == hopping || isLock())
         return;
     const bool leaves = randomMove(OrvUtil::randomInt(1, 2), board::noCell, firstHopSeconds) != board::noCell;
-    mood_ = leaves ? Mood::Hopping : Mood::Awake;
+    rabbitStatus_ = leaves ? hopping : awake;
     if (leaves)
-        play(stunned ? "normal_1_0to0" : "normal_1_1to0");
-    else if (stunned)
-        play("normal_1_0to1_1");
+        playRabbitAni(wasStunned ? RABBIT_ANI_WAKE_AND_LEAVE : RABBIT_ANI_LEAVE);
+    else if (wasStunned)
+        playRabbitAni(RABBIT_ANI_WAKE);
 }
 
 Cell GameCandySnow::randomMove(int hops, const Cell& from, float delay) {
@@ -178,13 +196,13 @@ Cell GameCandySnow::randomMove(int hops, const Cell& from, float delay) {
 void GameCandySnow::hopTo(const Cell& cell, int hopsLeft) {
     GameCandySnow* const landing = findGrass(cell);
     if (!landing) {
-        play(arrival);
+        playRabbitAni(RABBIT_ANI_ARRIVE);
         return;
     }
     setSnowType(grass);
-    play(getIdle({}));
+    playRabbitAni(RABBIT_ANI_NORMAL);
     landing->setSnowType(rabbit);
-    landing->mood_ = Mood::Hopping;
+    landing->rabbitStatus_ = hopping;
     const Cell next = landing->randomMove(hopsLeft, getLogicPos(), nextHopSeconds);
-    landing->play(next == board::noCell ? arrival : getMoveAnimation(next - cell));
+    landing->playRabbitAni(next == board::noCell ? RABBIT_ANI_ARRIVE : getMoveAnimation(next - cell));
 }

@@ -8,6 +8,26 @@ namespace engine {
 class Sprite;
 }
 
+/// The animations of grass and of a rabbit on it.
+enum RABBIT_ANI : int {
+    RABBIT_ANI_NULL,
+    RABBIT_ANI_DEBUT,
+    /// At rest. This and RABBIT_ANI_TAP differ between grass, an awake rabbit and a stunned one.
+    RABBIT_ANI_NORMAL,
+    // An awake or a stunned rabbit goes under the grass, or a stunned one wakes up and stays.
+    RABBIT_ANI_LEAVE,
+    RABBIT_ANI_WAKE_AND_LEAVE,
+    RABBIT_ANI_WAKE,
+    RABBIT_ANI_MOVE_LEFT,
+    RABBIT_ANI_MOVE_RIGHT,
+    RABBIT_ANI_MOVE_UP,
+    RABBIT_ANI_MOVE_DOWN,
+    RABBIT_ANI_ARRIVE,
+    RABBIT_ANI_BEAT,
+    RABBIT_ANI_GRASS_BEAT,
+    RABBIT_ANI_TAP,
+};
+
 /// A cover that stays where it is: snow, a bell in snow, grass, or a rabbit on grass. The data word says
 /// which.
 ///
@@ -22,18 +42,28 @@ public:
 
     Kind getSnowType() const { return static_cast<Kind>(data_); }
     void setCandyZOrder() override { setLocalZOrder(frontZOrder); }
+    /// Turns the cover into another kind. Only grass and a rabbit can turn into each other.
+    void setSnowType(Kind kind);
+    /// Plays the animation once. Does nothing on snow, and where grass has no rabbit to play it.
+    void playRabbitAni(RABBIT_ANI animation);
     /// Gives a rabbit its turn.
     void rabbitRun();
 
-private:
-    enum class Mood { Awake, Stunned, Hopping };
+    // ---- Not used by the game
 
+    enum RabbitStatus : int { stunned = 0, awake = 1, hopping = 2 };
+    RabbitStatus getRabbitStatus() const { return rabbitStatus_; }
+    void setRabbitStatus(RabbitStatus status) { rabbitStatus_ = status; }
+    /// The moves that have ended since the rabbit was stunned. After two it acts again.
+    int getRabbitStep() const { return rabbitStep_; }
+    void addRabbitStep() { rabbitStep_++; }
+
+private:
     void initUI() override;
     std::string getIdle(const std::string& ended) override;
     void onTap(const Cell& cell) override;
     void beatSelf(bool delayed) override;
     void showDeadEfx() override;
-    void setSnowType(Kind kind);
     bool isGreen() const { return data_ == grass || data_ == rabbit; }
     void crackBell();
     void melt(float delay);
@@ -44,7 +74,6 @@ private:
 
     /// Of a bell that has not been hit yet.
     engine::WeakPtr<engine::Sprite> wholeBell_;
-    Mood mood_ = Mood::Awake;
-    /// The moves that have ended since the rabbit was stunned.
-    int stunnedMoves_ = 0;
+    RabbitStatus rabbitStatus_ = awake;
+    int rabbitStep_ = 0;
 };

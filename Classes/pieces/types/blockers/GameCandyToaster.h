@@ -9,6 +9,8 @@ class GameCandyToaster : public FigureCandy {
 public:
     GameCandyToaster();
 
+    /// Sends a bee to the goal, if that still needs one.
+    void makeToast();
     /// Shuts the hive for the rest of the level.
     void toasterClose();
 
@@ -17,7 +19,6 @@ private:
     std::string getIdle(const std::string& ended) override;
     void onTap(const Cell& cell) override;
     void beatSelf(bool delayed) override;
-    void makeToast();
     std::string getAnimation(const char* state) const { return "normal_" + std::to_string(color_) + state; }
 
     bool closed_ = false;

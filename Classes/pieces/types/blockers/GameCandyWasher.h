@@ -14,6 +14,7 @@ public:
     GameCandyWasher();
 
     bool isSoap() const { return data_ == 2; }
+    bool isWasher() const { return data_ == 1; }
     /// Shuts a washer for the rest of the level.
     void washerClose();
 
@@ -24,7 +25,6 @@ private:
     void beatSelf(bool delayed) override;
     bool takesNeighborHit(const GameCandy& /*dying*/, const Cell& /*cell*/) override { return isWasher(); }
     void showDeadEfx() override { showImpact("efx_die_Candy_35_0_2"); }
-    bool isWasher() const { return data_ == 1; }
     void burstSoap();
     void soapWash() const;
     void washerWash() const;

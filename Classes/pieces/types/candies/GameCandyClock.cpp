@@ -71,6 +71,10 @@ void GameCandyClock::reduceCloNum() {
     face_->iPlayAnim("reduce");
 }
 
+void GameCandyClock::showLoseAnim() {
+    face_->iPlayAnim("end");
+}
+
 void GameCandyClock::runOut() {
     dead();
     leaveCells();

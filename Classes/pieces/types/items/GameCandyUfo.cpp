@@ -1,7 +1,5 @@
 #include "Classes/pieces/types/items/GameCandyUfo.h"
 
-#include <utility>
-
 #include "Classes/board/level/CtlCandyNum.h"
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/pieces/Variants.h"
@@ -47,8 +45,14 @@ void GameCandyUfo::beatSelf(bool /*delayed*/) {
 }
 
 void GameCandyUfo::addstep() {
-    if (!isLit() || !std::exchange(burningDown_, !burningDown_))
+    if (isLit() && steps_++ > 0)
+        poweroff();
+}
+
+void GameCandyUfo::poweroff() {
+    if (!isLit())
         return;
     data_ = unlit;
+    steps_ = 0;
     play("init_1_efx");
 }

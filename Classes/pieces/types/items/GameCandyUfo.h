@@ -13,6 +13,10 @@ public:
     int getRealNum() const override { return isLit() ? 1 : 0; }
     /// Lets the candle burn for one move.
     void addstep();
+    /// Returns the moves for which it has burned.
+    int getStep() const { return steps_; }
+    /// Puts the candle out, if it is lit.
+    void poweroff();
 
 private:
     void initUI() override;
@@ -21,6 +25,6 @@ private:
     void beatSelf(bool delayed) override;
     bool isLit() const { return data_ == 1; }
 
-    /// Whether a move has ended since the candle was lit.
-    bool burningDown_ = false;
+    /// The moves that have ended since the candle was lit.
+    int steps_ = 0;
 };

@@ -98,16 +98,26 @@ void GameCandyMonster::changeStatus() {
     play(std::to_string(std::exchange(status_, status)) + "to" + std::to_string(status));
 }
 
-void GameCandyMonster::passRestingMove() {
-    if (!isResting() || --restMoves_ > 0)
+void GameCandyMonster::setStepNum(int moves) {
+    if (!isResting())
+        return;
+    restMoves_ = std::max(moves, 0);
+    if (isResting())
         return;
     showLife(true);
     status_ = wounded;
     play("3to2");
 }
 
+bool GameCandyMonster::canBeatByMonster(CANDY_TYPE type) {
+    constexpr CANDY_TYPE types[] = {CANDY_TYPE_NORMAL, CANDY_TYPE_DOUGHNUT, CANDY_TYPE_CLOCK,
+                                    CANDY_TYPE_HAT,    CANDY_TYPE_LEAF,     CANDY_TYPE_CANDYJAR};
+    return std::count(std::begin(types), std::end(types), type) > 0;
+}
+
 // His blast releases the cell.
 void GameCandyMonster::defeat() {
+    status_ = defeated;
     showLife(false);
     CtlWinCondition::getInstance()->checkCandyCondition(this, false);
     leaveCells();

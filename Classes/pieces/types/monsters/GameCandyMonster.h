@@ -14,12 +14,21 @@ public:
     int getBeatNum(int offered) override;
     void beatMonster(int lives) override;
     /// Counts a move of the rest, if the knight is resting.
-    void passRestingMove();
+    void passRestingMove() { setStepNum(restMoves_ - 1); }
+    /// Sets the moves for which a resting knight still rests. At 0 he takes hits again.
+    void setStepNum(int moves);
+
+    // ---- Not used by the game
+
+    /// Returns those moves, or 0 if the knight is not resting.
+    int getStepNum() const { return restMoves_; }
+    /// The first three numbers are part of the names of his animations.
+    enum Status : int { fresh = 1, wounded = 2, low = 3, defeated = 4 };
+    Status getMonsterStatus() const { return status_; }
+    /// Returns whether a monster may hit pieces of this type.
+    static bool canBeatByMonster(CANDY_TYPE type);
 
 private:
-    /// The numbers are part of the names of his animations.
-    enum Status { fresh = 1, wounded = 2, low = 3 };
-
     void initUI() override;
     std::string getIdle(const std::string& ended) override;
     void onTap(const Cell& cell) override;
