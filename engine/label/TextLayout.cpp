@@ -23,11 +23,18 @@ bool clingsToPrevious(char32_t c) {
     return clinging.find(c) != std::u32string_view::npos;
 }
 
+// Returns true for scripts that are written without spaces, in which a line may break at any character.
+// Korean has spaces.
+bool isWrittenWithoutSpaces(char32_t c) {
+    const bool isKorean = c >= 0xAC00 && c <= 0xD7AF;
+    return isCJKUnicode(c) && !isKorean;
+}
+
 // Returns true if a line may break between two adjacent characters.
 bool canBreakBetween(char32_t left, char32_t right) {
     if (isSpace(right) || clingsToPrevious(right))
         return false;
-    return isSpace(left) || isCJKUnicode(left) || isCJKUnicode(right);
+    return isSpace(left) || isWrittenWithoutSpaces(left) || isWrittenWithoutSpaces(right);
 }
 
 // Returns true if a line with no better place to break may break between two adjacent characters.

@@ -67,6 +67,7 @@ TEST_F(LabelTest, BreaksLinesAtWordsThenInsideThem) {
         {"abc", 1, "a|b|c"},
         {"糖果消除游戏", 30, "糖果消|除游戏"},
         {"糖果消，除", 30, "糖果|消，除"},
+        {"사탕 모으기", 50, "사탕|모으기"},
         {"ab 糖果", 40, "ab 糖|果"},
         {"abc!", 30, "ab|c!"},
         {"a!!!", 30, "a!!|!"},
