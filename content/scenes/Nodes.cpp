@@ -7,10 +7,9 @@ namespace content {
 
 namespace {
 
-SceneNode addLabel(const SceneNode& parent, const Lettering& font, float x, float y, float scale) {
+SceneNode styleLabel(const SceneNode& label, const Lettering& font, float x, float y, float scale) {
     constexpr int centred = 1;
-    return parent.child("CCLabelBMFont")
-        .set("fntFile", fntFile(font.file))
+    return label.set("fntFile", fntFile(font.file))
         .set("horizontalAlignment", integerLabeled(centred))
         .set("position", position(x, y))
         .set("scale", scaled(scale));
@@ -38,11 +37,13 @@ SceneNode addTranslation(const SceneNode& parent, const Lettering& font, const s
                 fonts.emplace(code, font.file);
         }
     }
-    return addLabel(parent, font, x, y, scale)
-        .set("dimensions", size(width / scale, 0))
-        .set("fontI18n", fontI18n(fonts))
-        .set("fontOptConfig", deviceFont(font))
-        .set("localizationV2", localizationV2(key, sceneTexts));
+    // The text comes first, so that the label never loads a bitmap font that its language does not use.
+    const SceneNode label = parent.child("CCLabelBMFont")
+                                .set("localizationV2", localizationV2(key, sceneTexts))
+                                .set("fontOptConfig", deviceFont(font))
+                                .set("fontI18n", fontI18n(fonts))
+                                .set("dimensions", size(width / scale, 0));
+    return styleLabel(label, font, x, y, scale);
 }
 
 }  // namespace
@@ -113,7 +114,7 @@ SceneNode addNineSlice(const SceneNode& parent, const std::string& sheet, const 
 
 SceneNode addText(const SceneNode& parent, const Lettering& font, const std::string& string, float x, float y,
                   float scale) {
-    return addLabel(parent, font, x, y, scale).set("string", text(string));
+    return styleLabel(parent.child("CCLabelBMFont"), font, x, y, scale).set("string", text(string));
 }
 
 SceneNode addPhrase(const SceneNode& parent, const Lettering& font, const std::string& key, float x, float y,

@@ -94,6 +94,9 @@ TEST_F(SceneTextsTest, EveryTextIsTranslatedAndFitsItsPlace) {
                 EXPECT_EQ(text->getLabelType() == Label::LabelType::BMFont, language.hasLettering);
                 if (language.hasLettering) {
                     EXPECT_EQ(missingLetters(*text), U"");
+                } else {
+                    EXPECT_EQ(text->getBMFontFilePath(), "")
+                        << "A bitmap font was loaded that is never shown.";
                 }
                 if (text->isWrapEnabled()) {
                     EXPECT_LE(text->getStringNumLines(), mostLines);
