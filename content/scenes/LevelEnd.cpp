@@ -275,7 +275,7 @@ void addRevive(Scenes& scenes) {
         .set("anchorPoint", point(0, 0.5f))
         .animate(in, "scale", change(0, offerSeconds, scaled(half), scaleLock(0, half)));
     dialog.addTextButton("btnRevive", "green", "btn_watch", reviveY, 380);
-    addPicture(panel, sheets::ads, "ads_video.png", -160, reviveY + 40, half).set("rotation", degrees(-12));
+    addPicture(panel, sheets::ads, "ads_video.png", -172, reviveY + 46, half).set("rotation", degrees(-12));
 }
 
 Scenes levelEnd() {

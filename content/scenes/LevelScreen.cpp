@@ -70,7 +70,7 @@ void addPanel(const SceneNode& root) {
     addPhrase(moves, textFont, "panel_level", 0, -52, 0.4f, 100).member("lbLevel", ofRoot);
 
     addMember(panel, "goal_pos", position(89, 19));
-    addGoalRow(panel, "ptPassCondition", 89, 19, 92);
+    addGoalRow(panel, "ptPassCondition", 89, 19, 86);
 }
 
 /// Adds the shade that leaves only the board lit while a booster is aimed.
