@@ -47,8 +47,10 @@ TEST_F(MapSettingsTest, AFingerThatSlidesOffASwitchChangesNothing) {
 }
 
 TEST_F(MapSettingsTest, TheRatingCoversTheSettingsUntilItIsClosed) {
+    const engine::WeakPtr<engine::Node> panel(settings()->getByName("panel"));
     click(settings(), "btnMark");
     wait();
+    EXPECT_FALSE(panel->isVisible());
     click(find<LyMark>(), "btnUp");
     click(find<LyMark>(), "btnDown");
     EXPECT_TRUE(player()->isPlayerMarked());
@@ -61,6 +63,7 @@ TEST_F(MapSettingsTest, TheRatingCoversTheSettingsUntilItIsClosed) {
     wait();
     EXPECT_EQ(find<LyMark>(), nullptr);
     ASSERT_NE(settings(), nullptr);
+    EXPECT_TRUE(panel->isVisible());
     pressBack();
     wait();
     EXPECT_EQ(settings(), nullptr);
