@@ -5,6 +5,8 @@
 #include "engine/events/EventDispatcher.h"
 #include "engine/events/EventListener.h"
 #include "engine/files/FileUtils.h"
+#include "engine_ext/facades/OrvAd.h"
+#include "engine_ext/facades/OrvAudio.h"
 #include "lumora/scripting/BTManger.h"
 #include "lumora/timeline/ORVAnimationManager.h"
 
@@ -238,6 +240,16 @@ QuorvelOrvManager* QuorvelOrvManager::getQuorvelOrvManagerByPath(const std::stri
     if (!manager)
         error = {QuorvelErrorInfo::target, "找不到这个路径[" + path + "]对应的orv文件"};
     return manager;
+}
+
+// ---- Services
+
+void QuorvelOrvManager::playWiseSound(const std::string& bank, const std::string& event) const {
+    orvprotocol::OrvAudio::getInstance()->playAudio(bank, event);
+}
+
+bool QuorvelOrvManager::rewardVideoIsLoad(const std::string& placement) const {
+    return orvprotocol::OrvAd::getInstance()->hasVideo(placement);
 }
 
 }  // namespace lumora

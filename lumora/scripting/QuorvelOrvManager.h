@@ -207,6 +207,13 @@ public:
     /// Stops all timeline actions of the scene.
     void stopTimeLine();
 
+    // ---- What the app around the game provides
+
+    /// Plays an event of a sound bank.
+    void playWiseSound(const std::string& bank, const std::string& event) const;
+    /// Returns true if a rewarded video is ready for the placement.
+    bool rewardVideoIsLoad(const std::string& placement) const;
+
     // ---- Variables. A missing one reads as "" or 0 and sets `error`. A text that is no number reads as 0.
 
     /// The global variables, which all scenes share.

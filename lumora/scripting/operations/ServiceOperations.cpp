@@ -1,14 +1,9 @@
-#include "engine_ext/facades/OrvAd.h"
-#include "engine_ext/facades/OrvAudio.h"
 #include "lumora/scripting/operations/OperationFamilies.h"
 #include "lumora/scripting/waiters/AdWaiters.h"
 
 /// Operations on what the app around the game provides: sounds and ads.
 namespace lumora {
 namespace {
-
-using orvprotocol::OrvAd;
-using orvprotocol::OrvAudio;
 
 template <typename Waiter>
 void showAd(orv::OrvBehaviacTree& tree, const std::string& placement, QuorvelErrorInfo& error) {
@@ -21,16 +16,13 @@ void showAd(orv::OrvBehaviacTree& tree, const std::string& placement, QuorvelErr
 OperationFamily getServiceOperations() {
     OperationFamily family;
     family.steps = {
-        {"playWiseSound",
-         [](const TemporaryText& bank, const TemporaryText& event) {
-             OrvAudio::getInstance()->playAudio(bank, event);
-         }},
+        {"playWiseSound", [](const QuorvelOrvManager& scene, const TemporaryText& bank,
+                             const TemporaryText& event) { scene.playWiseSound(bank, event); }},
         {"showInterstitialAds", showAd<InterstitialAdWaiter>},
         {"showRewardVideoAds", showAd<RewardedAdWaiter>},
     };
     family.values = {
-        {"rewardVideoIsLoad",
-         [](const std::string& placement) { return OrvAd::getInstance()->hasVideo(placement); }},
+        {"rewardVideoIsLoad", &QuorvelOrvManager::rewardVideoIsLoad},
     };
     return family;
 }
