@@ -147,6 +147,34 @@ TEST_F(SampleLevelsTest, APieceThatStaysForGoodBlocksNeitherACellNorAnAnimal) {
     }
 }
 
+TEST_F(SampleLevelsTest, EveryAnimalFallsToAnExitAndSpringsStandRightBelowTheBoard) {
+    constexpr CANDY_TYPE animals[] = {CANDY_TYPE_FILBERT, CANDY_TYPE_FILBERT_BIG, CANDY_TYPE_SUPER_BIG};
+    for (const level_format::LevelSet& set : level_format::levelSets) {
+        for (const s_level_cfg& record : decodeAll(set)) {
+            SCOPED_TRACE(testing::Message() << set.dataFile() << ", level " << record.level);
+            // An animal leaps from its cage into any column.
+            const bool hasCage =
+                std::any_of(record.pieces.begin(), record.pieces.end(),
+                            [](const LevelPiece& piece) { return piece.type == CANDY_TYPE_CAGE; });
+            const uint32_t entry = TILE_ANIMAL_ENTRY | (hasCage ? TILE_SPAWN : 0);
+            float lowestRow = 0;
+            float highestExit = board::rows;
+            for (int index = 0; index < board::cellCount; index++) {
+                const Cell cell = board::cellAt(index);
+                if (record.hasCell(cell))
+                    lowestRow = cell.y;
+                if ((record.tiles[index] & TILE_EXIT) != 0)
+                    highestExit = std::min(highestExit, cell.y);
+                if ((record.tiles[index] & entry) != 0 ||
+                    std::count(std::begin(animals), std::end(animals), record.pieces[index].type) > 0) {
+                    EXPECT_TRUE(content::leadsToExit(cell, record)) << cell.x << "," << cell.y;
+                }
+            }
+            EXPECT_GE(highestExit, lowestRow);
+        }
+    }
+}
+
 TEST_F(SampleLevelsTest, NoTwoLevelsNearEachOtherLookAlike) {
     constexpr size_t near = 10;
     std::vector<std::string> looks;
