@@ -100,9 +100,9 @@ public:
     /// These load and show an ad for the previous listener, if there is one.
     void preload() { preload(preloadListener_); }
     void show() { show(interstitialListener_); }
-    /// Shows a video for the previous listener, if there is one, and for these functions. `onReward` runs when
-    /// the reward is earned, and `onClose` when the video closes or could not be opened. Each runs at most
-    /// once, and both may be empty.
+    /// Shows a video for the previous listener, if there is one, and for these functions. `onReward` runs
+    /// when the reward is earned, and `onClose` when the video closes or could not be opened. Each runs at
+    /// most once, and both may be empty.
     void showVideo(Callback onReward, Callback onClose);
     /// These hide and show a banner like visibleHide() and visibleShow(), and note it in the flow log.
     virtual void pauseBanner() {}
