@@ -53,13 +53,6 @@ void reverseLines(std::u32string* text) {
     }
 }
 
-// Returns the merge area id of the node or of its nearest ancestor that has one, or "".
-std::string findMergeId(const Node* node) {
-    while (node && node->mergeID.empty())
-        node = node->getParent();
-    return node ? node->mergeID : std::string();
-}
-
 // Returns the font that the merge area uses for `text` in place of `path`, or `path` itself.
 std::string findMergedFont(const std::string& mergeId, const std::string& path, const std::string& text) {
     FontMerger* const merger = mergeId.empty() ? nullptr : FontMerger::installed();
@@ -172,7 +165,7 @@ void Label::setString(const std::string& text) {
 
     // A merged font may lack the new text's characters.
     if (s.type == LabelType::BMFont &&
-        findMergedFont(findMergeId(this), s.bmFontSource, s.text) != s.bmFontPath)
+        findMergedFont(getMergeID(this), s.bmFontSource, s.text) != s.bmFontPath)
         updateLabelWithBatchEnd();
 }
 
@@ -237,7 +230,7 @@ bool Label::setBMFontFilePath(const std::string& path, Vec2 imageOffset, float f
     State& s = *state_;
     if (path.empty())
         return false;
-    const std::string mergeId = findMergeId(this);
+    const std::string& mergeId = getMergeID(this);
     const std::string font = findMergedFont(mergeId, path, s.text);
     FontAtlas* atlas = FontAtlasCache::getInstance()->getBitmapFont(font, mergeId, imageOffset);
     if (!atlas)
