@@ -19,7 +19,6 @@
 #include "torvex_sdk/TorvexClass/conversions/IDFATool.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
-#include "torvex_sdk/TorvexClass/tools/Payload.h"
 #include "torvex_sdk/TorvexClass/tools/RequestProof.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
@@ -88,15 +87,19 @@ void AdServerBidPreloader::startRequest() {
 }
 
 void AdServerBidPreloader::notifyAdShow(AdShowType showType) {
-    requestsSinceShow_[showType] = 0;
+    _onAdShowResetRequestIdx(showType);
     if (showType == AdShowType::interstitial)
         _setRequestScheduler(RequestTiming::interstitialShown);
 }
 
 void AdServerBidPreloader::notifyAdShowFailed(AdShowType showType) {
-    requestsSinceShow_[showType] = 0;
+    _onAdShowResetRequestIdx(showType);
     if (showType == AdShowType::interstitial)
         _setRequestScheduler(RequestTiming::interstitialFailed);
+}
+
+void AdServerBidPreloader::_onAdShowResetRequestIdx(AdShowType showType) {
+    requestsSinceShow_[showType] = 0;
 }
 
 bool AdServerBidPreloader::isFirstSendAfterShowAd(AdShowType showType) const {
@@ -237,7 +240,7 @@ void AdServerBidPreloader::_onRequestCompleted(const engine::HttpResponse& respo
     requesting_ = false;
     _resetRequestScheduler();
     if (isAnswered)
-        readReply(inflateText(response.body).value_or(response.body), now() - sendTime);
+        readReply(response.body, now() - sendTime);
 }
 
 void AdServerBidPreloader::_retrySendRequest(const std::string& body) {

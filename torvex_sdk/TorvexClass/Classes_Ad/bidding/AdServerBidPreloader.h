@@ -49,6 +49,8 @@ public:
     void _resetRequestScheduler();
     /// Ends the regular requests until one is started in another way, or a pending one was answered.
     void _stopRequestScheduler();
+    /// Counts the requests since the last show of this type from 0 again.
+    void _onAdShowResetRequestIdx(AdShowType showType);
 
     /// Returns the show type that the service knows by this number in the bids of AdMob.
     static AdShowType _getAdShowTypeFromGoogleBidType(int bidType);
