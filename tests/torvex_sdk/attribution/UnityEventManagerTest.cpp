@@ -186,6 +186,7 @@ TEST_F(UnityEventManagerTest, RevenueOfEarlierRunsIsSentInOrder) {
     for (int time = 1000; time < 1200; time++)
         records += ", [" + std::to_string(time) + ", 0.019999999552965164]";
     set("UnityEventsSaveKey_AdRevenueTsLog", records + "]");
+    manager()->setNewEventRecordAdRevenue(0, 1);  // The clock is wrong.
     static std::atomic<bool> hasFailed = false;
     server_.answerBy([](const HttpServer::Request&) {
         return HttpServer::Answer{.status = hasFailed.exchange(true) ? 200 : 500};

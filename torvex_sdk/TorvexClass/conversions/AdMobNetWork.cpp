@@ -8,9 +8,7 @@
 #include "engine/net/HttpClient.h"
 #include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
-#include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
 #include "torvex_sdk/TorvexClass/conversions/AdMobResponseEvent.h"
-#include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/net/ServerRequest.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
@@ -67,9 +65,10 @@ AdMobNetWork* AdMobNetWork::getInstance(const std::string& devToken, const std::
 AdMobNetWork::AdMobNetWork(std::string devToken, std::string linkId)
     : devToken_(std::move(devToken)), linkId_(std::move(linkId)) {}
 
-void AdMobNetWork::SendAdMobEvent(const AdMobRequestEvent& event, const std::string& advertisingId,
+void AdMobNetWork::SendAdMobEvent(const AdMobRequestEvent& event, const std::string& appVersion,
+                                  const std::string& osVersion, const std::string& advertisingId,
                                   AdMobCallback callback) const {
-    GetUnixTimeAndIP({event, advertisingId, callback}, 0);
+    GetUnixTimeAndIP({event, appVersion, osVersion, advertisingId, callback}, 0);
 }
 
 void AdMobNetWork::GetUnixTimeAndIP(const Request& request, size_t service) const {
@@ -114,12 +113,11 @@ std::string AdMobNetWork::makeUrl(const Request& request, int time) const {
     const char* const nameParameter = event.GetEventType() == S2S_EVENT_CUSTOM
                                           ? "&app_event_type=custom&app_event_name="
                                           : "app_event_type=";
-    const int appVersion = TorvexUserData::getInstance()->getFirstAppVersion();
     const std::string url = fmt::format(
         "/pagead/conversion/app/1.0?dev_token={}&link_id={}&{}{}&rdid={}&id_type=advertisingid&lat=0"
         "&app_version={}&os_version={}&sdk_version={}&timestamp={}.123456",
-        devToken_, linkId_, nameParameter, event.GetEventName(), request.advertisingId, appVersion,
-        TorvexPlatform::getAndroidAPIVersion(), appVersion, time);
+        devToken_, linkId_, nameParameter, event.GetEventName(), request.advertisingId, request.appVersion,
+        request.osVersion, request.appVersion, time);
     return event.GetEventType() == S2S_EVENT_IN_APP_PURCHASE
                ? url + fmt::format("&value={:.4f}&currency_code=USD", event.GetEventParam1Float())
                : url;

@@ -1,14 +1,19 @@
 #include "torvex_sdk/TorvexClass/conversions/GoogleAdsSenders.h"
 
+#include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
 #include "torvex_sdk/TorvexClass/conversions/AdMobNetWork.h"
 #include "torvex_sdk/TorvexClass/conversions/IDFATool.h"
+#include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 
 namespace {
 
 void send(const std::string& devToken, const std::string& linkId, AdMobCallback callback,
           const AdMobRequestEvent& event) {
+    const std::string appVersion = std::to_string(TorvexUserData::getInstance()->getFirstAppVersion());
+    const std::string osVersion = std::to_string(TorvexPlatform::getAndroidAPIVersion());
     IDFATool::getInstance()->getIdfa([=](const std::string& advertisingId) {
-        AdMobNetWork::getInstance(devToken, linkId)->SendAdMobEvent(event, advertisingId, callback);
+        AdMobNetWork::getInstance(devToken, linkId)
+            ->SendAdMobEvent(event, appVersion, osVersion, advertisingId, callback);
     });
 }
 
@@ -32,7 +37,5 @@ void SendGoogleEventInAppPurchase(const std::string& devToken, const std::string
 
 void SendCustomEvent(const std::string& devToken, const std::string& linkId, const std::string& eventName,
                      AdMobCallback callback) {
-    AdMobRequestEvent event(S2S_EVENT_CUSTOM);
-    event.SetEventName(eventName);
-    send(devToken, linkId, callback, event);
+    send(devToken, linkId, callback, AdMobRequestEvent(S2S_EVENT_CUSTOM, eventName.c_str()));
 }

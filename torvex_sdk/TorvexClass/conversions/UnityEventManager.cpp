@@ -203,7 +203,7 @@ void UnityEventManager::SendAdRevenueEvent(const PurchaseEvent_st& event) {
 }
 
 void UnityEventManager::setNewEventRecordAdRevenue(int time, float revenue) {
-    if (!isUnityPlayer())
+    if (time < 1 || !isUnityPlayer())
         return;
     revenue_[time] = revenue;
     saveUnityEventRecordAdRevenue();

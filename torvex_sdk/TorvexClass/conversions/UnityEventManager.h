@@ -66,8 +66,8 @@ public:
     std::string FormatSessionUrl(const SessionEvent_st& event) const;
     std::string FormatAdRevenueUrl(const PurchaseEvent_st& event) const;
 
-    /// Store an event until the service accepts it, if Unity Ads has brought the player. There is only one
-    /// amount for each time, in dollars.
+    /// Store an event until the service accepts it, if Unity Ads has brought the player. A new amount, in
+    /// dollars, replaces that of the same time. One without a time is dropped.
     void setNewEventRecordSession(int time);
     void setNewEventRecordAdRevenue(int time, float revenue);
     /// Remove a stored event.
