@@ -137,13 +137,19 @@ public:
     /// Reads the stored rating again.
     void _initCountAdshowNumForEvent();
 
+    // These are steps of the above.
+
+    /// Adds what was earned to all worth keys, and to today's worth.
+    void _addUserOldTotalWorth(float worth);
+    /// Adds it only to today's worth, which is kept for the first eight days.
+    void _updateDailyWorth(float worth);
+    /// Calculates what getInterPre20AvgEcpm() returns, unless there were more than 20 interstitials.
+    void _updateInterAvgEcpmUSDPre20();
+
 private:
     AdWorthEventDataUtils();
 
     void _copyWorthKeyToNewKeyWorkOnlyOnce();
-    void _addUserOldTotalWorth(float worth);
-    void _updateDailyWorth(float worth);
-    void _updateInterAvgEcpmUSDPre20();
     void setUnsentWorth(int key, float worth);
 
     const std::string googleToken_;

@@ -84,12 +84,21 @@ public:
     /// Returns whether the app is newer than at the last call, or this is the first one of the install.
     bool _isAppVersonUpdate();
 
+    // These are steps of the above.
+
+    /// Asks the country service, unless it has yet to answer.
+    void _getCountryFromIp1();
+    /// Reports what a bidder of Facebook has earned. Only Facebook can read the price.
+    static void _sendFacebookEncrptedCPMToOrvServer(const std::string& encryptedCpm);
+    /// Tells Firebase about a shown ad. `timing` is the name of its placement.
+    static void _sendFirebaseGoogleAROTestEvent(const std::string& adKey, AdType type, float ecpm,
+                                                const std::string& timing);
+
 private:
     AdWorthUtils() = default;
 
     void _initAmazonCmp();
     void _init();
-    void _getCountryFromIp1();
     void onCountryReply(const std::string& reply);
     /// Returns what the server calls the country whose table is in use, or "" while that is unknown.
     std::string getTableCountry() const;

@@ -18,10 +18,8 @@
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
 namespace ad {
-namespace {
 
-/// Reports what a bidder of Facebook has earned. Only Facebook can read the price.
-void _sendFacebookEncrptedCPMToOrvServer(const std::string& encryptedCpm) {
+void AdWorthUtils::_sendFacebookEncrptedCPMToOrvServer(const std::string& encryptedCpm) {
     engine::HttpRequest request;
     request.method = engine::HttpRequest::Method::Post;
     request.url = TorvexAppConfig::getInstance()->getServerUrl("ad_log", "/dudi.log");
@@ -35,14 +33,12 @@ void _sendFacebookEncrptedCPMToOrvServer(const std::string& encryptedCpm) {
     engine::HttpClient::getInstance()->send(std::move(request));
 }
 
-void _sendFirebaseGoogleAROTestEvent(const std::string& adKey, AdType type, float ecpm,
-                                     const std::string& timing) {
+void AdWorthUtils::_sendFirebaseGoogleAROTestEvent(const std::string& adKey, AdType type, float ecpm,
+                                                   const std::string& timing) {
     const AdAdapter* const unit = AdAdapterFactory::getInstance()->getAdapter(adKey);
     TorvexPlatform::sendFirebaseOnAdShowEvent(unit ? unit->getPlatform() : "",
                                               getAdshowTypeString(getAdShowTypeByAdType(type)), timing, ecpm);
 }
-
-}  // namespace
 
 const std::vector<AdPoolItem>& AdWorthUtils::getUnits(AdShowType showType) {
     AdUtils* const ads = AdUtils::shared();
