@@ -162,7 +162,6 @@ TEST_F(AdWorthEventTest, ChangeWhenTheirTriggerHolds) {
     EXPECT_THAT(takeSent(), ElementsAre("changed", "changed"));
 }
 
-// A key that only the change names once gathered nothing until the next day.
 TEST_F(AdWorthEventTest, KnowTheirOwnPlatforms) {
     const auto platforms = [](const std::string& trigger) {
         Json config = {{"sendPlatform", {{"firebase", {}}, {"adJust", {}}}},
@@ -175,6 +174,7 @@ TEST_F(AdWorthEventTest, KnowTheirOwnPlatforms) {
     EXPECT_THAT(platforms("{}"), IsEmpty()) << "The change has replaced them at once.";
 }
 
+// A key that only the change names once gathered nothing until the next day.
 TEST_F(AdWorthEventTest, AChangeMayNameItsOwnKeys) {
     settings.values["adwdu_213_oldTotal4"] = 200.0F;
     settings.values["oldInGameTotalTimeName3"] = -60;

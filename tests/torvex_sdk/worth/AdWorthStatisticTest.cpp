@@ -123,8 +123,9 @@ TEST_F(AdWorthStatisticTest, TheReportNumbersUnitsByNetworkShowTypeAndPriority) 
                             Pair(22102, 3000)));
 }
 
-TEST(AdWorthLogSenderTest, ARecordSaysWhatHasHappened) {
-    MemorySettings settings;
+using AdWorthLogSenderTest = AdWorthStatisticTest;
+
+TEST_F(AdWorthLogSenderTest, ARecordSaysWhatHasHappened) {
     AdWorthLogSender* const log = AdWorthLogSender::getInstance();
     EXPECT_EQ(log->onAppPause(), R"({"id": 10})");
     EXPECT_EQ(log->onAdLoadFailed("a", true, "no fill"), R"({"ad_id": "a", "id": 4, "result": 2})");
@@ -140,7 +141,7 @@ TEST(AdWorthLogSenderTest, ARecordSaysWhatHasHappened) {
     EXPECT_EQ(std::get<std::string>(settings.values["adwls_w12"]), "US");
 }
 
-TEST_F(AdWorthStatisticTest, TheLogKnowsWhoIsRegisteredAndNumbersItsRecords) {
+TEST_F(AdWorthLogSenderTest, TheLogKnowsWhoIsRegisteredAndNumbersItsRecords) {
     AdWorthLogSender* const log = AdWorthLogSender::getInstance();
     EXPECT_EQ(log->_registUser(),
               R"({"first_login_time": 1700049600, "first_ver": 12, "id": 1, "sdk_ver": 4})");
@@ -152,7 +153,7 @@ TEST_F(AdWorthStatisticTest, TheLogKnowsWhoIsRegisteredAndNumbersItsRecords) {
     EXPECT_EQ(log->_logIndex(), 1);
 }
 
-TEST_F(AdWorthStatisticTest, OnlyOkMeansThatTheServerHasTheLog) {
+TEST_F(AdWorthLogSenderTest, OnlyOkMeansThatTheServerHasTheLog) {
     HttpServer server;
     std::string results;
     for (const HttpServer::Answer& answer :

@@ -42,7 +42,7 @@ public:
     std::string onGotIPAndServerTime(const std::string& ip, int serverTime);
     /// Tells about the first launch. Returns "" if an earlier call in this install has made the record.
     std::string _registUser();
-    /// Returns the number of the next record. They go on in the next run, and begin at 0 again after
+    /// Returns the number of the next record. The numbers go on in the next run, and start again from 0 after
     /// 2147483645.
     int _logIndex();
     /// Posts the text up to its first NUL, and calls one of the callbacks in a later frame: the first if the

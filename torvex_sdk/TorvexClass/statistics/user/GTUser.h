@@ -126,7 +126,7 @@ public:
 
     // ---- The server
 
-    /// Saves the record, and sends it if that is due. Only what was set without that needs this.
+    /// Saves the record, and sends it if that is due. Nearly all of the calls above do this themselves.
     void _sendDataToServer();
     /// Asks the statistics server for an answer, and passes it on. It is GameToolNet's word for a failure if
     /// there is none.
