@@ -1,7 +1,5 @@
 #include <optional>
 
-#include "engine/actions/ActionCallback.h"
-#include "engine/actions/ActionCompound.h"
 #include "engine/app/Director.h"
 #include "engine/sprite/ProgressTimer.h"
 #include "engine/sprite/Sprite.h"
@@ -10,6 +8,7 @@
 #include "engine_ext/label/OrvLabel.h"
 #include "lumora/scripting/QuorvelOrvManager.h"
 #include "lumora/scripting/ScriptNumbers.h"
+#include "lumora/scripting/waiters/ActionWaiters.h"
 #include "lumora/timeline/LumoraAnim.h"
 #include "lumora/timeline/ORVAnimationManager.h"
 
@@ -180,16 +179,14 @@ void QuorvelOrvManager::runAnimFile(Node* node, const std::string& file, Vec2 fr
                                     bool orientToPath, std::function<void()> completion,
                                     QuorvelErrorInfo& error) {
     if (engine::FiniteTimeAction* const action =
-            createAnimFileAction(*node, file, from, to, orientToPath, error)) {
-        node->runAction(engine::Sequence::create({action, engine::CallFunc::create(std::move(completion))}));
-    }
+            createAnimFileAction(*node, file, from, to, orientToPath, error))
+        runActionAndCall(node, action, std::move(completion));
 }
 
 void QuorvelOrvManager::nodeSetAnimAction(const std::string& key, const std::string& file, Vec2 from, Vec2 to,
                                           bool orientToPath, QuorvelErrorInfo& error) const {
     if (Node* const node = getNodeByKey(key, error))
-        runAnimFile(
-            node, file, from, to, orientToPath, [] {}, error);
+        runAnimFile(node, file, from, to, orientToPath, nullptr, error);
 }
 
 // ---- Timelines

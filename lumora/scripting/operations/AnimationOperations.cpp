@@ -1,6 +1,4 @@
-#include "engine/actions/ActionInterval.h"
-#include "engine/actions/ActionTransform.h"
-#include "lumora/scripting/BTCurveActionFactory.h"
+#include "lumora/scripting/ActionRunners.h"
 #include "lumora/scripting/operations/OperationFamilies.h"
 #include "lumora/scripting/waiters/ActionWaiters.h"
 
@@ -14,31 +12,23 @@ using engine::Node;
 using engine::Vec2;
 using orv::OrvBehaviacTree;
 
-// ---- Rotation and scale: `Action` brings the node to a value.
+// ---- Rotation and scale. `start` is the function that starts the animation in that form.
 
-template <typename Action>
-engine::ActionInterval* createEased(float duration, float value, const std::string& ease) {
-    return BTCurveActionFactory::createEaseAction(Action::create(duration, value), ease, 0);
-}
-
-template <typename Action>
+template <auto start>
 void play(Node& node, TemporaryNumber duration, TemporaryNumber value, const std::string& ease) {
-    node.runAction(createEased<Action>(duration, value, ease));
+    start(&node, duration, value, ease);
 }
 
-template <typename Action>
+template <auto start>
 void playAndWait(OrvBehaviacTree& tree, Node& node, TemporaryNumber duration, TemporaryNumber value,
                  const std::string& ease, QuorvelErrorInfo& error) {
-    tree.startWaiting(
-        engine::adopt(new ActionWaiter(&tree, &node, createEased<Action>(duration, value, ease))), error);
+    start(&tree, &node, duration, value, ease, error);
 }
 
-template <typename Action>
+template <auto start>
 void playAndCall(OrvBehaviacTree& tree, Node& node, TemporaryNumber duration, TemporaryNumber value,
                  const std::string& ease, const std::string& callbackTree, QuorvelErrorInfo& error) {
-    engine::adopt(new ActionAsyncWaiter(tree.getQuorvelOrvManager(), callbackTree, &node,
-                                        createEased<Action>(duration, value, ease)))
-        ->start(error);
+    start(tree.getQuorvelOrvManager(), &node, duration, value, ease, callbackTree, error);
 }
 
 // ---- Animations from files. Their points are read, and reported if they are missing, before the node is
@@ -85,17 +75,19 @@ void playFileAndCall(OrvBehaviacTree& tree, const std::string& key, const std::s
 }  // namespace
 
 OperationFamily getAnimationOperations() {
-    using engine::RotateTo;
-    using engine::ScaleTo;
+    using Rotation = NodeRotationToQuorvelManager;
+    using Scale = NodeScaleToQuorvelManager;
 
     OperationFamily family;
     family.steps = {
-        {"playRotationAnim", "playSuborvRotationAnim", play<RotateTo>},
-        {"playRotationAnimWait", "playSuborvRotationAnimWait", playAndWait<RotateTo>},
-        {"playRotationAnimWithCallBack", "playSuborvRotationAnimWithCallBack", playAndCall<RotateTo>},
-        {"playScaleAnim", "playSuborvScaleAnim", play<ScaleTo>},
-        {"playScaleAnimWait", "playSuborvScaleAnimWait", playAndWait<ScaleTo>},
-        {"playScaleAnimWithCallBack", "playSuborvScaleAnimWithCallBack", playAndCall<ScaleTo>},
+        {"playRotationAnim", "playSuborvRotationAnim", play<Rotation::NodeRotationToAsyn>},
+        {"playRotationAnimWait", "playSuborvRotationAnimWait", playAndWait<Rotation::NodeRotationToSync>},
+        {"playRotationAnimWithCallBack", "playSuborvRotationAnimWithCallBack",
+         playAndCall<Rotation::NodeRotationToWithCallback>},
+        {"playScaleAnim", "playSuborvScaleAnim", play<Scale::NodeScaleToAsyn>},
+        {"playScaleAnimWait", "playSuborvScaleAnimWait", playAndWait<Scale::NodeScaleToSync>},
+        {"playScaleAnimWithCallBack", "playSuborvScaleAnimWithCallBack",
+         playAndCall<Scale::NodeScaleToWithCallback>},
 
         {"nodeSetAnimAction", playFile},
         {"nodeSetAnimWaitAction", playFileAndWait},

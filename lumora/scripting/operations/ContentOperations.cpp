@@ -1,8 +1,5 @@
-#include "engine/math/WholeNumber.h"
-#include "engine/sprite/ActionProgress.h"
 #include "engine/sprite/ProgressTimer.h"
-#include "engine_ext/label/LbNumberIncrease.h"
-#include "lumora/scripting/BTCurveActionFactory.h"
+#include "lumora/scripting/ActionRunners.h"
 #include "lumora/scripting/operations/OperationFamilies.h"
 #include "skeleton/SkeletonNode4.h"
 
@@ -27,15 +24,12 @@ void setAnimation(Skeleton& skeleton, const std::string& animation, bool isLoop)
 
 void moveProgress(ProgressTimer& bar, TemporaryNumber duration, TemporaryNumber from, TemporaryNumber to,
                   const std::string& ease) {
-    engine::ActionInterval* const progress = engine::ProgressFromTo::create(duration, from, to);
-    bar.runAction(BTCurveActionFactory::createEaseAction(progress, ease, 0));
+    ProgressFromToQuorvelManager::ProgressFromToAsyn(&bar, duration, from, to, ease);
 }
 
 void countOnLabel(engine::Node& label, TemporaryNumber duration, TemporaryNumber from, TemporaryNumber to,
                   const std::string& ease) {
-    engine::ActionInterval* const count =
-        orvaction::LbNumberIncrease::create(duration, engine::toInt(from), engine::toInt(to));
-    label.runAction(BTCurveActionFactory::createEaseAction(count, ease, 0));
+    LBNumberIncreaseQuorvelManager::LBNumberIncreaseAsyn(&label, duration, from, to, ease);
 }
 
 }  // namespace

@@ -8,10 +8,6 @@
 namespace lumora {
 namespace {
 
-void runActionAndCall(engine::Node* node, engine::FiniteTimeAction* action, std::function<void()> callback) {
-    node->runAction(engine::Sequence::create({action, engine::CallFunc::create(std::move(callback))}));
-}
-
 void stopAbandoned(engine::Node* node, AbandonedAction abandoned, const char* message) {
     if (!node || abandoned == AbandonedAction::Continues)
         return;
@@ -20,6 +16,10 @@ void stopAbandoned(engine::Node* node, AbandonedAction abandoned, const char* me
 }
 
 }  // namespace
+
+void runActionAndCall(engine::Node* node, engine::FiniteTimeAction* action, std::function<void()> callback) {
+    node->runAction(engine::Sequence::create({action, engine::CallFunc::create(std::move(callback))}));
+}
 
 ActionWaiter::ActionWaiter(orv::OrvBehaviacTree* father, engine::Node* node, engine::FiniteTimeAction* action,
                            AbandonedAction abandoned)

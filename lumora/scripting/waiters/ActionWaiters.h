@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "engine/base/RefPtr.h"
@@ -12,6 +13,9 @@ class Node;
 }  // namespace engine
 
 namespace lumora {
+
+/// Runs the action on the node and then calls `callback`, unless the action is stopped before its end.
+void runActionAndCall(engine::Node* node, engine::FiniteTimeAction* action, std::function<void()> callback);
 
 /// What becomes of an action that nobody waits for any more.
 enum class AbandonedAction {
