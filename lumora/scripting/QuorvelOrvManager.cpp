@@ -61,6 +61,7 @@ void QuorvelOrvManager::onResolveORVControlQuorvel(engine::RefCounted* /*target*
                                                    const std::string& /*scriptName*/,
                                                    const std::string& nodeKey, engine::Node* node) {
     if (engine::Control* const control = dynamic_cast<engine::Control*>(node)) {
+        control->removeTarget(this, engine::ControlEvent::touchUpInside);
         control->addTarget(
             this, [this, nodeKey](engine::RefCounted*, int) { onButtonClick(nodeKey); },
             engine::ControlEvent::touchUpInside);

@@ -79,7 +79,7 @@ public:
     virtual void onAssignORVQuorvelOrvManagerQuorvelName(engine::RefCounted* target,
                                                          const std::string& scriptName,
                                                          const std::string& nodeKey, engine::Node* node);
-    /// Listens to the node's clicks if it is a control, and does nothing else.
+    /// Listens to the node's clicks, under that key only, if it is a control. Does nothing else.
     void onResolveORVControlQuorvel(engine::RefCounted* target, const std::string& scriptName,
                                     const std::string& nodeKey, engine::Node* node);
     /// Registers and retains the manager of an embedded scene under `path`. Always returns true.
@@ -109,7 +109,8 @@ public:
                                              const TextMap& texts);
     /// Returns a new number, for the name of an agent.
     int32_t getTreeIndex() { return ++createdTrees_; }
-    /// Retains the agent under that name, and executes its tree from the next update but one.
+    /// Retains the agent until its tree ends, and executes a tree that has been started from the next update
+    /// but one. `treeName` must be the agent's own name.
     void addBehaviacTree(orv::OrvBehaviacTree* tree, const std::string& treeName);
     /// Creates an agent and executes its tree once. Returns the agent's name, or "" if there is none.
     std::string runBehaviacTree(const std::string& file, const BoolMap& bools = {},

@@ -112,6 +112,16 @@ TEST_F(QuorvelOrvManagerTest, ClickRunsTheTreesOfAllScenesAroundTheButton) {
     EXPECT_EQ(takeWritten(), "outer");
 }
 
+TEST_F(QuorvelOrvManagerTest, AButtonHasOnlyTheKeyThatItGotLast) {
+    saveTree("t", {write("a")});
+    manager->setTriggers({{"btn", {{"ok", "t"}, {"old", "t"}}}});
+    Control* const button = add("old", Control::create());
+    for (int i = 0; i < 2; ++i)
+        manager->onResolveORVControlQuorvel(manager.get(), "", "ok", button);
+    button->sendEvent(engine::ControlEvent::touchUpInside);
+    EXPECT_EQ(takeWritten(), "a");
+}
+
 TEST_F(QuorvelOrvManagerTest, MessageReachesAllScenesThatAreShown) {
     QuorvelOrvManager* const panel = addSubScene("panel");
     panel->parseTreeMapAndStartUpdate();
