@@ -1,6 +1,6 @@
 #include "lumora/bake/OrvBakeNode.h"
 
-#include <cassert>
+#include <algorithm>
 #include <utility>
 
 #include "engine/app/Director.h"
@@ -267,12 +267,15 @@ bool OrvBakeNode::isAtEnd() const {
 
 void OrvBakeNode::mergeTwoVert(std::span<engine::Vertex> first, std::span<const engine::Vertex> second,
                                Vec2 offset) const {
-    assert(first.size() == second.size());
+    ENGINE_ASSERT(first.size() == second.size());
+    const size_t count = std::min(first.size(), second.size());
     const float t = playhead_.getFraction();
-    for (size_t i = 0; i < first.size(); ++i) {
+    const bool changesColor = count > 0 && first[0].color != second[0].color;
+    for (size_t i = 0; i < count; ++i) {
         first[i].x += offset.x + (second[i].x - first[i].x) * t;
         first[i].y += offset.y + (second[i].y - first[i].y) * t;
-        first[i].color = blend(first[i].color, second[i].color, t);
+        if (changesColor)
+            first[i].color = blend(first[i].color, second[i].color, t);
     }
 }
 

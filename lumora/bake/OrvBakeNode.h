@@ -176,7 +176,8 @@ public:
     // ---- Not used by the game
 
     /// Moves the vertices in `first` towards those in `second`, as far as the node is between two frames, and
-    /// then by `offset`. Their colours are blended too. Both must have the same length.
+    /// then by `offset`. Their colours are blended too, if those of the first vertices differ. Both must have
+    /// the same length.
     void mergeTwoVert(std::span<engine::Vertex> first, std::span<const engine::Vertex> second,
                       engine::Vec2 offset) const;
     /// A name for the node, which means nothing to it.

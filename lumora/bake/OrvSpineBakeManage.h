@@ -49,7 +49,8 @@ public:
 
     // ---- Capturing
 
-    /// Tells the manager that a tool captures animations, and not the game. It works the same way.
+    /// Notes that this process is a tool that captures animations, and not the game. That changes nothing in
+    /// how the manager works.
     void setInLumoraToolMode() { inLumoraToolMode_ = true; }
     bool isInLumoraToolMode() const { return inLumoraToolMode_; }
     /// Chooses the bake file that the models captured from now on belong to. If a file of this name was
