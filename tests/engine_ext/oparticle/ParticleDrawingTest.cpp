@@ -54,6 +54,17 @@ TEST_F(ParticleDrawingTest, ShowsAWholeTexture) {
     EXPECT_EQ(color(11, 29), black);
 }
 
+TEST_F(ParticleDrawingTest, ShowsAWholeTextureWhoseSizeInPointsIsAnother) {
+    constexpr uint8_t pixels[] = {255, 0, 0, 255, 0, 255, 0, 255};
+    const engine::RefPtr<Texture> wide = engine::adopt(new Texture());
+    wide->initWithData(pixels, 2, 1, {1, 0.5f});
+    wide->setAliasTexParameters();
+    system->setTexture(wide.get());
+    draw(system.get(), 2);
+    EXPECT_EQ(color(12, 20), red);
+    EXPECT_EQ(color(28, 20), green);
+}
+
 TEST_F(ParticleDrawingTest, ShowsASpriteFrameInItsShape) {
     // The green half of a square picture whose left half was trimmed.
     system->setDisplayFrame(
