@@ -155,8 +155,7 @@ public:
     void setDisplayFrame(engine::SpriteFrame* frame);
     /// Shows a whole texture, or nothing if it is null.
     void setTexture(engine::Texture* texture);
-    /// Shows a part of a texture, or nothing if it is null. The parameters mean the same as in SpriteFrame,
-    /// in pixels.
+    /// Shows a part of a texture, or nothing if it is null. The parameters mean the same as in SpriteFrame.
     void setTextureWithRect(engine::Texture* texture, const engine::Rect& rect, bool rotated,
                             engine::Vec2 offset, const engine::Size& untrimmedSize);
     engine::Texture* getTexture() const { return _texture.get(); }

@@ -61,7 +61,7 @@ void OParticleSystem::allocMemory(size_t particles) {
 }
 
 void OParticleSystem::setTexture(Texture* texture) {
-    const Size size = texture ? texture->getContentSizeInPixels() : Size();
+    const Size size = texture ? texture->getContentSize() : Size();
     setTextureWithRect(texture, {{}, size}, false, {}, size);
 }
 

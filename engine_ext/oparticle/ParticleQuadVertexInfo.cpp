@@ -18,8 +18,7 @@ OPX_PARTICLEQUAD_VERTEX_INFO OPX_PARTICLEQUAD_VERTEX_INFO::Create(const Texture*
         info.bottom = (rect.size.height / 2 - offset.y) / unit;
         info.top = (rect.size.height / 2 + offset.y) / unit;
     }
-    const engine::TextureMapping picture(rect, rotated,
-                                         texture ? texture->getContentSizeInPixels() : rect.size);
+    const engine::TextureMapping picture(rect, rotated, texture ? texture->getContentSize() : rect.size);
     info.uvTopLeft = picture.at(0, 0);
     info.uvTopRight = picture.at(1, 0);
     info.uvBottomLeft = picture.at(0, 1);

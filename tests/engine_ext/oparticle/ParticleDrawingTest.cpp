@@ -59,10 +59,15 @@ TEST_F(ParticleDrawingTest, ShowsAWholeTextureWhoseSizeInPointsIsAnother) {
     const engine::RefPtr<Texture> wide = engine::adopt(new Texture());
     wide->initWithData(pixels, 2, 1, {1, 0.5f});
     wide->setAliasTexParameters();
-    system->setTexture(wide.get());
-    draw(system.get(), 2);
-    EXPECT_EQ(color(12, 20), red);
-    EXPECT_EQ(color(28, 20), green);
+    draw(system.get());
+    for (const bool asFrame : {false, true}) {
+        system->setTexture(asFrame ? nullptr : wide.get());
+        if (asFrame)
+            system->setDisplayFrame(SpriteFrame::createWithTexture(wide.get(), {{}, wide->getContentSize()}));
+        drawFrames();
+        EXPECT_EQ(color(12, 20), red) << asFrame;
+        EXPECT_EQ(color(28, 20), green) << asFrame;
+    }
 }
 
 TEST_F(ParticleDrawingTest, ShowsASpriteFrameInItsShape) {
