@@ -76,6 +76,17 @@ TEST_F(AdPoolTest, OnlyTheFirstReportAboutAUnitCounts) {
 }
 
 // The first pool once never loaded again.
+TEST_F(AdPoolTest, TheNextRunMayStartWhenTheLastOneEnds) {
+    size_t unitsOfFirst = 0;
+    pool.getPreloader().start(0, [&](const std::vector<AdAdapter*>& units) {
+        start();
+        unitsOfFirst = units.size();
+    });
+    pass(10s);
+    EXPECT_EQ(unitsOfFirst, 3);
+    EXPECT_EQ(finishedRuns, 1);
+}
+
 TEST_F(AdPoolTest, TwoPoolsMayShareAUnit) {
     AdPool other(interstitial, "other", {"c"}, "Static", "");
     ads.networks["c"].seconds = 5;

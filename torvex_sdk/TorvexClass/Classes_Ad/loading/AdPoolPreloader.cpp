@@ -28,7 +28,6 @@ void AdPoolPreloader::start(float price, FinishCallback onFinish, std::function<
         return;
     running_ = true;
     results_.clear();
-    loadedUnits_.clear();
     onFinish_ = std::move(onFinish);
     onUnitReady_ = std::move(onUnitReady);
     strategy_->saveDataBeforeStart();
@@ -94,8 +93,12 @@ void AdPoolPreloader::finish(float) {
     info.strategy = results_;
     strategy_->makeRequestEndInfo(info);
     AdFlowLogHandle::share(showType_)->addAdPoolRequestStrategy(poolName_, std::move(info));
+
+    // Whoever is called may start the next run.
+    onUnitReady_ = nullptr;
+    const std::vector<AdAdapter*> loadedUnits = std::exchange(loadedUnits_, {});
     if (const auto onFinish = std::exchange(onFinish_, nullptr))
-        onFinish(loadedUnits_);
+        onFinish(loadedUnits);
 }
 
 void AdPoolPreloader::reloadModel() const {

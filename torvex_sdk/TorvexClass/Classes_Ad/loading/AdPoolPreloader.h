@@ -50,8 +50,8 @@ private:
     bool running_ = false;
     /// The unit that is loading, or null. Reports about other units come too late, and are ignored.
     AdAdapter* current_ = nullptr;
-    std::string results_;  ///< "1" for each unit that has an ad, "0" for each that has none
-    std::vector<AdAdapter*> loadedUnits_;
+    std::string results_;                  ///< "1" for each unit that has an ad, "0" for each that has none
+    std::vector<AdAdapter*> loadedUnits_;  ///< by the current run
     FinishCallback onFinish_;
     std::function<void()> onUnitReady_;
 };
