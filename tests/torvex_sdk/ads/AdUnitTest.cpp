@@ -120,6 +120,14 @@ TEST_F(AdUnitTest, FunctionsCanWaitForAVideo) {
     show();
     pass(10s);
     EXPECT_EQ(heard, "end ") << "It could not be opened.";
+
+    heard.clear();
+    ads.networks["unit"].shows = true;
+    unit->showVideo(&listener);
+    pass(1s);
+    ads.reward();
+    pass(1s);
+    EXPECT_EQ(heard, "closed ") << "The reward of the video before was never earned.";
 }
 
 TEST_F(AdUnitTest, ANetworkMayTakeMoreTime) {
@@ -185,6 +193,13 @@ TEST_F(AdUnitTest, TheNextBannerWaitsWhileOneStandsOnTheScreen) {
     EXPECT_TRUE(unit->isReady());
     unit->releaseRes();
     EXPECT_FALSE(unit->isReady());
+
+    listener.take();
+    ads.networks["unit"].answers = false;
+    unit->preload();
+    EXPECT_EQ(unit->getStateString(), "Loading");
+    pass(60s);
+    EXPECT_THAT(listener.take(), IsEmpty()) << "This load has no time limit.";
 }
 
 TEST_F(AdUnitTest, ReportsAboutUnknownUnitsAreDropped) {

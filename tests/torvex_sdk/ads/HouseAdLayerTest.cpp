@@ -233,6 +233,8 @@ TEST_F(HouseAdLayerTest, TheAdUnitIsNotifiedInPlaceOfTheGame) {
     promote({red, green});
     ad::AdAdapter* const unit = makeUnit();
     unit->preload(&listener);
+    stage.clock().advance(std::chrono::hours(1));
+    EXPECT_FALSE(unit->isExpired());
     EXPECT_TRUE(unit->isReady());
     unit->show(&listener);
     EXPECT_FALSE(unit->isReady());

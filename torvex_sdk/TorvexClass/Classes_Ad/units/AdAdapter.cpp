@@ -83,7 +83,8 @@ void AdAdapter::preload(AdPreloadListener* listener, const std::string& extra) {
 }
 
 void AdAdapter::startRequest(AdPreloadListener* listener) {
-    preloadListener_ = listener;
+    if (listener)
+        preloadListener_ = listener;
     requestStart_ = now();
     scheduleRequestTimeoutChecker();
 }
@@ -101,6 +102,7 @@ void AdAdapter::unscheduleRequestTimeoutChecker() {
 }
 
 void AdAdapter::onRequestTimeout(float) {
+    unscheduleRequestDelayChecker();
     nativeAdRequestTimeout();
     onRequestTimeout_.run();
     if (preloadListener_)
@@ -147,23 +149,29 @@ void AdAdapter::setUnavailable() {
 
 // ---- Showing
 
+void AdAdapter::setInterstitialListener(AdIntersitialShowListener* listener) {
+    if (listener)
+        interstitialListener_ = listener;
+}
+
 void AdAdapter::show(AdIntersitialShowListener* listener) {
-    interstitialListener_ = listener;
+    setInterstitialListener(listener);
     showOnPlatform();
 }
 
 void AdAdapter::showVideo(AdVideoShowListener* listener) {
-    videoListener_ = listener;
+    if (listener)
+        videoListener_ = listener;
     showOnPlatform();
 }
 
 void AdAdapter::showVideo(Callback onReward, Callback onClose) {
-    onReward_ = std::move(onReward);
-    onClose_ = std::move(onClose);
-    showOnPlatform();
+    showOnPlatform(std::move(onReward), std::move(onClose));
 }
 
-void AdAdapter::showOnPlatform() {
+void AdAdapter::showOnPlatform(Callback onReward, Callback onClose) {
+    onReward_ = std::move(onReward);
+    onClose_ = std::move(onClose);
     engine::mainScheduler().schedule(&AdAdapter::onNotOpened, this, 0, 0, longestOpening);
     AdPlatformUtils::show(adKey_);
 }

@@ -36,8 +36,8 @@ public:
 
     /// Returns false while the unit's ads cannot be valued, for the networks that need this.
     bool isCanLoad() const;
-    /// Loads an ad. The listener replaces the previous one and is told how the load ends, which takes at most
-    /// 45 seconds unless the network asks for more time.
+    /// Loads an ad. The listener replaces the previous one, unless it is null, and is told how the load ends.
+    /// This takes at most 45 seconds unless the network asks for more time.
     virtual void preload(AdPreloadListener* listener);
     /// Does the same with what the network needs to know about a won bid.
     void preload(AdPreloadListener* listener, const std::string& extra);
@@ -45,7 +45,7 @@ public:
     virtual bool isReady();
     /// Returns whether the ad was loaded too long ago to be shown. In that case it also tells the preload
     /// listener.
-    bool isExpired();
+    virtual bool isExpired();
     /// Forgets the loaded ad. isReady() returns false until another one is loaded.
     virtual void releaseRes() { state_ = State::inited; }
     /// Does the same, and marks the unit as one whose pool has been reset.
@@ -55,8 +55,8 @@ public:
     int64_t getRequestStartTime() const { return requestStart_; }
     int getRequestTime() const;
 
-    // ---- Showing. The listener, which must not be null, replaces the previous one. It is told if the ad has
-    // not opened after 10 seconds: that the show has failed, or that the video has closed.
+    // ---- Showing. The listener replaces the previous one, unless it is null. It is told if the ad has not
+    // opened after 10 seconds: that the show has failed, or that the video has closed.
 
     /// Returns whether the unit's ad was shown and has not closed yet. Banners never close.
     bool isShowing() const { return showing_; }
@@ -98,11 +98,11 @@ public:
     std::string getStateString() const;
 
     /// These load and show an ad for the previous listener, if there is one.
-    void preload() { preload(preloadListener_); }
-    void show() { show(interstitialListener_); }
+    virtual void preload() { preload(nullptr); }
+    void show() { show(nullptr); }
     /// Shows a video for the previous listener, if there is one, and for these functions. `onReward` runs
     /// when the reward is earned, and `onClose` when the video closes or could not be opened. Each runs at
-    /// most once, and both may be empty.
+    /// most once, and not for a later ad. Both may be empty.
     void showVideo(Callback onReward, Callback onClose);
     /// These hide and show a banner like visibleHide() and visibleShow(), and note it in the flow log.
     virtual void pauseBanner() {}
@@ -132,7 +132,7 @@ public:
     void unregistOnRequestTimeout(const std::string& name) { onRequestTimeout_.remove(name); }
     void unregistOnRequestDelayed(const std::string& name) { onRequestDelayed_.remove(name); }
 
-    /// Tells the preload listener if the current load is not over in 10 seconds.
+    /// Tells the preload listener, too, if the current load is not over in 10 seconds.
     void scheduleRequestDelayChecker();
     void unscheduleRequestDelayChecker();
     /// These give the current load another 45 seconds, or as long as it takes.
@@ -147,7 +147,7 @@ public:
     void nativeAdClosed() const;
     /// The player wants to know why this ad is shown.
     void nativeAdChoiceClicked() const;
-    /// Gives up the current load.
+    /// Makes the current load count as failed, but tells nobody. An ad that comes later is still taken.
     void nativeAdRequestTimeout() { state_ = State::loadFailed; }
 
 protected:
@@ -169,13 +169,13 @@ protected:
     void setState(State state) { state_ = state; }
 
     void startRequest(AdPreloadListener* listener);
-    void setInterstitialListener(AdIntersitialShowListener* listener) { interstitialListener_ = listener; }
+    void setInterstitialListener(AdIntersitialShowListener* listener);
 
 private:
     void onRequestTimeout(float);
     void onRequestDelayed(float);
     void unscheduleCheckers();
-    void showOnPlatform();
+    void showOnPlatform(Callback onReward = nullptr, Callback onClose = nullptr);
     void onNotOpened(float);
 
     AdType type_;
@@ -183,7 +183,7 @@ private:
     std::string platform_;
 
     State state_ = State::inited;
-    bool showing_ = false;      ///< unlike the state, this is not affected by what happens to the next ad
+    bool showing_ = false;      ///< unlike the state, this stays true when a reward is earned
     int64_t requestStart_ = 0;  ///< seconds since 1970, like the next one
     int64_t loadTime_ = 0;      ///< 0 if no load has succeeded yet
 
@@ -192,8 +192,10 @@ private:
     AdVideoShowListener* videoListener_ = nullptr;
     AdAdapterOnAdShowEvent showEvent_;
 
+    // What the ad that was shown last has yet to run.
     Callback onReward_;
     Callback onClose_;
+
     Callback onShow_;
     Callback onClicked_;
     Callback onClosed_;

@@ -4,6 +4,11 @@
 
 namespace ad {
 
+void AdAdapterBanner::preload() {
+    setState(State::loading);
+    AdPlatformUtils::preload(getAdKey());
+}
+
 bool AdAdapterBanner::isReady() {
     return !isExpired() && adWaits_ && isCanLoad();
 }

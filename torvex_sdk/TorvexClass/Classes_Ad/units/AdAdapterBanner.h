@@ -10,6 +10,9 @@ class AdAdapterBanner : public AdAdapter {
 public:
     using AdAdapter::AdAdapter;
 
+    using AdAdapter::preload;
+    /// Loads the next banner for the previous listener, if there is one, for as long as it takes.
+    void preload() override;
     bool isReady() override;
     void releaseRes() override;
 

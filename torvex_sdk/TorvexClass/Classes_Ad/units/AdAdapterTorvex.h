@@ -12,10 +12,11 @@ class AdAdapterTorvex : public AdAdapter {
 public:
     using AdAdapter::AdAdapter;
 
+    using AdAdapter::preload;
     /// Tells the listener before it returns whether there is an ad.
     void preload(AdPreloadListener* listener) override;
     /// These ads are on the device, and do not expire.
-    bool isReady() override { return getState() == State::loadSuccessed; }
+    bool isExpired() override { return false; }
     /// The ad appears a moment later. If there is none, the listener is told so at once.
     void show(AdIntersitialShowListener* listener) override;
 
