@@ -101,6 +101,11 @@ public:
     std::string getStateString() const;
     /// Returns how many seconds ago the latest price was asked for.
     int getRequestPriceTime() const;
+    /// Sets the price that the statistics count. For Facebook it is rounded as AdAuction::getStatisticPrice()
+    /// does.
+    void setStatisticPrice(float price);
+    /// Does the same as auctionLoss(), with the price of the last auctionWin(), or 0.
+    void notifyLoss() { auctionLoss(auctionPrice_); }
     /// Whether a newer banner may replace one of this bidder while the player looks at it. AdUtilsBanner sets
     /// this.
     void setRefreshable(bool refreshable) { refreshable_ = refreshable; }
@@ -109,7 +114,6 @@ public:
 protected:
     /// Takes part in the next auction with this price.
     void acceptPrice(float price);
-    void setStatisticPrice(float price);
     /// Begins a load. The caller then lets the unit load, with this bidder as its listener.
     void startPreload(AdPreloadListener* listener);
 

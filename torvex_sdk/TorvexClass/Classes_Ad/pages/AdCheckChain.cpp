@@ -30,9 +30,10 @@ AdCheckChain::AdCheckChain(AdShowType showType, const Json& ctrl, int showGap) {
     }
 }
 
-void AdCheckChain::addChecker(const AdChecker& checker) {
+AdCheckChain& AdCheckChain::addChecker(const AdChecker& checker) {
     if (checker)
         checkers_.push_back(checker);
+    return *this;
 }
 
 bool AdCheckChain::check() const {

@@ -22,8 +22,9 @@ public:
     /// least number of seconds between two interstitials at those placements that set none of their own.
     AdCheckChain(AdShowType showType, const nlohmann::json& ctrl, int showGap);
 
-    /// Adds a condition, unless the function is empty. It is asked only if all those before it hold.
-    void addChecker(const AdChecker& checker);
+    /// Adds a condition, unless the function is empty. It is asked only if all those before it hold. Returns
+    /// the chain.
+    AdCheckChain& addChecker(const AdChecker& checker);
 
     /// Returns whether all conditions hold.
     bool check() const;

@@ -42,7 +42,8 @@ public:
     int getBannerRefreshTime() const { return refreshSeconds_; }
     /// Replaces the banner every so many seconds from now on, unless a time is set already.
     void setScheduleAutoRefresh(float seconds);
-    /// Does so in any case. The next banner brings back the time of the configuration.
+    /// Does so in any case, but does not start the time anew if it is the same. The next banner brings back
+    /// the time of the configuration.
     void resetScheduleAutoRefresh(float seconds);
 
     /// Hides the banner and remembers it, so that another may take its place for a while.
@@ -64,7 +65,7 @@ private:
     bool allowed_ = true;
     int refreshSeconds_ = 50;
     float scheduledSeconds_ = 0;           ///< the time that is set, or 0 before the first banner
-    std::optional<bool> refreshFacebook_;  ///< nullopt if "app.txt" decides
+    std::optional<bool> refreshFacebook_;  ///< nullopt if "app.txt" is to decide at the start
     AdAdapter* currentUnit_ = nullptr;     ///< the banner that was shown last; null before the first
     AdAdapter* pausedUnit_ = nullptr;      ///< null unless a banner is paused
 };
