@@ -19,9 +19,9 @@
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateStateFile.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HttpRequestConfig.h"
-#include "torvex_sdk/TorvexClass/hotupdate/InstalledState.h"
 #include "torvex_sdk/TorvexClass/hotupdate/LocalPatches.h"
 #include "torvex_sdk/TorvexClass/hotupdate/PatchFolders.h"
+#include "torvex_sdk/TorvexClass/hotupdate/SettingChanges.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -413,7 +413,7 @@ TEST(RequestWithRetryTest, TriesThreeTimesWithGrowingPauses) {
     EXPECT_EQ(requestWithRetry(request).status, 307) << "nobody is asked but the server itself";
 }
 
-TEST(InstalledStateTest, AValueMustFitItsType) {
+TEST(SettingChangesTest, AValueMustFitItsType) {
     struct Case {
         const char *type, *value;
         std::optional<MemorySettings::Value> stored;

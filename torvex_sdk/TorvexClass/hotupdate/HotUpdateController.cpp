@@ -11,8 +11,8 @@
 #include "torvex_sdk/TorvexClass/config/SdkLog.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateStateFile.h"
-#include "torvex_sdk/TorvexClass/hotupdate/InstalledState.h"
 #include "torvex_sdk/TorvexClass/hotupdate/LocalPatches.h"
+#include "torvex_sdk/TorvexClass/hotupdate/SettingChanges.h"
 #include "torvex_sdk/TorvexClass/net/ServerRequest.h"
 
 namespace TXHotUpdate {
@@ -131,7 +131,7 @@ void HotUpdateController::_restoreState() {
     restore(&downloadState_, workDir_ + dataFileName);
     restore(&localState_, workDir_ + localStateFileName);
     lastRequestTime_ = localState_.lastlocalrequesttime();
-    moveLocalPatches(workDir_, &localState_);
+    correctStoredPaths(workDir_, &localState_);
 }
 
 bool HotUpdateController::_applyLocalPatchSync() {

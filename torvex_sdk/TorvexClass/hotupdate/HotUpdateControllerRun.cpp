@@ -15,8 +15,8 @@
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateInstructions.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HttpRequestConfig.h"
-#include "torvex_sdk/TorvexClass/hotupdate/InstalledState.h"
 #include "torvex_sdk/TorvexClass/hotupdate/LocalPatches.h"
+#include "torvex_sdk/TorvexClass/hotupdate/SettingChanges.h"
 
 // The part of the controller that runs on its own thread, from the question to the server to the files in
 // use.

@@ -31,16 +31,16 @@ bool removeFolder(const std::string& path) {
     return engine::FileUtils::getInstance()->removeDirectory(path);
 }
 
-void movePaths(const std::string& workFolder, Paths* paths) {
+void correctPaths(const std::string& workFolder, Paths* paths) {
     const std::string marker = workFolder.substr(workFolder.rfind('/')) + "/";
-    Paths moved;
+    Paths corrected;
     for (const std::string& path : *paths) {
         const size_t found = path.rfind(marker);
         const std::string name = found == std::string::npos ? "" : path.substr(found + marker.size());
         if (isInsideFolder(name))
-            *moved.Add() = workFolder + "/" + name;
+            *corrected.Add() = workFolder + "/" + name;
     }
-    paths->Swap(&moved);
+    paths->Swap(&corrected);
 }
 
 /// Returns the record of the patch, or null if a new patch gets no folder.
@@ -88,29 +88,29 @@ public:
           patch_(patch),
           store_(store) {
         for (const AssetCommitState& entry : update.assetcommitstates()) {
-            uses_[entry.assetid()]++;
-            // This file is an asset under its own name, too, and so must stay.
+            openUses_[entry.assetid()]++;
             if (targetOf(entry) == sourceOf(entry))
-                uses_[entry.assetid()]++;
+                assetsInPlace_.insert(entry.assetid());
         }
     }
 
     std::optional<std::string> add(const AssetCommitState& entry) {
         const std::string source = sourceOf(entry);
         const std::string target = targetOf(entry);
-        const bool isLastUse = --uses_[entry.assetid()] == 0;
+        const bool isLastUse = --openUses_[entry.assetid()] == 0;
+        const bool mayTakeSource = isLastUse && !assetsInPlace_.contains(entry.assetid());
         if (!isInsideFolder(entry.assetid()) || !isInsideFolder(entry.assetrelativepath()))
             return failed;
         // An archive may bring a file at its place, and so may an earlier entry.
         if (exists(target)) {
-            if (isLastUse)
+            if (mayTakeSource)
                 engine::FileUtils::getInstance()->removeFile(source);
             return std::nullopt;
         }
         if (!exists(source))
             return "Commit错误:下载资源不存在: {}";
-        const bool isDone =
-            isLastUse ? ensureDirectoryExists(target) && moveEntry(source, target) : copyFile(source, target);
+        const bool isDone = mayTakeSource ? ensureDirectoryExists(target) && moveEntry(source, target)
+                                          : copyFile(source, target);
         return isDone ? "" : failed;
     }
 
@@ -160,13 +160,15 @@ private:
     bool hasDeleteFolder_ = false;
     LocalPatchInfo* const patch_;
     const std::function<void()>& store_;
-    /// How many of the entries to come need a downloaded file.
-    std::map<std::string, int> uses_;
+    /// How many of the entries to come need each downloaded file.
+    std::map<std::string, int> openUses_;
+    /// The downloaded files that are assets under their own names, and so stay where they are.
+    std::set<std::string> assetsInPlace_;
 };
 
 }  // namespace
 
-void moveLocalPatches(const std::string& workFolder, LocalState* state) {
+void correctStoredPaths(const std::string& workFolder, LocalState* state) {
     auto* const patches = state->mutable_patches();
     patches->erase(
         std::remove_if(patches->begin(), patches->end(),
@@ -174,8 +176,8 @@ void moveLocalPatches(const std::string& workFolder, LocalState* state) {
         patches->end());
     for (LocalPatchInfo& patch : *patches) {
         patch.set_mainpath(workFolder + "/" + patch.patchname());
-        movePaths(workFolder, patch.mutable_temppaths());
-        movePaths(workFolder, patch.mutable_needdeletetemppaths());
+        correctPaths(workFolder, patch.mutable_temppaths());
+        correctPaths(workFolder, patch.mutable_needdeletetemppaths());
     }
 }
 
@@ -205,6 +207,23 @@ std::string cleanLocalPatches(LocalState* state) {
         patch.clear_temppaths();
     }
     return {};
+}
+
+void updateSearchPaths(const LocalState& state) {
+    engine::FileUtils* const files = engine::FileUtils::getInstance();
+    std::vector<std::string> paths = files->getSearchPaths();
+    for (const LocalPatchInfo& patch : state.patches()) {
+        std::vector<std::string> folders{patch.mainpath()};
+        folders.insert(folders.end(), patch.temppaths().begin(), patch.temppaths().end());
+        for (const std::string& folder : folders) {
+            std::erase(paths, folder + "/");
+            if (patch.version() != 0)
+                paths.insert(paths.begin(), folder + "/");
+        }
+    }
+    // Other threads may be reading, and must not see an older version in front meanwhile. This also drops
+    // what the engine remembers of earlier lookups.
+    files->setSearchPaths(paths);
 }
 
 void removeForgottenFolders(const std::string& workFolder, const LocalState& state,

@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-/// The installed patches and their folders, for the thread of the hot update.
+/// The installed patches and their folders, for the thread of the hot update unless a function names another.
 ///
 /// A patch has a main folder. Each version arrives in a folder of its own, which hides what the main folder
 /// has, and is merged into it later. Files that a version removes are set aside in a third folder.
@@ -15,7 +15,7 @@ class PatchUpdateInfo;
 
 /// Corrects the stored paths for a work folder that may have moved since, and drops those that do not lie in
 /// it.
-void moveLocalPatches(const std::string& workFolder, LocalState* state);
+void correctStoredPaths(const std::string& workFolder, LocalState* state);
 
 /// Merges the versions into the main folders, and takes back what an installation has removed before it was
 /// cut short. Must happen while the game does not read from any of these folders. A version that cannot be
@@ -25,6 +25,11 @@ void organizeLocalPatches(LocalState* state);
 /// Removes the files that were set aside, and the folders of patches that were withdrawn or have no complete
 /// version. Returns "", or the reason why something could not be removed.
 std::string cleanLocalPatches(LocalState* state);
+
+/// Puts the folders of installed patches in front of the engine's search paths: of one patch the newest
+/// version first, and of several patches the last one. Folders of withdrawn patches are taken off. Main
+/// thread only.
+void updateSearchPaths(const LocalState& state);
 
 /// Removes the folders that neither the installed patches nor those of the run use. Versions whose download
 /// or installation has failed leave such folders, and are continued there while the server still offers them.

@@ -1,10 +1,8 @@
-#include "torvex_sdk/TorvexClass/hotupdate/InstalledState.h"
+#include "torvex_sdk/TorvexClass/hotupdate/SettingChanges.h"
 
 #include <optional>
 #include <sstream>
-#include <vector>
 
-#include "engine/files/FileUtils.h"
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateState.pb.h"
 
@@ -39,23 +37,6 @@ void apply(const LocalKeyValuePairs& pair) {
 }
 
 }  // namespace
-
-void updateSearchPaths(const LocalState& state) {
-    engine::FileUtils* const files = engine::FileUtils::getInstance();
-    std::vector<std::string> paths = files->getSearchPaths();
-    for (const LocalPatchInfo& patch : state.patches()) {
-        std::vector<std::string> folders{patch.mainpath()};
-        folders.insert(folders.end(), patch.temppaths().begin(), patch.temppaths().end());
-        for (const std::string& folder : folders) {
-            std::erase(paths, folder + "/");
-            if (patch.version() != 0)
-                paths.insert(paths.begin(), folder + "/");
-        }
-    }
-    // Other threads may be reading, and must not see an older version in front meanwhile. This also drops
-    // what the engine remembers of earlier lookups.
-    files->setSearchPaths(paths);
-}
 
 void applyKVInfos(const LocalState& state) {
     for (const KVInfo& update : state.kvinfos()) {
