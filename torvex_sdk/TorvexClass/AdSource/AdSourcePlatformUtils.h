@@ -9,15 +9,15 @@ class AdSourcePlatformUtils {
 public:
     /// Calls the Java method "callFacebookApi_engine".
     static void callFacebookApi() { call("callFacebookApi_engine"); }
-    static void callGoogleReferrerApi() { call(__func__); }
-    static void requestGoogleReferrerBroadcast() { call(__func__); }
-    static void callFacebookContentProvider() { call(__func__); }
+    static void callGoogleReferrerApi() { call("callGoogleReferrerApi"); }
+    static void requestGoogleReferrerBroadcast() { call("requestGoogleReferrerBroadcast"); }
+    static void callFacebookContentProvider() { call("callFacebookContentProvider"); }
 
     /// Tells the Java side that the player's source is known, or known better.
-    static void sendUserRetain() { call(__func__); }
+    static void sendUserRetain() { call("sendUserRetain"); }
     /// Has the server's date fetched, without which sendLogs() does nothing. The Java side then asks for the
     /// upload again.
-    static void requestServerDate() { call(__func__); }
+    static void requestServerDate() { call("requestServerDate"); }
 
 private:
     static void call(const char* method);

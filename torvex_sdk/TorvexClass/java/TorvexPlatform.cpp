@@ -22,7 +22,7 @@ TorvexPlatform* TorvexPlatform::getInstance() {
 }
 
 int64_t TorvexPlatform::getInstallTime() {
-    return static_cast<int64_t>(askDouble(__func__));
+    return static_cast<int64_t>(askDouble("getInstallTime"));
 }
 
 void TorvexPlatform::showDialog(const std::string& title, const std::string& message,
@@ -31,23 +31,23 @@ void TorvexPlatform::showDialog(const std::string& title, const std::string& mes
     constexpr const char* signature = "(Ljava/lang/String;Ljava/lang/String;[Ljava/lang/String;)V";
     java::Bridge* const bridge = java::bridge();
     java::Value nothing;
-    if (bridge && bridge->callStatic(javaClass, __func__, signature, {title, message, buttons}, &nothing))
+    if (bridge && bridge->callStatic(javaClass, "showDialog", signature, {title, message, buttons}, &nothing))
         _dialogCallback.set(std::move(callback));
 }
 
 void TorvexPlatform::showMarket(const std::string& package) {
     ad::AdConditionGameResume::shared()->pauseBySDK();
-    call(__func__, {package});
+    call("showMarket", {package});
 }
 
 void TorvexPlatform::showMarketForTorvex(const std::string& package) {
     ad::AdConditionGameResume::shared()->pauseBySDK();
-    call(__func__, {package});
+    call("showMarketForTorvex", {package});
 }
 
 void TorvexPlatform::showSelfMarket() {
     ad::AdConditionGameResume::shared()->pauseBySDK();
-    call(__func__);
+    call("showSelfMarket");
 }
 
 void TorvexPlatform::UserLogCustomerEvent(const std::string& name, const EventParameters& parameters) {
@@ -76,18 +76,18 @@ void TorvexPlatform::saveSnapshot(bool force, const std::string& text1, const st
 
 void TorvexPlatform::checkGameServiceLoginStatus(LoginCallback callback) {
     _gameServiceLoginCallback.set(std::move(callback));
-    call(__func__);
+    call("checkGameServiceLoginStatus");
 }
 
 void TorvexPlatform::tryGameServiceLogin(LoginCallback callback) {
     _gameServiceLoginCallback.set(std::move(callback));
-    call(__func__);
+    call("tryGameServiceLogin");
 }
 
 void TorvexPlatform::convertOldKVData() {
     // The Java side writes into the settings store, so that has to exist.
     engine::SettingsStore::getInstance();
-    call(__func__);
+    call("convertOldKVData");
 }
 
 void TorvexPlatform::setReturnLevelType(int levelType) {

@@ -23,53 +23,53 @@ public:
 
     // The key-value store of the Java side, which outlives the process. A key that was never set reads as the
     // fallback, or as "", false or 0.
-    static void setIntForKey(const std::string& key, int value) { call(__func__, {key, value}); }
+    static void setIntForKey(const std::string& key, int value) { call("setIntForKey", {key, value}); }
     static int getIntForKey(const std::string& key, int fallback) {
-        return askInt(__func__, {key, fallback});
+        return askInt("getIntForKey", {key, fallback});
     }
     static void setStringForKey(const std::string& key, const std::string& value) {
-        call(__func__, {key, value});
+        call("setStringForKey", {key, value});
     }
-    static std::string getStringForKey(const std::string& key) { return askString(__func__, {key}); }
-    static void setBoolForKey(const std::string& key, bool value) { call(__func__, {key, value}); }
-    static bool getBoolForKey(const std::string& key) { return askBool(__func__, {key}); }
+    static std::string getStringForKey(const std::string& key) { return askString("getStringForKey", {key}); }
+    static void setBoolForKey(const std::string& key, bool value) { call("setBoolForKey", {key, value}); }
+    static bool getBoolForKey(const std::string& key) { return askBool("getBoolForKey", {key}); }
     /// Despite the name, these two carry 32 bits. Only the read without a fallback has 64.
-    static void setLongForKey(const std::string& key, int value) { call(__func__, {key, value}); }
+    static void setLongForKey(const std::string& key, int value) { call("setLongForKey", {key, value}); }
     static int getLongForKey(const std::string& key, int fallback) {
-        return askInt(__func__, {key, fallback});
+        return askInt("getLongForKey", {key, fallback});
     }
-    static int64_t getLongForKey(const std::string& key) { return askLong(__func__, {key}); }
+    static int64_t getLongForKey(const std::string& key) { return askLong("getLongForKey", {key}); }
 
     // Facts about the device and the app.
-    static int getAndroidAPIVersion() { return askInt(__func__); }
-    static std::string getAndroidVersion() { return askString(__func__); }
-    static std::string getDeviceResolution() { return askString(__func__); }
-    static std::string getDeviceName() { return askString(__func__); }
-    static std::string getPackageName() { return askString(__func__); }
+    static int getAndroidAPIVersion() { return askInt("getAndroidAPIVersion"); }
+    static std::string getAndroidVersion() { return askString("getAndroidVersion"); }
+    static std::string getDeviceResolution() { return askString("getDeviceResolution"); }
+    static std::string getDeviceName() { return askString("getDeviceName"); }
+    static std::string getPackageName() { return askString("getPackageName"); }
     /// Returns the version code.
-    static int getAppVersion() { return askInt(__func__); }
-    static std::string getCountryCode() { return askString(__func__); }
-    static std::string getDeviceCountryCode() { return askString(__func__); }
-    static bool isNetworkAvailable() { return askBool(__func__); }
-    static bool isInstalledApp(const std::string& package) { return askBool(__func__, {package}); }
-    static std::string getScreenOrientation() { return askString(__func__); }
-    static std::string getUserChannel() { return askString(__func__); }
-    static std::string getUserSubChannel() { return askString(__func__); }
-    static std::string getSubChannel() { return askString(__func__); }
+    static int getAppVersion() { return askInt("getAppVersion"); }
+    static std::string getCountryCode() { return askString("getCountryCode"); }
+    static std::string getDeviceCountryCode() { return askString("getDeviceCountryCode"); }
+    static bool isNetworkAvailable() { return askBool("isNetworkAvailable"); }
+    static bool isInstalledApp(const std::string& package) { return askBool("isInstalledApp", {package}); }
+    static std::string getScreenOrientation() { return askString("getScreenOrientation"); }
+    static std::string getUserChannel() { return askString("getUserChannel"); }
+    static std::string getUserSubChannel() { return askString("getUserSubChannel"); }
+    static std::string getSubChannel() { return askString("getSubChannel"); }
     /// Returns the device id that the Java side keeps, or "".
-    static std::string getLocalSharedDeviceId() { return askString(__func__); }
+    static std::string getLocalSharedDeviceId() { return askString("getLocalSharedDeviceId"); }
     /// Asks for the device id. The answer goes to the controllers of the house ads.
-    static void requestDeviceId() { call(__func__); }
-    static int getTotalMemory() { return askInt(__func__); }
-    static int getAvailableMemory() { return askInt(__func__); }
+    static void requestDeviceId() { call("requestDeviceId"); }
+    static int getTotalMemory() { return askInt("getTotalMemory"); }
+    static int getAvailableMemory() { return askInt("getAvailableMemory"); }
     /// These return the user agents that outgoing requests name.
-    static std::string getGoogleS2SAgent() { return askString(__func__); }
-    static std::string getHttpUserAgent() { return askString(__func__); }
+    static std::string getGoogleS2SAgent() { return askString("getGoogleS2SAgent"); }
+    static std::string getHttpUserAgent() { return askString("getHttpUserAgent"); }
     /// Returns the device's time zone in whole hours.
-    static int getLocalTimeZoneHour() { return askInt(__func__); }
+    static int getLocalTimeZoneHour() { return askInt("getLocalTimeZoneHour"); }
     /// Returns the second since the epoch at which the app was installed.
     static int64_t getInstallTime();
-    static bool is3rdAppMusicPlaying() { return askBool(__func__); }
+    static bool is3rdAppMusicPlaying() { return askBool("is3rdAppMusicPlaying"); }
 
     // Dialogs, store pages and control of the app.
 
@@ -79,51 +79,57 @@ public:
                     const std::vector<std::string>& buttons, std::function<void(int)> callback);
     /// Offers the update on the store page of `package`.
     static void showUpdateGameDialog(const std::string& package, bool force) {
-        call(__func__, {package, force});
+        call("showUpdateGameDialog", {package, force});
     }
-    static void forceUpdateGame(const std::string& package) { call(__func__, {package}); }
+    static void forceUpdateGame(const std::string& package) { call("forceUpdateGame", {package}); }
     /// These open a store page. Returning from it shows no ad. Call them on the main thread.
     static void showMarket(const std::string& package);
     static void showMarketForTorvex(const std::string& package);
     static void showSelfMarket();
     /// Asks the player to rate the game.
-    static void showEvaluate() { call(__func__); }
+    static void showEvaluate() { call("showEvaluate"); }
     static void sendMail(const std::string& first, const std::string& second, const std::string& third) {
-        call(__func__, {first, second, third});
+        call("sendMail", {first, second, third});
     }
     /// Calls the Java method "showPrivacySettings".
     static void showGDPRPrivacySettings() { call("showPrivacySettings"); }
-    static bool isPrivacySettingsButtonEnabled() { return askBool(__func__); }
-    static void setLoadingFinished() { call(__func__); }
-    static void setGameLaunchFinished() { call(__func__); }
-    static void setMultipleTouchEnabled(bool enabled) { call(__func__, {enabled}); }
-    static void setCanShowAdXall() { call(__func__); }
-    static void setReturnUserGroup(int group) { call(__func__, {group}); }
-    static void setLogMode(bool on) { call(__func__, {on}); }
-    static void restartApplication(int value) { call(__func__, {value}); }
+    static bool isPrivacySettingsButtonEnabled() { return askBool("isPrivacySettingsButtonEnabled"); }
+    static void setLoadingFinished() { call("setLoadingFinished"); }
+    static void setGameLaunchFinished() { call("setGameLaunchFinished"); }
+    static void setMultipleTouchEnabled(bool enabled) { call("setMultipleTouchEnabled", {enabled}); }
+    static void setCanShowAdXall() { call("setCanShowAdXall"); }
+    static void setReturnUserGroup(int group) { call("setReturnUserGroup", {group}); }
+    static void setLogMode(bool on) { call("setLogMode", {on}); }
+    static void restartApplication(int value) { call("restartApplication", {value}); }
 
     // Remote configuration. OrvGoogleRemoteConfig tells when a fetch has finished.
     static std::string getGoogleRemoteConfigString(const std::string& key) {
-        return askString(__func__, {key});
+        return askString("getGoogleRemoteConfigString", {key});
     }
-    static bool getGoogleRemoteConfigBool(const std::string& key) { return askBool(__func__, {key}); }
-    static int64_t getGoogleRemoteConfigLong(const std::string& key) { return askLong(__func__, {key}); }
-    static double getGoogleRemoteConfigDouble(const std::string& key) { return askDouble(__func__, {key}); }
-    static void remoteConfigFetchAndActivate() { call(__func__); }
+    static bool getGoogleRemoteConfigBool(const std::string& key) {
+        return askBool("getGoogleRemoteConfigBool", {key});
+    }
+    static int64_t getGoogleRemoteConfigLong(const std::string& key) {
+        return askLong("getGoogleRemoteConfigLong", {key});
+    }
+    static double getGoogleRemoteConfigDouble(const std::string& key) {
+        return askDouble("getGoogleRemoteConfigDouble", {key});
+    }
+    static void remoteConfigFetchAndActivate() { call("remoteConfigFetchAndActivate"); }
 
     // Events for the analytics and advertising services that the Java side hosts.
 
     /// `parameters` is the text of a JSON object.
     static void SendGoogleAnalyticsEventLog(const std::string& name, const std::string& parameters) {
-        call(__func__, {name, parameters});
+        call("SendGoogleAnalyticsEventLog", {name, parameters});
     }
-    static void SetGoogleAnalyticsUserID(const std::string& id) { call(__func__, {id}); }
+    static void SetGoogleAnalyticsUserID(const std::string& id) { call("SetGoogleAnalyticsUserID", {id}); }
     /// Calls the Java method "sendOnAdShowEvent".
     static void sendFirebaseOnAdShowEvent(const std::string& platform, const std::string& showType,
                                           const std::string& timing, float ecpm) {
         call("sendOnAdShowEvent", {platform, showType, timing, ecpm});
     }
-    static void sendFacebookIAAEvent(float value) { call(__func__, {value}); }
+    static void sendFacebookIAAEvent(float value) { call("sendFacebookIAAEvent", {value}); }
 
     // The Java names of these begin with "Event" or "sendEvent".
     static void UserDay0Mins20() { call("EventUserDay0Mins20"); }
@@ -153,18 +159,20 @@ public:
     static void UserLogCustomerEvent(const std::string& name, float value, const EventParameters& parameters);
 
     static void initTiktokSDK(const std::string& first, const std::string& second) {
-        call(__func__, {first, second});
+        call("initTiktokSDK", {first, second});
     }
-    static void sendTiktokEvent(const std::string& name, float value) { call(__func__, {name, value}); }
+    static void sendTiktokEvent(const std::string& name, float value) {
+        call("sendTiktokEvent", {name, value});
+    }
     /// Calls the Java method "sendAdjustAWEEvent".
     static void sendAdjustPriceEvent(const std::string& token, float value) {
         call("sendAdjustAWEEvent", {token, value});
     }
     /// These two report a purchase.
     static void logIAPEventFacebook(double price, const std::string& productId) {
-        call(__func__, {price, productId});
+        call("logIAPEventFacebook", {price, productId});
     }
-    static void logIAPEventFirebase(double price) { call(__func__, {price}); }
+    static void logIAPEventFirebase(double price) { call("logIAPEventFirebase", {price}); }
 
     // Saved games and the login to the game service. The callbacks of saved games run on a Java thread, those
     // of the login on the main thread. A newer request of the same kind replaces the callback, except that a
@@ -173,7 +181,7 @@ public:
     using LoadSnapshotCallback = PendingCallback<TorvexSDK::LoadSnapshotResult>::Callback;
     using LoginCallback = PendingCallback<TorvexSDK::ThirdPartyLogInResult>::Callback;
 
-    static void showSavedGameUI() { call(__func__); }
+    static void showSavedGameUI() { call("showSavedGameUI"); }
     /// Calls the Java method "loadDefaultSnapshot".
     void loadSnapshot(const std::string& name, LoadSnapshotCallback callback);
     /// Calls the Java method "forceSaveSnapshot" or "saveSnapshot". `data` may hold any bytes.
@@ -197,10 +205,10 @@ public:
 
     // The file of the settings that older versions of the app kept on the Java side.
     static void convertOldKVData();
-    static std::string getUserDefaultFilePath() { return askString(__func__); }
-    static bool prepareReloadUserDefault() { return askBool(__func__); }
-    static void wroteToUserDefaultFileSuccess() { call(__func__); }
-    static void wroteToUserDefaultFileFailed() { call(__func__); }
+    static std::string getUserDefaultFilePath() { return askString("getUserDefaultFilePath"); }
+    static bool prepareReloadUserDefault() { return askBool("prepareReloadUserDefault"); }
+    static void wroteToUserDefaultFileSuccess() { call("wroteToUserDefaultFileSuccess"); }
+    static void wroteToUserDefaultFileFailed() { call("wroteToUserDefaultFileFailed"); }
 
     // Not used by the game: what TorvexRetained offers, for callers that know only this class. Main thread
     // only.
