@@ -127,13 +127,12 @@ std::string OrvLogTokenHandle::_decryptData(const std::string& text) {
 
 void OrvLogTokenHandle::_onRequestComleted(const engine::HttpResponse* response) {
     const bool hadToken = !_token.empty();
-    const bool isRenewed =
-        response && response->status == statusOk && readReply(_decryptData(response->body));
+    const bool isRenewed = response->status == statusOk && readReply(_decryptData(response->body));
     if (isRenewed && !hadToken)
         OrvEventLogger::getInstance()->forcedFlush();
     // The next event asks again, and a service that is set up wrong would answer each one in the same way.
     // The client logs by itself that no answer came.
-    if (!isRenewed && response && response->succeeded) {
+    if (!isRenewed && response->succeeded) {
         const std::string line = fmt::format(
             "The event log cannot read a token in the answer of its service (status {}).", response->status);
         if (engine::isNewLogLine(line))

@@ -127,14 +127,14 @@ public:
     FigureCondition(const Kind& kind, const Json& config)
         : figure_(kind.figure), value_(kind.readValue(jsonAt(config, "value"))) {
         selection_.showCount = jsonInt(config, "showCount");
-        // A flag is compared without an operator.
         if (kind.readValue == flag)
             return;
-        const RelationalOperator found = findOperator(jsonString(config, "operator"));
-        if (!found)
-            return;
-        operator_ = found;
-        selection_.showType = findAdShowType(jsonString(config, "adShowType")).value_or(selection_.showType);
+        if (const RelationalOperator named = findOperator(jsonString(config, "operator"))) {
+            operator_ = named;
+            // A rule without a valid operator counts interstitials, whatever type it names.
+            selection_.showType =
+                findAdShowType(jsonString(config, "adShowType")).value_or(selection_.showType);
+        }
     }
 
     bool evaluate() const override {
@@ -145,6 +145,7 @@ public:
 private:
     const Figure figure_;
     const double value_;
+    /// Stays EQ for flags, and for rules that name no valid operator.
     RelationalOperator operator_ = findRelationalOperator("EQ");
     Selection selection_;
 };
