@@ -14,7 +14,7 @@ namespace {
 
 /// Returns the text up to its first NUL, or "" if the content is not compressed.
 std::string decompressText(const std::string& content) {
-    return inflateText(content).value_or("").c_str();
+    return inflateText(content).c_str();
 }
 
 }  // namespace

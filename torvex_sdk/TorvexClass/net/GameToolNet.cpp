@@ -68,7 +68,7 @@ std::vector<uint8_t> GameToolNet::zip(const std::string& text) const {
 }
 
 std::string GameToolNet::UnGzip(const std::vector<uint8_t>& bytes) const {
-    return inflateText({reinterpret_cast<const char*>(bytes.data()), bytes.size()}).value_or("");
+    return inflateText({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
 }
 
 void GameToolNet::downloadFile(const std::string& url, const std::string& path,

@@ -49,7 +49,7 @@ std::string decode(std::string text) {
     std::replace(text.begin(), text.end(), '-', '+');
     std::replace(text.begin(), text.end(), '_', '/');
     const std::vector<uint8_t> bytes = engine::decodeBase64(text);
-    return inflateText({reinterpret_cast<const char*>(bytes.data()), bytes.size()}).value_or("");
+    return inflateText({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
 }
 
 void swapNeighbours(std::string* text) {
@@ -59,10 +59,10 @@ void swapNeighbours(std::string* text) {
 
 }  // namespace
 
-std::optional<std::string> inflateText(std::string_view content) {
+std::string inflateText(std::string_view content) {
     const auto text =
         engine::inflateBytes(reinterpret_cast<const uint8_t*>(content.data()), content.size(), longestText);
-    return text ? std::optional(std::string(text->begin(), text->end())) : std::nullopt;
+    return text ? std::string(text->begin(), text->end()) : std::string();
 }
 
 std::vector<uint8_t> gzipText(std::string_view text) {

@@ -2,17 +2,16 @@
 
 #include <cstddef>
 #include <cstdint>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 /// How the SDK packs what it sends, receives and stores. Any thread may use these functions.
 
-/// Decompresses a text in the zlib or gzip format. Returns nullopt if the content is not in one of them or is
+/// Decompresses a text in the zlib or gzip format. Returns "" if the content is not in one of them or is
 /// damaged, or if the text is longer than 1 MB. What servers answer and what is stored is far shorter, but a
 /// small content can be made to expand to any length.
-std::optional<std::string> inflateText(std::string_view content);
+std::string inflateText(std::string_view content);
 
 /// Returns the text in the gzip format, or nothing if the compression fails.
 std::vector<uint8_t> gzipText(std::string_view text);
