@@ -9,12 +9,12 @@
 #include "engine/schedule/Scheduler.h"
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/AdSource/AdSourceUtils.h"
-#include "torvex_sdk/TorvexClass/Classes_Ad/events/AWEUtils.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 #include "torvex_sdk/TorvexClass/conversions/IDFATool.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/net/ServerRequest.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/ListText.h"
 #include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 
 namespace {
@@ -65,7 +65,7 @@ UnityEventManager::UnityEventManager()
     : campaignId_(settings()->getStringForKey(campaignIdKey)),
       gamerId_(settings()->getStringForKey(gamerIdKey)),
       gameId_(settings()->getStringForKey(gameIdKey)),
-      sessions_(ad::event::string2Vector<int>(settings()->getStringForKey(sessionsKey))),
+      sessions_(string2Vector<int>(settings()->getStringForKey(sessionsKey))),
       pendingEcpm_(settings()->getFloatForKey(pendingEcpmKey)),
       lastCut_(settings()->getIntegerForKey(lastCutKey)) {
     readUnityEventRecordAdRevenue();

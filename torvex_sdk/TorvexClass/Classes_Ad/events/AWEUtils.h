@@ -5,7 +5,6 @@
 #include <optional>
 #include <set>
 #include <string>
-#include <vector>
 
 #include <nlohmann/json_fwd.hpp>
 
@@ -43,13 +42,5 @@ std::optional<int> parseNumber(const std::string& text);
 /// Return the members of an object whose names are decimal numbers, such as {"7": 1.5}. Others are skipped.
 std::map<int, float> _jsonObject2IntFloatMap(const nlohmann::json& object);
 std::map<int, int> _jsonObject2IntIntMap(const nlohmann::json& object);
-
-/// Returns the values that vector2StringNoParen() has joined. A part that is no number reads as 0. The empty
-/// text holds no values. T is int, float or std::string.
-template <typename T>
-std::vector<T> string2Vector(const std::string& text);
-/// Joins the values with "*", and with six digits of a float. A text may have any characters.
-template <typename T>
-std::string vector2StringNoParen(const std::vector<T>& values);
 
 }  // namespace ad::event

@@ -12,6 +12,7 @@
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/statistics/user/GTUser.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/ListText.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
 namespace ad::event {
