@@ -47,6 +47,7 @@ MergeStatus CtlCandyMerge::startCheckMerge(const Cell& cell) {
     // The first of two taps in one frame holds.
     if (status_ == MergeStatus::Accepted)
         return MergeStatus::Refused;
+    discardCombination();
     tapped_ = cell;
     status_ = findMove();
     GameCandy* const tapped = CtlGridMap::getInstance()->getCandy(cell);
@@ -136,7 +137,8 @@ void CtlCandyMerge::specialMerge(const GameCandy& tapped) {
     }
     if (pieces.size() < 2)
         return;
-    combination_ = {.cell = tapped.getLogicPos()};
+    discardCombination();
+    combination_.cell = tapped.getLogicPos();
     for (SpecialCandy* const piece : pieces) {
         piece->setSpe();
         combination_.cells.push_back(piece->getLogicPos());
@@ -147,10 +149,14 @@ void CtlCandyMerge::specialMerge(const GameCandy& tapped) {
     // Of the special pieces, only colour bombs have a colour.
     combination_.color = tapped.getColor() != CANDY_COLOR_NONE ? tapped.getColor() : pieces[0]->getColor();
 
-    if (combinationEffect_)
-        combinationEffect_->removeFromParent();
     combinationEffect_ = EfxCandyDieFactory::create(combination_.kind);
     combinationEffect_->initPosition(combination_.cell);
+}
+
+void CtlCandyMerge::discardCombination() {
+    combination_ = {};
+    if (const engine::WeakPtr<EfxCandyDie> effect = std::exchange(combinationEffect_, nullptr))
+        effect->removeFromParent();
 }
 
 bool CtlCandyMerge::speDoWork() {

@@ -59,7 +59,8 @@ public:
     void addScoreNum(int pieces) { plainCount_ += pieces; }
     void addScoreTotal(int score) { extraScore_ += score; }
 
-    // ---- Combinations of special pieces. The first step must be followed by the second.
+    // ---- Combinations of special pieces. The first step must be followed by the second. The next tap
+    // discards a combination that has not been fired.
 
     /// Prepares what the special pieces of the last tapped group fire together when `tapped`, one of them, is
     /// tapped: it chooses the effect, adds it to the level screen, and keeps the pieces from firing their
@@ -83,6 +84,8 @@ public:
 private:
     MergeStatus findMove();
     void combine(const GameCandy& tapped);
+    /// Forgets what has been prepared, and takes its effect off the level screen.
+    void discardCombination();
     void clear(const GameCandy& tapped);
     void showTotalScore(bool combined) const;
 

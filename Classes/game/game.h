@@ -38,7 +38,7 @@ public:
     /// The level at which the hero stands on the map.
     static int _heroLevelId;
     static bool _isMonsterMode;
-    /// Losses since the level was entered; a revive is offered before the first.
+    /// Revives that were granted since the level was entered. No other is offered after the first.
     static int _loseCountInLevel;
     /// Scale of the board on the screen.
     static float _tileMapScale;

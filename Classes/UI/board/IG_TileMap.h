@@ -120,7 +120,7 @@ public:
     void initDropRoad();
     /// Returns the spring of each column, which is null if the column has no exit.
     const std::array<engine::WeakPtr<Figure>, board::columns>& getDropRoadArray() const { return dropRoads_; }
-    /// Fades the springs in or out after `delay` seconds. With the first, a tutorial begins too.
+    /// Fades the springs in or out after `delay` seconds. The tutorial's first step fades in with them.
     void doRoadFadeAction(float delay, bool fadeIn);
     /// Lets all tiles draw their backgrounds after `delay` seconds.
     void doEnterActionBg(float delay);

@@ -111,8 +111,10 @@ public:
     /// Offers a revive, and opens the lose dialog if it is declined. Returns false if the offer cannot be
     /// created.
     bool showRevive();
-    /// Grants a revive: flies its moves to their label, and then resumes the level.
+    /// Grants a revive, unless the level has had one: flies its moves to their label, and then resumes the
+    /// level.
     void addStepCallback();
+    /// Opens the lose dialog.
     void showGameLose();
 
     void onNodeLoaded(engine::Node* node, lumora::NodeLoader* loader) override;

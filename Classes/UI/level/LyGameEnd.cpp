@@ -67,6 +67,9 @@ void LyGame::showGameLose() {
 }
 
 void LyGame::addStepCallback() {
+    if (game::_loseCountInLevel > 0)
+        return;
+    game::_loseCountInLevel++;
     Node* const parent = getMember<Node>("boostoutAnimNd");
     IG_BoostCandyEfx* const moves = parent ? IG_BoostCandyEfx::Layer() : nullptr;
     if (!moves) {
@@ -85,7 +88,6 @@ void LyGame::addStepCallback() {
 }
 
 void LyGame::resumeWithMoreMoves() {
-    game::_loseCountInLevel++;
     CtlGameLose::getInstance()->resetLost();
     CtlCandyClock::getInstance()->resetClockWinNum();
     iPlayAnim("init");

@@ -172,6 +172,7 @@ TEST_F(ReshuffleTest, ARevivedLevelTakesInputAgainWhateverHasLostIt) {
         lose();
         EXPECT_FALSE(canInput());
         game::_lyGame->addStepCallback();
+        game::_lyGame->addStepCallback();
         wait(4);
         EXPECT_TRUE(canInput());
         EXPECT_EQ(moves(), 28);

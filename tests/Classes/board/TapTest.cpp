@@ -56,6 +56,11 @@ TEST_F(TapTest, ACombinationCanBePreparedForAnotherCellOfItsGroup) {
         EXPECT_FALSE(merge->speDoWork());
     }
     EXPECT_TRUE(merge->processSpeMerge(board::cellAt(2, 0)));
+    merge->startCheckMerge(board::cellAt(1, 0));
+    merge->setMergeStatus(MergeStatus::None);
+    EXPECT_FALSE(merge->speDoWork()) << "another tap has discarded it";
+
+    EXPECT_TRUE(merge->processSpeMerge(board::cellAt(2, 0)));
     EXPECT_TRUE(merge->speDoWork());
     EXPECT_FALSE(merge->speDoWork());
     wait(3);

@@ -57,12 +57,15 @@ void GameCandyEggMaker::beatSelf(bool /*delayed*/) {
         play("1to2" + variant_);
         playHitSound(swish);
     } else {
-        after(hitSeconds, "GameCandy_makeEgg",
-              [this] { keepTrying(searchInterval, "SCHEDULE_CANDY_MAKEEGG", [this] { return makeEgg(); }); });
+        after(hitSeconds, "GameCandy_makeEgg", [this] { makeEgg(); });
     }
 }
 
-bool GameCandyEggMaker::makeEgg() {
+void GameCandyEggMaker::makeEgg() {
+    keepTrying(searchInterval, "SCHEDULE_CANDY_MAKEEGG", [this] { return throwEggs(); });
+}
+
+bool GameCandyEggMaker::throwEggs() {
     if (stage_ != grown || CtlCandyEgg::getInstance()->isEggEnough())
         return true;
     const std::vector<GameCandy*> targets = game::_IG_TileMap->randomFindTwoCandy({CANDY_TYPE_NORMAL});

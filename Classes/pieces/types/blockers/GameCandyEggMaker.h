@@ -9,9 +9,9 @@ class GameCandyEggMaker : public FigureCandy {
 public:
     GameCandyEggMaker();
 
-    /// Throws two mushrooms, if the tree is grown and the goal still needs one. Returns false if it has to be
-    /// tried again, because the board has too few plain pieces.
-    bool makeEgg();
+    /// Makes a grown tree throw two mushrooms as soon as the board has enough plain pieces, unless the goal
+    /// needs none by then.
+    void makeEgg();
     /// Makes the tree go bare for the rest of the level.
     void eggMakerClose();
 
@@ -22,6 +22,8 @@ private:
     std::string getIdle(const std::string& ended) override;
     void onTap(const Cell& cell) override;
     void beatSelf(bool delayed) override;
+    /// Returns false if it has to be tried again, because the board has too few plain pieces.
+    bool throwEggs();
     void throwEgg(GameCandy* target, const char* animation) const;
     /// Returns the name of an animation of the current stage.
     std::string getAnimation(const char* kind) const;
