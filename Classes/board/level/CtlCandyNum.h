@@ -12,7 +12,7 @@ public:
     /// Takes the limits and goals from CtlLevelData. It must be called before the level's pieces are created.
     void init();
     /// Works like init(), for another kind of goal and with other limits.
-    void initNum(WIN_CANDY goal, const s_candy_mes& limits);
+    virtual void initNum(WIN_CANDY goal, const s_candy_mes& limits);
 
     /// An item was put on the board.
     void createOneCandy();
@@ -73,5 +73,8 @@ class CtlCandyNumSoap final : public CtlCandyNum, public Singleton<CtlCandyNumSo
 public:
     CtlCandyNumSoap() : CtlCandyNum(ITEM_KIND_SOAP, WIN_CANDY_NONE) {}
 
+    void initNum(WIN_CANDY /*goal*/, const s_candy_mes& limits) override {
+        CtlCandyNum::initNum(WIN_CANDY_NONE, limits);
+    }
     bool isMaxCandyNum() const override { return isBoardFull(); }
 };

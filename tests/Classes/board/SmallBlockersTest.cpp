@@ -197,8 +197,11 @@ TEST_F(SmallBlockersTest, AHitStopsAHopAndTheRabbitWakesAtItsSecondTurn) {
     EXPECT_EQ(pieces(), "RABBIT G r r");
     EXPECT_EQ(animationAt(0, 0), "normal_1_0_1");
 
+    const auto* const rabbit = static_cast<const GameCandySnow*>(at(0, 0));
+    EXPECT_EQ(rabbit->getRabbitStep(), 1);
     runRabbits();
     EXPECT_EQ(pieces(), "G RABBIT r r");
+    EXPECT_EQ(rabbit->getRabbitStep(), 0);
     blast(1, 0);
     EXPECT_EQ(remaining(WIN_CANDY_RABBIT), 2);
     blast(1, 0);

@@ -260,6 +260,10 @@ TEST_F(SpawnTest, SoapNeedsNoGoal) {
     EXPECT_TRUE(soap.isMaxCandyNum());
     soap.collectCandy();
     EXPECT_FALSE(soap.isMaxCandyNum());
+
+    start("goals: 3 paper; limit SOAP: 1..2");
+    soap.initNum(WIN_CANDY_PAPER, CtlLevelData::getInstance()->getCandyMes(ITEM_KIND_SOAP));
+    EXPECT_EQ(soap.checkNeedCreateCandy(), -1) << "no goal makes it due either";
 }
 
 TEST_F(SpawnTest, AnItemIsDueBelowTheMinimumOrAfterTheInterval) {

@@ -21,7 +21,8 @@ public:
     /// Returns where a head's body lies: 1 above it, 2 below, 3 to the left and 4 to the right. Other numbers
     /// stand for no direction.
     int getDir() const { return data_ >> 1 & 7; }
-    /// Sets the number of the eater among those of the level. It is 0 for a piece that belongs to none.
+    /// Sets the number of the eater among those of the level, which counts from 0. A piece that belongs to
+    /// none keeps 0.
     void setGroupIndex(int group) { group_ = group; }
     /// Returns that number. Not used by the game.
     int getGroupIndex() const { return group_; }

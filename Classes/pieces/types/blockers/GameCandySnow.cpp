@@ -85,15 +85,13 @@ void GameCandySnow::initUI() {
 }
 
 std::string GameCandySnow::getIdle(const std::string& /*ended*/) {
-    if (data_ == grass)
-        return "normal_0_1";
-    if (rabbitStatus_ == stunned)
-        return "normal_1_0_1";
-    // Between its leaving and its landing, the rabbit is under the grass.
-    if (isScheduled(hopKey))
-        return {};
-    rabbitStatus_ = awake;
-    return variantOf("normal_1_1_", 2);
+    if (data_ == rabbit && rabbitStatus_ != stunned) {
+        // Between its leaving and its landing, the rabbit is under the grass.
+        if (isScheduled(hopKey))
+            return {};
+        rabbitStatus_ = awake;
+    }
+    return getAnimation(RABBIT_ANI_NORMAL);
 }
 
 void GameCandySnow::onTap(const Cell& /*cell*/) {
@@ -106,17 +104,19 @@ void GameCandySnow::onTap(const Cell& /*cell*/) {
 }
 
 void GameCandySnow::playRabbitAni(RABBIT_ANI animation) {
+    const bool isKnown = animation >= 0 && animation < std::ssize(animationNames);
     const bool needsRabbit = animation >= RABBIT_ANI_LEAVE && animation <= RABBIT_ANI_WAKE;
-    if (!isGreen() || (needsRabbit && data_ != rabbit))
-        return;
+    if (isKnown && (data_ == rabbit || (data_ == grass && !needsRabbit)))
+        play(getAnimation(animation));
+}
+
+std::string GameCandySnow::getAnimation(RABBIT_ANI animation) const {
+    const bool isStunned = rabbitStatus_ == stunned;
     if (animation == RABBIT_ANI_NORMAL)
-        play(getIdle({}));
-    else if (animation == RABBIT_ANI_TAP)
-        play(data_ == grass             ? "normal_0_tap"
-             : rabbitStatus_ == stunned ? "normal_1_0_tap"
-                                        : "normal_1_1_tap");
-    else if (animation >= 0 && animation < std::ssize(animationNames))
-        play(animationNames[animation]);
+        return data_ == grass ? "normal_0_1" : isStunned ? "normal_1_0_1" : variantOf("normal_1_1_", 2);
+    if (animation == RABBIT_ANI_TAP)
+        return data_ == grass ? "normal_0_tap" : isStunned ? "normal_1_0_tap" : "normal_1_1_tap";
+    return animationNames[animation];
 }
 
 // ---- Hits
@@ -140,7 +140,6 @@ void GameCandySnow::beatSelf(bool /*delayed*/) {
         melt(rabbitRemoval);
     } else {
         rabbitStatus_ = stunned;
-        rabbitStep_ = 0;
         unschedule(hopKey);
         playRabbitAni(RABBIT_ANI_BEAT);
         QQplaySoundEffect("sound_candy_rabbit_dizzy.mp3");
@@ -172,6 +171,7 @@ void GameCandySnow::rabbitRun() {
     const bool wasStunned = rabbitStatus_ == stunned;
     if ((wasStunned && ++rabbitStep_ < movesToWake) || rabbitStatus_ == hopping || isLock())
         return;
+    rabbitStep_ = 0;
     const bool leaves = randomMove(OrvUtil::randomInt(1, 2), board::noCell, firstHopSeconds) != board::noCell;
     rabbitStatus_ = leaves ? hopping : awake;
     if (leaves)

@@ -39,6 +39,7 @@ public:
     GameCandySnow();
 
     enum Kind : int { snow = 0, bell = 1, grass = 8, rabbit = 9 };
+    enum RabbitStatus : int { stunned = 0, awake = 1, hopping = 2 };
 
     Kind getSnowType() const { return static_cast<Kind>(data_); }
     void setCandyZOrder() override { setLocalZOrder(frontZOrder); }
@@ -51,10 +52,10 @@ public:
 
     // ---- Not used by the game
 
-    enum RabbitStatus : int { stunned = 0, awake = 1, hopping = 2 };
     RabbitStatus getRabbitStatus() const { return rabbitStatus_; }
     void setRabbitStatus(RabbitStatus status) { rabbitStatus_ = status; }
-    /// The moves that have ended since the rabbit was stunned. After two it acts again.
+    /// Returns the moves that have ended since the rabbit was stunned. After two it acts again, and the count
+    /// is 0.
     int getRabbitStep() const { return rabbitStep_; }
     void addRabbitStep() { rabbitStep_++; }
 
@@ -65,6 +66,8 @@ private:
     void beatSelf(bool delayed) override;
     void showDeadEfx() override;
     bool isGreen() const { return data_ == grass || data_ == rabbit; }
+    /// Returns its name, which depends on the kind and the rabbit's status.
+    std::string getAnimation(RABBIT_ANI animation) const;
     void crackBell();
     void melt(float delay);
     /// Chooses grass beside this piece, but not that at `from`, and lets the rabbit land there after `delay`
