@@ -6,6 +6,7 @@
 #include "tests/tools/FakeDevice.h"
 #include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/HttpServer.h"
+#include "tests/tools/LogCapture.h"
 #include "tests/tools/MemorySettings.h"
 #include "tests/tools/SteppedEngine.h"
 #include "tests/tools/TestAssets.h"
@@ -161,6 +162,18 @@ TEST_F(AWESendPlatformTest, WhatIsMissingIsNotSent) {
                 IsEmpty());
     EXPECT_EQ(gtuser2::GTUser::getInstance()->getCustomInt(21), 0);
     EXPECT_THAT(send("[]"), IsEmpty());
+}
+
+TEST_F(AWESendPlatformTest, MisspeltWordsAreLoggedWhenTheConfigurationIsRead) {
+    const LogCapture log;
+    const Json config = {{"googles2s", "VIEW_ITEMS"},
+                         {"tiktok", {{"name", "level"}, {"send", "nomal"}}},
+                         {"adJust", {{"name", "level"}}},
+                         {"worthUpdate", {{"key", 1}, {"update", "null"}}},
+                         {"timeUpdate", {{"key", 2}, {"update", "addIntervall"}}}};
+    const AWESendPlatform platform(config, &keys);
+    for (const char* word : {"VIEW_ITEMS", "nomal", "null", "addIntervall"})
+        EXPECT_THAT(log.text(), HasSubstr(word));
 }
 
 TEST_F(AWESendPlatformTest, FacebookGetsEventsWithNames) {

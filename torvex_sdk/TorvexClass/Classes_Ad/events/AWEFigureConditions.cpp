@@ -3,6 +3,7 @@
 #include <limits>
 #include <optional>
 #include <string_view>
+#include <vector>
 
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AWESingleCondition.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventDataUtils.h"
@@ -34,10 +35,10 @@ std::optional<double> anyNumber(const Json& config, int fallback) {
     return _initFloat("value", static_cast<float>(fallback), config);
 }
 
-/// Returns "value" times "coef", without the fraction.
-std::optional<double> scaledNumber(const Json& config, int fallback) {
+/// Returns "value" minutes times "coef" in seconds. The product is cut to whole minutes.
+std::optional<double> scaledMinutes(const Json& config, int fallback) {
     const auto value = static_cast<float>(_initInt("value", fallback, config));
-    return std::trunc(_initFloat("coef", 1, config) * value);
+    return std::trunc(_initFloat("coef", 1, config) * value) * 60;
 }
 
 /// Returns nullopt for a value below 0, and then the condition never holds.
@@ -47,141 +48,169 @@ std::optional<double> notNegative(const Json& config, int fallback) {
     return value >= 0.0 ? value : std::nullopt;
 }
 
+// ---- What some figures depend on
+
+std::vector<AdShowType> readAdTypes(const Json& config) {
+    constexpr std::string_view words[] = {"banner", "interstitial", "video"};
+    std::vector<AdShowType> types;
+    for (const Json& type : jsonArray(config, "adTypes")) {
+        const int position = findWord(words, jsonString(type), -1, "【AWE】字段拼写有误！");
+        if (position >= 0)
+            types.push_back(static_cast<AdShowType>(position));
+    }
+    return types;
+}
+
+struct Selection {
+    explicit Selection(const Json& config)
+        : timeType(_initTimeType(config)),
+          isInHours(findWord(units, jsonString(config, "unit"), -1, "【AWE】无法识别的单位") == 0),
+          adTypes(readAdTypes(config)),
+          count(_initInt("count", 999, config)),
+          day(_initInt("day", -1, config)),
+          hour(_initInt("hour", -1, config)),
+          startLevel(_initInt("startLevel", -1, config)),
+          endLevel(_initInt("endLevel", -1, config)),
+          position(_initInt("pos", -1, config)) {}
+
+    static constexpr std::string_view units[] = {"hour"};
+
+    TimeType timeType;
+    bool isInHours;                   ///< rather than in minutes
+    std::vector<AdShowType> adTypes;  ///< one that is named twice counts twice
+    int count;
+    int day;
+    int hour;
+    int startLevel;
+    int endLevel;
+    int position;
+};
+
 // ---- Figures
 
 int wholeMinutes(int seconds) {
     return seconds / 60;
 }
 
-/// Keeps the seconds as a fraction, so that 10:01 is more than 10 minutes.
-double minutesOf(int seconds) {
-    return seconds / 60.0;
-}
-
-double averageDailyMinutes(const Json&) {
+double averageDailySeconds(const Selection&) {
     const int days = GameTimeDataMonitor::getInstance()->getTotalLoginDays(true);
-    return days > 0 ? minutesOf(data()->getGamePlaySeconds() / days) : 0;
+    const int seconds = days > 0 ? data()->getGamePlaySeconds() / days : 0;
+    return seconds;
 }
 
-double loginDayRate(const Json&) {
+double loginDayRate(const Selection&) {
     const int loginDays = GameTimeDataMonitor::getInstance()->getTotalLoginDays(false);
     const int days = TorvexTool::getInstance()->getIntervalDayForFirstLaunch();
     return days != 0 ? static_cast<float>(loginDays) / static_cast<float>(days) : 1;
 }
 
-/// Returns the whole minutes since the first launch or the installation, in hours if "unit" says so.
-double timeSinceStart(const Json& config) {
-    const int64_t start = _initTimeType(config) == TimeType::UTC_INSTALL
+/// Returns the whole minutes since the first launch or the installation, as hours if those are wanted.
+double timeSinceStart(const Selection& selection) {
+    const int64_t start = selection.timeType == TimeType::UTC_INSTALL
                               ? TorvexFile::getInstance()->getFirstInstallTime()
                               : TorvexFile::getInstance()->getFirstLaunchSec();
     const int64_t minutes = (TorvexTool::getInstance()->getCurTimeSec() - start) / 60;
-    return static_cast<double>(minutes) / (jsonString(config, "unit") == "hour" ? 60 : 1);
+    return static_cast<double>(minutes) / (selection.isInHours ? 60 : 1);
 }
 
-double loginsInFirstHours(const Json& config) {
-    const int64_t end =
-        TorvexFile::getInstance()->getFirstLaunchSec() + _initInt("hour", -1, config) * 3600LL;
+double loginsInFirstHours(const Selection& selection) {
+    const int64_t end = TorvexFile::getInstance()->getFirstLaunchSec() + selection.hour * 3600LL;
     return db::LocalEventLogDB::getInstance()->countGTLogin(
         static_cast<int>(std::min<int64_t>(end, std::numeric_limits<int>::max())));
 }
 
-/// Adds up the shows of the "adTypes". One that is named twice counts twice.
-double adShows(const Json& config) {
+double adShows(const Selection& selection) {
     int shows = 0;
-    for (const Json& type : jsonArray(config, "adTypes")) {
-        if (type == "banner")
-            shows += data()->getAdShowNum(AdShowType::banner);
-        else if (type == "interstitial")
-            shows += data()->getAdShowNum(AdShowType::interstitial);
-        else if (type == "video")
-            shows += data()->getAdShowNum(AdShowType::video);
-    }
+    for (const AdShowType type : selection.adTypes)
+        shows += data()->getAdShowNum(type);
     return shows;
 }
 
-double levelPlaySeconds(const Json& config) {
-    return LevelActionStatistics::getInstance()->getTotalLevelPlayTime(_initInt("startLevel", -1, config),
-                                                                       _initInt("endLevel", -1, config));
+double levelPlaySeconds(const Selection& selection) {
+    return LevelActionStatistics::getInstance()->getTotalLevelPlayTime(selection.startLevel,
+                                                                       selection.endLevel);
 }
 
-bool hasPassedLevels(const Json& config) {
-    return TorvexFile::getInstance()->getMaxLevel() > _initInt("endLevel", -1, config);
+bool hasPassedLevels(const Selection& selection) {
+    return TorvexFile::getInstance()->getMaxLevel() > selection.endLevel;
 }
 
 struct Figure {
     std::string_view name;
     ReadValue readValue;
     int fallback;
-    double (*measure)(const Json& config);
+    double (*measure)(const Selection& selection);
     /// Returns whether the figure can no longer change in a way that matters. The condition then keeps its
     /// answer.
-    bool (*isFinal)(const Json& config) = nullptr;
+    bool (*isFinal)(const Selection& selection) = nullptr;
 };
 
 constexpr Figure figures[] = {
     // Ads
     {"showInterstitialAd", wholeNumber, -999,
-     [](const Json&) -> double { return data()->getAdShowNum(AdShowType::interstitial); }},
+     [](const Selection&) -> double { return data()->getAdShowNum(AdShowType::interstitial); }},
     {"showVideoAd", wholeNumber, -999,
-     [](const Json&) -> double { return data()->getAdShowNum(AdShowType::video); }},
+     [](const Selection&) -> double { return data()->getAdShowNum(AdShowType::video); }},
     {"adShowNum", wholeNumber, -999, adShows},
     {"showAdInMins", notNegative<wholeNumber>, -1,
-     [](const Json&) -> double { return data()->getAdShowNumInMins(); }},
-    {"interShowRate", anyNumber, -1, [](const Json&) -> double { return data()->getInterShowRate(); }},
+     [](const Selection&) -> double { return data()->getAdShowNumInMins(); }},
+    {"interShowRate", anyNumber, -1, [](const Selection&) -> double { return data()->getInterShowRate(); }},
     {"connectionRate", notNegative<anyNumber>, -1,
-     [](const Json&) -> double { return data()->getUserNetworkingRate(); }},
+     [](const Selection&) -> double { return data()->getUserNetworkingRate(); }},
 
     // What ads were worth
-    {"userLevel", wholeNumber, -999, [](const Json&) -> double { return data()->getUserWorthLevel(); }},
+    {"userLevel", wholeNumber, -999, [](const Selection&) -> double { return data()->getUserWorthLevel(); }},
     {"interPre20AvgEcpm", anyNumber, 999,
-     [](const Json&) -> double { return data()->getInterPre20AvgEcpm(); }},
+     [](const Selection&) -> double { return data()->getInterPre20AvgEcpm(); }},
     {"avgInterEcpm", anyNumber, 999,
-     [](const Json& config) -> double {
-         return TorvexAdStatistics::getInstance()->getAvgPriceOfAdShowAfterRegister(
-             AdShowType::interstitial, _initInt("count", 999, config));
+     [](const Selection& selection) -> double {
+         return TorvexAdStatistics::getInstance()->getAvgPriceOfAdShowAfterRegister(AdShowType::interstitial,
+                                                                                    selection.count);
      }},
     {"avgDailyFirstInterEcpm", anyNumber, -1,
-     [](const Json& config) -> double {
+     [](const Selection& selection) -> double {
          return TorvexAdStatistics::getInstance()->getAvgPriceOfAdShowAfterRegisterInDays(
-             AdShowType::interstitial, _initInt("day", -1, config), 1);
+             AdShowType::interstitial, selection.day, 1);
      }},
 
-    // Time of play
+    // Time of play on one day, in whole minutes: 10:59 is not more than 10
     {"firstDayPlayTime", wholeNumber, -999,
-     [](const Json&) -> double {
+     [](const Selection&) -> double {
          return wholeMinutes(GameTimeDataMonitor::getInstance()->getPlayTimeInDaySec(0, false));
      }},
     {"todayPlayTime", wholeNumber, 999,
-     [](const Json&) -> double { return todayPlayMinutes(TimeType::UTC); }},
-    {"playTimeMins", scaledNumber, -999,
-     [](const Json&) -> double { return minutesOf(data()->getGamePlaySeconds()); }},
-    {"averageDailyTime", notNegative<scaledNumber>, -1, averageDailyMinutes},
+     [](const Selection&) -> double { return todayPlayMinutes(TimeType::UTC); }},
+
+    // Time of play on all days, in seconds: 10:01 is more than 10 minutes
+    {"playTimeMins", scaledMinutes, -999,
+     [](const Selection&) -> double { return data()->getGamePlaySeconds(); }},
+    {"averageDailyTime", notNegative<scaledMinutes>, -1, averageDailySeconds},
 
     // Days and logins
     {"timeLimit", wholeNumber, -1, timeSinceStart},
     {"totalLoginDay", notNegative<wholeNumber>, -1,
-     [](const Json&) -> double { return totalLogInDays(TimeType::UTC); }},
+     [](const Selection&) -> double { return totalLogInDays(TimeType::UTC); }},
     {"loginDayRate", anyNumber, -1, loginDayRate},
     {"gtLoginCount", wholeNumber, -1, loginsInFirstHours},
 
     // Levels
     {"maxLevel", wholeNumber, -999,
-     [](const Json&) -> double { return TorvexFile::getInstance()->getMaxLevel() - 1; }},
+     [](const Selection&) -> double { return TorvexFile::getInstance()->getMaxLevel() - 1; }},
     {"totalLevelPlayTime", wholeNumber, -999, levelPlaySeconds, hasPassedLevels},
     {"totalOpenLevelNum", wholeNumber, -1,
-     [](const Json&) -> double {
+     [](const Selection&) -> double {
          return LevelActionStatistics::getInstance()->getTotalLevelOpenNum(
              0, TorvexTool::getInstance()->getCurTimeSec());
      }},
     {"totalFinishDistinctNum", wholeNumber, -1,
-     [](const Json&) -> double {
+     [](const Selection&) -> double {
          return LevelActionStatistics::getInstance()->getTotalLevelFinishDistinctNum(
              0, TorvexTool::getInstance()->getCurTimeSec());
      }},
 
     {"customInt", wholeNumber, -1,
-     [](const Json& config) -> double {
-         return gtuser2::GTUser::getInstance()->getCustomInt(_initInt("pos", -1, config));
+     [](const Selection& selection) -> double {
+         return gtuser2::GTUser::getInstance()->getCustomInt(selection.position);
      }},
 };
 
@@ -189,22 +218,22 @@ class FigureCondition : public AWECondition {
 public:
     FigureCondition(const Figure& figure, const Json& config)
         : figure_(figure),
-          config_(config),
+          selection_(config),
           value_(figure.readValue(config, figure.fallback)),
           operator_(_initOperator(config)) {}
 
     bool getResult(const AdWorthEvent&) override {
         if (finalAnswer_)
             return *finalAnswer_;
-        const bool holds = value_ && operator_(figure_.measure(config_), *value_);
-        if (figure_.isFinal && figure_.isFinal(config_))
+        const bool holds = value_ && operator_(figure_.measure(selection_), *value_);
+        if (figure_.isFinal && figure_.isFinal(selection_))
             finalAnswer_ = holds;
         return holds;
     }
 
 private:
     const Figure& figure_;
-    const Json config_;
+    const Selection selection_;
     const std::optional<double> value_;
     const RelationalOperator operator_;
     std::optional<bool> finalAnswer_;

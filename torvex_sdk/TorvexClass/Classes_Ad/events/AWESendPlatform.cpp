@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <iterator>
-#include <string>
 #include <string_view>
 
 #include <fmt/format.h>
@@ -22,64 +21,97 @@
 namespace ad::event {
 namespace {
 
+using Report = AWEPlatformReport;
+
 AdWorthEventDataUtils* data() {
     return AdWorthEventDataUtils::getInstance();
 }
 
-/// Returns the position of a word, or `missing` if the list does not have it.
-template <size_t count>
-int indexOf(const std::string_view (&words)[count], const std::string& word, int missing) {
-    const auto* const found = std::find(std::begin(words), std::end(words), word);
-    return found != std::end(words) ? static_cast<int>(found - std::begin(words)) : missing;
-}
+// ---- Reading the configuration
 
-// ---- The worth that is reported. `config` is that of the whole class, and `platform` a member of it.
-
-/// How a platform's "send" turns the unsent worth into the reported value.
-enum AWEWorthSendType { noSend, interval, normal, x100, sumPortion, multiple, fixed };
-constexpr std::string_view sendTypes[] = {"noSend",     "interval", "normal", "x100",
+AWEWorthSendType _initSendType(const Json& config) {
+    constexpr std::string_view words[] = {"noSend",     "interval", "normal", "x100",
                                           "sumPortion", "multiple", "fixed"};
-
-AWEWorthSendType _initSendType(const Json& platform) {
-    return static_cast<AWEWorthSendType>(indexOf(sendTypes, jsonString(platform, "send"), noSend));
+    return static_cast<AWEWorthSendType>(findWord(words, jsonString(config, "send"),
+                                                  static_cast<int>(AWEWorthSendType::noSend),
+                                                  "【AWE】字段拼写有误！"));
 }
 
-int updatedKey(const Json& update) {
-    return _initInt("key", -1, update);
+AWEWorthUpdate readWorthUpdate(const Json& config) {
+    constexpr std::string_view words[] = {"minusInterval", "zero", "none"};
+    const int mode = findWord(words, jsonString(config, "update"),
+                              static_cast<int>(AWEWorthUpdateType::notSet), "【AWE】update设置错误！");
+    return {_initInt("key", -1, config), static_cast<AWEWorthUpdateType>(mode),
+            _initFloat("value", 0, config)};
 }
 
-/// Returns dollars. `value` is what the configuration gives the platform.
-float getBeSentWorth(const Json& config, const Json& platform, float value) {
-    constexpr std::string_view updates[] = {"minusInterval", "zero", "none"};
-    const AWEWorthSendType type = _initSendType(platform);
-    if (type == fixed)
+AWETimeUpdate readTimeUpdate(const Json& config) {
+    constexpr std::string_view words[] = {"addInterval", "totalPlayTime"};
+    const int mode = findWord(words, jsonString(config, "update"), static_cast<int>(AWETimeUpdateType::none),
+                              "【AWE】update设置错误！");
+    return {_initInt("key", -1, config), static_cast<AWETimeUpdateType>(mode),
+            int64_t{60} * _initInt("value", 0, config)};
+}
+
+Report readGoogleKind(const Json& config) {
+    // From S2S_EVENT_FIRST_OPEN on.
+    constexpr std::string_view words[] = {"FIRST_OPEN_TYPE",     "IN_APP_PURCHASE",    "VIEW_ITEM_LIST",
+                                          "VIEW_ITEM",           "ADD_TO_CART",        "SESSION_START",
+                                          "VIEW_SEARCH_RESULTS", "ECOMMERCE_PURCHASE", "CUSTOME_TYPE"};
+    return {.index = findWord(words, jsonString(config), -1, "【AWE】GoogleS2S拼写错误！")};
+}
+
+Report readName(const Json& config) {
+    return {.name = jsonString(config)};
+}
+
+Report readDollars(const Json& config) {
+    return {.value = jsonDouble(config)};
+}
+
+Report readReport(const Json& config) {
+    return {.index = _initInt("idx", -1, config),
+            .name = jsonString(config, "name"),
+            .sendType = _initSendType(config),
+            .value = _initFloat("value", 1, config)};
+}
+
+/// Some platforms only take the whole part of "value".
+Report readWholeReport(const Json& config) {
+    Report report = readReport(config);
+    report.value = _initInt("value", -1, config);
+    return report;
+}
+
+Report readCustomInt(const Json& config) {
+    return {.index = _initInt("pos", -1, config),
+            .value = static_cast<double>(_initInt("value", -1, config))};
+}
+
+// ---- The worth that is reported. `update` is null if the event has none.
+
+/// Returns dollars.
+float getBeSentWorth(const Report& report, const AWEWorthUpdate* update) {
+    const auto value = static_cast<float>(report.value);
+    if (report.sendType == AWEWorthSendType::fixed)
         return value;
-    const Json& update = jsonAt(config, "worthUpdate");
-    if (updatedKey(update) < 0 || indexOf(updates, jsonString(update, "update"), -1) < 0)
+    if (!update || update->key < 0 || update->mode == AWEWorthUpdateType::notSet)
         return 0;
-    const float unsent = data()->getUnsendWorthUSD(updatedKey(update));
-    switch (type) {
-        case interval:
-            return _initFloat("value", 0, update);
-        case normal:
+    const float unsent = data()->getUnsendWorthUSD(update->key);
+    switch (report.sendType) {
+        case AWEWorthSendType::interval:
+            return update->value;
+        case AWEWorthSendType::normal:
             return unsent;
-        case x100:
+        case AWEWorthSendType::x100:
             return unsent * 100;
-        case sumPortion:
+        case AWEWorthSendType::sumPortion:
             return data()->getSumOfTheDailyValueComponentsUSD();
-        case multiple:
+        case AWEWorthSendType::multiple:
             return value * unsent;
         default:
             return 0;
     }
-}
-
-float numberToSend(const Json& config, const Json& platform) {
-    return getBeSentWorth(config, platform, _initFloat("value", 1, platform));
-}
-
-float wholeNumberToSend(const Json& config, const Json& platform) {
-    return getBeSentWorth(config, platform, static_cast<float>(_initInt("value", -1, platform)));
 }
 
 // ---- Names with placeholders
@@ -97,30 +129,29 @@ std::string _replaceTypeLvAvgEcpm() {
 }
 
 /// Returns the worth level that was reported last, such as "Day2_Value1_5" for 1.5.
-std::string _replaceTypeDayWorthLevel(const Json& config, int day) {
-    const Json& update = jsonAt(config, "worthUpdate");
-    if (update.is_null())
+std::string _replaceTypeDayWorthLevel(const AWEWorthUpdate* update, int day) {
+    if (!update)
         return {};
-    const float level = data()->getV3SendedWorthLevel(updatedKey(update));
+    const float level = data()->getV3SendedWorthLevel(update->key);
     std::string text = fmt::format("{:.{}f}", level, level == std::trunc(level) ? 0 : 1);
     std::replace(text.begin(), text.end(), '.', '_');
     return fmt::format("Day{}_Value{}", day, text);
 }
 
-std::string _replaceEventName(const Json& config, std::string_view key) {
+std::string _replaceEventName(const AWEWorthUpdate* update, std::string_view key) {
     if (key == "LvAvgEcpm")
         return _replaceTypeLvAvgEcpm();
     if (key == "day2WorthLevel")
-        return _replaceTypeDayWorthLevel(config, 2);
+        return _replaceTypeDayWorthLevel(update, 2);
     if (key == "day4WorthLevel")
-        return _replaceTypeDayWorthLevel(config, 4);
+        return _replaceTypeDayWorthLevel(update, 4);
     return {};
 }
 
-/// Returns the platform's "name". Each "${...}" in it becomes what the first of them stands for.
-std::string nameToSend(const Json& config, const Json& platform) {
+/// Returns the report's name. Each "${...}" in it becomes what the first of them stands for.
+std::string nameToSend(const Report& report, const AWEWorthUpdate* update) {
     constexpr std::string_view opening = "${";
-    const std::string name = jsonString(platform, "name");
+    const std::string& name = report.name;
     std::string result;
     std::string replacement;
     size_t copied = 0;
@@ -131,7 +162,7 @@ std::string nameToSend(const Json& config, const Json& platform) {
             break;
         if (end > key) {
             if (copied == 0)
-                replacement = _replaceEventName(config, std::string_view(name).substr(key, end - key));
+                replacement = _replaceEventName(update, std::string_view(name).substr(key, end - key));
             result.append(name, copied, start - copied).append(replacement);
             copied = end + 1;
         }
@@ -142,121 +173,111 @@ std::string nameToSend(const Json& config, const Json& platform) {
 
 // ---- The platforms
 
-void sendGoogleConversion(const Json&, const Json& kind) {
-    // From S2S_EVENT_FIRST_OPEN on.
-    constexpr std::string_view kinds[] = {"FIRST_OPEN_TYPE",     "IN_APP_PURCHASE",    "VIEW_ITEM_LIST",
-                                          "VIEW_ITEM",           "ADD_TO_CART",        "SESSION_START",
-                                          "VIEW_SEARCH_RESULTS", "ECOMMERCE_PURCHASE", "CUSTOME_TYPE"};
-    const int position = indexOf(kinds, jsonString(kind), -1);
-    if (position >= 0)
+void sendGoogleConversion(const Report& report, const AWEWorthUpdate*) {
+    if (report.index >= 0)
         SendGoogleEvent(data()->getGoogleS2SDeviceToken(), data()->getGoogleS2SLinkId(), nullptr,
-                        S2S_EVENT_FIRST_OPEN + position);
+                        S2S_EVENT_FIRST_OPEN + report.index);
 }
 
-void sendGoogleCustom(const Json&, const Json& name) {
-    if (!jsonString(name).empty())
-        SendCustomEvent(data()->getGoogleS2SDeviceToken(), data()->getGoogleS2SLinkId(), jsonString(name),
+void sendGoogleCustom(const Report& report, const AWEWorthUpdate*) {
+    if (!report.name.empty())
+        SendCustomEvent(data()->getGoogleS2SDeviceToken(), data()->getGoogleS2SLinkId(), report.name,
                         nullptr);
 }
 
-void sendGooglePurchase(const Json&, const Json& value) {
-    if (const auto usd = static_cast<float>(jsonDouble(value)); usd > 0)
+void sendGooglePurchase(const Report& report, const AWEWorthUpdate*) {
+    if (const auto usd = static_cast<float>(report.value); usd > 0)
         SendGoogleEventInAppPurchase(data()->getGoogleS2SDeviceToken(), data()->getGoogleS2SLinkId(), nullptr,
                                      usd);
 }
 
-void sendFacebookCustom(const Json& config, const Json& platform) {
-    AdWorthEventUtils::getInstance()->setFacebookCustomEventIdxAndValue(nameToSend(config, platform),
-                                                                        wholeNumberToSend(config, platform));
+void sendFacebookCustom(const Report& report, const AWEWorthUpdate* update) {
+    AdWorthEventUtils::getInstance()->setFacebookCustomEventIdxAndValue(nameToSend(report, update),
+                                                                        getBeSentWorth(report, update));
 }
 
-void sendFacebook(const Json& config, const Json& platform) {
+void sendFacebook(const Report& report, const AWEWorthUpdate* update) {
     constexpr int purchaseIndex = 8;
-    const int index = _initInt("idx", -1, platform);
-    if (index < 0)
+    if (report.index < 0)
         return;
-    const float value = numberToSend(config, platform);
-    AdWorthEventUtils::getInstance()->setFacebookEventIdxAndValue(index, value);
-    if (index == purchaseIndex)
+    const float value = getBeSentWorth(report, update);
+    AdWorthEventUtils::getInstance()->setFacebookEventIdxAndValue(report.index, value);
+    if (report.index == purchaseIndex)
         sendFacebookPurchaseDebugEvent(value);
 }
 
-void sendFirebase(const Json& config, const Json& platform) {
-    if (jsonString(platform, "name").empty())
+void sendFirebase(const Report& report, const AWEWorthUpdate* update) {
+    if (report.name.empty())
         return;
-    const AWEWorthSendType type = _initSendType(platform);
-    const bool hasValue = type == fixed || (type != noSend && config.contains("worthUpdate"));
+    const bool hasValue =
+        report.sendType == AWEWorthSendType::fixed || (report.sendType != AWEWorthSendType::noSend && update);
     orvAnalytics::OrvGoogleAnalytics* const analytics = orvAnalytics::OrvGoogleAnalytics::getInstance();
-    const std::string name = nameToSend(config, platform);
+    const std::string name = nameToSend(report, update);
     if (hasValue)
-        analytics->onOrvAnalyticsEventPurchase(name, numberToSend(config, platform));
+        analytics->onOrvAnalyticsEventPurchase(name, getBeSentWorth(report, update));
     else
         analytics->onOrvAnalyticsEventNoParam(name);
 }
 
-void sendGoogleARO(const Json& config, const Json& platform) {
-    if (const float value = numberToSend(config, platform); value > 0)
+void sendGoogleARO(const Report& report, const AWEWorthUpdate* update) {
+    if (const float value = getBeSentWorth(report, update); value > 0)
         TorvexPlatform::sendFirebaseOnAdShowEvent("admob", "banner", "level_end", value * 1000);
 }
 
-void sendTiktok(const Json& config, const Json& platform) {
-    AdWorthEventUtils::getInstance()->sendTiktokEvent(nameToSend(config, platform),
-                                                      wholeNumberToSend(config, platform));
+void sendTiktok(const Report& report, const AWEWorthUpdate* update) {
+    AdWorthEventUtils::getInstance()->sendTiktokEvent(nameToSend(report, update),
+                                                      getBeSentWorth(report, update));
 }
 
-void sendAdJust(const Json& config, const Json& platform) {
+void sendAdJust(const Report& report, const AWEWorthUpdate* update) {
     AdWorthEventUtils* const events = AdWorthEventUtils::getInstance();
-    const std::string token = events->getAdjustEventTokenWithName(nameToSend(config, platform));
+    const std::string token = events->getAdjustEventTokenWithName(nameToSend(report, update));
     if (!token.empty())
-        events->sendAdJustEvent(token, wholeNumberToSend(config, platform));
+        events->sendAdJustEvent(token, getBeSentWorth(report, update));
 }
 
-void addToCustomInt(const Json&, const Json& platform) {
-    const int position = _initInt("pos", -1, platform);
-    const int increment = _initInt("value", -1, platform);
+void addToCustomInt(const Report& report, const AWEWorthUpdate*) {
+    const auto increment = static_cast<int64_t>(report.value);
     gtuser2::GTUser* const user = gtuser2::GTUser::getInstance();
-    if (position >= 0 && increment >= 0)
-        user->setCustomInt(position, jsonInt(int64_t{user->getCustomInt(position)} + increment));
+    if (report.index >= 0 && increment >= 0)
+        user->setCustomInt(report.index, jsonInt(user->getCustomInt(report.index) + increment));
 }
 
 struct Platform {
     std::string_view name;
-    void (*send)(const Json& config, const Json& platform);
+    Report (*read)(const Json& config);
+    void (*send)(const Report& report, const AWEWorthUpdate* update);
 };
 
 /// In the order in which they are sent.
 constexpr Platform platforms[] = {
-    {"googles2s", sendGoogleConversion},
-    {"googleCustom", sendGoogleCustom},
-    {"googlePurchase", sendGooglePurchase},
-    {"facebookCustom", sendFacebookCustom},
-    {"facebook", sendFacebook},
-    {"firebase", sendFirebase},
-    {"googleARO", sendGoogleARO},
-    {"tiktok", sendTiktok},
-    {"adJust", sendAdJust},
-    {"customInt", addToCustomInt},
+    {"googles2s", readGoogleKind, sendGoogleConversion},
+    {"googleCustom", readName, sendGoogleCustom},
+    {"googlePurchase", readDollars, sendGooglePurchase},
+    {"facebookCustom", readWholeReport, sendFacebookCustom},
+    {"facebook", readReport, sendFacebook},
+    {"firebase", readReport, sendFirebase},
+    {"googleARO", readReport, sendGoogleARO},
+    {"tiktok", readWholeReport, sendTiktok},
+    {"adJust", readWholeReport, sendAdJust},
+    {"customInt", readCustomInt, addToCustomInt},
 };
 
 // ---- What changes with each send
 
-void updateWorth(const Json& update) {
-    const std::string mode = jsonString(update, "update");
-    if (mode == "minusInterval")
-        data()->updataWorthMinusIntervalUSD(updatedKey(update), _initFloat("value", 0, update));
-    else if (mode == "zero")
-        data()->updataWorthClear(updatedKey(update));
+void updateData(const AWEWorthUpdate& update) {
+    if (update.mode == AWEWorthUpdateType::minusInterval)
+        data()->updataWorthMinusIntervalUSD(update.key, update.value);
+    else if (update.mode == AWEWorthUpdateType::zero)
+        data()->updataWorthClear(update.key);
 }
 
-void updateTime(const Json& update) {
-    const std::string mode = jsonString(update, "update");
-    const int key = updatedKey(update);
-    if (mode == "addInterval") {
-        const int64_t seconds = int64_t{60} * _initInt("value", 0, update);
-        data()->updateTimeStampSec(key, jsonInt(data()->getLastTimeStampSec(key) + seconds));
-    } else if (mode == "totalPlayTime") {
-        data()->updateTimeStampSec(key, data()->getGamePlaySeconds());
-    }
+void updateData(const AWETimeUpdate& update) {
+    if (update.mode == AWETimeUpdateType::addInterval)
+        data()->updateTimeStampSec(update.key,
+                                   jsonInt(data()->getLastTimeStampSec(update.key) + update.seconds));
+    else if (update.mode == AWETimeUpdateType::totalPlayTime)
+        data()->updateTimeStampSec(update.key, data()->getGamePlaySeconds());
 }
 
 }  // namespace
@@ -281,18 +302,27 @@ void sendFacebookPurchaseDebugEvent(float value) {
         user->setCustomInt(campaignPosition, static_cast<int>(campaign - campaigns) + 1);
 }
 
-AWESendPlatform::AWESendPlatform(const Json& config, EventKeys* keys) : config_(config) {
-    keys->worth.insert(updatedKey(jsonAt(config_, "worthUpdate")));
-    keys->time.insert(updatedKey(jsonAt(config_, "timeUpdate")));
+AWESendPlatform::AWESendPlatform(const Json& config, EventKeys* keys)
+    : timeUpdate_(readTimeUpdate(jsonAt(config, "timeUpdate"))) {
+    if (config.contains("worthUpdate"))
+        worthUpdate_ = readWorthUpdate(jsonAt(config, "worthUpdate"));
+    for (const Platform& platform : platforms) {
+        if (!config.contains(platform.name))
+            continue;
+        reports_.push_back(platform.read(jsonAt(config, platform.name)));
+        reports_.back().send = platform.send;
+    }
+    if (worthUpdate_)
+        keys->worth.insert(worthUpdate_->key);
+    keys->time.insert(timeUpdate_.key);
 }
 
 void AWESendPlatform::sendMsgToPlatform() const {
-    for (const Platform& platform : platforms) {
-        if (config_.contains(platform.name))
-            platform.send(config_, jsonAt(config_, platform.name));
-    }
-    updateWorth(jsonAt(config_, "worthUpdate"));
-    updateTime(jsonAt(config_, "timeUpdate"));
+    for (const AWEPlatformReport& report : reports_)
+        report.send(report, worthUpdate_ ? &*worthUpdate_ : nullptr);
+    if (worthUpdate_)
+        updateData(*worthUpdate_);
+    updateData(timeUpdate_);
 }
 
 }  // namespace ad::event

@@ -4,7 +4,9 @@
 #include <map>
 #include <optional>
 #include <set>
+#include <span>
 #include <string>
+#include <string_view>
 
 #include <nlohmann/json_fwd.hpp>
 
@@ -36,6 +38,11 @@ struct EventKeys {
     std::set<int> worth;
     std::set<int> time;
 };
+
+/// Returns the position of a word of the configuration in the list of those that are possible there, or
+/// `missing`. A misspelt word is logged behind the complaint.
+int findWord(std::span<const std::string_view> words, const std::string& word, int missing,
+             std::string_view complaint);
 
 /// Returns nullopt unless the whole text is a decimal number.
 std::optional<int> parseNumber(const std::string& text);
