@@ -7,8 +7,8 @@
 #include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/LogCapture.h"
 #include "tests/tools/SampleContent.h"
-#include "torvex_sdk/TorvexClass/TorvexDelegate.h"
 #include "torvex_sdk/TorvexClass/TorvexSdk.h"
+#include "torvex_sdk/TorvexClass/game/TorvexDelegate.h"
 
 /// A phone on which the SDK can start as the game starts it. The real Java side adds its own time to all that
 /// is measured here.

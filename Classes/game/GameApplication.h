@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/app/Application.h"
-#include "torvex_sdk/TorvexClass/TorvexDelegate.h"
+#include "torvex_sdk/TorvexClass/game/TorvexDelegate.h"
 
 namespace engine {
 class View;

@@ -1,10 +1,10 @@
-#include "torvex_sdk/TorvexClass/OrvMusic.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/OrvMusic.h"
 
 #include <gmock/gmock.h>
 
 #include "tests/tools/FakeJavaSide.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
-#include "torvex_sdk/TorvexClass/OrvMusicDelegate.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/OrvMusicDelegate.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;

@@ -13,10 +13,11 @@
 #include "tests/tools/SteppedEngine.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvAdLayerController.h"
-#include "torvex_sdk/TorvexClass/TorvexDelegate.h"
 #include "torvex_sdk/TorvexClass/config/SdkLog.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
+#include "torvex_sdk/TorvexClass/game/GameContext.h"
+#include "torvex_sdk/TorvexClass/game/TorvexDelegate.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateStateFile.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
@@ -114,8 +115,8 @@ TEST_F(TorvexSdkTest, StartsTheServicesInOrder) {
     start();
     EXPECT_EQ(takeCalls(order), order);
     EXPECT_EQ(sdk_->getTorvexDelegate(), delegate());
-    EXPECT_EQ(sdk_->getUserGroup(), 2);
-    EXPECT_EQ(sdk_->getABTestValue(), 4);
+    EXPECT_EQ(GameContext::getInstance().userGroup, 2);
+    EXPECT_EQ(GameContext::getInstance().abTestValue, 4);
     EXPECT_THAT(java_.callsOf("showDialog"), IsEmpty());
 }
 
@@ -262,7 +263,7 @@ TEST_F(TorvexSdkTest, AnUpdateMayReplaceTheSettingsButNotItsServer) {
     writeConfig("[hot_update]\nhost = " + server_.url("/old"));
     installUpdate("version = 3\n[ab_test]\ngroup = 5\n[hot_update]\nhost = " + server_.url("/new"));
     start();
-    EXPECT_EQ(sdk_->getABTestValue(), 5);
+    EXPECT_EQ(GameContext::getInstance().abTestValue, 5);
     ASSERT_TRUE(engine_.stepUntil([&] { return !server_.requests().empty(); }));
     EXPECT_EQ(server_.requests()[0].path, "/old/hot-update/OnStart");
 }
@@ -271,7 +272,7 @@ TEST_F(TorvexSdkTest, UnusableSettingsOfAnUpdateAreLeftOut) {
     writeConfig("[hot_update]\nhost = " + server_.url());
     installUpdate("version = 4\n[ab_test]\ngroup = 5\n");
     start();
-    EXPECT_EQ(sdk_->getABTestValue(), 4);
+    EXPECT_EQ(GameContext::getInstance().abTestValue, 4);
 }
 
 TEST_F(TorvexSdkTest, AsksForTheDeviceIdUntilItIsKnown) {

@@ -12,12 +12,12 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdFlowLogHandle.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdTimeCountUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/OrvMusic.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventDataUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthDataUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthLogSender.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
-#include "torvex_sdk/TorvexClass/OrvMusic.h"
 #include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
 #include "torvex_sdk/TorvexClass/config/LogManager.h"
 #include "torvex_sdk/TorvexClass/config/SdkLog.h"
@@ -179,16 +179,17 @@ bool TorvexSdk::isLogMode() const {
 }
 
 void TorvexSdk::init(TorvexDelegate* delegate, int levelType, int userGroup) {
-    _delegate = delegate;
-    _userGroup = userGroup;
+    GameContext& game = GameContext::getInstance();
+    game.delegate = delegate;
+    game.userGroup = userGroup;
     _wasInBackground = false;
 
     // A service finds those that were started before it, so the order matters. The hot update is the first,
     // because it may replace the files that the others read.
     _addOnAskUpgradeTrigger();
     const std::set<int> groups = TorvexAppConfig::getInstance()->getAdTestGroup();
-    _abTestValue = TorvexTool::getInstance()->getABTestRandomValue("KEX_Evolution_AdTest", groups);
-    startConfiguration(_abTestValue);
+    game.abTestValue = TorvexTool::getInstance()->getABTestRandomValue("KEX_Evolution_AdTest", groups);
+    startConfiguration(game.abTestValue);
     recordLaunch();
     startStatistics(userGroup);
     startAds();
@@ -207,8 +208,9 @@ void TorvexSdk::init(TorvexDelegate* delegate, int levelType, int userGroup) {
 }
 
 TorvexDelegate* TorvexSdk::getTorvexDelegate() const {
-    TXASSERT(_delegate, "请设置代理");
-    return _delegate;
+    TorvexDelegate* const delegate = GameContext::getInstance().delegate;
+    TXASSERT(delegate, "请设置代理");
+    return delegate;
 }
 
 void TorvexSdk::_addOnAskUpgradeTrigger() {

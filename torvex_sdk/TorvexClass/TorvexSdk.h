@@ -1,8 +1,6 @@
 #pragma once
 
-#include <atomic>
-
-class TorvexDelegate;
+#include "torvex_sdk/TorvexClass/game/GameContext.h"
 
 /// The game's entry point to the SDK. It starts the services in a fixed order, and tells each of them when
 /// the game leaves the screen or comes back, and when a level starts or ends. Main thread only.
@@ -19,10 +17,6 @@ public:
     void init(TorvexDelegate* delegate, int levelType, int userGroup);
     /// Returns the delegate, or null before init(). Any thread may call it.
     TorvexDelegate* getTorvexDelegate() const;
-    /// Returns the group that init() was given, or 0 before.
-    int getUserGroup() const { return _userGroup; }
-    /// Returns this player's group in the test of ad settings, or 0 before init().
-    int getABTestValue() const { return _abTestValue; }
 
     /// Asks the Java side for a device id unless one is stored.
     static void requestDeviceId();
@@ -42,8 +36,8 @@ public:
     void levelShootEnd();
 
     /// Sets whether UserBehaviorData sends its reports. They are off unless this is called.
-    void setIsUserBehaviorData(bool on) { _isUserBehaviorData = on; }
-    bool isUserBehaviorData() const { return _isUserBehaviorData; }
+    void setIsUserBehaviorData(bool on) { GameContext::getInstance().sendsBehaviorReports = on; }
+    bool isUserBehaviorData() const { return GameContext::getInstance().sendsBehaviorReports; }
 
     /// Returns whether the consent rules ask for a button that opens the privacy settings.
     bool isPrivacySettingsButtonEnabled() const;
@@ -54,9 +48,5 @@ private:
 
     void _addOnAskUpgradeTrigger();
 
-    std::atomic<TorvexDelegate*> _delegate = nullptr;
-    int _userGroup = 0;
-    int _abTestValue = 0;
-    bool _isUserBehaviorData = false;
     bool _wasInBackground = false;  ///< since enterBackground(), until enterForeground()
 };

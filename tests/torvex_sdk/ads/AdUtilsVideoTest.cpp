@@ -3,8 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "tests/torvex_sdk/ads/StartedAdsTest.h"
-#include "torvex_sdk/TorvexClass/OrvMusic.h"
-#include "torvex_sdk/TorvexClass/OrvMusicDelegate.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/OrvMusic.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/OrvMusicDelegate.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;

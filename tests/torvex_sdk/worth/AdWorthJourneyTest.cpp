@@ -23,8 +23,8 @@
 #include "torvex_sdk/TorvexClass/AdSource/AdSourceUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthDataUtils.h"
-#include "torvex_sdk/TorvexClass/TorvexDelegate.h"
 #include "torvex_sdk/TorvexClass/TorvexSdk.h"
+#include "torvex_sdk/TorvexClass/game/TorvexDelegate.h"
 #include "torvex_sdk/TorvexClass/java/IAPUtils.h"
 
 using namespace std::chrono_literals;

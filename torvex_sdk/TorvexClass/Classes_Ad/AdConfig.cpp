@@ -10,9 +10,9 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/StrategyConfigUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdPlatformUtils.h"
-#include "torvex_sdk/TorvexClass/TorvexSdk.h"
 #include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
+#include "torvex_sdk/TorvexClass/game/GameContext.h"
 #include "torvex_sdk/TorvexClass/java/OrvGoogleRemoteConfig.h"
 #include "torvex_sdk/TorvexClass/java/TXASSERT.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
@@ -59,7 +59,7 @@ struct Choice {
 std::optional<Choice> readRemoteChoice() {
     Json groups;
     orvgoogle::OrvGoogleRemoteConfig::getInstance()->getJson("MediationType", &groups);
-    const Json& choice = jsonAt(groups, std::to_string(TorvexSdk::getInstance()->getABTestValue()));
+    const Json& choice = jsonAt(groups, std::to_string(GameContext::getInstance().abTestValue));
     Choice result{jsonString(choice, "mediation"), jsonString(choice, "file_path"),
                   jsonBool(choice, "use_dy_pricing")};
     const bool isComplete =
@@ -69,7 +69,7 @@ std::optional<Choice> readRemoteChoice() {
 
 std::string findAppSection() {
     const TorvexAppConfig* const config = TorvexAppConfig::getInstance();
-    const int group = TorvexSdk::getInstance()->getABTestValue();
+    const int group = GameContext::getInstance().abTestValue;
     const bool isTested =
         config->getConfigBoolValue("ab_test", "open") && config->getAdTestGroup().contains(group);
     return isTested ? fmt::format("ab_test_{}", group) : "ad_init";
@@ -188,7 +188,7 @@ bool prepareModel(const Json& files) {
 bool updateAlgorithm() {
     Json config;
     orvgoogle::OrvGoogleRemoteConfig::getInstance()->getJson("DyPricingConfig", &config);
-    const Json& choice = jsonAt(config, std::to_string(TorvexSdk::getInstance()->getUserGroup()));
+    const Json& choice = jsonAt(config, std::to_string(GameContext::getInstance().userGroup));
     if (const Json& runType = jsonAt(choice, "runType"); runType.is_number())
         storeRunType(jsonInt(runType));
 

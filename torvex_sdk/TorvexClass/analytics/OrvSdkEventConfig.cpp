@@ -3,8 +3,8 @@
 #include "engine/files/FileUtils.h"
 #include "engine_ext/texmerge/Json11Utils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
-#include "torvex_sdk/TorvexClass/TorvexSdk.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/game/GameContext.h"
 #include "torvex_sdk/TorvexClass/java/TXASSERT.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
@@ -16,7 +16,7 @@ namespace {
 constexpr char fileName[] = "sdk_event.json";
 
 EventProperties makeBaseEventProperties(int idx) {
-    const TorvexSdk* const sdk = TorvexSdk::getInstance();
+    const GameContext& game = GameContext::getInstance();
     return {
         {"idx", idx},
         {"mediation", ad::AdConfig::_mediation},
@@ -24,8 +24,8 @@ EventProperties makeBaseEventProperties(int idx) {
         {"time", getTime()},
         {"local_time", localTimeText()},
         {"ver", TorvexPlatform::getAppVersion()},
-        {"group", sdk->getUserGroup()},
-        {"adGroup", sdk->getABTestValue()},
+        {"group", game.userGroup},
+        {"adGroup", game.abTestValue},
         {"group_dynamic", ad::AdConfig::_nowAdStrategyStr},
         {"use_special_bind", ad::AdConfig::_useSpecialBind},
     };

@@ -5,9 +5,9 @@
 #include "engine/base/Strings.h"
 #include "engine/schedule/Clock.h"
 #include "kvstore/Store.h"
-#include "torvex_sdk/TorvexClass/TorvexSdk.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/eventlog/OrvEventStorage.h"
+#include "torvex_sdk/TorvexClass/game/GameContext.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/LocalTime.h"
@@ -45,7 +45,7 @@ void OrvLogEvent::initInSingleThread() {
     userId = TorvexFile::getInstance()->getRandomUUID();
     version = std::to_string(TorvexPlatform::getAppVersion());
     package = TorvexPlatform::getPackageName();
-    group = std::to_string(TorvexSdk::getInstance()->getUserGroup());
+    group = std::to_string(GameContext::getInstance().userGroup);
 }
 
 OrvLogEvent OrvLogEvent::makeEventFromFirebase(const std::string& name, const EventProperties& properties) {

@@ -7,9 +7,9 @@
 #include "engine/base/Utf8.h"
 #include "engine/schedule/Clock.h"
 #include "engine/settings/SettingsStore.h"
-#include "torvex_sdk/TorvexClass/TorvexSdk.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
+#include "torvex_sdk/TorvexClass/game/GameContext.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateState.pb.h"
 #include "torvex_sdk/TorvexClass/hotupdate/PatchFolders.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
@@ -73,7 +73,7 @@ void processKeyValueUpdate(const Json& description, DownloadState* run) {
 
 Json::object_t getHotUpdateDefaultClientInfo() {
     return {
-        {"client_group", std::to_string(TorvexSdk::getInstance()->getUserGroup())},
+        {"client_group", std::to_string(GameContext::getInstance().userGroup)},
         {"crash_times", TorvexFile::getInstance()->getCrashTimes()},
         {"current_level", TorvexUserData::getInstance()->getCurLevel()},
         {"package_name", TorvexPlatform::getPackageName()},

@@ -13,9 +13,9 @@
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexAdController.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexIconAdController.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexTableViewAdController.h"
-#include "torvex_sdk/TorvexClass/TorvexDelegate.h"
-#include "torvex_sdk/TorvexClass/TorvexSdk.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/game/GameContext.h"
+#include "torvex_sdk/TorvexClass/game/TorvexDelegate.h"
 #include "torvex_sdk/TorvexClass/java/OrvGoogleRemoteConfig.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 
@@ -57,7 +57,7 @@ JNIEXPORT void JNICALL Java_common_CallNative_nativeTorvexRequestInterstitialAdM
 
 JNIEXPORT void JNICALL Java_common_CallNative_nativeTorvexInterstitialAdCallback(JNIEnv* env, jclass,
                                                                                  jstring text) {
-    if (TorvexDelegate* const delegate = TorvexSdk::getInstance()->getTorvexDelegate())
+    if (TorvexDelegate* const delegate = GameContext::getInstance().delegate)
         delegate->torvexInterstitialAdCallback(fromJavaString(env, text));
 }
 

@@ -4,9 +4,9 @@
 
 #include <fmt/format.h>
 
-#include "torvex_sdk/TorvexClass/TorvexSdk.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
+#include "torvex_sdk/TorvexClass/game/GameContext.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/net/ServerReply.h"
 #include "torvex_sdk/TorvexClass/net/TorvexNet.h"
@@ -65,7 +65,7 @@ UserBehaviorData* UserBehaviorData::getInstance() {
 // ---- Reports
 
 bool UserBehaviorData::isReporting() const {
-    return TorvexSdk::getInstance()->isUserBehaviorData() && _gameLevelType == reportedLevelType;
+    return GameContext::getInstance().sendsBehaviorReports && _gameLevelType == reportedLevelType;
 }
 
 void UserBehaviorData::sendUserInfo() {

@@ -12,8 +12,8 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/EventConfig.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthDataUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
-#include "torvex_sdk/TorvexClass/TorvexSdk.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
+#include "torvex_sdk/TorvexClass/game/GameContext.h"
 #include "torvex_sdk/TorvexClass/statistics/GameTimeDataMonitor.h"
 #include "torvex_sdk/TorvexClass/statistics/user/GTUser.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
@@ -161,7 +161,7 @@ bool appType(const Json& config, const AdWorthEvent&) {
 }
 
 bool userGroup(const Json& config, const AdWorthEvent&) {
-    return _initInt("value", -1, config) == TorvexSdk::getInstance()->getUserGroup();
+    return _initInt("value", -1, config) == GameContext::getInstance().userGroup;
 }
 
 /// Returns whether the game has set the switch "key" in the settings store.

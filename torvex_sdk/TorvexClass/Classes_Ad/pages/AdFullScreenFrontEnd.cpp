@@ -1,11 +1,11 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/pages/AdFullScreenFrontEnd.h"
 
+#include "torvex_sdk/TorvexClass/Classes_Ad/OrvMusic.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/bidding/AdServerBidPreloader.h"
-#include "torvex_sdk/TorvexClass/OrvMusic.h"
-#include "torvex_sdk/TorvexClass/TorvexDelegate.h"
-#include "torvex_sdk/TorvexClass/TorvexSdk.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
+#include "torvex_sdk/TorvexClass/game/GameContext.h"
+#include "torvex_sdk/TorvexClass/game/TorvexDelegate.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/TorvexAdStatistics.h"
 #include "torvex_sdk/TorvexClass/statistics/user/GTUser.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
@@ -41,7 +41,7 @@ void AdFullScreenFrontEnd::handleShown(const AdAdapter* unit) const {
     TorvexFile::getInstance()->addTotalAdShowNum();
     gtuser2::GTUser::getInstance()->hasDisplayPlacement(currentPage_,
                                                         unit->getAdType() == AdType_Native_Torvex);
-    if (TorvexDelegate* const game = TorvexSdk::getInstance()->getTorvexDelegate())
+    if (TorvexDelegate* const game = GameContext::getInstance().delegate)
         game->torvexInterstitialAdOpen();
     AdServerBidPreloader::getInstance()->notifyAdShow(unit->getAdShowType());
     torvex::OrvMusic::getInstance()->onAdShowStart();
@@ -59,7 +59,7 @@ void AdFullScreenFrontEnd::handleClicked() const {
 void AdFullScreenFrontEnd::handleClosed() const {
     if (isClickValid())
         TorvexFile::getInstance()->addTotalInterstitialAdValidClickNum();
-    if (TorvexDelegate* const game = TorvexSdk::getInstance()->getTorvexDelegate())
+    if (TorvexDelegate* const game = GameContext::getInstance().delegate)
         game->torvexInterstitialAdClose();
 }
 

@@ -8,10 +8,10 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/bidding/AdServerBidPreloader.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/rules/AdRule.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthLogSender.h"
-#include "torvex_sdk/TorvexClass/TorvexDelegate.h"
-#include "torvex_sdk/TorvexClass/TorvexSdk.h"
 #include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
+#include "torvex_sdk/TorvexClass/game/GameContext.h"
+#include "torvex_sdk/TorvexClass/game/TorvexDelegate.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 
 namespace ad {
@@ -84,7 +84,7 @@ void AdUtilsBanner::onBannerAdReadyToShow() {
             const AdBiddable best = page->getMaxPriceBiddable();
             if (best.getAdAdapter()) {
                 showBanner(best);
-                if (TorvexDelegate* const game = TorvexSdk::getInstance()->getTorvexDelegate())
+                if (TorvexDelegate* const game = GameContext::getInstance().delegate)
                     game->bannerFirstShowCallback();
             } else {
                 reportFailure("no_loaded");

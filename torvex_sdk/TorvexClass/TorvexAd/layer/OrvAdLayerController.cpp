@@ -18,9 +18,9 @@
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexInterstitialAd.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexTableViewAdController.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvInterstitialAdLayer.h"
-#include "torvex_sdk/TorvexClass/TorvexDelegate.h"
-#include "torvex_sdk/TorvexClass/TorvexSdk.h"
 #include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
+#include "torvex_sdk/TorvexClass/game/GameContext.h"
+#include "torvex_sdk/TorvexClass/game/TorvexDelegate.h"
 
 namespace {
 
@@ -136,7 +136,7 @@ void OrvAdLayerController::showInterstitial() {
         curAdapter_->sdkCallbackOnAdShow();
     } else {
         ad::AdConditionGameResume::shared()->_pausedByAd = true;
-        if (TorvexDelegate* const game = TorvexSdk::getInstance()->getTorvexDelegate())
+        if (TorvexDelegate* const game = GameContext::getInstance().delegate)
             game->torvexInterstitialAdOpen();
     }
     ad::AdUtils::shared()->getBannerAdUtils()->_setHide();
@@ -161,7 +161,7 @@ void OrvAdLayerController::closeInterstitial() {
             adapter->sdkCallbackOnAdClosed();
         else
             adapter->sdkCallbackOnAdShowFailed("Torvex cannot be opened");
-    } else if (TorvexDelegate* const game = TorvexSdk::getInstance()->getTorvexDelegate()) {
+    } else if (TorvexDelegate* const game = GameContext::getInstance().delegate) {
         game->torvexInterstitialAdClose();
     }
     ad::AdUtils::shared()->getBannerAdUtils()->_setShow();

@@ -1,7 +1,7 @@
-#include "torvex_sdk/TorvexClass/OrvMusic.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/OrvMusic.h"
 
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
-#include "torvex_sdk/TorvexClass/OrvMusicDelegate.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/OrvMusicDelegate.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 
 namespace torvex {
