@@ -2,12 +2,12 @@
 
 #include "engine/ui/ControlButton.h"
 #include "engine_ext/ui/ORVNodeButton.h"
-#include "lumora/loaders/PropertyLoader.h"
+#include "lumora/loaders/NodeLoader.h"
 
 namespace lumora {
 
 /// Loads the properties common to all controls.
-class ControlLoader : public PropertyLoader {
+class ControlLoader : public NodeLoader {
 public:
     ControlLoader();
 };

@@ -3,7 +3,7 @@
 #include "engine/label/Label.h"
 #include "engine_ext/label/LabelPlus.h"
 #include "engine_ext/label/OrvLabel.h"
-#include "lumora/loaders/PropertyLoader.h"
+#include "lumora/loaders/NodeLoader.h"
 
 namespace lumora {
 

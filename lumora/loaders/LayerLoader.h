@@ -1,11 +1,11 @@
 #pragma once
 
-#include "lumora/loaders/PropertyLoader.h"
+#include "lumora/loaders/NodeLoader.h"
 
 namespace lumora {
 
 /// Loads layers. It is also the base class of the loaders for the game's own screens.
-class LayerLoader : public PropertyLoader {
+class LayerLoader : public NodeLoader {
 public:
     LayerLoader();
 

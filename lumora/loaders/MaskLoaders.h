@@ -2,7 +2,7 @@
 
 #include "engine_ext/clipping/MatteRenderNode.h"
 #include "engine_ext/clipping/PolygonClippingNode.h"
-#include "lumora/loaders/PropertyLoader.h"
+#include "lumora/loaders/NodeLoader.h"
 
 namespace lumora {
 
@@ -12,7 +12,7 @@ public:
 };
 
 /// Creates a MatteNode without children, because the scene file supplies both of them.
-class MatteNodeLoader : public PropertyLoader {
+class MatteNodeLoader : public NodeLoader {
 public:
     MatteNodeLoader();
 

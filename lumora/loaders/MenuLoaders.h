@@ -12,7 +12,7 @@ protected:
 };
 
 /// Loads the properties common to all menu items.
-class MenuItemLoader : public PropertyLoader {
+class MenuItemLoader : public NodeLoader {
 public:
     MenuItemLoader();
 };

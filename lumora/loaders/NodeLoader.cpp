@@ -1,11 +1,13 @@
 #include "lumora/loaders/NodeLoader.h"
 
+#include <algorithm>
 #include <string_view>
 #include <unordered_set>
 
 #include "engine/base/Log.h"
 #include "engine/scene/Node.h"
 #include "engine/texture/SpriteFrame.h"
+#include "lumora/loaders/PropertyTable.h"
 #include "lumora/nodes/ORVFile.h"
 #include "lumora/proto/LumoraInfo.pb.h"
 #include "lumora/reader/ORVReader.h"
@@ -116,11 +118,25 @@ void NodeLoader::recordBaseValue(engine::Node* node, ORVReader* reader,
     }
 }
 
-// ---- Properties common to all nodes
+void NodeLoader::use(const PropertyTable& table) {
+    tables_.push_back(&table);
+    types_ |= table.getTypes();
+}
+
+bool NodeLoader::searchTables(ORVNodeProperty::PropertyType type, engine::Node* node, const std::string& name,
+                              const void* value, ORVReader* reader) const {
+    return std::any_of(tables_.rbegin(), tables_.rend(), [&](const PropertyTable* table) {
+        return table->apply(type, name, node, value, reader);
+    });
+}
+
+// ---- Properties common to all nodes. Most properties of a scene are among these, so no table is searched
+// for them.
 
 void NodeLoader::onHandlePropTypePosition(engine::Node* node, engine::Node* /*parent*/,
-                                          const std::string& name, engine::Vec2 position,
-                                          ORVReader* /*reader*/) {
+                                          const std::string& name, engine::Vec2 position, ORVReader* reader) {
+    if (applyListed(kind::position, node, name, position, reader))
+        return;
     if (name == "position"sv) {
         node->setPosition(position);
     } else {
@@ -129,7 +145,9 @@ void NodeLoader::onHandlePropTypePosition(engine::Node* node, engine::Node* /*pa
 }
 
 void NodeLoader::onHandlePropTypePoint(engine::Node* node, engine::Node* /*parent*/, const std::string& name,
-                                       engine::Vec2 point, ORVReader* /*reader*/) {
+                                       engine::Vec2 point, ORVReader* reader) {
+    if (applyListed(kind::point, node, name, point, reader))
+        return;
     if (name == "anchorPoint"sv) {
         node->setAnchorPoint(point);
     } else {
@@ -138,7 +156,9 @@ void NodeLoader::onHandlePropTypePoint(engine::Node* node, engine::Node* /*paren
 }
 
 void NodeLoader::onHandlePropTypeSize(engine::Node* node, engine::Node* /*parent*/, const std::string& name,
-                                      const engine::Size& size, ORVReader* /*reader*/) {
+                                      const engine::Size& size, ORVReader* reader) {
+    if (applyListed(kind::size, node, name, size, reader))
+        return;
     if (name == "contentSize"sv) {
         node->setContentSize(size);
     } else {
@@ -147,8 +167,9 @@ void NodeLoader::onHandlePropTypeSize(engine::Node* node, engine::Node* /*parent
 }
 
 void NodeLoader::onHandlePropTypeScaleLock(engine::Node* node, engine::Node* /*parent*/,
-                                           const std::string& name, engine::Vec2 scale,
-                                           ORVReader* /*reader*/) {
+                                           const std::string& name, engine::Vec2 scale, ORVReader* reader) {
+    if (applyListed(kind::scaleLock, node, name, scale, reader))
+        return;
     if (name == "scale"sv) {
         node->setScaleX(scale.x);
         node->setScaleY(scale.y);
@@ -157,13 +178,16 @@ void NodeLoader::onHandlePropTypeScaleLock(engine::Node* node, engine::Node* /*p
     }
 }
 
-void NodeLoader::onHandlePropTypeFloat(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                       const std::string& name, float value, ORVReader* /*reader*/) {
-    customProperties_[name] = engine::Value(value);
+void NodeLoader::onHandlePropTypeFloat(engine::Node* node, engine::Node* /*parent*/, const std::string& name,
+                                       float value, ORVReader* reader) {
+    if (!applyListed(kind::floatValue, node, name, value, reader))
+        customProperties_[name] = engine::Value(value);
 }
 
 void NodeLoader::onHandlePropTypeDegrees(engine::Node* node, engine::Node* /*parent*/,
-                                         const std::string& name, float degrees, ORVReader* /*reader*/) {
+                                         const std::string& name, float degrees, ORVReader* reader) {
+    if (applyListed(kind::degrees, node, name, degrees, reader))
+        return;
     if (name == "rotation"sv) {
         node->setRotation(degrees);
     } else if (name == "rotationX"sv) {
@@ -176,7 +200,9 @@ void NodeLoader::onHandlePropTypeDegrees(engine::Node* node, engine::Node* /*par
 }
 
 void NodeLoader::onHandlePropTypeInteger(engine::Node* node, engine::Node* /*parent*/,
-                                         const std::string& name, int value, ORVReader* /*reader*/) {
+                                         const std::string& name, int value, ORVReader* reader) {
+    if (applyListed(kind::integer, node, name, value, reader))
+        return;
     if (name == "tag"sv) {
         node->setTag(value);
     } else {
@@ -185,7 +211,9 @@ void NodeLoader::onHandlePropTypeInteger(engine::Node* node, engine::Node* /*par
 }
 
 void NodeLoader::onHandlePropTypeFloatXY(engine::Node* node, engine::Node* /*parent*/,
-                                         const std::string& name, engine::Vec2 value, ORVReader* /*reader*/) {
+                                         const std::string& name, engine::Vec2 value, ORVReader* reader) {
+    if (applyListed(kind::floatXY, node, name, value, reader))
+        return;
     if (name == "skew"sv) {
         node->setSkewX(value.x);
         node->setSkewY(value.y);
@@ -195,7 +223,9 @@ void NodeLoader::onHandlePropTypeFloatXY(engine::Node* node, engine::Node* /*par
 }
 
 void NodeLoader::onHandlePropTypeCheck(engine::Node* node, engine::Node* /*parent*/, const std::string& name,
-                                       bool value, ORVReader* /*reader*/) {
+                                       bool value, ORVReader* reader) {
+    if (applyListed(kind::check, node, name, value, reader))
+        return;
     if (name == "visible"sv) {
         node->setVisible(value);
     } else if (name == "ignoreAnchorPointForPosition"sv) {
@@ -210,7 +240,9 @@ void NodeLoader::onHandlePropTypeCheck(engine::Node* node, engine::Node* /*paren
 }
 
 void NodeLoader::onHandlePropTypeByte(engine::Node* node, engine::Node* /*parent*/, const std::string& name,
-                                      uint8_t value, ORVReader* /*reader*/) {
+                                      uint8_t value, ORVReader* reader) {
+    if (applyListed(kind::byte, node, name, value, reader))
+        return;
     if (name == "opacity"sv) {
         node->setOpacity(value);
     } else {
@@ -219,7 +251,9 @@ void NodeLoader::onHandlePropTypeByte(engine::Node* node, engine::Node* /*parent
 }
 
 void NodeLoader::onHandlePropTypeColor3(engine::Node* node, engine::Node* /*parent*/, const std::string& name,
-                                        engine::Color3B color, ORVReader* /*reader*/) {
+                                        engine::Color3B color, ORVReader* reader) {
+    if (applyListed(kind::color3, node, name, color, reader))
+        return;
     if (name == "color"sv) {
         node->setColor(color);
     } else {
@@ -227,290 +261,39 @@ void NodeLoader::onHandlePropTypeColor3(engine::Node* node, engine::Node* /*pare
     }
 }
 
-void NodeLoader::onHandlePropTypeString(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                        const std::string& name, const std::string& text,
-                                        ORVReader* /*reader*/) {
-    customProperties_[name] = engine::Value(text);
+void NodeLoader::onHandlePropTypeString(engine::Node* node, engine::Node* /*parent*/, const std::string& name,
+                                        const std::string& text, ORVReader* reader) {
+    if (!applyListed(kind::string, node, name, text, reader))
+        customProperties_[name] = engine::Value(text);
 }
 
-// ---- Property types that only subclasses handle
+// ---- Property types that only tables and subclasses handle
 
 void NodeLoader::logUnexpected(const std::string& name) {
     engine::log("Unexpected property: '%s'!", name.c_str());
 }
 
-void NodeLoader::onHandlePropTypePointLock(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                           const std::string& name, engine::Vec2 /*point*/,
-                                           ORVReader* /*reader*/) {
-    logUnexpected(name);
+#define LUMORA_DEFINE_HANDLER(TYPE, KIND, PARAMETER)                                                       \
+    void NodeLoader::onHandlePropType##TYPE(engine::Node* node, engine::Node* /*parent*/,                  \
+                                            const std::string& name, PARAMETER value, ORVReader* reader) { \
+        if (!applyListed(kind::KIND, node, name, value, reader))                                           \
+            logUnexpected(name);                                                                           \
+    }
+LUMORA_SPECIAL_KINDS(LUMORA_DEFINE_HANDLER)
+#undef LUMORA_DEFINE_HANDLER
+
+void NodeLoader::onHandlePropTypeSkelFrame(engine::Node* node, engine::Node* /*parent*/,
+                                           const std::string& name, const std::string& animation,
+                                           float progress, bool loop, ORVReader* reader) {
+    if (!applyListed(kind::skelFrame, node, name, {animation, progress, loop}, reader))
+        logUnexpected(name);
 }
 
-void NodeLoader::onHandlePropTypeFloatScale(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                            const std::string& name, float /*value*/, ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeIntegerLabeled(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                                const std::string& name, int /*value*/,
-                                                ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeFloatVar(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                          const std::string& name, ValueAndVariance /*value*/,
-                                          ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeSpriteFrame(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                             const std::string& name, engine::SpriteFrame* /*frame*/,
-                                             ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeTexture(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                         const std::string& name, engine::Texture* /*texture*/,
-                                         ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeColor4FVar(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                            const std::string& name, const ColorAndVariance& /*color*/,
-                                            ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeFlip(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                      const std::string& name, Flip /*flip*/, ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeBlendFunc(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                           const std::string& name, engine::BlendFunc /*blend*/,
-                                           ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeFntFile(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                         const std::string& name, const std::string& /*file*/,
-                                         ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeText(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                      const std::string& name, const std::string& /*text*/,
-                                      ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeFontTTF(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                         const std::string& name, const std::string& /*font*/,
-                                         ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeBlock(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                       const std::string& name, const BlockData* /*block*/,
-                                       ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeBlockControl(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                              const std::string& name, const BlockControlData* /*block*/,
-                                              ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeORVFile(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                         const std::string& name, engine::Node* /*root*/,
-                                         ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeSpineSkel(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                           const std::string& name, const std::string& /*file*/,
-                                           ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeSpineAtlas(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                            const std::string& name, const std::string& /*file*/,
-                                            ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeSkelFrame(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                           const std::string& name, const std::string& /*animation*/,
-                                           float /*progress*/, bool /*loop*/, ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeSpineSkin(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                           const std::string& name, const std::string& /*skin*/,
-                                           ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeFrameSet(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                          const std::string& name, const std::vector<FramePath>& /*frames*/,
-                                          ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypePercent(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                         const std::string& name, int /*value*/, ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeColor4(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                        const std::string& name, engine::Color4B /*color*/,
-                                        ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeCallbacks(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                           const std::string& name, const CallbacksData* /*callbacks*/,
-                                           ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeLocalization(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                              const std::string& name,
-                                              const engine::LocalizationModel& /*model*/,
-                                              ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeLocalizationV2(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                                const std::string& name,
-                                                const engine::LocalizationModelV2& /*model*/,
-                                                ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeTableviewOrvFile(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                                  const std::string& name,
-                                                  const std::vector<engine::Node*>& /*roots*/,
-                                                  ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypePbVertsFile(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                             const std::string& name, const std::string& /*file*/,
-                                             ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeSeparatorCheck(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                                const std::string& name, bool /*value*/,
-                                                ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeMinMaxGradientData(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                                    const std::string& name,
-                                                    const OPX::MinMaxGradientData& /*gradient*/,
-                                                    ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeMinMaxCurveData(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                                 const std::string& name,
-                                                 const OPX::MinMaxCurveData& /*curve*/,
-                                                 ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeEmissionData(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                              const std::string& name, const OPX::EmissionData& /*emission*/,
-                                              ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeFloatXYZ(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                          const std::string& name, engine::Vec3 /*value*/,
-                                          ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeMaterialFile(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                              const std::string& name, const std::string& /*file*/,
-                                              ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeMaterialBall(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                              const std::string& name, const MaterialBall& /*material*/,
-                                              ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeBakeDataFile(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                              const std::string& name, const std::string& /*file*/,
-                                              ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeBakeAnimation(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                               const std::string& name, const std::string& /*animation*/,
-                                               float /*start*/, bool /*loop*/, ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypePolygonFile(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                             const std::string& name, const std::string& /*file*/,
-                                             ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypePolygonVerts(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                              const std::string& name,
-                                              const std::vector<engine::Vec2>& /*vertices*/,
-                                              ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeWise(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                      const std::string& name, const WiseEventData& /*event*/,
-                                      ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeSpriteFrameI18n(
-    engine::Node* /*node*/, engine::Node* /*parent*/, const std::string& name,
-    const std::unordered_map<std::string, engine::Value>& /*frames*/, ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeFontI18n(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                          const std::string& name, const engine::LocalizationFonts& /*fonts*/,
-                                          ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeFontOptConfig(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                               const std::string& name,
-                                               const engine::FontOptConfig& /*config*/,
-                                               ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeToggleGroup(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                             const std::string& name, int /*group*/, ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeVideoConfig(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                             const std::string& name, const VideoConfigData& /*config*/,
-                                             ORVReader* /*reader*/) {
-    logUnexpected(name);
-}
-
-void NodeLoader::onHandlePropTypeLabelConfig(engine::Node* /*node*/, engine::Node* /*parent*/,
-                                             const std::string& name,
-                                             const std::vector<STLabelConfig>& /*configs*/,
-                                             ORVReader* /*reader*/) {
-    logUnexpected(name);
+void NodeLoader::onHandlePropTypeBakeAnimation(engine::Node* node, engine::Node* /*parent*/,
+                                               const std::string& name, const std::string& animation,
+                                               float start, bool loop, ORVReader* reader) {
+    if (!applyListed(kind::bakeAnimation, node, name, {animation, start, loop}, reader))
+        logUnexpected(name);
 }
 
 }  // namespace lumora

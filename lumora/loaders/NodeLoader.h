@@ -1,21 +1,13 @@
 #pragma once
 
 #include <string>
+#include <type_traits>
 #include <unordered_map>
 #include <vector>
 
 #include "engine/base/RefCounted.h"
 #include "engine/base/Value.h"
-#include "engine/math/Color.h"
-#include "engine/math/Geometry.h"
-#include "lumora/reader/PropertyRecords.h"
-#include "lumora/reader/PropertyType.h"
-
-namespace engine {
-class Node;
-class SpriteFrame;
-class Texture;
-}  // namespace engine
+#include "lumora/loaders/PropertyKind.h"
 
 namespace LumoraInfo {
 class Node;
@@ -26,9 +18,11 @@ class Value;
 namespace lumora {
 
 class ORVReader;
+class PropertyTable;
 
-/// Creates the nodes of one type and applies their stored properties. A subclass overrides createNode() and
-/// the handlers for the properties that its node supports, and passes other names on to its base class.
+/// Creates the nodes of one type and applies their stored properties. This one creates plain nodes. Loaders
+/// of other types derive from LoaderOf, or override createNode(), and list the properties that their nodes
+/// add in a table.
 ///
 /// One loader is shared by all nodes of its type. The custom properties are its only per-node state.
 class NodeLoader : public engine::RefCounted {
@@ -56,150 +50,38 @@ public:
 protected:
     virtual engine::Node* createNode(engine::Node* parent, ORVReader* reader);
 
-    // One handler per property type. The implementations here apply the properties common to all nodes. They
-    // keep other Float, Integer, Check and String values as custom properties, and log the rest as
-    // unexpected. Pointer arguments may be null, and are valid only during the call.
+    /// Adds a table, which takes precedence over those added earlier by base classes. The table must outlive
+    /// the loader.
+    void use(const PropertyTable& table);
 
-    virtual void onHandlePropTypePosition(engine::Node* node, engine::Node* parent, const std::string& name,
-                                          engine::Vec2 position, ORVReader* reader);
-    virtual void onHandlePropTypePoint(engine::Node* node, engine::Node* parent, const std::string& name,
-                                       engine::Vec2 point, ORVReader* reader);
-    virtual void onHandlePropTypePointLock(engine::Node* node, engine::Node* parent, const std::string& name,
-                                           engine::Vec2 point, ORVReader* reader);
-    virtual void onHandlePropTypeSize(engine::Node* node, engine::Node* parent, const std::string& name,
-                                      const engine::Size& size, ORVReader* reader);
-    virtual void onHandlePropTypeScaleLock(engine::Node* node, engine::Node* parent, const std::string& name,
-                                           engine::Vec2 scale, ORVReader* reader);
-    virtual void onHandlePropTypeFloat(engine::Node* node, engine::Node* parent, const std::string& name,
-                                       float value, ORVReader* reader);
-    virtual void onHandlePropTypeDegrees(engine::Node* node, engine::Node* parent, const std::string& name,
-                                         float degrees, ORVReader* reader);
-    virtual void onHandlePropTypeFloatScale(engine::Node* node, engine::Node* parent, const std::string& name,
-                                            float value, ORVReader* reader);
-    virtual void onHandlePropTypeInteger(engine::Node* node, engine::Node* parent, const std::string& name,
-                                         int value, ORVReader* reader);
-    virtual void onHandlePropTypeIntegerLabeled(engine::Node* node, engine::Node* parent,
-                                                const std::string& name, int value, ORVReader* reader);
-    virtual void onHandlePropTypeFloatVar(engine::Node* node, engine::Node* parent, const std::string& name,
-                                          ValueAndVariance value, ORVReader* reader);
-    virtual void onHandlePropTypeFloatXY(engine::Node* node, engine::Node* parent, const std::string& name,
-                                         engine::Vec2 value, ORVReader* reader);
-    virtual void onHandlePropTypeCheck(engine::Node* node, engine::Node* parent, const std::string& name,
-                                       bool value, ORVReader* reader);
-    virtual void onHandlePropTypeSpriteFrame(engine::Node* node, engine::Node* parent,
-                                             const std::string& name, engine::SpriteFrame* frame,
-                                             ORVReader* reader);
-    virtual void onHandlePropTypeTexture(engine::Node* node, engine::Node* parent, const std::string& name,
-                                         engine::Texture* texture, ORVReader* reader);
-    virtual void onHandlePropTypeByte(engine::Node* node, engine::Node* parent, const std::string& name,
-                                      uint8_t value, ORVReader* reader);
-    virtual void onHandlePropTypeColor3(engine::Node* node, engine::Node* parent, const std::string& name,
-                                        engine::Color3B color, ORVReader* reader);
-    virtual void onHandlePropTypeColor4FVar(engine::Node* node, engine::Node* parent, const std::string& name,
-                                            const ColorAndVariance& color, ORVReader* reader);
-    virtual void onHandlePropTypeFlip(engine::Node* node, engine::Node* parent, const std::string& name,
-                                      Flip flip, ORVReader* reader);
-    virtual void onHandlePropTypeBlendFunc(engine::Node* node, engine::Node* parent, const std::string& name,
-                                           engine::BlendFunc blend, ORVReader* reader);
-    virtual void onHandlePropTypeFntFile(engine::Node* node, engine::Node* parent, const std::string& name,
-                                         const std::string& file, ORVReader* reader);
-    virtual void onHandlePropTypeString(engine::Node* node, engine::Node* parent, const std::string& name,
-                                        const std::string& text, ORVReader* reader);
-    virtual void onHandlePropTypeText(engine::Node* node, engine::Node* parent, const std::string& name,
-                                      const std::string& text, ORVReader* reader);
-    virtual void onHandlePropTypeFontTTF(engine::Node* node, engine::Node* parent, const std::string& name,
-                                         const std::string& font, ORVReader* reader);
-    virtual void onHandlePropTypeBlock(engine::Node* node, engine::Node* parent, const std::string& name,
-                                       const BlockData* block, ORVReader* reader);
-    virtual void onHandlePropTypeBlockControl(engine::Node* node, engine::Node* parent,
-                                              const std::string& name, const BlockControlData* block,
-                                              ORVReader* reader);
-    virtual void onHandlePropTypeORVFile(engine::Node* node, engine::Node* parent, const std::string& name,
-                                         engine::Node* root, ORVReader* reader);
-    virtual void onHandlePropTypeSpineSkel(engine::Node* node, engine::Node* parent, const std::string& name,
-                                           const std::string& file, ORVReader* reader);
-    virtual void onHandlePropTypeSpineAtlas(engine::Node* node, engine::Node* parent, const std::string& name,
-                                            const std::string& file, ORVReader* reader);
+    // One handler per property type, such as onHandlePropTypeColor3(). The implementations here apply the
+    // properties in the loader's tables and those common to all nodes. They keep other Float, Integer, Check
+    // and String values as custom properties, and log the rest as unexpected. Override one only for what a
+    // table cannot express. Pointer arguments are valid only during the call.
+#define LUMORA_DECLARE_HANDLER(TYPE, KIND, PARAMETER)                                                      \
+    virtual void onHandlePropType##TYPE(engine::Node* node, engine::Node* parent, const std::string& name, \
+                                        PARAMETER value, ORVReader* reader);
+    LUMORA_COMMON_KINDS(LUMORA_DECLARE_HANDLER)
+    LUMORA_SPECIAL_KINDS(LUMORA_DECLARE_HANDLER)
+#undef LUMORA_DECLARE_HANDLER
     virtual void onHandlePropTypeSkelFrame(engine::Node* node, engine::Node* parent, const std::string& name,
                                            const std::string& animation, float progress, bool loop,
                                            ORVReader* reader);
-    virtual void onHandlePropTypeSpineSkin(engine::Node* node, engine::Node* parent, const std::string& name,
-                                           const std::string& skin, ORVReader* reader);
-    virtual void onHandlePropTypeFrameSet(engine::Node* node, engine::Node* parent, const std::string& name,
-                                          const std::vector<FramePath>& frames, ORVReader* reader);
-    virtual void onHandlePropTypePercent(engine::Node* node, engine::Node* parent, const std::string& name,
-                                         int value, ORVReader* reader);
-    virtual void onHandlePropTypeColor4(engine::Node* node, engine::Node* parent, const std::string& name,
-                                        engine::Color4B color, ORVReader* reader);
-    virtual void onHandlePropTypeCallbacks(engine::Node* node, engine::Node* parent, const std::string& name,
-                                           const CallbacksData* callbacks, ORVReader* reader);
-    virtual void onHandlePropTypeLocalization(engine::Node* node, engine::Node* parent,
-                                              const std::string& name, const engine::LocalizationModel& model,
-                                              ORVReader* reader);
-    virtual void onHandlePropTypeLocalizationV2(engine::Node* node, engine::Node* parent,
-                                                const std::string& name,
-                                                const engine::LocalizationModelV2& model, ORVReader* reader);
-    virtual void onHandlePropTypeTableviewOrvFile(engine::Node* node, engine::Node* parent,
-                                                  const std::string& name,
-                                                  const std::vector<engine::Node*>& roots, ORVReader* reader);
-    virtual void onHandlePropTypePbVertsFile(engine::Node* node, engine::Node* parent,
-                                             const std::string& name, const std::string& file,
-                                             ORVReader* reader);
-    virtual void onHandlePropTypeSeparatorCheck(engine::Node* node, engine::Node* parent,
-                                                const std::string& name, bool value, ORVReader* reader);
-    virtual void onHandlePropTypeMinMaxGradientData(engine::Node* node, engine::Node* parent,
-                                                    const std::string& name,
-                                                    const OPX::MinMaxGradientData& gradient,
-                                                    ORVReader* reader);
-    virtual void onHandlePropTypeMinMaxCurveData(engine::Node* node, engine::Node* parent,
-                                                 const std::string& name, const OPX::MinMaxCurveData& curve,
-                                                 ORVReader* reader);
-    virtual void onHandlePropTypeEmissionData(engine::Node* node, engine::Node* parent,
-                                              const std::string& name, const OPX::EmissionData& emission,
-                                              ORVReader* reader);
-    virtual void onHandlePropTypeFloatXYZ(engine::Node* node, engine::Node* parent, const std::string& name,
-                                          engine::Vec3 value, ORVReader* reader);
-    virtual void onHandlePropTypeMaterialFile(engine::Node* node, engine::Node* parent,
-                                              const std::string& name, const std::string& file,
-                                              ORVReader* reader);
-    virtual void onHandlePropTypeMaterialBall(engine::Node* node, engine::Node* parent,
-                                              const std::string& name, const MaterialBall& material,
-                                              ORVReader* reader);
-    virtual void onHandlePropTypeBakeDataFile(engine::Node* node, engine::Node* parent,
-                                              const std::string& name, const std::string& file,
-                                              ORVReader* reader);
     virtual void onHandlePropTypeBakeAnimation(engine::Node* node, engine::Node* parent,
                                                const std::string& name, const std::string& animation,
                                                float start, bool loop, ORVReader* reader);
-    virtual void onHandlePropTypePolygonFile(engine::Node* node, engine::Node* parent,
-                                             const std::string& name, const std::string& file,
-                                             ORVReader* reader);
-    virtual void onHandlePropTypePolygonVerts(engine::Node* node, engine::Node* parent,
-                                              const std::string& name,
-                                              const std::vector<engine::Vec2>& vertices, ORVReader* reader);
-    virtual void onHandlePropTypeWise(engine::Node* node, engine::Node* parent, const std::string& name,
-                                      const WiseEventData& event, ORVReader* reader);
-    virtual void onHandlePropTypeSpriteFrameI18n(engine::Node* node, engine::Node* parent,
-                                                 const std::string& name,
-                                                 const std::unordered_map<std::string, engine::Value>& frames,
-                                                 ORVReader* reader);
-    virtual void onHandlePropTypeFontI18n(engine::Node* node, engine::Node* parent, const std::string& name,
-                                          const engine::LocalizationFonts& fonts, ORVReader* reader);
-    virtual void onHandlePropTypeFontOptConfig(engine::Node* node, engine::Node* parent,
-                                               const std::string& name, const engine::FontOptConfig& config,
-                                               ORVReader* reader);
-    virtual void onHandlePropTypeToggleGroup(engine::Node* node, engine::Node* parent,
-                                             const std::string& name, int group, ORVReader* reader);
-    virtual void onHandlePropTypeVideoConfig(engine::Node* node, engine::Node* parent,
-                                             const std::string& name, const VideoConfigData& config,
-                                             ORVReader* reader);
-    virtual void onHandlePropTypeLabelConfig(engine::Node* node, engine::Node* parent,
-                                             const std::string& name,
-                                             const std::vector<STLabelConfig>& configs, ORVReader* reader);
 
     static void logUnexpected(const std::string& name);
 
 private:
+    /// Applies the property if a table has it. Returns false and does nothing otherwise.
+    template <typename Value>
+    bool applyListed(PropertyKind<Value> kind, engine::Node* node, const std::string& name,
+                     const std::type_identity_t<Value>& value, ORVReader* reader) const {
+        return types_[static_cast<size_t>(kind.type)] && searchTables(kind.type, node, name, &value, reader);
+    }
+    bool searchTables(ORVNodeProperty::PropertyType type, engine::Node* node, const std::string& name,
+                      const void* value, ORVReader* reader) const;
     void loadProperty(engine::Node* node, engine::Node* parent, ORVReader* reader, const std::string& name,
                       ORVNodeProperty::PropertyType type, const LumoraInfo::Value& value, bool apply,
                       const std::string& nodeKey);
@@ -212,7 +94,18 @@ private:
     /// timeline animates the property.
     static void recordBaseValue(engine::Node* node, ORVReader* reader, const LumoraInfo::Property& property);
 
+    std::vector<const PropertyTable*> tables_;
+    // The property types used by any table. It lets the common properties, which are the majority and are in
+    // no table, skip the search.
+    PropertyTypes types_;
     std::unordered_map<std::string, engine::Value> customProperties_;
+};
+
+/// A loader that creates its nodes with T::create().
+template <typename T, typename Base = NodeLoader>
+class LoaderOf : public Base {
+protected:
+    engine::Node* createNode(engine::Node* /*parent*/, ORVReader* /*reader*/) override { return T::create(); }
 };
 
 }  // namespace lumora

@@ -5,7 +5,7 @@
 #include <variant>
 
 #include "engine_ext/oparticle/OParticleSystem.h"
-#include "lumora/loaders/PropertyLoader.h"
+#include "lumora/loaders/NodeLoader.h"
 
 namespace lumora {
 

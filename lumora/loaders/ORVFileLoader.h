@@ -1,15 +1,14 @@
 #pragma once
 
 #include "lumora/loaders/NodeLoader.h"
+#include "lumora/nodes/ORVFile.h"
 
 namespace lumora {
 
 /// Loads the placeholders of embedded scenes.
-class ORVFileLoader : public NodeLoader {
-protected:
-    engine::Node* createNode(engine::Node* parent, ORVReader* reader) override;
-    void onHandlePropTypeORVFile(engine::Node* node, engine::Node* parent, const std::string& name,
-                                 engine::Node* root, ORVReader* reader) override;
+class ORVFileLoader : public LoaderOf<ORVFile> {
+public:
+    ORVFileLoader();
 };
 
 }  // namespace lumora

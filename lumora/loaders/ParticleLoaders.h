@@ -2,7 +2,7 @@
 
 #include "engine/particle/ParticleSystemQuad.h"
 #include "engine_ext/particle/PyrelEngineParticleSystemQuad.h"
-#include "lumora/loaders/PropertyLoader.h"
+#include "lumora/loaders/NodeLoader.h"
 
 namespace lumora {
 

@@ -2,6 +2,7 @@
 
 #include <bitset>
 #include <string>
+#include <type_traits>
 #include <unordered_map>
 #include <vector>
 
@@ -36,72 +37,90 @@ struct AnimationPlace {
     bool loop = false;
 };
 
+using FramesByLanguage = std::unordered_map<std::string, engine::Value>;
+
+// The property types that nodes have. Each entry is the type, the name of its kind in the tables of node
+// loaders, and the parameter type of its handler in NodeLoader. To add a type, give it a number in
+// PropertyType.h, a line in the second list, and a case in NodeLoaderDispatch.cpp that decodes its values.
+
+// The types that some property of every node has, and those of custom properties.
+#define LUMORA_COMMON_KINDS(X)            \
+    X(Position, position, engine::Vec2)   \
+    X(Size, size, const engine::Size&)    \
+    X(Point, point, engine::Vec2)         \
+    X(ScaleLock, scaleLock, engine::Vec2) \
+    X(Degrees, degrees, float)            \
+    X(Integer, integer, int)              \
+    X(Byte, byte, uint8_t)                \
+    X(Check, check, bool)                 \
+    X(Float, floatValue, float)           \
+    X(FloatXY, floatXY, engine::Vec2)     \
+    X(Color3, color3, engine::Color3B)    \
+    X(String, string, const std::string&)
+
+// The types that only some nodes support. A frame, texture or scene is null if its file is missing. A Texture
+// property whose name resolves to a sprite frame is delivered as `spriteFrame`. A `block` is null if its
+// handler cannot be resolved, and `callbacks` is null if it has no name or target. An unresolved
+// `blockControl` is not delivered at all.
+#define LUMORA_SPECIAL_KINDS(X)                                               \
+    X(PointLock, pointLock, engine::Vec2)                                     \
+    X(IntegerLabeled, integerLabeled, int)                                    \
+    X(Percent, percent, int)                                                  \
+    X(ToggleGroup, toggleGroup, int)                                          \
+    X(SeparatorCheck, separatorCheck, bool)                                   \
+    X(FloatScale, floatScale, float)                                          \
+    X(FloatVar, floatVar, ValueAndVariance)                                   \
+    X(FloatXYZ, floatXYZ, engine::Vec3)                                       \
+    X(Color4, color4, engine::Color4B)                                        \
+    X(Color4FVar, color4FVar, const ColorAndVariance&)                        \
+    X(Flip, flip, lumora::Flip)                                               \
+    X(BlendFunc, blendFunc, engine::BlendFunc)                                \
+    X(MaterialFile, materialFile, const std::string&)                         \
+    X(MaterialBall, materialBall, const lumora::MaterialBall&)                \
+    X(SpriteFrame, spriteFrame, engine::SpriteFrame*)                         \
+    X(SpriteFrameI18n, spriteFrameI18n, const FramesByLanguage&)              \
+    X(FrameSet, frameSet, const std::vector<FramePath>&)                      \
+    X(Texture, texture, engine::Texture*)                                     \
+    X(Text, text, const std::string&)                                         \
+    X(Localization, localization, const engine::LocalizationModel&)           \
+    X(LocalizationV2, localizationV2, const engine::LocalizationModelV2&)     \
+    X(FntFile, fntFile, const std::string&)                                   \
+    X(FontTTF, fontTTF, const std::string&)                                   \
+    X(FontI18n, fontI18n, const engine::LocalizationFonts&)                   \
+    X(FontOptConfig, fontOptConfig, const engine::FontOptConfig&)             \
+    X(LabelConfig, labelConfig, const std::vector<STLabelConfig>&)            \
+    X(Block, block, const BlockData*)                                         \
+    X(BlockControl, blockControl, const BlockControlData*)                    \
+    X(Callbacks, callbacks, const CallbacksData*)                             \
+    X(Wise, wise, const WiseEventData&)                                       \
+    X(ORVFile, orvFile, engine::Node*)                                        \
+    X(TableviewOrvFile, tableviewOrvFile, const std::vector<engine::Node*>&)  \
+    X(SpineSkel, spineSkel, const std::string&)                               \
+    X(SpineAtlas, spineAtlas, const std::string&)                             \
+    X(SpineSkin, spineSkin, const std::string&)                               \
+    X(BakeDataFile, bakeDataFile, const std::string&)                         \
+    X(VideoConfig, videoConfig, const VideoConfigData&)                       \
+    X(PbVertsFile, pbVertsFile, const std::string&)                           \
+    X(PolygonFile, polygonFile, const std::string&)                           \
+    X(PolygonVerts, polygonVerts, const std::vector<engine::Vec2>&)           \
+    X(MinMaxGradientData, minMaxGradientData, const OPX::MinMaxGradientData&) \
+    X(MinMaxCurveData, minMaxCurveData, const OPX::MinMaxCurveData&)          \
+    X(EmissionData, emissionData, const OPX::EmissionData&)
+
 /// The property kinds used in the tables of node loaders.
 namespace kind {
 
 using Type = ORVNodeProperty::PropertyType;
 
-inline constexpr PropertyKind<engine::Vec2> position{Type::Position};
-inline constexpr PropertyKind<engine::Vec2> point{Type::Point};
-inline constexpr PropertyKind<engine::Size> size{Type::Size};
-inline constexpr PropertyKind<float> floatValue{Type::Float};
-inline constexpr PropertyKind<float> floatScale{Type::FloatScale};
-inline constexpr PropertyKind<ValueAndVariance> floatVar{Type::FloatVar};
-inline constexpr PropertyKind<int> integer{Type::Integer};
-inline constexpr PropertyKind<int> integerLabeled{Type::IntegerLabeled};
-inline constexpr PropertyKind<int> percent{Type::Percent};
-inline constexpr PropertyKind<int> toggleGroup{Type::ToggleGroup};
-inline constexpr PropertyKind<uint8_t> byte{Type::Byte};
-inline constexpr PropertyKind<bool> check{Type::Check};
-inline constexpr PropertyKind<bool> separatorCheck{Type::SeparatorCheck};
+#define LUMORA_DEFINE_KIND(TYPE, KIND, PARAMETER) \
+    inline constexpr PropertyKind<std::remove_cvref_t<PARAMETER>> KIND{Type::TYPE};
+LUMORA_COMMON_KINDS(LUMORA_DEFINE_KIND)
+LUMORA_SPECIAL_KINDS(LUMORA_DEFINE_KIND)
+#undef LUMORA_DEFINE_KIND
 
-inline constexpr PropertyKind<engine::Color3B> color3{Type::Color3};
-inline constexpr PropertyKind<engine::Color4B> color4{Type::Color4};
-inline constexpr PropertyKind<ColorAndVariance> color4FVar{Type::Color4FVar};
-inline constexpr PropertyKind<engine::BlendFunc> blendFunc{Type::BlendFunc};
-inline constexpr PropertyKind<Flip> flip{Type::Flip};
-inline constexpr PropertyKind<MaterialBall> materialBall{Type::MaterialBall};
-
-/// A frame or texture is null if its image is missing. A Texture property whose name resolves to a sprite
-/// frame is delivered as `spriteFrame`.
-inline constexpr PropertyKind<engine::SpriteFrame*> spriteFrame{Type::SpriteFrame};
-inline constexpr PropertyKind<engine::Texture*> texture{Type::Texture};
-inline constexpr PropertyKind<std::vector<FramePath>> frameSet{Type::FrameSet};
-inline constexpr PropertyKind<std::unordered_map<std::string, engine::Value>> spriteFrameI18n{
-    Type::SpriteFrameI18n};
-
-inline constexpr PropertyKind<std::string> string{Type::String};
-inline constexpr PropertyKind<std::string> text{Type::Text};
-inline constexpr PropertyKind<std::string> fntFile{Type::FntFile};
-inline constexpr PropertyKind<std::string> fontTTF{Type::FontTTF};
-inline constexpr PropertyKind<engine::LocalizationFonts> fontI18n{Type::FontI18n};
-inline constexpr PropertyKind<engine::FontOptConfig> fontOptConfig{Type::FontOptConfig};
-inline constexpr PropertyKind<engine::LocalizationModel> localization{Type::Localization};
-inline constexpr PropertyKind<engine::LocalizationModelV2> localizationV2{Type::LocalizationV2};
-inline constexpr PropertyKind<std::vector<STLabelConfig>> labelConfig{Type::LabelConfig};
-
-/// A `block` is null if its handler cannot be resolved, and `callbacks` is null if it has no name or target.
-/// An unresolved `blockControl` is not delivered at all.
-inline constexpr PropertyKind<const BlockData*> block{Type::Block};
-inline constexpr PropertyKind<const BlockControlData*> blockControl{Type::BlockControl};
-inline constexpr PropertyKind<const CallbacksData*> callbacks{Type::Callbacks};
-inline constexpr PropertyKind<WiseEventData> wise{Type::Wise};
-
-/// The roots of embedded scenes. A root is null if its file cannot be read.
-inline constexpr PropertyKind<engine::Node*> orvFile{Type::ORVFile};
-inline constexpr PropertyKind<std::vector<engine::Node*>> tableviewOrvFile{Type::TableviewOrvFile};
-
-inline constexpr PropertyKind<std::string> spineSkel{Type::SpineSkel};
-inline constexpr PropertyKind<std::string> spineAtlas{Type::SpineAtlas};
-inline constexpr PropertyKind<std::string> spineSkin{Type::SpineSkin};
+// The handlers of these two take the parts of the value one by one.
 inline constexpr PropertyKind<AnimationPlace> skelFrame{Type::SkelFrame};
-inline constexpr PropertyKind<std::string> bakeDataFile{Type::BakeDataFile};
 inline constexpr PropertyKind<AnimationPlace> bakeAnimation{Type::BakeAnimation};
-inline constexpr PropertyKind<VideoConfigData> videoConfig{Type::VideoConfig};
-
-inline constexpr PropertyKind<std::string> pbVertsFile{Type::PbVertsFile};
-inline constexpr PropertyKind<std::string> polygonFile{Type::PolygonFile};
-inline constexpr PropertyKind<std::vector<engine::Vec2>> polygonVerts{Type::PolygonVerts};
 
 }  // namespace kind
 }  // namespace lumora

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/ScrollView.h"
-#include "lumora/loaders/PropertyLoader.h"
+#include "lumora/loaders/NodeLoader.h"
 
 namespace lumora {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/sprite/VideoPlayer.h"
-#include "lumora/loaders/PropertyLoader.h"
+#include "lumora/loaders/NodeLoader.h"
 #include "skeleton/SkeletonNode.h"
 #include "skeleton/SkeletonNode4.h"
 
@@ -18,7 +18,7 @@ public:
 };
 
 /// Loads baked skeletons and schedules their per-frame update as soon as they are created.
-class OrvBakeNodeLoader : public PropertyLoader {
+class OrvBakeNodeLoader : public NodeLoader {
 public:
     OrvBakeNodeLoader();
 

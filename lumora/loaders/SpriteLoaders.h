@@ -4,7 +4,7 @@
 #include "engine_ext/sprite/KelmFrameActionSprite.h"
 #include "engine_ext/sprite/SpriteI18n.h"
 #include "engine_ext/sprite/TiledPolygonSprite.h"
-#include "lumora/loaders/PropertyLoader.h"
+#include "lumora/loaders/NodeLoader.h"
 
 namespace lumora {
 
@@ -29,7 +29,7 @@ public:
 };
 
 /// Creates nine-slice sprites with their anchor point at the lower left corner.
-class Scale9SpriteLoader : public PropertyLoader {
+class Scale9SpriteLoader : public NodeLoader {
 public:
     Scale9SpriteLoader();
 
@@ -38,7 +38,7 @@ protected:
 };
 
 /// Creates progress timers with an empty sprite.
-class ProgressTimerLoader : public PropertyLoader {
+class ProgressTimerLoader : public NodeLoader {
 public:
     ProgressTimerLoader();
 

@@ -74,7 +74,7 @@ void WidgetLoader::onHandlePropTypeCallbacks(engine::Node* node, engine::Node* p
                                              const std::string& name, const CallbacksData* callbacks,
                                              ORVReader* reader) {
     if (callbacks)
-        PropertyLoader::onHandlePropTypeCallbacks(node, parent, name, callbacks, reader);
+        NodeLoader::onHandlePropTypeCallbacks(node, parent, name, callbacks, reader);
 }
 
 AbstractCheckButtonLoader::AbstractCheckButtonLoader() {

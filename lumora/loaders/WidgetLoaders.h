@@ -2,12 +2,12 @@
 
 #include "engine/ui/CheckBox.h"
 #include "engine_ext/ui/ORVEditBox.h"
-#include "lumora/loaders/PropertyLoader.h"
+#include "lumora/loaders/NodeLoader.h"
 
 namespace lumora {
 
 /// Loads the properties common to all widgets.
-class WidgetLoader : public PropertyLoader {
+class WidgetLoader : public NodeLoader {
 public:
     WidgetLoader();
 

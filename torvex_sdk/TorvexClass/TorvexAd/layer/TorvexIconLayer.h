@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/scene/Node.h"
-#include "lumora/loaders/PropertyLoader.h"
+#include "lumora/loaders/NodeLoader.h"
 
 /// The animated icon of a house ad. It plays its opening whenever it enters the scene.
 class TorvexIconLayer : public engine::Node {

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "engine/ui/TableViewCell.h"
-#include "lumora/loaders/PropertyLoader.h"
+#include "lumora/loaders/NodeLoader.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/AdScene.h"
 
 /// One app in the strip of a house ad. Its tag is the app's index in the placement.
