@@ -48,6 +48,10 @@ class SceneLoadError : public std::runtime_error {
 
 /// Builds a node tree from a scene file. Create one reader per file; the nodes do not depend on the reader
 /// and outlive it.
+///
+/// ORVReader.cpp opens files, ORVReaderNodes.cpp builds the nodes, ORVReaderBinding.cpp connects them to the
+/// game's objects and to scripts, ORVReaderFrames.cpp finds their images, and ORVReaderTimelines.cpp reads
+/// the timelines.
 class ORVReader : public engine::RefCounted {
 public:
     using TargetType = lumora::TargetType;
