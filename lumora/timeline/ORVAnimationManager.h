@@ -75,7 +75,8 @@ public:
     engine::RefVector<engine::Node> getAnimatedNodes() const;
     /// Records a base value: the value that an animated property has in the file, outside any timeline.
     void setBaseValue(const engine::Value& value, engine::Node* node, const std::string& name);
-    /// Returns the property's base value, or an empty value if none was recorded.
+    /// Returns the property's base value. If none was recorded, records an empty one, so that sequences which
+    /// do not animate the property reset it: a position to the origin, for instance.
     const engine::Value& getBaseValue(engine::Node* node, const std::string& name);
     /// Retains the object that belongs to a base value, such as a sprite frame.
     void setObject(engine::RefCounted* object, engine::Node* node, const std::string& name);

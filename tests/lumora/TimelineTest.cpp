@@ -129,6 +129,19 @@ TEST_F(PlaybackTest, AnotherSequenceStopsTheFirst) {
     EXPECT_EQ(std::vector{2}, ends);
 }
 
+TEST_F(PlaybackTest, APositionThatTheFileLacksGoesBackToTheOrigin) {
+    SceneBuilder builder;
+    const SceneSequence moving = builder.sequence("moving", 1);
+    builder.sequence("still", 1);
+    builder.root("CCNode").animate(moving, "position", {{0, position(0, 0)}, {1, position(100, 0)}});
+    const Node* const node = show(builder);
+    player().runAnimations("moving");
+    wait(0.5f);
+    EXPECT_EQ(50, node->getPositionX());
+    player().runAnimations("still");
+    EXPECT_EQ(0, node->getPositionX());
+}
+
 TEST_F(PlaybackTest, ReportsCarryTheTagOfTheirRun) {
     player().runAnimationsWithTag(id("c"), 3);
     player().runAnimationsWithTag(id("c"), 7);
