@@ -63,7 +63,8 @@ void ParticleEmitter::stopSystem() {
 }
 
 void ParticleEmitter::setEmitFirstFrameEnabled(bool enabled) {
-    // Use the rate as a number of seconds, which is normally far more than it takes to fill the system.
+    // The counter holds seconds, not particles, so the burst is the square of the rate: 900 particles at 30
+    // per second. That fills most systems at once. Scenes with a lower rate are made for the smaller burst.
     if (enabled)
         emitCounter_ = emissionRate_;
 }

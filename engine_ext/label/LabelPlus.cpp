@@ -185,7 +185,8 @@ void LabelPlus::updateContentSize() {
 }
 
 const engine::Size& LabelPlus::getContentSize() const {
-    // The stored size is only a cache, so refreshing it is logically const.
+    // Labels change size with their text, font and language. Whoever asks for the size lays something out by
+    // it, so the labels have to be inside the reported area from now on.
     const_cast<LabelPlus*>(this)->updateContentSize();
     return Node::getContentSize();
 }

@@ -12,7 +12,6 @@ public:
     void setSpeed(float speed) { current_.speed = initial_.speed = speed; }
     /// Sets the radius at which a wave ends.
     void setMaxRadius(float radius) { maxRadius_ = radius; }
-    void setCurrentRadius(float radius) { radius_ = radius; }
     float getCurrentRadius() const { return radius_; }
     /// Sets whether a wave slows down and weakens as it grows, which it does by default.
     void setDecay(bool decay) { decay_ = decay; }
