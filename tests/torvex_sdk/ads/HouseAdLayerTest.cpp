@@ -304,10 +304,12 @@ TEST_F(HouseAdLayerTest, NoMoreThanTenSoundsAreDecodedWhenAnAdOpens) {
     promote({red});
     for (int i = 0; i < 11; i++)
         device.write("device/red/" + std::to_string(i) + ".mp3", "no sound");
+    device.write("device/last.ogg", "no sound");
     LogCapture log;
     open();
+    // Sounds are decoded in order, so this one comes after those of the ad.
     bool isLastLoaded = false;
-    engine::AudioEngine::preload("none.mp3", [&](bool) { isLastLoaded = true; });
+    engine::AudioEngine::preload(device.writablePath() + "last.ogg", [&](bool) { isLastLoaded = true; });
     ASSERT_TRUE(stage.stepUntil([&] { return isLastLoaded; }));
     const auto lines = log.lines();
     EXPECT_EQ(std::count_if(lines.begin(), lines.end(),
