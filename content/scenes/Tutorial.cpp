@@ -12,7 +12,8 @@ void addSpeaker(SceneBuilder& scene, const SceneNode& note) {
         .animate(talk, "frame", {{0, skelFrame("wave")}, {1.6f, skelFrame("idle", 0, true)}});
 }
 
-/// Adds a strip in the colour of the letters' outline, which keeps the line on it readable in front of the board.
+/// Adds a strip in the colour of the letters' outline, which keeps the line on it readable in front of the
+/// board.
 void addContinueStrip(const SceneNode& note) {
     const SceneNode strip = addGroup(note, 0, -126).member("continue_node", ofRoot);
     addNineSlice(strip, sheets::common, "common_well.png", 0, 0, 540, 60, 72, 0.4f)

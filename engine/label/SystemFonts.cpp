@@ -33,8 +33,8 @@ std::string familyOf(const std::string& file) {
     return plainName(std::filesystem::path(file).stem().string());
 }
 
-// Ranks a font: the common body-text fonts come first, then their sisters for other scripts ("Noto Sans Thai"),
-// and then the others, the more specialized their style is the later.
+// Ranks a font: the common body-text fonts come first, then their sisters for other scripts ("Noto Sans
+// Thai"), and then the others, the more specialized their style is the later.
 int specialness(const std::string& file) {
     static constexpr std::string_view usual[] = {"notosans", "roboto", "dejavusans", "liberationsans"};
     static constexpr std::string_view special[] = {"bold",   "italic", "oblique", "condensed", "light",
