@@ -171,6 +171,19 @@ SceneBuilder goalTip() {
     return scene;
 }
 
+/// The labels of the panel alone, in the places that they have on it.
+SceneBuilder levelLabels() {
+    SceneBuilder scene;
+    const SceneNode root = addSafeArea(screenRoot(scene, "LyGameLabel"));
+    const SceneNode labels = addMember(root, "labelRoot", belowTop(110));
+    addText(labels, titleFont, "30", -212, -2, 1.05f).member("lbMoveLimit", ofRoot);
+    addText(labels, textFont, "1", -212, -52, 0.4f).member("lbLevel", ofRoot);
+    for (int i = 0; i < 4; i++)
+        addText(labels, titleFont, "0", 89 + 86 * (static_cast<float>(i) - 1.5f), -14, 0.48f)
+            .member("cellGoal" + std::to_string(i + 1) + "_label", ofRoot);
+    return scene;
+}
+
 SceneBuilder movesLeftWarning() {
     constexpr float seconds = 1.6f;
     SceneBuilder scene;
@@ -247,6 +260,7 @@ Scenes levelScenes() {
     scenes.emplace("level_star", scoreStar());
     scenes.emplace("level_btn_pause", pauseButton());
     scenes.emplace("lyGameTip", goalTip());
+    scenes.emplace("lyGame_label", levelLabels());
     scenes.emplace("IG_MoveLeft", movesLeftWarning());
     scenes.emplace("IG_game1", movesEcho());
     scenes.emplace("efxChange", reshuffleNotice());

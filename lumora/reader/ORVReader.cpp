@@ -91,6 +91,10 @@ void ORVReader::setAnimationManager(ORVAnimationManager* manager) {
     animationManager_ = manager;
 }
 
+void ORVReader::setQuorvelOrvManager(QuorvelOrvManager* manager) {
+    scriptManager_ = manager;
+}
+
 void ORVReader::setORVRootPath(const std::string& path) {
     rootPath_ = path;
     animationManager_->setORVRootPath(path);

@@ -441,6 +441,19 @@ TEST_F(ORVReaderTest, HandsTheScriptsToTheirManager) {
     EXPECT_FALSE(reader->getQuorvelOrvManager());
 }
 
+TEST_F(ORVReaderTest, ACallersManagerGetsTheNodesOfASceneWithoutScripts) {
+    SceneBuilder scene;
+    scene.root("CCNode").script("script", "key");
+    save("a.lumora", scene);
+    reader = ORVReader::create(library.get());
+    const engine::RefPtr<QuorvelOrvManager> manager = engine::adopt(new QuorvelOrvManager());
+    reader->setQuorvelOrvManager(manager.get());
+    const Node* const node = reader->readNodeGraphFromFile("a");
+    ASSERT_TRUE(node);
+    QuorvelErrorInfo error;
+    EXPECT_EQ(node, manager->getNodeByKey("key", error));
+}
+
 TEST_F(ORVReaderTest, TheScriptManagerForgetsDestroyedNodes) {
     SceneBuilder scene;
     scene.scriptTree("tree", "btn", "play");

@@ -57,7 +57,9 @@ TEST_F(AdUtilsInterstitialTest, ARefusedShowIsAnsweredAtOnce) {
     ads.answer("getAvailableMemory", 100);
     show("page");
     EXPECT_THAT(takeAnswers(), ElementsAre("4Memory not safe"));
+    EXPECT_FALSE(interstitials->_isAdPageDisabled("page"));
     interstitials->disableAdPage("page");
+    EXPECT_TRUE(interstitials->_isAdPageDisabled("page"));
     show("page");
     EXPECT_THAT(takeAnswers(), ElementsAre("3AdPage is disabled"));
     EXPECT_THAT(takeCalls("show"), IsEmpty());

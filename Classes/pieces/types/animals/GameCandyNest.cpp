@@ -116,11 +116,15 @@ void GameCandyNest::onTap(const Cell& /*cell*/) {
 
 // ---- Hits
 
-bool GameCandyNest::takesNeighborHit(const GameCandy& dying, const Cell& /*cell*/) {
-    if (!isAtRest() || !isOrdinaryColor(dying.getColor()) || !birds_[dying.getColor()])
+bool GameCandyNest::canBeatColor(CANDY_COLOR color) {
+    if (!isAtRest() || !isOrdinaryColor(color) || !birds_[color])
         return false;
-    beatColor_ = dying.getColor();
+    beatColor_ = color;
     return true;
+}
+
+bool GameCandyNest::takesNeighborHit(const GameCandy& dying, const Cell& /*cell*/) {
+    return canBeatColor(dying.getColor());
 }
 
 void GameCandyNest::beatSelf(bool delayed) {

@@ -16,6 +16,9 @@ public:
     /// These return the bird that is leaving, while its goal is being counted.
     QCoreSpine* getSpine() const override { return birds_[beatColor_].get(); }
     CANDY_COLOR getBeatColor() const { return beatColor_; }
+    /// Returns whether a clear of that colour beside the nest frees a bird now. If so, the next such hit
+    /// frees that bird.
+    bool canBeatColor(CANDY_COLOR color);
     void candyShake(const Cell& cell) override { onTap(cell); }
 
 private:

@@ -15,13 +15,15 @@ public:
     int getRealNum() const override { return lives_ == 1 ? 1 : 0; }
     /// Changes places with a random neighbour that can fall, if the ghost is green and has one.
     void moveToNext();
+    /// Returns true while the ghost is green, so that it wanders and a clear beside it hits it.
+    bool canSwap() const { return green_; }
 
 private:
     void initUI() override;
     std::string getIdle(const std::string& ended) override;
     void onTap(const Cell& cell) override;
     void beatSelf(bool delayed) override;
-    bool takesNeighborHit(const GameCandy& /*dying*/, const Cell& /*cell*/) override { return green_; }
+    bool takesNeighborHit(const GameCandy& /*dying*/, const Cell& /*cell*/) override { return canSwap(); }
     void swapWith(GameCandy* partner);
     void playVoice() const;
     std::string getColorName() const { return green_ ? "green" : lives_ < 2 ? "white" : "purple"; }

@@ -123,16 +123,21 @@ void AdUtilsBanner::refresh(float) {
         return;
     }
     reportShouldShow();
-    const AdBiddable best = page->getMaxPriceBiddable();
-    if (!best.getAdAdapter()) {
+    _refreshBanner(page->getMaxPriceBiddable());
+}
+
+void AdUtilsBanner::_refreshBanner(const AdBiddable& ad) {
+    if (!findBannerPage() || !isBannerVisible())
+        return;
+    if (!ad.getAdAdapter()) {
         reportFailure("no_loaded");
         AdServerBidPreloader::getInstance()->notifyAdShowFailed(AdShowType::banner);
         preloadAllAd();
         return;
     }
-    if (currentUnit_ && currentUnit_ != best.getAdAdapter())
+    if (currentUnit_ && currentUnit_ != ad.getAdAdapter())
         currentUnit_->visibleHide();
-    showBanner(best);
+    showBanner(ad);
 }
 
 void AdUtilsBanner::showBanner(const AdBiddable& ad) {

@@ -53,6 +53,9 @@ public:
     void _resumeBanner();
     /// Hides the current banner until it is shown again or replaced.
     void _hideLastBanner();
+    /// Shows this ad in place of the current banner. If `ad` has no unit, the current banner stays and new
+    /// ones are loaded. Does nothing while banners are not visible.
+    void _refreshBanner(const AdBiddable& ad);
 
 private:
     const AdPage* findBannerPage() const { return findPage("banner"); }

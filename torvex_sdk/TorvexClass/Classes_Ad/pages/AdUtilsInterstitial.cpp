@@ -40,7 +40,7 @@ InterstitialShowResult AdUtilsInterstitial::checkShow(const std::string& pageNam
     if (!AdUtils::shared()->isInitialized())
         return {false, notInitialized, "AdUtils not initialized"};
     AdRule::getInstance()->updateGroup();
-    if (disabledPages_.contains(pageName))
+    if (_isAdPageDisabled(pageName))
         return {false, pageDisabled, "AdPage is disabled"};
     if (showing_ || AdUtils::shared()->getAdShowing())
         return refusal;

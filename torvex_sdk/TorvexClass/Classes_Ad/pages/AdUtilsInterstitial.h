@@ -44,6 +44,8 @@ public:
     void cancelShowCallback() { callback_ = nullptr; }
     /// Refuses all further ads for the placement.
     void disableAdPage(const std::string& page) { disabledPages_.insert(page); }
+    /// Returns whether disableAdPage() was called for the placement.
+    bool _isAdPageDisabled(const std::string& page) const { return disabledPages_.contains(page); }
 
 private:
     void setShowing(bool showing);
