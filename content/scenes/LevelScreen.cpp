@@ -52,11 +52,21 @@ SceneNode addRibbon(const SceneNode& parent, const std::string& colour, const st
 
 // ---- The screen
 
+// Where the panel is, and what is on it, measured from its centre.
+constexpr float panelDrop = 110;
+constexpr float movesX = -212;
+constexpr float movesY = -2;
+constexpr float levelY = -52;
+constexpr float goalsX = 89;
+constexpr float goalsY = 19;
+constexpr float goalSpacing = 86;
+constexpr float goalCountDrop = 33;  // As in GoalCell.cpp.
+
 void addPanel(const SceneNode& root) {
     constexpr float barLeft = -87;
     constexpr float barWidth = 352;
     constexpr float barY = -64;
-    const SceneNode panel = addGroup(root).set("position", belowTop(110));
+    const SceneNode panel = addGroup(root).set("position", belowTop(panelDrop));
     addPicture(panel, sheets::level, "level_panel.png", 0, 0, half);
     addPicture(addGroup(panel), sheets::level, "level_score_fill.png", barLeft + barWidth / 2, barY, half)
         .member("spScoreProgress", ofRoot);
@@ -64,13 +74,13 @@ void addPanel(const SceneNode& root) {
     for (const float share : {0.3f, 0.8f, 1.0f})
         addScene(panel, "gameStar" + std::to_string(++star), "level_star", barLeft + barWidth * share, barY);
 
-    const SceneNode moves = addMember(panel, "nd_move", position(-212, 0));
+    const SceneNode moves = addMember(panel, "nd_move", position(movesX, 0));
     addPhrase(moves, textFont, "moves", 0, 46, 0.52f, 110);
-    addText(moves, titleFont, "30", 0, -2, 1.05f).member("lbMoveLimit", ofRoot);
-    addPhrase(moves, textFont, "panel_level", 0, -52, 0.4f, 100).member("lbLevel", ofRoot);
+    addText(moves, titleFont, "30", 0, movesY, 1.05f).member("lbMoveLimit", ofRoot);
+    addPhrase(moves, textFont, "panel_level", 0, levelY, 0.4f, 100).member("lbLevel", ofRoot);
 
-    addMember(panel, "goal_pos", position(89, 19));
-    addGoalRow(panel, "ptPassCondition", 89, 19, 86);
+    addMember(panel, "goal_pos", position(goalsX, goalsY));
+    addGoalRow(panel, "ptPassCondition", goalsX, goalsY, goalSpacing);
 }
 
 /// Adds the shade that leaves only the board lit while a booster is aimed.
@@ -175,11 +185,12 @@ SceneBuilder goalTip() {
 SceneBuilder levelLabels() {
     SceneBuilder scene;
     const SceneNode root = addSafeArea(screenRoot(scene, "LyGameLabel"));
-    const SceneNode labels = addMember(root, "labelRoot", belowTop(110));
-    addText(labels, titleFont, "30", -212, -2, 1.05f).member("lbMoveLimit", ofRoot);
-    addText(labels, textFont, "1", -212, -52, 0.4f).member("lbLevel", ofRoot);
+    const SceneNode labels = addMember(root, "labelRoot", belowTop(panelDrop));
+    addText(labels, titleFont, "30", movesX, movesY, 1.05f).member("lbMoveLimit", ofRoot);
+    addText(labels, textFont, "1", movesX, levelY, 0.4f).member("lbLevel", ofRoot);
     for (int i = 0; i < 4; i++)
-        addText(labels, titleFont, "0", 89 + 86 * (static_cast<float>(i) - 1.5f), -14, 0.48f)
+        addText(labels, titleFont, "0", goalsX + goalSpacing * (static_cast<float>(i) - 1.5f),
+                goalsY - goalCountDrop, 0.48f)
             .member("cellGoal" + std::to_string(i + 1) + "_label", ofRoot);
     return scene;
 }
