@@ -2,9 +2,9 @@
 #include <array>
 #include <string>
 
+#include "Classes/GameApplication.h"
 #include "Classes/board/CtlGridMap.h"
-#include "Classes/game/CtlGamePool.h"
-#include "Classes/game/GameApplication.h"
+#include "Classes/effects/CtlGamePool.h"
 #include "Classes/game/game.h"
 #include "Classes/pieces/GameCandy.h"
 #include "benchmarks/Bench.h"

@@ -3,9 +3,9 @@
 #include <memory>
 #include <vector>
 
+#include "Classes/GameApplication.h"
 #include "Classes/UI/WylMapLayer.h"
 #include "Classes/UI/map/LyMap.h"
-#include "Classes/game/GameApplication.h"
 #include "Classes/game/PlayerData.h"
 #include "Classes/game/game.h"
 #include "benchmarks/Bench.h"

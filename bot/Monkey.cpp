@@ -148,7 +148,7 @@ private:
     }
 
     bool isOnBoard() const {
-        return game::_lyGame && WylLoading::_loadingcount == 0 && !game::_lyGame->hasDialog() &&
+        return game::_lyGame && WylLoading::_loadingcount == 0 && !LyGame::getRunning()->hasDialog() &&
                !stage_.scene()->getChildByTag(dialogTag) && !PlayedLevel::hasEnded();
     }
 
@@ -184,7 +184,7 @@ private:
         if (!game::_lyGame)
             return;
         if (!std::exchange(inLevel_, true)) {
-            level_ = game::_lyGame;
+            level_ = LyGame::getRunning();
             task_.played++;
             decided_ = false;
         }

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cstdarg>
 #include <cstdlib>
+#include <iterator>
 #include <sstream>
 
 #include "engine/base/Strings.h"
-#include "torvex_sdk/TorvexClass/tools/GTStrings.h"
 
 std::string QS::replace(const std::string& text, const std::string& pattern, int value) {
     const size_t position = text.find_first_of(pattern);
@@ -29,11 +29,12 @@ std::string QS::replace(const std::string& text, const std::string& delimiters,
 }
 
 void QS::split(const std::string& text, const std::string& delimiters, std::vector<std::string>& out) {
-    rt_split(text, delimiters, out);
+    std::vector<std::string> pieces = split1(text, delimiters);
+    out.insert(out.end(), std::move_iterator(pieces.begin()), std::move_iterator(pieces.end()));
 }
 
 std::vector<std::string> QS::split1(const std::string& text, const std::string& delimiters) {
-    return ::split1(text, delimiters);
+    return engine::splitAtAny(text, delimiters);
 }
 
 std::vector<int> QS::split2Int(const std::string& text, const std::string& delimiters) {

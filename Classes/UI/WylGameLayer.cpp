@@ -4,8 +4,8 @@
 #include "Classes/UI/GameTools/IG_GameTools.h"
 #include "Classes/UI/WylLoading.h"
 #include "Classes/UI/board/IG_TileMap.h"
-#include "Classes/UI/level/CellGoal.h"
 #include "Classes/UI/level/LyGame.h"
+#include "Classes/board/CellGoal.h"
 #include "Classes/game/game.h"
 
 using engine::adopt;

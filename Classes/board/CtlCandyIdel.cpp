@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Classes/UI/board/IG_TileMap.h"
+#include "Classes/board/BoardView.h"
 #include "Classes/board/CtlCandyMerge.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/CtlWinCondition.h"
@@ -107,7 +107,7 @@ void CtlCandyIdel::startTip() {
 }
 
 void CtlCandyIdel::startAnimation() {
-    if (!hintEnabled_ || game::_IG_TileMap->getState() == IG_TileMap::State::AimingBooster)
+    if (!hintEnabled_ || game::_IG_TileMap->getState() == BoardView::State::AimingBooster)
         return;
     if (hinted_.empty() && !groups_.empty())
         hinted_ = groups_.front();

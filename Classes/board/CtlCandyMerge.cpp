@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "Classes/UI/board/IG_TileMap.h"
+#include "Classes/board/BoardView.h"
 #include "Classes/board/CtlGameScore.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/MonsterFeeding.h"

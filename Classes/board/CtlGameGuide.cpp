@@ -1,7 +1,7 @@
 #include "Classes/board/CtlGameGuide.h"
 
 #include "Classes/DarvCore/QCoreBtn.h"
-#include "Classes/UI/level/LyGame.h"
+#include "Classes/board/LevelScreen.h"
 #include "Classes/game/game.h"
 #include "engine/app/Director.h"
 #include "engine/events/EventDispatcher.h"

@@ -2,11 +2,11 @@
 
 #include <utility>
 
-#include "Classes/UI/level/LyGame.h"
 #include "Classes/board/CtlGameInput.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/CtlMoveLimit.h"
 #include "Classes/board/CtlWinCondition.h"
+#include "Classes/board/LevelScreen.h"
 #include "Classes/board/MonsterFeeding.h"
 #include "Classes/board/ctlCandyReroll.h"
 #include "Classes/board/level/CtlLevelData.h"

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <fstream>
 
-#include "Classes/UI/board/IG_TileMap.h"
-#include "Classes/UI/level/LyGame.h"
+#include "Classes/board/BoardView.h"
 #include "Classes/board/CtlMoveLimit.h"
+#include "Classes/board/LevelScreen.h"
 #include "Classes/board/level/CtlLevelData.h"
 #include "Classes/game/UIUtil.h"
 #include "Classes/game/game.h"

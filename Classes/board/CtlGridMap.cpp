@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "Classes/UI/level/LyGame.h"
-#include "Classes/UI/tutorial/TutorialNode.h"
 #include "Classes/board/CtlCandyIdel.h"
 #include "Classes/board/CtlCandyMerge.h"
 #include "Classes/board/CtlGameInput.h"
@@ -13,6 +11,7 @@
 #include "Classes/board/CtlWinCondition.h"
 #include "Classes/board/Gravity.h"
 #include "Classes/board/LevelControllers.h"
+#include "Classes/board/LevelScreen.h"
 #include "Classes/board/ctlCandyReroll.h"
 #include "Classes/board/level/CtlLevelData.h"
 #include "Classes/board/tiles/GameTile.h"
@@ -145,8 +144,7 @@ void CtlGridMap::checkTipAndReroll(float dt) {
     if (moveCheckDue_ && CtlGameInput::getInstance()->canInput())
         checkForMove();
     passIdleTime(dt);
-    if (game::_tutorial)
-        game::_tutorial->step();
+    game::_lyGame->onBoardAtRest();
     if (CtlWinCondition::getInstance()->checkPopGameWinLy() ||
         CtlGameLose::getInstance()->checkPopGameLoseLy())
         game::_lyGame->enableSetting(false);

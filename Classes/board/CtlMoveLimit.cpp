@@ -1,6 +1,6 @@
 #include "Classes/board/CtlMoveLimit.h"
 
-#include "Classes/UI/level/LyGame.h"
+#include "Classes/board/LevelScreen.h"
 #include "Classes/board/level/CtlLevelData.h"
 #include "Classes/game/game.h"
 

@@ -2,18 +2,17 @@
 
 #include <algorithm>
 
-#include "Classes/UI/GameTools/IG_GameTools.h"
-#include "Classes/UI/board/IG_TileMap.h"
-#include "Classes/UI/level/CellGoal.h"
-#include "Classes/UI/level/LyGame.h"
+#include "Classes/board/BoardView.h"
+#include "Classes/board/CellGoal.h"
 #include "Classes/board/CtlCandyIdel.h"
 #include "Classes/board/CtlGameInput.h"
 #include "Classes/board/CtlGameScore.h"
 #include "Classes/board/CtlMoveLimit.h"
+#include "Classes/board/LevelScreen.h"
 #include "Classes/board/level/CtlLevelData.h"
+#include "Classes/effects/CtlGamePool.h"
 #include "Classes/effects/collect/ColEfxFactory.h"
 #include "Classes/game/CtlAudioMgr.h"
-#include "Classes/game/CtlGamePool.h"
 #include "Classes/game/game.h"
 #include "Classes/pieces/controllers/CtlCandyWasher.h"
 #include "engine/app/Director.h"
@@ -173,7 +172,7 @@ bool CtlWinCondition::checkPopGameWinLy() {
     winStarted_ = true;
     CtlCandyIdel::getInstance()->recoverNormalCandyPic();
 
-    IG_TileMap* const map = game::_IG_TileMap.get();
+    BoardView* const map = game::_IG_TileMap.get();
     map->scheduleOnce([](float) { ColEfx::resetEfxCount(); }, longestWaitForFlights,
                       "SCHEDULE_ONCE_FORCE_RESET_EFXCOL_START");
     const auto goOnOnceLanded = [this, map](float) {
@@ -188,8 +187,7 @@ bool CtlWinCondition::checkPopGameWinLy() {
 
 void CtlWinCondition::playBonusTime() {
     game::_IG_TileMap->doQuitAction();
-    if (game::ig_GameTools)
-        game::ig_GameTools->doQuitAction();
+    game::_lyGame->quitGameTools();
     const auto celebrate = [this](float) {
         CtlAudioMgr::getInstance()->stopMusic();
         QQplaySoundEffect("sound_bonustime.mp3");

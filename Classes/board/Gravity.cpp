@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Classes/UI/board/IG_TileMap.h"
+#include "Classes/board/BoardView.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/level/CtlLevelData.h"
 #include "Classes/board/level/CtlSpawnRate.h"

@@ -1,11 +1,11 @@
 #include "Classes/board/LevelControllers.h"
 
-#include "Classes/UI/board/CtlLyCandy.h"
-#include "Classes/UI/board/IG_TileMap.h"
+#include "Classes/board/BoardView.h"
 #include "Classes/board/CtlCandyIdel.h"
 #include "Classes/board/CtlGameInput.h"
 #include "Classes/board/CtlGameLose.h"
 #include "Classes/board/CtlGridMap.h"
+#include "Classes/board/CtlLyCandy.h"
 #include "Classes/board/CtlMoveLimit.h"
 #include "Classes/board/level/CtlCandyNum.h"
 #include "Classes/board/level/CtlSpawnRate.h"

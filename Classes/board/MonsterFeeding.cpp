@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "Classes/UI/level/LyGame.h"
 #include "Classes/board/CtlGridMap.h"
+#include "Classes/board/LevelScreen.h"
 #include "Classes/effects/BoardEffects.h"
 #include "Classes/effects/visual/actions/BeatBoss.h"
 #include "Classes/game/OrvUtil.h"

@@ -4,12 +4,12 @@
 #include <cmath>
 #include <numbers>
 
-#include "Classes/UI/board/IG_TileMap.h"
-#include "Classes/UI/level/LyGame.h"
+#include "Classes/board/BoardView.h"
 #include "Classes/board/CtlCandyIdel.h"
 #include "Classes/board/CtlGameInput.h"
 #include "Classes/board/CtlGameLose.h"
 #include "Classes/board/CtlGridMap.h"
+#include "Classes/board/LevelScreen.h"
 #include "Classes/effects/BoardEffects.h"
 #include "Classes/effects/visual/actions/SpiralAction.h"
 #include "Classes/game/OrvUtil.h"

@@ -1,6 +1,6 @@
 #include "Classes/effects/BoardEffects.h"
 
-#include "Classes/UI/level/LyGame.h"
+#include "Classes/board/LevelScreen.h"
 #include "Classes/effects/particles/PyrelParticleSystemQuad.h"
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/game.h"

@@ -23,8 +23,8 @@ bool game::_needCaptureScreen = false;
 std::string game::_strDirScreenshots;
 
 engine::WeakPtr<LyMap> game::_lyMap;
-engine::WeakPtr<LyGame> game::_lyGame;
-engine::WeakPtr<IG_TileMap> game::_IG_TileMap;
+engine::WeakPtr<LevelScreen> game::_lyGame;
+engine::WeakPtr<BoardView> game::_IG_TileMap;
 engine::WeakPtr<LyPopupLevel> game::_lyPopupLevel;
 engine::WeakPtr<WylMapLayer> game::_wylMapLayer;
 engine::WeakPtr<TutorialNode> game::_tutorial;

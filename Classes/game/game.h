@@ -10,9 +10,9 @@ namespace engine {
 class Node;
 }
 
+class BoardView;
 class IG_GameTools;
-class IG_TileMap;
-class LyGame;
+class LevelScreen;
 class LyMap;
 class LyPopupLevel;
 class TutorialNode;
@@ -61,8 +61,8 @@ public:
     // ---- Live screens and nodes. Each sets its pointer when it appears.
 
     static engine::WeakPtr<LyMap> _lyMap;
-    static engine::WeakPtr<LyGame> _lyGame;
-    static engine::WeakPtr<IG_TileMap> _IG_TileMap;
+    static engine::WeakPtr<LevelScreen> _lyGame;
+    static engine::WeakPtr<BoardView> _IG_TileMap;
     static engine::WeakPtr<LyPopupLevel> _lyPopupLevel;
     static engine::WeakPtr<WylMapLayer> _wylMapLayer;
     static engine::WeakPtr<TutorialNode> _tutorial;

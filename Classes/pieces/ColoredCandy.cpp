@@ -1,7 +1,7 @@
 #include "Classes/pieces/ColoredCandy.h"
 
-#include "Classes/UI/level/LyGame.h"
 #include "Classes/board/CtlGridMap.h"
+#include "Classes/board/LevelScreen.h"
 #include "Classes/effects/BoardEffects.h"
 #include "Classes/game/game.h"
 #include "engine/actions/ActionCallback.h"

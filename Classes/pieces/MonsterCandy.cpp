@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Classes/UI/level/LyGame.h"
+#include "Classes/board/LevelScreen.h"
 #include "Classes/effects/BoardEffects.h"
 #include "Classes/game/game.h"
 #include "engine/label/Label.h"

@@ -3,11 +3,11 @@
 #include <utility>
 
 #include "Classes/DarvCore/QCoreSpine.h"
-#include "Classes/UI/board/IG_TileMap.h"
+#include "Classes/board/BoardView.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/effects/BoardEffects.h"
+#include "Classes/effects/CtlGamePool.h"
 #include "Classes/effects/clear/EfxCandyDieFactory.h"
-#include "Classes/game/CtlGamePool.h"
 #include "Classes/game/OrvUtil.h"
 #include "Classes/game/game.h"
 
@@ -44,7 +44,7 @@ void SpecialCandy::addConnectLayer() {
         layer->addChild(glow, zOrder);
         return glow;
     };
-    const IG_TileMap* const map = game::_IG_TileMap.get();
+    const BoardView* const map = game::_IG_TileMap.get();
     glowBelow_ = addGlow("Spe_Efx_Layer.lumora", map->getLyCandyNormal(), frontZOrder);
     glowAbove_ = addGlow("Spe_Efx_Layer_OO.lumora", map->getLyCandyConnect(), getRowZOrder() + 4);
 }

@@ -1,9 +1,9 @@
 #include "Classes/pieces/Throwing.h"
 
 #include "Classes/DarvCore/QCoreSpine.h"
-#include "Classes/UI/board/IG_TileMap.h"
-#include "Classes/UI/level/LyGame.h"
+#include "Classes/board/BoardView.h"
 #include "Classes/board/CtlGridMap.h"
+#include "Classes/board/LevelScreen.h"
 #include "Classes/game/game.h"
 #include "engine/actions/ActionCallback.h"
 #include "engine/actions/ActionCompound.h"

@@ -30,9 +30,13 @@ std::string formatList(const char* format, va_list arguments) {
 }
 
 std::vector<std::string> split(std::string_view text, char separator) {
+    return splitAtAny(text, {&separator, 1});
+}
+
+std::vector<std::string> splitAtAny(std::string_view text, std::string_view separators) {
     std::vector<std::string> parts;
     size_t end;
-    while ((end = text.find(separator)) != std::string_view::npos) {
+    while ((end = text.find_first_of(separators)) != std::string_view::npos) {
         parts.emplace_back(text.substr(0, end));
         text.remove_prefix(end + 1);
     }

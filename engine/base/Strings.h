@@ -14,6 +14,8 @@ namespace engine {
 /// Splits `text` at each separator and keeps empty parts: "a,,b" gives "a", "", "b", and "" gives
 /// one empty part.
 std::vector<std::string> split(std::string_view text, char separator);
+/// Splits `text` in the same way at each character that is in `separators`.
+std::vector<std::string> splitAtAny(std::string_view text, std::string_view separators);
 
 /// Returns `text` without the blanks, tabs and line breaks at its ends, as a part of `text`.
 std::string_view trim(std::string_view text);

@@ -1,6 +1,6 @@
 #include "Classes/UI/map/LyPower.h"
 
-#include "Classes/game/GameApplication.h"
+#include "Classes/GameApplication.h"
 #include "engine/sprite/ProgressTimer.h"
 #include "tests/Classes/MapTest.h"
 #include "tests/tools/FindNodes.h"

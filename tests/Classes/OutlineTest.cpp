@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "Classes/UI/outline/Game9PalacesConstruct.h"
-#include "Classes/UI/outline/MaskOutlineBuilder.h"
 #include "Classes/UI/tutorial/ShadeLayer.h"
 #include "Classes/board/CtlGridMap.h"
+#include "Classes/board/outline/Game9PalacesConstruct.h"
+#include "Classes/board/outline/MaskOutlineBuilder.h"
 #include "engine/sprite/LayerColor.h"
 #include "tests/tools/LogCapture.h"
 #include "tests/tools/Picture.h"

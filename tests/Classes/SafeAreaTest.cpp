@@ -1,5 +1,5 @@
+#include "Classes/GameApplication.h"
 #include "Classes/UI/WylMainLayer.h"
-#include "Classes/game/GameApplication.h"
 #include "engine/app/Platform.h"
 #include "engine/app/View.h"
 #include "engine/texture/SpriteFrameCache.h"

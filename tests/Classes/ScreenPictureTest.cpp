@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Classes/DarvCore/QCoreBtn.h"
-#include "Classes/game/GameApplication.h"
+#include "Classes/GameApplication.h"
 #include "engine/app/Director.h"
 #include "engine/app/View.h"
 #include "engine/ui/Control.h"

@@ -3,11 +3,11 @@
 #include <gmock/gmock.h>
 
 #include "Classes/UI/board/IG_TileMap.h"
-#include "Classes/UI/level/CellGoal.h"
 #include "Classes/UI/level/LyGame.h"
+#include "Classes/board/CellGoal.h"
 #include "Classes/board/CtlGameInput.h"
 #include "Classes/board/CtlGridMap.h"
-#include "Classes/game/CtlGamePool.h"
+#include "Classes/effects/CtlGamePool.h"
 #include "Classes/game/game.h"
 #include "Classes/pieces/GameCandy.h"
 #include "bot/Player.h"

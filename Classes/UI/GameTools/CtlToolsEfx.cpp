@@ -5,6 +5,7 @@
 #include "Classes/UI/GameTools/IG_GameTools.h"
 #include "Classes/UI/GameTools/RerollTool.h"
 #include "Classes/UI/board/IG_TileMap.h"
+#include "Classes/UI/level/LyGame.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/game/game.h"
 
@@ -24,7 +25,7 @@ constexpr std::array toolMakers = {make<SingleTool>, make<HorTool>,       make<V
 
 /// Returns the own cell of the piece at `point`, else the empty cell there, else board::noCell.
 Cell findAimedCell(const Vec2& point) {
-    const IG_TileMap* const map = game::_IG_TileMap.get();
+    const IG_TileMap* const map = LyGame::getRunning()->getTilemap();
     const Cell ofPiece = map->getCandyPos(point);
     const Cell cell = ofPiece != board::noCell ? ofPiece : map->findCell(point);
     return CtlGridMap::getInstance()->getTile(cell) ? cell : board::noCell;
@@ -115,5 +116,5 @@ void CtlToolsEfx::onToolUseFinish() {
     if (game::ig_GameTools)
         game::ig_GameTools->onToolsUsedFinish();
     setToolState(ToolState::Idle);
-    game::_IG_TileMap->changeState(IG_TileMap::State::Playing);
+    game::_IG_TileMap->changeState(BoardView::State::Playing);
 }

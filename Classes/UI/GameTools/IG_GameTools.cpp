@@ -69,7 +69,7 @@ CtlToolsEfx& tools() {
 
 bool isBoardWaitingForPlayer() {
     return CtlGameInput::getInstance()->canInput() && CtlGridMap::getInstance()->isGridMapStable() &&
-           game::_IG_TileMap->getState() != IG_TileMap::State::NotReady &&
+           game::_IG_TileMap->getState() != BoardView::State::NotReady &&
            // A tap and a loss both take effect only in the board's next frame.
            CtlCandyMerge::getInstance()->getMergeStatus() != MergeStatus::Accepted &&
            CtlMoveLimit::getInstance()->getMoveLimit() > 0;
@@ -150,12 +150,12 @@ bool IG_GameTools::canPress(SelectToolType bar) const {
     const SelectToolType selected = tools().getSelectedBar();
     const bool available = offered_[indexOf(bar)] && (selected == bar || selected == SelectToolType::None);
     // A tutorial needs its pieces where the level has put them.
-    return available && !game::_lyGame->hasDialog() && !game::_tutorial &&
+    return available && !LyGame::getRunning()->hasDialog() && !game::_tutorial &&
            tools().getToolState() != ToolState::Touching && isBoardWaitingForPlayer();
 }
 
 void IG_GameTools::select(SelectToolType bar) {
-    game::_IG_TileMap->changeState(IG_TileMap::State::AimingBooster);
+    game::_IG_TileMap->changeState(BoardView::State::AimingBooster);
     tools().setToolState(ToolState::Selected, bar);
     enableButtons(bar);
     switchToolSelectAnim(bar, ToolState::Selected);
@@ -163,7 +163,7 @@ void IG_GameTools::select(SelectToolType bar) {
 }
 
 void IG_GameTools::unselect() {
-    game::_IG_TileMap->changeState(IG_TileMap::State::Playing);
+    game::_IG_TileMap->changeState(BoardView::State::Playing);
     switchToolSelectAnim(tools().getSelectedBar(), ToolState::Idle);
     tools().setToolState(ToolState::Idle);
     game::_lyGame->iPlayAnim("boost out");
@@ -256,7 +256,7 @@ void IG_GameTools::showOutTools() {
 void IG_GameTools::onOutToolLanded() {
     showBooster(preLevel);
     enableButtons(tools().getSelectedBar());
-    game::_IG_TileMap->startUpdate();
+    LyGame::getRunning()->getTilemap()->startUpdate();
     // The board has been playable during the flight. A tutorial has hints of its own.
     if (isBoardWaitingForPlayer() && !game::_tutorial)
         CtlCandyIdel::getInstance()->startTip();

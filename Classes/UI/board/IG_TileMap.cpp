@@ -1,23 +1,22 @@
-// The board's layers, its input and its frame. The other files of the class build the level, create pieces,
-// and animate the level's start and end.
+// The board's input and its frame. The other files of the class build the level, and animate its start and
+// its end.
 
 #include "Classes/UI/board/IG_TileMap.h"
 
 #include <iterator>
 
 #include "Classes/UI/GameTools/CtlToolsEfx.h"
-#include "Classes/UI/outline/Game9PalacesConstruct.h"
 #include "Classes/UI/tutorial/TutorialNode.h"
 #include "Classes/board/CtlGameGuide.h"
 #include "Classes/board/CtlGameInput.h"
 #include "Classes/board/CtlGridMap.h"
+#include "Classes/board/outline/Game9PalacesConstruct.h"
 #include "Classes/game/game.h"
 #include "Classes/pieces/GameCandy.h"
 #include "engine/app/Director.h"
 #include "engine/events/EventDispatcher.h"
 #include "engine/events/EventListener.h"
 #include "engine/events/Touch.h"
-#include "engine/sprite/DrawNode.h"
 
 using namespace engine;
 
@@ -70,27 +69,6 @@ void IG_TileMap::onNodeLoaded(Node* /*node*/, lumora::NodeLoader* /*loader*/) {
     listenToTouches();
 }
 
-Node* IG_TileMap::addLayer(int zOrder) {
-    Node* const layer = Node::create();
-    layer->setAnchorPoint({0.5f, 0.5f});
-    layer->setPosition(getContentSize().width / 2, getContentSize().height / 2);
-    addChild(layer, zOrder);
-    return layer;
-}
-
-void IG_TileMap::fitToBoard(Node* layer) {
-    layer->setContentSize({board::width, board::height});
-    layer->setScale(game::_tileMapScale);
-}
-
-DrawNode* IG_TileMap::getTileBg() {
-    if (!tileBg_) {
-        tileBg_ = DrawNode::create();
-        getLyEdge()->addChild(tileBg_.get(), 1);
-    }
-    return tileBg_.get();
-}
-
 // ---- The frame
 
 void IG_TileMap::startUpdate() {
@@ -123,7 +101,7 @@ void IG_TileMap::listenToTouches() {
 bool IG_TileMap::onBoardTouched(const Vec2& point) {
     if (!CtlGameInput::getInstance()->canInput() || !isOverBoard(point))
         return false;
-    if (state_ == State::AimingBooster)
+    if (getState() == State::AimingBooster)
         CtlToolsEfx::getInstance()->onBoostGestureBegin(point);
     else
         tapConsumed_ = false;
@@ -131,7 +109,7 @@ bool IG_TileMap::onBoardTouched(const Vec2& point) {
 }
 
 void IG_TileMap::onBoardDragged(const Vec2& point) {
-    if (CtlGameInput::getInstance()->canInput() && state_ == State::AimingBooster)
+    if (CtlGameInput::getInstance()->canInput() && getState() == State::AimingBooster)
         CtlToolsEfx::getInstance()->onBoostGestureMove(point);
 }
 
@@ -140,9 +118,9 @@ void IG_TileMap::onBoardReleased(const Vec2& point) {
         return;
     if (!isOverBoard(point)) {
         CtlToolsEfx::getInstance()->cancelToolUsing();
-    } else if (state_ == State::AimingBooster) {
+    } else if (getState() == State::AimingBooster) {
         CtlToolsEfx::getInstance()->onBoostGestureLeave(point);
-    } else if (state_ == State::Playing && !tapConsumed_) {
+    } else if (getState() == State::Playing && !tapConsumed_) {
         onTilemapGestureEnd(point);
     }
 }

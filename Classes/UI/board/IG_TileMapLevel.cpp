@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "Classes/UI/board/IG_TileMap.h"
-#include "Classes/UI/outline/Game9PalacesConstruct.h"
 #include "Classes/board/CtlGameInput.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/LevelControllers.h"
 #include "Classes/board/ctlCandyReroll.h"
 #include "Classes/board/level/CtlLevelData.h"
 #include "Classes/board/level/CtlSpawnRate.h"
+#include "Classes/board/outline/Game9PalacesConstruct.h"
 #include "Classes/board/tiles/GameTile.h"
 #include "Classes/game/game.h"
 #include "Classes/pieces/GameCandy.h"
@@ -71,7 +71,7 @@ void IG_TileMap::onEnter() {
     if (game::_needCaptureScreen)
         scheduleOnce([this](float) { captureScreen(); }, screenshotDelay, "captureScreen");
     else
-        state_ = State::Playing;
+        changeState(State::Playing);
 }
 
 void IG_TileMap::onExit() {
@@ -100,11 +100,6 @@ void IG_TileMap::layoutMap() {
         std::clamp(std::min(roomInRows / used.y, roomInColumns / used.x), smallestScale, largestScale);
     for (const RefPtr<Node>& layer : layers_)
         fitToBoard(layer.get());
-}
-
-int IG_TileMap::getTileNum() const {
-    const auto& tiles = CtlLevelData::getInstance()->getTileMap();
-    return static_cast<int>(tiles.size() - std::count(tiles.begin(), tiles.end(), 0));
 }
 
 void IG_TileMap::initTileLayer() {
@@ -240,7 +235,7 @@ void IG_TileMap::captureScreen() {
     engine::captureScreen(
         [self = WeakPtr(this)](bool, const std::string&) {
             if (self)
-                self->state_ = State::Playing;
+                self->changeState(State::Playing);
         },
         file);
 }

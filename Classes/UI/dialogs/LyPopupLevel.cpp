@@ -3,7 +3,7 @@
 #include "Classes/DarvCore/QCoreBtn.h"
 #include "Classes/UI/WylLoading.h"
 #include "Classes/UI/dialogs/IG_BoostGiftEgg.h"
-#include "Classes/UI/level/CellGoal.h"
+#include "Classes/board/CellGoal.h"
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/PieceTables.h"
 #include "Classes/game/PlayerData.h"

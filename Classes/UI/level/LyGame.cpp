@@ -5,18 +5,20 @@
 #include <span>
 
 #include "Classes/DarvCore/QCoreBtn.h"
+#include "Classes/UI/GameTools/IG_GameTools.h"
 #include "Classes/UI/ScreenHelpers.h"
 #include "Classes/UI/WylLoading.h"
 #include "Classes/UI/board/IG_TileMap.h"
 #include "Classes/UI/dialogs/LySettings.h"
-#include "Classes/UI/level/CellGoal.h"
 #include "Classes/UI/level/LyGameTip.h"
+#include "Classes/UI/tutorial/TutorialNode.h"
+#include "Classes/board/CellGoal.h"
 #include "Classes/board/CtlGameScore.h"
 #include "Classes/board/CtlMoveLimit.h"
 #include "Classes/board/CtlWinCondition.h"
 #include "Classes/board/level/CtlLevelData.h"
+#include "Classes/effects/CtlGamePool.h"
 #include "Classes/effects/visual/shaders/CaptureNode.h"
-#include "Classes/game/CtlGamePool.h"
 #include "Classes/game/MapTables.h"
 #include "Classes/game/PlayerData.h"
 #include "Classes/game/game.h"
@@ -122,6 +124,10 @@ int LyGame::getBackgroundNumber(int level) {
     return backgroundOfPage[page];
 }
 
+LyGame* LyGame::getRunning() {
+    return static_cast<LyGame*>(game::_lyGame.get());
+}
+
 // ---- Loading, entering and leaving
 
 LyGame::LyGame() {
@@ -178,9 +184,9 @@ void LyGame::onEnter() {
     setMemberText("lbLevel", std::to_string(game::_lvId));
     setMemberText("lbMoveLimit", std::to_string(CtlMoveLimit::getInstance()->getMoveLimit()));
 
-    game::_IG_TileMap->initDropRoad();
+    getTilemap()->initDropRoad();
     addChild(LyGameTip::Layer(), tipZOrder);
-    game::_IG_TileMap->startUpdate();
+    getTilemap()->startUpdate();
 }
 
 void LyGame::arrangeLayers() {
@@ -220,6 +226,16 @@ void LyGame::stackBoard(int boardZ, int effectsZ) {
         captureNode_->setLocalZOrder(boardZ);
     if (Node* const effects = getMember<Node>("candyEfxNd"))
         effects->setLocalZOrder(effectsZ);
+}
+
+void LyGame::onBoardAtRest() {
+    if (game::_tutorial)
+        game::_tutorial->step();
+}
+
+void LyGame::quitGameTools() {
+    if (game::ig_GameTools)
+        game::ig_GameTools->doQuitAction();
 }
 
 // ---- Settings

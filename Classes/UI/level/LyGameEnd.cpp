@@ -9,6 +9,7 @@
 #include "Classes/UI/dialogs/ReviveOffer.h"
 #include "Classes/UI/level/LyGame.h"
 #include "Classes/board/CtlGameInput.h"
+#include "Classes/board/CtlGameLose.h"
 #include "Classes/board/CtlMoveLimit.h"
 #include "Classes/board/level/CtlLevelData.h"
 #include "Classes/game/OrvUtil.h"

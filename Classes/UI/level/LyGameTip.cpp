@@ -3,7 +3,8 @@
 #include <algorithm>
 
 #include "Classes/UI/board/IG_TileMap.h"
-#include "Classes/UI/level/CellGoal.h"
+#include "Classes/UI/level/LyGame.h"
+#include "Classes/board/CellGoal.h"
 #include "Classes/board/CtlGameInput.h"
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/game.h"
@@ -31,7 +32,7 @@ void LyGameTip::onEnter() {
 
     const float entrance = std::max(iAnimTime("in"), boardLead);
     iPlayAnim("in");
-    scheduleOnce([](float) { game::_IG_TileMap->doEnterAction(); }, entrance - boardLead,
+    scheduleOnce([](float) { LyGame::getRunning()->getTilemap()->doEnterAction(); }, entrance - boardLead,
                  "SCHEDULE_ONCE_DOENTERACTION");
     scheduleOnce([this](float) { finish(); }, entrance, "LyGameTip_onEnter");
     scheduleOnce([this](float) { removeFromParent(); }, entrance + lingerSeconds,
@@ -40,5 +41,5 @@ void LyGameTip::onEnter() {
 
 void LyGameTip::finish() {
     CtlGameInput::getInstance()->enableInput(true, INPUT_CONTROL_BOOST_SELECT);
-    game::_IG_TileMap->lyGameTipFinish();
+    LyGame::getRunning()->getTilemap()->lyGameTipFinish();
 }

@@ -5,8 +5,8 @@
 
 #include "Classes/UI/board/IG_TileMap.h"
 #include "Classes/UI/level/LyGame.h"
-#include "Classes/UI/outline/MaskOutlineBuilder.h"
 #include "Classes/board/CtlGridMap.h"
+#include "Classes/board/outline/MaskOutlineBuilder.h"
 #include "Classes/game/OrvUtil.h"
 #include "Classes/game/game.h"
 #include "engine/app/Director.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
-#include "Classes/UI/board/IG_TileMap.h"
+#include "Classes/board/BoardView.h"
 #include "Classes/board/CtlMoveLimit.h"
 #include "Classes/board/CtlWinCondition.h"
 #include "Classes/board/level/CtlCandyNum.h"

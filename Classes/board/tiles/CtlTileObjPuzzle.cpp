@@ -3,7 +3,7 @@
 #include <cstdlib>
 #include <utility>
 
-#include "Classes/UI/board/IG_TileMap.h"
+#include "Classes/board/BoardView.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/CtlWinCondition.h"
 #include "Classes/board/tiles/GameTile.h"

@@ -3,7 +3,7 @@
 #include <array>
 #include <vector>
 
-#include "Classes/UI/outline/Game9PalacesConstruct.h"
+#include "Classes/board/outline/Game9PalacesConstruct.h"
 #include "Classes/game/Singleton.h"
 
 class TileObjPuzzle;

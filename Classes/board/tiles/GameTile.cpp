@@ -3,7 +3,7 @@
 #include <cassert>
 #include <string_view>
 
-#include "Classes/UI/board/IG_TileMap.h"
+#include "Classes/board/BoardView.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/CtlWinCondition.h"
 #include "Classes/board/level/CtlLevelData.h"

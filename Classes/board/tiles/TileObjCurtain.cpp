@@ -1,6 +1,6 @@
 #include "Classes/board/tiles/TileObjCurtain.h"
 
-#include "Classes/UI/board/IG_TileMap.h"
+#include "Classes/board/BoardView.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/CtlWinCondition.h"
 #include "Classes/board/tiles/CtlTileObjCurtain.h"

@@ -1,6 +1,6 @@
 #include "Classes/board/tiles/TileObjFilbertCollect.h"
 
-#include "Classes/UI/board/IG_TileMap.h"
+#include "Classes/board/BoardView.h"
 #include "Classes/effects/BoardEffects.h"
 #include "Classes/game/game.h"
 

@@ -1,10 +1,10 @@
 #include "Classes/board/tiles/TileObjPaper.h"
 
-#include "Classes/UI/board/EfxPaperDie.h"
-#include "Classes/UI/board/IG_TileMap.h"
+#include "Classes/board/BoardView.h"
 #include "Classes/board/CtlWinCondition.h"
 #include "Classes/board/tiles/CtlTilePaper.h"
 #include "Classes/effects/BoardEffects.h"
+#include "Classes/effects/clear/EfxPaperDie.h"
 #include "Classes/game/OrvUtil.h"
 #include "Classes/game/game.h"
 #include "engine/actions/ActionCallback.h"

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <utility>
 
-#include "Classes/UI/board/IG_TileMap.h"
-#include "Classes/UI/level/LyGame.h"
+#include "Classes/board/BoardView.h"
 #include "Classes/board/CtlGridMap.h"
+#include "Classes/board/LevelScreen.h"
 #include "Classes/board/tiles/CtlTileObjPuzzle.h"
 #include "Classes/effects/BoardEffects.h"
 #include "Classes/game/OrvUtil.h"

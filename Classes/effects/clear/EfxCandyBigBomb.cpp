@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "Classes/UI/level/LyGame.h"
+#include "Classes/board/LevelScreen.h"
 #include "Classes/effects/visual/actions/EfxShake.h"
 #include "Classes/effects/visual/shaders/CaptureNode.h"
 #include "Classes/effects/visual/shaders/EffectShockWave.h"

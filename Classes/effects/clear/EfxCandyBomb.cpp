@@ -1,7 +1,7 @@
 #include "Classes/effects/clear/EfxCandyBomb.h"
 
 #include "Classes/DarvCore/QCoreSpine.h"
-#include "Classes/UI/level/LyGame.h"
+#include "Classes/board/LevelScreen.h"
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/game.h"
 

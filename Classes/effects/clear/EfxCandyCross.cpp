@@ -3,9 +3,9 @@
 #include <span>
 
 #include "Classes/DarvCore/QCoreSpine.h"
-#include "Classes/UI/level/LyGame.h"
+#include "Classes/board/LevelScreen.h"
+#include "Classes/effects/CtlGamePool.h"
 #include "Classes/game/CtlAudioMgr.h"
-#include "Classes/game/CtlGamePool.h"
 #include "Classes/game/game.h"
 
 namespace {
@@ -93,7 +93,7 @@ void EfxCandyCross::windUp() {
 
 void EfxCandyCross::launch(QCoreSpine* skeleton) {
     const Cross& cross = crossOf(kind_);
-    const LyGame* const screen = game::_lyGame.get();
+    const LevelScreen* const screen = game::_lyGame.get();
     const std::string name = cross.scene;
     QCoreLayer* const arms = addScene(name + ".lumora", screen->getLyEfx(), cross.timeline);
     addScene(name + "_OO.lumora", screen->getLyEfxOOBehind(), cross.timeline);

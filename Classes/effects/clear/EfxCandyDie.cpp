@@ -5,13 +5,13 @@
 #include <utility>
 
 #include "Classes/DarvCore/QCoreSpine.h"
-#include "Classes/UI/board/IG_TileMap.h"
-#include "Classes/UI/level/LyGame.h"
+#include "Classes/board/BoardView.h"
 #include "Classes/board/CtlGridMap.h"
+#include "Classes/board/LevelScreen.h"
 #include "Classes/board/tiles/GameTile.h"
 #include "Classes/effects/BoardEffects.h"
+#include "Classes/effects/CtlGamePool.h"
 #include "Classes/effects/particles/PyrelParticleSystemQuad.h"
-#include "Classes/game/CtlGamePool.h"
 #include "Classes/game/game.h"
 #include "Classes/pieces/GameCandy.h"
 #include "engine/actions/ActionCallback.h"
@@ -49,7 +49,7 @@ float getDeadDelay(EFX_TYPE kind, CANDY_TYPE type) {
 }
 
 bool isWithinExtent(const Cell& cell) {
-    const IG_TileMap* const map = game::_IG_TileMap.get();
+    const BoardView* const map = game::_IG_TileMap.get();
     const int column = static_cast<int>(cell.x);
     const int row = static_cast<int>(cell.y);
     return column >= map->getMapMinX() && column <= map->getMapMaxX() && row >= map->getMapMinY() &&

@@ -1,6 +1,6 @@
 #include "Classes/effects/clear/EfxCandyLine.h"
 
-#include "Classes/UI/level/LyGame.h"
+#include "Classes/board/LevelScreen.h"
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/game.h"
 
@@ -33,7 +33,7 @@ const Line& lineOf(EFX_TYPE kind) {
 
 void EfxCandyLine::addEfx() {
     const Line& line = lineOf(kind_);
-    const LyGame* const screen = game::_lyGame.get();
+    const LevelScreen* const screen = game::_lyGame.get();
     const auto add = [&](const char* suffix, Node* layer) {
         QCoreLayer* const scene =
             addScene(std::string("efxCrush_") + line.name + suffix + ".lumora", layer, line.name);

@@ -1,6 +1,6 @@
 #include "Classes/effects/clear/EfxCandyVMonster.h"
 
-#include "Classes/UI/level/LyGame.h"
+#include "Classes/board/LevelScreen.h"
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/game.h"
 

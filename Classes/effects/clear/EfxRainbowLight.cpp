@@ -4,10 +4,10 @@
 #include <utility>
 
 #include "Classes/DarvCore/QCoreSpine.h"
-#include "Classes/UI/board/IG_TileMap.h"
-#include "Classes/UI/level/LyGame.h"
+#include "Classes/board/BoardView.h"
 #include "Classes/board/CtlCandyIdel.h"
 #include "Classes/board/CtlGridMap.h"
+#include "Classes/board/LevelScreen.h"
 #include "Classes/board/tiles/GameTile.h"
 #include "Classes/effects/BoardEffects.h"
 #include "Classes/game/CtlAudioMgr.h"

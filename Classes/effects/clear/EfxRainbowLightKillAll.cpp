@@ -4,8 +4,8 @@
 #include <cmath>
 #include <span>
 
-#include "Classes/UI/level/LyGame.h"
 #include "Classes/board/CtlGridMap.h"
+#include "Classes/board/LevelScreen.h"
 #include "Classes/board/tiles/GameTile.h"
 #include "Classes/effects/visual/actions/EfxShake.h"
 #include "Classes/game/CtlAudioMgr.h"

@@ -4,11 +4,11 @@
 #include <cmath>
 #include <utility>
 
-#include "Classes/UI/board/IG_TileMap.h"
-#include "Classes/UI/level/CellGoal.h"
-#include "Classes/UI/level/LyGame.h"
+#include "Classes/board/BoardView.h"
+#include "Classes/board/CellGoal.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/CtlWinCondition.h"
+#include "Classes/board/LevelScreen.h"
 #include "Classes/board/tiles/TileObj.h"
 #include "Classes/effects/BoardEffects.h"
 #include "Classes/effects/collect/FlightParts.h"

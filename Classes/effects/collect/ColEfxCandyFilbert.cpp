@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <utility>
 
-#include "Classes/UI/board/IG_TileMap.h"
-#include "Classes/UI/level/LyGame.h"
+#include "Classes/board/BoardView.h"
+#include "Classes/board/LevelScreen.h"
 #include "Classes/effects/collect/FlightParts.h"
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/game.h"

@@ -1,6 +1,6 @@
 #include "Classes/effects/collect/ColEfxDoughnut.h"
 
-#include "Classes/UI/level/LyGame.h"
+#include "Classes/board/LevelScreen.h"
 #include "Classes/effects/collect/FlightParts.h"
 #include "Classes/game/game.h"
 

@@ -1,6 +1,6 @@
 #include "Classes/effects/collect/ColEfxFactory.h"
 
-#include "Classes/UI/level/LyGame.h"
+#include "Classes/board/LevelScreen.h"
 #include "Classes/effects/collect/ColEfxBall.h"
 #include "Classes/effects/collect/ColEfxBell.h"
 #include "Classes/effects/collect/ColEfxCandyFilbert.h"

@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "Classes/UI/board/IG_TileMap.h"
-#include "Classes/UI/level/LyGame.h"
+#include "Classes/board/BoardView.h"
+#include "Classes/board/LevelScreen.h"
 #include "Classes/game/game.h"
 
 ColEfxSideExit::Exit ColEfxSideExit::chooseExit(int column) {

@@ -1,6 +1,6 @@
 #include "Classes/effects/collect/ColEfxToast.h"
 
-#include "Classes/UI/board/IG_TileMap.h"
+#include "Classes/board/BoardView.h"
 #include "Classes/effects/BoardEffects.h"
 #include "Classes/effects/collect/FlightParts.h"
 #include "Classes/game/game.h"

@@ -1,8 +1,8 @@
 #include "Classes/effects/collect/FlightParts.h"
 
 #include "Classes/DarvCore/QCoreLayer.h"
+#include "Classes/effects/CtlGamePool.h"
 #include "Classes/effects/collect/TurningPath.h"
-#include "Classes/game/CtlGamePool.h"
 #include "engine/particle/ParticleEmitter.h"
 
 using namespace engine;

@@ -5,6 +5,7 @@
 #include "Classes/UI/GameTools/CtlToolsEfx.h"
 #include "Classes/UI/GameTools/IG_GameTools.h"
 #include "Classes/UI/board/IG_TileMap.h"
+#include "Classes/UI/level/LyGame.h"
 #include "Classes/board/CtlGameGuide.h"
 #include "Classes/pieces/Figure.h"
 #include "tests/Classes/board/BoardTest.h"
@@ -15,7 +16,7 @@ class BoardLayerTest : public BoardTest {
 protected:
     /// Opens the level, and leaves it before its first reshuffle.
     void open(const std::string& text) { level.open(content::parseLevel(text)); }
-    static IG_TileMap& layer() { return *game::_IG_TileMap.get(); }
+    static IG_TileMap& layer() { return *LyGame::getRunning()->getTilemap(); }
 
     /// Steps until the node begins to show, and returns the seconds that have passed.
     float waitUntilShown(const engine::Node* node) {

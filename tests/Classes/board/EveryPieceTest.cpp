@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "Classes/GameApplication.h"
 #include "Classes/board/CtlGameLose.h"
-#include "Classes/game/GameApplication.h"
 #include "Classes/game/OrvUtil.h"
 #include "engine/texture/SpriteFrameCache.h"
 #include "tests/Classes/board/BoardTest.h"

@@ -1,6 +1,6 @@
 #include "Classes/UI/board/IG_TileMap.h"
-#include "Classes/UI/level/CellGoal.h"
 #include "Classes/UI/level/LyGame.h"
+#include "Classes/board/CellGoal.h"
 #include "Classes/effects/collect/ColEfxDoughnut.h"
 #include "Classes/effects/collect/ColEfxPiggy.h"
 #include "Classes/effects/collect/TurningPath.h"

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "Classes/UI/level/CellGoal.h"
 #include "Classes/UI/level/LyGameTip.h"
+#include "Classes/board/CellGoal.h"
 #include "engine/label/Label.h"
 #include "engine/sprite/Sprite.h"
 #include "tests/Classes/board/BoardTest.h"
@@ -16,7 +16,7 @@ using engine::Vec2;
 
 class LyGameTest : public BoardTest {
 protected:
-    static LyGame* screen() { return game::_lyGame.get(); }
+    static LyGame* screen() { return LyGame::getRunning(); }
 
     /// Returns how far the screen strays from the origin along each axis within a second.
     Vec2 measureShake() {

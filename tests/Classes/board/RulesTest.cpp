@@ -171,8 +171,8 @@ TEST_F(ReshuffleTest, ARevivedLevelTakesInputAgainWhateverHasLostIt) {
         start("r r g g");
         lose();
         EXPECT_FALSE(canInput());
-        game::_lyGame->addStepCallback();
-        game::_lyGame->addStepCallback();
+        LyGame::getRunning()->addStepCallback();
+        LyGame::getRunning()->addStepCallback();
         wait(4);
         EXPECT_TRUE(canInput());
         EXPECT_EQ(moves(), 28);

@@ -7,6 +7,7 @@
 #include "Classes/UI/dialogs/ReviveOffer.h"
 #include "Classes/UI/level/LyGame.h"
 #include "Classes/board/CtlGameInput.h"
+#include "Classes/board/CtlGameLose.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/CtlMoveLimit.h"
 #include "content/levels/LevelText.h"
@@ -59,7 +60,7 @@ protected:
         ASSERT_TRUE(stage.stepUntil([] { return WylLoading::_loadingcount > 0; }));
     }
 
-    static LyGame* screen() { return game::_lyGame.get(); }
+    static LyGame* screen() { return LyGame::getRunning(); }
 
     PlayedLevel level{stage};
 };

@@ -2,8 +2,8 @@
 
 #include "Classes/UI/ScreenHelpers.h"
 #include "Classes/UI/dialogs/IG_BoostGiftBox.h"
-#include "Classes/UI/level/CellGoal.h"
 #include "Classes/UI/level/LyGame.h"
+#include "Classes/board/CellGoal.h"
 #include "Classes/board/level/CtlLevelData.h"
 #include "content/levels/LevelText.h"
 #include "engine/sprite/Sprite.h"

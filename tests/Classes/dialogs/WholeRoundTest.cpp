@@ -1,3 +1,4 @@
+#include "Classes/GameApplication.h"
 #include "Classes/UI/WylMainLayer.h"
 #include "Classes/UI/dialogs/IG_BoostGiftBox.h"
 #include "Classes/UI/dialogs/IG_HeartGiftBox.h"
@@ -16,7 +17,6 @@
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/CtlMoveLimit.h"
 #include "Classes/board/CtlWinCondition.h"
-#include "Classes/game/GameApplication.h"
 #include "Classes/pieces/GameCandy.h"
 #include "engine/texture/SpriteFrameCache.h"
 #include "tests/Classes/dialogs/DialogTest.h"

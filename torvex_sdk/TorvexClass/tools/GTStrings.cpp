@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <iterator>
 
+#include "engine/base/Strings.h"
 #include "engine/files/FileUtils.h"
 
 std::string deleteSubString(const std::string& text, const std::string& piece) {
@@ -17,16 +19,12 @@ std::string deleteSubString(const std::string& text, const std::string& piece) {
 }
 
 std::vector<std::string> split1(std::string_view text, std::string_view delimiters) {
-    std::vector<std::string> pieces;
-    rt_split(text, delimiters, pieces);
-    return pieces;
+    return engine::splitAtAny(text, delimiters);
 }
 
 void rt_split(std::string_view text, std::string_view delimiters, std::vector<std::string>& out) {
-    size_t begin = 0;
-    for (size_t end; (end = text.find_first_of(delimiters, begin)) != std::string::npos; begin = end + 1)
-        out.emplace_back(text.substr(begin, end - begin));
-    out.emplace_back(text.substr(begin));
+    std::vector<std::string> pieces = split1(text, delimiters);
+    out.insert(out.end(), std::move_iterator(pieces.begin()), std::move_iterator(pieces.end()));
 }
 
 int string2Int(const std::string& text) {

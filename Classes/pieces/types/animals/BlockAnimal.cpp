@@ -2,8 +2,8 @@
 
 #include <utility>
 
-#include "Classes/UI/level/LyGame.h"
 #include "Classes/board/CtlGridMap.h"
+#include "Classes/board/LevelScreen.h"
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/game.h"
 #include "Classes/pieces/Variants.h"

@@ -1,7 +1,7 @@
 #include "Classes/pieces/types/blockers/GameCandyCoco.h"
 
-#include "Classes/UI/level/LyGame.h"
 #include "Classes/board/CtlWinCondition.h"
+#include "Classes/board/LevelScreen.h"
 #include "Classes/effects/BoardEffects.h"
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/game.h"

@@ -1,6 +1,6 @@
 #include "Classes/pieces/types/blockers/GameCandyEggMaker.h"
 
-#include "Classes/UI/board/IG_TileMap.h"
+#include "Classes/board/BoardView.h"
 #include "Classes/effects/BoardEffects.h"
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/game.h"

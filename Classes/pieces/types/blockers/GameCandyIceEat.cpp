@@ -1,6 +1,6 @@
 #include "Classes/pieces/types/blockers/GameCandyIceEat.h"
 
-#include "Classes/UI/board/IG_TileMap.h"
+#include "Classes/board/BoardView.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/CtlWinCondition.h"
 #include "Classes/effects/BoardEffects.h"

@@ -2,8 +2,8 @@
 
 #include <utility>
 
-#include "Classes/UI/board/IG_TileMap.h"
-#include "Classes/UI/level/LyGame.h"
+#include "Classes/board/BoardView.h"
+#include "Classes/board/LevelScreen.h"
 #include "Classes/effects/BoardEffects.h"
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/game.h"

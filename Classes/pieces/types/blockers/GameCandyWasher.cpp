@@ -2,9 +2,9 @@
 
 #include <utility>
 
-#include "Classes/UI/level/LyGame.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/CtlWinCondition.h"
+#include "Classes/board/LevelScreen.h"
 #include "Classes/board/level/CtlCandyNum.h"
 #include "Classes/board/tiles/GameTile.h"
 #include "Classes/effects/BoardEffects.h"

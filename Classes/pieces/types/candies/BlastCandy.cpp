@@ -1,7 +1,7 @@
 #include "Classes/pieces/types/candies/BlastCandy.h"
 
 #include "Classes/DarvCore/QCoreSpine.h"
-#include "Classes/UI/board/IG_TileMap.h"
+#include "Classes/board/BoardView.h"
 #include "Classes/effects/BoardEffects.h"
 #include "Classes/effects/clear/EfxCandyDie.h"
 #include "Classes/game/game.h"

@@ -2,11 +2,11 @@
 
 #include <utility>
 
-#include "Classes/UI/level/LyGame.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/CtlMoveLimit.h"
+#include "Classes/board/LevelScreen.h"
 #include "Classes/effects/BoardEffects.h"
-#include "Classes/game/CtlGamePool.h"
+#include "Classes/effects/CtlGamePool.h"
 #include "Classes/game/OrvUtil.h"
 #include "Classes/game/game.h"
 #include "Classes/pieces/controllers/CtlCandyClock.h"

@@ -3,10 +3,10 @@
 #include <utility>
 
 #include "Classes/DarvCore/QCoreSpine.h"
-#include "Classes/UI/level/LyGame.h"
+#include "Classes/board/LevelScreen.h"
 #include "Classes/board/level/CtlSpawnRate.h"
 #include "Classes/effects/BoardEffects.h"
-#include "Classes/game/CtlGamePool.h"
+#include "Classes/effects/CtlGamePool.h"
 #include "Classes/game/OrvUtil.h"
 #include "Classes/game/game.h"
 #include "engine/sprite/Sprite.h"

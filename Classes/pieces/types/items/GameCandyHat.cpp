@@ -1,6 +1,6 @@
 #include "Classes/pieces/types/items/GameCandyHat.h"
 
-#include "Classes/UI/board/IG_TileMap.h"
+#include "Classes/board/BoardView.h"
 #include "Classes/board/CtlWinCondition.h"
 #include "Classes/board/level/CtlLevelData.h"
 #include "Classes/effects/BoardEffects.h"

@@ -1,6 +1,6 @@
 #include "Classes/pieces/types/monsters/GameCandyMonsterBig.h"
 
-#include "Classes/UI/board/IG_TileMap.h"
+#include "Classes/board/BoardView.h"
 #include "Classes/board/CtlGameInput.h"
 #include "Classes/board/CtlWinCondition.h"
 #include "Classes/effects/BoardEffects.h"

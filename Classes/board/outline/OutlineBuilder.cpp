@@ -1,4 +1,4 @@
-#include "Classes/UI/outline/OutlineBuilder.h"
+#include "Classes/board/outline/OutlineBuilder.h"
 
 #include <cstdlib>
 

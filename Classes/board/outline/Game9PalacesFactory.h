@@ -3,7 +3,7 @@
 #include <optional>
 #include <string>
 
-#include "Classes/UI/outline/GamePalace.h"
+#include "Classes/board/outline/GamePalace.h"
 #include "engine/base/RefPtr.h"
 #include "engine/texture/Texture.h"
 

@@ -1,4 +1,4 @@
-#include "Classes/UI/outline/MaskOutlineBuilder.h"
+#include "Classes/board/outline/MaskOutlineBuilder.h"
 
 #include "Classes/board/CtlGridMap.h"
 #include "engine/actions/ActionColor.h"

@@ -1,8 +1,8 @@
-#include "Classes/UI/board/CtlLyCandy.h"
+#include "Classes/board/CtlLyCandy.h"
 
 #include <algorithm>
 
-#include "Classes/UI/board/IG_TileMap.h"
+#include "Classes/board/BoardView.h"
 #include "Classes/game/PieceTables.h"
 #include "Classes/game/game.h"
 
@@ -37,7 +37,7 @@ int getLayerZOrder(CANDY_TYPE type, int layersSoFar) {
 }  // namespace
 
 Node* CtlLyCandy::getLyCandy(CANDY_TYPE type) {
-    const IG_TileMap* const map = game::_IG_TileMap.get();
+    const BoardView* const map = game::_IG_TileMap.get();
     switch (type) {
         case CANDY_TYPE_HOR:
         case CANDY_TYPE_VER:
@@ -61,7 +61,7 @@ Node* CtlLyCandy::findLyCandyInArray(CANDY_TYPE type) {
     engine::WeakPtr<Node>& layer = textureLayers_[CANDY_TEXTURE_NAME[type]];
     if (!layer) {
         layer = game::_IG_TileMap->addLayer(getLayerZOrder(type, layersSoFar));
-        IG_TileMap::fitToBoard(layer.get());
+        BoardView::fitToBoard(layer.get());
     }
     return layer.get();
 }

@@ -5,8 +5,8 @@
 #include <map>
 #include <vector>
 
-#include "Classes/UI/outline/GamePalace.h"
 #include "Classes/board/BoardGeometry.h"
+#include "Classes/board/outline/GamePalace.h"
 #include "engine/base/RefCounted.h"
 #include "engine/base/WeakPtr.h"
 

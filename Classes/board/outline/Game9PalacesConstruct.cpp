@@ -1,4 +1,4 @@
-#include "Classes/UI/outline/Game9PalacesConstruct.h"
+#include "Classes/board/outline/Game9PalacesConstruct.h"
 
 #include <cmath>
 

@@ -1,4 +1,4 @@
-#include "Classes/UI/outline/Game9PalacesFactory.h"
+#include "Classes/board/outline/Game9PalacesFactory.h"
 
 #include "engine/app/Director.h"
 #include "engine/base/Log.h"

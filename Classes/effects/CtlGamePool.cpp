@@ -1,4 +1,4 @@
-#include "Classes/game/CtlGamePool.h"
+#include "Classes/effects/CtlGamePool.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "Classes/UI/board/EfxPaperDie.h"
+#include "Classes/effects/clear/EfxPaperDie.h"
 
 #include <string>
 

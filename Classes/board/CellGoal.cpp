@@ -1,4 +1,4 @@
-#include "Classes/UI/level/CellGoal.h"
+#include "Classes/board/CellGoal.h"
 
 #include <algorithm>
 #include <array>

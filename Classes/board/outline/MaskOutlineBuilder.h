@@ -3,8 +3,8 @@
 #include <optional>
 #include <string>
 
-#include "Classes/UI/outline/Game9PalacesFactory.h"
-#include "Classes/UI/outline/OutlineBuilder.h"
+#include "Classes/board/outline/Game9PalacesFactory.h"
+#include "Classes/board/outline/OutlineBuilder.h"
 
 namespace engine {
 class RenderTexture;

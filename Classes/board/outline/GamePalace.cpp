@@ -1,4 +1,4 @@
-#include "Classes/UI/outline/GamePalace.h"
+#include "Classes/board/outline/GamePalace.h"
 
 #include "engine/render/GLProgramState.h"
 #include "engine/render/Gl.h"

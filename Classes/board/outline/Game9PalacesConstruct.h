@@ -3,8 +3,8 @@
 #include <optional>
 #include <string>
 
-#include "Classes/UI/outline/Game9PalacesFactory.h"
-#include "Classes/UI/outline/OutlineBuilder.h"
+#include "Classes/board/outline/Game9PalacesFactory.h"
+#include "Classes/board/outline/OutlineBuilder.h"
 
 /// The border around a region of the board: the board itself, the snow, the boxes or the puzzle slots. Keep
 /// it in a RefPtr, set its query and its layers, and build it. Then call playInAni() to show it.

@@ -1,4 +1,4 @@
-#include "Classes/game/GameApplication.h"
+#include "Classes/GameApplication.h"
 
 #include <jni.h>
 
