@@ -56,30 +56,30 @@ constexpr const char* specialPieceParticles[] = {
 // Pools that are needed only by levels with a goal of the given kind.
 
 struct GoalEffect {
-    int goalKind;
+    WIN_CANDY goalKind;
     EffectPool pool;
 };
 
 constexpr GoalEffect goalEffects[] = {
-    {13, {"efx_die_Candy_7.lumora", 5, 30}},
-    {23, {"efx_die_Candy_22_0_1.lumora", 10, 30}},
-    {62, {"efx_die_Candy_22_0_1.lumora", 10, 30}},
-    {24, {"efx_die_Candy_Rabbit.lumora", 10, 30}},
-    {63, {"efx_die_Candy_Rabbit.lumora", 10, 30}},
-    {57, {"efx_die_Candy_MonsterSmall_1.lumora", 1, 2}},
-    {58, {"efx_die_Candy_MonsterSmall_2.lumora", 1, 2}},
-    {60, {"goal_coin.lumora", 3, 6}},
+    {WIN_CANDY_DOUGHNUT, {"efx_die_Candy_7.lumora", 5, 30}},
+    {WIN_CANDY_SNOW, {"efx_die_Candy_22_0_1.lumora", 10, 30}},
+    {WIN_CANDY_BELL, {"efx_die_Candy_22_0_1.lumora", 10, 30}},
+    {WIN_CANDY_GRASS, {"efx_die_Candy_Rabbit.lumora", 10, 30}},
+    {WIN_CANDY_RABBIT, {"efx_die_Candy_Rabbit.lumora", 10, 30}},
+    {WIN_CANDY_MONSTER_1, {"efx_die_Candy_MonsterSmall_1.lumora", 1, 2}},
+    {WIN_CANDY_MONSTER_2, {"efx_die_Candy_MonsterSmall_2.lumora", 1, 2}},
+    {WIN_CANDY_COIN, {"goal_coin.lumora", 3, 6}},
 };
 
 struct GoalSkeleton {
-    int goalKind;
+    WIN_CANDY goalKind;
     SkeletonPool pool;
 };
 
 constexpr GoalSkeleton goalSkeletons[] = {
-    {33, {"bee", "bee", 3, 10}},
-    {34, {"ghost", "ghost", 3, 10}},
-    {60, {"coin", "coin", 3, 6}},
+    {WIN_CANDY_TOAST, {"bee", "bee", 3, 10}},
+    {WIN_CANDY_PIGGY, {"ghost", "ghost", 3, 10}},
+    {WIN_CANDY_COIN, {"coin", "coin", 3, 6}},
 };
 
 // Pools that are dropped after a level. Some of them exist only if the level requested them.
