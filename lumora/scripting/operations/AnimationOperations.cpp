@@ -10,66 +10,84 @@ namespace {
 using engine::FiniteTimeAction;
 using engine::Node;
 using engine::Vec2;
-using orv::OrvBehaviacTree;
 
 // ---- Rotation and scale. `start` is the function that starts the animation in that form.
 
-template <auto start>
-void play(Node& node, TemporaryNumber duration, TemporaryNumber value, const std::string& ease) {
-    start(&node, duration, value, ease);
+/// Calls `run` with the node of that key and two temporary numbers. Does nothing without a node.
+template <typename Run>
+void startOnNode(ScriptCall& call, const std::string& key, const std::string& durationName,
+                 const std::string& valueName, Run run) {
+    Node* const node = call.findNode(key);
+    if (!node)
+        return;
+    const float duration = call.getNumber(durationName);
+    const float value = call.getNumber(valueName);
+    run(node, duration, value);
 }
 
 template <auto start>
-void playAndWait(OrvBehaviacTree& tree, Node& node, TemporaryNumber duration, TemporaryNumber value,
-                 const std::string& ease, QuorvelErrorInfo& error) {
-    start(&tree, &node, duration, value, ease, error);
+void play(ScriptCall& call, const std::string& key, const std::string& duration, const std::string& value,
+          const std::string& ease) {
+    startOnNode(call, key, duration, value,
+                [&](Node* node, float seconds, float end) { start(node, seconds, end, ease); });
 }
 
 template <auto start>
-void playAndCall(OrvBehaviacTree& tree, Node& node, TemporaryNumber duration, TemporaryNumber value,
-                 const std::string& ease, const std::string& callbackTree, QuorvelErrorInfo& error) {
-    start(tree.getQuorvelOrvManager(), &node, duration, value, ease, callbackTree, error);
+void playAndWait(ScriptCall& call, const std::string& key, const std::string& duration,
+                 const std::string& value, const std::string& ease) {
+    startOnNode(call, key, duration, value, [&](Node* node, float seconds, float end) {
+        start(&call.tree, node, seconds, end, ease, call.error);
+    });
 }
 
-// ---- Animations from files. Their points are read, and reported if they are missing, before the node is
-// looked up.
-
-void playFile(const OrvBehaviacTree& tree, const std::string& key, const std::string& file,
-              TemporaryNumber fromX, TemporaryNumber fromY, TemporaryNumber toX, TemporaryNumber toY,
-              QuorvelErrorInfo& error) {
-    tree.getQuorvelOrvManager()->nodeSetAnimAction(key, file, {fromX, fromY}, {toX, toY},
-                                                   tree.getTemporaryBool(), error);
+template <auto start>
+void playAndCall(ScriptCall& call, const std::string& key, const std::string& duration,
+                 const std::string& value, const std::string& ease, const std::string& callbackTree) {
+    startOnNode(call, key, duration, value, [&](Node* node, float seconds, float end) {
+        start(&call.getOwnScene(), node, seconds, end, ease, callbackTree, call.error);
+    });
 }
 
-/// Calls `start` with the node of that key and its animation, which may be null. Does nothing without a node.
-template <typename Start>
-void startFromFile(const OrvBehaviacTree& tree, const std::string& key, const std::string& file, Vec2 from,
-                   Vec2 to, QuorvelErrorInfo& error, Start start) {
-    if (Node* const node = tree.getQuorvelOrvManager()->getNodeByKey(key, error))
-        start(node,
-              QuorvelOrvManager::createAnimFileAction(*node, file, from, to, tree.getTemporaryBool(), error));
+// ---- Animations from files. The coordinates are temporary numbers. They are read, and reported if they are
+// missing, before the node is looked up.
+
+void playFile(ScriptCall& call, const std::string& key, const std::string& file, const std::string& fromX,
+              const std::string& fromY, const std::string& toX, const std::string& toY) {
+    const Vec2 from = call.getPoint(fromX, fromY);
+    const Vec2 to = call.getPoint(toX, toY);
+    call.getOwnScene().nodeSetAnimAction(key, file, from, to, call.tree.getTemporaryBool(), call.error);
 }
 
-void playFileAndWait(OrvBehaviacTree& tree, const std::string& key, const std::string& file,
-                     TemporaryNumber fromX, TemporaryNumber fromY, TemporaryNumber toX, TemporaryNumber toY,
-                     QuorvelErrorInfo& error) {
-    tree.clearPolled();
-    startFromFile(
-        tree, key, file, {fromX, fromY}, {toX, toY}, error, [&](Node* node, FiniteTimeAction* action) {
-            tree.startWaiting(engine::adopt(new ActionWaiter(&tree, node, action, AbandonedAction::Stops)),
-                              error);
-        });
+/// Calls `run` with the node of that key and its animation, which may be null. Does nothing without a node.
+template <typename Run>
+void startFromFile(ScriptCall& call, const std::string& key, const std::string& file,
+                   const std::string& fromX, const std::string& fromY, const std::string& toX,
+                   const std::string& toY, Run run) {
+    const Vec2 from = call.getPoint(fromX, fromY);
+    const Vec2 to = call.getPoint(toX, toY);
+    if (Node* const node = call.findNode(key))
+        run(node, QuorvelOrvManager::createAnimFileAction(*node, file, from, to, call.tree.getTemporaryBool(),
+                                                          call.error));
 }
 
-void playFileAndCall(OrvBehaviacTree& tree, const std::string& key, const std::string& file,
-                     const std::string& callbackTree, TemporaryNumber fromX, TemporaryNumber fromY,
-                     TemporaryNumber toX, TemporaryNumber toY, QuorvelErrorInfo& error) {
-    startFromFile(tree, key, file, {fromX, fromY}, {toX, toY}, error,
-                  [&](Node* node, FiniteTimeAction* action) {
-                      engine::adopt(new ActionAsyncWaiter(tree.getQuorvelOrvManager(), callbackTree, node,
-                                                          action, AbandonedAction::Stops))
-                          ->start(error);
-                  });
+void playFileAndWait(ScriptCall& call, const std::string& key, const std::string& file,
+                     const std::string& fromX, const std::string& fromY, const std::string& toX,
+                     const std::string& toY) {
+    call.tree.clearPolled();
+    startFromFile(call, key, file, fromX, fromY, toX, toY, [&](Node* node, FiniteTimeAction* action) {
+        call.tree.startWaiting(
+            engine::adopt(new ActionWaiter(&call.tree, node, action, AbandonedAction::Stops)), call.error);
+    });
+}
+
+void playFileAndCall(ScriptCall& call, const std::string& key, const std::string& file,
+                     const std::string& callbackTree, const std::string& fromX, const std::string& fromY,
+                     const std::string& toX, const std::string& toY) {
+    startFromFile(call, key, file, fromX, fromY, toX, toY, [&](Node* node, FiniteTimeAction* action) {
+        engine::adopt(
+            new ActionAsyncWaiter(&call.getOwnScene(), callbackTree, node, action, AbandonedAction::Stops))
+            ->start(call.error);
+    });
 }
 
 }  // namespace

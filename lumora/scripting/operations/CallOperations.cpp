@@ -7,58 +7,68 @@ namespace lumora {
 namespace {
 
 using engine::Node;
-using orv::OrvBehaviacTree;
 
-void startLoop(OrvBehaviacTree& tree, const std::string& body, QuorvelErrorInfo& error) {
+void startLoop(ScriptCall& call, const std::string& body) {
     // The body's name serves as the block's id.
-    tree.onTreeStepStart(body);
-    tree.clearPolled();
-    tree.startWaiting(engine::adopt(new LoopWaiter(&tree, tree.getQuorvelOrvManager(), body)), error);
+    call.tree.onTreeStepStart(body);
+    call.tree.clearPolled();
+    call.tree.startWaiting(engine::adopt(new LoopWaiter(&call.tree, &call.getOwnScene(), body)), call.error);
 }
 
-void endLoop(const OrvBehaviacTree& tree) {
-    if (LoopWaiter* const loop = tree.getLoopWaiter())
+void endLoop(ScriptCall& call) {
+    if (LoopWaiter* const loop = call.tree.getLoopWaiter())
         loop->onLoopEnd();
 }
 
-float getLoopTimes(const OrvBehaviacTree& tree) {
-    const LoopWaiter* const loop = tree.getLoopWaiter();
+float getLoopTimes(ScriptCall& call) {
+    const LoopWaiter* const loop = call.tree.getLoopWaiter();
     return loop ? static_cast<float>(loop->getLoopTimes()) : 0;
 }
 
-void callFunction(OrvBehaviacTree& tree, QuorvelOrvManager* scene, const std::string& function,
-                  QuorvelErrorInfo& error) {
-    tree.clearPolled();
-    tree.startWaiting(engine::adopt(new SubTreeWaiter(&tree, scene, function)), error);
+void callFunction(ScriptCall& call, const std::string& function) {
+    QuorvelOrvManager* const scene = call.findScene();
+    call.tree.clearPolled();
+    call.tree.startWaiting(engine::adopt(new SubTreeWaiter(&call.tree, scene, function)), call.error);
 }
 
-// ---- Requests to the game. The game gets them even if their node is missing.
+// ---- Requests to the game. The function and its parameter are temporary texts. The game gets the request
+// even if its node is missing.
 
-template <bool wait>
-void notifyWithParamAndNode(OrvBehaviacTree& tree, const TemporaryText& function,
-                            const TemporaryText& parameter, Node* node, QuorvelErrorInfo& error) {
-    tree.clearPolled();
-    tree.startWaiting(engine::adopt(new NotifyDevelopmentWaiter(&tree, function, parameter, wait, node)),
-                      error);
-}
-
-template <bool wait>
-void notify(OrvBehaviacTree& tree, const TemporaryText& function, QuorvelErrorInfo& error) {
-    notifyWithParamAndNode<wait>(tree, function, "", nullptr, error);
+void startRequest(ScriptCall& call, const std::string& function, const std::string& parameter, bool wait,
+                  Node* node) {
+    call.tree.clearPolled();
+    call.tree.startWaiting(
+        engine::adopt(new NotifyDevelopmentWaiter(&call.tree, function, parameter, wait, node)), call.error);
 }
 
 template <bool wait>
-void notifyWithParam(OrvBehaviacTree& tree, const TemporaryText& function, const TemporaryText& parameter,
-                     QuorvelErrorInfo& error) {
-    notifyWithParamAndNode<wait>(tree, function, parameter, nullptr, error);
+void notify(ScriptCall& call, const std::string& functionName) {
+    startRequest(call, call.getText(functionName), "", wait, nullptr);
 }
 
 template <bool wait>
-void notifyWithParamAndSubSceneNode(OrvBehaviacTree& tree, const TemporaryText& function,
-                                    const TemporaryText& parameter, const std::string& path,
-                                    const std::string& key, QuorvelErrorInfo& error) {
-    Node* const node = tree.getQuorvelOrvManager()->getSuborvNodeByKey(path, key, error);
-    notifyWithParamAndNode<wait>(tree, function, parameter, node, error);
+void notifyWithParam(ScriptCall& call, const std::string& functionName, const std::string& parameterName) {
+    const std::string function = call.getText(functionName);
+    const std::string parameter = call.getText(parameterName);
+    startRequest(call, function, parameter, wait, nullptr);
+}
+
+template <bool wait>
+void notifyWithParamAndNode(ScriptCall& call, const std::string& functionName,
+                            const std::string& parameterName, const std::string& key) {
+    const std::string function = call.getText(functionName);
+    const std::string parameter = call.getText(parameterName);
+    startRequest(call, function, parameter, wait, call.findNode(key));
+}
+
+template <bool wait>
+void notifyWithParamAndSubSceneNode(ScriptCall& call, const std::string& functionName,
+                                    const std::string& parameterName, const std::string& path,
+                                    const std::string& key) {
+    const std::string function = call.getText(functionName);
+    const std::string parameter = call.getText(parameterName);
+    startRequest(call, function, parameter, wait,
+                 call.getOwnScene().getSuborvNodeByKey(path, key, call.error));
 }
 
 }  // namespace
@@ -68,8 +78,10 @@ OperationFamily getCallOperations() {
 
     family.steps = {
         {"customFunc", "orvCustomFunc", callFunction},
-        {"messageSend", [](QuorvelOrvManager& scene, const std::string& key,
-                           const TemporaryText& value) { scene.messageSend(key, value); }},
+        {"messageSend",
+         [](ScriptCall& call, const std::string& key, const std::string& valueName) {
+             call.getOwnScene().messageSend(key, call.getText(valueName));
+         }},
 
         {"notifyDevelopment", notify<false>},
         {"notifyDevelopmentWait", notify<true>},

@@ -7,29 +7,61 @@
 namespace lumora {
 namespace {
 
-using engine::ProgressTimer;
 using skeleton::SkeletonNode;
 using skeleton::SkeletonNode4;
 
-template <typename Skeleton>
-void setSkin(Skeleton& skeleton, const std::string& skin) {
-    skeleton.setSkin(skin);
-    skeleton.setSlotsToSetupPose();
+// ---- Images. Their names are temporary texts. They are read, and reported if they are missing, before the
+// scene is looked up.
+
+void setSpriteImage(ScriptCall& call, const std::string& key, const std::string& imageName) {
+    const std::string image = call.getText(imageName);
+    if (const QuorvelOrvManager* const scene = call.findScene())
+        scene->setSpriteImage(key, image, call.error);
 }
+
+void setSpritePlist(ScriptCall& call, const std::string& key, const std::string& sheetName,
+                    const std::string& frameName) {
+    const std::string sheet = call.getText(sheetName);
+    const std::string frame = call.getText(frameName);
+    if (const QuorvelOrvManager* const scene = call.findScene())
+        scene->setSpritePlist(key, sheet, frame, call.error);
+}
+
+// ---- Skeletons
 
 template <typename Skeleton>
-void setAnimation(Skeleton& skeleton, const std::string& animation, bool isLoop) {
-    skeleton.setAnimation(0, animation, isLoop);
+void setSkin(ScriptCall& call, const std::string& key, const std::string& skin) {
+    if (Skeleton* const skeleton = call.findNode<Skeleton>(key)) {
+        skeleton->setSkin(skin);
+        skeleton->setSlotsToSetupPose();
+    }
 }
 
-void moveProgress(ProgressTimer& bar, TemporaryNumber duration, TemporaryNumber from, TemporaryNumber to,
-                  const std::string& ease) {
-    ProgressFromToQuorvelManager::ProgressFromToAsyn(&bar, duration, from, to, ease);
+template <typename Skeleton>
+void setAnimation(ScriptCall& call, const std::string& key, const std::string& animation, bool isLoop) {
+    if (Skeleton* const skeleton = call.findNode<Skeleton>(key))
+        skeleton->setAnimation(0, animation, isLoop);
 }
 
-void countOnLabel(engine::Node& label, TemporaryNumber duration, TemporaryNumber from, TemporaryNumber to,
-                  const std::string& ease) {
-    LBNumberIncreaseQuorvelManager::LBNumberIncreaseAsyn(&label, duration, from, to, ease);
+// ---- Progress and counts
+
+void setProgress(ScriptCall& call, const std::string& key, float percentage) {
+    if (const QuorvelOrvManager* const scene = call.findScene())
+        scene->orvProgressBar(key, percentage, call.error);
+}
+
+/// Changes a number that a T shows from one value to another. The duration and the two values are temporary
+/// numbers.
+template <typename T, auto start>
+void changeNumber(ScriptCall& call, const std::string& key, const std::string& durationName,
+                  const std::string& fromName, const std::string& toName, const std::string& ease) {
+    T* const node = call.findNode<T>(key);
+    if (!node)
+        return;
+    const float duration = call.getNumber(durationName);
+    const float from = call.getNumber(fromName);
+    const float to = call.getNumber(toName);
+    start(node, duration, from, to, ease);
 }
 
 }  // namespace
@@ -37,23 +69,19 @@ void countOnLabel(engine::Node& label, TemporaryNumber duration, TemporaryNumber
 OperationFamily getContentOperations() {
     OperationFamily family;
     family.steps = {
-        // The names of images are read, and reported if they are missing, before the scene is looked up.
-        {"setSpriteImage", "setSuborvSpriteImage",
-         [](const std::string& key, const TemporaryText& image, QuorvelOrvManager& scene,
-            QuorvelErrorInfo& error) { scene.setSpriteImage(key, image, error); }},
-        {"setSpritePlist", "setSuborvSpritePlist",
-         [](const std::string& key, const TemporaryText& sheet, const TemporaryText& frame,
-            QuorvelOrvManager& scene,
-            QuorvelErrorInfo& error) { scene.setSpritePlist(key, sheet, frame, error); }},
+        {"setSpriteImage", "setSuborvSpriteImage", setSpriteImage},
+        {"setSpritePlist", "setSuborvSpritePlist", setSpritePlist},
 
         {"setSpineSkeletonSkin", "setSubOrvSpineSkeletonSkin", setSkin<SkeletonNode>},
         {"setSpineSkelFrame", "setSubOrvSpineSkelFrame", setAnimation<SkeletonNode>},
         {"setSpine4SkeletonSkin", "setSubOrvSpine4SkeletonSkin", setSkin<SkeletonNode4>},
         {"setSpine4SkelFrame", "setSubOrvSpine4SkelFrame", setAnimation<SkeletonNode4>},
 
-        {"orvProgressBar", "sceneProgressBar", &QuorvelOrvManager::orvProgressBar},
-        {"progressBarUpdate", "sceneProgressBarUpdate", moveProgress},
-        {"labelNumberIncrease", "sceneLabelNumberIncrease", countOnLabel},
+        {"orvProgressBar", "sceneProgressBar", setProgress},
+        {"progressBarUpdate", "sceneProgressBarUpdate",
+         changeNumber<engine::ProgressTimer, ProgressFromToQuorvelManager::ProgressFromToAsyn>},
+        {"labelNumberIncrease", "sceneLabelNumberIncrease",
+         changeNumber<engine::Node, LBNumberIncreaseQuorvelManager::LBNumberIncreaseAsyn>},
     };
     return family;
 }

@@ -3,8 +3,11 @@
 namespace lumora {
 
 QuorvelOrvManager* ScriptCall::findScene() {
-    QuorvelOrvManager* const manager = tree_.getQuorvelOrvManager();
-    return subScenePath_ ? manager->getQuorvelOrvManagerByPath(*subScenePath_, error_) : manager;
+    return subScenePath_ ? getOwnScene().getQuorvelOrvManagerByPath(*subScenePath_, error) : &getOwnScene();
+}
+
+QuorvelOrvManager* ScriptCall::findOptionalScene() const {
+    return ScriptCall(tree, subScenePath_).findScene();
 }
 
 void ScriptOperation::addTo(behaviour::OperationTable& table, bool isStep) const {
@@ -16,20 +19,21 @@ void ScriptOperation::addTo(behaviour::OperationTable& table, bool isStep) const
 behaviour::Operation ScriptOperation::makeOperation(const std::string& name, bool isStep,
                                                     bool isInSubScene) const {
     const size_t textsBefore = size_t{isStep} + size_t{isInSubScene};
-    std::vector<ScriptCall::Type> parameters(textsBefore, ScriptCall::Type::String);
+    std::vector<Value::Type> parameters(textsBefore, Value::Type::String);
     parameters.insert(parameters.end(), parameters_.begin(), parameters_.end());
 
-    const auto call = [run = run_, isStep, isInSubScene](behaviour::Agent& agent,
-                                                         const std::vector<engine::Value>& arguments) {
+    const auto call = [run = run_, isStep, isInSubScene, textsBefore](behaviour::Agent& agent,
+                                                                      const std::vector<Value>& arguments) {
         orv::OrvBehaviacTree& tree = static_cast<orv::OrvBehaviacTree&>(agent);
         const std::string blockId = isStep ? arguments.front().asString() : std::string();
+        std::optional<std::string> subScenePath;
+        if (isInSubScene)
+            subScenePath = arguments[textsBefore - 1].asString();
         if (isStep)
             tree.onTreeStepStart(blockId);
-        ScriptCall call(tree, arguments, isStep ? 1 : 0);
-        if (isInSubScene)
-            call.enterSubScene();
-        const engine::Value result = run(call);
-        tree.processError(blockId, call.getError());
+        ScriptCall call(tree, std::move(subScenePath));
+        const Value result = run(call, arguments.data() + textsBefore);
+        tree.processError(blockId, call.error);
         tree.endIfTooMuchIsStored();
         return result;
     };

@@ -1,15 +1,15 @@
 #pragma once
 
-#include <concepts>
 #include <functional>
 #include <optional>
 #include <string>
-#include <tuple>
 #include <type_traits>
+#include <utility>
 #include <vector>
 
 #include "behaviour/OperationTable.h"
 #include "engine/base/Value.h"
+#include "engine/math/Geometry.h"
 #include "engine/scene/Node.h"
 #include "lumora/scripting/OrvBehaviacTree.h"
 #include "lumora/scripting/QuorvelErrorInfo.h"
@@ -17,109 +17,47 @@
 
 namespace lumora {
 
-/// The value of the tree's temporary number or text whose name is the argument.
-struct TemporaryNumber {
-    float value = 0;
-    operator float() const { return value; }
-};
-struct TemporaryText : std::string {
-    using std::string::string;
-    TemporaryText(std::string text) : std::string(std::move(text)) {}
-};
-
-/// One call of an operation. It gives the parameters of the operation's body their values.
+/// One call of an operation. Its body looks up here what the arguments name.
+///
+/// The order of the lookups is the order in which scripts get their errors. So give each its own statement,
+/// or put them in braces: C++ does not order the arguments of a function.
 class ScriptCall {
 public:
-    using Type = engine::Value::Type;
+    /// The call acts on the embedded scene at `subScenePath`, or without a path on the tree's own scene.
+    ScriptCall(orv::OrvBehaviacTree& caller, std::optional<std::string> subScenePath)
+        : tree(caller), subScenePath_(std::move(subScenePath)) {}
 
-    /// Begins with the argument at index `first`. The arguments must outlive the call.
-    ScriptCall(orv::OrvBehaviacTree& tree, const std::vector<engine::Value>& arguments, size_t first)
-        : tree_(tree), arguments_(arguments), next_(first) {}
+    /// Returns the node with that key if it is a T. Otherwise returns null and sets `error`.
+    template <typename T = engine::Node>
+    T* findNode(const std::string& key) {
+        const QuorvelOrvManager& own = getOwnScene();
+        return subScenePath_ ? own.getSuborvNodeByKey<T>(*subScenePath_, key, error)
+                             : own.getNodeByKey<T>(key, error);
+    }
+    /// Returns the manager of the scene that the call acts on. If there is no such embedded scene, returns
+    /// null and sets `error`.
+    QuorvelOrvManager* findScene();
+    /// Works like findScene(), but a missing scene is no error.
+    QuorvelOrvManager* findOptionalScene() const;
+    /// Returns the manager of the tree's own scene.
+    QuorvelOrvManager& getOwnScene() const { return *tree.getQuorvelOrvManager(); }
 
-    /// Makes the call act on the embedded scene whose path is the next argument.
-    void enterSubScene() { subScenePath_ = takeText(); }
-
-    /// Returns the value for the next parameter of the body. For a reference to a node, a scene or another
-    /// object that is a pointer. Once one of them is missing, nothing more is looked up.
-    template <typename Parameter>
-    auto take() {
-        using T = std::remove_cvref_t<Parameter>;
-        if constexpr (std::is_same_v<T, orv::OrvBehaviacTree>) {
-            return &tree_;
-        } else if constexpr (std::is_same_v<T, QuorvelErrorInfo>) {
-            return &error_;
-        } else if constexpr (std::is_same_v<T, QuorvelOrvManager>) {
-            return require(findScene());
-        } else if constexpr (std::is_same_v<T, QuorvelOrvManager*>) {
-            return findScene();
-        } else if constexpr (std::derived_from<T, engine::Node>) {
-            return require(findNode<T>());
-        } else if constexpr (std::is_pointer_v<T>) {
-            return findNode<std::remove_pointer_t<T>>();
-        } else if constexpr (std::is_same_v<T, TemporaryNumber>) {
-            const std::string name = takeText();
-            return TemporaryNumber{isTargetMissing_ ? 0 : tree_.getLocalTreeFloat(name)};
-        } else if constexpr (std::is_same_v<T, TemporaryText>) {
-            const std::string name = takeText();
-            return TemporaryText(isTargetMissing_ ? std::string() : tree_.getLocalTreeString(name));
-        } else if constexpr (std::is_same_v<T, bool>) {
-            return takeValue().asBool();
-        } else if constexpr (std::is_same_v<T, int>) {
-            return takeValue().asInt();
-        } else if constexpr (std::is_same_v<T, float>) {
-            return takeValue().asFloat();
-        } else {
-            static_assert(std::is_same_v<T, std::string>,
-                          "see OperationFamilies.h for the types of parameters");
-            return takeText();
-        }
+    /// Return the tree's temporary number or text of that name. A missing one reads as 0 or "", and is
+    /// reported at once.
+    float getNumber(const std::string& name) const { return tree.getLocalTreeFloat(name); }
+    std::string getText(const std::string& name) const { return tree.getLocalTreeString(name); }
+    /// Returns the point that two temporary numbers make. Reads `x` first.
+    engine::Vec2 getPoint(const std::string& x, const std::string& y) const {
+        return {getNumber(x), getNumber(y)};
     }
 
-    /// Returns the type of the argument that take() takes for the parameter, or None if it takes none.
-    template <typename Parameter>
-    static constexpr Type getArgumentType() {
-        using T = std::remove_cvref_t<Parameter>;
-        if constexpr (std::is_same_v<T, orv::OrvBehaviacTree> || std::is_same_v<T, QuorvelErrorInfo> ||
-                      std::is_same_v<std::remove_pointer_t<T>, QuorvelOrvManager>)
-            return Type::None;
-        if constexpr (std::is_same_v<T, bool>)
-            return Type::Boolean;
-        if constexpr (std::is_same_v<T, int>)
-            return Type::Integer;
-        if constexpr (std::is_same_v<T, float>)
-            return Type::Float;
-        return Type::String;
-    }
-
-    /// Returns true once a node or scene that the body needs was not found. The body must not run then.
-    bool isTargetMissing() const { return isTargetMissing_; }
-    const QuorvelErrorInfo& getError() const { return error_; }
+    /// The agent of the tree that makes the call.
+    orv::OrvBehaviacTree& tree;
+    /// What went wrong. It is reported when the operation ends, with the id of its block.
+    QuorvelErrorInfo error;
 
 private:
-    template <typename T>
-    T* findNode() {
-        const std::string key = takeText();
-        if (isTargetMissing_)
-            return nullptr;
-        const QuorvelOrvManager& manager = *tree_.getQuorvelOrvManager();
-        return subScenePath_ ? manager.getSuborvNodeByKey<T>(*subScenePath_, key, error_)
-                             : manager.getNodeByKey<T>(key, error_);
-    }
-    template <typename T>
-    T* require(T* target) {
-        isTargetMissing_ = isTargetMissing_ || !target;
-        return target;
-    }
-    QuorvelOrvManager* findScene();
-    const engine::Value& takeValue() { return arguments_[next_++]; }
-    std::string takeText() { return takeValue().asString(); }
-
-    orv::OrvBehaviacTree& tree_;
-    const std::vector<engine::Value>& arguments_;
-    size_t next_;
     std::optional<std::string> subScenePath_;
-    QuorvelErrorInfo error_;
-    bool isTargetMissing_ = false;
 };
 
 /// An entry in the table of an operation family. OperationFamilies.h tells how to write one.
@@ -130,87 +68,61 @@ public:
     template <typename Body>
     ScriptOperation(const char* name, const char* subSceneName, Body body)
         : name_(name), subSceneName_(subSceneName) {
-        if constexpr (std::is_class_v<Body>)
-            setBody(body, withoutClass(&Body::operator()));
-        else
-            setBody(body, signatureOf(body));
+        setBody(std::function(body));
     }
 
     /// Adds the operation to the table, and its second form if it has one. A step has a block id.
     void addTo(behaviour::OperationTable& table, bool isStep) const;
 
 private:
-    template <typename Result, typename... Parameters>
-    struct Signature {};
-    template <typename Result, typename Class, typename... Parameters>
-    static Signature<Result, Parameters...> withoutClass(Result (Class::*)(Parameters...) const) {
-        return {};
-    }
-    template <typename Result, typename Class, typename... Parameters>
-    static Signature<Result, Class&, Parameters...> signatureOf(Result (Class::*)(Parameters...) const) {
-        return {};
-    }
-    template <typename Result, typename Class, typename... Parameters>
-    static Signature<Result, Class&, Parameters...> signatureOf(Result (Class::*)(Parameters...)) {
-        return {};
-    }
-    template <typename Result, typename... Parameters>
-    static Signature<Result, Parameters...> signatureOf(Result (*)(Parameters...)) {
-        return {};
-    }
+    using Value = engine::Value;
 
-    /// Passes a value that ScriptCall::take() returned for this type of parameter.
-    template <typename Parameter, typename Value>
-    static decltype(auto) pass(Value& value) {
-        if constexpr (std::is_pointer_v<Value> && std::is_reference_v<Parameter>)
-            return *value;
-        else
-            return static_cast<Value&>(value);
-    }
-
-    template <typename Body, typename Result, typename... Parameters>
-    void setBody(Body body, Signature<Result, Parameters...>) {
-        for (const ScriptCall::Type type :
-             {ScriptCall::getArgumentType<Parameters>()..., ScriptCall::Type::None}) {
-            if (type != ScriptCall::Type::None)
-                parameters_.push_back(type);
-        }
+    template <typename Result, typename... Arguments>
+    void setBody(const std::function<Result(ScriptCall&, Arguments...)>& body) {
+        parameters_ = {toValue(std::remove_cvref_t<Arguments>()).getType()...};
         if constexpr (!std::is_void_v<Result>)
             result_ = toValue(Result()).getType();
-        run_ = [body](ScriptCall& call) {
-            // The braces have the values taken in the order of the parameters.
-            std::tuple<decltype(call.take<Parameters>())...> values{call.take<Parameters>()...};
-            return std::apply(
-                [&](auto&... value) {
-                    if constexpr (std::is_void_v<Result>) {
-                        if (!call.isTargetMissing())
-                            std::invoke(body, pass<Parameters>(value)...);
-                        return engine::Value();
-                    } else {
-                        return toValue(call.isTargetMissing()
-                                           ? Result()
-                                           : std::invoke(body, pass<Parameters>(value)...));
-                    }
-                },
-                values);
+        run_ = [body](ScriptCall& call, const Value* arguments) {
+            return run(body, call, arguments, std::index_sequence_for<Arguments...>());
         };
     }
+    template <typename Result, typename... Arguments, size_t... index>
+    static Value run(const std::function<Result(ScriptCall&, Arguments...)>& body, ScriptCall& call,
+                     [[maybe_unused]] const Value* arguments, std::index_sequence<index...>) {
+        if constexpr (std::is_void_v<Result>) {
+            body(call, fromValue<std::remove_cvref_t<Arguments>>(arguments[index])...);
+            return Value();
+        } else {
+            return toValue(body(call, fromValue<std::remove_cvref_t<Arguments>>(arguments[index])...));
+        }
+    }
 
-    static engine::Value toValue(behaviour::Status status) {
-        return engine::Value(static_cast<int32_t>(status));
+    template <typename T>
+    static T fromValue(const Value& value) {
+        if constexpr (std::is_same_v<T, bool>)
+            return value.asBool();
+        else if constexpr (std::is_same_v<T, int>)
+            return value.asInt();
+        else if constexpr (std::is_same_v<T, float>)
+            return value.asFloat();
+        else
+            return value.asString();
     }
     template <typename T>
-    static engine::Value toValue(const T& result) {
-        return engine::Value(result);
+    static Value toValue(const T& value) {
+        if constexpr (std::is_same_v<T, behaviour::Status>)
+            return Value(static_cast<int32_t>(value));
+        else
+            return Value(value);
     }
 
     behaviour::Operation makeOperation(const std::string& name, bool isStep, bool isInSubScene) const;
 
     std::string name_;
     std::string subSceneName_;
-    std::vector<ScriptCall::Type> parameters_;
-    ScriptCall::Type result_ = ScriptCall::Type::None;
-    std::function<engine::Value(ScriptCall&)> run_;
+    std::vector<Value::Type> parameters_;
+    Value::Type result_ = Value::Type::None;
+    std::function<Value(ScriptCall&, const Value* arguments)> run_;
 };
 
 /// The operations of one subject.

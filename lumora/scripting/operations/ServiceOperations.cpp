@@ -5,10 +5,17 @@
 namespace lumora {
 namespace {
 
+/// The names of the bank and the event are temporary texts.
+void playSound(ScriptCall& call, const std::string& bankName, const std::string& eventName) {
+    const std::string bank = call.getText(bankName);
+    const std::string event = call.getText(eventName);
+    call.getOwnScene().playWiseSound(bank, event);
+}
+
 template <typename Waiter>
-void showAd(orv::OrvBehaviacTree& tree, const std::string& placement, QuorvelErrorInfo& error) {
-    tree.clearPolled();
-    tree.startWaiting(engine::adopt(new Waiter(&tree, placement)), error);
+void showAd(ScriptCall& call, const std::string& placement) {
+    call.tree.clearPolled();
+    call.tree.startWaiting(engine::adopt(new Waiter(&call.tree, placement)), call.error);
 }
 
 }  // namespace
@@ -16,13 +23,15 @@ void showAd(orv::OrvBehaviacTree& tree, const std::string& placement, QuorvelErr
 OperationFamily getServiceOperations() {
     OperationFamily family;
     family.steps = {
-        {"playWiseSound", [](const QuorvelOrvManager& scene, const TemporaryText& bank,
-                             const TemporaryText& event) { scene.playWiseSound(bank, event); }},
+        {"playWiseSound", playSound},
         {"showInterstitialAds", showAd<InterstitialAdWaiter>},
         {"showRewardVideoAds", showAd<RewardedAdWaiter>},
     };
     family.values = {
-        {"rewardVideoIsLoad", &QuorvelOrvManager::rewardVideoIsLoad},
+        {"rewardVideoIsLoad",
+         [](ScriptCall& call, const std::string& placement) {
+             return call.getOwnScene().rewardVideoIsLoad(placement);
+         }},
     };
     return family;
 }

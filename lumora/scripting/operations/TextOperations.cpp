@@ -10,8 +10,6 @@
 namespace lumora {
 namespace {
 
-using orv::OrvBehaviacTree;
-
 /// More decimals than any text needs. A script could fill the memory with zeros otherwise.
 constexpr int maximumDecimals = 100;
 
@@ -38,26 +36,74 @@ constexpr float (*functions[])(float) = {
     std::asin, std::acos,  std::atan, std::log,  std::log10, std::exp, powerOfTen,
 };
 
-float calculate(TemporaryNumber number, int function, QuorvelErrorInfo& error) {
+// ---- Calculations. The numbers are temporary ones.
+
+float calculate(ScriptCall& call, const std::string& numberName, int function) {
+    const float number = call.getNumber(numberName);
     if (function >= 0 && static_cast<size_t>(function) < std::size(functions))
         return functions[function](number);
-    error = {QuorvelErrorInfo::parameter, engine::format("数学处理类型[%d]，我不认识", function)};
+    call.error = {QuorvelErrorInfo::parameter, engine::format("数学处理类型[%d]，我不认识", function)};
     return 0;
 }
 
-float divideForRemainder(OrvBehaviacTree& tree, const std::string& dividend, const std::string& divisor,
-                         QuorvelErrorInfo& error) {
-    if (const float amount = tree.getLocalTreeFloat(divisor); amount != 0)
-        return std::fmod(tree.getLocalTreeFloat(dividend), amount);
-    error = {QuorvelErrorInfo::parameter, "被除数不能是0，亲"};
+float divideForRemainder(ScriptCall& call, const std::string& dividend, const std::string& divisor) {
+    if (const float amount = call.getNumber(divisor); amount != 0)
+        return std::fmod(call.getNumber(dividend), amount);
+    call.error = {QuorvelErrorInfo::parameter, "被除数不能是0，亲"};
     return 0;
 }
 
 /// Returns a random number between the two, which may be in either order.
-float drawBetween(TemporaryNumber a, TemporaryNumber b) {
-    const float lowest = std::min(a.value, b.value);
-    const float range = std::max(a.value, b.value) - lowest;
+float drawBetween(ScriptCall& call, const std::string& firstName, const std::string& secondName) {
+    const float first = call.getNumber(firstName);
+    const float second = call.getNumber(secondName);
+    const float lowest = std::min(first, second);
+    const float range = std::max(first, second) - lowest;
     return static_cast<float>(std::rand() / static_cast<double>(RAND_MAX) * range + lowest);
+}
+
+// ---- Texts. They are temporary ones, except where a number is converted.
+
+bool contains(ScriptCall& call, const std::string& textName, const std::string& partName) {
+    const std::string text = call.getText(textName);
+    return text.find(call.getText(partName)) != std::string::npos;
+}
+
+bool areEqual(ScriptCall& call, const std::string& firstName, const std::string& secondName) {
+    const std::string text = call.getText(firstName);
+    return text == call.getText(secondName);
+}
+
+std::string joinTwo(ScriptCall& call, const std::string& firstName, const std::string& secondName) {
+    const std::string text = call.getText(firstName);
+    return text + call.getText(secondName);
+}
+
+std::string joinFive(ScriptCall& call, const std::string& first, const std::string& second,
+                     const std::string& third, const std::string& fourth, const std::string& fifth) {
+    std::string joined;
+    for (const std::string* const name : {&first, &second, &third, &fourth, &fifth})
+        joined += call.getText(*name);
+    return joined;
+}
+
+// ---- Labels
+
+void setTitle(ScriptCall& call, const std::string& key, const std::string& title) {
+    if (const QuorvelOrvManager* const scene = call.findScene())
+        scene->setLabelTitle(key, title, call.error);
+}
+
+/// The contents of the placeholders are temporary texts.
+void fillPlaceholders(ScriptCall& call, const std::string& key, const std::string& firstName,
+                      const std::string& secondName, const std::string& thirdName,
+                      const std::string& fourthName) {
+    const std::string first = call.getText(firstName);
+    const std::string second = call.getText(secondName);
+    const std::string third = call.getText(thirdName);
+    const std::string fourth = call.getText(fourthName);
+    if (const QuorvelOrvManager* const scene = call.findScene())
+        scene->updatePlaceHolder(key, first, second, third, fourth, call.error);
 }
 
 }  // namespace
@@ -66,30 +112,32 @@ OperationFamily getTextOperations() {
     OperationFamily family;
 
     family.steps = {
-        {"setLabelTitle", "setSceneLabelTitle", &QuorvelOrvManager::setLabelTitle},
-        {"updateLabelPlaceHolder", "updateSceneLabelPlaceHolder",
-         [](const std::string& key, const TemporaryText& first, const TemporaryText& second,
-            const TemporaryText& third, const TemporaryText& fourth, QuorvelOrvManager& scene,
-            QuorvelErrorInfo& error) { scene.updatePlaceHolder(key, first, second, third, fourth, error); }},
+        {"setLabelTitle", "setSceneLabelTitle", setTitle},
+        {"updateLabelPlaceHolder", "updateSceneLabelPlaceHolder", fillPlaceholders},
     };
 
     family.values = {
-        {"findSubString", [](const TemporaryText& text,
-                             const TemporaryText& part) { return text.find(part) != std::string::npos; }},
-        {"stringEqual", [](const TemporaryText& a, const TemporaryText& b) { return a == b; }},
-        {"stringLen", [](const TemporaryText& text) { return static_cast<float>(text.size()); }},
-        {"stringLink", [](const TemporaryText& a, const TemporaryText& b) { return a + b; }},
-        {"stringLinkMoreOperator",
-         [](const TemporaryText& a, const TemporaryText& b, const TemporaryText& c, const TemporaryText& d,
-            const TemporaryText& e) { return a + b + c + d + e; }},
-        {"stringToFloat", readScriptNumber},
-        {"floatToString", [](float number) { return engine::format("%f", static_cast<double>(number)); }},
-        {"floatFormat", formatNumber},
+        {"findSubString", contains},
+        {"stringEqual", areEqual},
+        {"stringLen",
+         [](ScriptCall& call, const std::string& textName) {
+             return static_cast<float>(call.getText(textName).size());
+         }},
+        {"stringLink", joinTwo},
+        {"stringLinkMoreOperator", joinFive},
+        {"stringToFloat",
+         [](ScriptCall& /*call*/, const std::string& text) { return readScriptNumber(text); }},
+        {"floatToString", [](ScriptCall& /*call*/,
+                             float number) { return engine::format("%f", static_cast<double>(number)); }},
+        {"floatFormat",
+         [](ScriptCall& /*call*/, float number, int decimals) { return formatNumber(number, decimals); }},
 
         {"numberOperator", calculate},
         {"numModOperator", divideForRemainder},
         {"numRandOperator",
-         [](TemporaryNumber number) { return std::to_string(engine::toInt(number.value + 0.5)); }},
+         [](ScriptCall& call, const std::string& numberName) {
+             return std::to_string(engine::toInt(call.getNumber(numberName) + 0.5));
+         }},
         {"randOperator", drawBetween},
     };
     return family;

@@ -1,32 +1,31 @@
 #include "lumora/scripting/operations/OperationFamilies.h"
 #include "lumora/scripting/waiters/TimelineWaiters.h"
 
+/// Operations on timelines. Only playTimeLine() reports an embedded scene that is missing. Otherwise there is
+/// nothing to stop, waiting fails at once, and the callback tree does not run.
 namespace lumora {
 namespace {
 
-using orv::OrvBehaviacTree;
+void play(ScriptCall& call, const std::string& sequenceId) {
+    if (QuorvelOrvManager* const scene = call.findScene())
+        scene->playTimeLine(sequenceId);
+}
 
-// These operations do not report an embedded scene that is missing: there is nothing to stop, waiting fails
-// at once, and the callback tree does not run.
+void playAndWait(ScriptCall& call, const std::string& sequenceId) {
+    call.tree.clearPolled();
+    call.tree.startWaiting(
+        engine::adopt(new PlayTimelineWaiter(&call.tree, call.findOptionalScene(), sequenceId)), call.error);
+}
 
-void stop(QuorvelOrvManager* scene, QuorvelErrorInfo& error) {
-    error = {};
-    if (scene)
+void playAndCall(ScriptCall& call, const std::string& sequenceId, const std::string& callbackTree) {
+    engine::adopt(
+        new PlayTimeLineAsyncWaiter(&call.getOwnScene(), callbackTree, call.findOptionalScene(), sequenceId))
+        ->start(call.error);
+}
+
+void stop(ScriptCall& call) {
+    if (QuorvelOrvManager* const scene = call.findOptionalScene())
         scene->stopTimeLine();
-}
-
-void playAndWait(OrvBehaviacTree& tree, QuorvelOrvManager* scene, const std::string& sequenceId,
-                 QuorvelErrorInfo& error) {
-    error = {};
-    tree.clearPolled();
-    tree.startWaiting(engine::adopt(new PlayTimelineWaiter(&tree, scene, sequenceId)), error);
-}
-
-void playAndCall(OrvBehaviacTree& tree, QuorvelOrvManager* scene, const std::string& sequenceId,
-                 const std::string& callbackTree, QuorvelErrorInfo& error) {
-    error = {};
-    engine::adopt(new PlayTimeLineAsyncWaiter(tree.getQuorvelOrvManager(), callbackTree, scene, sequenceId))
-        ->start(error);
 }
 
 }  // namespace
@@ -34,7 +33,7 @@ void playAndCall(OrvBehaviacTree& tree, QuorvelOrvManager* scene, const std::str
 OperationFamily getTimelineOperations() {
     OperationFamily family;
     family.steps = {
-        {"playTimeLine", "playSuborvTimeLine", &QuorvelOrvManager::playTimeLine},
+        {"playTimeLine", "playSuborvTimeLine", play},
         {"playTimeLineWait", "playSuborvTimeLineWait", playAndWait},
         {"playTimeLineWithCallBack", "playSuborvTimeLineWithCallBack", playAndCall},
         {"stopTimeLine", "stopSuborvTimeLine", stop},

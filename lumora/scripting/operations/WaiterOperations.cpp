@@ -1,19 +1,23 @@
 #include "lumora/scripting/operations/OperationFamilies.h"
 
+/// Operations that tell the state of what the tree waits for. Their texts say what that is, but each
+/// operation tells the state of whatever the tree started last.
 namespace lumora {
 namespace {
 
 using behaviour::Status;
-using orv::OrvBehaviacTree;
 
-/// The state of what the tree waits for. The texts say what that is, but each operation tells the state of
-/// whatever the tree started last.
-Status getState(OrvBehaviacTree& tree, const std::string& /*what*/) {
-    return tree.getWaitableState();
+Status getStateOf(ScriptCall& call, const std::string& /*what*/) {
+    return call.tree.getWaitableState();
 }
 
-Status getSubSceneState(OrvBehaviacTree& tree, const std::string& /*path*/, const std::string& /*what*/) {
-    return tree.getWaitableState();
+Status getSubSceneStateOf(ScriptCall& call, const std::string& /*path*/, const std::string& /*what*/) {
+    return call.tree.getWaitableState();
+}
+
+Status getTreeState(ScriptCall& call) {
+    call.tree.onTreeStepStart("");
+    return call.tree.getWaitableState();
 }
 
 }  // namespace
@@ -21,29 +25,22 @@ Status getSubSceneState(OrvBehaviacTree& tree, const std::string& /*path*/, cons
 OperationFamily getWaiterOperations() {
     OperationFamily family;
     family.values = {
-        {"getWaitableState", &OrvBehaviacTree::getWaitableState},
-        {"getTreeState",
-         [](OrvBehaviacTree& tree) {
-             tree.onTreeStepStart("");
-             return tree.getWaitableState();
-         }},
+        {"getWaitableState", [](ScriptCall& call) { return call.tree.getWaitableState(); }},
+        {"getTreeState", getTreeState},
         {"getTimeLineState",
-         [](OrvBehaviacTree& tree, const std::string& /*sequenceId*/) {
-             tree.onTreeStepStart("");
-             return tree.getWaitableState();
-         }},
+         [](ScriptCall& call, const std::string& /*sequenceId*/) { return getTreeState(call); }},
         {"getRewardVideoAdsState",
-         [](OrvBehaviacTree& tree, const std::string& /*placement*/) { return tree.takeWaitableState(); }},
-        {"getInterstitialAdsState", getState},
-        {"getNotifyDevelopmentState", getState},
-        {"getRotationAnimState", getState},
-        {"getScaleAnimState", getState},
-        {"getLoopState", getState},
-        {"getSubOrvTreeState", getState},
-        {"getNodeAnimState", getSubSceneState},
-        {"getSuborvTimeLineState", getSubSceneState},
-        {"getSuborvRotationAnimState", getSubSceneState},
-        {"getSuborvScaleAnimState", getSubSceneState},
+         [](ScriptCall& call, const std::string& /*placement*/) { return call.tree.takeWaitableState(); }},
+        {"getInterstitialAdsState", getStateOf},
+        {"getNotifyDevelopmentState", getStateOf},
+        {"getRotationAnimState", getStateOf},
+        {"getScaleAnimState", getStateOf},
+        {"getLoopState", getStateOf},
+        {"getSubOrvTreeState", getStateOf},
+        {"getNodeAnimState", getSubSceneStateOf},
+        {"getSuborvTimeLineState", getSubSceneStateOf},
+        {"getSuborvRotationAnimState", getSubSceneStateOf},
+        {"getSuborvScaleAnimState", getSubSceneStateOf},
     };
     return family;
 }

@@ -17,18 +17,27 @@ protected:
     ScriptOperationTest() {
         const ScriptOperation steps[] = {
             {"move", "moveInside",
-             [](Node& node, TemporaryNumber x, TemporaryNumber y) {
-                 node.setPosition({x, y});
+             [](ScriptCall& call, const std::string& key, const std::string& x, const std::string& y) {
+                 if (Node* const found = call.findNode(key))
+                     found->setPosition(call.getPoint(x, y));
              }},
             {"tell", "tellInside",
-             [this](QuorvelOrvManager& target, const Node* node, TemporaryText text) {
-                 told = {&target, node};
-                 toldText = text;
+             [this](ScriptCall& call, const std::string& key, const std::string& textName) {
+                 told = {call.findScene(), call.findNode(key)};
+                 toldText = call.getText(textName);
              }},
         };
         const ScriptOperation values[] = {
-            {"getTag", "getTagInside", [](const Sprite& target) { return target.getTag(); }},
-            {"isOn", "isOnInside", &engine::Control::isEnabled},
+            {"getTag", "getTagInside",
+             [](ScriptCall& call, const std::string& key) {
+                 const Sprite* const found = call.findNode<Sprite>(key);
+                 return found ? found->getTag() : 0;
+             }},
+            {"isOn", "isOnInside",
+             [](ScriptCall& call, const std::string& key) {
+                 const engine::Control* const found = call.findNode<engine::Control>(key);
+                 return found && found->isEnabled();
+             }},
         };
         for (const ScriptOperation& operation : steps)
             operation.addTo(table, true);
@@ -63,10 +72,10 @@ TEST_F(ScriptOperationTest, SecondFormActsOnTheEmbeddedScene) {
     EXPECT_EQ(takeTrace(), "step test b\nstep test b\n");
 }
 
-TEST_F(ScriptOperationTest, MissingTargetEndsTheOperation) {
+TEST_F(ScriptOperationTest, MissingNodeIsReported) {
     manager->setQuorvelId("hall");
     call("move", {"b", "ghost", "no x", "no y"});
-    EXPECT_EQ(takeErrors(), "b 2 没找到【hall】中的【ghost】节点\n") << "the numbers are not read";
+    EXPECT_EQ(takeErrors(), "b 2 没找到【hall】中的【ghost】节点\n");
     EXPECT_EQ(call("getTag", {"node"}), "0");
     EXPECT_EQ(takeErrors(), " 2 没找到【hall】中的【node】节点\n") << "it is no sprite";
     call("moveInside", {"b", "cellar", "sprite", "no x", "no y"});
@@ -75,7 +84,7 @@ TEST_F(ScriptOperationTest, MissingTargetEndsTheOperation) {
     EXPECT_EQ(takeErrors(), " 2 [cellar] 子orv不存在\n");
 }
 
-TEST_F(ScriptOperationTest, OptionalNodeMayBeMissing) {
+TEST_F(ScriptOperationTest, MissingVariableIsReportedAtOnce) {
     call("tell", {"b", "ghost", "no text"});
     EXPECT_EQ(told, std::pair(manager.get(), static_cast<const Node*>(nullptr)));
     EXPECT_EQ(takeErrors(), " 1 字符串临时变量[no text]没有被储存\nb 2 没找到【】中的【ghost】节点\n");
