@@ -2,7 +2,6 @@
 
 #include <sys/mman.h>
 #include <sys/wait.h>
-#include <time.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -12,6 +11,8 @@
 #include <string_view>
 #include <type_traits>
 #include <vector>
+
+#include "tests/tools/ThreadTime.h"
 
 /// Benchmarks that compare our code with an alternative (the peer), measured in the same run. Each file
 /// benchmarks/NAME.cpp defines one function and registers it:
@@ -50,14 +51,9 @@ double milliseconds(Work&& work) {
 /// Runs `work()` and returns the CPU time that this thread spent on it, in milliseconds.
 template <typename Work>
 double threadMilliseconds(Work&& work) {
-    const auto now = [] {
-        timespec time = {};
-        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-        return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
-    };
-    const double start = now();
+    const double start = getThreadMilliseconds();
     work();
-    return now() - start;
+    return getThreadMilliseconds() - start;
 }
 
 /// Ends the program with the name of what has failed, unless `condition` is true.

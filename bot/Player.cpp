@@ -9,6 +9,7 @@
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/CtlMoveLimit.h"
 #include "Classes/board/CtlWinCondition.h"
+#include "Classes/effects/CtlGamePool.h"
 #include "Classes/game/game.h"
 #include "bot/MoveChooser.h"
 
@@ -19,6 +20,13 @@ namespace {
 /// A tap does nothing while a tutorial changes its step, or on a lit cell that it does not allow.
 constexpr int mostTapsInVain = 100;
 constexpr float secondsAfterTapInVain = 0.25f;
+
+/// Loads what the loading screens have loaded on the way to a level.
+void fillPools(int level) {
+    CtlGamePool::getInstance()->initPool(level > 1 ? 1 : 0);
+    if (level > 1)
+        CtlGamePool::getInstance()->initPool();
+}
 
 /// Returns the fewest moves that were left before one of them.
 int playMoves(Session& session) {
@@ -41,6 +49,7 @@ int playMoves(Session& session) {
 }  // namespace
 
 Outcome playLevel(Session& session, Task& task, unsigned seed, const s_level_cfg* record) {
+    fillPools(task.level);
     session.begin(task, seed);
     task.played++;
     session.beginStep();

@@ -29,6 +29,10 @@ constexpr size_t manyLevels = 200;
 /// The run is given up after so many failures.
 constexpr int mostFailures = 25;
 
+/// A phone takes some five times as long. Most frames take a tenth of a millisecond, so even on a busy
+/// machine only one that loads a lot takes more than this.
+constexpr double longestFrame = 20;
+
 /// A level that was never won is played on until it has had so many tries.
 constexpr int mostTriesToWin = 40;
 
@@ -84,12 +88,13 @@ bool Playtest::run() {
     const double seconds = static_cast<double>(total_.frames) * SteppedEngine::frameSeconds;
     if (total_.processorSeconds > 0)
         std::printf("Speed: %.0f times real time on each core.\n", seconds / total_.processorSeconds);
+    reportFrames();
     if (options_.mode == Mode::Monkey)
         std::printf("The monkey fired %d boosters, and left %d levels while the board was busy.\n",
                     total_.boosters, total_.leftBusy);
     std::printf("%d levels played, %d won, %d lost, %d failures.\n", total_.played, total_.won, total_.lost,
                 failures_);
-    return failures_ == 0 && (options_.mode != Mode::Play || findLostLevels(0).empty());
+    return failures_ == 0 && !isTooSlow() && (options_.mode != Mode::Play || findLostLevels(0).empty());
 }
 
 // ---- In the processes that play
@@ -150,6 +155,10 @@ void Playtest::take(std::span<const Task> tasks) {
             continue;
         total_.frames += task.frames;
         total_.processorSeconds += task.processorSeconds;
+        for (size_t i = 0; i < FrameTimes::marks.size(); i++)
+            total_.frameTimes.over[i] += task.frameTimes.over[i];
+        if (task.frameTimes.slowest > slowest_.frameTimes.slowest)
+            slowest_ = task;
         if (options_.mode == Mode::Measure)
             book_.save({{findSlot(task, book_), task.measurement}});
     }
@@ -202,6 +211,22 @@ void Playtest::takeMissingPictures() const {
     };
     runBatches(
         replays_, countCores(), [this](std::span<Task> tasks) { play(tasks); }, check);
+}
+
+void Playtest::reportFrames() const {
+    const FrameTimes& slowest = slowest_.frameTimes;
+    std::printf("Frames of open levels that took more than");
+    for (size_t i = 0; i < FrameTimes::marks.size(); i++)
+        std::printf("%s %g ms: %d", i > 0 ? "," : "", FrameTimes::marks[i], total_.frameTimes.over[i]);
+    std::printf(".\nThe slowest took %.1f ms, in level %d of set %d, and read:%s\n", slowest.slowest,
+                slowest_.level, slowest_.set, *slowest.filesOfSlowest ? slowest.filesOfSlowest : " nothing");
+    if (isTooSlow())
+        std::printf("    That is too long. Repeat it with: %s\n",
+                    formatCommand(options_, {&slowest_, 1}).c_str());
+}
+
+bool Playtest::isTooSlow() const {
+    return !options_.sanitize && slowest_.frameTimes.slowest > longestFrame;
 }
 
 void Playtest::reportWins() const {

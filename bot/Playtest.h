@@ -36,6 +36,10 @@ private:
     void showProgress();
     /// Plays the crashes, and the failures that were found after their level, again up to their last step.
     void takeMissingPictures() const;
+    /// Prints how many frames were slow, and the slowest one.
+    void reportFrames() const;
+    /// Returns whether that one would be noticed on any phone.
+    bool isTooSlow() const;
     /// Prints how many of the tries were won, by the difficulty that the levels are meant to have.
     void reportWins() const;
     /// Hard levels are lost several times by chance, so this tries them many more times, and prints those
@@ -52,6 +56,8 @@ private:
     size_t tasksDone_ = 0;
     /// The sums of all tasks.
     Task total_;
+    /// The task with the slowest frame.
+    Task slowest_;
     int failures_ = 0;
     std::vector<Batch> replays_;
     /// By set and level.

@@ -89,8 +89,7 @@ Session::Session(std::optional<unsigned> phoneSeed) {
     game::createShaderGLProgram();
     engine::SpriteFrameCache::getInstance()->addSpriteFramesWithFile("img_game_rainbow.plist");
     preloadSounds();
-    Director::getInstance()->getEventDispatcher()->addCustomEventListener(
-        "director_after_draw", this, [this](engine::EventCustom*) { onFrame(); });
+    stage_.onFrameEnd = [this](double milliseconds) { onFrameEnd(milliseconds); };
     if (phoneSeed) {
         phone_.emplace(content_, *phoneSeed).launch();
     } else {
@@ -120,8 +119,9 @@ void Session::preloadSounds() {
     require(stage_.stepUntil([&pending] { return *pending == 0; }), "the sounds do not load");
 }
 
-void Session::onFrame() {
+void Session::onFrameEnd(double milliseconds) {
     task_->frames++;
+    frames_.onFrameEnd(milliseconds, task_->frameTimes);
     stage_.clock().advance(std::chrono::microseconds(std::chrono::minutes(1)) / framesPerMinute);
     if (phone_)
         phone_->onFrame();

@@ -6,9 +6,9 @@
 #include <stdexcept>
 #include <string>
 
+#include "bot/FrameWatch.h"
 #include "bot/Phone.h"
 #include "bot/Task.h"
-#include "engine/base/Trackable.h"
 #include "tests/tools/FakeAds.h"
 #include "tests/tools/FindNodes.h"
 #include "tests/tools/FreshProgress.h"
@@ -28,7 +28,7 @@ public:
 
 /// The game with the sample content in this process, and the watch over it. Operations that find something
 /// wrong throw a Fault. There can be only one session in a process.
-class Session : private engine::Trackable {
+class Session {
 public:
     /// With a seed, the game runs on a Phone with the whole SDK. One player then goes on from play to play.
     explicit Session(std::optional<unsigned> phoneSeed = std::nullopt);
@@ -80,7 +80,7 @@ private:
     /// Empties the pools, and counts what is left.
     Census takeCensus();
     void preloadSounds();
-    void onFrame();
+    void onFrameEnd(double milliseconds);
     void checkLog();
     void waitUntil(const std::function<bool()>& isDone, const std::string& complaint);
 
@@ -88,6 +88,7 @@ private:
     RecordingBridge java_;
     FreshProgress progress_;
     SampleContent content_;
+    FrameWatch frames_;
     std::optional<Phone> phone_;
     std::optional<FakeAds> ads_;
     SteppedEngine stage_;

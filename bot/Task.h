@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "bot/FrameTimes.h"
 #include "content/levels/Measurements.h"
 
 namespace bot {
@@ -31,6 +32,7 @@ struct Task {
     int leftBusy = 0;
     int64_t frames = 0;
     double processorSeconds = 0;
+    FrameTimes frameTimes{};
     content::Measurement measurement{};
     /// What has gone wrong.
     char fault[400] = "";

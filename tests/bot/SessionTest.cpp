@@ -14,8 +14,11 @@
 #include "content/Script.h"
 #include "content/levels/LevelText.h"
 #include "engine/app/Director.h"
+#include "engine/app/MainThread.h"
+#include "engine/files/FileUtils.h"
 #include "engine/schedule/Scheduler.h"
 #include "engine/sprite/Sprite.h"
+#include "tests/tools/ThreadTime.h"
 
 namespace {
 
@@ -76,6 +79,27 @@ TEST_F(SessionTest, TheWatchFindsWhatOutlivesALevel) {
     EXPECT_EQ(watch(leak), "1 nodes, 1 timers and 1 listeners have piled up");
     EXPECT_EQ(watch([] { CtlGamePool::getInstance()->getCandyNormalDieEfx(1); }),
               "1 effects do not return to their pools");
+}
+
+TEST_F(SessionTest, TheWatchTellsWhatASlowFrameHasRead) {
+    const auto loadFor = [this](double milliseconds, const char* file) {
+        engine::performOnMainThread([=] {
+            for (const double start = getThreadMilliseconds();
+                 getThreadMilliseconds() - start < milliseconds;)
+                engine::FileUtils::getInstance()->getFileSize(file);
+            engine::FileUtils::getInstance()->getDataFromFile(file);
+        });
+        session.stage().step();
+    };
+    session.begin(task, 1);
+    loadFor(30, "lyGameWin.lumora");
+    session.level().open(content::parseLevel("goals: 9 red; r r"));
+    EXPECT_EQ(task.frameTimes.slowest, 0) << "the opening counts";
+
+    loadFor(20, "lyGameLose.lumora");
+    EXPECT_GT(task.frameTimes.slowest, 20);
+    EXPECT_EQ(task.frameTimes.over[3], 1);
+    EXPECT_STREQ(task.frameTimes.filesOfSlowest, " lyGameLose.lumora");
 }
 
 TEST_F(SessionTest, TheSameSeedGivesTheSamePlayWhateverCameBefore) {

@@ -3,10 +3,12 @@
 #include <chrono>
 #include <cstdlib>
 #include <thread>
+#include <utility>
 
 #include "engine/app/Director.h"
 #include "engine/app/View.h"
 #include "engine/math/Random.h"
+#include "tests/tools/ThreadTime.h"
 
 using namespace std::chrono_literals;
 
@@ -38,8 +40,13 @@ SteppedEngine::~SteppedEngine() {
 }
 
 void SteppedEngine::step(int frames, float dt) {
-    for (int i = 0; i < frames; i++)
+    for (int i = 0; i < frames; i++) {
+        const double start = getThreadMilliseconds();
         director().mainLoop(dt);
+        const double spent = getThreadMilliseconds() - start + std::exchange(touchMilliseconds_, 0);
+        if (onFrameEnd)
+            onFrameEnd(spent);
+    }
 }
 
 bool SteppedEngine::stepUntil(const std::function<bool()>& isDone) {
@@ -54,7 +61,9 @@ bool SteppedEngine::stepUntil(const std::function<bool()>& isDone) {
 }
 
 void SteppedEngine::touch(TouchPhase phase, engine::Vec2 worldPoint, int id) {
+    const double start = getThreadMilliseconds();
     director().getEventDispatcher()->dispatchTouch(id, phase, worldPoint);
+    touchMilliseconds_ += getThreadMilliseconds() - start;
 }
 
 void SteppedEngine::tap(engine::Vec2 worldPoint) {

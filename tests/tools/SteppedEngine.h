@@ -44,7 +44,12 @@ public:
     /// that the test does not retain itself.
     void clear();
 
+    /// Is called after each frame, with the milliseconds of processor time that this thread has spent on it
+    /// and on the touches before it.
+    std::function<void(double milliseconds)> onFrameEnd;
+
 private:
     FakeClock clock_;
     engine::RefPtr<engine::Scene> scene_;
+    double touchMilliseconds_ = 0;
 };
