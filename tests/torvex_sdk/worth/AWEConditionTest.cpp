@@ -2,10 +2,11 @@
 
 #include <limits>
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "tests/tools/FakeDevice.h"
 #include "tests/tools/FakeJavaSide.h"
+#include "tests/tools/LogCapture.h"
 #include "tests/tools/MemorySettings.h"
 #include "tests/tools/SteppedEngine.h"
 #include "torvex_sdk/TorvexClass/AdSource/AdSourceUtils.h"
@@ -25,6 +26,7 @@
 using namespace ad;
 using namespace ad::event;
 using namespace std::chrono_literals;
+using testing::HasSubstr;
 
 namespace {
 
@@ -200,6 +202,22 @@ TEST_F(AWEConditionTest, DescribeThePlayer) {
             EXPECT_FALSE(holds(start + test.fails + "}")) << test.condition << test.fails;
         }
     }
+}
+
+TEST_F(AWEConditionTest, LogMisspeltWordsOnceWhenTheyAreRead) {
+    const LogCapture log;
+    AWECombinedCondition group(parse(R"({"or": {"loginInRange": {"relp": "ge"},
+                                                "todayInRange": {"timeType": "utc"},
+                                                "playTimeRatioOfDay1": {"usedConfig": "ratio"},
+                                                "subChannelName": {"regex": "(RIG"},
+                                                "weightWorth": {"type": {"week": "loginDays"}},
+                                                "userlevel": {}}})"),
+                               &keys);
+    for (const char* const word : {"ge", "utc", "ratio", "(RIG", "week", "loginDays", "userlevel"})
+        EXPECT_THAT(log.text(), HasSubstr(std::string(" ") + word)) << word;
+    const std::vector<std::string> lines = log.lines();
+    EXPECT_FALSE(group.getResult(*event));
+    EXPECT_EQ(log.lines(), lines);
 }
 
 TEST_F(AWEConditionTest, FailBeforeTheirTime) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AWESingleCondition.h"
+#include "torvex_sdk/TorvexClass/config/SdkLog.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
 namespace ad::event {
@@ -22,8 +23,10 @@ std::unique_ptr<AWECondition> createSingleCondition(const std::string& name, con
         condition = createFactCondition(name, config);
     if (!condition)
         condition = createWorthCondition(name, config, keys);
-    if (!condition)
+    if (!condition) {
+        torvex::sdkLog().error("【AWE】无法识别的条件类型 {}！", name);
         condition = std::make_unique<NeverCondition>();
+    }
     return condition;
 }
 

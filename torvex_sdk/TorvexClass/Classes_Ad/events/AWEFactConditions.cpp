@@ -1,5 +1,10 @@
 #include <algorithm>
+#include <functional>
+#include <map>
+#include <set>
 #include <string_view>
+#include <utility>
+#include <vector>
 
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/AdSource/AdSourceUtils.h"
@@ -25,9 +30,16 @@ GameTimeDataMonitor* monitor() {
     return GameTimeDataMonitor::getInstance();
 }
 
-bool listHas(const Json& config, std::string_view list, const std::string& text) {
-    const Json::array_t& elements = jsonArray(config, list);
-    return std::find(elements.begin(), elements.end(), Json(text)) != elements.end();
+/// A condition whose parameters were read. It holds if this returns true.
+using Question = std::function<bool(const AdWorthEvent& event)>;
+
+std::set<std::string> readTexts(const Json& config, std::string_view list) {
+    std::set<std::string> texts;
+    for (const Json& text : jsonArray(config, list)) {
+        if (text.is_string())
+            texts.insert(jsonString(text));
+    }
+    return texts;
 }
 
 // ---- Days
@@ -49,39 +61,48 @@ struct DayRange {
         return days;
     }
 
-    const int start;
-    const int end;
+    int start;
+    int end;
 };
 
-bool loginAndPlayOnce(const Json& config, const AdWorthEvent&) {
-    const DayRange range(config);
-    const auto missed = [](int day) {
-        return !gtuser2::GTUser::getInstance()->isOneDayUserLoginAndPlay(day);
+Question loginAndPlayOnce(const Json& config) {
+    return [range = DayRange(config)](const AdWorthEvent&) {
+        const auto missed = [](int day) {
+            return !gtuser2::GTUser::getInstance()->isOneDayUserLoginAndPlay(day);
+        };
+        return range.isValid() && range.count(missed) == 0;
     };
-    return range.isValid() && range.count(missed) == 0;
 }
 
-bool loginInRange(const Json& config, const AdWorthEvent&) {
+Question loginInRange(const Json& config) {
     const DayRange range(config);
-    const auto isLoginDay = [](int day) { return monitor()->isLoginDayUTC(day); };
-    return range.isValid() && _initOperator(config)(range.count(isLoginDay), _initInt("count", -1, config));
+    const RelationalOperator holds = _initOperator(config);
+    const int count = _initInt("count", -1, config);
+    return [range, holds, count](const AdWorthEvent&) {
+        const auto isLoginDay = [](int day) { return monitor()->isLoginDayUTC(day); };
+        return range.isValid() && holds(range.count(isLoginDay), count);
+    };
 }
 
-bool todayInRange(const Json& config, const AdWorthEvent&) {
-    const DayRange range(config);
-    const int today = getUserDays(_initTimeType(config));
-    return range.isValid() && range.start <= today && today <= range.end;
+Question todayInRange(const Json& config) {
+    return [range = DayRange(config), timeType = _initTimeType(config)](const AdWorthEvent&) {
+        const int today = getUserDays(timeType);
+        return range.isValid() && range.start <= today && today <= range.end;
+    };
 }
 
-/// Returns whether the figure of enough days in the range fits "value".
-bool holdsOnDays(const Json& config, std::string_view countKey, int (*figureOf)(int day)) {
+/// Asks whether the figure of enough days in the range fits "value".
+Question holdsOnDays(const Json& config, std::string_view countKey, int (*figureOf)(int day)) {
+    const DayRange range(config, 999);
     const RelationalOperator holds = _initOperator(config);
     const int value = _initInt("value", 999, config);
-    const auto fits = [&](int day) { return holds(figureOf(day), value); };
-    return DayRange(config, 999).count(fits) >= _initInt(countKey, 1, config);
+    const int count = _initInt(countKey, 1, config);
+    return [figureOf, range, holds, value, count](const AdWorthEvent&) {
+        return range.count([&](int day) { return holds(figureOf(day), value); }) >= count;
+    };
 }
 
-bool anyDayPlayTime(const Json& config, const AdWorthEvent&) {
+Question anyDayPlayTime(const Json& config) {
     if (_initBool("isUTC", true, config))
         return holdsOnDays(config, "count",
                            [](int day) { return monitor()->getPlayTimeInDaySec(day, true) / 60; });
@@ -89,90 +110,111 @@ bool anyDayPlayTime(const Json& config, const AdWorthEvent&) {
                        [](int day) { return gtuser2::GTUser::getInstance()->getSomeDayGameTime(day) / 60; });
 }
 
-bool anyDayGTUseCount(const Json& config, const AdWorthEvent&) {
+Question anyDayGTUseCount(const Json& config) {
     return holdsOnDays(config, "day_count",
                        [](int day) { return gtuser2::GTUser::getInstance()->getSomeDayUseCount(day); });
 }
 
-bool firstDayPlayTimeOver20(const Json&, const AdWorthEvent&) {
-    return AdWorthEventDataUtils::getInstance()->isHaveEventRecordForFirstDay20Mins() ||
-           monitor()->getPlayTimeInDaySec(0, false) >= 20 * 60;
+Question firstDayPlayTimeOver20(const Json&) {
+    return [](const AdWorthEvent&) {
+        return AdWorthEventDataUtils::getInstance()->isHaveEventRecordForFirstDay20Mins() ||
+               monitor()->getPlayTimeInDaySec(0, false) >= 20 * 60;
+    };
 }
 
-/// Returns whether each day of the table "usedConfig" had at least the minutes that stand there.
-bool specificDayMinPlayMinutes(const Json& config, const AdWorthEvent&) {
+/// Asks whether each day of the table "usedConfig" had at least the minutes that stand there.
+Question specificDayMinPlayMinutes(const Json& config) {
     const std::map<int, int> table = AdWorthEventDataUtils::getInstance()->getSpecificDayMinPlayMinutesConfig(
         jsonString(config, "usedConfig"));
-    return std::all_of(table.begin(), table.end(), [](const auto& entry) {
-        return monitor()->getPlayTimeInDaySec(entry.first, true) / 60 >= entry.second;
-    });
+    return [table](const AdWorthEvent&) {
+        return std::all_of(table.begin(), table.end(), [](const auto& entry) {
+            return monitor()->getPlayTimeInDaySec(entry.first, true) / 60 >= entry.second;
+        });
+    };
 }
 
-/// Returns whether any day of the table "usedConfig" had at least that part of the second day's time.
-bool playTimeRatioOfDay1(const Json& config, const AdWorthEvent&) {
-    const AdWorthEventDataUtils* const data = AdWorthEventDataUtils::getInstance();
-    return hasPlayTimeRatioOfDay1(data->getPlayTimeRatioOfDay1Config(jsonString(config, "usedConfig")),
-                                  false);
+/// Asks whether any day of the table "usedConfig" had at least that part of the second day's time.
+Question playTimeRatioOfDay1(const Json& config) {
+    const std::map<int, float> table =
+        AdWorthEventDataUtils::getInstance()->getPlayTimeRatioOfDay1Config(jsonString(config, "usedConfig"));
+    return [table](const AdWorthEvent&) { return hasPlayTimeRatioOfDay1(table, false); };
 }
 
 // ---- Events
 
-bool otherEvent(const Json& config, const AdWorthEvent&) {
-    const Json::array_t& indexes = jsonArray(config, "value");
-    return std::any_of(indexes.begin(), indexes.end(), [](const Json& index) {
-        return AdWorthEventUtils::getInstance()->getEventResult(jsonInt(index));
-    });
+Question otherEvent(const Json& config) {
+    std::vector<int> indexes;
+    for (const Json& index : jsonArray(config, "value"))
+        indexes.push_back(jsonInt(index));
+    return [indexes](const AdWorthEvent&) {
+        return std::any_of(indexes.begin(), indexes.end(),
+                           [](int index) { return AdWorthEventUtils::getInstance()->getEventResult(index); });
+    };
 }
 
 /// Asks for the event "idx", else for the one called "name", else for the event itself.
-bool hasBeenSent(const Json& config, const AdWorthEvent& event) {
+Question hasBeenSent(const Json& config) {
     const int index = _initInt("idx", -1, config);
     const std::string name = jsonString(config, "name");
-    bool sent = false;
-    if (index != -1)
-        sent = AdWorthEventUtils::getInstance()->getEventHasBeSent(index);
-    else if (!name.empty())
-        sent = AdWorthEvent::getSendCount(name) > 0;
-    else
-        sent = event.isEventHasBeenSent();
-    return sent == jsonBool(config, "value");
+    const bool value = jsonBool(config, "value");
+    return [index, name, value](const AdWorthEvent& event) {
+        bool sent = false;
+        if (index != -1)
+            sent = AdWorthEventUtils::getInstance()->getEventHasBeSent(index);
+        else if (!name.empty())
+            sent = AdWorthEvent::getSendCount(name) > 0;
+        else
+            sent = event.isEventHasBeenSent();
+        return sent == value;
+    };
 }
 
-bool onlyOnceADay(const Json&, const AdWorthEvent& event) {
-    const TorvexTool* const tool = TorvexTool::getInstance();
-    return tool->getIntervalDayForFirstLaunchUTC() >
-           tool->getIntervalDayForFirstLaunchUTC(event.getLastSendTime());
+Question onlyOnceADay(const Json&) {
+    return [](const AdWorthEvent& event) {
+        const TorvexTool* const tool = TorvexTool::getInstance();
+        return tool->getIntervalDayForFirstLaunchUTC() >
+               tool->getIntervalDayForFirstLaunchUTC(event.getLastSendTime());
+    };
 }
 
 // ---- The install and the player
 
-/// Returns whether the player's ads have earned what a player of that country costs.
-bool costRecovery(const Json&, const AdWorthEvent&) {
-    const float cost = getCountryWorth(AdWorthUtils::getInstance()->findCountry());
-    return cost > 0 && AdWorthDataUtils::getInstance()->getUserTotalAdWorth() / 1000 >= cost;
+/// Asks whether the player's ads have earned what a player of that country costs.
+Question costRecovery(const Json&) {
+    return [](const AdWorthEvent&) {
+        const float cost = getCountryWorth(AdWorthUtils::getInstance()->findCountry());
+        return cost > 0 && AdWorthDataUtils::getInstance()->getUserTotalAdWorth() / 1000 >= cost;
+    };
 }
 
-bool countrys(const Json& config, const AdWorthEvent&) {
-    return listHas(config, "include", AdWorthUtils::getInstance()->findCountry());
+Question countrys(const Json& config) {
+    return [countries = readTexts(config, "include")](const AdWorthEvent&) {
+        return countries.contains(AdWorthUtils::getInstance()->findCountry());
+    };
 }
 
-bool appType(const Json& config, const AdWorthEvent&) {
-    return listHas(config, "types", TorvexAppConfig::getInstance()->getAppType());
+Question appType(const Json& config) {
+    return [types = readTexts(config, "types")](const AdWorthEvent&) {
+        return types.contains(TorvexAppConfig::getInstance()->getAppType());
+    };
 }
 
-bool userGroup(const Json& config, const AdWorthEvent&) {
-    return _initInt("value", -1, config) == GameContext::getInstance().userGroup;
+Question userGroup(const Json& config) {
+    return [group = _initInt("value", -1, config)](const AdWorthEvent&) {
+        return group == GameContext::getInstance().userGroup;
+    };
 }
 
-/// Returns whether the game has set the switch "key" in the settings store.
-bool custom(const Json& config, const AdWorthEvent&) {
-    const std::string key = jsonString(config, "key");
-    return !key.empty() && engine::SettingsStore::getInstance()->getBoolForKey(key.c_str());
+/// Asks whether the game has set the switch "key" in the settings store.
+Question custom(const Json& config) {
+    return [key = jsonString(config, "key")](const AdWorthEvent&) {
+        return !key.empty() && engine::SettingsStore::getInstance()->getBoolForKey(key.c_str());
+    };
 }
 
 struct Fact {
     std::string_view name;
-    bool (*holds)(const Json& config, const AdWorthEvent& event);
+    Question (*read)(const Json& config);
 };
 
 constexpr Fact facts[] = {
@@ -196,12 +238,11 @@ constexpr Fact facts[] = {
 
 class FactCondition : public AWECondition {
 public:
-    FactCondition(const Fact& fact, const Json& config) : fact_(fact), config_(config) {}
-    bool getResult(const AdWorthEvent& event) override { return fact_.holds(config_, event); }
+    explicit FactCondition(Question question) : question_(std::move(question)) {}
+    bool getResult(const AdWorthEvent& event) override { return question_(event); }
 
 private:
-    const Fact& fact_;
-    const Json config_;
+    const Question question_;
 };
 
 // ---- The source of the install
@@ -235,7 +276,7 @@ private:
 std::unique_ptr<AWECondition> createFactCondition(const std::string& name, const Json& config) {
     for (const Fact& fact : facts)
         if (fact.name == name)
-            return std::make_unique<FactCondition>(fact, config);
+            return std::make_unique<FactCondition>(fact.read(config));
     for (const SourceName& sourceName : sourceNames)
         if (sourceName.name == name)
             return std::make_unique<SourceCondition>(sourceName, config);

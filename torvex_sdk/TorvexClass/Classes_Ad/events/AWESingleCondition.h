@@ -10,7 +10,7 @@
 namespace ad::event {
 
 /// Makes the condition `name` with the parameters `config`, and adds the keys that it uses to `keys`. One of
-/// an unknown name never holds.
+/// an unknown name is logged, and never holds.
 std::unique_ptr<AWECondition> createSingleCondition(const std::string& name, const nlohmann::json& config,
                                                     EventKeys* keys);
 

@@ -1,5 +1,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AWETextPattern.h"
 
+#include "torvex_sdk/TorvexClass/config/SdkLog.h"
+
 namespace ad::event {
 namespace {
 
@@ -9,13 +11,14 @@ constexpr size_t maxLength = 1000;
 }  // namespace
 
 AWETextPattern::AWETextPattern(const std::string& expression) {
-    if (expression.size() > maxLength)
-        return;
     try {
-        regex_.emplace(expression);
+        if (expression.size() <= maxLength)
+            regex_.emplace(expression);
     } catch (const std::regex_error&) {
         regex_.reset();
     }
+    if (!regex_)
+        torvex::sdkLog().error("The ad events have an invalid expression: {:.100}", expression);
 }
 
 bool AWETextPattern::matches(const std::string& text) const {

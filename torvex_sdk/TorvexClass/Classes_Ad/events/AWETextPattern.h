@@ -9,7 +9,7 @@ namespace ad::event {
 /// A regular expression of the configuration, for names that ad networks have chosen.
 class AWETextPattern {
 public:
-    /// An expression that does not compile, or has more than 1000 bytes, matches nothing.
+    /// An expression that does not compile, or has more than 1000 bytes, is logged and matches nothing.
     explicit AWETextPattern(const std::string& expression);
 
     /// Returns whether the expression describes the whole text, which may have any bytes. A text of more than

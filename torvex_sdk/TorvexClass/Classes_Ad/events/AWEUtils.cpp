@@ -3,19 +3,12 @@
 #include <algorithm>
 #include <charconv>
 
-#include "torvex_sdk/TorvexClass/config/SdkLog.h"
 #include "torvex_sdk/TorvexClass/statistics/GameTimeDataMonitor.h"
 #include "torvex_sdk/TorvexClass/statistics/user/GTUser.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
 namespace ad::event {
-
-TimeType _initTimeType(const std::string& name) {
-    if (name == "LOCAL")
-        return TimeType::LOCAL;
-    return name == "UTC_INSTALL" ? TimeType::UTC_INSTALL : TimeType::UTC;
-}
 
 int getUserDays(TimeType type) {
     const TorvexTool* const tool = TorvexTool::getInstance();
@@ -50,16 +43,6 @@ bool hasPlayTimeRatioOfDay1(const std::map<int, float>& ratios, bool isDay1UTC) 
         const auto& [day, ratio] = entry;
         return ratio * day1 <= static_cast<float>(monitor->getPlayTimeInDaySec(day, true));
     });
-}
-
-int findWord(std::span<const std::string_view> words, const std::string& word, int missing,
-             std::string_view complaint) {
-    const auto found = std::find(words.begin(), words.end(), word);
-    if (found != words.end())
-        return static_cast<int>(found - words.begin());
-    if (!word.empty())
-        torvex::sdkLog().error("{} {}", complaint, word);
-    return missing;
 }
 
 std::optional<int> parseNumber(const std::string& text) {

@@ -4,9 +4,7 @@
 #include <map>
 #include <optional>
 #include <set>
-#include <span>
 #include <string>
-#include <string_view>
 
 #include <nlohmann/json_fwd.hpp>
 
@@ -20,8 +18,6 @@ enum class TimeType : int32_t {
     UTC_INSTALL = 2,  ///< UTC days since the installation, from 0
 };
 
-/// Returns the time type that the configuration calls by this name, or UTC if there is none.
-TimeType _initTimeType(const std::string& name);
 /// Returns the number of the current day.
 int getUserDays(TimeType type);
 /// Returns the seconds or whole minutes that were played on the current day.
@@ -38,11 +34,6 @@ struct EventKeys {
     std::set<int> worth;
     std::set<int> time;
 };
-
-/// Returns the position of a word of the configuration in the list of those that are possible there, or
-/// `missing`. A misspelt word is logged behind the complaint.
-int findWord(std::span<const std::string_view> words, const std::string& word, int missing,
-             std::string_view complaint);
 
 /// Returns nullopt unless the whole text is a decimal number.
 std::optional<int> parseNumber(const std::string& text);

@@ -15,7 +15,6 @@
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/statistics/GameTimeDataMonitor.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/TorvexAdStatistics.h"
-#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 
 namespace ad::event {
@@ -165,7 +164,7 @@ private:
         const int last;
     };
 
-    static int today() { return TorvexTool::getInstance()->getIntervalDayForFirstLaunchUTC(); }
+    static int today() { return getUserDays(TimeType::UTC); }
 
     bool hasEnoughShows() const {
         const int shows = firstDays_.countShows();

@@ -3,31 +3,14 @@
 #include <string_view>
 
 #include "engine/settings/SettingsStore.h"
-#include "torvex_sdk/TorvexClass/Classes_Ad/events/AWEUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventDataUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/events/EventConfig.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 
 namespace ad::event {
-namespace {
-
-struct NamedTime {
-    std::string_view name;
-    AWESendingTime time;
-};
-
-constexpr NamedTime namedTimes[] = {
-    {"update", AWESendingTime::update},
-    {"dayFirstLogin", AWESendingTime::dayFirstLogin},
-    {"gameStart", AWESendingTime::gameStart},
-    {"interShow", AWESendingTime::interShow},
-    {"interShouldShow", AWESendingTime::interShouldShow},
-    {"adShow", AWESendingTime::adShow},
-};
-
-}  // namespace
 
 std::unique_ptr<AdWorthEvent> AdWorthEvent::create(const Json& config, int index, EventKeys* keys) {
     std::unique_ptr<AdWorthEvent> event(new AdWorthEvent(config, index));
@@ -80,10 +63,13 @@ void AdWorthEvent::_setSendingTime(const Json& config) {
         return;
     }
     sendingTimes_.clear();
-    for (const Json& name : jsonArray(config, "sendingTime"))
-        for (const NamedTime& candidate : namedTimes)
-            if (jsonString(name) == candidate.name)
-                sendingTimes_.insert(candidate.time);
+    constexpr std::string_view words[] = {"update",    "dayFirstLogin",   "gameStart",
+                                          "interShow", "interShouldShow", "adShow"};
+    for (const Json& name : jsonArray(config, "sendingTime")) {
+        const int time = findWord(words, jsonString(name), -1, "【AWE】字段拼写有误！");
+        if (time >= 0)
+            sendingTimes_.insert(static_cast<AWESendingTime>(time));
+    }
 }
 
 int AdWorthEvent::getSendCount(const std::string& name) {

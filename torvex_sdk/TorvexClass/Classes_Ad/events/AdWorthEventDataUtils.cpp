@@ -4,9 +4,11 @@
 #include <cmath>
 #include <iterator>
 #include <numeric>
+#include <string_view>
 
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthStatistic.h"
+#include "torvex_sdk/TorvexClass/config/SdkLog.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
@@ -69,6 +71,15 @@ template <typename Map>
 typename Map::mapped_type valueOf(const Map& map, const typename Map::key_type& key) {
     const auto found = map.find(key);
     return found != map.end() ? found->second : typename Map::mapped_type();
+}
+
+/// Returns a table that a condition refers to. One that does not exist is logged, and empty.
+template <typename Table>
+Table findTable(const std::map<std::string, Table>& tables, const std::string& name,
+                std::string_view complaint) {
+    if (!tables.contains(name))
+        torvex::sdkLog().error("{} {}", complaint, name);
+    return valueOf(tables, name);
 }
 
 }  // namespace
@@ -318,11 +329,11 @@ void AdWorthEventDataUtils::clearAllKeysWhenRestart() {
 }
 
 std::map<int, int> AdWorthEventDataUtils::getSpecificDayMinPlayMinutesConfig(const std::string& name) const {
-    return valueOf(minPlayMinutes_, name);
+    return findTable(minPlayMinutes_, name, "不存在的 specificDayMinPlayMinutes key!");
 }
 
 std::map<int, float> AdWorthEventDataUtils::getPlayTimeRatioOfDay1Config(const std::string& name) const {
-    return valueOf(playTimeRatios_, name);
+    return findTable(playTimeRatios_, name, "不存在的 playTimeRatioOfDay1 key!");
 }
 
 }  // namespace ad::event

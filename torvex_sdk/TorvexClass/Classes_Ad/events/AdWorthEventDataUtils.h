@@ -113,7 +113,7 @@ public:
     void addWorthLevel(float level) { worthLevels_.push_back(level); }
     const std::vector<float>& getWorthLevels() const { return worthLevels_; }
 
-    /// Tables by day, which conditions refer to by name. A table that does not exist is empty.
+    /// Tables by day, which conditions refer to by name. A table that does not exist is logged, and empty.
     void addSpecificDayMinPlayMinutesConfigs(const std::string& name, const std::map<int, int>& minutes) {
         minPlayMinutes_[name] = minutes;
     }

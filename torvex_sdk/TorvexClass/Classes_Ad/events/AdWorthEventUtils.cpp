@@ -18,7 +18,6 @@
 #include "torvex_sdk/TorvexClass/statistics/GameTimeDataMonitor.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/ListText.h"
-#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
 namespace ad::event {
 namespace {
@@ -33,10 +32,6 @@ constexpr const char* facebookNameKey = "eventCustomEventName_list";
 constexpr int purchaseIndex = 8;
 constexpr int customEventIndex = 999;
 constexpr const char* noName = " ";
-
-int utcDay() {
-    return TorvexTool::getInstance()->getIntervalDayForFirstLaunchUTC();
-}
 
 /// Players who came with an older version of the app have no timer.
 bool hasTimer() {
@@ -144,7 +139,7 @@ void AdWorthEventUtils::onTick() {
     if (!TorvexPlatform::isNetworkAvailable())
         return;
     AdWorthEventDataUtils::getInstance()->updateCommonValue();
-    const int today = utcDay();
+    const int today = getUserDays(TimeType::UTC);
     if (std::exchange(lastDay_, today).value_or(today) != today) {
         _read();
         _sendEvent(AWESendingTime::dayFirstLogin);
@@ -155,7 +150,7 @@ void AdWorthEventUtils::onTick() {
 
 void AdWorthEventUtils::sendTotalWorthForEventByGame() {
     sendEventsInTimePoint(AWESendingTime::gameStart);
-    if (utcDay() != GameTimeDataMonitor::getInstance()->getLastLoginDay(true))
+    if (getUserDays(TimeType::UTC) != GameTimeDataMonitor::getInstance()->getLastLoginDay(true))
         sendEventsInTimePoint(AWESendingTime::dayFirstLogin);
 }
 

@@ -7,6 +7,7 @@
 
 #include "torvex_sdk/TorvexClass/AdSource/AdSourceUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventDataUtils.h"
+#include "torvex_sdk/TorvexClass/config/SdkLog.h"
 #include "torvex_sdk/TorvexClass/statistics/GameTimeDataMonitor.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
@@ -161,8 +162,13 @@ void WorthWeighting::addWeightKey(int key, const std::string& weightName, const 
     const auto* const mode =
         std::find_if(std::begin(modes), std::end(modes),
                      [&](const WorthWeightMode& candidate) { return candidate.name == modeName; });
+    if (!types_.contains(weightName))
+        torvex::sdkLog().error("没有这种名称的加权! 检查配置文件的extra字段是否配置了此加权名 {}",
+                               weightName);
     if (mode != std::end(modes))
         types_[weightName].keys[key] = mode;
+    else
+        torvex::sdkLog().error("不存在的加权方式 {}", modeName);
 }
 
 float WorthWeighting::_weightTheWorth(int key, float worth) const {

@@ -32,7 +32,7 @@ public:
     /// Adds a table, unless there is one of that name.
     void createWorthRightType(const std::string& name, const nlohmann::json& params);
     /// Attaches a table to a key. A table that does not exist is empty. An unknown mode has no effect;
-    /// the .cpp file lists them.
+    /// the .cpp file lists them. Both are logged.
     void addWeightKey(int key, const std::string& weightName, const std::string& modeName);
     /// Sets how the modes count days for a key. Without this call they are UTC days.
     void setTimeType(int key, TimeType type) { timeTypes_[key] = type; }
