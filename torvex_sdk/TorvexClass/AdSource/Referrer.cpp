@@ -3,13 +3,6 @@
 #include "engine/base/Value.h"
 
 namespace adsource {
-namespace {
-
-bool contains(const std::string& text, const char* part) {
-    return text.find(part) != std::string::npos;
-}
-
-}  // namespace
 
 std::string readUrlParam(const std::string& text, const std::string& name) {
     const std::string key = name + "=";
@@ -36,7 +29,7 @@ std::string parseGoogleReferrerBoradcast(const std::string& referrer) {
         {"pcampaignid=inline|youtubeads", "youtubeads"},
     };
     for (const auto& network : networks)
-        if (contains(referrer, network.mark))
+        if (referrer.find(network.mark) != std::string::npos)
             return network.channel;
     return referrer.starts_with("gclid") ? "gclid" : "";
 }
@@ -44,7 +37,7 @@ std::string parseGoogleReferrerBoradcast(const std::string& referrer) {
 void parseFacebookApiReferrer(const std::string& referrer, AdSource* source) {
     if (!referrer.starts_with(facebookDeepLinkPrefix))
         return;
-    const bool hasCreative = contains(referrer, "creative_name");
+    const bool hasCreative = referrer.find("creative_name") != std::string::npos;
     source->subChannelFrom = readUrlParam(referrer, "pid");
     source->subChannelCreative = readUrlParam(referrer, hasCreative ? "creative_name" : "video");
     source->country = readUrlParam(referrer, "country");

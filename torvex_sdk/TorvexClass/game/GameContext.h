@@ -16,5 +16,5 @@ struct GameContext {
     std::atomic<TorvexDelegate*> delegate = nullptr;
     int userGroup = 0;
     int abTestValue = 0;                ///< the player's group in the test of ad settings
-    bool sendsBehaviorReports = false;  ///< whether UserBehaviorData sends its reports
+    bool sendsBehaviorReports = false;  ///< by UserBehaviorData; may change at any time
 };

@@ -1,4 +1,4 @@
-#include "torvex_sdk/TorvexClass/net/ServerSendController.h"
+#include "torvex_sdk/TorvexClass/statistics/ServerSendController.h"
 
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
