@@ -16,19 +16,19 @@ Figure* FigureCandy::addFigure(const std::string& name, const std::string& atlas
 
 void FigureCandy::showFigure(const std::string& name, const std::string& atlas, float scale) {
     setFigure(addFigure(name, atlas, scale));
-    play(getIdle({}));
+    play(getIdle());
 }
 
 void FigureCandy::showDebutFigure(const std::string& name, const std::string& atlas, float scale) {
     debutPending_ = isAwaitingEntrance();
     setFigure(addFigure(name, atlas, scale));
-    play(debutPending_ ? "null" : getIdle({}));
+    play(debutPending_ ? "null" : getIdle());
 }
 
 void FigureCandy::setFigure(Figure* figure) {
     figure_ = figure;
-    figure->followWith(this,
-                       [this](const std::string& ended) { return ended == "null" ? "" : getIdle(ended); });
+    figure->followWith(
+        this, [this](const std::string& ended) { return ended == "null" ? "" : onAnimationEnded(ended); });
 }
 
 void FigureCandy::play(const std::string& animation) {

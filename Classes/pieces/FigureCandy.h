@@ -15,9 +15,11 @@ public:
 protected:
     using GameCandy::GameCandy;
 
-    /// Returns the animation to play after `ended`, which is empty for the first one. An empty result holds
-    /// the last pose.
-    virtual std::string getIdle(const std::string& ended) = 0;
+    /// Returns the animation that the piece plays while nothing happens to it.
+    virtual std::string getIdle() const = 0;
+    /// Called when an animation has ended. Returns the one to play next, which is the idle by default. An
+    /// empty name holds the last pose.
+    virtual std::string onAnimationEnded(const std::string& /*ended*/) { return getIdle(); }
     /// Answers a tap on one of the piece's cells.
     virtual void onTap(const Cell& cell) = 0;
 

@@ -15,8 +15,12 @@ constexpr float exitSeconds = 0.3f;
 
 }  // namespace
 
-std::string BlockAnimal::getIdle(const std::string& ended) {
-    return ended.starts_with("beat_") ? "hit" : variantOf("normal_", 4);
+std::string BlockAnimal::getIdle() const {
+    return variantOf("normal_", 4);
+}
+
+std::string BlockAnimal::onAnimationEnded(const std::string& ended) {
+    return ended.starts_with("beat_") ? "hit" : getIdle();
 }
 
 std::string BlockAnimal::getTapAnimation(const Cell& cell) const {

@@ -19,7 +19,8 @@ public:
 protected:
     using FigureCandy::FigureCandy;
 
-    std::string getIdle(const std::string& ended) override;
+    std::string getIdle() const override;
+    std::string onAnimationEnded(const std::string& ended) override;
     /// Returns the name of the animation for a tap on that cell.
     std::string getTapAnimation(const Cell& cell) const;
 

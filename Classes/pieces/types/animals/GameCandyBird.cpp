@@ -39,7 +39,7 @@ void GameCandyBird::setColor(CANDY_COLOR color) {
     color_ = isOrdinaryColor(color) ? color : drawLevelColor();
 }
 
-std::string GameCandyBird::getIdle(const std::string& /*ended*/) {
+std::string GameCandyBird::getIdle() const {
     return isEgg() ? "egg_all" : variantOf(getAnimation(), {2, 2, 2, 1, 6, 6});
 }
 

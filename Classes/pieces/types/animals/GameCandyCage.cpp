@@ -65,8 +65,8 @@ void GameCandyCage::initUI() {
 
     lid_ = addFigure("animalbox_top", "animalbox");
     lid_->setScaleY(heightScale);
-    lid_->followWith(this, [this](const std::string& ended) { return getIdle(ended); });
-    lid_->play(getIdle({}));
+    lid_->followWith(this, [this](const std::string& ended) { return onAnimationEnded(ended); });
+    lid_->play(getIdle());
 }
 
 void GameCandyCage::discard() {
@@ -86,8 +86,12 @@ std::string GameCandyCage::getPose() const {
     return hasAnimal_ ? "_1" : lidOpen_ ? "_2_1" + variant_ : "_2_2";
 }
 
-std::string GameCandyCage::getIdle(const std::string& ended) {
-    return ended.starts_with("goal") ? "" : "normal" + getPose();
+std::string GameCandyCage::getIdle() const {
+    return "normal" + getPose();
+}
+
+std::string GameCandyCage::onAnimationEnded(const std::string& ended) {
+    return ended.starts_with("goal") ? "" : getIdle();
 }
 
 void GameCandyCage::onTap(const Cell& /*cell*/) {

@@ -54,7 +54,7 @@ void GameCandyFilbert::discard() {
     FigureCandy::discard();
 }
 
-std::string GameCandyFilbert::getIdle(const std::string& /*ended*/) {
+std::string GameCandyFilbert::getIdle() const {
     return variantOf("normal_", 6);
 }
 

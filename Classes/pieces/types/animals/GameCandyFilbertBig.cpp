@@ -30,10 +30,10 @@ void GameCandyFilbertBig::initUI() {
     showDebutFigure("panda", "panda", figureScale);
 }
 
-std::string GameCandyFilbertBig::getIdle(const std::string& ended) {
+std::string GameCandyFilbertBig::onAnimationEnded(const std::string& ended) {
     if (isMonkey() && ended.starts_with("beat_"))
         playHitSound("sound_candy_filbert_beat_monkey_2.mp3", monkeyGruntDelay);
-    return BlockAnimal::getIdle(ended);
+    return BlockAnimal::onAnimationEnded(ended);
 }
 
 void GameCandyFilbertBig::onTap(const Cell& cell) {

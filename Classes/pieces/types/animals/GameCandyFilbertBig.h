@@ -13,7 +13,7 @@ public:
 
 private:
     void initUI() override;
-    std::string getIdle(const std::string& ended) override;
+    std::string onAnimationEnded(const std::string& ended) override;
     void onTap(const Cell& cell) override;
     void beatSelf(bool delayed) override;
     bool isMonkey() const { return data_ == 2; }

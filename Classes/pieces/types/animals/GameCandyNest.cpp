@@ -60,8 +60,8 @@ void GameCandyNest::initUI() {
     currectPos(0);
     rim_ = addFigure("nest_top", atlas);
     rim_->setLocalZOrder(rimZOrder);
-    rim_->followWith(this, [this](const std::string& ended) { return getIdle(ended); });
-    rim_->play(getIdle({}));
+    rim_->followWith(this, [this](const std::string& ended) { return onAnimationEnded(ended); });
+    rim_->play(getIdle());
 }
 
 void GameCandyNest::addBird(CANDY_COLOR color, float scale) {
@@ -101,7 +101,7 @@ void GameCandyNest::playBoth(const char* animation) {
     rim_->play(animation);
 }
 
-std::string GameCandyNest::getIdle(const std::string& /*ended*/) {
+std::string GameCandyNest::getIdle() const {
     return "normal";
 }
 

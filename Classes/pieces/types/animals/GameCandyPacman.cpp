@@ -58,10 +58,10 @@ void GameCandyPacman::findGroupCandy() {
         piece->setGroupIndex(group_);
         body_.emplace_back(piece);
     }
-    play(getIdle({}));
+    play(getIdle());
 }
 
-std::string GameCandyPacman::getIdle(const std::string& /*ended*/) {
+std::string GameCandyPacman::getIdle() const {
     return std::to_string(getLength());
 }
 

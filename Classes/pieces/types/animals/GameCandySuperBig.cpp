@@ -31,10 +31,12 @@ void GameCandySuperBig::initUI() {
     showDebutFigure("penguin", "penguin", figureScale);
 }
 
-std::string GameCandySuperBig::getIdle(const std::string& ended) {
-    if (shells_ > 0)
-        return getShellNumber() + "_normal";
-    return ended == "hit_long" ? "hit_back" : BlockAnimal::getIdle(ended);
+std::string GameCandySuperBig::getIdle() const {
+    return shells_ > 0 ? getShellNumber() + "_normal" : BlockAnimal::getIdle();
+}
+
+std::string GameCandySuperBig::onAnimationEnded(const std::string& ended) {
+    return ended == "hit_long" ? "hit_back" : BlockAnimal::onAnimationEnded(ended);
 }
 
 void GameCandySuperBig::onTap(const Cell& cell) {

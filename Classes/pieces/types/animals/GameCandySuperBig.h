@@ -25,7 +25,8 @@ public:
 
 private:
     void initUI() override;
-    std::string getIdle(const std::string& ended) override;
+    std::string getIdle() const override;
+    std::string onAnimationEnded(const std::string& ended) override;
     void onTap(const Cell& cell) override;
     void beatSelf(bool delayed) override;
     bool takesNeighborHit(const GameCandy& /*dying*/, const Cell& /*cell*/) override { return shells_ > 0; }

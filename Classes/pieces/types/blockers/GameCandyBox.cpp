@@ -31,7 +31,7 @@ float GameCandyBox::countBox(const Cell& direction) const {
     return CtlLevelData::getInstance()->getCandyAt(getLogicPos() + direction).type == CANDY_TYPE_BOX ? 1 : 0;
 }
 
-std::string GameCandyBox::getIdle(const std::string& /*ended*/) {
+std::string GameCandyBox::getIdle() const {
     return "normal_box";
 }
 

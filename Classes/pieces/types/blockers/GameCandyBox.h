@@ -18,7 +18,7 @@ public:
 
 private:
     void initUI() override;
-    std::string getIdle(const std::string& ended) override;
+    std::string getIdle() const override;
     void onTap(const Cell& cell) override;
     void beatSelf(bool delayed) override;
     /// Returns 1 if the level starts with a box in that direction, and otherwise 0.

@@ -49,7 +49,7 @@ void GameCandyChest::initUI() {
     showFigure("goldbox", "goldbox", figureScale);
     overlay_ = addFigure("goldbox_OO", "goldbox", figureScale);
     overlay_->followWith(this, [this](const std::string& ended) { return getNextAnimation(ended); });
-    overlay_->play(getNextAnimation({}));
+    overlay_->play(getIdle());
 }
 
 int GameCandyChest::getRealNum() const {
@@ -72,10 +72,14 @@ std::string GameCandyChest::getNextAnimation(const std::string& ended) const {
         if (ended.starts_with(first))
             return std::string(next) + getAnimName();
     }
+    return getIdle();
+}
+
+std::string GameCandyChest::getIdle() const {
     return "normal_" + std::to_string(data_) + getAnimName();
 }
 
-std::string GameCandyChest::getIdle(const std::string& ended) {
+std::string GameCandyChest::onAnimationEnded(const std::string& ended) {
     if (ended.starts_with("goal"))
         CtlAudioMgr::getInstance()->playEffectForDelay("sound_candy_chest_close.mp3", soundIntervalMs,
                                                        lidSoundDelay);

@@ -27,7 +27,7 @@ std::string GameCandyCoco::getLook() const {
     return "box_" + std::to_string(color_) + "_" + std::to_string(data_);
 }
 
-std::string GameCandyCoco::getIdle(const std::string& /*ended*/) {
+std::string GameCandyCoco::getIdle() const {
     return getLook();
 }
 

@@ -38,7 +38,7 @@ std::string GameCandyEggMaker::getAnimation(const char* kind) const {
     return std::to_string(stage_) + kind + (stage_ == grown ? variant_ : "");
 }
 
-std::string GameCandyEggMaker::getIdle(const std::string& /*ended*/) {
+std::string GameCandyEggMaker::getIdle() const {
     return getAnimation("_normal");
 }
 

@@ -19,7 +19,7 @@ private:
     enum Stage { closed, small, grown };
 
     void initUI() override;
-    std::string getIdle(const std::string& ended) override;
+    std::string getIdle() const override;
     void onTap(const Cell& cell) override;
     void beatSelf(bool delayed) override;
     /// Returns false if it has to be tried again, because the board has too few plain pieces.

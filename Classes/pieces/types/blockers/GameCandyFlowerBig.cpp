@@ -19,7 +19,7 @@ void GameCandyFlowerBig::initUI() {
     showDebutFigure(name, name);
 }
 
-std::string GameCandyFlowerBig::getIdle(const std::string& /*ended*/) {
+std::string GameCandyFlowerBig::getIdle() const {
     return data_ > 1 ? getAnimation("") : "";
 }
 

@@ -71,8 +71,12 @@ void GameCandyIceEat::initUI() {
         play("debut");
 }
 
-std::string GameCandyIceEat::getIdle(const std::string& ended) {
-    return ended.starts_with("goal") ? "" : getAnimation("normal");
+std::string GameCandyIceEat::getIdle() const {
+    return getAnimation("normal");
+}
+
+std::string GameCandyIceEat::onAnimationEnded(const std::string& ended) {
+    return ended.starts_with("goal") ? "" : getIdle();
 }
 
 void GameCandyIceEat::onEntered() {

@@ -32,7 +32,7 @@ void GameCandyMelonBig::initUI() {
     showDebutFigure("melon", "melon");
 }
 
-std::string GameCandyMelonBig::getIdle(const std::string& /*ended*/) {
+std::string GameCandyMelonBig::getIdle() const {
     return data_ > 0 ? "normal_" + std::to_string(data_) : "";
 }
 

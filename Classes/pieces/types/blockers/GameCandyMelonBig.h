@@ -12,7 +12,7 @@ public:
 
 private:
     void initUI() override;
-    std::string getIdle(const std::string& ended) override;
+    std::string getIdle() const override;
     void onTap(const Cell& cell) override;
     void beatSelf(bool delayed) override;
     void onEntered() override;

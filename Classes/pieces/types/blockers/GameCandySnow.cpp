@@ -84,14 +84,18 @@ void GameCandySnow::initUI() {
     }
 }
 
-std::string GameCandySnow::getIdle(const std::string& /*ended*/) {
+std::string GameCandySnow::getIdle() const {
+    return getAnimation(RABBIT_ANI_NORMAL);
+}
+
+std::string GameCandySnow::onAnimationEnded(const std::string& /*ended*/) {
     if (data_ == rabbit && rabbitStatus_ != stunned) {
         // Between its leaving and its landing, the rabbit is under the grass.
         if (isScheduled(hopKey))
             return {};
         rabbitStatus_ = awake;
     }
-    return getAnimation(RABBIT_ANI_NORMAL);
+    return getIdle();
 }
 
 void GameCandySnow::onTap(const Cell& /*cell*/) {

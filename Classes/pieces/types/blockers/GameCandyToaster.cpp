@@ -22,7 +22,7 @@ void GameCandyToaster::initUI() {
     showFigure("hive", "hive", figureScale);
 }
 
-std::string GameCandyToaster::getIdle(const std::string& /*ended*/) {
+std::string GameCandyToaster::getIdle() const {
     return getAnimation(closed_ ? "_2" : "_1");
 }
 

@@ -16,7 +16,7 @@ public:
 
 private:
     void initUI() override;
-    std::string getIdle(const std::string& ended) override;
+    std::string getIdle() const override;
     void onTap(const Cell& cell) override;
     void beatSelf(bool delayed) override;
     std::string getAnimation(const char* state) const { return "normal_" + std::to_string(color_) + state; }

@@ -53,7 +53,7 @@ void GameCandyWasher::initUI() {
     showFigure(name, name);
 }
 
-std::string GameCandyWasher::getIdle(const std::string& /*ended*/) {
+std::string GameCandyWasher::getIdle() const {
     if (closed_)
         return "close";
     return isSoap() ? variantOf("init_", 3) : variantOf("init_", {1, 6, 6, 6, 1});

@@ -28,10 +28,14 @@ void GameCandyDiamond::initUI() {
     changeFigure_->setVisible(false);
 }
 
-std::string GameCandyDiamond::getIdle(const std::string& /*ended*/) {
+std::string GameCandyDiamond::getIdle() const {
+    return variantOf(std::to_string(color_) + "_normal_", 2);
+}
+
+std::string GameCandyDiamond::onAnimationEnded(const std::string& /*ended*/) {
     if (std::exchange(changing_, false))
         changeFigure_->setVisible(false);
-    return variantOf(std::to_string(color_) + "_normal_", 2);
+    return getIdle();
 }
 
 void GameCandyDiamond::onTap(const Cell& /*cell*/) {

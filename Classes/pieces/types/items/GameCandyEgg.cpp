@@ -26,7 +26,7 @@ void GameCandyEgg::initUI() {
         showFigure("mushroom", "mushroom");
 }
 
-std::string GameCandyEgg::getIdle(const std::string& /*ended*/) {
+std::string GameCandyEgg::getIdle() const {
     return getAnimation("normal");
 }
 

@@ -13,7 +13,7 @@ public:
 
 private:
     void initUI() override;
-    std::string getIdle(const std::string& ended) override;
+    std::string getIdle() const override;
     void onTap(const Cell& cell) override;
     void beatSelf(bool delayed) override;
     /// There are two looks: with the outer cap, and without.

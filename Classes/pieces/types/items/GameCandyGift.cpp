@@ -26,9 +26,11 @@ void GameCandyGift::initUI() {
     showFigure("diamondbag", "diamondbag", figureScale);
 }
 
-std::string GameCandyGift::getIdle(const std::string& ended) {
-    if (ended.empty())
-        return "normal_" + std::to_string(color_) + "_1";
+std::string GameCandyGift::getIdle() const {
+    return "normal_" + std::to_string(color_) + "_1";
+}
+
+std::string GameCandyGift::onAnimationEnded(const std::string& /*ended*/) {
     setCandyZOrder();
     return {};
 }

@@ -18,8 +18,12 @@ void GameCandyMelon::initUI() {
     showFigure("melon_goal", "melon");
 }
 
-std::string GameCandyMelon::getIdle(const std::string& ended) {
-    return ended == "beat_1" ? "" : "normal_" + std::to_string(data_);
+std::string GameCandyMelon::getIdle() const {
+    return "normal_" + std::to_string(data_);
+}
+
+std::string GameCandyMelon::onAnimationEnded(const std::string& ended) {
+    return ended == "beat_1" ? "" : getIdle();
 }
 
 void GameCandyMelon::onTap(const Cell& /*cell*/) {

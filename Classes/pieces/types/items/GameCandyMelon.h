@@ -13,7 +13,8 @@ public:
 
 private:
     void initUI() override;
-    std::string getIdle(const std::string& ended) override;
+    std::string getIdle() const override;
+    std::string onAnimationEnded(const std::string& ended) override;
     void onTap(const Cell& cell) override;
     void beatSelf(bool delayed) override;
     void showDeadEfx() override { showImpact("efx_die_Candy_17", "impact_" + std::to_string(data_)); }

@@ -21,7 +21,7 @@ void GameCandyPearlBox::initUI() {
     getFigure()->setScaleX(widthScale);
 }
 
-std::string GameCandyPearlBox::getIdle(const std::string& /*ended*/) {
+std::string GameCandyPearlBox::getIdle() const {
     return isOpen() ? "normal_1" : "normal_2";
 }
 

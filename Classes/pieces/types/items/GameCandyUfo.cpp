@@ -22,7 +22,7 @@ void GameCandyUfo::initUI() {
     showFigure("Candy_Init_36", "Candy_Init_36");
 }
 
-std::string GameCandyUfo::getIdle(const std::string& /*ended*/) {
+std::string GameCandyUfo::getIdle() const {
     return isLit() ? variantOf("init_1_", {4, 4, 1, 1}) : "init_2";
 }
 

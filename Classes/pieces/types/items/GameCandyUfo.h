@@ -20,7 +20,7 @@ public:
 
 private:
     void initUI() override;
-    std::string getIdle(const std::string& ended) override;
+    std::string getIdle() const override;
     void onTap(const Cell& cell) override;
     void beatSelf(bool delayed) override;
     bool isLit() const { return data_ == 1; }

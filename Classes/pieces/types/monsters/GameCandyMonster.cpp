@@ -44,9 +44,13 @@ void GameCandyMonster::initUI() {
     showMonster("small", knightOf(data_).life);
 }
 
-std::string GameCandyMonster::getIdle(const std::string& ended) {
+std::string GameCandyMonster::getIdle() const {
+    return variantOf("normal_" + std::to_string(status_) + "_", 3);
+}
+
+std::string GameCandyMonster::onAnimationEnded(const std::string& ended) {
     changing_ = false;
-    return ended == "goal" ? "" : variantOf("normal_" + std::to_string(status_) + "_", 3);
+    return ended == "goal" ? "" : getIdle();
 }
 
 void GameCandyMonster::onTap(const Cell& /*cell*/) {

@@ -83,12 +83,18 @@ void GameCandyMonsterBig::onEntered() {
     playHitSound(getVoice("debut"), isKnight() ? 2 : 2.5f);
 }
 
-std::string GameCandyMonsterBig::getIdle(const std::string& ended) {
-    if (isDead()) {
-        showLife(false);
+std::string GameCandyMonsterBig::getIdle() const {
+    if (isDead())
         return rolledOver_ ? "dead_2" : "dead_1";
-    }
-    return (!ended.empty() && fireMagic() ? "skill" : "normal") + getStatus();
+    return "normal" + getStatus();
+}
+
+std::string GameCandyMonsterBig::onAnimationEnded(const std::string& /*ended*/) {
+    if (isDead())
+        showLife(false);
+    else if (fireMagic())
+        return "skill" + getStatus();
+    return getIdle();
 }
 
 void GameCandyMonsterBig::candyShake(const Cell& cell) {

@@ -38,7 +38,7 @@ void GameCandyPiggy::initUI() {
     showFigure("ghost", "ghost");
 }
 
-std::string GameCandyPiggy::getIdle(const std::string& /*ended*/) {
+std::string GameCandyPiggy::getIdle() const {
     return variantOf(getColorName() + "_normal_", {4, 4, 1});
 }
 

@@ -34,8 +34,12 @@ void GameCandyPiggyBig::initUI() {
     }
 }
 
-std::string GameCandyPiggyBig::getIdle(const std::string& ended) {
-    return ended == "goal" ? "" : "normal";
+std::string GameCandyPiggyBig::getIdle() const {
+    return "normal";
+}
+
+std::string GameCandyPiggyBig::onAnimationEnded(const std::string& ended) {
+    return ended == "goal" ? "" : getIdle();
 }
 
 void GameCandyPiggyBig::onTap(const Cell& /*cell*/) {
