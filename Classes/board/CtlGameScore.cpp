@@ -35,9 +35,10 @@ void CtlGameScore::exit() {
 }
 
 void CtlGameScore::addScore(int amount) {
+    const bool catchingUp = shownScore_ < score_;
     score_ += amount;
     step_ = (score_ - shownScore_) / ticksToCatchUp + 1;
-    if (shownScore_ < score_ && !game::_IG_TileMap->isScheduled(tickKey))
+    if (!catchingUp && shownScore_ < score_)
         game::_IG_TileMap->schedule([this](float) { update(); }, tickSeconds, tickKey);
 }
 

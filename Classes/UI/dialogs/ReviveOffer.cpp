@@ -10,8 +10,6 @@ namespace {
 
 constexpr char placement[] = "LevelFail";
 constexpr char timeOutTimer[] = "SCHEDULE_ONCE_REMOVE_REVIVE";
-
-// Until the video covers the game, a stray tap on the close button would throw its reward away.
 constexpr char videoOpeningTimer[] = "videoOpening";
 constexpr float videoOpeningSeconds = 1;
 
@@ -51,7 +49,7 @@ void ReviveOffer::onEnter() {
 }
 
 void ReviveOffer::onClose() {
-    if (leaving_ || isScheduled(videoOpeningTimer))
+    if (leaving_ || videoOpening_)
         return;
     QQplaySoundEffect("sound_game_window_out.mp3");
     leave();
@@ -66,7 +64,8 @@ void ReviveOffer::onRevive() {
         grant();
         return;
     }
-    scheduleOnce([](float) {}, videoOpeningSeconds, videoOpeningTimer);
+    videoOpening_ = true;
+    scheduleOnce([this](float) { videoOpening_ = false; }, videoOpeningSeconds, videoOpeningTimer);
     const auto ifAlive = [self = engine::WeakPtr(this)](void (ReviveOffer::*handler)()) {
         return [self, handler] {
             if (self)
@@ -78,6 +77,7 @@ void ReviveOffer::onRevive() {
 }
 
 void ReviveOffer::onVideoClosed() {
+    videoOpening_ = false;
     unschedule(videoOpeningTimer);
     if (!isAvailable())
         leave();

@@ -30,6 +30,8 @@ private:
     /// The layer of the offer's scene file.
     engine::RefPtr<QCoreLayer> face_;
     Answer answer_;
+    /// The video is about to cover the game. A stray tap on the close button must not throw its reward away.
+    bool videoOpening_ = false;
     bool leaving_ = false;
     /// A reward that arrives while the offer is leaving still counts.
     bool granted_ = false;

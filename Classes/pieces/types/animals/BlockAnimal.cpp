@@ -10,7 +10,6 @@
 
 namespace {
 
-constexpr char stompKey[] = "GameCandy_stomp";
 constexpr float exitSeconds = 0.3f;
 
 }  // namespace
@@ -39,12 +38,9 @@ bool BlockAnimal::rearUp(float holdSeconds, float stompDelay) {
         return false;
     play(hitSide_ == Side::Left ? "beat_left" : "beat_right");
     holdCellsFor(holdSeconds);
-    after(stompDelay, stompKey, [this] { beatDownCandy(); });
+    rearing_ = true;
+    after(stompDelay, "GameCandy_stomp", [this] { beatDownCandy(); });
     return true;
-}
-
-bool BlockAnimal::isRearing() const {
-    return isScheduled(stompKey);
 }
 
 bool BlockAnimal::isOnlyAboveUnhittableCells() const {
@@ -62,6 +58,7 @@ void BlockAnimal::doDelayBeat() {
 }
 
 void BlockAnimal::beatDownCandy() {
+    rearing_ = false;
     QQplaySoundEffect("sound_candy_filbert_hit.mp3");
     game::_lyGame->tilemapShake();
     if (isLock())

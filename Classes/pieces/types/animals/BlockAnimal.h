@@ -14,7 +14,7 @@ public:
     void collect() override;
 
     /// Returns whether the animal has been hit and has not stomped yet.
-    bool isRearing() const;
+    bool isRearing() const { return rearing_; }
 
 protected:
     using FigureCandy::FigureCandy;
@@ -37,4 +37,5 @@ private:
 
     Side hitSide_ = Side::Left;
     bool hitPending_ = false;
+    bool rearing_ = false;
 };

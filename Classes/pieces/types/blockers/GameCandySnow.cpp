@@ -90,8 +90,7 @@ std::string GameCandySnow::getIdle() const {
 
 std::string GameCandySnow::onAnimationEnded(const std::string& /*ended*/) {
     if (data_ == rabbit && rabbitStatus_ != stunned) {
-        // Between its leaving and its landing, the rabbit is under the grass.
-        if (isScheduled(hopKey))
+        if (hopPending_)
             return {};
         rabbitStatus_ = awake;
     }
@@ -144,6 +143,7 @@ void GameCandySnow::beatSelf(bool /*delayed*/) {
         melt(rabbitRemoval);
     } else {
         rabbitStatus_ = stunned;
+        hopPending_ = false;
         unschedule(hopKey);
         playRabbitAni(RABBIT_ANI_BEAT);
         QQplaySoundEffect("sound_candy_rabbit_dizzy.mp3");
@@ -193,11 +193,13 @@ Cell GameCandySnow::randomMove(int hops, const Cell& from, float delay) {
     if (hops == 0 || cells.empty())
         return board::noCell;
     const Cell chosen = OrvUtil::pick(cells);
+    hopPending_ = true;
     after(delay, hopKey, [this, chosen, hops] { hopTo(chosen, hops - 1); });
     return chosen;
 }
 
 void GameCandySnow::hopTo(const Cell& cell, int hopsLeft) {
+    hopPending_ = false;
     GameCandySnow* const landing = findGrass(cell);
     if (!landing) {
         playRabbitAni(RABBIT_ANI_ARRIVE);

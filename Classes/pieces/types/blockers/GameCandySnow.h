@@ -79,5 +79,7 @@ private:
     /// Of a bell that has not been hit yet.
     engine::WeakPtr<engine::Sprite> wholeBell_;
     RabbitStatus rabbitStatus_ = awake;
+    /// A rabbit is about to leave for the next cell. Once its animation has ended, it is under the grass.
+    bool hopPending_ = false;
     int rabbitStep_ = 0;
 };

@@ -1,5 +1,7 @@
 #include "Classes/pieces/types/items/GameCandyHat.h"
 
+#include <utility>
+
 #include "Classes/board/BoardView.h"
 #include "Classes/board/CtlWinCondition.h"
 #include "Classes/board/level/CtlLevelData.h"
@@ -33,7 +35,7 @@ GameCandyHat::GameCandyHat()
 
 void GameCandyHat::beatSelf(bool /*delayed*/) {
     // Hits that come together take only one layer.
-    if (isScheduled(stepKey))
+    if (std::exchange(unwrapping_, true))
         return;
     if (data_ > 1) {
         unwrap();
@@ -49,7 +51,10 @@ void GameCandyHat::unwrap() {
     playHitSound("sound_die_candy_10.mp3");
     showImpact("efx_die_Candy_7_0_" + std::to_string(data_));
     showScene("Candy_Init_7_0_" + std::to_string(data_ - 1));
-    after(getDeadDelay(), stepKey, [this] { data_--; });
+    after(getDeadDelay(), stepKey, [this] {
+        data_--;
+        unwrapping_ = false;
+    });
 }
 
 void GameCandyHat::open() {

@@ -15,4 +15,7 @@ private:
     void beatSelf(bool delayed) override;
     void unwrap();
     void open();
+
+    /// A layer is coming off.
+    bool unwrapping_ = false;
 };

@@ -17,7 +17,6 @@ using namespace engine;
 
 namespace {
 
-constexpr char spellKey[] = "SCHEDULE_ONCE_FIREMAGIC";
 constexpr char knightThud[] = "sound_candy_monster_beat_metal.mp3";
 constexpr char masterThud[] = "sound_candy_monster_beat.mp3";
 
@@ -157,14 +156,16 @@ void GameCandyMonsterBig::showHit(int lives) {
 
 bool GameCandyMonsterBig::fireMagic() {
     const int earned = getLife() <= secondSpellLife ? 2 : getLife() < masterLife ? 1 : 0;
-    if (data_ != 2 || earned == spellsCast_ || isScheduled(spellKey) ||
-        CtlWinCondition::getInstance()->isGameWin() || findTargets().size() < fewestTargets)
+    if (data_ != 2 || earned == spellsCast_ || casting_ || CtlWinCondition::getInstance()->isGameWin() ||
+        findTargets().size() < fewestTargets)
         return false;
     spellsCast_ = earned;
+    casting_ = true;
     CtlGameInput::getInstance()->enableInput(false, INPUT_CONTROL_MONSTER_BIG2);
     holdCells();
     QQplaySoundEffect(getVoice("fire"));
-    after(castSeconds, spellKey, [this] {
+    after(castSeconds, "SCHEDULE_ONCE_FIREMAGIC", [this] {
+        casting_ = false;
         std::vector<GameCandy*> targets = findTargets();
         for (int count = OrvUtil::randomInt(2, 4); count > 0 && !targets.empty(); count--)
             throwCurse(OrvUtil::takeRandom(targets));

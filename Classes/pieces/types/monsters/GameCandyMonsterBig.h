@@ -33,6 +33,7 @@ private:
 
     /// The number of spells that the master has earned by his wounds, up to the last one that he has cast.
     int spellsCast_ = 0;
+    bool casting_ = false;
     /// A beaten monster rolls over to its other side with each tap.
     bool rolledOver_ = false;
 };
