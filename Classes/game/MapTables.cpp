@@ -44,7 +44,6 @@ std::vector<int> readLevelTypes() {
 }  // namespace
 
 int levelsType(int levelId) {
-    constexpr int normal = 1;
     static const auto* const types = new std::vector<int>(readLevelTypes());
-    return levelId >= 1 && levelId <= std::ssize(*types) ? (*types)[levelId - 1] : normal;
+    return levelId >= 1 && levelId <= std::ssize(*types) ? (*types)[levelId - 1] : normalLevel;
 }

@@ -17,6 +17,8 @@ std::vector<engine::Vec2> readLevelPlaces(int kind);
 /// The offset from a level's place to its button.
 inline constexpr engine::Vec2 levelButtonOffset{57, 50};
 
-/// Returns the kind of a level: 1 normal, 2 filbert, 3 monster. The kinds are read from the content file
-/// "level_types.txt"; a level that is not listed there is normal.
+/// The kinds of levels: those with animals that must reach an exit, those with monsters, and all others.
+enum LevelKind : int { normalLevel = 1, animalLevel = 2, monsterLevel = 3 };
+/// Returns the kind of a level, as the content file "level_types.txt" lists it. A level that is not listed
+/// there is normal.
 int levelsType(int levelId);

@@ -1,7 +1,6 @@
 #include "Classes/UI/level/LyGame.h"
 
 #include <algorithm>
-#include <numeric>
 #include <span>
 
 #include "Classes/DarvCore/QCoreBtn.h"
@@ -11,6 +10,7 @@
 #include "Classes/UI/board/IG_TileMap.h"
 #include "Classes/UI/dialogs/LySettings.h"
 #include "Classes/UI/level/LyGameTip.h"
+#include "Classes/UI/map/MapLayout.h"
 #include "Classes/UI/tutorial/TutorialNode.h"
 #include "Classes/board/CellGoal.h"
 #include "Classes/board/CtlGameScore.h"
@@ -19,7 +19,6 @@
 #include "Classes/board/level/CtlLevelData.h"
 #include "Classes/effects/CtlGamePool.h"
 #include "Classes/effects/visual/shaders/CaptureNode.h"
-#include "Classes/game/MapTables.h"
 #include "Classes/game/PlayerData.h"
 #include "Classes/game/game.h"
 #include "engine/actions/ActionCallback.h"
@@ -116,12 +115,11 @@ void LyGame::backToMapAndRetry(int level) {
 }
 
 int LyGame::getBackgroundNumber(int level) {
-    static constexpr int backgroundOfPage[] = {1, 1, 1, 2, 2, 3, 3, 3, 3, 4, 4, 4, 4, 4};
-    int rest = level % std::accumulate(std::begin(MAP_CELL_LEVELS), std::end(MAP_CELL_LEVELS), 0);
-    int page = 0;
-    while ((rest -= MAP_CELL_LEVELS[page]) > 0)
-        page++;
-    return backgroundOfPage[page];
+    static constexpr int backgroundOfKind[] = {1, 1, 1, 2, 2, 3, 3, 3, 3, 4, 4, 4, 4, 4};
+    // The last level of a cycle of pages already has the background of the next level.
+    if (level % map_layout::levelsPerCycle() == 0)
+        level++;
+    return backgroundOfKind[map_layout::kindOfPage(map_layout::pageOfLevel(level))];
 }
 
 LyGame* LyGame::getRunning() {

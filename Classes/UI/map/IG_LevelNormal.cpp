@@ -86,8 +86,8 @@ bool IG_LevelNormal::holdsGiftOf(int giftLevel) const {
 }
 
 void IG_LevelNormal::showStars(int count) {
-    for (const char* name : starNames)
-        setMemberVisible(name, count-- > 0);
+    for (int star = 0; star < std::ssize(starNames); star++)
+        setMemberVisible(starNames[star], star < count);
 }
 
 void IG_LevelNormal::updateLevel(int level) {
@@ -115,7 +115,7 @@ std::string IG_LevelNormal::timelineFor(int level) const {
 
 std::string IG_LevelNormal::getAnimName(int level) {
     const int kind = levelsType(level);
-    return kind == 1 ? "_normal" : kind == 2 ? "_filbert" : "_monster";
+    return kind == normalLevel ? "_normal" : kind == animalLevel ? "_filbert" : "_monster";
 }
 
 // ---- Playing

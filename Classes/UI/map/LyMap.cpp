@@ -49,17 +49,28 @@ constexpr float lockDistance = 300;
 constexpr int lockOpacity = 180;
 
 constexpr int aboveTable = 999;
-constexpr int monsterLevel = 3;
 
 /// The rating dialog comes after this many unlocked levels in one run, and not before this level.
 constexpr int unlocksPerRating = 10;
 constexpr int firstRatingLevel = 12;
 
+/// The music comes back after the sound of a new level.
+constexpr float soundSeconds = 1;
 constexpr float walkSeconds = 0.8f;
+constexpr float pauseAfterWalk = 0.3f;
+constexpr float popupDelay = 0.2f;
 
 /// The levels at which the power system gives the first fruit, and shows ads.
 constexpr int firstFruitLevel = 7;
 constexpr int firstPowerAdLevel = 12;
+
+// With the power system, the hero waits for a while before he slides on.
+constexpr float slideDelay = 2;
+constexpr float slideDelayWithoutLives = 1.8f;
+constexpr float slideDelayAtFirstPower = 2.2f;
+constexpr float slideSeconds = 0.5f;
+constexpr float introductionDelay = 0.7f;
+constexpr float powerScreenDelay = 1.8f;
 
 int newestLevel() {
     return PlayerData::getInstance()->getMaxLevel();
@@ -359,7 +370,7 @@ void LyMap::processUnlockInfo() {
 
 void LyMap::celebrate(int level) {
     QQplaySoundEffect("sound_level_open.mp3");
-    scheduleOnce([](float) { playMapMusic(); }, 1, "SCHEDULE_ONCE_PLAY_BGMUSIC");
+    scheduleOnce([](float) { playMapMusic(); }, soundSeconds, "SCHEDULE_ONCE_PLAY_BGMUSIC");
     IG_LevelNormal* const button = getLevelButton(level);
     if (!button)
         return;
@@ -421,8 +432,9 @@ Vec2 LyMap::heroPositionAt(const IG_LevelNormal& button) const {
 }
 
 void LyMap::walkHero(float delay, Vec2 target, std::function<void()> then) {
-    hero_->runAction(Sequence::create({DelayTime::create(delay), MoveTo::create(walkSeconds, target),
-                                       DelayTime::create(0.3f), CallFunc::create(std::move(then))}));
+    hero_->runAction(
+        Sequence::create({DelayTime::create(delay), MoveTo::create(walkSeconds, target),
+                          DelayTime::create(pauseAfterWalk), CallFunc::create(std::move(then))}));
 }
 
 void LyMap::settleHeroAt(int level) {
@@ -443,21 +455,29 @@ bool LyMap::openBoostOutTip() {
     if (!game::_boostoutTip || found == end || newestLevel() != game::_heroLevelId + 1)
         return false;
 
-    OrvUtil::LockScreenForSec(5);
+    // The screen is locked until the hero sets off.
+    constexpr float lockSeconds = 5;
+    constexpr float tipDelay = 1;
+    constexpr float tipSeconds = lockSeconds - tipDelay;
+    constexpr float scrollSeconds = 1;
+    OrvUtil::LockScreenForSec(lockSeconds);
     auto* const change =
         CallFunc::create([found] { playTipChange(static_cast<int>(found - BOOST_OUT_GIFT_JIGSAW_LV)); });
     auto* const walk = CallFunc::create([this] { heroMoveToNextLevel(); });
     if (newestLevel() == outGiftLevel) {
-        runAction(Sequence::create({DelayTime::create(1), change, DelayTime::create(4), walk}));
+        runAction(
+            Sequence::create({DelayTime::create(tipDelay), change, DelayTime::create(tipSeconds), walk}));
         return true;
     }
     // The tip stands further up the map, so the view goes there and comes back.
     const auto scrollTo = [this](int level) {
-        return Sequence::create({CallFunc::create([this, level] { setOffsetToLevelInDuration(level, 1); }),
-                                 DelayTime::create(1)});
+        return Sequence::create(
+            {CallFunc::create([this, level] { setOffsetToLevelInDuration(level, scrollSeconds); }),
+             DelayTime::create(scrollSeconds)});
     };
-    runAction(Sequence::create({DelayTime::create(1), scrollTo(outGiftLevel), change, DelayTime::create(2),
-                                scrollTo(game::_lvId), walk}));
+    runAction(
+        Sequence::create({DelayTime::create(tipDelay), scrollTo(outGiftLevel), change,
+                          DelayTime::create(tipSeconds - 2 * scrollSeconds), scrollTo(game::_lvId), walk}));
     return true;
 }
 
@@ -474,7 +494,7 @@ void LyMap::openPopupLevel() {
                 if (WylMapLayer::canOpenDialog())
                     openLevelPopup(openLevel_);
             },
-            0.2f, "openPopupLevel");
+            popupDelay, "openPopupLevel");
     }
 }
 
@@ -486,24 +506,26 @@ void LyMap::moveOnWithPower(int level, Vec2 target) {
     const bool needsPower = level >= LyPower::firstLevel;
     if (level == LyPower::firstLevel && game::_heroLevelId == level - 1) {
         flyPowerAndUnlockLevel(getLevelButton(level));
-        scheduleOnce([=, this](float) { slideHero(target, 0.7f, [=, this] { introducePower(level); }); },
-                     2.2f, "SCHEDULE_ONCE_POWER_ANIM_FIRST");
+        scheduleOnce(
+            [=, this](float) { slideHero(target, introductionDelay, [=, this] { introducePower(level); }); },
+            slideDelayAtFirstPower, "SCHEDULE_ONCE_POWER_ANIM_FIRST");
     } else if (!hasLives && needsPower) {
         slideHero(target, 0, [=, this] {
             settleHeroAt(level);
-            scheduleOnce([](float) { enterToPowerSystem(); }, 1.8f, "SCHEDULE_ONCE_ENTER_LYPOWER");
+            scheduleOnce([](float) { enterToPowerSystem(); }, powerScreenDelay,
+                         "SCHEDULE_ONCE_ENTER_LYPOWER");
         });
     } else if (!hasLives) {
-        scheduleOnce([=, this](float) { slideHero(target, 0, [=, this] { arriveAt(level); }); }, 1.8f,
-                     "SCHEDULE_ONCE_ENTER_NORMALLEVEL");
+        scheduleOnce([=, this](float) { slideHero(target, 0, [=, this] { arriveAt(level); }); },
+                     slideDelayWithoutLives, "SCHEDULE_ONCE_ENTER_NORMALLEVEL");
     } else {
-        scheduleOnce([=, this](float) { slideHero(target, 0, [=, this] { arriveWithLives(level); }); }, 2,
-                     "SCHEDULE_ONCE_POWER_ANIM");
+        scheduleOnce([=, this](float) { slideHero(target, 0, [=, this] { arriveWithLives(level); }); },
+                     slideDelay, "SCHEDULE_ONCE_POWER_ANIM");
     }
 }
 
 void LyMap::slideHero(Vec2 target, float pause, std::function<void()> then) {
-    hero_->runAction(Sequence::create({engine::EaseInOut::create(MoveTo::create(0.5f, target), 2),
+    hero_->runAction(Sequence::create({engine::EaseInOut::create(MoveTo::create(slideSeconds, target), 2),
                                        DelayTime::create(pause), CallFunc::create(std::move(then))}));
 }
 

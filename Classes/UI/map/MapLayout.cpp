@@ -13,13 +13,17 @@ int pagesPerCycle() {
     return map_cell_len() - 1;
 }
 
-/// Sums a table that is indexed by kind over all the pages below the page `index`.
+/// Sums a table that is indexed by kind over the pages of a cycle.
+int sumOfCycle(const int* table) {
+    return std::accumulate(table + 1, table + map_cell_len(), 0);
+}
+
+/// Sums such a table over all the pages below the page `index`.
 int sumBelow(const int* table, int64_t index) {
     if (index == 0)
         return 0;
     const int cycles = static_cast<int>((index - 1) / pagesPerCycle());
-    const int perCycle = std::accumulate(table + 1, table + map_cell_len(), 0);
-    return cycles * perCycle + std::accumulate(table, table + kindOfPage(index), 0);
+    return cycles * sumOfCycle(table) + std::accumulate(table, table + kindOfPage(index), 0);
 }
 
 }  // namespace
@@ -28,14 +32,18 @@ int kindOfPage(int64_t index) {
     return index == 0 ? 0 : static_cast<int>((index - 1) % pagesPerCycle()) + 1;
 }
 
+int levelsPerCycle() {
+    return sumOfCycle(MAP_CELL_LEVELS);
+}
+
 int firstLevelOfPage(int64_t index) {
     return sumBelow(MAP_CELL_LEVELS, index) + 1;
 }
 
 int pageOfLevel(int level) {
-    const int levelsPerCycle = sumBelow(MAP_CELL_LEVELS, map_cell_len());
-    int page = (level - 1) / levelsPerCycle * pagesPerCycle();
-    for (int rest = (level - 1) % levelsPerCycle, kind = 1; rest >= 0; rest -= MAP_CELL_LEVELS[kind++])
+    const int cycle = (level - 1) / levelsPerCycle();
+    int page = cycle * pagesPerCycle() + 1;
+    while (firstLevelOfPage(page + 1) <= level)
         page++;
     return page;
 }

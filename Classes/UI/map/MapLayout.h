@@ -12,6 +12,8 @@ namespace map_layout {
 inline constexpr engine::Size design{768, 1136};
 
 int kindOfPage(int64_t index);
+/// Returns the number of levels on one cycle of pages.
+int levelsPerCycle();
 /// Returns the number of the first level on the page.
 int firstLevelOfPage(int64_t index);
 /// Returns the index of the page that holds `level`, which must be 1 or more.

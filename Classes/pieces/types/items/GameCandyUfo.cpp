@@ -8,6 +8,8 @@
 namespace {
 
 constexpr int unlit = 2;
+/// The move in which it is lit, and the next one.
+constexpr int movesOfLight = 2;
 constexpr float lightSeconds = 1.0f / 60;
 
 }  // namespace
@@ -45,7 +47,7 @@ void GameCandyUfo::beatSelf(bool /*delayed*/) {
 }
 
 void GameCandyUfo::addstep() {
-    if (isLit() && steps_++ > 0)
+    if (isLit() && ++steps_ == movesOfLight)
         poweroff();
 }
 
