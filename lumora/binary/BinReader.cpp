@@ -153,12 +153,10 @@ void BinReader::assignCustomProperty(NodeLoader* loader, engine::Node* node) {
 
 engine::SpriteFrame* BinReader::getSpriteFrameByName(const std::string& frameName, const std::string& sheet,
                                                      bool useDefault) {
-    engine::SpriteFrameCache* const frames = engine::SpriteFrameCache::getInstance();
     const bool usesSheet = !EngineConfig::getIgnoreCCBPath() && !sheet.empty();
-    const std::string sheetPath = getORVRootPath() + sheet;
-    if (usesSheet && getLoadedSpriteSheet().insert(sheetPath).second)
-        frames->addSpriteFramesWithFile(sheetPath);
-    engine::SpriteFrame* frame = frames->findSpriteFrameByName(frameName);
+    if (usesSheet)
+        loadSpriteSheet(sheet);
+    engine::SpriteFrame* frame = engine::SpriteFrameCache::getInstance()->findSpriteFrameByName(frameName);
     if (!frame && !usesSheet)
         frame = engine::SpriteFrame::create(getORVRootPath() + frameName);
     return frame || !useDefault ? frame : engine::SpriteFrame::create(EngineConfig::getDefaultEmptyPic());

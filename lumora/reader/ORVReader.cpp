@@ -62,11 +62,11 @@ ORVReader::ORVReader(ORVReader* parent)
       listener_(parent->listener_),
       owner_(parent->owner_),
       embeddingDocuments_(parent->embeddingDocuments_),
-      remaining_(parent->remaining_),
-      loadedSheets_(parent->loadedSheets_) {
+      remaining_(parent->remaining_) {
     init();
-    setORVRootPath(parent->rootPath_);
-    setBatchAreaId(parent->areaId_);
+    images_.loadedSheets = parent->images_.loadedSheets;
+    setORVRootPath(parent->images_.rootPath);
+    setBatchAreaId(parent->images_.areaId);
     embeddingDocuments_.push_back(parent->document_);
 }
 
@@ -96,22 +96,22 @@ void ORVReader::setQuorvelOrvManager(QuorvelOrvManager* manager) {
 }
 
 void ORVReader::setORVRootPath(const std::string& path) {
-    rootPath_ = path;
+    images_.rootPath = path;
     animationManager_->setORVRootPath(path);
 }
 
 void ORVReader::setPlist(const std::set<std::string>& sheets, const std::set<std::string>& keys) {
-    atlasKeys_ = sheets;
+    images_.plists = sheets;
     animationManager_->setReaderPlist(sheets, keys);
 }
 
 void ORVReader::setBatchAreaId(const std::string& areaId) {
     if (areaId.empty())
         return;
-    areaId_ = areaId;
+    images_.areaId = areaId;
     batched_ = true;
-    if (atlasKeys_.empty())
-        atlasKeys_ = mtp::TexBatchService::getInstance()->getMergeResult(areaId).plists;
+    if (images_.plists.empty())
+        images_.plists = mtp::TexBatchService::getInstance()->getMergeResult(areaId).plists;
 }
 
 // ---- Files
@@ -173,7 +173,7 @@ engine::Scene* ORVReader::createSceneWithNodeGraphFromFile(const char* name, eng
 
 engine::Node* ORVReader::readSubScene(const std::string& name, engine::Node* parent,
                                       const std::string& nodeKey) {
-    const std::string path = deletePathExtension(rootPath_ + name);
+    const std::string path = deletePathExtension(images_.rootPath + name);
     std::string file = path + std::string(sceneExtension);
     const bool isBatched = !engine::FileUtils::getInstance()->isRegularFile(file);
     if (isBatched)
@@ -269,6 +269,21 @@ std::shared_ptr<const std::vector<uint8_t>> ORVReader::getBytesFromORVFileByName
 
 void ORVReader::releaseAllORVFileCache() {
     unparsedFiles.clear();
+}
+
+// ---- Images
+
+engine::SpriteFrame* ORVReader::getSpriteFrameByName(const std::string& frameName, const std::string& sheet,
+                                                     bool useDefault) {
+    return images_.find(frameName, sheet, useDefault);
+}
+
+engine::SpriteFrame* ORVReader::getFrameOfProperty(const std::string& frameName, const std::string& sheet) {
+    return getSpriteFrameByName(frameName, sheet, true);
+}
+
+engine::SpriteFrame* ORVReader::getFrameOfTexture(const std::string& name) {
+    return getSpriteFrameByName(name, "", true);
 }
 
 // ---- String and position helpers

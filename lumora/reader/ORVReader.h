@@ -16,6 +16,7 @@
 #include "engine/math/Geometry.h"
 #include "lumora/reader/Binding.h"
 #include "lumora/reader/PropertyType.h"
+#include "lumora/reader/SceneImages.h"
 #include "lumora/reader/TargetType.h"
 
 namespace engine {
@@ -50,8 +51,7 @@ class SceneLoadError : public std::runtime_error {
 /// and outlive it.
 ///
 /// ORVReader.cpp opens files, ORVReaderNodes.cpp builds the nodes, ORVReaderBinding.cpp connects them to the
-/// game's objects and to scripts, ORVReaderFrames.cpp finds their images, and ORVReaderTimelines.cpp reads
-/// the timelines.
+/// game's objects and to scripts, and ORVReaderTimelines.cpp reads the timelines.
 class ORVReader : public engine::RefCounted {
 public:
     using TargetType = lumora::TargetType;
@@ -140,16 +140,18 @@ public:
     ORVSelectorResolver* getORVSelectorResolver() const { return resolver_; }
     /// Returns the names of the animated properties of the node being read.
     const std::set<std::string>& getAnimatedProperties() const { return animatedProperties_; }
-    /// Returns the sprite sheets loaded so far. Loaders add to the set when they load one.
-    std::set<std::string>& getLoadedSpriteSheet() { return loadedSheets_; }
+    /// Returns the paths of the sprite sheets that the file has named so far.
+    const std::set<std::string>& getLoadedSpriteSheet() const { return images_.loadedSheets; }
+    /// Loads a sprite sheet that the file names, unless that has been done before. Returns its path.
+    std::string loadSpriteSheet(const std::string& sheet) { return images_.loadSheet(sheet); }
 
     /// Sets what precedes each path of a sprite sheet, image or scene in the file. Empty by default.
     void setORVRootPath(const std::string& path);
-    const std::string& getORVRootPath() const { return rootPath_; }
+    const std::string& getORVRootPath() const { return images_.rootPath; }
     /// Sets the sprite sheets to look frames up in: `sheets` while reading and for timelines, `keys` when the
     /// scene's nodes are refreshed after a merge.
     void setPlist(const std::set<std::string>& sheets, const std::set<std::string>& keys);
-    const std::set<std::string>& getPlist() const { return atlasKeys_; }
+    const std::set<std::string>& getPlist() const { return images_.plists; }
     /// Has the scene draw from the merged textures of that area. Does nothing if `areaId` is empty.
     void setBatchAreaId(const std::string& areaId);
 
@@ -211,7 +213,6 @@ private:
     bool isOrdinary(const engine::Node& node) const;
     void notifyNodeLoaded(engine::Node* node, NodeLoader* loader);
     void linkScriptManager(const ORVReader& subScene, const std::string& nodeKey) const;
-    engine::SpriteFrame* findSpriteFrameInSheets(const std::string& frameName, const std::string& sheet);
     const std::string& memberNameOf(const LumoraInfo::Node& message) const;
     void readSequences();
     void readCallbackKeyframesForSeq(ORVSequence* sequence, const LumoraInfo::Sequences& message);
@@ -227,7 +228,7 @@ private:
     static inline float resolutionScale_ = 1;
     static inline const std::string noString;
 
-    // The loaders, bindings and root path used for reading.
+    // The loaders and bindings used for reading.
     engine::RefPtr<NodeLoaderLibrary> library_;
     ORVMemberVariableAssigner* assigner_ = nullptr;
     ORVSelectorResolver* resolver_ = nullptr;
@@ -235,7 +236,6 @@ private:
     // The newest type of node that turned out to be neither an ORVFile nor a NodeLoaderListener.
     const std::type_info* ordinaryType_ = &typeid(void);
     engine::RefPtr<engine::RefCounted> owner_;
-    std::string rootPath_;
 
     // The parsed file, which is not owned. It normally belongs to LumoraProtobufCache.
     const LumoraInfo::OrvFile* document_ = nullptr;
@@ -247,7 +247,7 @@ private:
     std::vector<const LumoraInfo::OrvFile*> embeddingDocuments_;
     // What is left of the limits. The readers of embedded scenes share it.
     std::shared_ptr<Limits> remaining_;
-    std::set<std::string> loadedSheets_;
+    SceneImages images_;
     std::set<std::string> animatedProperties_;
 
     // The managers created while reading.
@@ -259,8 +259,6 @@ private:
 
     // Batched scenes draw from textures that are merged at run time.
     bool batched_ = false;
-    std::string areaId_;
-    std::set<std::string> atlasKeys_;
     std::unordered_map<std::string, std::vector<std::string>> sheetTable_;
 };
 

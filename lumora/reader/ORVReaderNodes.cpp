@@ -32,8 +32,8 @@ engine::Node* ORVReader::createNode(const LumoraInfo::Node& message, engine::Nod
     if (!node)
         return nullptr;
     // Labels need it to choose their font, and have no parent yet.
-    if (!areaId_.empty())
-        node->setMergeID(areaId_);
+    if (!images_.areaId.empty())
+        node->setMergeID(images_.areaId);
     const std::string& scriptName = readCachedString(message.quorvelname());
     const std::string& nodeKey = readCachedString(message.nodekey());
     setRootNodeForOrtherManger(node);
@@ -139,8 +139,8 @@ void ORVReader::setRootNodeForOrtherManger(engine::Node* node) {
             batchNode->setRootNode(node, animationManager_.get());
             node->setBatchNode(batchNode);
             batchNode->setBatchPlistSpriteNames(sheetTable_);
-            animationManager_->setAreaId(areaId_);
-            if (!areaId_.empty())
+            animationManager_->setAreaId(images_.areaId);
+            if (!images_.areaId.empty())
                 mtp::followMerges(node);
         }
         animationManager_->setRootNode(node);

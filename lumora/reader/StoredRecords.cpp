@@ -1,7 +1,6 @@
 #include "lumora/reader/StoredRecords.h"
 
 #include "engine/base/EngineConfig.h"
-#include "engine/texture/SpriteFrameCache.h"
 #include "lumora/proto/LumoraInfo.pb.h"
 #include "lumora/reader/ORVReader.h"
 
@@ -15,9 +14,7 @@ FramePath toFramePath(ORVReader* reader, const LumoraInfo::SpriteFrame& stored) 
         return {name};
     if (sheet.empty())
         return {reader->getORVRootPath() + name};
-    const std::string sheetPath = reader->getORVRootPath() + sheet;
-    if (reader->getLoadedSpriteSheet().insert(sheetPath).second)
-        engine::SpriteFrameCache::getInstance()->addSpriteFramesWithFile(sheetPath);
+    reader->loadSpriteSheet(sheet);
     return {name, FramePath::ResourceType::SpriteFrame};
 }
 

@@ -1,0 +1,63 @@
+#include "lumora/reader/SceneImages.h"
+
+#include "engine/base/EngineConfig.h"
+#include "engine/texture/SpriteFrame.h"
+#include "engine/texture/SpriteFrameCache.h"
+#include "engine_ext/texmerge/TexBatchService.h"
+
+namespace lumora {
+namespace {
+
+using engine::SpriteFrame;
+using engine::SpriteFrameCache;
+
+SpriteFrame* loadPicture(const std::string& path) {
+    return path.empty() ? nullptr : SpriteFrame::create(path);
+}
+
+void loadSheets(const std::set<std::string>& paths) {
+    for (const std::string& path : paths)
+        SpriteFrameCache::getInstance()->addSpriteFramesWithFile(path);
+}
+
+}  // namespace
+
+SpriteFrame* SceneImages::find(const std::string& frameName, const std::string& sheet, bool useDefault) {
+    const SpriteFrameCache* const frames = SpriteFrameCache::getInstance();
+    SpriteFrame* frame = frames->getSpriteFrameByName(frameName, plists);
+    if (!areaId.empty()) {
+        const auto merged = mtp::TexBatchService::getInstance()->getMergeResult(areaId);
+        if (merged.status == mtp::AreaStatus::Merged) {
+            loadSheets(merged.plists);
+            frame = frames->getSpriteFrameByName(frameName, merged.plists);
+        } else if (merged.status == mtp::AreaStatus::NotMerged) {
+            mtp::TexBatchService::getInstance()->requestMerge(areaId);
+        }
+    }
+    if (!frame) {
+        frame = EngineConfig::getIgnoreCCBPath() ? loadPicture(rootPath + frameName)
+                                                 : findInSheets(frameName, sheet);
+    }
+    return frame || !useDefault ? frame : loadPicture(EngineConfig::getDefaultEmptyPic());
+}
+
+SpriteFrame* SceneImages::findInSheets(const std::string& frameName, const std::string& sheet) {
+    const SpriteFrameCache* const frames = SpriteFrameCache::getInstance();
+    if (!plists.empty()) {
+        loadSheets(plists);
+        if (SpriteFrame* const frame = frames->getSpriteFrameByName(frameName, plists))
+            return frame;
+    }
+    if (sheet.empty())
+        return loadPicture(rootPath + frameName);
+    return frames->getSpriteFrameByName(frameName, {loadSheet(sheet)});
+}
+
+std::string SceneImages::loadSheet(const std::string& sheet) {
+    const std::string path = rootPath + sheet;
+    if (loadedSheets.insert(path).second)
+        SpriteFrameCache::getInstance()->addSpriteFramesWithFile(path);
+    return path;
+}
+
+}  // namespace lumora
