@@ -135,7 +135,6 @@ void WylMainLayer::toNextLayer() {
     game::_dropRateBalanceEnable = true;
     game::_banlance_drop_enable_lv = 1;
     game::_powerSystemEnable = false;
-    game::_game_cd_life = 1800;
     game::_popPlayerMarkCnt = 0;
     game::createShaderGLProgram();
     game::createLevelLabelVector();

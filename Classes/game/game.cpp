@@ -5,7 +5,7 @@
 #include "engine/render/GLProgram.h"
 
 int game::_game_level_len = 1630;
-int game::_game_cd_life = 1800;
+int game::_game_cd_life = 30 * 60;
 
 int game::_levelType = 0;
 int game::_lvId = 0;

@@ -103,14 +103,17 @@ bool SingleTool::accepts(const Cell& cell) const {
 
 void SingleTool::fire(const Cell& cell) {
     constexpr float hitDelay = 0.55f;
+    constexpr float riseSeconds = 0.4f;
+    constexpr float pauseSeconds = 0.01f;
+    constexpr float leaveSeconds = 0.34f;
     constexpr float swoopDepth = 200;
     constexpr float exitX = 800;
     const Vec2 target = centerOf(cell);
     const float low = target.y - swoopDepth;
     QQplaySoundEffect("sound_boost_out_fork_show.mp3");
     addEffect("efxBoostFork.lumora", "huxi", {0, low})
-        ->runAction(Sequence::create({MoveTo::create(0.4f, target), DelayTime::create(0.01f),
-                                      MoveTo::create(0.34f, {exitX, low}), RemoveSelf::create()}));
+        ->runAction(Sequence::create({MoveTo::create(riseSeconds, target), DelayTime::create(pauseSeconds),
+                                      MoveTo::create(leaveSeconds, {exitX, low}), RemoveSelf::create()}));
     after(hitDelay, "SCHEDULE_BOOST_FORK2", [this] {
         QQplaySoundEffect("sound_boost_out_fork.mp3");
         game::_lyGame->tilemapShake();

@@ -78,7 +78,8 @@ void LyBoostHeartShow::onEnter() {
 // ---- The steps of a claim
 
 void LyBoostHeartShow::openGift(const std::string& key, std::function<void()> then) {
-    CtlAudioMgr::getInstance()->playEffectForDelay("sound_gameAddLife.mp3", 0.2f);
+    constexpr float soundDelay = 0.2f;
+    CtlAudioMgr::getInstance()->playEffectForDelay("sound_gameAddLife.mp3", soundDelay);
     setMemberVisible("nd_shouzhi_gift", false);
     giftBox_->iPlayAnim("open");
     scheduleOnce([this, then = std::move(then)](float) { leave(then); }, giftBox_->iAnimTime("open"), key);

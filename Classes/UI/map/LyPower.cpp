@@ -35,6 +35,8 @@ namespace {
 constexpr char eventRefresh[] = "EVENT_REFRESH_POWER";
 constexpr char keyTimer[] = "SCHEDULE_START_UPDATE_TIME_POWERSYSTEM";
 constexpr int makingSeconds = 4;
+constexpr float secondsBetweenFruits = 0.3f;
+constexpr float powerDelay = 0.6f;
 constexpr int fruitCount = PlayerData::maxLife;
 constexpr int aboveDialogs = 9999;
 
@@ -176,7 +178,7 @@ void LyPower::powerMakeStart() {
     for (int number = 1; number <= fruits; number++) {
         if (const engine::RefPtr fruit(getSprite(fruitName(number))); fruit) {
             steps.pushBack(CallFunc::create([=, this] { bezierFly(fruit.get(), number); }));
-            steps.pushBack(DelayTime::create(0.3f));
+            steps.pushBack(DelayTime::create(secondsBetweenFruits));
         }
     }
     if (!steps.empty())
@@ -217,7 +219,7 @@ void LyPower::powerMakeFinish() {
     const Vec2 target = power->getParent()->convertToNodeSpace(getWorldPosition("powerTargetPos"));
     auto* const swell = Sequence::create({ScaleTo::create(1.3f, 1.7f), ScaleTo::create(0.2f, 0.8f)});
     power->runAction(
-        Sequence::create({DelayTime::create(0.6f),
+        Sequence::create({DelayTime::create(powerDelay),
                           Spawn::create({EaseIn::create(JumpTo::create(1.5f, target, 100, 1), 3), swell}),
                           CallFunc::create([this] { refillLives(); })}));
 }

@@ -13,8 +13,16 @@ constexpr float holdSeconds = 1.0f / 12;
 constexpr float monkeyTapDelay = 7.0f / 60;
 constexpr float monkeyGruntDelay = 0.2f;
 
-float getStompDelay(int kind) {
-    return kind == 1 ? 19.0f / 15 : kind == 2 ? 1.3f : 41.0f / 30;
+struct Kind {
+    WIN_CANDY goal;
+    float stompDelay;
+};
+constexpr Kind firstPenguin{WIN_CANDY_DROP_BIG_1, 19.0f / 15};
+constexpr Kind monkey{WIN_CANDY_DROP_BIG_2, 1.3f};
+constexpr Kind secondPenguin{WIN_CANDY_DROP_BIG_3, 41.0f / 30};
+
+const Kind& kindOf(int data) {
+    return data == 1 ? firstPenguin : data == 2 ? monkey : secondPenguin;
 }
 
 }  // namespace
@@ -23,9 +31,7 @@ GameCandyFilbertBig::GameCandyFilbertBig()
     : BlockAnimal({.drops = true, .jumps = true, .side = 2, .score = 1000}) {}
 
 void GameCandyFilbertBig::initUI() {
-    traits_.goal = data_ == 1   ? WIN_CANDY_DROP_BIG_1
-                   : data_ == 2 ? WIN_CANDY_DROP_BIG_2
-                                : WIN_CANDY_DROP_BIG_3;
+    traits_.goal = kindOf(data_).goal;
     CtlCandyFilbertBig::getInstance()->registerCandy(this);
     showDebutFigure("panda", "panda", figureScale);
 }
@@ -45,7 +51,7 @@ void GameCandyFilbertBig::onTap(const Cell& cell) {
 }
 
 void GameCandyFilbertBig::beatSelf(bool /*delayed*/) {
-    if (rearUp(holdSeconds, getStompDelay(data_)))
+    if (rearUp(holdSeconds, kindOf(data_).stompDelay))
         QQplaySoundEffect(isMonkey() ? "sound_candy_filbert_beat_monkey_1.mp3"
                                      : "sound_candy_filbert_beat_penguin.mp3");
 }

@@ -32,6 +32,8 @@ constexpr float firstTargetRow = 2;
 constexpr int flowerLevel = 66;
 
 // In seconds.
+constexpr float knightDebutDelay = 2;
+constexpr float masterDebutDelay = 2.5f;
 constexpr float hitSeconds = 11.0f / 60;
 constexpr float knightGroanDelay = 1.0f / 12;
 constexpr float castSeconds = 19.0f / 15;
@@ -79,7 +81,7 @@ std::string GameCandyMonsterBig::getVoice(const char* name) const {
 
 void GameCandyMonsterBig::onEntered() {
     MonsterCandy::onEntered();
-    playHitSound(getVoice("debut"), isKnight() ? 2 : 2.5f);
+    playHitSound(getVoice("debut"), isKnight() ? knightDebutDelay : masterDebutDelay);
 }
 
 std::string GameCandyMonsterBig::getIdle() const {
