@@ -7,29 +7,16 @@
 #include "Classes/board/CtlMoveLimit.h"
 #include "Classes/board/CtlWinCondition.h"
 #include "Classes/board/LevelScreen.h"
-#include "Classes/board/MonsterFeeding.h"
+#include "Classes/board/LossHold.h"
 #include "Classes/board/ctlCandyReroll.h"
-#include "Classes/board/level/CtlLevelData.h"
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/game.h"
-#include "Classes/pieces/controllers/CtlCandyClock.h"
-#include "Classes/pieces/controllers/CtlCandyFilbertBig.h"
-#include "Classes/pieces/controllers/CtlCandySuperBig.h"
+#include "Classes/pieces/types/candies/GameCandyClock.h"
 
 namespace {
 
 constexpr float dialogDelay = 0.5f;
 constexpr float dialogDelayAfterClocks = 2.3f;
-
-bool areMovesOnTheirWay() {
-    return CtlCandyClock::getInstance()->hasMovesOnTheirWay() && !CtlLevelData::getInstance()->isTimeLevel();
-}
-
-/// The board is at rest while these hits wait, but they may still meet a goal.
-bool areHitsOnTheirWay() {
-    return isFeedingMonster() || CtlCandyFilbertBig::getInstance()->isAnyRearing() ||
-           CtlCandySuperBig::getInstance()->isAnyAttacking();
-}
 
 void openDialogAfter(float delay, LoseKind kind) {
     game::_lyGame->scheduleOnce([kind](float) { game::_lyGame->onGameLose(kind); }, delay,
@@ -53,7 +40,7 @@ void ringClocks() {
 }  // namespace
 
 bool CtlGameLose::checkPopGameLoseLy() {
-    if (CtlMoveLimit::getInstance()->getMoveLimit() < 1 && !areMovesOnTheirWay() && !areHitsOnTheirWay())
+    if (CtlMoveLimit::getInstance()->getMoveLimit() < 1 && !LossHold::isAny())
         setGameLose(ctlCandyReroll::canOfferMove() ? LoseKind::OutOfMoves : LoseKind::NoMove);
     return loseStarted_;
 }

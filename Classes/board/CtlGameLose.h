@@ -18,7 +18,7 @@ public:
     void init() { loseStarted_ = false; }
     void exit() { loseStarted_ = false; }
 
-    /// Starts the loss if no move is left and none is on its way. Returns whether a loss has started.
+    /// Starts the loss if no move is left and no LossHold exists. Returns whether a loss has started.
     bool checkPopGameLoseLy();
     /// Starts the loss, unless the level is won or a loss has started already.
     void setGameLose(LoseKind kind);

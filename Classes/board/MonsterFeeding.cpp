@@ -4,6 +4,7 @@
 
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/LevelScreen.h"
+#include "Classes/board/LossHold.h"
 #include "Classes/effects/BoardEffects.h"
 #include "Classes/effects/visual/actions/BeatBoss.h"
 #include "Classes/game/OrvUtil.h"
@@ -43,7 +44,7 @@ void throwAt(MonsterCandy* monster, ColoredCandy& candy, long queue) {
     picture->setPosition(candy.getCellPosition());
     picture->setScale(thrownScale);
     game::_lyGame->getLyEfx()->addChild(picture, board::rows - static_cast<int>(candy.getLogicPos().y));
-    const auto land = [target = WeakPtr(monster)](const Vec2&) {
+    const auto land = [target = WeakPtr(monster), hold = LossHold()](const Vec2&) {
         if (target)
             target->beatMonster(1);
     };
@@ -68,12 +69,4 @@ bool doBeatMonster(const CandyGroup& group) {
         fed = fed || taken > 0;
     }
     return fed;
-}
-
-bool isFeedingMonster() {
-    const std::span<CtlGrid> grids = CtlGridMap::getInstance()->getGrids();
-    return std::any_of(grids.begin(), grids.end(), [](const CtlGrid& grid) {
-        const auto* const monster = dynamic_cast<MonsterCandy*>(grid.getCandy());
-        return monster && monster->isBeingFed();
-    });
 }

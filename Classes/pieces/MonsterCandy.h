@@ -17,8 +17,6 @@ public:
     int getLife() const { return life_; }
     int getRealNum() const override { return isDead() ? 1 : 0; }
     bool isDead() const { return life_ <= 0; }
-    /// Returns whether pieces that it has taken are still in the air.
-    bool isBeingFed() const { return reserve_ < life_; }
 
 protected:
     static constexpr int livesPerEffectHit = 5;

@@ -9,7 +9,6 @@ public:
     void init() {
         PieceController::init();
         resetClockWinNum();
-        bonusesInFlight_ = 0;
     }
 
     /// Counts each clock down by one. It runs once per move.
@@ -23,13 +22,6 @@ public:
     void addClockWinNum(int moves) { wonMoves_ += moves; }
     void resetClockWinNum() { wonMoves_ = 0; }
 
-    /// A clock's moves have left for the move counter, or have reached it.
-    void startBonusFlight() { bonusesInFlight_++; }
-    void endBonusFlight() { bonusesInFlight_--; }
-    /// Returns whether a cleared clock may still have moves to give.
-    bool hasMovesOnTheirWay() const { return wonMoves_ > 0 || bonusesInFlight_ > 0; }
-
 private:
     int wonMoves_ = 0;
-    int bonusesInFlight_ = 0;
 };

@@ -3,9 +3,5 @@
 #include "Classes/pieces/controllers/PieceController.h"
 #include "Classes/pieces/types/animals/GameCandyFilbertBig.h"
 
-/// Knows the large animals. They have no turn of their own.
-class CtlCandyFilbertBig : public PieceController<CtlCandyFilbertBig, GameCandyFilbertBig> {
-public:
-    /// Returns whether one of them is about to stomp.
-    bool isAnyRearing() const { return any(&GameCandyFilbertBig::isRearing); }
-};
+/// Knows the large animals, which have no turn of their own. Not used by the game.
+class CtlCandyFilbertBig : public PieceController<CtlCandyFilbertBig, GameCandyFilbertBig> {};

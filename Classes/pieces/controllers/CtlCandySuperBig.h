@@ -11,6 +11,4 @@ public:
         for (const auto& piece : getPieces())
             piece->checkOverwhelmData();
     }
-    /// Returns whether one of them is about to stomp or to crush.
-    bool isAnyAttacking() const { return any(&GameCandySuperBig::isAttacking); }
 };

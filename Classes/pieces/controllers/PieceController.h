@@ -44,8 +44,6 @@ protected:
         const auto holds = [test](const auto& piece) { return isOnBoard(piece) && (piece.get()->*test)(); };
         return static_cast<int>(std::count_if(pieces_.begin(), pieces_.end(), holds));
     }
-    /// Returns whether `test` holds for any piece that is on the board.
-    bool any(bool (Piece::*test)() const) const { return count(test) > 0; }
 
 private:
     static bool isOnBoard(const engine::WeakPtr<Piece>& piece) { return piece && piece->isOnBoard(); }

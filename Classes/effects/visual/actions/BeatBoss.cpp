@@ -148,9 +148,9 @@ void BeatBoss::hit(float seconds) {
     target_->setOpacity(255);
     target_->setLocalZOrder(bounceZOrder);
     target_->runAction(engine::EaseIn::create(engine::ScaleBy::create(1, 1.6f), 0.6f));
-    // The callback comes last, because it may remove the node.
-    if (onHit_)
-        onHit_(dashStart_);
+    // The callback comes last, because it may remove the node. What it holds is free again after it.
+    if (const HitCallback onHit = std::exchange(onHit_, nullptr))
+        onHit(dashStart_);
 }
 
 void BeatBoss::bounce(float seconds) {

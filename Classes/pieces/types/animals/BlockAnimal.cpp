@@ -4,6 +4,7 @@
 
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/LevelScreen.h"
+#include "Classes/board/LossHold.h"
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/game.h"
 #include "Classes/pieces/Variants.h"
@@ -39,7 +40,7 @@ bool BlockAnimal::rearUp(float holdSeconds, float stompDelay) {
     play(hitSide_ == Side::Left ? "beat_left" : "beat_right");
     holdCellsFor(holdSeconds);
     rearing_ = true;
-    after(stompDelay, "GameCandy_stomp", [this] { beatDownCandy(); });
+    after(stompDelay, "GameCandy_stomp", [this, hold = LossHold()] { beatDownCandy(); });
     return true;
 }
 

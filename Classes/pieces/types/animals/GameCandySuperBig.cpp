@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "Classes/board/CtlGridMap.h"
+#include "Classes/board/LossHold.h"
 #include "Classes/effects/BoardEffects.h"
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/pieces/controllers/CtlCandySuperBig.h"
@@ -10,7 +11,6 @@
 namespace {
 
 constexpr char voice[] = "sound_candy_filbert_tap_penguin.mp3";
-constexpr char lookKey[] = "beatandoverwhelm";
 constexpr char crushKey[] = "OverwhelmCandys";
 constexpr float figureScale = 1.1f;
 
@@ -51,7 +51,7 @@ void GameCandySuperBig::beatSelf(bool /*delayed*/) {
         breakShell();
     } else if (rearUp(getDeadDelay(), stompDelay)) {
         QQplaySoundEffect("sound_candy_filbert_beat_penguin.mp3");
-        after(crushAfterHit, lookKey, [this] { checkOverwhelmData(); });
+        after(crushAfterHit, "beatandoverwhelm", [this, hold = LossHold()] { checkOverwhelmData(); });
     }
 }
 
@@ -84,10 +84,6 @@ bool GameCandySuperBig::isOverwhelmed(const GameCandy& candy) {
     }
 }
 
-bool GameCandySuperBig::isAttacking() const {
-    return isScheduled(lookKey) || !canOverwhelmAgain();
-}
-
 void GameCandySuperBig::checkOverwhelmData() {
     if (shells_ > 0 || isRearing() || !canOverwhelmAgain())
         return;
@@ -97,7 +93,7 @@ void GameCandySuperBig::checkOverwhelmData() {
     if (toCrush_.empty())
         return;
     play("hit_long");
-    after(firstCrush, crushKey, [this] { overwhelmBelowCandy(); });
+    after(firstCrush, crushKey, [this, hold = LossHold()] { overwhelmBelowCandy(); });
 }
 
 Cell GameCandySuperBig::findSupport(int rows) const {
@@ -122,5 +118,5 @@ void GameCandySuperBig::overwhelmBelowCandy() {
     if (toCrush_.empty())
         play("hit_back");
     else
-        after(crushInterval, crushKey, [this] { overwhelmBelowCandy(); });
+        after(crushInterval, crushKey, [this, hold = LossHold()] { overwhelmBelowCandy(); });
 }

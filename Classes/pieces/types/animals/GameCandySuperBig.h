@@ -20,8 +20,6 @@ public:
     bool canOverwhelmAgain() const { return toCrush_.empty(); }
     /// Starts to crush the pieces below, if each of their rows has only one under the animal.
     void checkOverwhelmData();
-    /// Returns whether it is about to stomp, to look for pieces to crush, or to crush one.
-    bool isAttacking() const;
 
 private:
     void initUI() override;

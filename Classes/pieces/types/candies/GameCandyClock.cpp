@@ -5,6 +5,7 @@
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/CtlMoveLimit.h"
 #include "Classes/board/LevelScreen.h"
+#include "Classes/board/level/CtlLevelData.h"
 #include "Classes/effects/BoardEffects.h"
 #include "Classes/effects/CtlGamePool.h"
 #include "Classes/game/OrvUtil.h"
@@ -25,6 +26,13 @@ constexpr int maxCountFromHat = 5;
 constexpr float tickDelay = 1.0f / 12;
 constexpr float flightSeconds = 1;
 constexpr int tremblingZOrder = 107;
+
+/// Returns a hold for moves that are on their way, or none in a time level, where they do not count.
+std::optional<LossHold> holdForMoves() {
+    if (CtlLevelData::getInstance()->isTimeLevel())
+        return std::nullopt;
+    return LossHold();
+}
 
 }  // namespace
 
@@ -87,6 +95,7 @@ void GameCandyClock::runOut() {
 void GameCandyClock::beatSelf(bool /*delayed*/) {
     dieAndHitNeighbors();
     CtlCandyClock::getInstance()->addClockWinNum(data_);
+    hold_ = holdForMoves();
     removeAndChangeGridState(getDeadDelay(burstSeconds));
 }
 
@@ -102,9 +111,7 @@ void GameCandyClock::removeSelf() {
         bonus->setPosition(getPosition());
         layer->addChild(bonus);
         const Vec2 counter = layer->convertToNodeSpace(game::_lyGame->getMoveLimitPosition());
-        CtlCandyClock::getInstance()->startBonusFlight();
-        const auto pay = [moves = std::exchange(data_, 0)] {
-            CtlCandyClock::getInstance()->endBonusFlight();
+        const auto pay = [moves = std::exchange(data_, 0), hold = holdForMoves()] {
             CtlMoveLimit::getInstance()->addMoveLimit(moves);
         };
         bonus->runAction(Sequence::create(

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+
+#include "Classes/board/LossHold.h"
 #include "Classes/pieces/ColoredCandy.h"
 
 /// A coloured piece that gives moves. Its data word is their number, which falls by one with every move; at 0
@@ -28,4 +31,6 @@ private:
 
     engine::WeakPtr<QCoreLayer> face_;
     bool skipsNextMove_ = false;
+    /// From the hit until the clock has sent its moves off.
+    std::optional<LossHold> hold_;
 };
