@@ -89,7 +89,7 @@ void Director::drawScene() {
     renderer->beginFrame();
     if (state_->view)
         state_->view->setViewport();
-    renderer->clear(renderer->getClearColor());
+    renderer->clear({0, 0, 0, 1});
 
     if (const RefPtr<Scene> scene = state_->scene) {
         Camera* const camera = scene->getDefaultCamera();

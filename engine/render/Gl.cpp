@@ -3,7 +3,6 @@
 #include <dlfcn.h>
 
 #include <algorithm>
-#include <cstring>
 #include <vector>
 
 #include "engine/base/Log.h"
@@ -96,8 +95,6 @@ void GL_APIENTRY idleGetIntegerv(GLenum what, GLint* values) {
     }
 }
 
-bool vertexArrays = false;
-
 // Opens a system library by its name on Android or, failing that, on a desktop. It is never closed.
 void* openLibrary(const char* androidName, const char* desktopName) {
     void* const library = ::dlopen(androidName, RTLD_NOW);
@@ -123,11 +120,10 @@ ENGINE_GL_FUNCTIONS(ENGINE_GL_DEFINE)
 #undef ENGINE_GL_DEFINE
 
 void unload() {
-    vertexArrays = false;
 #define ENGINE_GL_RESET(name, type) name = Idle<PFNGL##type##PROC>::call;
     ENGINE_GL_FUNCTIONS(ENGINE_GL_RESET)
 #undef ENGINE_GL_RESET
-    GenBuffers = GenFramebuffers = GenRenderbuffers = GenTextures = GenVertexArraysOES = idleGen;
+    GenBuffers = GenFramebuffers = GenRenderbuffers = GenTextures = idleGen;
     CreateProgram = idleCreateProgram;
     CreateShader = idleCreateShader;
     GetProgramiv = GetShaderiv = idleGetStatus;
@@ -154,7 +150,7 @@ bool load(Loader loader) {
 #define ENGINE_GL_LOAD(name, type)                            \
     if (void* const function = loader("gl" #name))            \
         name = reinterpret_cast<PFNGL##type##PROC>(function); \
-    else if (!missing && !std::strstr(#name, "VertexArray"))  \
+    else if (!missing)                                        \
         missing = "gl" #name;
     ENGINE_GL_FUNCTIONS(ENGINE_GL_LOAD)
 #undef ENGINE_GL_LOAD
@@ -163,9 +159,6 @@ bool load(Loader loader) {
         unload();
         return false;
     }
-    // Drivers also return addresses for functions that they do not support, so check the extension string.
-    const auto* const extensions = reinterpret_cast<const char*>(GetString(GL_EXTENSIONS));
-    vertexArrays = extensions && std::strstr(extensions, "GL_OES_vertex_array_object");
     return true;
 }
 
@@ -177,10 +170,6 @@ bool loadFromSystem() {
     engine::log("No GL context is current on this thread");
     unload();
     return false;
-}
-
-bool supportsVertexArrays() {
-    return vertexArrays;
 }
 
 }  // namespace gl

@@ -93,10 +93,7 @@ namespace gl {
     X(UniformMatrix4fv, UNIFORMMATRIX4FV)                 \
     X(UseProgram, USEPROGRAM)                             \
     X(VertexAttribPointer, VERTEXATTRIBPOINTER)           \
-    X(Viewport, VIEWPORT)                                 \
-    X(GenVertexArraysOES, GENVERTEXARRAYSOES)             \
-    X(BindVertexArrayOES, BINDVERTEXARRAYOES)             \
-    X(DeleteVertexArraysOES, DELETEVERTEXARRAYSOES)
+    X(Viewport, VIEWPORT)
 
 #define ENGINE_GL_DECLARE(name, type) extern PFNGL##type##PROC name;
 ENGINE_GL_FUNCTIONS(ENGINE_GL_DECLARE)
@@ -105,16 +102,13 @@ ENGINE_GL_FUNCTIONS(ENGINE_GL_DECLARE)
 /// Looks up a function by its full name ("glDrawArrays"). Returns null if the driver does not have it.
 using Loader = void* (*)(const char* name);
 
-/// Loads all functions from the driver whose context is current. Returns false and restores the stubs if a
-/// required function is missing; only the vertex array functions are optional.
+/// Loads all functions from the driver whose context is current. Returns false and restores the stubs if one
+/// is missing.
 bool load(Loader loader);
 /// Loads all functions from the system's OpenGL ES library. Returns false, and logs why, if there is no such
 /// library or no context is current on the calling thread.
 bool loadFromSystem();
 /// Replaces all functions with the stubs.
 void unload();
-/// Returns true if vertex array objects are available. Without them, buffers and attributes must be bound
-/// for each draw.
-bool supportsVertexArrays();
 
 }  // namespace gl

@@ -44,8 +44,6 @@ public:
 
     /// Clears the current frame buffer: colour, depth and stencil.
     void clear(const Color4F& color, float depth = 1);
-    void setClearColor(const Color4F& color) { clearColor_ = color; }
-    const Color4F& getClearColor() const { return clearColor_; }
 
     /// Returns true if a content rectangle of this size, transformed by `transform`, may overlap the screen.
     bool checkVisibility(const Mat4& transform, const Size& size) const;
@@ -70,7 +68,6 @@ public:
 private:
     struct State;
     std::unique_ptr<State> state_;
-    Color4F clearColor_{0, 0, 0, 1};
     bool visibilityTest_ = true;
 };
 
