@@ -165,7 +165,8 @@ TEST_F(AdUnitTest, ALoadedAdExpiresAfter20Minutes) {
         EXPECT_TRUE(unit->isReady());
         engine.clock().advance(1min);
         EXPECT_FALSE(unit->isReady());
-        EXPECT_THAT(listener.take(), ElementsAre("loaded", "expired"));
+        EXPECT_EQ(unit->getStateString(), "Expired");
+        EXPECT_THAT(listener.take(), ElementsAre("loaded")) << "A question notifies nobody.";
         unit->preload(&listener);
         pass(2s);
         EXPECT_TRUE(unit->isReady());

@@ -159,10 +159,44 @@ TEST_F(AdUtilsInterstitialTest, AnAdThatExpiresBeforeItOpensFailsAsWell) {
     EXPECT_THAT(takeAnswers(), ElementsAre("6Not opened"));
 }
 
-TEST_F(AdUtilsInterstitialTest, AnAdThatHasNotOpenedHoldsUpNoOthersInTheNextLevel) {
+// A level can start while the ad of the last one is opening. That ad was once replaced by another, which
+// could then open above it.
+TEST_F(AdUtilsInterstitialTest, AnAdThatIsOpeningMayOpenInTheNextLevel) {
     ads.networks["inter"].shows = false;
     show("page", "first ");
     pass(5s);
+    AdUtils::shared()->onLevelStart();
+    pass(3s);
+    EXPECT_THAT(takeCalls("preload"), IsEmpty());
+    FakeAdLayer::report("inter", &AdAdapter::sdkCallbackOnAdShow);
+    pass(15s);
+    show("other", "second ");
+    EXPECT_THAT(takeAnswers(), ElementsAre("second 5AdPage is disabled"));
+    FakeAdLayer::report("inter", &AdAdapter::sdkCallbackOnAdClosed);
+    pass(1s);
+    EXPECT_THAT(takeAnswers(), ElementsAre("first 1"));
+}
+
+TEST_F(AdUtilsInterstitialTest, AnAdThatOpensLateIsKnownToBeOpen) {
+    ads.networks["inter"].shows = false;
+    show("page", "first ");
+    pass(11s);
+    EXPECT_THAT(takeAnswers(), ElementsAre("first 6Not opened"));
+    FakeAdLayer::report("inter", &AdAdapter::sdkCallbackOnAdShow);
+    pass(30s);
+    show("other", "second ");
+    EXPECT_THAT(takeAnswers(), ElementsAre("second 5AdPage is disabled"));
+    FakeAdLayer::report("inter", &AdAdapter::sdkCallbackOnAdClosed);
+    pass(30s);
+    show("other", "third ");
+    pass(1s);
+    EXPECT_EQ(ads.openAd, "other inter");
+    EXPECT_THAT(takeAnswers(), IsEmpty());
+}
+
+TEST_F(AdUtilsInterstitialTest, AnAdWhoseEndIsNotReportedHoldsUpNoOthersInTheNextLevel) {
+    show("page", "first ");
+    pass(30s);
     show("other", "second ");
     EXPECT_THAT(takeAnswers(), ElementsAre("second 5AdPage is disabled"));
 
@@ -185,8 +219,9 @@ TEST_F(AdUtilsInterstitialTest, AnAdOfTheLastLevelDoesNotFailTheOneOfThisLevel) 
     pass(5s);
     FakeAdLayer::report("inter", &AdAdapter::sdkCallbackChangeLoadedState2Failed);
     AdUtils::shared()->onLevelStart();
+    pass(6s);
+    EXPECT_THAT(takeAnswers(), ElementsAre("first 6Not opened"));
     show("other", "second ");
-    EXPECT_THAT(takeAnswers(), ElementsAre("first 6No end reported"));
     pass(20s);
     EXPECT_EQ(ads.openAd, "other inter");
     EXPECT_THAT(takeAnswers(), IsEmpty());

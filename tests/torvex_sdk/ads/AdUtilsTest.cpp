@@ -201,15 +201,33 @@ TEST_F(AdUtilsTest, NoInterstitialFollowsAVideo) {
     EXPECT_THAT(takeCalls("show"), ElementsAre("inter"));
 }
 
-// A house ad never closes if the game changes its scene below it.
 TEST_F(AdUtilsTest, AnAdWhoseEndWasNotReportedCountsAsOpenUntilTheNextLevel) {
     start();
+    facade().getInterstitialUtils()->show("OnResume", nullptr);
+    pass(30s);
     ads.forgetCalls();
-    AdConditionGameResume::shared()->_pausedByAd = true;
+    for (int i = 0; i < 2; i++) {
+        leave(60s);
+        pass(1s);
+        EXPECT_THAT(takeCalls("show"), IsEmpty());
+    }
+    facade().onLevelStart();
+    pass(5s);
+    leave(60s);
+    pass(1s);
+    EXPECT_THAT(takeCalls("show"), ElementsAre("inter"));
+}
+
+// No frames run while an ad covers the game, so it cannot be known yet whether this one has opened.
+TEST_F(AdUtilsTest, NoInterstitialFollowsAnAdThatMayHaveOpenedLate) {
+    start();
+    ads.networks["video"].shows = false;
+    facade().getVideoUtils()->showVideo("LevelFail", nullptr, nullptr);
+    pass(11s);
+    ads.forgetCalls();
     leave(60s);
     pass(1s);
     EXPECT_THAT(takeCalls("show"), IsEmpty());
-    facade().onLevelStart();
     leave(60s);
     pass(1s);
     EXPECT_THAT(takeCalls("show"), ElementsAre("inter"));

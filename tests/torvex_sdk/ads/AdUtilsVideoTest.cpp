@@ -63,6 +63,12 @@ TEST_F(AdUtilsVideoTest, TheGamesMusicPausesUntilItCloses) {
     ads.close();
     pass(1s);
     EXPECT_TRUE(music.isPlaying);
+
+    show("other");
+    pass(1s);
+    EXPECT_FALSE(music.isPlaying);
+    AdUtils::shared()->onLevelStart();
+    EXPECT_TRUE(music.isPlaying) << "Its end was not reported.";
     torvex::OrvMusic::getInstance()->setMusicDelegate(nullptr);
 }
 
@@ -110,12 +116,11 @@ TEST_F(AdUtilsVideoTest, AskingForAVideoLoadsOne) {
     EXPECT_TRUE(videos->hasVideo("page"));
 }
 
-TEST_F(AdUtilsVideoTest, AVideoThatHasNotOpenedHoldsUpNoOthersInTheNextLevel) {
-    ads.networks["video"].shows = false;
+TEST_F(AdUtilsVideoTest, AVideoWhoseEndIsNotReportedHoldsUpNoOthersInTheNextLevel) {
     show("page", "first ");
-    pass(5s);
+    pass(15s);
     show("other", "second ");
-    EXPECT_EQ(ads.openAd, "");
+    EXPECT_EQ(ads.openAd, "video");
     EXPECT_THAT(takeEvents(), IsEmpty());
 
     AdUtils::shared()->onLevelStart();
@@ -143,6 +148,22 @@ TEST_F(AdUtilsVideoTest, AVideoThatDoesNotOpenClosesAfterTenSecondsAndIsReplaced
     EXPECT_THAT(takeEvents(), ElementsAre("closed"));
     EXPECT_THAT(takeCalls("preload"), ElementsAre("video"));
     EXPECT_TRUE(videos->hasVideo("page"));
+}
+
+TEST_F(AdUtilsVideoTest, AVideoThatOpensLateStillGivesItsReward) {
+    ads.networks["video"].shows = false;
+    show("page", "first ");
+    pass(11s);
+    EXPECT_THAT(takeEvents(), ElementsAre("first closed"));
+    EXPECT_TRUE(videos->getOpenAd().isOverdue());
+    FakeAdLayer::report("video", &AdAdapter::sdkCallbackOnAdShow);
+    pass(1s);
+    show("other", "second ");
+    EXPECT_THAT(takeCalls("show"), ElementsAre("video")) << "The first one covers the game.";
+    FakeAdLayer::report("video", &AdAdapter::sdkCallbackOnAdVideoAdRewardGot);
+    FakeAdLayer::report("video", &AdAdapter::sdkCallbackOnAdClosed);
+    pass(1s);
+    EXPECT_THAT(takeEvents(), ElementsAre("first reward"));
 }
 
 }  // namespace

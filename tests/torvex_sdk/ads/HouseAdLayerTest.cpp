@@ -129,7 +129,7 @@ TEST_F(HouseAdLayerTest, AnAdIsDownloadedShownClickedAndClosed) {
     EXPECT_EQ(picture.color(2, 2), (Color3B{0, 255, 0})) << "the icon of the second app";
     EXPECT_EQ(picture.color(cellSize + 2, cellSize - 2), (Color3B{0, 0, 255}));
     EXPECT_EQ(picture.color(2 * cellSize + 2, 2), (Color3B{255, 0, 0}));
-    EXPECT_TRUE(ad::AdConditionGameResume::shared()->_pausedByAd);
+    EXPECT_TRUE(ad::AdUtils::shared()->isReturnFromAd());
     for (const std::string& picture : pictures)
         EXPECT_TRUE(textures.getTextureForKey(picture)) << picture;
 
@@ -142,7 +142,7 @@ TEST_F(HouseAdLayerTest, AnAdIsDownloadedShownClickedAndClosed) {
     stage.step(10);
     EXPECT_FALSE(layer());
     EXPECT_THAT(java.callsOf("setCanShowAdXall"), testing::SizeIs(1));
-    EXPECT_FALSE(ad::AdConditionGameResume::shared()->_pausedByAd);
+    EXPECT_FALSE(ad::AdUtils::shared()->isReturnFromAd());
     EXPECT_FALSE(ad::AdUtils::shared()->getAdShowing());
     for (const std::string& picture : pictures)
         EXPECT_FALSE(textures.getTextureForKey(picture)) << picture;
@@ -238,7 +238,7 @@ TEST_F(HouseAdLayerTest, TheAdUnitIsNotifiedInPlaceOfTheGame) {
     EXPECT_TRUE(unit->isReady());
     unit->show(&listener);
     EXPECT_FALSE(unit->isReady());
-    EXPECT_TRUE(ad::AdConditionGameResume::shared()->_pausedByAd);
+    EXPECT_FALSE(ad::AdConditionGameResume::shared()->isResumeCanShow());
     stage.step(40);
     stage.tap(downloadButton);
     stage.tap(closeButton);
@@ -315,6 +315,19 @@ TEST_F(HouseAdLayerTest, NoMoreThanTenSoundsAreDecodedWhenAnAdOpens) {
     EXPECT_EQ(std::count_if(lines.begin(), lines.end(),
                             [](const std::string& line) { return line.find("mp3 cannot be") != line.npos; }),
               10);
+}
+
+// Levels are exchanged below the ad, which is a layer of the same scene.
+TEST_F(HouseAdLayerTest, ALevelMayStartBelowAnAd) {
+    promote({red});
+    ad::AdUtils& ads = *ad::AdUtils::shared();
+    open();
+    ads.setAdShowing(true);
+    ads.onLevelStart();
+    EXPECT_TRUE(ads.getAdShowing());
+    EXPECT_FALSE(ads.getBannerAdUtils()->isBannerVisible());
+    layer()->removeFromParent();
+    EXPECT_FALSE(ads.isReturnFromAd()) << "Nothing covers the game, although the ad was not closed.";
 }
 
 TEST_F(HouseAdLayerTest, AnAdUnitWithoutAdsSaysSo) {

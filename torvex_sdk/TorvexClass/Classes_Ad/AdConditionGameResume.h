@@ -5,7 +5,7 @@
 namespace ad {
 
 /// Decides whether an ad may be shown when the player returns to the game. None is shown after a pause that
-/// the SDK itself caused. Main thread only, except for pauseBySDK().
+/// the SDK itself caused, nor after another ad. Main thread only, except for pauseBySDK().
 class AdConditionGameResume {
 public:
     static AdConditionGameResume* shared() {
@@ -22,10 +22,7 @@ public:
     void setOnPauseState(bool paused) { onPauseState_ = paused; }
     bool getOnPauseState() const { return onPauseState_; }
 
-    bool isResumeCanShow() const { return !pausedBySDK_ && !_pausedByAd; }
-
-    /// True while a full-screen ad is open. Whoever opens or closes one sets this.
-    bool _pausedByAd = false;
+    bool isResumeCanShow() const;
 
 private:
     AdConditionGameResume() = default;

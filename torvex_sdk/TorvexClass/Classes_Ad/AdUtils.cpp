@@ -232,17 +232,16 @@ void AdUtils::onResume() {
 void AdUtils::onEnterForeground() {
     if (!enabled_)
         return;
-    // No frames run while an ad covers the game, so its end will only be reported after this.
-    const bool isBackFromAd = isAdOpen();
-    adShowing_ = false;
-    adShowingVideo_ = false;
+    AdConditionGameResume* const condition = AdConditionGameResume::shared();
+    const bool canShow = condition->isResumeCanShow();  // This return ends what may forbid it.
+    setAdShowing(false);
+    setAdShowingVideo(false);
     StrategyConfigUtils::onResume();
 
-    AdConditionGameResume* const condition = AdConditionGameResume::shared();
     if (condition->getOnPauseState()) {
         condition->setOnPauseState(false);
         event::AdWorthEventDataUtils::getInstance()->onResume();
-        if (initialized_ && !isBackFromAd && condition->isResumeCanShow()) {
+        if (initialized_ && canShow) {
             resumeTime_ = TorvexTool::getInstance()->getCurTimeSec();
             engine::mainScheduler().schedule(&AdUtils::showOnResume, this, 0, 0, resumeShowDelay);
         }
@@ -260,20 +259,27 @@ void AdUtils::showOnResume(float) {
         getInterstitialUtils()->show(page, nullptr);
 }
 
-// ----
+// ---- What is open
+
+bool AdUtils::isReturnFromAd() const {
+    return interstitials_.getOpenAd().silencesReturn() || videos_.getOpenAd().silencesReturn() ||
+           houseAd_.silencesReturn();
+}
 
 void AdUtils::onLevelStart() {
-    adShowing_ = false;
-    adShowingVideo_ = false;
-    appOpenAdsShowing_ = false;
-    AdConditionGameResume::shared()->_pausedByAd = false;
-    interstitials_.onLevelStart();
-    videos_.onLevelStart();
-    if (!banners_.isBannerVisible())
-        banners_._setShow();
+    // The maker's own ads are layers of the game, and a level may start below them.
+    if (!houseAd_.coversGame()) {
+        appOpenAdsShowing_ = false;
+        interstitials_.onLevelStart();
+        videos_.onLevelStart();
+        if (!banners_.isBannerVisible())
+            banners_._setShow();
+    }
     if (!TorvexAppConfig::getInstance()->isRefreshFacebookAd())
         getBannerAdUtils()->onLevelStartCheckIsShowOnlyInLevelReady();
 }
+
+// ----
 
 void AdUtils::setMuteAd(bool mute) {
     if (enabled_)

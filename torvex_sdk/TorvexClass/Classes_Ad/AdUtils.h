@@ -10,6 +10,7 @@
 #include "engine/base/Trackable.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdType.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtilsDisabledProxy.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/OpenAd.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdPreloader.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/pages/AdUtilsBanner.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/pages/AdUtilsInterstitial.h"
@@ -55,19 +56,28 @@ public:
     /// Sets the placement of that interstitial. By default it is "Before".
     void setOnResumePage(const std::string& page) { onResumePage_ = page; }
 
-    // ---- What is open. Whoever opens or closes an ad sets these.
+    // ---- What is open. The front ends know this of their own ads.
 
-    /// A full-screen ad.
-    bool getAdShowing() const { return adShowing_; }
-    void setAdShowing(bool showing) { adShowing_ = showing; }
-    /// A video that the player watches for a reward.
-    bool getAdShowingVideo() const { return adShowingVideo_; }
-    void setAdShowingVideo(bool showing) { adShowingVideo_ = showing; }
-    /// Returns whether either of them covers the game, so that the game's pause is the ad's doing.
-    bool isAdOpen() const { return adShowing_ || adShowingVideo_; }
+    /// Returns whether an interstitial covers the game or is about to.
+    bool getAdShowing() const { return interstitials_.getOpenAd().coversGame(); }
+    /// Returns the same for a video that the player watches for a reward, until it is earned.
+    bool getAdShowingVideo() const { return videos_.getOpenAd().coversGame(); }
+    /// These tell whether an ad that no front end has opened covers the game.
+    void setAdShowing(bool showing) { interstitials_.setShowing(showing); }
+    void setAdShowingVideo(bool showing) { videos_.setShowing(showing); }
+    /// Returns whether an interstitial or a video covers the game, so that the game's pause is the ad's
+    /// doing.
+    bool isAdOpen() const { return getAdShowing() || getAdShowingVideo(); }
 
-    /// Must be called when a level starts. No ad can cover the game then, so one whose end was never reported
-    /// no longer keeps others from being shown, nor hides the banner.
+    /// What is known of the maker's own ad that lies above the game, whoever has opened it. Its layer reports
+    /// here.
+    OpenAd& getHouseAd() { return houseAd_; }
+    /// Returns whether the next return to the game may be the return from an ad, which no other should
+    /// follow.
+    bool isReturnFromAd() const;
+
+    /// Must be called when a level starts. The ad of a network cannot cover the game then, so one whose end
+    /// was never reported no longer keeps others from being shown, nor hides the banner.
     void onLevelStart();
 
     // ---- Settings
@@ -136,6 +146,8 @@ private:
     AdUtilsVideo videos_;
     AdUtilsBanner banners_;
 
+    OpenAd houseAd_;
+
     // What the game gets while the ads are off.
     AdUtilsInterstitialDisabledProxy disabledInterstitials_;
     AdUtilsVideoDisabledProxy disabledVideos_;
@@ -153,8 +165,6 @@ private:
 
     bool torvexAdActive_ = true;
     bool interstitialAdActive_ = true;
-    bool adShowing_ = false;
-    bool adShowingVideo_ = false;
     bool appOpenAdsShowed_ = false;
     bool appOpenAdsShowing_ = false;
 

@@ -48,6 +48,15 @@ void sendRequestTime(const AdAdapter& unit, bool success) {
 
 // ---- States
 
+AdBidderState AdBidder::getState() const {
+    return state_ == AdBidderState::adReady && unit_->isExpired() ? AdBidderState::idle : state_;
+}
+
+bool AdBidder::hasWon() const {
+    const AdBidderState state = getState();
+    return state == AdBidderState::preloading || state == AdBidderState::adReady;
+}
+
 void AdBidder::setState(AdBidderState state) {
     float limit = 0;
     if (state == AdBidderState::requestingPrice)
@@ -84,7 +93,7 @@ void AdBidder::onTimeLimit(float) {
 }
 
 std::string AdBidder::getStateString() const {
-    switch (state_) {
+    switch (getState()) {
         case AdBidderState::idle:
             return "INIT";
         case AdBidderState::requestingPrice:
@@ -114,8 +123,9 @@ int AdBidder::getRequestPriceTime() const {
 }
 
 bool AdBidder::isCanRequestPrice() const {
-    return state_ == AdBidderState::idle || state_ == AdBidderState::priceError ||
-           state_ == AdBidderState::preloadError;
+    const AdBidderState state = getState();
+    return state == AdBidderState::idle || state == AdBidderState::priceError ||
+           state == AdBidderState::preloadError;
 }
 
 void AdBidder::requestPrice(std::function<void()> callback) {
@@ -274,6 +284,11 @@ void AdBidder::onIntersitialAdShown(AdAdapter* unit) {
     interstitialListener_->onIntersitialAdShown(unit);
 }
 
+void AdBidder::onIntersitialAdOverdue(AdAdapter* unit) {
+    forgetAd();
+    interstitialListener_->onIntersitialAdOverdue(unit);
+}
+
 void AdBidder::onIntersitialAdShowFailed(const std::string& message) {
     forgetAd();
     interstitialListener_->onIntersitialAdShowFailed(message);
@@ -291,6 +306,11 @@ void AdBidder::onIntersitialAdClicked(AdAdapter* unit) {
 void AdBidder::onVideoAdShown(AdAdapter* unit) {
     onShown();
     videoListener_->onVideoAdShown(unit);
+}
+
+void AdBidder::onVideoAdOverdue(AdAdapter* unit) {
+    forgetAd();
+    videoListener_->onVideoAdOverdue(unit);
 }
 
 void AdBidder::onVideoAdRewardGot(AdAdapter* unit) {

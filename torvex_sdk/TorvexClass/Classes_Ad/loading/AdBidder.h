@@ -40,7 +40,8 @@ public:
         : unit_(unit), preloadTimeout_(preloadTimeout) {}
 
     AdAdapter* getAdAdapter() const { return unit_; }
-    AdBidderState getState() const { return state_; }
+    /// A bidder whose ad has become too old is idle.
+    AdBidderState getState() const;
 
     // ---- Prices
 
@@ -75,7 +76,7 @@ public:
     virtual void preloadAd(AdPreloadListener* listener);
 
     /// Returns whether the bidder has an ad or is about to. It then needs no other price.
-    bool hasWon() const { return state_ == AdBidderState::preloading || state_ == AdBidderState::adReady; }
+    bool hasWon() const;
 
     // ---- Showing
 
@@ -136,10 +137,12 @@ private:
     void onExpired(AdAdapter* /*unit*/) override { forgetAd(); }
 
     void onIntersitialAdShown(AdAdapter* unit) override;
+    void onIntersitialAdOverdue(AdAdapter* unit) override;
     void onIntersitialAdShowFailed(const std::string& message) override;
     void onIntersitialAdClosed(AdAdapter* unit) override;
     void onIntersitialAdClicked(AdAdapter* unit) override;
     void onVideoAdShown(AdAdapter* unit) override;
+    void onVideoAdOverdue(AdAdapter* unit) override;
     void onVideoAdRewardGot(AdAdapter* unit) override;
     void onVideoAdClosed(AdAdapter* unit) override;
     void onVideoAdClicked(AdAdapter* unit) override;

@@ -25,14 +25,20 @@ AdBiddable AdFullScreenFrontEnd::chooseAd(const std::string& page) {
 }
 
 void AdFullScreenFrontEnd::onLevelStart() {
-    if (!std::exchange(showing_, false))
+    const bool wasOpen = openAd_.isOpen();
+    openAd_.onLevelStart();
+    if (!wasOpen)
         return;
-    currentUnit_->forgetShow();
-    if (!currentUnit_->isReady())
-        return;
-    // The network has lost the ad, and would fail to show it again.
-    currentUnit_->sdkCallbackChangeLoadedState2Failed();
     preloadAllAd();
+    resumeGame();
+    torvex::OrvMusic::getInstance()->onAdShowClosed();
+}
+
+bool AdFullScreenFrontEnd::noteOpened(const AdAdapter* unit) {
+    if (!isCurrentAd(unit))
+        return false;
+    openAd_.onOpened();
+    return openAd_.isOpen();
 }
 
 void AdFullScreenFrontEnd::handleShown(const AdAdapter* unit) const {
@@ -59,6 +65,10 @@ void AdFullScreenFrontEnd::handleClicked() const {
 void AdFullScreenFrontEnd::handleClosed() const {
     if (isClickValid())
         TorvexFile::getInstance()->addTotalInterstitialAdValidClickNum();
+    resumeGame();
+}
+
+void AdFullScreenFrontEnd::resumeGame() {
     if (TorvexDelegate* const game = GameContext::getInstance().delegate)
         game->torvexInterstitialAdClose();
 }

@@ -3,6 +3,7 @@
 #include <string>
 #include <utility>
 
+#include "torvex_sdk/TorvexClass/Classes_Ad/OpenAd.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/pages/AdFrontEnd.h"
 
 namespace ad {
@@ -16,9 +17,13 @@ public:
 
     /// Returns the placement of the ad that was shown last, or "Unknown" before the first.
     const std::string& getCurrentShowingPageName() const { return currentPage_; }
-    /// Must be called when a level starts. No ad can cover the game then, so one whose end was never reported
-    /// no longer keeps others from being shown. If it has not even opened, another one is loaded in its
-    /// place.
+    /// Returns what is known of the ad that was asked for last.
+    const OpenAd& getOpenAd() const { return openAd_; }
+    /// Tells whether an ad that was opened elsewhere covers the game. After false, the end of an own ad may
+    /// still be reported.
+    void setShowing(bool showing) { showing ? openAd_.onOtherOpened() : openAd_.onReturn(); }
+    /// Must be called when a level starts, unless an ad lies above it. An ad that was open has closed without
+    /// a report then: it no longer keeps others from being shown, and the game's music resumes.
     void onLevelStart();
 
 protected:
@@ -28,15 +33,19 @@ protected:
     AdBiddable chooseAd(const std::string& page);
     /// Returns false for reports about an earlier ad, which have come too late.
     bool isCurrentAd(const AdAdapter* unit) const { return unit == currentUnit_; }
+    /// Notes that the ad has opened. Returns false if it is an earlier one, or one that has closed already.
+    bool noteOpened(const AdAdapter* unit);
 
     // The steps that both show types take when an ad opens, is clicked or closes.
     void handleShown(const AdAdapter* unit) const;
     void handleClicked() const;
     void handleClosed() const;
+    /// Tells the game that nothing covers it any more.
+    static void resumeGame();
     /// Returns whether the player has clicked the ad and then stayed away for a while.
     static bool isClickValid();
 
-    bool showing_ = false;
+    OpenAd openAd_;
 
 private:
     std::string currentPage_ = "Unknown";

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "torvex_sdk/TorvexClass/Classes_Ad/AdConditionGameResume.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdGlobalData.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/OrvMusic.h"
@@ -30,11 +29,6 @@ bool isClickCountedForAdmob(AdType type) {
 
 }  // namespace
 
-void AdUtilsInterstitial::setShowing(bool showing) {
-    showing_ = showing;
-    AdUtils::shared()->setAdShowing(showing);
-}
-
 InterstitialShowResult AdUtilsInterstitial::checkShow(const std::string& pageName) const {
     const InterstitialShowResult refusal = {false, notAllowed, "AdPage is disabled"};
     if (!AdUtils::shared()->isInitialized())
@@ -42,7 +36,7 @@ InterstitialShowResult AdUtilsInterstitial::checkShow(const std::string& pageNam
     AdRule::getInstance()->updateGroup();
     if (_isAdPageDisabled(pageName))
         return {false, pageDisabled, "AdPage is disabled"};
-    if (showing_ || AdUtils::shared()->getAdShowing())
+    if (openAd_.isAwaited() || openAd_.coversGame())
         return refusal;
     if (!TorvexTool::getInstance()->isMemorySafe())
         return {false, lowMemory, "Memory not safe"};
@@ -74,7 +68,7 @@ void AdUtilsInterstitial::show(const std::string& page, const ShowCallback& call
             callback(check);
         return;
     }
-    setShowing(true);
+    openAd_.onAsked();
     // If the end of an earlier ad was not reported yet, it comes too late.
     if (const ShowCallback earlier = std::exchange(callback_, callback))
         earlier({false, notShown, "No end reported"});
@@ -103,7 +97,7 @@ void AdUtilsInterstitial::answer(const InterstitialShowResult& result) {
 }
 
 void AdUtilsInterstitial::onIntersitialAdShown(AdAdapter* unit) {
-    if (!isCurrentAd(unit))
+    if (!noteOpened(unit))
         return;
     handleShown(unit);
     if (unit->getAdType() != AdType_Native_Torvex)
@@ -111,8 +105,19 @@ void AdUtilsInterstitial::onIntersitialAdShown(AdAdapter* unit) {
     AdGlobalData::getInstance()->updateLastInstersitialAdShowTime();
 }
 
+void AdUtilsInterstitial::onIntersitialAdOverdue(AdAdapter* unit) {
+    if (!isCurrentAd(unit))
+        return;
+    openAd_.onOverdue();
+    endInVain("Not opened");
+}
+
 void AdUtilsInterstitial::onIntersitialAdShowFailed(const std::string& message) {
-    setShowing(false);
+    openAd_.onEnded();
+    endInVain(message);
+}
+
+void AdUtilsInterstitial::endInVain(const std::string& message) {
     AdServerBidPreloader::getInstance()->notifyAdShowFailed(AdShowType::interstitial);
     answer({false, notShown, message});
     preloadAllAd();
@@ -121,8 +126,7 @@ void AdUtilsInterstitial::onIntersitialAdShowFailed(const std::string& message) 
 void AdUtilsInterstitial::onIntersitialAdClosed(AdAdapter* unit) {
     if (!isCurrentAd(unit))
         return;
-    setShowing(false);
-    AdConditionGameResume::shared()->_pausedByAd = false;
+    openAd_.onEnded();
     if (isClickValid()) {
         TorvexFile* const file = TorvexFile::getInstance();
         if (isClickCountedForAdmob(unit->getAdType()))

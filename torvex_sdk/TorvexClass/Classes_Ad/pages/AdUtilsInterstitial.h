@@ -48,13 +48,14 @@ public:
     bool _isAdPageDisabled(const std::string& page) const { return disabledPages_.contains(page); }
 
 private:
-    void setShowing(bool showing);
     /// Returns why no ad may be shown now, or a success.
     InterstitialShowResult checkShow(const std::string& page) const;
     void reportShouldShow(const std::string& page) const;
     void answer(const InterstitialShowResult& result);
+    void endInVain(const std::string& message);
 
     void onIntersitialAdShown(AdAdapter* unit) override;
+    void onIntersitialAdOverdue(AdAdapter* unit) override;
     void onIntersitialAdShowFailed(const std::string& message) override;
     void onIntersitialAdClosed(AdAdapter* unit) override;
     void onIntersitialAdClicked(AdAdapter* unit) override;

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "torvex_sdk/TorvexClass/Classes_Ad/AdConditionGameResume.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/OrvMusic.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/bidding/AdServerBidPreloader.h"
@@ -18,18 +17,13 @@ using orvAnalytics::OrvGoogleAnalytics;
 
 }  // namespace
 
-void AdUtilsVideo::setShowing(bool showing) {
-    showing_ = showing;
-    AdUtils::shared()->setAdShowingVideo(showing);
-}
-
 bool AdUtilsVideo::hasVideo(const std::string& pageName) {
     if (!AdUtils::shared()->isInitialized())
         return false;
     const AdPage* const page = findPage(pageName);
     if (page && page->isReady())
         return true;
-    if (!showing_) {
+    if (!openAd_.isAwaited()) {
         preloadAllAd();
         AdServerBidPreloader::getInstance()->notifyAdShowFailed(AdShowType::video);
     }
@@ -39,7 +33,7 @@ bool AdUtilsVideo::hasVideo(const std::string& pageName) {
 void AdUtilsVideo::showVideo(const std::string& pageName, const std::function<void()>& onReward,
                              const std::function<void()>& onClose) {
     const bool isInitialized = AdUtils::shared()->isInitialized();
-    if (isInitialized && showing_)
+    if (isInitialized && openAd_.isAwaited())
         return;
     const AdPage* const page = isInitialized ? findPage(pageName) : nullptr;
     if (!page || !page->isCheckChainOK()) {
@@ -49,7 +43,7 @@ void AdUtilsVideo::showVideo(const std::string& pageName, const std::function<vo
             onClose();
         return;
     }
-    setShowing(true);
+    openAd_.onAsked();
     onReward_ = onReward;
     // If the end of an earlier video was not reported yet, it comes too late.
     if (const std::function<void()> earlier = std::exchange(onClose_, onClose))
@@ -77,22 +71,29 @@ void AdUtilsVideo::cancelVideoCallback() {
 }
 
 void AdUtilsVideo::onVideoAdShown(AdAdapter* unit) {
-    if (isCurrentAd(unit))
+    if (noteOpened(unit))
         handleShown(unit);
+}
+
+void AdUtilsVideo::onVideoAdOverdue(AdAdapter* unit) {
+    if (!isCurrentAd(unit))
+        return;
+    openAd_.onOverdue();
+    runOnce(onClose_);
+    preloadAllAd();
 }
 
 void AdUtilsVideo::onVideoAdRewardGot(AdAdapter* unit) {
     if (!isCurrentAd(unit))
         return;
-    setShowing(false);
+    openAd_.onRewarded();
     runOnce(onReward_);
     handleClosed();
     preloadAllAd();
 }
 
 void AdUtilsVideo::endShow() {
-    setShowing(false);
-    AdConditionGameResume::shared()->_pausedByAd = false;
+    openAd_.onEnded();
     runOnce(onClose_);
     handleClosed();
 }

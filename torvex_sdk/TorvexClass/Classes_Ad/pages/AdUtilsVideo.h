@@ -17,18 +17,21 @@ public:
     virtual bool hasVideo(const std::string& page);
 
     /// Shows a video. `onReward` runs when the reward is earned. `onClose` runs when the video closes, at
-    /// once if none can be shown, or at the latest when the next one is shown. Each runs at most once, and
-    /// both may be empty. Does nothing while another video is showing.
+    /// once if none can be shown, after 10 seconds if it has not opened, or at the latest when the next one
+    /// is shown. Each runs at most once, and both may be empty. Does nothing while another video is showing.
+    ///
+    /// A video that has not opened in time may still open, and then gives its reward after `onClose`.
+    /// Meanwhile getOpenAd().isOverdue() returns true.
     virtual void showVideo(const std::string& page, const std::function<void()>& onReward,
                            const std::function<void()>& onClose);
     /// Forgets both functions of the current video, which then ends without calling anybody.
     void cancelVideoCallback();
 
 private:
-    void setShowing(bool showing);
     void endShow();
 
     void onVideoAdShown(AdAdapter* unit) override;
+    void onVideoAdOverdue(AdAdapter* unit) override;
     void onVideoAdRewardGot(AdAdapter* unit) override;
     void onVideoAdClosed(AdAdapter* unit) override;
     void onVideoAdClicked(AdAdapter* unit) override;

@@ -129,17 +129,12 @@ void AdAdapter::unscheduleCheckers() {
     unscheduleRequestDelayChecker();
 }
 
-bool AdAdapter::isReady() {
-    return !isExpired() && state_ == State::loadSuccessed;
+bool AdAdapter::isReady() const {
+    return state_ == State::loadSuccessed && !isExpired();
 }
 
-bool AdAdapter::isExpired() {
-    if (loadTime_ == 0 || now() - loadTime_ < adLifetime)
-        return false;
-    state_ = State::expired;
-    if (preloadListener_)
-        preloadListener_->onExpired(this);
-    return true;
+bool AdAdapter::isExpired() const {
+    return loadTime_ != 0 && now() - loadTime_ >= adLifetime;
 }
 
 void AdAdapter::setUnavailable() {
@@ -172,28 +167,32 @@ void AdAdapter::showVideo(Callback onReward, Callback onClose) {
 void AdAdapter::showOnPlatform(Callback onReward, Callback onClose) {
     onReward_ = std::move(onReward);
     onClose_ = std::move(onClose);
-    engine::mainScheduler().schedule(&AdAdapter::onNotOpened, this, 0, 0, longestOpening);
+    awaitOpening();
     AdPlatformUtils::show(adKey_);
 }
 
-void AdAdapter::forgetShow() {
+void AdAdapter::awaitOpening() {
+    engine::mainScheduler().schedule(&AdAdapter::onNotOpened, this, 0, 0, longestOpening);
+}
+
+void AdAdapter::endOpening() {
     engine::mainScheduler().unschedule(&AdAdapter::onNotOpened, this);
 }
 
 /// Whoever waits for the end of the ad would otherwise wait for ever.
 void AdAdapter::onNotOpened(float) {
     sdkCallbackChangeLoadedState2Failed();
-    sdkCallbackOnAdShowFailed("Not opened");
     runOnce(onClose_);
+    if (interstitialListener_)
+        interstitialListener_->onIntersitialAdOverdue(this);
     if (videoListener_)
-        videoListener_->onVideoAdClosed(this);
+        videoListener_->onVideoAdOverdue(this);
 }
 
 // ---- Reports. A listener may load the next ad at once, so the time-out of this one is cancelled before.
 
 void AdAdapter::sdkCallbackOnAdStartLoading() {
     state_ = State::loading;
-    showing_ = false;
     updateAdFlowState(AdFlowLogState::loading);
     onStartLoad_.run();
 }
@@ -232,9 +231,8 @@ void AdAdapter::sdkCallbackChangeLoadedState2Failed() {
 }
 
 void AdAdapter::sdkCallbackOnAdShow() {
-    forgetShow();
+    endOpening();
     state_ = State::showing;
-    showing_ = true;
     updateAdFlowState(AdFlowLogState::shown);
     run(onShow_);
     AdWorthLogSender::getInstance()->onAdShow(adKey_);
@@ -247,6 +245,7 @@ void AdAdapter::sdkCallbackOnAdShow() {
 }
 
 void AdAdapter::sdkCallbackOnAdShowFailed(const std::string& message) {
+    endOpening();
     if (interstitialListener_)
         interstitialListener_->onIntersitialAdShowFailed(message);
 }
@@ -265,7 +264,8 @@ void AdAdapter::sdkCallbackOnAdClicked() {
 }
 
 void AdAdapter::sdkCallbackOnAdVideoAdRewardGot() {
-    state_ = State::closed;
+    // A reward may be reported after the end.
+    state_ = isShowing() ? State::rewarded : State::closed;
     updateAdFlowState(AdFlowLogState::closed);
     run(onClosed_);
     runOnce(onReward_);
@@ -274,9 +274,8 @@ void AdAdapter::sdkCallbackOnAdVideoAdRewardGot() {
 }
 
 void AdAdapter::sdkCallbackOnAdClosed() {
-    forgetShow();
+    endOpening();
     state_ = State::closed;
-    showing_ = false;
     updateAdFlowState(AdFlowLogState::closed);
     run(onClosed_);
     runOnce(onClose_);
@@ -294,6 +293,8 @@ void AdAdapter::sdkCallbackOnAdClosed() {
 // ---- Not used by the game
 
 std::string AdAdapter::getStateString() const {
+    if (state_ == State::loadSuccessed && isExpired())
+        return "Expired";
     switch (state_) {
         case State::inited:
             return "Inited";
@@ -307,8 +308,7 @@ std::string AdAdapter::getStateString() const {
             return "LoadFailed";
         case State::showing:
             return "Showing";
-        case State::expired:
-            return "Expired";
+        case State::rewarded:
         case State::closed:
             return "Closed";
         case State::paused:

@@ -42,10 +42,9 @@ public:
     /// Does the same with what the network needs to know about a won bid.
     void preload(AdPreloadListener* listener, const std::string& extra);
     /// Returns whether an ad is loaded that can be shown.
-    virtual bool isReady();
-    /// Returns whether the ad was loaded too long ago to be shown. In that case it also tells the preload
-    /// listener.
-    virtual bool isExpired();
+    virtual bool isReady() const;
+    /// Returns whether the ad was loaded too long ago to be shown.
+    virtual bool isExpired() const;
     /// Forgets the loaded ad. isReady() returns false until another one is loaded.
     virtual void releaseRes() { state_ = State::inited; }
     /// Does the same, and marks the unit as one whose pool has been reset.
@@ -56,14 +55,12 @@ public:
     int getRequestTime() const;
 
     // ---- Showing. The listener replaces the previous one, unless it is null. It is told if the ad has not
-    // opened after 10 seconds: that the show has failed, or that the video has closed.
+    // opened after 10 seconds.
 
     /// Returns whether the unit's ad was shown and has not closed yet. Banners never close.
-    bool isShowing() const { return showing_; }
+    bool isShowing() const { return state_ == State::showing || state_ == State::rewarded; }
     virtual void show(AdIntersitialShowListener* listener);
     void showVideo(AdVideoShowListener* listener);
-    /// No longer waits for the ad to open: a listener that has given it up is not told that it failed.
-    void forgetShow();
     /// These only have an effect on banners.
     virtual void showBanner(AdBannerShowListener* /*listener*/) {}
     /// These show and hide a banner that showBanner() has opened.
@@ -159,7 +156,7 @@ protected:
         loadSuccessed,
         loadFailed,
         showing,
-        expired,
+        rewarded,  ///< the video is still on the screen
         closed,
         paused,  ///< this and the next one are states of banners
         hide,
@@ -170,12 +167,15 @@ protected:
 
     void startRequest(AdPreloadListener* listener);
     void setInterstitialListener(AdIntersitialShowListener* listener);
+    /// Gives the ad 10 seconds to open.
+    void awaitOpening();
 
 private:
     void onRequestTimeout(float);
     void onRequestDelayed(float);
     void unscheduleCheckers();
     void showOnPlatform(Callback onReward = nullptr, Callback onClose = nullptr);
+    void endOpening();
     void onNotOpened(float);
 
     AdType type_;
@@ -183,7 +183,6 @@ private:
     std::string platform_;
 
     State state_ = State::inited;
-    bool showing_ = false;      ///< unlike the state, this stays true when a reward is earned
     int64_t requestStart_ = 0;  ///< seconds since 1970, like the next one
     int64_t loadTime_ = 0;      ///< 0 if no load has succeeded yet
 

@@ -9,7 +9,7 @@ void AdAdapterBanner::preload() {
     AdPlatformUtils::preload(getAdKey());
 }
 
-bool AdAdapterBanner::isReady() {
+bool AdAdapterBanner::isReady() const {
     return !isExpired() && adWaits_ && isCanLoad();
 }
 

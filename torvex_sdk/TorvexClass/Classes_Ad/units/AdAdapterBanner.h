@@ -13,7 +13,7 @@ public:
     using AdAdapter::preload;
     /// Loads the next banner for the previous listener, if there is one, for as long as it takes.
     void preload() override;
-    bool isReady() override;
+    bool isReady() const override;
     void releaseRes() override;
 
     void showBanner(AdBannerShowListener* listener) override;

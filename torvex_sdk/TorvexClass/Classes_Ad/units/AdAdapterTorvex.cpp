@@ -1,6 +1,5 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapterTorvex.h"
 
-#include "torvex_sdk/TorvexClass/Classes_Ad/AdConditionGameResume.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexAdController.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexInterstitialAd.h"
@@ -38,7 +37,7 @@ void AdAdapterTorvex::show(AdIntersitialShowListener* listener) {
         sdkCallbackOnAdShowFailed(isActive ? noFill : "Torvex was set not to show");
         return;
     }
-    AdConditionGameResume::shared()->_pausedByAd = true;
+    awaitOpening();
     OrvAdLayerController::getInstance()->openInterstitialAdLayer(ad, ad->getCurShowAdIndex(), this);
 }
 

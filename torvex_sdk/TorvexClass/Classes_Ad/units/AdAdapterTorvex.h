@@ -16,7 +16,7 @@ public:
     /// Tells the listener before it returns whether there is an ad.
     void preload(AdPreloadListener* listener) override;
     /// These ads are on the device, and do not expire.
-    bool isExpired() override { return false; }
+    bool isExpired() const override { return false; }
     /// The ad appears a moment later. If there is none, the listener is told so at once.
     void show(AdIntersitialShowListener* listener) override;
 

@@ -20,8 +20,8 @@ public:
     virtual void onLoadTimeout(AdAdapter* /*unit*/) {}
     /// The load takes long. This is called only after AdAdapter::scheduleRequestDelayChecker().
     virtual void onLoadDelay(AdAdapter* /*unit*/) {}
-    /// The loaded ad can no longer be shown, mostly because it is too old. This may be called more than once
-    /// for the same ad.
+    /// The network has lost the loaded ad, or did not open it in time. This may be called more than once for
+    /// the same ad. An ad that becomes too old is not reported; AdAdapter::isExpired() tells.
     virtual void onExpired(AdAdapter* /*unit*/) {}
     /// A bidder has finished loading the ad of its unit, successfully or not.
     virtual void onAdBidderPreloadFinish() {}
@@ -32,6 +32,9 @@ public:
     virtual ~AdIntersitialShowListener() = default;
 
     virtual void onIntersitialAdShown(AdAdapter* /*unit*/) {}
+    /// The ad has not opened in 10 seconds, so the show has failed. It may still open.
+    virtual void onIntersitialAdOverdue(AdAdapter* /*unit*/) {}
+    /// The ad could not be opened.
     virtual void onIntersitialAdShowFailed(const std::string& /*message*/) {}
     virtual void onIntersitialAdClosed(AdAdapter* /*unit*/) {}
     virtual void onIntersitialAdClicked(AdAdapter* /*unit*/) {}
@@ -42,6 +45,8 @@ public:
     virtual ~AdVideoShowListener() = default;
 
     virtual void onVideoAdShown(AdAdapter* /*unit*/) {}
+    /// The video has not opened in 10 seconds, so the show has failed. It may still open.
+    virtual void onVideoAdOverdue(AdAdapter* /*unit*/) {}
     /// The player has earned the reward. The video is still open.
     virtual void onVideoAdRewardGot(AdAdapter* /*unit*/) {}
     virtual void onVideoAdClosed(AdAdapter* /*unit*/) {}

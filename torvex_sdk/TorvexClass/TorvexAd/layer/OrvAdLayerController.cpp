@@ -11,7 +11,6 @@
 #include "engine/schedule/Scheduler.h"
 #include "engine/texture/SpriteFrameCache.h"
 #include "engine/texture/TextureCache.h"
-#include "torvex_sdk/TorvexClass/Classes_Ad/AdConditionGameResume.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexAdController.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexIconAdController.h"
@@ -51,6 +50,8 @@ void OrvAdLayerController::openInterstitialAdLayer(TorvexAd* ad, int index, ad::
     // If this ad takes the place of an ad unit's, the unit still waits for an end, which is then this one's.
     if (adapter)
         curAdapter_ = adapter;
+    if (ad::OpenAd& open = ad::AdUtils::shared()->getHouseAd(); adapter || !open.isAwaited())
+        open.onAsked();
     engine::mainScheduler().schedule([this](float) { open(); }, this, 0, 0, openingDelay, false,
                                      "openInterstitialAdLayer");
 }
@@ -132,13 +133,11 @@ void OrvAdLayerController::removeAdRes() {
 void OrvAdLayerController::showInterstitial() {
     if (curAd_)
         curAd_->showAd(curAdIndex_);
-    if (curAdapter_) {
+    ad::AdUtils::shared()->getHouseAd().onOpened();
+    if (curAdapter_)
         curAdapter_->sdkCallbackOnAdShow();
-    } else {
-        ad::AdConditionGameResume::shared()->_pausedByAd = true;
-        if (TorvexDelegate* const game = GameContext::getInstance().delegate)
-            game->torvexInterstitialAdOpen();
-    }
+    else if (TorvexDelegate* const game = GameContext::getInstance().delegate)
+        game->torvexInterstitialAdOpen();
     ad::AdUtils::shared()->getBannerAdUtils()->_setHide();
 }
 
@@ -155,9 +154,9 @@ void OrvAdLayerController::closeInterstitial() {
     removeAdRes();
     if (curAd_)
         curAd_->closeAd();
-    ad::AdConditionGameResume::shared()->_pausedByAd = false;
+    const bool wasOpen = std::exchange(ad::AdUtils::shared()->getHouseAd(), {}).isOpen();
     if (const engine::WeakPtr<ad::AdAdapter> adapter = std::exchange(curAdapter_, nullptr)) {
-        if (adapter->isShowing())
+        if (wasOpen)
             adapter->sdkCallbackOnAdClosed();
         else
             adapter->sdkCallbackOnAdShowFailed("Torvex cannot be opened");

@@ -90,6 +90,7 @@ void OrvInterstitialAdLayer::onEnter() {
 
 void OrvInterstitialAdLayer::onExit() {
     engine::Layer::onExit();
+    ad::AdUtils::shared()->getHouseAd().onReturn();
     ad::AdUtils::shared()->setAdShowing(false);
 }
 
