@@ -79,7 +79,9 @@ void ReviveOffer::onRevive() {
 void ReviveOffer::onVideoClosed() {
     videoOpening_ = false;
     unschedule(videoOpeningTimer);
-    if (!isAvailable())
+    // If the video opens late, its reward must still find the offer.
+    const bool isOverdue = ad::AdUtils::shared()->getVideoUtils()->getOpenAd().isOverdue();
+    if (!isOverdue && !isAvailable())
         leave();
     else if (auto* const button = face_->getMember<QCoreBtn>("btnRevive"))
         button->ResetButton();

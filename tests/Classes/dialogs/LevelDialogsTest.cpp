@@ -277,18 +277,36 @@ TEST_F(ReviveTest, AWatchedVideoGivesEightMovesOncePerLevel) {
     lose();
 }
 
-TEST_F(ReviveTest, TheSampleContentHasAVideoForIt) {
-    ad::AdUtils::replaceShared(nullptr);
-    FakeAdLayer network;
-    network.answer("getPackageName", std::string("com.brisvale.desktop"));
-    ad::AdUtils::shared()->passGDPRCheck();
-    wait(15);
+/// Here the videos are those of the sample content.
+class ReviveWithSampleAdsTest : public ReviveTest {
+protected:
+    ReviveWithSampleAdsTest() {
+        ad::AdUtils::replaceShared(nullptr);
+        network.answer("getPackageName", std::string("com.brisvale.desktop"));
+        ad::AdUtils::shared()->passGDPRCheck();
+        wait(15);
+        lose();
+    }
 
-    lose();
+    FakeAdLayer network;
+};
+
+TEST_F(ReviveWithSampleAdsTest, AVideoIsReady) {
     click(offer(), "btnRevive");
     EXPECT_EQ(network.openAd, "test_video");
     network.reward();
     network.close();
+    expectRevived();
+}
+
+TEST_F(ReviveWithSampleAdsTest, AVideoThatOpensLateRevivesToo) {
+    network.networks["test_video"].shows = false;
+    click(offer(), "btnRevive");
+    wait(12);
+    for (const auto report :
+         {&ad::AdAdapter::sdkCallbackOnAdShow, &ad::AdAdapter::sdkCallbackOnAdVideoAdRewardGot,
+          &ad::AdAdapter::sdkCallbackOnAdClosed})
+        FakeAdLayer::report("test_video", report);
     expectRevived();
 }
 
