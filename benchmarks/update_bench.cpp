@@ -1,4 +1,4 @@
-#include <sys/resource.h>
+#include <sys/prctl.h>
 
 #include <csignal>
 #include <cstdio>
@@ -7,7 +7,6 @@
 #include <string>
 
 #include "benchmarks/Bench.h"
-#include "engine/files/FileUtils.h"
 #include "tests/tools/FakeDevice.h"
 #include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/LogCapture.h"
@@ -17,7 +16,7 @@
 namespace {
 
 constexpr size_t patchSize = 100'000'000;
-constexpr int port = 47'311;
+constexpr char fileName[] = "big";
 
 /// Returns the most memory that this process has used since resetPeak(), in megabytes.
 double peakMegabytes() {
@@ -34,17 +33,33 @@ void resetPeak() {
     std::ofstream("/proc/self/clear_refs") << 5;
 }
 
+/// The address of the server that offers the patch.
+std::string serverUrl;
+
+/// Starts the server in a process of its own, and returns once the patch is there to be asked for.
 pid_t startServer() {
+    int ends[2];
+    bench::require(pipe(ends) == 0, "pipe");
     const pid_t process = fork();
-    if (process != 0)
-        return process;
-    std::string content(patchSize, 0);
-    for (size_t i = 0; i < content.size(); i++)
-        content[i] = static_cast<char>(i * i >> 7);
-    PatchServer server(port);
-    server.offerPatch(1, {{"/big", content}});
-    while (true)
-        pause();
+    if (process == 0) {
+        // A bench that fails leaves no server behind.
+        prctl(PR_SET_PDEATHSIG, SIGKILL);
+        std::string content(patchSize, 0);
+        for (size_t i = 0; i < content.size(); i++)
+            content[i] = static_cast<char>(i * i >> 7);
+        PatchServer server;
+        server.offerPatch(1, {{std::string("/") + fileName, content}});
+        dprintf(ends[1], "%s", server.url().c_str());
+        while (true)
+            pause();
+    }
+    close(ends[1]);
+    char url[100];
+    const ssize_t length = read(ends[0], url, sizeof url);
+    close(ends[0]);
+    bench::require(length > 0, "the server");
+    serverUrl.assign(url, length);
+    return process;
 }
 
 struct Update {
@@ -55,8 +70,7 @@ struct Update {
 void runUpdate(Update& result) {
     const LogCapture log;
     const FakeDevice device;
-    device.write("package/app.txt",
-                 "version = 3\n[hot_update]\nhost = http://127.0.0.1:" + std::to_string(port));
+    device.write("package/app.txt", "version = 3\n[hot_update]\nhost = " + serverUrl);
     const FakeJavaSide java;
     resetPeak();
     const double before = peakMegabytes();
@@ -64,7 +78,7 @@ void runUpdate(Update& result) {
     result.milliseconds = bench::milliseconds([&] {
         auto* const controller = TXHotUpdate::HotUpdateController::getInstance();
         controller->hotUpdateEndObservers.append([&](const TXHotUpdate::DownloadSummary& summary) {
-            bench::require(summary.success, "the update");
+            bench::require(summary.hasUpdated(fileName), "the update");
             isDone = true;
         });
         while (!isDone)
@@ -76,11 +90,10 @@ void runUpdate(Update& result) {
 /// Measures how long a large patch takes from the question to the server until it can be used.
 void benchUpdate(bench::Report& report) {
     const TemporaryFolder folder;
-    const std::string file = folder.path("big");
-    const std::string address = "http://127.0.0.1:" + std::to_string(port) + "/v1_0";
-    const std::string fetch = "curl -s --retry-connrefused --retry 20 -o " + file + " " + address +
-                              " && md5sum " + file + " >/dev/null";
+    const std::string file = folder.path(fileName);
     const pid_t server = startServer();
+    const std::string fetch =
+        "curl -sf -o " + file + " " + serverUrl + "/v1_0 && md5sum " + file + " >/dev/null";
     bench::require(std::system(fetch.c_str()) == 0, "curl");
 
     std::vector<double> ours;
