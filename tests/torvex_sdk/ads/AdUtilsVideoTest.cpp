@@ -5,6 +5,8 @@
 #include "tests/torvex_sdk/ads/StartedAdsTest.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/OrvMusic.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/OrvMusicDelegate.h"
+#include "torvex_sdk/TorvexClass/game/GameContext.h"
+#include "torvex_sdk/TorvexClass/game/TorvexDelegate.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -47,12 +49,17 @@ TEST_F(AdUtilsVideoTest, TheRewardAndTheEndAreToldOnce) {
 }
 
 TEST_F(AdUtilsVideoTest, TheGamesMusicPausesUntilItCloses) {
-    struct Music : torvex::OrvMusicDelegate {
+    struct Music : torvex::OrvMusicDelegate, TorvexDelegate {
         void pauseGameMusic() override { isPlaying = false; }
         void resumeGameMusic() override { isPlaying = true; }
         bool isGameMuted() override { return false; }
+        void torvexInterstitialAdCallback(const std::string& /*text*/) override {}
+        void torvexInterstitialAdOpen() override { isCovered = true; }
+        void torvexInterstitialAdClose() override { isCovered = false; }
         bool isPlaying = true;
+        bool isCovered = false;  ///< the game pauses its own music then
     } music;
+    GameContext::getInstance().delegate = &music;
     torvex::OrvMusic::getInstance()->setMusicDelegate(&music);
     show("page");
     pass(1s);
@@ -67,8 +74,11 @@ TEST_F(AdUtilsVideoTest, TheGamesMusicPausesUntilItCloses) {
     show("other");
     pass(1s);
     EXPECT_FALSE(music.isPlaying);
+    EXPECT_TRUE(music.isCovered);
     AdUtils::shared()->onLevelStart();
-    EXPECT_TRUE(music.isPlaying) << "Its end was not reported.";
+    EXPECT_TRUE(music.isPlaying) << "The end was not reported.";
+    EXPECT_FALSE(music.isCovered);
+    GameContext::getInstance().delegate = nullptr;
     torvex::OrvMusic::getInstance()->setMusicDelegate(nullptr);
 }
 
