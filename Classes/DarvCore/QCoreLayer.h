@@ -62,12 +62,21 @@ public:
     /// Returns a node that the file is required to have. If it is missing or of another class, logs a failed
     /// assertion at the caller's line and returns null.
     template <typename T>
-    T* getMember(const char* name, const char* file = __builtin_FILE(),
-                 const char* function = __builtin_FUNCTION(), int line = __builtin_LINE()) const {
+    [[nodiscard]] T* getMember(const char* name, const char* file = __builtin_FILE(),
+                               const char* function = __builtin_FUNCTION(),
+                               int line = __builtin_LINE()) const {
         T* const node = dynamic_cast<T*>(getByName(name));
         if (!node)
             engine::reportFailedAssertion(name, file, function, line);
         return node;
+    }
+    /// Makes sure that the file has these nodes. Each one that is missing or of another class is logged as
+    /// getMember() does.
+    template <typename T>
+    void requireMembers(std::initializer_list<const char*> names, const char* file = __builtin_FILE(),
+                        const char* function = __builtin_FUNCTION(), int line = __builtin_LINE()) const {
+        for (const char* const name : names)
+            static_cast<void>(getMember<T>(name, file, function, line));
     }
     /// These change a required node. A missing one is logged as getMember() does.
     void setMemberVisible(const char* name, bool visible) const;

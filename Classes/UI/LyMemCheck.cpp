@@ -31,8 +31,8 @@ LyMemCheck* LyMemCheck::Layer() {
 
 void LyMemCheck::onNodeLoaded(engine::Node* /*node*/, lumora::NodeLoader* /*loader*/) {
     for (const Counter& counter : counters)
-        getMember<engine::Label>(counter.label);
-    getMember<engine::Label>("lb_GameSprite");
+        requireMembers<engine::Label>({counter.label});
+    requireMembers<engine::Label>({"lb_GameSprite"});
 }
 
 void LyMemCheck::onEnter() {

@@ -79,8 +79,8 @@ WylLoading::~WylLoading() {
 
 void WylLoading::onNodeLoaded(Node* /*node*/, lumora::NodeLoader* /*loader*/) {
     // These must exist, but only the timelines use them.
-    getMember<Node>("bgNdDown");
-    getMember<engine::Sprite>("spBg");
+    requireMembers<Node>({"bgNdDown"});
+    requireMembers<engine::Sprite>({"spBg"});
     CtlAudioMgr::getInstance()->stopMusic();
 }
 

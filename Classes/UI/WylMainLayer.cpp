@@ -57,7 +57,7 @@ void WylMainLayer::onNodeLoaded(Node* /*node*/, lumora::NodeLoader* /*loader*/) 
     loadingNd_ = getMember<Node>("loadingNd");
 
     // The Android logo must exist, but keeps the visibility that the scene file gives it.
-    getMember<engine::Sprite>("logoAndroid");
+    requireMembers<engine::Sprite>({"logoAndroid"});
     if (auto* const logo = getMember<engine::Sprite>("logoIOS"))
         logo->setVisible(false);
     if (btnPlayGuest_)

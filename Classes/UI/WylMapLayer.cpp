@@ -44,7 +44,7 @@ LyMap* WylMapLayer::getLyMap() const {
 void WylMapLayer::onNodeLoaded(engine::Node* /*node*/, lumora::NodeLoader* /*loader*/) {
     game::_wylMapLayer = this;
     // The icon must exist, but runs by itself.
-    getMember<TorvexMapIconAdLayer>("torvexAds");
+    requireMembers<TorvexMapIconAdLayer>({"torvexAds"});
     if (auto* const settings = getMember<QCoreBtn>("btnSetting"))
         settings->_cbOnClick = [this](QCoreBtn* button, int tag) { onSetting(button, tag); };
     if (auto* const update = getMember<QCoreBtn>("IG_UpdateVersion")) {

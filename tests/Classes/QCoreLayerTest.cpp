@@ -1,8 +1,10 @@
 #include "Classes/DarvCore/QCoreLayer.h"
 
 #include "engine/events/Event.h"
+#include "engine/label/Label.h"
 #include "engine/scene/Layer.h"
 #include "tests/Classes/ScreenTest.h"
+#include "tests/tools/LogCapture.h"
 #include "tests/tools/RecordingBridge.h"
 
 namespace {
@@ -76,6 +78,18 @@ TEST_F(QCoreLayerTest, FindsTheNodesThatItsSceneNames) {
 
     layer->removeChildByTag(1);
     EXPECT_FALSE(layer->hasChileByName("twin"));
+}
+
+TEST_F(QCoreLayerTest, ReportsTheRequiredNodesThatItsSceneLacks) {
+    const QCoreLayer* const layer = show("dialog.lumora");
+    LogCapture log;
+    layer->requireMembers<Node>({"box", "lid"});
+    EXPECT_NE(std::string::npos, log.text().find("assertion failed: lid")) << log.text();
+    EXPECT_NE(std::string::npos, log.text().find("QCoreLayerTest.cpp")) << "the caller's place";
+    EXPECT_EQ(1, log.lines().size());
+    log.take();
+    layer->requireMembers<engine::Label>({"box"});
+    EXPECT_EQ(1, log.lines().size()) << "it is no label";
 }
 
 TEST_F(QCoreLayerTest, EmbeddedScreensPlayTheirOwnTimelines) {

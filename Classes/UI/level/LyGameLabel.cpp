@@ -9,9 +9,7 @@ LyGameLabel* LyGameLabel::Layer() {
 
 void LyGameLabel::onNodeLoaded(engine::Node* /*node*/, lumora::NodeLoader* /*loader*/) {
     setTouchEnabled(false);
-    // Looking the members up logs those that the scene lacks.
-    getMember<engine::Node>("labelRoot");
-    for (const char* name : {"cellGoal1_label", "cellGoal2_label", "cellGoal3_label", "cellGoal4_label",
-                             "lbMoveLimit", "lbLevel"})
-        getMember<engine::Label>(name);
+    requireMembers<engine::Node>({"labelRoot"});
+    requireMembers<engine::Label>({"cellGoal1_label", "cellGoal2_label", "cellGoal3_label", "cellGoal4_label",
+                                   "lbMoveLimit", "lbLevel"});
 }

@@ -52,8 +52,7 @@ IG_LevelNormal::~IG_LevelNormal() {
 }
 
 void IG_LevelNormal::onNodeLoaded(engine::Node* /*node*/, lumora::NodeLoader* /*loader*/) {
-    for (const char* name : {"imgLevelOpen", "imgLevelNow", starNames[0], starNames[1], starNames[2]})
-        getMember<engine::Sprite>(name);
+    requireMembers<engine::Sprite>({"imgLevelOpen", "imgLevelNow", starNames[0], starNames[1], starNames[2]});
 }
 
 // ---- Showing a level

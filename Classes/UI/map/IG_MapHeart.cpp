@@ -46,11 +46,9 @@ lumora::ControlSelector IG_MapHeart::onResolveORVCCControlSelector(engine::RefCo
 }
 
 void IG_MapHeart::onNodeLoaded(engine::Node* /*node*/, lumora::NodeLoader* /*loader*/) {
-    getMember<engine::Control>("btnLifeShop");
-    for (const char* name : {"lbLife", "lbLifeCD"})
-        getMember<engine::Label>(name);
-    for (const char* name : {"imgPlus", "imgPlusFull", "sp_lbBg"})
-        getMember<engine::Sprite>(name);
+    requireMembers<engine::Control>({"btnLifeShop"});
+    requireMembers<engine::Label>({"lbLife", "lbLifeCD"});
+    requireMembers<engine::Sprite>({"imgPlus", "imgPlusFull", "sp_lbBg"});
     setMemberText("lbLifeCD", CtlLifeCD::getInstance()->getCDStr());
     updateLb();
 }

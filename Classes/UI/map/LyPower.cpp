@@ -74,15 +74,13 @@ LyPower::~LyPower() = default;
 
 void LyPower::onNodeLoaded(Node* /*node*/, lumora::NodeLoader* /*loader*/) {
     for (int number = 1; number <= fruitCount; number++) {
-        getMember<Sprite>(fruitName(number).c_str());
-        getMember<Node>(fruitTargetName(number).c_str());
+        requireMembers<Sprite>({fruitName(number).c_str()});
+        requireMembers<Node>({fruitTargetName(number).c_str()});
     }
-    for (const char* name : {"spTimeProgress", "powerBornPos", "powerTargetPos"})
-        getMember<Sprite>(name);
-    for (const char* name :
-         {"powerBornNode", "fruitTargetPos", "guideNodeSpeed", "guideNodeClose", "adsNode", "boxNode"})
-        getMember<Node>(name);
-    getMember<engine::Label>("lbPowerNum");
+    requireMembers<Sprite>({"spTimeProgress", "powerBornPos", "powerTargetPos"});
+    requireMembers<Node>(
+        {"powerBornNode", "fruitTargetPos", "guideNodeSpeed", "guideNodeClose", "adsNode", "boxNode"});
+    requireMembers<engine::Label>({"lbPowerNum"});
 
     game::_lyPowerEnter = true;
     if (Node* const background = getMember<Node>("imgBg"))
