@@ -6,11 +6,11 @@
 #include "engine/files/AssetSource.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtilsReader.h"
 #include "torvex_sdk/TorvexClass/analytics/OrvSdkEventConfig.h"
-#include "torvex_sdk/TorvexClass/config/LogManager.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 #include "torvex_sdk/TorvexClass/config/TorvexServerConfig.h"
 #include "torvex_sdk/TorvexClass/java/IAPUtils.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/LogManager.h"
 
 namespace {
 

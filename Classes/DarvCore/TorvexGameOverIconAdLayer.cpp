@@ -8,7 +8,7 @@
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexAd.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexTableViewAdController.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvAdLayerController.h"
-#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+#include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 
 TorvexGameOverIconAdLayer* TorvexGameOverIconAdLayer::Layer() {
     return dynamic_cast<TorvexGameOverIconAdLayer*>(

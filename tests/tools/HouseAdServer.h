@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "tests/tools/HttpServer.h"
+#include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
-#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
 /// The maker's servers for house ads: one that lists and delivers them and takes the reports, and one that
 /// tracks clicks. Any thread may use it.

@@ -11,8 +11,8 @@
 #include "tests/tools/Payloads.h"
 #include "tests/tools/SteppedEngine.h"
 #include "tests/tools/TestAssets.h"
+#include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/tools/Payload.h"
-#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;

@@ -1,4 +1,4 @@
-#include "torvex_sdk/TorvexClass/config/LogManager.h"
+#include "torvex_sdk/TorvexClass/tools/LogManager.h"
 
 #include <gtest/gtest.h>
 #include <spdlog/sinks/sink.h>
@@ -6,7 +6,7 @@
 
 #include "tests/tools/FakeDevice.h"
 #include "tests/tools/LogCapture.h"
-#include "torvex_sdk/TorvexClass/config/SdkLog.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 namespace {
 

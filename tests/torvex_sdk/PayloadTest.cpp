@@ -3,7 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "tests/tools/Payloads.h"
-#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+#include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "torvex_sdk/TorvexClass/tools/TorvexTime.h"
+#include "torvex_sdk/TorvexClass/config/TorvexTime.h"
 
 #include <arpa/inet.h>
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+#include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 
 #include <gmock/gmock.h>
 

@@ -13,9 +13,9 @@
 #include "tests/tools/SteppedEngine.h"
 #include "tests/tools/ZipFile.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/StrategyConfigUtils.h"
+#include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/java/OrvGoogleRemoteConfig.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
-#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
 using ad::AdConfig;
 using testing::AnyOf;

@@ -22,7 +22,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/strategies/AlgoReleaseCandidate.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/strategies/PreloadStrategy.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
-#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+#include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 
 using namespace ad;
 using testing::Contains;

@@ -12,8 +12,8 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
 #include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/TorvexAdStatistics.h"
-#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
 using testing::ElementsAre;
 using namespace std::chrono_literals;

@@ -9,8 +9,8 @@
 #include "engine/base/Strings.h"
 #include "engine/files/FileUtils.h"
 #include "engine/texture/Image.h"
-#include "torvex_sdk/TorvexClass/config/SdkLog.h"
-#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+#include "torvex_sdk/TorvexClass/config/TorvexTool.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 namespace fs = std::filesystem;
 

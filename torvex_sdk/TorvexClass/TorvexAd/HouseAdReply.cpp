@@ -1,7 +1,7 @@
 #include "torvex_sdk/TorvexClass/TorvexAd/HouseAdReply.h"
 
+#include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
-#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
 namespace {
 

@@ -10,9 +10,9 @@
 
 #include "engine/files/FileUtils.h"
 #include "engine/settings/SettingsStore.h"
-#include "torvex_sdk/TorvexClass/config/SdkLog.h"
 #include "torvex_sdk/TorvexClass/java/TXASSERT.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
 
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/statistics/TorvexLevelStatistics.h"
-#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
 TorvexUserData* TorvexUserData::getInstance() {
     static TorvexUserData* const instance = new TorvexUserData();

@@ -15,7 +15,6 @@
 #include "engine/base/Strings.h"
 #include "engine/net/HttpClient.h"
 #include "engine/schedule/Clock.h"
-#include "torvex_sdk/TorvexClass/config/SdkLog.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/eventlog/OrvEventLogger.h"
@@ -23,6 +22,7 @@
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/RequestProof.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 namespace orvlog {
 namespace {

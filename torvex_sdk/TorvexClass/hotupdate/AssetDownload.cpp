@@ -14,8 +14,8 @@
 #include "engine/net/HttpClient.h"
 #include "engine/net/HttpTransfer.h"
 #include "engine/net/Url.h"
-#include "torvex_sdk/TorvexClass/config/SdkLog.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateState.pb.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 namespace TXHotUpdate {
 namespace {

@@ -8,12 +8,12 @@
 #include "engine/files/FileUtils.h"
 #include "engine/net/Url.h"
 #include "engine/schedule/Clock.h"
-#include "torvex_sdk/TorvexClass/config/SdkLog.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateStateFile.h"
 #include "torvex_sdk/TorvexClass/hotupdate/LocalPatches.h"
 #include "torvex_sdk/TorvexClass/hotupdate/SettingChanges.h"
 #include "torvex_sdk/TorvexClass/net/ServerRequest.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 namespace TXHotUpdate {
 namespace {

@@ -9,7 +9,6 @@
 #include "engine/files/Unzip.h"
 #include "engine/schedule/Clock.h"
 #include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
-#include "torvex_sdk/TorvexClass/config/SdkLog.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/hotupdate/AssetDownload.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
@@ -17,6 +16,7 @@
 #include "torvex_sdk/TorvexClass/hotupdate/HttpRequestConfig.h"
 #include "torvex_sdk/TorvexClass/hotupdate/LocalPatches.h"
 #include "torvex_sdk/TorvexClass/hotupdate/SettingChanges.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 // The part of the controller that runs on its own thread, from the question to the server to the files in
 // use.

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "engine/files/FileUtils.h"
-#include "torvex_sdk/TorvexClass/config/SdkLog.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 namespace TXHotUpdate {
 

@@ -3,7 +3,7 @@
 #include <filesystem>
 #include <system_error>
 
-#include "torvex_sdk/TorvexClass/config/SdkLog.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 namespace fs = std::filesystem;
 

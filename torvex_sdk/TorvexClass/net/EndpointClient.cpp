@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <optional>
 
-#include "torvex_sdk/TorvexClass/config/SdkLog.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 #include "torvex_sdk/TorvexClass/net/ServerReply.h"
 #include "torvex_sdk/TorvexClass/tools/Payload.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 using engine::HttpRequest;
 

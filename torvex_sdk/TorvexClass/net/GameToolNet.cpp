@@ -5,9 +5,9 @@
 #include <string_view>
 
 #include "engine/schedule/Clock.h"
+#include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/net/TorvexNet.h"
 #include "torvex_sdk/TorvexClass/tools/Payload.h"
-#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
 namespace {
 

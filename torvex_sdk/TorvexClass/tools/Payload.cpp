@@ -8,7 +8,7 @@
 
 #include "engine/base/Base64.h"
 #include "engine/base/Inflate.h"
-#include "torvex_sdk/TorvexClass/config/SdkLog.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 namespace {
 

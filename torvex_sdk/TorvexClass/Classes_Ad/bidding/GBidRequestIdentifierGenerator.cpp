@@ -5,7 +5,7 @@
 
 #include "engine/schedule/Clock.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
-#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+#include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 
 namespace ad {
 namespace {

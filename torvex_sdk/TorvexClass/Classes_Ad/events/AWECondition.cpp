@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AWESingleCondition.h"
-#include "torvex_sdk/TorvexClass/config/SdkLog.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 namespace ad::event {
 namespace {

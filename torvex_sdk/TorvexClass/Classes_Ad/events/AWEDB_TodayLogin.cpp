@@ -3,7 +3,7 @@
 #include "engine/app/MainThread.h"
 #include "engine/schedule/Scheduler.h"
 #include "engine/settings/SettingsStore.h"
-#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+#include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 
 namespace ad::event {

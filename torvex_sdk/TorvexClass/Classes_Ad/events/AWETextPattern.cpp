@@ -1,6 +1,6 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AWETextPattern.h"
 
-#include "torvex_sdk/TorvexClass/config/SdkLog.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 namespace ad::event {
 namespace {

@@ -1,6 +1,6 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdPreloaderAdmob.h"
 
-#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+#include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 
 namespace ad {
 

@@ -6,8 +6,8 @@
 #include "engine/schedule/Clock.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdGlobalData.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
-#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
 namespace ad {
 

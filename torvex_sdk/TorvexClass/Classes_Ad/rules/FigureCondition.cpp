@@ -7,12 +7,12 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdGlobalData.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdType.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/rules/RelationalOperator.h"
+#include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
 #include "torvex_sdk/TorvexClass/statistics/GameTimeDataMonitor.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/LevelActionStatistics.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/TorvexAdStatistics.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
-#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
 namespace ad {
 namespace {

@@ -3,7 +3,7 @@
 #include "engine/files/FileUtils.h"
 #include "lumora/binary/BinNodeLoaderLibrary.h"
 #include "lumora/binary/BinReader.h"
-#include "torvex_sdk/TorvexClass/config/SdkLog.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 using lumora::ORVAnimationManager;
 

@@ -5,7 +5,7 @@
 #include "engine/sprite/LayerColor.h"
 #include "lumora/timeline/ORVAnimationManager.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/AdScene.h"
-#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+#include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 
 TorvexIconLayer* TorvexIconLayer::create() {
     return engine::create<TorvexIconLayer>();

@@ -1,8 +1,8 @@
 #include "torvex_sdk/TorvexClass/statistics/tables/LocalEventLogDB.h"
 
 #include "engine/schedule/Clock.h"
+#include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/TableQuery.h"
-#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
 
 namespace db {
 

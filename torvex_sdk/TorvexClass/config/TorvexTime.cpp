@@ -1,4 +1,4 @@
-#include "torvex_sdk/TorvexClass/tools/TorvexTime.h"
+#include "torvex_sdk/TorvexClass/config/TorvexTime.h"
 
 #include <netdb.h>
 #include <poll.h>
@@ -15,8 +15,8 @@
 #include "engine/base/Strings.h"
 #include "engine/schedule/Clock.h"
 #include "engine/schedule/Scheduler.h"
-#include "torvex_sdk/TorvexClass/config/SdkLog.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 namespace {
 

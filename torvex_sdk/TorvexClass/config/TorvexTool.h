@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "torvex_sdk/TorvexClass/tools/TorvexTime.h"
+#include "torvex_sdk/TorvexClass/config/TorvexTime.h"
 
 namespace engine {
 class Node;

@@ -1,6 +1,6 @@
-#include "torvex_sdk/TorvexClass/config/SdkLog.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
-#include "torvex_sdk/TorvexClass/config/LogManager.h"
+#include "torvex_sdk/TorvexClass/tools/LogManager.h"
 
 namespace torvex {
 

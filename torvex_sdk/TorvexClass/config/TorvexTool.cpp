@@ -1,4 +1,4 @@
-#include "torvex_sdk/TorvexClass/tools/TorvexTool.h"
+#include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 
 #include <algorithm>
 #include <atomic>
@@ -23,12 +23,12 @@
 #include "engine/scene/Node.h"
 #include "engine/schedule/Clock.h"
 #include "engine/settings/SettingsStore.h"
-#include "torvex_sdk/TorvexClass/config/SdkLog.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/java/TXASSERT.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/tools/Payload.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 #include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 
 using engine::FileUtils;

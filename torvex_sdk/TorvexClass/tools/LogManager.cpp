@@ -1,4 +1,4 @@
-#include "torvex_sdk/TorvexClass/config/LogManager.h"
+#include "torvex_sdk/TorvexClass/tools/LogManager.h"
 
 #include <array>
 
