@@ -11,6 +11,7 @@
 #include "Classes/effects/BoardEffects.h"
 #include "Classes/effects/CtlGamePool.h"
 #include "Classes/game/CtlAudioMgr.h"
+#include "Classes/game/DelayedStep.h"
 #include "Classes/game/OrvUtil.h"
 #include "engine/actions/ActionCallback.h"
 #include "engine/actions/ActionColor.h"
@@ -208,8 +209,7 @@ void GameCandy::removeAndChangeGridState(float delay) {
 }
 
 void GameCandy::after(float delay, const char* key, std::function<void()> step) {
-    unschedule(key);
-    scheduleOnce([step = std::move(step)](float) { step(); }, delay, key);
+    runAfter(this, delay, key, std::move(step));
 }
 
 void GameCandy::keepTrying(float interval, const char* key, std::function<bool()> attempt) {

@@ -265,8 +265,7 @@ protected:
     /// The hit of a piece that dies: leaves its cells, and releases them and removes the piece after `delay`
     /// seconds.
     void removeAndChangeGridState(float delay);
-    /// Runs `step` once after `delay` seconds, unless the piece is removed first. It replaces a step that is
-    /// pending under the same key, and may capture the piece.
+    /// Runs a step of the piece later; see runAfter(). It ends with the piece's removal.
     void after(float delay, const char* key, std::function<void()> step);
 
     /// Calls `attempt` every `interval` seconds until it returns true. Does nothing while attempts under the

@@ -1,5 +1,7 @@
 #include <set>
+#include <string>
 
+#include "Classes/game/DelayedStep.h"
 #include "Classes/game/DuGravity.h"
 #include "Classes/game/OrvUtil.h"
 #include "Classes/game/UIUtil.h"
@@ -44,6 +46,15 @@ TEST_F(BoardHelpersTest, BezierLength) {
                 1e-3);
     // A quarter of a circle with radius 100.
     EXPECT_NEAR(OrvUtil::estimateBezierLength({100, 0}, {{0, 100}, {100, 55.2f}, {55.2f, 100}}), 157.1, 0.5);
+}
+
+TEST_F(BoardHelpersTest, ADelayedStepReplacesTheOneThatIsPendingUnderItsKey) {
+    std::string steps;
+    runAfter(scene.get(), 0.1f, "step", [&] { steps += "first "; });
+    runAfter(scene.get(), 0.2f, "step", [&] { steps += "second "; });
+    runAfter(scene.get(), 0.3f, "other", [&] { steps += "other "; });
+    step(5, 0.1f);
+    EXPECT_EQ(steps, "second other ");
 }
 
 TEST_F(BoardHelpersTest, TimedLockEndsByItself) {

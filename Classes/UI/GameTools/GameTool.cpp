@@ -8,9 +8,8 @@
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/tiles/GameTile.h"
 #include "Classes/effects/BoardEffects.h"
+#include "Classes/game/DelayedStep.h"
 #include "Classes/game/game.h"
-#include "engine/app/MainThread.h"
-#include "engine/schedule/Scheduler.h"
 #include "engine/sprite/Sprite.h"
 
 // ---- Aiming
@@ -66,6 +65,5 @@ void GameTool::beatCandyByBoost() const {
 }
 
 void GameTool::after(float delay, const char* key, std::function<void()> step) {
-    engine::mainScheduler().schedule([step = std::move(step)](float) { step(); }, this, 0, 0, delay, false,
-                                     key);
+    runAfter(this, delay, key, std::move(step));
 }

@@ -44,7 +44,7 @@ protected:
     static void onUseFinish();
     /// Hits each listed cell that can still be hit.
     void beatCandyByBoost() const;
-    /// Runs `step` once after `delay` seconds. It may capture the tool.
+    /// Runs a step of the use later; see runAfter().
     void after(float delay, const char* key, std::function<void()> step);
 
 private:

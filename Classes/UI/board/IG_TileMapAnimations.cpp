@@ -15,6 +15,7 @@
 #include "Classes/board/tiles/GameTile.h"
 #include "Classes/effects/visual/shaders/CaptureNode.h"
 #include "Classes/effects/visual/shaders/Ripple.h"
+#include "Classes/game/DelayedStep.h"
 #include "Classes/game/OrvUtil.h"
 #include "Classes/game/game.h"
 #include "Classes/pieces/Figure.h"
@@ -82,7 +83,7 @@ void IG_TileMap::initDropRoad() {
 }
 
 void IG_TileMap::doRoadFadeAction(float delay, bool fadeIn) {
-    const auto fade = [this, fadeIn](float) {
+    const auto fade = [this, fadeIn] {
         for (const WeakPtr<Figure>& spring : dropRoads_) {
             if (spring)
                 spring->runAction(FadeTo::create(roadFadeSeconds, fadeIn ? 255 : 0));
@@ -90,8 +91,7 @@ void IG_TileMap::doRoadFadeAction(float delay, bool fadeIn) {
         if (fadeIn && game::_tutorial)
             game::_tutorial->fadeIn();
     };
-    unschedule("SCHEDULE_ONCE_DOROADFADE");
-    scheduleOnce(fade, delay, "SCHEDULE_ONCE_DOROADFADE");
+    runAfter(this, delay, "SCHEDULE_ONCE_DOROADFADE", fade);
 }
 
 // ---- The start

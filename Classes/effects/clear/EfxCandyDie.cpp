@@ -12,6 +12,7 @@
 #include "Classes/effects/BoardEffects.h"
 #include "Classes/effects/CtlGamePool.h"
 #include "Classes/effects/particles/PyrelParticleSystemQuad.h"
+#include "Classes/game/DelayedStep.h"
 #include "Classes/game/game.h"
 #include "Classes/pieces/GameCandy.h"
 #include "engine/actions/ActionCallback.h"
@@ -116,7 +117,7 @@ void EfxCandyDie::startMergeAnim(QCoreSpine* skeleton, const Cell& from, const C
 // ---- Time
 
 void EfxCandyDie::after(float delay, const char* key, std::function<void()> step) {
-    scheduleOnce([step = std::move(step)](float) { step(); }, delay, key);
+    runAfter(this, delay, key, std::move(step));
 }
 
 void EfxCandyDie::repeat(float delay, float interval, const char* key, std::function<bool(int)> step) {

@@ -58,7 +58,7 @@ protected:
 
     // ---- Time
 
-    /// Runs `step` once after `delay` seconds. It may capture the effect.
+    /// Runs a step of the effect later; see runAfter().
     void after(float delay, const char* key, std::function<void()> step);
     /// Calls `step` with 0, 1, 2 and so on, `interval` seconds apart and first after `delay`, until it
     /// returns false.

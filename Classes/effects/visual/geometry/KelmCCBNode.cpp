@@ -1,5 +1,6 @@
 #include "Classes/effects/visual/geometry/KelmCCBNode.h"
 
+#include "Classes/game/DelayedStep.h"
 #include "lumora/reader/ORVReader.h"
 #include "lumora/timeline/ORVAnimationManager.h"
 
@@ -28,8 +29,6 @@ void KelmCCBNode::playAnimationWithNameAndCallback(const std::string& name,
     if (!player)
         return;
     player->runAnimationsForSequenceNamed(name.c_str());
-    if (callback) {
-        unschedule(name);
-        scheduleOnce([callback](float) { callback(); }, player->getSequenceDuration(name.c_str()), name);
-    }
+    if (callback)
+        runAfter(this, player->getSequenceDuration(name.c_str()), name, callback);
 }
