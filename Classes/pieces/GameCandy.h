@@ -47,6 +47,9 @@ public:
         bool fixed = false;
         /// Its death hits the tile below.
         bool hitsTile = false;
+        /// It releases its cell itself when an effect hits it, because it fires an effect of its own or
+        /// takes longer than the one that hit it. So do all pieces of several cells.
+        bool releasesCell = false;
         /// The number of cells along each side.
         int side = 1;
         /// The score of one hit.
@@ -102,6 +105,8 @@ public:
     bool canCrush() const { return traits_.matches; }
     bool isNormalCandyType() const { return traits_.ordinary; }
     bool isFixed() const { return traits_.fixed; }
+    /// Returns whether the piece releases its cells itself when an effect hits it.
+    bool releasesOwnCells() const { return traits_.releasesCell || traits_.side > 1; }
     bool hasJumpAnim() const { return traits_.jumps; }
     /// Returns whether this is a striped piece, a bomb or a colour bomb, and so a SpecialCandy.
     bool isSpeCandy() const;

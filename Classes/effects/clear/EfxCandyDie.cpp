@@ -24,16 +24,6 @@ using namespace engine;
 
 namespace {
 
-/// These fire an effect of their own, or take longer than the effect that hits them, and release their cells
-/// themselves. So do all pieces of several cells. A bag, for one, counts for its goal only when it has burst,
-/// and if its cell were free before that, the level could be lost meanwhile.
-constexpr CANDY_TYPE selfReleasingTypes[] = {
-    CANDY_TYPE_HOR,     CANDY_TYPE_VER,       CANDY_TYPE_BOMB,    CANDY_TYPE_RAINBOW,
-    CANDY_TYPE_BOX,     CANDY_TYPE_FILBERT,   CANDY_TYPE_MELON,   CANDY_TYPE_CAGE,
-    CANDY_TYPE_ICE_EAT, CANDY_TYPE_PIGGY,     CANDY_TYPE_PACMAN,  CANDY_TYPE_HAT,
-    CANDY_TYPE_EGG,     CANDY_TYPE_EGG_MAKER, CANDY_TYPE_MONSTER, CANDY_TYPE_GIFT,
-};
-
 bool isOneOf(EFX_TYPE kind, std::initializer_list<EFX_TYPE> kinds) {
     return std::count(kinds.begin(), kinds.end(), kind) > 0;
 }
@@ -163,11 +153,10 @@ void EfxCandyDie::beatObj(const Cell& cell) {
 }
 
 bool EfxCandyDie::holdsCellOf(const GameCandy& candy) const {
-    if (candy.getSide() > 1 || candy.getGoalKind() == WIN_CANDY_BELL)
+    // In a monster's blast, plain pieces take longer to die.
+    if (candy.getType() == CANDY_TYPE_NORMAL && isOneOf(kind_, {EFX_TYPE_MONSTER_BOMB, EFX_TYPE_MONSTER_V}))
         return false;
-    if (candy.getType() == CANDY_TYPE_NORMAL)
-        return !isOneOf(kind_, {EFX_TYPE_MONSTER_BOMB, EFX_TYPE_MONSTER_V});
-    return std::count(std::begin(selfReleasingTypes), std::end(selfReleasingTypes), candy.getType()) == 0;
+    return !candy.releasesOwnCells();
 }
 
 void EfxCandyDie::prepare(GameCandy& candy, const Cell& cell) const {

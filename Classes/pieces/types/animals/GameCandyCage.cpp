@@ -50,7 +50,7 @@ bool isColumnBlocked(float column) {
 
 }  // namespace
 
-GameCandyCage::GameCandyCage() : FigureCandy({.score = 1000}) {}
+GameCandyCage::GameCandyCage() : FigureCandy({.releasesCell = true, .score = 1000}) {}
 
 void GameCandyCage::initUI() {
     booked_ = !isFake() && CtlCandyFilbert::getInstance()->createFilbert(data_);

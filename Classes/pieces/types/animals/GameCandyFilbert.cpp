@@ -39,7 +39,8 @@ void GameCandyFilbert::playVoice(int kind, Cause cause) {
     playHitSound(voice.sound, voice.delays[static_cast<int>(cause)]);
 }
 
-GameCandyFilbert::GameCandyFilbert() : FigureCandy({.drops = true, .jumps = true, .score = 1000}) {}
+GameCandyFilbert::GameCandyFilbert()
+    : FigureCandy({.drops = true, .jumps = true, .releasesCell = true, .score = 1000}) {}
 
 void GameCandyFilbert::initUI() {
     traits_.goal = getGoalOfKind(data_);

@@ -36,7 +36,8 @@ const Direction& directionOf(int number) {
 }  // namespace
 
 GameCandyPacman::GameCandyPacman()
-    : FigureCandy({.score = 0,
+    : FigureCandy({.releasesCell = true,
+                   .score = 0,
                    .neighborRule = NeighborRule::Always,
                    .goal = WIN_CANDY_PACMAN,
                    .fliesToGoal = false}) {}

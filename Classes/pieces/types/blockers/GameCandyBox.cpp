@@ -19,7 +19,8 @@ constexpr float removalDelay = 11.0f / 30;
 
 }  // namespace
 
-GameCandyBox::GameCandyBox() : FigureCandy({.neighborRule = NeighborRule::Always, .goal = WIN_CANDY_BALL}) {}
+GameCandyBox::GameCandyBox()
+    : FigureCandy({.releasesCell = true, .neighborRule = NeighborRule::Always, .goal = WIN_CANDY_BALL}) {}
 
 void GameCandyBox::initUI() {
     showFigure("pearl", "pearl");

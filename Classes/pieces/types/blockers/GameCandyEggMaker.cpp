@@ -27,7 +27,7 @@ constexpr float flightSeconds = 7.0f / 15;
 }  // namespace
 
 GameCandyEggMaker::GameCandyEggMaker()
-    : FigureCandy({.fixed = true, .score = 0, .neighborRule = NeighborRule::Always}) {}
+    : FigureCandy({.fixed = true, .releasesCell = true, .score = 0, .neighborRule = NeighborRule::Always}) {}
 
 void GameCandyEggMaker::initUI() {
     CtlCandyEggMaker::getInstance()->registerCandy(this);

@@ -55,7 +55,7 @@ std::vector<Cell> findFood(const GameCandy& flower, const Direction& direction) 
 }  // namespace
 
 GameCandyIceEat::GameCandyIceEat()
-    : FigureCandy({.neighborRule = NeighborRule::Always, .goal = WIN_CANDY_ICE_EAT}) {}
+    : FigureCandy({.releasesCell = true, .neighborRule = NeighborRule::Always, .goal = WIN_CANDY_ICE_EAT}) {}
 
 void GameCandyIceEat::initUI() {
     CtlCandyIceEat::getInstance()->registerCandy(this);

@@ -59,6 +59,7 @@ void GameCandySnow::setSnowType(Kind kind) {
                    : kind == grass ? WIN_CANDY_GRASS
                                    : WIN_CANDY_RABBIT;
     traits_.fliesToGoal = kind == bell || kind == rabbit;
+    traits_.releasesCell = kind == bell;
     if (kind == rabbit)
         CtlCandySnow::getInstance()->registerCandy(this);
     else

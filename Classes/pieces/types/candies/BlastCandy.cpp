@@ -17,6 +17,7 @@ BlastCandy::BlastCandy(const Kind& kind)
                     .matches = true,
                     .ordinary = true,
                     .hitsTile = true,
+                    .releasesCell = true,
                     .score = 350,
                     .goal = kind.goal}),
       kind_(kind) {}

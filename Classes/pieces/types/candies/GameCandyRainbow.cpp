@@ -15,6 +15,7 @@ GameCandyRainbow::GameCandyRainbow()
                     .keepsColor = true,
                     .matches = true,
                     .hitsTile = true,
+                    .releasesCell = true,
                     .score = 1000,
                     .goal = WIN_CANDY_RAINBOW}) {}
 

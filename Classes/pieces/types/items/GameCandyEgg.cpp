@@ -13,6 +13,7 @@ constexpr float removalDelay = 0.6f;
 GameCandyEgg::GameCandyEgg()
     : FigureCandy({.drops = true,
                    .keepsColor = true,
+                   .releasesCell = true,
                    .neighborRule = NeighborRule::SameColor,
                    .goal = WIN_CANDY_EGG}) {}
 

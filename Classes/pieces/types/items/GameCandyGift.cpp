@@ -18,6 +18,7 @@ constexpr int hitZOrder = 33;
 GameCandyGift::GameCandyGift()
     : FigureCandy({.drops = true,
                    .keepsColor = true,
+                   .releasesCell = true,
                    .neighborRule = NeighborRule::SameColor,
                    .goal = WIN_CANDY_GIFT}) {}
 

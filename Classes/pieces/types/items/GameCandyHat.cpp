@@ -31,7 +31,10 @@ LevelPiece drawContent() {
 }  // namespace
 
 GameCandyHat::GameCandyHat()
-    : SceneCandy({.drops = true, .neighborRule = NeighborRule::Always, .goal = WIN_CANDY_HAT}) {}
+    : SceneCandy({.drops = true,
+                  .releasesCell = true,
+                  .neighborRule = NeighborRule::Always,
+                  .goal = WIN_CANDY_HAT}) {}
 
 void GameCandyHat::beatSelf(bool /*delayed*/) {
     // Hits that come together take only one layer.

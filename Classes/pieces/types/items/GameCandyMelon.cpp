@@ -12,7 +12,10 @@ constexpr float hitSeconds = 0.2f;
 }  // namespace
 
 GameCandyMelon::GameCandyMelon()
-    : FigureCandy({.drops = true, .neighborRule = NeighborRule::Always, .goal = WIN_CANDY_MELON}) {}
+    : FigureCandy({.drops = true,
+                   .releasesCell = true,
+                   .neighborRule = NeighborRule::Always,
+                   .goal = WIN_CANDY_MELON}) {}
 
 void GameCandyMelon::initUI() {
     showFigure("melon_goal", "melon");

@@ -35,7 +35,7 @@ const Knight& knightOf(int data) {
 
 }  // namespace
 
-GameCandyMonster::GameCandyMonster() : MonsterCandy({.score = 1000}) {}
+GameCandyMonster::GameCandyMonster() : MonsterCandy({.releasesCell = true, .score = 1000}) {}
 
 void GameCandyMonster::initUI() {
     traits_.goal = knightOf(data_).goal;

@@ -28,7 +28,8 @@ bool canTakeGhost(const CtlGrid* grid) {
 
 }  // namespace
 
-GameCandyPiggy::GameCandyPiggy() : FigureCandy({.drops = true, .goal = WIN_CANDY_PIGGY}) {}
+GameCandyPiggy::GameCandyPiggy()
+    : FigureCandy({.drops = true, .releasesCell = true, .goal = WIN_CANDY_PIGGY}) {}
 
 void GameCandyPiggy::initUI() {
     green_ = (data_ & greenBit) != 0;
