@@ -86,10 +86,13 @@ bool CtlGridMap::canBeat(const Cell& cell) const {
 void CtlGridMap::beat(const Cell& cell, bool effectHit, bool delayedHit) {
     GameTile* const tile = getTile(cell);
     GameCandy* const candy = getCandy(cell);
-    if (tile && (tile->isLock() || (!candy && tile->getPaperNum() > 0)))
+    if (tile && (tile->isLock() || (!candy && tile->getPaperNum() > 0))) {
+        if (candy)
+            candy->dropHitTerms();
         tile->beat(effectHit);
-    else if (candy)
+    } else if (candy) {
         candy->beat(effectHit, delayedHit);
+    }
 }
 
 bool CtlGridMap::isGridMapStable() const {

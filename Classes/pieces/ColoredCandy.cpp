@@ -96,7 +96,7 @@ void ColoredCandy::setWaitForDeadForSpe() {
 
 void ColoredCandy::dieAndHitNeighbors() {
     dead();
-    if (beatsNeighbors_)
+    if (terms_.beatsNeighbors)
         beatNaberByDead();
 }
 

@@ -27,7 +27,7 @@ public:
     void mergeAnim(const Cell& target);
     /// Prepares the death of a piece whose group leaves a special piece. It has no effect of its own, unless
     /// the group feeds a monster and this piece is not among those that are thrown.
-    void setMergeToSpe(bool feedsMonster) { ignoreDeadEfx_ = !feedsMonster || thrownAtMonster_; }
+    void setMergeToSpe(bool feedsMonster) { setIgnoreDeadEfx(!feedsMonster || terms_.thrownAtMonster); }
 
     void setWaitForDeadForSpe() override;
 

@@ -127,6 +127,7 @@ void GameCandy::beat(bool effectHit, bool delayed) {
     effectHit_ = effectHit;
     removeConnectLayer();
     beatSelf(delayed);
+    dropHitTerms();
 }
 
 int GameCandy::getBeatScore() const {
@@ -138,12 +139,12 @@ int GameCandy::getBeatScore() const {
 
 void GameCandy::dead() {
     const bool plain = type_ == CANDY_TYPE_NORMAL;
-    CtlWinCondition::getInstance()->checkCandyCondition(this,
-                                                        traits_.fliesToGoal && !(plain && ignoreDeadEfx_));
-    if (!ignoreDeadEfx_)
+    CtlWinCondition::getInstance()->checkCandyCondition(
+        this, traits_.fliesToGoal && !(plain && terms_.ignoresDeadEfx));
+    if (!terms_.ignoresDeadEfx)
         showDeadEfx();
     // Plain and special pieces stay visible until they are removed.
-    if (thrownAtMonster_ || !(plain || isSpeCandy()))
+    if (terms_.thrownAtMonster || !(plain || isSpeCandy()))
         setVisible(false);
     if (companion_)
         companion_->setVisible(false);

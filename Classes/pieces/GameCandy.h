@@ -159,30 +159,32 @@ public:
     // ---- Hits
 
     /// Scores the hit and lets the piece react. Hits come through CtlGridMap::beat(), which describes the
-    /// arguments.
+    /// arguments. The terms below end with it.
     void beat(bool effectHit, bool delayed);
     /// Returns the score of a hit, with that of the tile if the piece passes hits on. It is 0 under a lock.
     int getBeatScore() const;
     /// Returns the piece's own share of that score.
     int getMyBeatScore() const { return traits_.score; }
 
-    // Whoever hits the piece may set these first.
+    // The terms of a hit. Whoever hits the piece sets them just before, and they hold for that hit only.
 
     /// Makes a coloured piece hit its four neighbours when it dies.
-    void setBeatNaber(bool beatNeighbors) { beatsNeighbors_ = beatNeighbors; }
+    void setBeatNaber(bool beatNeighbors) { terms_.beatsNeighbors = beatNeighbors; }
     /// Makes the piece die without its effect. A plain piece then counts for its goal without a flight.
-    void setIgnoreDeadEfx(bool ignore) { ignoreDeadEfx_ = ignore; }
+    void setIgnoreDeadEfx(bool ignore) { terms_.ignoresDeadEfx = ignore; }
     /// Marks the piece as thrown at a monster, which hides it as soon as it dies.
-    void setBeatBoss(bool thrown) { thrownAtMonster_ = thrown; }
+    void setBeatBoss(bool thrown) { terms_.thrownAtMonster = thrown; }
     /// Makes the clear effect that this piece fires a quiet one; see EfxCandyDie::setBeatBySpe().
-    void setBeatWithLowEfx(bool low) { lowEffect_ = low; }
-    /// Sets the seconds between the piece's death and its removal, in place of the type's own.
-    void setCandyDeadAnimDelay(float seconds) { deadDelay_ = seconds; }
+    void setBeatWithLowEfx(bool low) { terms_.lowEffect = low; }
+    /// Sets the seconds between the piece's death and its removal. 0 stands for the type's own.
+    void setCandyDeadAnimDelay(float seconds) { terms_.deadDelay = seconds; }
     /// At level 2, some plain pieces die without their effect, since so many die at once.
-    void setDeadEfxLevel(int level) { deadEfxLevel_ = level; }
-    void setDeadEfxType(DeadEfxType type) { deadEfxType_ = type; }
+    void setDeadEfxLevel(int level) { terms_.deadEfxLevel = level; }
+    void setDeadEfxType(DeadEfxType type) { terms_.deadEfxType = type; }
     /// Tells a large animal from which side an effect hits it.
-    virtual void setBeatDirection(Side /*side*/) {}
+    void setBeatDirection(Side side) { terms_.side = side; }
+    /// Ends the terms of a hit that something else has taken in the piece's place.
+    void dropHitTerms() { terms_ = {}; }
 
     // ---- Animations
 
@@ -247,6 +249,19 @@ protected:
     /// Called when the fade of playInAniWithDuration() has ended.
     virtual void onEntered() {}
 
+    /// What the setters above have set for the hit that is coming or going on. A step that runs after the hit
+    /// must take along what it needs of them.
+    struct HitTerms {
+        bool beatsNeighbors = false;
+        bool ignoresDeadEfx = false;
+        bool thrownAtMonster = false;
+        bool lowEffect = false;
+        float deadDelay = 0;
+        int deadEfxLevel = 1;
+        DeadEfxType deadEfxType = DeadEfxType::Usual;
+        Side side = Side::Left;
+    };
+
     // ---- The steps of a hit. The timers that they start replace each other.
 
     /// Counts the piece for its goal, shows its death effect, hides it, and hits the tile if its traits say
@@ -255,7 +270,9 @@ protected:
     /// Hits the four neighbours that take the hit.
     void beatNaberByDead();
     /// Returns the delay that whoever hit the piece has set, or else `usual`.
-    float getDeadDelay(float usual = shortDelay) const { return deadDelay_ > 0 ? deadDelay_ : usual; }
+    float getDeadDelay(float usual = shortDelay) const {
+        return terms_.deadDelay > 0 ? terms_.deadDelay : usual;
+    }
 
     /// Holds all of the piece's cells.
     void holdCells();
@@ -303,16 +320,9 @@ protected:
     CANDY_COLOR color_ = CANDY_COLOR_NONE;
     int data_ = 0;
 
-    // What the setters above have stored.
     bool deadImmediately_ = false;
     bool fromGiftBox_ = false;
-    bool beatsNeighbors_ = false;
-    bool ignoreDeadEfx_ = false;
-    bool thrownAtMonster_ = false;
-    bool lowEffect_ = false;
-    float deadDelay_ = 0;
-    int deadEfxLevel_ = 1;
-    DeadEfxType deadEfxType_ = DeadEfxType::Usual;
+    HitTerms terms_;
 
 private:
     void beatNeighbor(const Cell& cell);

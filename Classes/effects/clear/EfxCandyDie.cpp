@@ -31,8 +31,6 @@ bool isOneOf(EFX_TYPE kind, std::initializer_list<EFX_TYPE> kinds) {
 /// Returns how long a piece of this type stays after this kind of effect has killed it, or 0 for its own
 /// time.
 float getDeadDelay(EFX_TYPE kind, CANDY_TYPE type) {
-    if (type == CANDY_TYPE_FILBERT || type == CANDY_TYPE_FILBERT_BIG)
-        return 0;
     if (isOneOf(kind, {EFX_TYPE_BOMB, EFX_TYPE_BIG_BOMB, EFX_TYPE_MONSTER_BOMB}))
         return 0.2f;
     const bool isLine = isOneOf(kind, {EFX_TYPE_H, EFX_TYPE_V, EFX_TYPE_SMALL_CROSS, EFX_TYPE_BIG_CROSS});
@@ -144,7 +142,7 @@ void EfxCandyDie::beatObj(const Cell& cell) {
 
     // A curtain holds its cell until it has counted for its goal, which may be after the effect has ended.
     const bool hold = candy && holdsCellOf(*candy) && !grid->getTile()->getObjCurtain();
-    if (candy && !grid->isTileLock())
+    if (candy)
         prepare(*candy, cell);
     map->beat(cell, hold, true);
     // A piece that shrugs the hit off stays free, and may have fallen by the time the effect ends.
@@ -160,14 +158,14 @@ bool EfxCandyDie::holdsCellOf(const GameCandy& candy) const {
 }
 
 void EfxCandyDie::prepare(GameCandy& candy, const Cell& cell) const {
-    if (const float delay = getDeadDelay(kind_, candy.getType()); delay > 0)
-        candy.setCandyDeadAnimDelay(delay);
+    candy.setCandyDeadAnimDelay(getDeadDelay(kind_, candy.getType()));
     candy.setBeatDirection(cell.x >= cell_.x ? GameCandy::Side::Left : GameCandy::Side::Right);
     if (kind_ == EFX_TYPE_MONSTER_BOMB)
         candy.setDeadEfxType(GameCandy::DeadEfxType::MonsterBomb);
     else if (kind_ == EFX_TYPE_MONSTER_V)
         candy.setDeadEfxType(GameCandy::DeadEfxType::MonsterColumn);
-    candy.setDeadEfxLevel(beatBySpe_ || isOneOf(kind_, {EFX_TYPE_BIG_BOMB, EFX_TYPE_RAINBOW_ALL}) ? 2 : 1);
+    if (beatBySpe_ || isOneOf(kind_, {EFX_TYPE_BIG_BOMB, EFX_TYPE_RAINBOW_ALL}))
+        candy.setDeadEfxLevel(2);
 }
 
 bool EfxCandyDie::beatRays(std::initializer_list<Cell> directions, int distance, int spread) {

@@ -199,7 +199,6 @@ void EfxRainbowLight::beatTarget(const Target& target) {
     }
     if (piece->isLock())
         map->getTile(target.cell)->beat(true);
-    piece->setDeadEfxLevel(1);
     piece->beat(false, true);
 }
 

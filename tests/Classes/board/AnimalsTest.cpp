@@ -151,12 +151,14 @@ TEST_F(AnimalsTest, ALargeOneAnswersTheCellThatIsTappedAndTheSideFromWhichItIsHi
     EXPECT_EQ(animationAt(1, 0), "beat_right");
 }
 
-TEST_F(AnimalsTest, AHitWaitsForTheLandingWhileNothingBelowCanBeHit) {
+TEST_F(AnimalsTest, AHitWaitsWithItsTermsForTheLandingWhileNothingBelowCanBeHit) {
     startStill("AA + / + + / r r / b y / g o");
     map().beat({0, 2}, false, true);
     map().beat({1, 2}, false, true);
+    at(0, 0)->setBeatDirection(GameCandy::Side::Right);
     blast(0, 0);
     EXPECT_EQ(still(), ". . / AA + / + + / b y / g o");
+    EXPECT_EQ(animationAt(0, 1), "beat_right");
     wait(stompSeconds);
     settle();
     EXPECT_EQ(still(), ". . / . . / AA + / + + / g o");

@@ -111,6 +111,25 @@ TEST_F(PieceRulesTest, AClearHitsItsNeighboursByTheirTypeAndColour) {
     }
 }
 
+TEST_F(PieceRulesTest, TheTermsOfAHitHoldForThatHitOnly) {
+    startStill("C3");
+    at(0, 0)->setCandyDeadAnimDelay(1);
+    for (const GRID_STATE state : {GRID_STATE_BUSY, GRID_STATE_NORMAL}) {
+        hit(0, 0);
+        wait(0.5f);
+        EXPECT_EQ(stateAt(0, 0), state);
+        settle();
+    }
+}
+
+TEST_F(PieceRulesTest, AHitThatALockTakesLeavesNoTermsOnThePiece) {
+    start("refill: none; r D / _ / p p; tiles:; l");
+    at(0, 0)->setBeatNaber(true);
+    blast(0, 0);
+    blast(0, 0);
+    EXPECT_EQ(pieces(), ". D / _ / p p");
+}
+
 TEST_F(PieceRulesTest, TheGlowOfConnectedSpecialPiecesEndsForAllOfThemTogether) {
     const auto glows = [] { return game::_IG_TileMap->getLyCandyConnect()->getChildren().size(); };
     startStill("= * @r b | |");

@@ -34,10 +34,12 @@ std::string BlockAnimal::getTapAnimation(const Cell& cell) const {
 // ---- Stomping
 
 bool BlockAnimal::rearUp(float holdSeconds, float stompDelay) {
-    hitPending_ = isOnlyAboveUnhittableCells();
-    if (hitPending_)
+    if (isOnlyAboveUnhittableCells()) {
+        pendingHit_ = terms_;
         return false;
-    play(hitSide_ == Side::Left ? "beat_left" : "beat_right");
+    }
+    pendingHit_.reset();
+    play(terms_.side == Side::Left ? "beat_left" : "beat_right");
     holdCellsFor(holdSeconds);
     rearing_ = true;
     after(stompDelay, "GameCandy_stomp", [this, hold = LossHold()] { beatDownCandy(); });
@@ -54,8 +56,11 @@ bool BlockAnimal::isOnlyAboveUnhittableCells() const {
 }
 
 void BlockAnimal::doDelayBeat() {
-    if (std::exchange(hitPending_, false))
-        beatSelf(true);
+    if (!pendingHit_)
+        return;
+    terms_ = *std::exchange(pendingHit_, std::nullopt);
+    beatSelf(true);
+    dropHitTerms();
 }
 
 void BlockAnimal::beatDownCandy() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "Classes/pieces/FigureCandy.h"
@@ -9,7 +10,6 @@
 class BlockAnimal : public FigureCandy {
 public:
     void setCandyZOrder() override { setLocalZOrder(frontZOrder); }
-    void setBeatDirection(Side side) override { hitSide_ = side; }
     void doDelayBeat() override;
     void collect() override;
 
@@ -27,7 +27,7 @@ protected:
     /// Holds the cells for `holdSeconds`, and stomps after `stompDelay`. If nothing below can be hit, it puts
     /// the hit off until the animal next lands, and returns false.
     bool rearUp(float holdSeconds, float stompDelay);
-    bool hasPendingHit() const { return hitPending_; }
+    bool hasPendingHit() const { return pendingHit_.has_value(); }
     /// Returns the place `rows` below the animal, in its column `column`.
     Cell getCellBelow(int column, int rows = 1) const { return getLogicPos() + board::cellAt(column, rows); }
 
@@ -35,7 +35,7 @@ private:
     bool isOnlyAboveUnhittableCells() const;
     void beatDownCandy();
 
-    Side hitSide_ = Side::Left;
-    bool hitPending_ = false;
+    /// The terms of the hit that has been put off, if there is one.
+    std::optional<HitTerms> pendingHit_;
     bool rearing_ = false;
 };

@@ -77,5 +77,5 @@ void GameCandyFilbert::playJumpAnim() {
 void GameCandyFilbert::collect() {
     dead();
     CtlCandyFilbert::getInstance()->collectFilbert();
-    removeAndChangeGridState(getDeadDelay() + exitSeconds);
+    removeAndChangeGridState(shortDelay + exitSeconds);
 }

@@ -29,7 +29,6 @@ void GameCandyDoughnutMaker::initUI() {
 
 void GameCandyDoughnutMaker::beatSelf(bool /*delayed*/) {
     const float delay = getDeadDelay();
-    deadDelay_ = 0;
     holdCellsFor(delay);
     after(delay, "GameCandy_countHit", [this] { countHit(); });
 }

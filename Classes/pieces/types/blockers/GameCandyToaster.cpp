@@ -34,7 +34,6 @@ void GameCandyToaster::beatSelf(bool /*delayed*/) {
     if (closed_)
         return;
     const float delay = getDeadDelay();
-    deadDelay_ = 0;
     holdCellsFor(delay);
     after(delay, "GameCandy_makeToast", [this] { makeToast(); });
 }

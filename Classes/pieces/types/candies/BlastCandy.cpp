@@ -55,6 +55,6 @@ void BlastCandy::showDebutAnim() {
 
 void BlastCandy::fire() {
     EfxCandyDie* const effect = createEffect(kind_.effect);
-    effect->setBeatBySpe(lowEffect_);
+    effect->setBeatBySpe(terms_.lowEffect);
     effect->start(getLogicPos(), color_);
 }

@@ -68,11 +68,12 @@ void GameCandyNormal::beatSelf(bool delayed) {
     uncountColor();
     dieAndHitNeighbors();
 
-    const bool byMonster = deadEfxType_ != DeadEfxType::Usual;
-    const float delay = byMonster ? monsterDeathOf(deadEfxType_).removalDelay : getDeadDelay(burstSeconds);
+    const bool byMonster = terms_.deadEfxType != DeadEfxType::Usual;
+    const float delay =
+        byMonster ? monsterDeathOf(terms_.deadEfxType).removalDelay : getDeadDelay(burstSeconds);
     if (delay > burstSeconds)
         after(shortDelay, "GameCandy_setvisible", [this] { setVisible(false); });
-    if (delayed || ignoreDeadEfx_) {
+    if (delayed || terms_.ignoresDeadEfx) {
         removeAndChangeGridState(delay);
     } else {
         leaveCells();
@@ -82,14 +83,14 @@ void GameCandyNormal::beatSelf(bool delayed) {
 }
 
 void GameCandyNormal::showDeadEfx() {
-    if (deadEfxType_ == DeadEfxType::Usual)
+    if (terms_.deadEfxType == DeadEfxType::Usual)
         showDeadEfxParticle();
     else
         showDeadEfxByMonster();
 }
 
 void GameCandyNormal::showDeadEfxParticle() {
-    if (deadEfxLevel_ == 2 && OrvUtil::randomInt(1, 10000) > 8000)
+    if (terms_.deadEfxLevel == 2 && OrvUtil::randomInt(1, 10000) > 8000)
         return;
     playBurst(CtlGamePool::getInstance()->getCandyNormalDieEfx(color_));
 }
@@ -98,7 +99,7 @@ void GameCandyNormal::showDeadEfxByMonster() {
     QCoreSpine* const skeleton = CtlGamePool::getInstance()->getSpine("monster_goal", "monster_goal");
     if (!skeleton)
         return;
-    const MonsterDeath& death = monsterDeathOf(deadEfxType_);
+    const MonsterDeath& death = monsterDeathOf(terms_.deadEfxType);
     skeleton->setPosition(getCellPosition());
     game::_lyGame->getLyEfxBehind()->addChild(skeleton, burstZOrder);
     skeleton->setAnimation(0, death.animationPrefix + std::to_string(color_), false);

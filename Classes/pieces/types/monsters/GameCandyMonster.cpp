@@ -127,9 +127,9 @@ void GameCandyMonster::defeat() {
     leaveCells();
     QQplaySoundEffect(knightOf(data_).voice);
     play("goal");
-    after(knightOf(data_).blastDelay, "GameCandy_dead_bomb", [this] {
+    after(knightOf(data_).blastDelay, "GameCandy_dead_bomb", [this, low = terms_.lowEffect] {
         EfxCandyDie* const blast = EfxCandyDieFactory::create(knightOf(data_).blast);
-        blast->setBeatBySpe(lowEffect_);
+        blast->setBeatBySpe(low);
         blast->start(getLogicPos(), color_);
     });
     after(removalDelay, "GameCandy_dead", [this] { removeSelf(); });
