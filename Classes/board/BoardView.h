@@ -55,6 +55,8 @@ public:
     /// Returns the number of places that the level's tile map says anything about.
     int getTileNum() const;
 
+    // ---- Input
+
     State getState() const { return state_; }
     void changeState(State state) { state_ = state; }
 

@@ -12,7 +12,7 @@ enum class LoseKind {
 };
 
 /// Ends a level that cannot be won any more: it blocks input, stops the board and the music, and hands over
-/// to LyGame::onGameLose() half a second later.
+/// to LevelScreen::onGameLose() half a second later.
 class CtlGameLose : public Singleton<CtlGameLose> {
 public:
     void init() { loseStarted_ = false; }
@@ -30,8 +30,8 @@ public:
 
     /// Loses the level like a player who is out of moves, because of a reshuffle.
     void gameLoseByReroll();
-    /// Plays the end of a loss that may have started in another way, and hands over to LyGame::onGameLose().
-    /// For LoseKind::Clocks, the clocks that have run out ring first.
+    /// Plays the end of a loss that may have started in another way, and hands over to
+    /// LevelScreen::onGameLose(). For LoseKind::Clocks, the clocks that have run out ring first.
     void showGameLose(LoseKind kind);
 
 private:

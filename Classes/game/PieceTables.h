@@ -14,7 +14,7 @@ extern const std::array<const char*, 12> BOOST_CCBI;
 
 /// Piece types that go in the layer of ordinary pieces, regardless of their sprite sheet or atlas.
 inline constexpr int FORCE_LY_CANDY_NORMAL[] = {10, 12, 23, 24, 33, 47};
-/// Piece types that stand out from the plain pieces; see IG_TileMap::getCandyNodeType().
+/// Piece types that stand out from the plain pieces; see BoardView::getCandyNodeType().
 inline constexpr int CANDY_NODE_FRONT[] = {44, 20, 56, 60, 15, 51, 53, 28, 30, 2,  3,  5,
                                            6,  11, 48, 37, 22, 8,  27, 47, 36, 35, 29, 9};
 /// The goal kind of each drop item, by the item's data value.

@@ -16,7 +16,7 @@ class CtlGrid;
 class EfxCandyDie;
 class QCoreSpine;
 
-/// The base class of everything that occupies a cell. GameCandyFactory creates pieces, IG_TileMap puts them
+/// The base class of everything that occupies a cell. GameCandyFactory creates pieces, BoardView puts them
 /// on the board, and one of its layers owns them. Everything else refers to them through WeakPtrs.
 ///
 /// A type describes itself with its Traits, builds its look in initUI() and reacts to hits in beatSelf().

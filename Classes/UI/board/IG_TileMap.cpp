@@ -27,7 +27,7 @@ struct LayerInfo {
     int zOrder;
 };
 
-/// By IG_TileMap::LayerId. The layers of CtlLyCandy go between them, from 9 up and from 196 to 199.
+/// By LayerId. The layers of CtlLyCandy go between them, from 9 up and from 196 to 199.
 constexpr LayerInfo layerInfos[] = {
     {"lyEdge", 0},          {"lyBoxBottom1", 3},    {"lyBoxBottom2", 4},    {"lyCandyNormal", 5},
     {"lyBox1", 6},          {"lyBox2", 7},          {"lySnow1", 8},         {"lySnow2", 9},
