@@ -8,9 +8,9 @@
 #include "Classes/board/level/CtlLevelData.h"
 #include "Classes/effects/BoardEffects.h"
 #include "Classes/game/OrvUtil.h"
-#include "Classes/game/PieceTables.h"
 #include "Classes/game/game.h"
 #include "Classes/pieces/GameCandyFactory.h"
+#include "Classes/pieces/TypeLists.h"
 #include "engine/sprite/DrawNode.h"
 
 using engine::DrawNode;

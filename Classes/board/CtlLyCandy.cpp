@@ -5,6 +5,7 @@
 #include "Classes/board/BoardView.h"
 #include "Classes/game/PieceTables.h"
 #include "Classes/game/game.h"
+#include "Classes/pieces/TypeLists.h"
 
 using engine::Node;
 

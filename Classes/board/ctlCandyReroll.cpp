@@ -13,9 +13,9 @@
 #include "Classes/effects/BoardEffects.h"
 #include "Classes/effects/visual/actions/SpiralAction.h"
 #include "Classes/game/OrvUtil.h"
-#include "Classes/game/PieceTables.h"
 #include "Classes/game/game.h"
 #include "Classes/pieces/GameCandy.h"
+#include "Classes/pieces/TypeLists.h"
 #include "engine/actions/ActionCallback.h"
 #include "engine/actions/ActionCompound.h"
 

@@ -12,20 +12,6 @@ extern const std::array<const char*, 63> CANDY_TEXTURE_NAME;
 /// The scene file that shows each booster type.
 extern const std::array<const char*, 12> BOOST_CCBI;
 
-/// Piece types that go in the layer of ordinary pieces, regardless of their sprite sheet or atlas.
-inline constexpr int FORCE_LY_CANDY_NORMAL[] = {10, 12, 23, 24, 33, 47};
-/// Piece types that stand out from the plain pieces; see BoardView::getCandyNodeType().
-inline constexpr int CANDY_NODE_FRONT[] = {44, 20, 56, 60, 15, 51, 53, 28, 30, 2,  3,  5,
-                                           6,  11, 48, 37, 22, 8,  27, 47, 36, 35, 29, 9};
-/// The goal kind of each drop item, by the item's data value.
-inline constexpr int WIN_CANDY_DROP[] = {0, 8, 9, 10, 11, 12, 43, 44, 45};
-/// Piece types that the swap booster may pick up.
-inline constexpr int BOOST_GLOVE_MATH_CANDY_TYPE_ARRAY[] = {1, 12, 30, 2, 3, 5, 6, 7, 47, 48, 17, 11, 36};
-/// Piece types that the one-colour booster clears.
-inline constexpr int BOOST_STRAW_MATH_CANDY_TYPE_ARRAY[] = {1, 12, 2, 3, 5};
-/// Piece types that a reshuffle moves.
-inline constexpr int REROLL_CANDY_TYPE_ARRAY[] = {1, 2, 3, 4, 5, 6, 12};
-
 /// Levels at which the map offers the gift of pre-level boosters.
 inline constexpr int BOOST_OUT_GIFT_JIGSAW_LV[] = {2, 3, 7};
 /// Levels that award a fragment of the gift of pre-level boosters. The last one completes it, and from there

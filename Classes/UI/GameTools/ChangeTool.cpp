@@ -9,6 +9,7 @@
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/game.h"
 #include "Classes/pieces/GameCandyFactory.h"
+#include "Classes/pieces/TypeLists.h"
 #include "engine/actions/ActionTransform.h"
 
 using namespace engine;

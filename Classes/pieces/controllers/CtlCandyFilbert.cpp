@@ -4,7 +4,7 @@
 
 #include "Classes/board/level/CtlLevelData.h"
 #include "Classes/game/OrvUtil.h"
-#include "Classes/game/PieceTables.h"
+#include "Classes/pieces/TypeLists.h"
 
 void CtlCandyFilbert::init() {
     *this = {};

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "Classes/effects/BoardEffects.h"
-#include "Classes/game/PieceTables.h"
+#include "Classes/pieces/TypeLists.h"
 #include "Classes/pieces/Variants.h"
 #include "Classes/pieces/controllers/CtlCandyFilbert.h"
 
@@ -28,8 +28,7 @@ constexpr float exitSeconds = 0.3f;
 }  // namespace
 
 WIN_CANDY GameCandyFilbert::getGoalOfKind(int kind) {
-    return kind >= 1 && kind < std::ssize(WIN_CANDY_DROP) ? static_cast<WIN_CANDY>(WIN_CANDY_DROP[kind])
-                                                          : WIN_CANDY_NONE;
+    return kind >= 1 && kind < std::ssize(WIN_CANDY_DROP) ? WIN_CANDY_DROP[kind] : WIN_CANDY_NONE;
 }
 
 void GameCandyFilbert::playVoice(int kind, Cause cause) {
