@@ -148,7 +148,7 @@ void BeatBoss::hit(float seconds) {
     target_->setOpacity(255);
     target_->setLocalZOrder(bounceZOrder);
     target_->runAction(engine::EaseIn::create(engine::ScaleBy::create(1, 1.6f), 0.6f));
-    // The callback comes last, because it may remove the node. What it holds is free again after it.
+    // The callback comes last, because it may remove the node. What it has captured goes with it.
     if (const HitCallback onHit = std::exchange(onHit_, nullptr))
         onHit(dashStart_);
 }
