@@ -295,7 +295,7 @@ TEST_P(AdMediationTest, SurvivesWhateverTheJavaSideDoes) {
     while (java.isCovered())
         play(1s);
     for (const Attempt& interstitial : interstitials)
-        EXPECT_TRUE(interstitial.ends == 1 || !interstitial.isClosed);
+        EXPECT_EQ(interstitial.ends, 1) << "The game may wait for each.";
 
     // Loading goes on. Whoever asks in vain, because an ad has become too old, finds another one soon. The
     // ads of bidders, whose units have the numbers from 6, are shown first.

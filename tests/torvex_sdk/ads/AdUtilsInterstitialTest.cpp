@@ -201,8 +201,8 @@ TEST_F(AdUtilsInterstitialTest, AnAdWhoseEndIsNotReportedHoldsUpNoOthersInTheNex
     EXPECT_THAT(takeAnswers(), ElementsAre("second 5AdPage is disabled"));
 
     AdUtils::shared()->onLevelStart();
-    show("other", "third ");
     EXPECT_THAT(takeAnswers(), ElementsAre("first 6No end reported"));
+    show("other", "third ");
     pass(1s);
     EXPECT_EQ(ads.openAd, "other inter");
     FakeAdLayer::report("inter", &AdAdapter::sdkCallbackOnAdClosed);

@@ -201,21 +201,51 @@ TEST_F(AdUtilsTest, NoInterstitialFollowsAVideo) {
     EXPECT_THAT(takeCalls("show"), ElementsAre("inter"));
 }
 
-TEST_F(AdUtilsTest, AnAdWhoseEndWasNotReportedCountsAsOpenUntilTheNextLevel) {
+// Some dialogs go on only when an ad has ended.
+TEST_F(AdUtilsTest, AnAdWhoseEndIsNotReportedEndsFiveSecondsAfterTheReturn) {
     start();
-    facade().getInterstitialUtils()->show("OnResume", nullptr);
+    std::string answer;
+    facade().getInterstitialUtils()->show(
+        "OnResume", [&answer](const InterstitialShowResult& result) { answer = result.message; });
     pass(30s);
+    ads.forgetCalls();
+    for (int i = 0; i < 2; i++) {
+        leave(60s);
+        pass(4s);
+        EXPECT_EQ(answer, "");
+        EXPECT_THAT(takeCalls("show"), IsEmpty());
+    }
+    pass(5s);
+    EXPECT_EQ(answer, "No end reported");
+    leave(60s);
+    pass(6s);
+    EXPECT_THAT(takeCalls("show"), ElementsAre("inter"));
+    EXPECT_TRUE(facade().getAdShowing()) << "This one has opened since the return.";
+}
+
+// The player can decline the revive while its video is opening. The next dialog asks for an interstitial.
+TEST_F(AdUtilsTest, NoInterstitialOpensAboveAVideo) {
+    start();
+    ads.networks["video"].shows = false;
+    facade().getVideoUtils()->showVideo("LevelFail", nullptr, nullptr);
+    ads.forgetCalls();
+    facade().getInterstitialUtils()->show("OnResume", nullptr);
+    EXPECT_THAT(takeCalls("show"), IsEmpty());
+    pass(11s);
+    facade().getInterstitialUtils()->show("OnResume", nullptr);
+    EXPECT_THAT(takeCalls("show"), ElementsAre("inter")) << "The video may never open.";
+}
+
+TEST_F(AdUtilsTest, NoInterstitialFollowsAVideoThatOpensAfterAReturn) {
+    start();
+    ads.networks["video"].shows = false;
+    facade().getVideoUtils()->showVideo("LevelFail", nullptr, nullptr);
     ads.forgetCalls();
     for (int i = 0; i < 2; i++) {
         leave(60s);
         pass(1s);
         EXPECT_THAT(takeCalls("show"), IsEmpty());
     }
-    facade().onLevelStart();
-    pass(5s);
-    leave(60s);
-    pass(1s);
-    EXPECT_THAT(takeCalls("show"), ElementsAre("inter"));
 }
 
 // No frames run while an ad covers the game, so it cannot be known yet whether this one has opened.

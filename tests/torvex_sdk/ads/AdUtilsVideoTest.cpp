@@ -134,13 +134,13 @@ TEST_F(AdUtilsVideoTest, AVideoWhoseEndIsNotReportedHoldsUpNoOthersInTheNextLeve
     EXPECT_THAT(takeEvents(), IsEmpty());
 
     AdUtils::shared()->onLevelStart();
-    show("other", "third ");
     EXPECT_THAT(takeEvents(), ElementsAre("first closed"));
+    show("other", "third ");
     pass(1s);
     FakeAdLayer::report("video", &AdAdapter::sdkCallbackOnAdVideoAdRewardGot);
     FakeAdLayer::report("video", &AdAdapter::sdkCallbackOnAdClosed);
     pass(1s);
-    EXPECT_THAT(takeEvents(), IsEmpty()) << "That was the first video.";
+    EXPECT_THAT(takeEvents(), ElementsAre("first reward"));
     ads.reward();
     ads.close();
     pass(1s);

@@ -330,6 +330,31 @@ TEST_F(HouseAdLayerTest, ALevelMayStartBelowAnAd) {
     EXPECT_FALSE(ads.isReturnFromAd()) << "Nothing covers the game, although the ad was not closed.";
 }
 
+TEST_F(HouseAdLayerTest, AnAdStaysOpenWhileThePlayerIsAway) {
+    promote({red});
+    device.write("package/ad.json", R"({
+        "version": "10.0.0", "package": "com.brisvale.test",
+        "ad": {"platform_ids": [], "global": {"showGap": 20, "bci": 30},
+               "banners": {"pools": {}, "pages": {}}, "videos": {"pools": {}, "pages": {}},
+               "interstitials": {
+                   "pools": {"torvex": {"preload_strategy": "Static", "ad_unit_list": ["0"]}},
+                   "pages": {"page": {"ctrl": {}, "pools": ["torvex"]}}}}})");
+    ad::AdUtils& ads = *ad::AdUtils::shared();
+    ads.passGDPRCheck();
+    stage.step(20, 1);  // The ad loads.
+    int ends = 0;
+    ads.getInterstitialUtils()->show("page", [&ends](const ad::InterstitialShowResult&) { ends++; });
+    stage.step(40);
+    ASSERT_TRUE(layer());
+    ads.onPause();
+    ads.onResume();
+    stage.step(10, 1);
+    EXPECT_EQ(ends, 0);
+    stage.tap(closeButton);
+    stage.step(20);
+    EXPECT_EQ(ends, 1);
+}
+
 TEST_F(HouseAdLayerTest, AnAdUnitWithoutAdsSaysSo) {
     ad::AdAdapter* const unit = makeUnit();
     unit->preload(&listener);

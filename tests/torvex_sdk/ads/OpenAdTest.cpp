@@ -9,7 +9,7 @@ namespace ad {
 namespace {
 
 constexpr void (OpenAd::*reports[])() = {&OpenAd::onAsked,       &OpenAd::onOpened, &OpenAd::onRewarded,
-                                         &OpenAd::onOverdue,     &OpenAd::onEnded,  &OpenAd::onLevelStart,
+                                         &OpenAd::onOverdue,     &OpenAd::onEnded,  &OpenAd::onUncovered,
                                          &OpenAd::onOtherOpened, &OpenAd::onReturn};
 
 struct Phase {
@@ -22,15 +22,14 @@ struct Phase {
 
 // clang-format off
 constexpr Phase phases[] = {
-    //                   asked     opened    rewarded  overdue   ended     level     other     return
+    //                   asked     opened    rewarded  overdue   ended     uncovered other     return
     {"none",  "-----", {"asked",  "none",   "none",   "none",   "none",   "none",   "other",  "none"}},
     {"other", "---CS", {"asked",  "other",  "other",  "other",  "none",   "none",   "other",  "none"}},
-    {"asked", "A--CS", {"asked",  "open",   "paid",   "late",   "none",   "asked",  "asked",  "asked*"}},
+    {"asked", "A--CS", {"asked",  "open",   "paid",   "late",   "none",   "asked",  "asked",  "asked"}},
     {"late",  "--L-S", {"asked",  "open",   "paid",   "late",   "none",   "late",   "late",   "late*"}},
     {"open",  "AO-CS", {"asked",  "open",   "paid",   "open",   "none",   "none",   "open",   "open*"}},
     {"paid",  "-O--S", {"asked",  "paid",   "paid",   "paid",   "none",   "none",   "paid",   "paid*"}},
     // The player has been back in the game since.
-    {"asked*","A----", {"asked",  "open",   "paid*",  "late*",  "none",   "asked*", "asked",  "asked*"}},
     {"late*", "--L--", {"asked",  "open",   "paid*",  "late*",  "none",   "late*",  "late",   "late*"}},
     {"open*", "AO---", {"asked",  "open",   "paid*",  "open*",  "none",   "none",   "open",   "open*"}},
     {"paid*", "-O---", {"asked",  "paid*",  "paid*",  "paid*",  "none",   "none",   "paid",   "paid*"}},

@@ -270,8 +270,8 @@ void AdUtils::onLevelStart() {
     // The maker's own ads are layers of the game, and a level may start below them.
     if (!houseAd_.coversGame()) {
         appOpenAdsShowing_ = false;
-        interstitials_.onLevelStart();
-        videos_.onLevelStart();
+        interstitials_.endUnreportedAd();
+        videos_.endUnreportedAd();
         if (!banners_.isBannerVisible())
             banners_._setShow();
     }

@@ -68,6 +68,8 @@ public:
     /// Returns whether an interstitial or a video covers the game, so that the game's pause is the ad's
     /// doing.
     bool isAdOpen() const { return getAdShowing() || getAdShowingVideo(); }
+    /// Returns whether any ad covers the game or is about to, so that an interstitial would lie above it.
+    bool isCovered() const { return isAdOpen() || houseAd_.coversGame(); }
 
     /// What is known of the maker's own ad that lies above the game, whoever has opened it. Its layer reports
     /// here.

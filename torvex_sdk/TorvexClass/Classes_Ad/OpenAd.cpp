@@ -28,10 +28,16 @@ void OpenAd::onEnded() {
     *this = {};
 }
 
-void OpenAd::onLevelStart() {
-    // An ad that has yet to open may do so in the level.
+void OpenAd::onUncovered() {
+    // An ad that has yet to open may still do so.
     if (phase_ != Phase::asked && phase_ != Phase::overdue)
         onEnded();
+}
+
+void OpenAd::onReturn() {
+    // The player may have left before the ad opens, which then leads to another return.
+    if (phase_ != Phase::asked)
+        mayCover_ = false;
 }
 
 }  // namespace ad

@@ -21,10 +21,10 @@ public:
     void onOverdue();
     /// The ad has closed, or cannot be opened.
     void onEnded();
-    /// A level starts. If an ad was on the screen, its end was not reported.
-    void onLevelStart();
-    /// The player is back in the game. The end of the ad may not have been reported yet.
-    void onReturn() { mayCover_ = false; }
+    /// Nothing covers the game. If an ad was on the screen, its end was not reported.
+    void onUncovered();
+    /// The player is back in the game. The end of the ad may not have been reported yet, nor its opening.
+    void onReturn();
     /// An ad covers the game for which nobody has asked here. This lasts until the player returns.
     void onOtherOpened() { mayCover_ = true; }
 
@@ -47,7 +47,7 @@ private:
     enum class Phase { none, asked, overdue, open, rewarded };
 
     Phase phase_ = Phase::none;
-    bool mayCover_ = false;  ///< the player has not been back in the game since the latest report
+    bool mayCover_ = false;  ///< the player has not been back in the game since the ad may have opened
 };
 
 }  // namespace ad

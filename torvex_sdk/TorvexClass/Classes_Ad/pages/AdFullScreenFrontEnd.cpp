@@ -1,5 +1,8 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/pages/AdFullScreenFrontEnd.h"
 
+#include "engine/app/MainThread.h"
+#include "engine/schedule/Scheduler.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/OrvMusic.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/bidding/AdServerBidPreloader.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
@@ -14,24 +17,43 @@ namespace ad {
 namespace {
 
 constexpr const char* clickStopwatch = "StatisticsAdClickedTimeSec";
+/// How long after the player's return a network may take to report the end of its ad.
+constexpr float longestReport = 5;
 
 }  // namespace
 
 AdBiddable AdFullScreenFrontEnd::chooseAd(const std::string& page) {
+    engine::mainScheduler().unschedule(&AdFullScreenFrontEnd::onEndOverdue, this);  // It is for the last ad.
     const AdBiddable best = findPage(page)->getMaxPriceBiddable();
     currentPage_ = page;
     currentUnit_ = best.getAdAdapter();
     return best;
 }
 
-void AdFullScreenFrontEnd::onLevelStart() {
+void AdFullScreenFrontEnd::setShowing(bool showing) {
+    if (showing) {
+        openAd_.onOtherOpened();
+        return;
+    }
+    openAd_.onReturn();
+    engine::mainScheduler().schedule(&AdFullScreenFrontEnd::onEndOverdue, this, 0, 0, longestReport);
+}
+
+void AdFullScreenFrontEnd::onEndOverdue(float) {
+    // The maker's own ads are layers of the game, and stay open while the player is away.
+    if (openAd_.isOpen() && !AdUtils::shared()->getHouseAd().coversGame())
+        endUnreportedAd();
+}
+
+void AdFullScreenFrontEnd::endUnreportedAd() {
     const bool wasOpen = openAd_.isOpen();
-    openAd_.onLevelStart();
+    openAd_.onUncovered();
     if (!wasOpen)
         return;
     preloadAllAd();
     resumeGame();
     torvex::OrvMusic::getInstance()->onAdShowClosed();
+    giveUpEnd();
 }
 
 bool AdFullScreenFrontEnd::noteOpened(const AdAdapter* unit) {

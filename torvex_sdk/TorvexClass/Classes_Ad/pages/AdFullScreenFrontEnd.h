@@ -3,6 +3,7 @@
 #include <string>
 #include <utility>
 
+#include "engine/base/Trackable.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/OpenAd.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/pages/AdFrontEnd.h"
 
@@ -10,7 +11,7 @@ namespace ad {
 
 /// What interstitials and rewarded videos have in common: one ad at a time covers the game, and the player's
 /// clicks on it are counted.
-class AdFullScreenFrontEnd : public AdFrontEnd {
+class AdFullScreenFrontEnd : public AdFrontEnd, public engine::Trackable {
 public:
     /// Starts to load ads for the placements of `section`. Must be called only once.
     void init(AdSection section) { start(std::move(section)); }
@@ -19,12 +20,12 @@ public:
     const std::string& getCurrentShowingPageName() const { return currentPage_; }
     /// Returns what is known of the ad that was asked for last.
     const OpenAd& getOpenAd() const { return openAd_; }
-    /// Tells whether an ad that was opened elsewhere covers the game. After false, the end of an own ad may
-    /// still be reported.
-    void setShowing(bool showing) { showing ? openAd_.onOtherOpened() : openAd_.onReturn(); }
-    /// Must be called when a level starts, unless an ad lies above it. An ad that was open has closed without
-    /// a report then: it no longer keeps others from being shown, and the game's music resumes.
-    void onLevelStart();
+    /// Tells that an ad that was opened elsewhere covers the game, or that the player is back in the game.
+    /// After false, the end of an own ad may still be reported for 5 seconds.
+    void setShowing(bool showing);
+    /// Must be called when nothing can cover the game. An ad that was open has closed without a report then:
+    /// whoever waits for its end is told, others may be shown, and the game's music resumes.
+    void endUnreportedAd();
 
 protected:
     using AdFrontEnd::AdFrontEnd;
@@ -35,6 +36,8 @@ protected:
     bool isCurrentAd(const AdAdapter* unit) const { return unit == currentUnit_; }
     /// Notes that the ad has opened. Returns false if it is an earlier one, or one that has closed already.
     bool noteOpened(const AdAdapter* unit);
+    /// Tells whoever waits for the end of the ad that it was not reported.
+    virtual void giveUpEnd() = 0;
 
     // The steps that both show types take when an ad opens, is clicked or closes.
     void handleShown(const AdAdapter* unit) const;
@@ -48,6 +51,8 @@ protected:
     OpenAd openAd_;
 
 private:
+    void onEndOverdue(float);
+
     std::string currentPage_ = "Unknown";
     AdAdapter* currentUnit_ = nullptr;  ///< null if there was no ad for the latest show
 };

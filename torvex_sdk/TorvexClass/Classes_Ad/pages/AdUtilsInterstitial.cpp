@@ -36,7 +36,7 @@ InterstitialShowResult AdUtilsInterstitial::checkShow(const std::string& pageNam
     AdRule::getInstance()->updateGroup();
     if (_isAdPageDisabled(pageName))
         return {false, pageDisabled, "AdPage is disabled"};
-    if (openAd_.isAwaited() || openAd_.coversGame())
+    if (openAd_.isAwaited() || AdUtils::shared()->isCovered())
         return refusal;
     if (!TorvexTool::getInstance()->isMemorySafe())
         return {false, lowMemory, "Memory not safe"};
@@ -69,9 +69,7 @@ void AdUtilsInterstitial::show(const std::string& page, const ShowCallback& call
         return;
     }
     openAd_.onAsked();
-    // If the end of an earlier ad was not reported yet, it comes too late.
-    if (const ShowCallback earlier = std::exchange(callback_, callback))
-        earlier({false, notShown, "No end reported"});
+    callback_ = callback;
     reportShouldShow(page);
 
     const AdBiddable ad = chooseAd(page);
@@ -115,6 +113,10 @@ void AdUtilsInterstitial::onIntersitialAdOverdue(AdAdapter* unit) {
 void AdUtilsInterstitial::onIntersitialAdShowFailed(const std::string& message) {
     openAd_.onEnded();
     endInVain(message);
+}
+
+void AdUtilsInterstitial::giveUpEnd() {
+    answer({false, notShown, "No end reported"});
 }
 
 void AdUtilsInterstitial::endInVain(const std::string& message) {

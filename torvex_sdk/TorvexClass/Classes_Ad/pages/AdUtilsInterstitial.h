@@ -38,7 +38,7 @@ public:
 
     /// Shows an ad if one is due for the placement. The callback, which may be empty, is called exactly once:
     /// when the ad closes, or at once if none is shown. If the Java side does not report the end of the ad,
-    /// the callback waits until the next ad is shown.
+    /// it is called 5 seconds after the player's return, or when a level starts.
     virtual void show(const std::string& page, const ShowCallback& callback);
     /// Forgets the callback of the ad that is open, which then closes without calling anybody.
     void cancelShowCallback() { callback_ = nullptr; }
@@ -53,6 +53,7 @@ private:
     void reportShouldShow(const std::string& page) const;
     void answer(const InterstitialShowResult& result);
     void endInVain(const std::string& message);
+    void giveUpEnd() override;
 
     void onIntersitialAdShown(AdAdapter* unit) override;
     void onIntersitialAdOverdue(AdAdapter* unit) override;

@@ -44,7 +44,6 @@ void AdUtilsVideo::showVideo(const std::string& pageName, const std::function<vo
         return;
     }
     openAd_.onAsked();
-    onReward_ = onReward;
     // If the end of an earlier video was not reported yet, it comes too late.
     if (const std::function<void()> earlier = std::exchange(onClose_, onClose))
         earlier();
@@ -52,6 +51,8 @@ void AdUtilsVideo::showVideo(const std::string& pageName, const std::function<vo
     OrvGoogleAnalytics::getInstance()->onAdShouldShow(OrvGoogleAnalytics::ANA_AD_TYPE::video, pageName, 0);
 
     const AdBiddable ad = chooseAd(pageName);
+    if (ad.getAdAdapter())
+        onReward_[ad.getAdAdapter()] = onReward;
     if (AdBidder* const bidder = ad.getBidder()) {
         bidder->showVideo(this);
     } else if (AdAdapter* const unit = ad.getAdAdapter()) {
@@ -66,7 +67,7 @@ void AdUtilsVideo::showVideo(const std::string& pageName, const std::function<vo
 }
 
 void AdUtilsVideo::cancelVideoCallback() {
-    onReward_ = nullptr;
+    onReward_.clear();
     onClose_ = nullptr;
 }
 
@@ -84,10 +85,12 @@ void AdUtilsVideo::onVideoAdOverdue(AdAdapter* unit) {
 }
 
 void AdUtilsVideo::onVideoAdRewardGot(AdAdapter* unit) {
-    if (!isCurrentAd(unit))
+    const bool isCurrent = isCurrentAd(unit);
+    if (isCurrent)
+        openAd_.onRewarded();
+    runOnce(onReward_[unit]);
+    if (!isCurrent)
         return;
-    openAd_.onRewarded();
-    runOnce(onReward_);
     handleClosed();
     preloadAllAd();
 }
@@ -96,6 +99,10 @@ void AdUtilsVideo::endShow() {
     openAd_.onEnded();
     runOnce(onClose_);
     handleClosed();
+}
+
+void AdUtilsVideo::giveUpEnd() {
+    runOnce(onClose_);
 }
 
 void AdUtilsVideo::onVideoAdClosed(AdAdapter* unit) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <string>
 
 #include "torvex_sdk/TorvexClass/Classes_Ad/pages/AdFullScreenFrontEnd.h"
@@ -17,18 +18,20 @@ public:
     virtual bool hasVideo(const std::string& page);
 
     /// Shows a video. `onReward` runs when the reward is earned. `onClose` runs when the video closes, at
-    /// once if none can be shown, after 10 seconds if it has not opened, or at the latest when the next one
-    /// is shown. Each runs at most once, and both may be empty. Does nothing while another video is showing.
+    /// once if none can be shown, or after 10 seconds if it has not opened. If its end is not reported, it
+    /// runs 5 seconds after the player's return, or when a level or the next video starts. Each runs at most
+    /// once, and both may be empty. Does nothing while another video is showing.
     ///
-    /// A video that has not opened in time may still open, and then gives its reward after `onClose`.
-    /// Meanwhile getOpenAd().isOverdue() returns true.
+    /// A video that has not opened in time may still open, and then gives its reward after `onClose`, even if
+    /// the next one was asked for. Meanwhile getOpenAd().isOverdue() returns true.
     virtual void showVideo(const std::string& page, const std::function<void()>& onReward,
                            const std::function<void()>& onClose);
-    /// Forgets both functions of the current video, which then ends without calling anybody.
+    /// Forgets the functions of all videos, which then end without calling anybody.
     void cancelVideoCallback();
 
 private:
     void endShow();
+    void giveUpEnd() override;
 
     void onVideoAdShown(AdAdapter* unit) override;
     void onVideoAdOverdue(AdAdapter* unit) override;
@@ -36,9 +39,10 @@ private:
     void onVideoAdClosed(AdAdapter* unit) override;
     void onVideoAdClicked(AdAdapter* unit) override;
 
-    // What the current video has yet to run.
-    std::function<void()> onReward_;
-    std::function<void()> onClose_;
+    /// What each video has yet to run when its reward is earned. A network may report that of an earlier
+    /// video while the next one is opening.
+    std::map<const AdAdapter*, std::function<void()>> onReward_;
+    std::function<void()> onClose_;  ///< what the current video has yet to run
 };
 
 }  // namespace ad
