@@ -310,6 +310,17 @@ TEST_F(ReviveWithSampleAdsTest, AVideoThatOpensLateRevivesToo) {
     expectRevived();
 }
 
+TEST_F(ReviveWithSampleAdsTest, WhoeverDoesNotWaitForALateVideoHasLost) {
+    network.networks["test_video"].shows = false;
+    click(offer(), "btnRevive");
+    wait(12);
+    click(offer(), "btnClose");
+    expectLost();
+    FakeAdLayer::report("test_video", &ad::AdAdapter::sdkCallbackOnAdShow);
+    FakeAdLayer::report("test_video", &ad::AdAdapter::sdkCallbackOnAdVideoAdRewardGot);
+    expectLost();
+}
+
 TEST_F(ReviveTest, BringsTheMusicBack) {
     EngineConfig::setAndroidMp3ReplaceOgg(true);
     watch();
