@@ -29,9 +29,10 @@ inline constexpr CANDY_TYPE BOOST_GLOVE_MATH_CANDY_TYPE_ARRAY[] = {
 inline constexpr CANDY_TYPE BOOST_STRAW_MATH_CANDY_TYPE_ARRAY[] = {
     CANDY_TYPE_NORMAL, CANDY_TYPE_CLOCK, CANDY_TYPE_HOR, CANDY_TYPE_VER, CANDY_TYPE_BOMB,
 };
-/// A reshuffle moves these.
+/// A reshuffle moves these. The free code 4 gives a plain piece.
 inline constexpr CANDY_TYPE REROLL_CANDY_TYPE_ARRAY[] = {
-    CANDY_TYPE_NORMAL, CANDY_TYPE_HOR, CANDY_TYPE_VER, CANDY_TYPE_BOMB, CANDY_TYPE_RAINBOW, CANDY_TYPE_CLOCK,
+    CANDY_TYPE_NORMAL, CANDY_TYPE_HOR,     CANDY_TYPE_VER,   CANDY_TYPE{4},
+    CANDY_TYPE_BOMB,   CANDY_TYPE_RAINBOW, CANDY_TYPE_CLOCK,
 };
 
 /// The goal of each animal, by its data word from 1 on.

@@ -82,6 +82,15 @@ TEST_F(ClockTest, TheLevelIsNotLostWhileMovesAreOnTheirWay) {
     EXPECT_TRUE(canInput());
 }
 
+TEST_F(ClockTest, MovesThatFlyWhenTheLevelIsLeftDoNotHoldUpTheNextLoss) {
+    startStill("moves: 1; = b Tr");
+    play(0, 0);
+    EXPECT_TRUE(canInput());
+    startStill("moves: 1; = b r");
+    play(0, 0);
+    EXPECT_FALSE(canInput());
+}
+
 TEST_F(ClockTest, InATimeLevelItGivesNoMovesAndDoesNotHoldUpTheLoss) {
     startStill("flags: time; moves: 1; = b Tr");
     play(0, 0);

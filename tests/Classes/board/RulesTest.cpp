@@ -135,6 +135,16 @@ TEST_F(ReshuffleTest, ABoardWithoutAMoveIsDealtAgainButBlockersAndLockedPiecesSt
     EXPECT_EQ(moves(), 19);
 }
 
+TEST_F(ReshuffleTest, APlainPieceOfAFreeCodeIsDealtToo) {
+    s_level_cfg record = content::parseLevel("refill: none; r _ b r");
+    record.pieces[0].type = CANDY_TYPE{4};
+    level.open(record);
+    level.skipIntro();
+    wait(2.1f);
+    EXPECT_TRUE(canInput());
+    EXPECT_FALSE(isLost());
+}
+
 TEST_F(ReshuffleTest, ASpecialPieceOnItsOwnIsAMove) {
     start("refill: none; g g r * b");
     play(0, 0);
