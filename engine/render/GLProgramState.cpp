@@ -121,7 +121,7 @@ void GLProgramState::apply(const Mat4& modelView) {
         const auto setMatrix = [&](const Mat4& matrix) {
             gl::UniformMatrix4fv(location, 1, GL_FALSE, matrix.m);
         };
-        const auto setTexture = [&](const Texture* texture) {
+        const auto setTexture = [&](Texture* texture) {
             const int unit = uniform.name == "u_texture" ? 0 : textureUnit++;
             gl::ActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(unit));
             gl::BindTexture(GL_TEXTURE_2D, texture ? texture->getName() : 0);

@@ -19,6 +19,7 @@
 #include "engine/render/Gl.h"
 #include "engine/render/Material.h"
 #include "engine/render/RenderCommand.h"
+#include "engine/texture/LostTextures.h"
 #include "engine/texture/Texture.h"
 
 namespace engine {
@@ -80,7 +81,7 @@ struct RootQueue {
 // A run of consecutive sprite rectangles with the same settings. A frame has thousands of rectangles, so
 // their vertices are stored contiguously in `rectVertices`.
 struct PlacedRects : RenderCommand {
-    PlacedRects(float globalOrder, const Texture* texture, GLProgramState* programState, BlendFunc blend,
+    PlacedRects(float globalOrder, Texture* texture, GLProgramState* programState, BlendFunc blend,
                 size_t firstRect)
         : RenderCommand(Type::PlacedRects),
           texture(texture),
@@ -90,7 +91,7 @@ struct PlacedRects : RenderCommand {
         globalOrder_ = globalOrder;
     }
 
-    const Texture* texture;
+    Texture* texture;
     GLProgramState* programState;
     BlendFunc blend;
     size_t firstRect;
@@ -137,6 +138,9 @@ struct Renderer::State {
         return root.openGroups.empty() ? root.queue : queueOf(*root.openGroups.back());
     }
     Queue& queueOf(const GroupCommand& group);
+    // Adds the textures of the queue's commands, in any order and repeatedly. Only custom commands keep
+    // theirs to themselves.
+    void collectTextures(const Queue& queue, std::vector<Texture*>* textures);
     void execute(Queue* queue);
     void drawQuads(const QuadCommand& command);
     void drawPlacedRects(const PlacedRects& rects);
@@ -146,10 +150,9 @@ struct Renderer::State {
     // Returns space for `vertexCount` more vertices, flushing first if they do not fit.
     BatchVertex* reserve(size_t vertexCount);
     // Batches the next `quadCount` * 4 vertices as quads with these settings.
-    void addQuadsToBatch(const Texture* texture, GLProgramState* programState, BlendFunc blend,
-                         size_t quadCount);
+    void addQuadsToBatch(Texture* texture, GLProgramState* programState, BlendFunc blend, size_t quadCount);
     // Batches the next `indexCount` indices with these settings.
-    void addToBatch(const Texture* texture, GLProgramState* programState, BlendFunc blend, size_t indexCount);
+    void addToBatch(Texture* texture, GLProgramState* programState, BlendFunc blend, size_t indexCount);
     void flush();
     void setVertexPointers() const;
 
@@ -194,6 +197,27 @@ Queue& Renderer::State::queueOf(const GroupCommand& group) {
     if (id >= groupQueues.size())
         groupQueues.resize(id + 1);
     return groupQueues[id];
+}
+
+void Renderer::State::collectTextures(const Queue& queue, std::vector<Texture*>* textures) {
+    for (const RenderCommand* const command : queue.commands) {
+        switch (command->getType()) {
+            case RenderCommand::Type::Quad:
+                textures->push_back(static_cast<const QuadCommand*>(command)->texture);
+                break;
+            case RenderCommand::Type::PlacedRects:
+                textures->push_back(static_cast<const PlacedRects*>(command)->texture);
+                break;
+            case RenderCommand::Type::Triangles:
+                textures->push_back(static_cast<const TrianglesCommand*>(command)->texture);
+                break;
+            case RenderCommand::Type::Custom:
+                break;
+            case RenderCommand::Type::Group:
+                collectTextures(queueOf(*static_cast<const GroupCommand*>(command)), textures);
+                break;
+        }
+    }
 }
 
 void Renderer::State::execute(Queue* queue) {
@@ -294,7 +318,7 @@ BatchVertex* Renderer::State::reserve(size_t count) {
     return vertices.get() + vertexCount;
 }
 
-void Renderer::State::addQuadsToBatch(const Texture* texture, GLProgramState* programState, BlendFunc blend,
+void Renderer::State::addQuadsToBatch(Texture* texture, GLProgramState* programState, BlendFunc blend,
                                       size_t quadCount) {
     if (!indices.empty())
         appendQuadIndices(&indices, vertexCount, quadCount);
@@ -302,7 +326,7 @@ void Renderer::State::addQuadsToBatch(const Texture* texture, GLProgramState* pr
     addToBatch(texture, programState, blend, quadCount * indicesPerQuad);
 }
 
-void Renderer::State::addToBatch(const Texture* texture, GLProgramState* programState, BlendFunc blend,
+void Renderer::State::addToBatch(Texture* texture, GLProgramState* programState, BlendFunc blend,
                                  size_t count) {
     const GLuint textureName = texture ? texture->getName() : 0;
     const auto continues = [&](const Batch& batch) {
@@ -371,7 +395,7 @@ void Renderer::addCommand(RenderCommand* command) {
     state_->openQueue().add(command);
 }
 
-void Renderer::addTexturedRect(float globalOrder, const Texture* texture, GLProgramState* programState,
+void Renderer::addTexturedRect(float globalOrder, Texture* texture, GLProgramState* programState,
                                BlendFunc blend, const TexturedRect& rect, const Mat4& transform) {
     std::deque<PlacedRects>& runs = state_->placedRects;
     Queue& queue = state_->openQueue();
@@ -416,6 +440,11 @@ void Renderer::render() {
         state_->standardState =
             GLProgramState::getOrCreateWithGLProgramName(GLProgram::positionTextureColorNoMVP);
 
+    if (!LostTextures::isEmpty()) {
+        std::vector<Texture*> textures;
+        state_->collectTextures(root.queue, &textures);
+        LostTextures::restore(textures);
+    }
     root.rendering = true;
     state_->execute(&root.queue);
     state_->flush();
@@ -423,6 +452,7 @@ void Renderer::render() {
     if (state_->roots.size() == 1) {
         state_->placedRects.clear();
         state_->rectVertices.clear();
+        LostTextures::restoreNext();
     }
 
     // If this was called during a visit, queue the open groups again for the commands still to come.

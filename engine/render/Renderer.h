@@ -26,8 +26,8 @@ public:
     void addCommand(RenderCommand* command);
     /// Queues a copy of one rectangle. The texture and the program state must stay alive until the next
     /// render(); a null program state selects the default one.
-    void addTexturedRect(float globalOrder, const Texture* texture, GLProgramState* programState,
-                         BlendFunc blend, const TexturedRect& rect, const Mat4& transform);
+    void addTexturedRect(float globalOrder, Texture* texture, GLProgramState* programState, BlendFunc blend,
+                         const TexturedRect& rect, const Mat4& transform);
     /// Directs all commands to the group's own queue until popGroup(). Groups can be nested.
     void pushGroup(GroupCommand* group);
     void popGroup();

@@ -1,9 +1,12 @@
 #include "engine/texture/Texture.h"
 
+#include <utility>
+
 #include "engine/base/Log.h"
 #include "engine/base/RefPtr.h"
 #include "engine/render/Gl.h"
 #include "engine/texture/Image.h"
+#include "engine/texture/LostTextures.h"
 
 namespace engine {
 
@@ -57,6 +60,7 @@ bool Texture::create(const void* pixels, int width, int height, uint32_t format)
         log("Texture: %d x %d is too large for the driver", width, height);
         return false;
     }
+    lost_ = false;
     if (!name_)
         gl::GenTextures(1, &name_);
     gl::ActiveTexture(GL_TEXTURE0);
@@ -75,6 +79,8 @@ bool Texture::create(const void* pixels, int width, int height, uint32_t format)
 
 void Texture::setTexParameters(const TexParams& params) {
     params_ = params;
+    if (lost_)
+        return;
     gl::ActiveTexture(GL_TEXTURE0);
     gl::BindTexture(GL_TEXTURE_2D, name_);
     gl::TexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, static_cast<GLint>(params.minFilter));
@@ -84,10 +90,12 @@ void Texture::setTexParameters(const TexParams& params) {
 }
 
 void Texture::generateMipmap() {
+    mipmaps_ = true;
+    if (lost_)
+        return;
     gl::ActiveTexture(GL_TEXTURE0);
     gl::BindTexture(GL_TEXTURE_2D, name_);
     gl::GenerateMipmap(GL_TEXTURE_2D);
-    mipmaps_ = true;
 }
 
 void Texture::setAliasTexParameters() {
@@ -97,17 +105,44 @@ void Texture::setAliasTexParameters() {
     setTexParameters(params);
 }
 
+// ---- After a context loss
+
 void Texture::recreate() {
-    if (!name_)
+    if (!std::exchange(name_, 0))
         return;
-    name_ = 0;
-    if (!fromFile_) {
-        create(copy_.empty() ? nullptr : copy_.data(), pixelsWide_, pixelsHigh_, format_);
-        return;
+    if (fromFile_) {
+        lost_ = true;
+        LostTextures::add(this);
+    } else if (copy_.empty()) {
+        createTransparent();
+    } else {
+        create(copy_.data(), pixelsWide_, pixelsHigh_, format_);
     }
-    const RefPtr<Image> image = adopt(new Image());
-    if (!image->initWithImageFile(path_) || !initWithImage(image.get()))
-        create(nullptr, pixelsWide_, pixelsHigh_, format_);
+}
+
+uint32_t Texture::getName() {
+    if (lost_) {
+        // The caller may have bound other textures already.
+        GLint unit = 0, bound = 0;
+        gl::GetIntegerv(GL_ACTIVE_TEXTURE, &unit);
+        gl::ActiveTexture(GL_TEXTURE0);
+        gl::GetIntegerv(GL_TEXTURE_BINDING_2D, &bound);
+        LostTextures::restore({this});
+        gl::BindTexture(GL_TEXTURE_2D, static_cast<GLuint>(bound));
+        gl::ActiveTexture(static_cast<GLenum>(unit));
+    }
+    return name_;
+}
+
+void Texture::restore(const Image* image) {
+    lost_ = false;
+    if (!initWithImage(image))
+        createTransparent();
+}
+
+void Texture::createTransparent() {
+    const std::vector<uint8_t> pixels(size_t(pixelsWide_) * size_t(pixelsHigh_) * 4);
+    create(pixels.data(), pixelsWide_, pixelsHigh_, GL_RGBA);
 }
 
 }  // namespace engine

@@ -13,7 +13,8 @@ namespace engine {
 
 class Image;
 
-/// An image on the GPU. After a context loss the same object is reloaded, so pointers to it stay valid.
+/// An image on the GPU. After a context loss the same object gets its content back, so pointers to it stay
+/// valid: at once if it was made of pixels in memory, and otherwise when LostTextures reloads its file.
 class Texture : public RefCounted, public ContextResource {
 public:
     /// Filter and wrap modes as GL constants. The defaults are GL_LINEAR and GL_CLAMP_TO_EDGE.
@@ -31,8 +32,9 @@ public:
     bool initWithData(const uint8_t* pixels, int pixelsWide, int pixelsHigh, const Size& contentSize,
                       bool premultiplied = true);
 
-    /// Returns the GL texture name.
-    uint32_t getName() const { return name_; }
+    /// Returns the GL texture name. If the image is lost, it is reloaded first; GL's current texture unit and
+    /// bindings do not change.
+    uint32_t getName();
     int getPixelsWide() const { return pixelsWide_; }
     int getPixelsHigh() const { return pixelsHigh_; }
     Size getContentSize() const { return contentSize_; }
@@ -49,15 +51,21 @@ public:
     /// Selects nearest-neighbour filtering.
     void setAliasTexParameters();
 
-    /// Uploads the image again after a context loss, from its file if it has one and otherwise from a copy in
-    /// memory. A texture without pixel data is only reallocated.
+    /// Handles a context loss. A texture without a file is uploaded from a copy in memory, and becomes
+    /// transparent if it never had pixels.
     void recreate() override;
+    /// Returns true from a context loss until the image has been reloaded from its file.
+    bool isLost() const { return lost_; }
+    /// Uploads what has been decoded from the file of a lost image. An empty image, after a failure, makes
+    /// the texture transparent.
+    void restore(const Image* image);
 
 protected:
     ~Texture() override;
 
 private:
     bool create(const void* pixels, int width, int height, uint32_t format);
+    void createTransparent();
 
     uint32_t name_ = 0;
     uint32_t format_ = 0;
@@ -70,6 +78,7 @@ private:
     std::vector<uint8_t> copy_;
     bool premultiplied_ = false;
     bool fromFile_ = false;
+    bool lost_ = false;
     bool mipmaps_ = false;
 };
 

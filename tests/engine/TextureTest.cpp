@@ -1,6 +1,12 @@
 #include "engine/texture/Texture.h"
 
+#include "engine/app/Director.h"
+#include "engine/files/FileUtils.h"
+#include "engine/render/GLProgram.h"
+#include "engine/render/GLProgramState.h"
+#include "engine/render/Gl.h"
 #include "engine/sprite/Sprite.h"
+#include "engine/texture/TextureCache.h"
 #include "tests/engine/PictureTest.h"
 #include "tests/tools/TestAssets.h"
 
@@ -50,6 +56,89 @@ TEST_F(TextureTest, PicturesOutliveTheContext) {
         EXPECT_EQ(color(39, 19), green);
         root->removeAllChildren();
     }
+}
+
+/// Files that are on the screen are reloaded for the first frame in the new context, and the others later.
+class LostTextureTest : public TextureTest {
+protected:
+    LostTextureTest() {
+        for (const char* const name : {"seen.png", "hidden.png"})
+            folder.paint(name, 8, 8, [](int, int) { return engine::green; });
+        folder.paint("red.png", 8, 8, [](int, int) { return engine::red; });
+    }
+
+    static RefPtr<Texture> load(const char* name) {
+        return Director::getInstance()->getTextureCache()->addImage(name);
+    }
+    /// Shows the whole texture in a picture of its own, which takes the context from all others.
+    Color3B colorInNewContext(Texture* texture) {
+        openPicture(8, 8);
+        Sprite* const sprite = Sprite::createWithTexture(texture);
+        sprite->setAnchorPoint({0, 0});
+        draw(sprite);
+        return color(4, 4);
+    }
+};
+
+TEST_F(LostTextureTest, TheScreenComesFirstAndTheRestByItself) {
+    const RefPtr<Texture> seen = load("seen.png"), hidden = load("hidden.png");
+    openPicture(8, 8);
+    EXPECT_TRUE(seen->isLost() && hidden->isLost());
+    EXPECT_EQ(colorInNewContext(seen.get()), green);
+    EXPECT_FALSE(seen->isLost());
+    EXPECT_TRUE(hidden->isLost());
+    EXPECT_TRUE(stage.stepUntil([&] { return !hidden->isLost(); }));
+}
+
+TEST_F(LostTextureTest, ContextsAndTexturesMayGoWhileAFileIsDecoded) {
+    RefPtr<Texture> hidden = load("hidden.png");
+    const RefPtr<Texture> seen = load("seen.png");
+    openPicture(8, 8);
+    // The frame starts to decode one of them.
+    step();
+    EXPECT_EQ(colorInNewContext(hidden.get()), green);
+    openPicture(8, 8);
+    step();
+    director->getTextureCache()->removeTexture(hidden.get());
+    hidden = nullptr;
+    EXPECT_TRUE(stage.stepUntil([&] { return !seen->isLost(); }));
+    EXPECT_EQ(colorInNewContext(seen.get()), green);
+}
+
+TEST_F(LostTextureTest, IsTransparentIfItsFileIsGone) {
+    const RefPtr<Texture> texture = load("seen.png");
+    FileUtils::getInstance()->removeFile(folder.path() + "seen.png");
+    EXPECT_EQ(colorInNewContext(texture.get()), black);
+    EXPECT_FALSE(texture->isLost());
+    EXPECT_EQ(texture->getPixelsWide(), 8);
+}
+
+TEST_F(LostTextureTest, TakesSettingsWhileItIsLost) {
+    const RefPtr<Texture> texture = load("quarters.png");
+    openPicture(30, 12);
+    texture->setTexParameters({GL_NEAREST, GL_NEAREST, GL_REPEAT, GL_REPEAT});
+    Sprite* const sprite = Sprite::createWithTexture(texture.get());
+    sprite->setAnchorPoint({0, 0});
+    sprite->setTextureRect({0, 0, 30, 12});
+    draw(sprite);
+    EXPECT_EQ(color(22, 10), red);
+}
+
+TEST_F(LostTextureTest, ReturnsAmongTheTexturesOfAShaderToo) {
+    const RefPtr<Texture> mask = load("seen.png");
+    const RefPtr<GLProgramState> sum = GLProgramState::create(GLProgram::createWithFragment(R"(
+        precision mediump float;
+        varying vec2 v_texCoord;
+        uniform sampler2D u_texture;
+        uniform sampler2D u_mask;
+        void main() { gl_FragColor = texture2D(u_texture, v_texCoord) + texture2D(u_mask, v_texCoord); })"));
+    const RefPtr<Sprite> sprite = makeSquare(0, 0, 8, red);
+    sprite->setTexture(load("red.png").get());
+    sprite->setGLProgramState(sum.get());
+    openPicture(8, 8);
+    sum->setUniformTexture("u_mask", mask.get());
+    draw(sprite.get());
+    EXPECT_EQ(color(4, 4), Color3B(255, 255, 0));
 }
 
 TEST_F(TextureTest, RefusesWhatTheDriverCannotHold) {

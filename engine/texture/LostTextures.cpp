@@ -1,0 +1,102 @@
+#include "engine/texture/LostTextures.h"
+
+#include <algorithm>
+#include <deque>
+#include <future>
+#include <memory>
+#include <string>
+
+#include "engine/base/RefPtr.h"
+#include "engine/base/WeakPtr.h"
+#include "engine/schedule/TaskPool.h"
+#include "engine/texture/Image.h"
+#include "engine/texture/Texture.h"
+
+namespace engine {
+
+namespace {
+
+// Phones have at least four fast cores. It also limits how many decoded images are in memory at a time.
+constexpr size_t decoders = 4;
+
+struct State {
+    // May still name textures that have been restored or destroyed since.
+    std::vector<WeakPtr<Texture>> textures;
+    bool isDecoding = false;
+};
+
+// Never destroyed: textures may outlive every static object.
+State& state() {
+    static auto* const instance = new State();
+    return *instance;
+}
+
+// Returns an empty image if the file is missing or damaged.
+RefPtr<Image> decode(const std::string& file) {
+    RefPtr<Image> image = adopt(new Image());
+    image->initWithImageFile(file);
+    return image;
+}
+
+int64_t countPixels(const Texture* texture) {
+    return int64_t(texture->getPixelsWide()) * texture->getPixelsHigh();
+}
+
+}  // namespace
+
+void LostTextures::add(Texture* texture) {
+    state().textures.emplace_back(texture);
+}
+
+bool LostTextures::isEmpty() {
+    return state().textures.empty();
+}
+
+void LostTextures::restore(const std::vector<Texture*>& textures) {
+    std::vector<Texture*> lost;
+    for (Texture* const texture : textures) {
+        if (texture && texture->isLost() && std::find(lost.begin(), lost.end(), texture) == lost.end())
+            lost.push_back(texture);
+    }
+    // Start with the images that take longest, so that no thread has to finish one alone.
+    std::sort(lost.begin(), lost.end(),
+              [](const Texture* a, const Texture* b) { return countPixels(a) > countPixels(b); });
+
+    std::deque<std::future<RefPtr<Image>>> images;
+    size_t next = 0;
+    for (Texture* const texture : lost) {
+        for (; next < lost.size() && images.size() < decoders; ++next)
+            images.push_back(std::async(std::launch::async, decode, lost[next]->getPath()));
+        texture->restore(images.front().get().get());
+        images.pop_front();
+    }
+}
+
+void LostTextures::restoreNext() {
+    std::vector<WeakPtr<Texture>>& textures = state().textures;
+    if (state().isDecoding)
+        return;
+    while (!textures.empty() && !(textures.back() && textures.back()->isLost()))
+        textures.pop_back();
+    if (textures.empty())
+        return;
+
+    struct Job {
+        WeakPtr<Texture> texture;
+        std::string file;
+        RefPtr<Image> image;
+    };
+    const auto job = std::make_shared<Job>(Job{textures.back(), textures.back()->getPath(), nullptr});
+    textures.pop_back();
+    state().isDecoding = true;
+    TaskPool::getInstance()->enqueue(
+        TaskPool::Queue::Other, [job] { job->image = decode(job->file); },
+        [job] {
+            state().isDecoding = false;
+            // It may have been destroyed or drawn in the meantime.
+            if (job->texture && job->texture->isLost())
+                job->texture->restore(job->image.get());
+        });
+}
+
+}  // namespace engine
