@@ -39,7 +39,10 @@ constexpr EffectPool specialPieceEffects[] = {
     {"efxRainbowBlast_4.lumora", 1, 1},   {"efxRainbowBlast_6.lumora", 1, 1},
     {"efxRainbowBlast_5.lumora", 1, 1},   {"efxRainbowBlastAll.lumora", 1, 1},
     {"efxRainbowPot.lumora", 1, 1},       {"efxRainball_bot.lumora", 1, 1},
-    {"efxRainball_bot_s.lumora", 5, 10},
+    {"efxRainball_bot_s.lumora", 5, 10},  {"efxCrush_S_H_PA.lumora", 1, 8},
+    {"efxCrush_S_H_AO.lumora", 1, 8},     {"efxCrush_S_V_PA.lumora", 1, 8},
+    {"efxCrush_S_V_AO.lumora", 1, 8},     {"efxCrush_S_Cross_PA.lumora", 1, 1},
+    {"efxCrush_L_Bomb_PA.lumora", 1, 1},  {"efx_BonusTime.lumora", 1, 1},
 };
 
 constexpr SkeletonPool specialPieceSkeletons[] = {
@@ -49,8 +52,9 @@ constexpr SkeletonPool specialPieceSkeletons[] = {
 };
 
 constexpr const char* specialPieceParticles[] = {
-    "smoke_yellow2.json", "boom.json",       "boomsky.json",    "boomsmoke.json", "lboom1.json",
-    "lboom.json",         "rianball_4.json", "rianball_1.json", "rainball2.json", "rianball_3.json",
+    "smoke_yellow2.json", "boom.json",       "boomsky.json",         "boomsmoke.json",
+    "lboom1.json",        "lboom.json",      "rianball_4.json",      "rianball_1.json",
+    "rainball2.json",     "rianball_3.json", "big_cross_light.json",
 };
 
 // Pools that are needed only by levels with a goal of the given kind.
@@ -69,6 +73,7 @@ constexpr GoalEffect goalEffects[] = {
     {WIN_CANDY_MONSTER_1, {"efx_die_Candy_MonsterSmall_1.lumora", 1, 2}},
     {WIN_CANDY_MONSTER_2, {"efx_die_Candy_MonsterSmall_2.lumora", 1, 2}},
     {WIN_CANDY_COIN, {"goal_coin.lumora", 3, 6}},
+    {WIN_CANDY_BELL, {"goal_bell.lumora", 1, 3}},
 };
 
 struct GoalSkeleton {
@@ -80,6 +85,9 @@ constexpr GoalSkeleton goalSkeletons[] = {
     {WIN_CANDY_TOAST, {"bee", "bee", 3, 10}},
     {WIN_CANDY_PIGGY, {"ghost", "ghost", 3, 10}},
     {WIN_CANDY_COIN, {"coin", "coin", 3, 6}},
+    {WIN_CANDY_BELL, {"bell", "bell", 1, 3}},
+    {WIN_CANDY_MONSTER_1, {"monster_goal", "monster_goal", 1, 10}},
+    {WIN_CANDY_MONSTER_2, {"monster_goal", "monster_goal", 1, 10}},
 };
 
 // Pools that are dropped after a level. Some of them exist only if the level requested them.

@@ -23,12 +23,16 @@ constexpr float handDelay = 1;
 
 }  // namespace
 
-LyGameLose* LyGameLose::Layer() {
-    auto* dialog = dynamic_cast<LyGameLose*>(read(
+LyGameLose* LyGameLose::load() {
+    return dynamic_cast<LyGameLose*>(read(
         "lyGameLose.lumora", {{"LyGameLose", adopt(new LyGameLoseLoader())},
                               {"QCoreLayer", adopt(new QCoreLayerLoader())},
                               {"QCoreBtn", adopt(new QCoreBtnLoader())},
                               {"TorvexGameOverIconAdLayer", adopt(new TorvexGameOverIconAdLayerLoader())}}));
+}
+
+LyGameLose* LyGameLose::Layer(LyGameLose* loaded) {
+    LyGameLose* dialog = loaded ? loaded : load();
     if (!dialog) {
         dialog = engine::create<LyGameLose>();
         dialog->onBacktoMap();

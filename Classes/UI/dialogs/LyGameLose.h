@@ -5,10 +5,13 @@
 /// Tells the player that the level is lost, and offers another try.
 class LyGameLose : public ResultDialog {
 public:
-    /// Creates the dialog, owned by the release pool, and records the loaded level as lost. If the scene file
-    /// cannot be read, the result is recorded all the same, and the dialog is empty and leaves for the map by
-    /// itself.
-    static LyGameLose* Layer();
+    /// Loads the dialog, owned by the release pool, so that it can open at once later. Returns null if the
+    /// scene file cannot be read.
+    static LyGameLose* load();
+    /// Records the loaded level as lost, and returns `loaded`, which load() has returned for this level. If
+    /// that is null, creates the dialog, owned by the release pool. If the scene file cannot be read, the
+    /// result is recorded all the same, and the dialog is empty and leaves for the map by itself.
+    static LyGameLose* Layer(LyGameLose* loaded = nullptr);
 
     void onNodeLoaded(engine::Node* node, lumora::NodeLoader* loader) override;
     void onEnter() override;

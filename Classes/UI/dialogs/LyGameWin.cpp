@@ -31,12 +31,16 @@ PlayLvMes* loadedRecord() {
 
 }  // namespace
 
-LyGameWin* LyGameWin::Layer() {
-    auto* dialog = dynamic_cast<LyGameWin*>(read(
+LyGameWin* LyGameWin::load() {
+    return dynamic_cast<LyGameWin*>(read(
         "lyGameWin.lumora", {{"LyGameWin", adopt(new LyGameWinLoader())},
                              {"QCoreLayer", adopt(new QCoreLayerLoader())},
                              {"QCoreBtn", adopt(new QCoreBtnLoader())},
                              {"TorvexGameOverIconAdLayer", adopt(new TorvexGameOverIconAdLayerLoader())}}));
+}
+
+LyGameWin* LyGameWin::Layer(LyGameWin* loaded) {
+    LyGameWin* dialog = loaded ? loaded : load();
     if (!dialog) {
         dialog = engine::create<LyGameWin>();
         dialog->onClose();

@@ -5,10 +5,13 @@
 /// Celebrates a won level and leads back to the map.
 class LyGameWin : public ResultDialog {
 public:
-    /// Creates the dialog, owned by the release pool, and records the loaded level as won. If the scene file
-    /// cannot be read, the result is recorded all the same, and the dialog is empty and leaves for the map by
-    /// itself.
-    static LyGameWin* Layer();
+    /// Loads the dialog, owned by the release pool, so that it can open at once later. Returns null if the
+    /// scene file cannot be read.
+    static LyGameWin* load();
+    /// Records the loaded level as won, and returns `loaded`, which load() has returned for this level. If
+    /// that is null, creates the dialog, owned by the release pool. If the scene file cannot be read, the
+    /// result is recorded all the same, and the dialog is empty and leaves for the map by itself.
+    static LyGameWin* Layer(LyGameWin* loaded = nullptr);
 
     /// Raises the loaded level's best score to the current score. initGameWin() stores it.
     static void submitScore();

@@ -184,7 +184,15 @@ void LyGame::onEnter() {
 
     getTilemap()->initDropRoad();
     addChild(LyGameTip::Layer(), tipZOrder);
+    loadWhatComesLater();
     getTilemap()->startUpdate();
+}
+
+void LyGame::loadWhatComesLater() {
+    winDialog_ = LyGameWin::load();
+    loseDialog_ = LyGameLose::load();
+    if (TutorialNode::containGuide(game::_lvId))
+        TutorialNode::preload();
 }
 
 void LyGame::arrangeLayers() {

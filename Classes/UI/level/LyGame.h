@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Classes/UI/dialogs/LyGameLose.h"
+#include "Classes/UI/dialogs/LyGameWin.h"
 #include "Classes/board/LevelScreen.h"
 
 class CaptureNode;
@@ -96,12 +98,17 @@ public:
 private:
     void showBackground();
     void arrangeLayers();
+    /// Loads the dialogs and the tutorial of the level, which would otherwise stop the game when they appear.
+    void loadWhatComesLater();
     void stackBoard(int boardZ, int effectsZ);
     void onSettings(QCoreBtn* button);
     void resumeWithMoreMoves();
     void playMoveLeftAnim(const char* timeline);
 
     engine::WeakPtr<CaptureNode> captureNode_;
+    /// These wait here until the level ends.
+    engine::RefPtr<LyGameWin> winDialog_;
+    engine::RefPtr<LyGameLose> loseDialog_;
     /// Where the screen returns to after a shake.
     engine::Vec2 homePosition_;
     bool shaking_ = false;

@@ -35,10 +35,11 @@ constexpr float arrivalScale = 0.5f;
 }  // namespace
 
 void LyGame::onGameWin(int stars) {
-    LyGameWin* const dialog = LyGameWin::Layer();
+    LyGameWin* const dialog = LyGameWin::Layer(winDialog_.get());
     // The win is stored before the dialog asks for an ad, during which the process may be killed.
     dialog->initGameWin(stars == 0 ? OrvUtil::randomInt(1, 3) : stars);
     addChild(dialog, dialogZOrder);
+    winDialog_ = nullptr;
     dialog->playAnimIn();
 }
 
@@ -64,7 +65,8 @@ bool LyGame::showRevive() {
 }
 
 void LyGame::showGameLose() {
-    addChild(LyGameLose::Layer(), dialogZOrder);
+    addChild(LyGameLose::Layer(loseDialog_.get()), dialogZOrder);
+    loseDialog_ = nullptr;
 }
 
 void LyGame::addStepCallback() {

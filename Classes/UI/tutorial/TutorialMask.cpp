@@ -13,10 +13,18 @@
 #include "engine/events/EventDispatcher.h"
 #include "engine/sprite/RenderTexture.h"
 #include "engine/texture/Texture.h"
+#include "engine/texture/TextureCache.h"
 
 using namespace engine;
 
 namespace {
+
+constexpr char shadePicture[] = "bg_guide_1.png";
+constexpr char openingPicture[] = "img_novice_1_3.png";
+constexpr char outlinePicture[] = "img_novice_1_1.png";
+constexpr char innerOutlinePicture[] = "img_novice_1_2.png";
+constexpr char fallingDiagonalPicture[] = "img_novice_2.png";
+constexpr char risingDiagonalPicture[] = "img_novice_3.png";
 
 constexpr int shadeSide = 128;
 /// Keeps the screen covered when its size is not a whole number of points.
@@ -37,7 +45,7 @@ void stamp(const char* file, const Vec2& center, const std::optional<Size>& size
 void paintShade(const Texture& texture) {
     for (int x = 0; x < texture.getPixelsWide(); x += shadeSide) {
         for (int y = 0; y < texture.getPixelsHigh(); y += shadeSide)
-            stamp("bg_guide_1.png", Vec2(x, y) + Vec2(shadeSide, shadeSide) / 2);
+            stamp(shadePicture, Vec2(x, y) + Vec2(shadeSide, shadeSide) / 2);
     }
 }
 
@@ -46,6 +54,12 @@ void paintShade(const Texture& texture) {
 TutorialMask* TutorialMask::create(const std::vector<Cell>& litCells, const std::optional<Opening>& opening) {
     auto* const mask = new TutorialMask(litCells, opening);
     return poolIfInitialised(mask, mask->init());
+}
+
+void TutorialMask::preload() {
+    for (const char* const picture : {shadePicture, openingPicture, outlinePicture, innerOutlinePicture,
+                                      fallingDiagonalPicture, risingDiagonalPicture})
+        Director::getInstance()->getTextureCache()->addImage(picture);
 }
 
 Vec2 TutorialMask::getScreenPoint(const Cell& cell, const Vec2& offset) {
@@ -86,7 +100,7 @@ void TutorialMask::paint() {
     canvas_->beginWithClear({0, 0, 0, 0});
     paintShade(*canvas_->getTexture());
     if (opening_)
-        stamp("img_novice_1_3.png", opening_->center, opening_->size);
+        stamp(openingPicture, opening_->center, opening_->size);
     paintOutline();
     paintDiagonals();
     canvas_->end();
@@ -95,7 +109,7 @@ void TutorialMask::paint() {
 void TutorialMask::paintOutline() const {
     using PALACE_TALDRIN::Game9PalacesConstruct;
     const RefPtr<Game9PalacesConstruct> builder =
-        Game9PalacesConstruct::create("img_novice_1_1.png", "img_novice_1_2.png", false);
+        Game9PalacesConstruct::create(outlinePicture, innerOutlinePicture, false);
     if (!builder)
         return;
     builder->setQuery([this](const Cell& cell) { return isLit(cell); });
@@ -110,8 +124,8 @@ void TutorialMask::paintDiagonals() const {
         if (isLit(OrvUtil::right(cell)))
             continue;
         if (!isLit(OrvUtil::down(cell)) && isLit(OrvUtil::downRight(cell)))
-            stamp("img_novice_2.png", getScreenPoint(cell, {board::halfCell, -board::halfCell}));
+            stamp(fallingDiagonalPicture, getScreenPoint(cell, {board::halfCell, -board::halfCell}));
         if (!isLit(OrvUtil::up(cell)) && isLit(OrvUtil::upRight(cell)))
-            stamp("img_novice_3.png", getScreenPoint(cell, {board::halfCell, board::halfCell}));
+            stamp(risingDiagonalPicture, getScreenPoint(cell, {board::halfCell, board::halfCell}));
     }
 }

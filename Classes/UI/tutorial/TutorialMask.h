@@ -23,6 +23,9 @@ public:
     /// open.
     static TutorialMask* create(const std::vector<Cell>& litCells, const std::optional<Opening>& opening);
 
+    /// Caches the pictures of all masks, so that the first one appears at once.
+    static void preload();
+
     /// Returns the point at `offset`, in the board's points, from the centre of a cell.
     static engine::Vec2 getScreenPoint(const Cell& cell, const engine::Vec2& offset = {});
 

@@ -27,6 +27,9 @@ namespace {
 /// The kind of step that waits for a tap anywhere rather than for a move.
 constexpr int infoStep = 0;
 
+constexpr char panelScene[] = "lyTutorial.lumora";
+constexpr char handScene[] = "IG_Hand.lumora";
+
 constexpr int maskZOrder = 100;
 constexpr int handZOrder = 200;
 constexpr int textZOrder = 201;
@@ -100,6 +103,18 @@ bool TutorialNode::findGuide(int level) {
 }
 
 // ---- Creating, entering and leaving
+
+void TutorialNode::preload() {
+    // What has been read once stays in the caches of pictures, scenes and fonts.
+    TutorialMask::preload();
+    for (const char* const scene : {panelScene, handScene})
+        QCoreLayer::Layer(scene);
+    for (const s_tutorial_step& step : _info.steps) {
+        if (!step.textKey.empty())
+            createDescription(step.textKey);
+    }
+    createContinueLine();
+}
 
 TutorialNode* TutorialNode::create(int level) {
     return engine::create<TutorialNode>(level);
@@ -241,7 +256,7 @@ void TutorialNode::show(const s_tutorial_step& current, TutorialMask* mask) {
 }
 
 void TutorialNode::placeHand(const Cell& cell) {
-    _handLayer = QCoreLayer::Layer("IG_Hand.lumora");
+    _handLayer = QCoreLayer::Layer(handScene);
     if (!_handLayer)
         return;
     _handLayer->setVisible(false);
@@ -250,7 +265,7 @@ void TutorialNode::placeHand(const Cell& cell) {
 }
 
 void TutorialNode::createTutorialDescNode(const s_tutorial_step& current) {
-    _descLayer = current.textKey.empty() ? nullptr : QCoreLayer::Layer("lyTutorial.lumora");
+    _descLayer = current.textKey.empty() ? nullptr : QCoreLayer::Layer(panelScene);
     if (!_descLayer)
         return;
     const float width = Director::getInstance()->getWinSize().width;

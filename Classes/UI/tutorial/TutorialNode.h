@@ -27,6 +27,8 @@ public:
     /// Returns whether the level has a tutorial in the current level set, and if so copies it to `_info`.
     static bool findGuide(int level);
 
+    /// Loads what `_info` shows, so that its steps appear at once.
+    static void preload();
     /// Returns a node that plays `_info`, so call containGuide() first. The release pool owns it.
     static TutorialNode* create(int level);
 
