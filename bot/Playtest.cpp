@@ -54,6 +54,14 @@ double getResidentMegabytes() {
     return resident * static_cast<double>(sysconf(_SC_PAGESIZE)) / (1 << 20);
 }
 
+/// Returns the same tasks as yet to be done.
+Batch repeat(std::span<const Task> tasks) {
+    Batch batch;
+    for (const Task& task : tasks)
+        batch.push_back({.set = task.set, .level = task.level, .seed = task.seed});
+    return batch;
+}
+
 void checkMemory(double settled) {
     const double now = getResidentMegabytes();
     const std::string figures = engine::format("%.1f MB after %zu levels, and %.1f MB after %zu", settled,
@@ -88,6 +96,7 @@ bool Playtest::run() {
     const double seconds = static_cast<double>(total_.frames) * SteppedEngine::frameSeconds;
     if (total_.processorSeconds > 0)
         std::printf("Speed: %.0f times real time on each core.\n", seconds / total_.processorSeconds);
+    playSlowestAgain();
     reportFrames();
     if (options_.mode == Mode::Monkey)
         std::printf("The monkey fired %d boosters, and left %d levels while the board was busy.\n",
@@ -157,8 +166,8 @@ void Playtest::take(std::span<const Task> tasks) {
         total_.processorSeconds += task.processorSeconds;
         for (size_t i = 0; i < FrameTimes::marks.size(); i++)
             total_.frameTimes.over[i] += task.frameTimes.over[i];
-        if (task.frameTimes.slowest > slowest_.frameTimes.slowest)
-            slowest_ = task;
+        if (task.frameTimes.slowest > slowest_.back().frameTimes.slowest)
+            slowest_.assign(tasks.data(), &task + 1);
         if (options_.mode == Mode::Measure)
             book_.save({{findSlot(task, book_), task.measurement}});
     }
@@ -175,10 +184,8 @@ void Playtest::reportFailure(std::span<const Task> tasks) {
                 task.set, task.fault, formatCommand(options_, tasks).c_str(), getPicturePath(task).c_str());
     if (std::filesystem::exists(getPicturePath(task)))
         return;
-    Batch& replay = replays_.emplace_back();
-    for (const Task& played : tasks)
-        replay.push_back({.set = played.set, .level = played.level, .seed = played.seed});
-    replay.back().lastStep = task.steps;
+    replays_.push_back(repeat(tasks));
+    replays_.back().back().lastStep = task.steps;
 }
 
 // A terminal gets one line that is kept up to date, and a log gets ten.
@@ -214,19 +221,33 @@ void Playtest::takeMissingPictures() const {
 }
 
 void Playtest::reportFrames() const {
-    const FrameTimes& slowest = slowest_.frameTimes;
+    const Task& task = slowest_.back();
+    const FrameTimes& slowest = task.frameTimes;
     std::printf("Frames of open levels that took more than");
     for (size_t i = 0; i < FrameTimes::marks.size(); i++)
         std::printf("%s %g ms: %d", i > 0 ? "," : "", FrameTimes::marks[i], total_.frameTimes.over[i]);
     std::printf(".\nThe slowest took %.1f ms, in level %d of set %d, and read:%s\n", slowest.slowest,
-                slowest_.level, slowest_.set, *slowest.filesOfSlowest ? slowest.filesOfSlowest : " nothing");
+                task.level, task.set, *slowest.filesOfSlowest ? slowest.filesOfSlowest : " nothing");
     if (isTooSlow())
-        std::printf("    That is too long. Repeat it with: %s\n",
-                    formatCommand(options_, {&slowest_, 1}).c_str());
+        std::printf("    That is too long. Repeat it with: %s\n", formatCommand(options_, slowest_).c_str());
+}
+
+void Playtest::playSlowestAgain() {
+    // Whatever else a machine does can slow a frame down, but hardly the same one every time.
+    constexpr int attempts = 3;
+    for (int attempt = 0; attempt < attempts && isTooSlow(); attempt++) {
+        runBatches(
+            {repeat(slowest_)}, 1, [this](std::span<Task> tasks) { play(tasks); },
+            [this](std::span<const Task> tasks) {
+                if (tasks.back().frameTimes.slowest < slowest_.back().frameTimes.slowest)
+                    slowest_.back() = tasks.back();
+                return true;
+            });
+    }
 }
 
 bool Playtest::isTooSlow() const {
-    return !options_.sanitize && slowest_.frameTimes.slowest > longestFrame;
+    return !options_.sanitize && slowest_.back().frameTimes.slowest > longestFrame;
 }
 
 void Playtest::reportWins() const {

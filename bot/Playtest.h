@@ -40,6 +40,8 @@ private:
     void reportFrames() const;
     /// Returns whether that one would be noticed on any phone.
     bool isTooSlow() const;
+    /// Finds out whether the slowest frame is slow every time.
+    void playSlowestAgain();
     /// Prints how many of the tries were won, by the difficulty that the levels are meant to have.
     void reportWins() const;
     /// Hard levels are lost several times by chance, so this tries them many more times, and prints those
@@ -56,8 +58,8 @@ private:
     size_t tasksDone_ = 0;
     /// The sums of all tasks.
     Task total_;
-    /// The task with the slowest frame.
-    Task slowest_;
+    /// What one process has done up to the task with the slowest frame.
+    Batch slowest_{Task()};
     int failures_ = 0;
     std::vector<Batch> replays_;
     /// By set and level.
