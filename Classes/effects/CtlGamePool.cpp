@@ -74,6 +74,7 @@ constexpr GoalEffect goalEffects[] = {
     {WIN_CANDY_MONSTER_2, {"efx_die_Candy_MonsterSmall_2.lumora", 1, 2}},
     {WIN_CANDY_COIN, {"goal_coin.lumora", 3, 6}},
     {WIN_CANDY_BELL, {"goal_bell.lumora", 1, 3}},
+    {WIN_CANDY_PUZZLE, {"efx_die_Candy_Puzzle.lumora", 1, 3}},
 };
 
 struct GoalSkeleton {
@@ -88,6 +89,21 @@ constexpr GoalSkeleton goalSkeletons[] = {
     {WIN_CANDY_BELL, {"bell", "bell", 1, 3}},
     {WIN_CANDY_MONSTER_1, {"monster_goal", "monster_goal", 1, 10}},
     {WIN_CANDY_MONSTER_2, {"monster_goal", "monster_goal", 1, 10}},
+    // What the master throws.
+    {WIN_CANDY_MONSTER_BIG_2, {"flowereating", "flowereating", 1, 1}},
+};
+
+struct GoalParticles {
+    WIN_CANDY goalKind;
+    const char* file;
+};
+
+constexpr GoalParticles goalParticles[] = {
+    {WIN_CANDY_PUZZLE, "pt_candy_27_1_1.json"}, {WIN_CANDY_PUZZLE, "pt_candy_27_1_2.json"},
+    {WIN_CANDY_PUZZLE, "pt_candy_27_g1.json"},  {WIN_CANDY_PUZZLE, "pt_candy_27_g2.json"},
+    {WIN_CANDY_PACMAN, "pt_candy_15_s1.json"},  {WIN_CANDY_PACMAN, "pt_candy_15_s2.json"},
+    {WIN_CANDY_PACMAN, "pt_candy_15_s3.json"},  {WIN_CANDY_PACMAN, "pt_candy_15_s4.json"},
+    {WIN_CANDY_PACMAN, "pt_candy_15_s5.json"},
 };
 
 // Pools that are dropped after a level. Some of them exist only if the level requested them.
@@ -345,6 +361,10 @@ void CtlGamePool::initWithLevelSpec() {
         for (const auto& [kind, pool] : goalEffects) {
             if (kind == goal.kind)
                 initQCoreLayers(pool.name, pool.initialCount, pool.keepLimit);
+        }
+        for (const auto& [kind, file] : goalParticles) {
+            if (kind == goal.kind)
+                preloadPyrelPartSysJson(file);
         }
     }
 }

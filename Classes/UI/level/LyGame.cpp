@@ -21,6 +21,9 @@
 #include "Classes/effects/visual/shaders/CaptureNode.h"
 #include "Classes/game/PlayerData.h"
 #include "Classes/game/game.h"
+#include "Classes/pieces/FigureCandy.h"
+#include "Classes/pieces/GameCandyFactory.h"
+#include "Classes/pieces/SceneCandy.h"
 #include "engine/actions/ActionCallback.h"
 #include "engine/actions/ActionCompound.h"
 #include "engine/actions/ActionTransform.h"
@@ -193,6 +196,25 @@ void LyGame::loadWhatComesLater() {
     loseDialog_ = LyGameLose::load();
     if (TutorialNode::containGuide(game::_lvId))
         TutorialNode::preload();
+
+    laterLooks_.clear();
+    const CtlLevelData& level = *CtlLevelData::getInstance();
+    for (const auto& [index, rule] : level.getAllRules()) {
+        for (const s_drop_candy_mes& piece : rule)
+            loadPiece(piece.type, piece.color, piece.data);
+    }
+    for (const LevelPiece& piece : level.getHat())
+        loadPiece(piece.type, piece.color, piece.data);
+}
+
+void LyGame::loadPiece(CANDY_TYPE type, CANDY_COLOR color, int data) {
+    GameCandy* const piece = GameCandyFactory::newCandy(type, color);
+    const bool hasFiles = dynamic_cast<FigureCandy*>(piece) || dynamic_cast<SceneCandy*>(piece);
+    if (!hasFiles || GameCandyFactory::getPart(type, data).side != 1)
+        return;
+    piece->candyInit(board::noCell, type, color, data, CANDY_FAKE_COPY);
+    for (Node* const look : piece->getChildren())
+        laterLooks_.pushBack(look);
 }
 
 void LyGame::arrangeLayers() {

@@ -3,6 +3,8 @@
 #include "Classes/UI/dialogs/LyGameLose.h"
 #include "Classes/UI/dialogs/LyGameWin.h"
 #include "Classes/board/LevelScreen.h"
+#include "Classes/pieces/CandyType.h"
+#include "engine/base/RefVector.h"
 
 class CaptureNode;
 class IG_TileMap;
@@ -98,8 +100,10 @@ public:
 private:
     void showBackground();
     void arrangeLayers();
-    /// Loads the dialogs and the tutorial of the level, which would otherwise stop the game when they appear.
+    /// Loads the dialogs, the tutorial and the further kinds of pieces of the level, which would otherwise
+    /// stop the game when they appear.
     void loadWhatComesLater();
+    void loadPiece(CANDY_TYPE type, CANDY_COLOR color, int data);
     void stackBoard(int boardZ, int effectsZ);
     void onSettings(QCoreBtn* button);
     void resumeWithMoreMoves();
@@ -109,6 +113,8 @@ private:
     /// These wait here until the level ends.
     engine::RefPtr<LyGameWin> winDialog_;
     engine::RefPtr<LyGameLose> loseDialog_;
+    /// The figures and scenes of the pieces that can come in later, which share what these have loaded.
+    engine::RefVector<engine::Node> laterLooks_;
     /// Where the screen returns to after a shake.
     engine::Vec2 homePosition_;
     bool shaking_ = false;

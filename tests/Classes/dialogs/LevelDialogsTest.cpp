@@ -13,6 +13,7 @@
 #include "content/levels/LevelText.h"
 #include "engine/audio/AudioEngine.h"
 #include "engine/base/EngineConfig.h"
+#include "engine/files/FileUtils.h"
 #include "tests/Classes/dialogs/DialogTest.h"
 #include "tests/tools/FakeAdLayer.h"
 #include "tests/tools/PlayedLevel.h"
@@ -103,6 +104,17 @@ TEST_F(WinTest, RecordsEverythingBeforeItIsTouchedAndLeadsToTheNextLevel) {
     stage.step();
     click(dialog(), "btnClose");
     EXPECT_EQ(popupOnMap(), 13);
+}
+
+TEST_F(WinTest, NothingIsLeftToBeReadWhenTheLevelEnds) {
+    start();
+    for (const char* const scene : {"lyGameWin.lumora", "lyGameLose.lumora"})
+        content.write(scene, "damaged");
+    engine::FileUtils::getInstance()->purgeCachedEntries();
+    winWith(3);
+    EXPECT_NE(dialog()->getByName("btnContinue"), nullptr);
+    screen()->showGameLose();
+    EXPECT_NE(find<LyGameLose>()->getByName("btnRetry"), nullptr);
 }
 
 TEST_F(WinTest, AWorseReplayKeepsTheBestAndUnlocksNothing) {

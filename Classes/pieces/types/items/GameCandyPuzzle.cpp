@@ -5,6 +5,7 @@
 #include "Classes/DarvCore/QCoreLayer.h"
 #include "Classes/board/tiles/CtlTileObjPuzzle.h"
 #include "Classes/effects/BoardEffects.h"
+#include "Classes/effects/CtlGamePool.h"
 #include "Classes/game/CtlAudioMgr.h"
 
 GameCandyPuzzle::GameCandyPuzzle()
@@ -24,5 +25,6 @@ void GameCandyPuzzle::beatSelf(bool /*delayed*/) {
 }
 
 void GameCandyPuzzle::showDeadEfx() {
-    playEffectOnce(QCoreLayer::Layer("efx_die_Candy_Puzzle.lumora"), "impact", getCellPosition());
+    playEffectOnce(CtlGamePool::getInstance()->getEfx("efx_die_Candy_Puzzle.lumora"), "impact",
+                   getCellPosition());
 }
