@@ -6,10 +6,20 @@
 #include "Classes/game/PlayerData.h"
 #include "Classes/game/game.h"
 #include "engine/app/Director.h"
+#include "engine/label/Label.h"
 #include "engine/scene/Scene.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 
 using engine::Director;
+
+void layOutTexts(const engine::Node* node) {
+    if (!node)
+        return;
+    if (const auto* const label = dynamic_cast<const engine::Label*>(node))
+        static_cast<void>(label->getContentSize());
+    for (const engine::Node* const child : node->getChildren())
+        layOutTexts(child);
+}
 
 void openLevelPopup(int level) {
     engine::Scene* const scene = Director::getInstance()->getRunningScene();

@@ -13,6 +13,11 @@ class Node;
 /// child with this tag.
 inline constexpr int dialogTag = 1031;
 
+/// Lays out all texts below `node`, which may be null. A screen that is loaded ahead of time needs this:
+/// texts are otherwise laid out when they are first drawn, and then search the device's fonts for their
+/// letters.
+void layOutTexts(const engine::Node* node);
+
 /// Makes `level` the current level and opens its pop-up on the running scene. Does nothing if a dialog is
 /// open there, or if the level cannot be read: its empty board would only cost a life.
 void openLevelPopup(int level);

@@ -194,6 +194,8 @@ void LyGame::onEnter() {
 void LyGame::loadWhatComesLater() {
     winDialog_ = LyGameWin::load();
     loseDialog_ = LyGameLose::load();
+    layOutTexts(winDialog_.get());
+    layOutTexts(loseDialog_.get());
     if (TutorialNode::containGuide(game::_lvId))
         TutorialNode::preload();
 

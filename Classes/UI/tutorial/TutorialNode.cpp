@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "Classes/DarvCore/QcoreLocalization.h"
+#include "Classes/UI/ScreenHelpers.h"
 #include "Classes/UI/level/LyGame.h"
 #include "Classes/UI/tutorial/TutorialMask.h"
 #include "Classes/board/CtlCandyIdel.h"
@@ -111,9 +112,9 @@ void TutorialNode::preload() {
         QCoreLayer::Layer(scene);
     for (const s_tutorial_step& step : _info.steps) {
         if (!step.textKey.empty())
-            createDescription(step.textKey);
+            layOutTexts(createDescription(step.textKey));
     }
-    createContinueLine();
+    layOutTexts(createContinueLine());
 }
 
 TutorialNode* TutorialNode::create(int level) {

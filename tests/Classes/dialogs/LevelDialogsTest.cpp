@@ -14,7 +14,10 @@
 #include "engine/audio/AudioEngine.h"
 #include "engine/base/EngineConfig.h"
 #include "engine/files/FileUtils.h"
+#include "engine_ext/localization/LocalizationHooks.h"
+#include "engine_ext/localization/LocalizationMgrV2.h"
 #include "tests/Classes/dialogs/DialogTest.h"
+#include "tests/engine/TestFonts.h"
 #include "tests/tools/FakeAdLayer.h"
 #include "tests/tools/PlayedLevel.h"
 
@@ -115,6 +118,27 @@ TEST_F(WinTest, NothingIsLeftToBeReadWhenTheLevelEnds) {
     EXPECT_NE(dialog()->getByName("btnContinue"), nullptr);
     screen()->showGameLose();
     EXPECT_NE(find<LyGameLose>()->getByName("btnRetry"), nullptr);
+}
+
+TEST_F(WinTest, TheDevicesFontsAreSearchedBeforeTheLevelBegins) {
+    struct CountedFonts : engine::BlockFonts {
+        std::unique_ptr<engine::GlyphFont> openSystemFont(const std::string& name, float size,
+                                                          int outlineSize) override {
+            opened++;
+            return BlockFonts::openSystemFont(name, size, outlineSize);
+        }
+        int opened = 0;
+    };
+    installLocalizationHooks();
+    LocalizationMgrV2::getInstance()->setCurrentLanguageCode("ja");
+    CountedFonts fonts;
+    start();
+    const int openedAhead = fonts.opened;
+    EXPECT_GT(openedAhead, 0);
+    winWith(3);
+    screen()->showGameLose();
+    wait();
+    EXPECT_EQ(fonts.opened, openedAhead);
 }
 
 TEST_F(WinTest, AWorseReplayKeepsTheBestAndUnlocksNothing) {
