@@ -54,6 +54,10 @@ double getResidentMegabytes() {
     return resident * static_cast<double>(sysconf(_SC_PAGESIZE)) / (1 << 20);
 }
 
+bool hasSlowFrame(const Task& task) {
+    return task.frameTimes.slowest > longestFrame;
+}
+
 /// Returns the same tasks as yet to be done.
 Batch repeat(std::span<const Task> tasks) {
     Batch batch;
@@ -96,14 +100,14 @@ bool Playtest::run() {
     const double seconds = static_cast<double>(total_.frames) * SteppedEngine::frameSeconds;
     if (total_.processorSeconds > 0)
         std::printf("Speed: %.0f times real time on each core.\n", seconds / total_.processorSeconds);
-    playSlowestAgain();
+    playSlowTasksAgain();
     reportFrames();
     if (options_.mode == Mode::Monkey)
         std::printf("The monkey fired %d boosters, and left %d levels while the board was busy.\n",
                     total_.boosters, total_.leftBusy);
     std::printf("%d levels played, %d won, %d lost, %d failures.\n", total_.played, total_.won, total_.lost,
                 failures_);
-    return failures_ == 0 && !isTooSlow() && (options_.mode != Mode::Play || findLostLevels(0).empty());
+    return failures_ == 0 && slowTasks_.empty() && (options_.mode != Mode::Play || findLostLevels(0).empty());
 }
 
 // ---- In the processes that play
@@ -166,8 +170,10 @@ void Playtest::take(std::span<const Task> tasks) {
         total_.processorSeconds += task.processorSeconds;
         for (size_t i = 0; i < FrameTimes::marks.size(); i++)
             total_.frameTimes.over[i] += task.frameTimes.over[i];
-        if (task.frameTimes.slowest > slowest_.back().frameTimes.slowest)
-            slowest_.assign(tasks.data(), &task + 1);
+        if (task.frameTimes.slowest > slowest_.frameTimes.slowest)
+            slowest_ = task;
+        if (hasSlowFrame(task) && !options_.sanitize)
+            slowTasks_.emplace_back(tasks.data(), &task + 1);
         if (options_.mode == Mode::Measure)
             book_.save({{findSlot(task, book_), task.measurement}});
     }
@@ -221,33 +227,33 @@ void Playtest::takeMissingPictures() const {
 }
 
 void Playtest::reportFrames() const {
-    const Task& task = slowest_.back();
-    const FrameTimes& slowest = task.frameTimes;
+    const FrameTimes& slowest = slowest_.frameTimes;
     std::printf("Frames of open levels that took more than");
     for (size_t i = 0; i < FrameTimes::marks.size(); i++)
         std::printf("%s %g ms: %d", i > 0 ? "," : "", FrameTimes::marks[i], total_.frameTimes.over[i]);
     std::printf(".\nThe slowest took %.1f ms, in level %d of set %d, and read:%s\n", slowest.slowest,
-                task.level, task.set, *slowest.filesOfSlowest ? slowest.filesOfSlowest : " nothing");
-    if (isTooSlow())
-        std::printf("    That is too long. Repeat it with: %s\n", formatCommand(options_, slowest_).c_str());
-}
-
-void Playtest::playSlowestAgain() {
-    // Whatever else a machine does can slow a frame down, but hardly the same one every time.
-    constexpr int attempts = 3;
-    for (int attempt = 0; attempt < attempts && isTooSlow(); attempt++) {
-        runBatches(
-            {repeat(slowest_)}, 1, [this](std::span<Task> tasks) { play(tasks); },
-            [this](std::span<const Task> tasks) {
-                if (tasks.back().frameTimes.slowest < slowest_.back().frameTimes.slowest)
-                    slowest_.back() = tasks.back();
-                return true;
-            });
+                slowest_.level, slowest_.set, *slowest.filesOfSlowest ? slowest.filesOfSlowest : " nothing");
+    for (const Batch& tasks : slowTasks_) {
+        std::printf("Level %d of set %d has a frame that takes too long every time. Repeat it with: %s\n",
+                    tasks.back().level, tasks.back().set, formatCommand(options_, tasks).c_str());
     }
 }
 
-bool Playtest::isTooSlow() const {
-    return !options_.sanitize && slowest_.back().frameTimes.slowest > longestFrame;
+void Playtest::playSlowTasksAgain() {
+    // Whatever else a machine does can slow a frame down, but hardly the same one every time.
+    constexpr int attempts = 3;
+    std::erase_if(slowTasks_, [this](const Batch& slow) {
+        bool isFast = false;
+        for (int attempt = 0; attempt < attempts && !isFast; attempt++) {
+            runBatches(
+                {repeat(slow)}, 1, [this](std::span<Task> tasks) { play(tasks); },
+                [&](std::span<const Task> tasks) {
+                    isFast = !tasks.back().hasFailed() && !hasSlowFrame(tasks.back());
+                    return true;
+                });
+        }
+        return isFast;
+    });
 }
 
 void Playtest::reportWins() const {

@@ -38,10 +38,8 @@ private:
     void takeMissingPictures() const;
     /// Prints how many frames were slow, and the slowest one.
     void reportFrames() const;
-    /// Returns whether that one would be noticed on any phone.
-    bool isTooSlow() const;
-    /// Finds out whether the slowest frame is slow every time.
-    void playSlowestAgain();
+    /// Plays the slow tasks again, and forgets those that were slow only once.
+    void playSlowTasksAgain();
     /// Prints how many of the tries were won, by the difficulty that the levels are meant to have.
     void reportWins() const;
     /// Hard levels are lost several times by chance, so this tries them many more times, and prints those
@@ -58,8 +56,10 @@ private:
     size_t tasksDone_ = 0;
     /// The sums of all tasks.
     Task total_;
-    /// What one process has done up to the task with the slowest frame.
-    Batch slowest_{Task()};
+    /// The task with the slowest frame.
+    Task slowest_;
+    /// What a process has done up to each task with a frame that would be noticed on any phone.
+    std::vector<Batch> slowTasks_;
     int failures_ = 0;
     std::vector<Batch> replays_;
     /// By set and level.
