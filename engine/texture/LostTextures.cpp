@@ -16,8 +16,8 @@ namespace engine {
 
 namespace {
 
-// Phones have at least four fast cores. It also limits how many decoded images are in memory at a time.
-constexpr size_t decoders = 4;
+// Most phones have eight cores. It also limits how many decoded images are in memory at a time.
+constexpr size_t decoders = 8;
 
 struct State {
     // May still name textures that have been restored or destroyed since.
