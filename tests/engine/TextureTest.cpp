@@ -138,7 +138,7 @@ TEST_F(LostTextureTest, ReturnsAmongTheTexturesOfAShaderToo) {
     openPicture(8, 8);
     sum->setUniformTexture("u_mask", mask.get());
     draw(sprite.get());
-    EXPECT_EQ(color(4, 4), Color3B(255, 255, 0));
+    EXPECT_EQ(color(4, 4), (Color3B{255, 255, 0}));
 }
 
 TEST_F(TextureTest, RefusesWhatTheDriverCannotHold) {
