@@ -16,7 +16,8 @@ std::vector<uint8_t> decode_into(std::string_view text) {
     if (text.ends_with("==="))
         throw std::runtime_error("Invalid base64 encoded data - Found more than 2 padding signs");
     std::vector<uint8_t> bytes = engine::decodeBase64(text);
-    if (bytes.empty() && !text.empty())
+    // Each four characters make three bytes, but for the padding. The engine's codec passes over blanks.
+    if (bytes.size() + 2 < text.size() / 4 * 3)
         throw std::runtime_error("Invalid base64 encoded data - Invalid character");
     return bytes;
 }

@@ -132,6 +132,7 @@ TEST_F(DataSaveSpaceTest, DataTextsThatAreNoneThrow) {
         {"====", "Invalid base64 encoded data - Found more than 2 padding signs"},
         {"ab-d", "Invalid base64 encoded data - Invalid character"},
         {"a=bc", "Invalid base64 encoded data - Invalid character"},
+        {"ab cd\r\n ", "Invalid base64 encoded data - Invalid character"},
     };
     for (const auto& c : cases) {
         try {
