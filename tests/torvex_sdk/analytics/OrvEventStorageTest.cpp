@@ -35,8 +35,10 @@ private:
 };
 
 TEST_F(OrvEventStorageTest, OnAFullDiskUploadedRecordsAreNotTakenAgain) {
-    storage.persist({{1, "{}"}, {2, "{}"}, {3, "{}"}});
-    EXPECT_EQ(take(), 3);
+    storage.persist({{1, "{}"}, {2, "{}"}});
+    EXPECT_EQ(take(), 2);
+    OrvEventList queue{{3, "{}"}};
+    storage.onPausePersistAndRead(queue);
     {
         const FullDisk disk;
         for (int i = 0; OrvEventStorage::store()->setInt32("fills the reserved room", i); i++) {

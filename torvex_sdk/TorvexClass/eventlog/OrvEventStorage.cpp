@@ -45,9 +45,10 @@ void OrvEventStorage::onPausePersistAndRead(OrvEventList& events) {
         inMemory.insert(event.number);
     OrvEventList older;
     for (const std::string& line : _persist(events)) {
-        if (!inMemory.contains(numberOf(line)))
+        if (inMemory.insert(numberOf(line)).second)
             older.push_back(OrvLogEvent::makeEventFromString(line));
     }
+    taken_ = std::move(inMemory);
     events.insert(events.begin(), older.begin(), older.end());
 }
 
