@@ -233,6 +233,17 @@ TEST_F(AdWorthEventTest, CannotHoldUpTheGameWithTheirQuestions) {
     EXPECT_THAT(takeSent(), ElementsAre("free", "free"));
 }
 
+TEST_F(AdWorthEventTest, MayAllAskForAnotherOneWhenTheyAreRead) {
+    std::string all = R"({"0": )" + event("a");
+    for (int i = 1; i <= 30; i++)
+        all += ", \"" + std::to_string(i) +
+               "\": " + event("a", R"("init": {"otherEvent": {"value": [0]}}, "conditions": {})");
+    write(all + "}");
+    events();
+    pass(3s);
+    EXPECT_EQ(takeSent().size(), 31);
+}
+
 TEST_F(AdWorthEventTest, AreNoMoreThanOneFrameHasTimeFor) {
     std::string all = R"({"0": )" + event("a");
     for (int i = 1; i <= 1000; i++)

@@ -61,7 +61,6 @@ AdWorthEventUtils::~AdWorthEventUtils() = default;
 
 void AdWorthEventUtils::_read() {
     events_.clear();
-    questions_ = 0;
     AdWorthEventDataUtils* const data = AdWorthEventDataUtils::getInstance();
     data->clearAllKeysWhenRestart();
 
@@ -103,6 +102,7 @@ void AdWorthEventUtils::_initEvents(const Json& config, EventKeys* keys) {
         // "7" and "07" are the same event, of which the first counts.
         if (!index || !indexes.insert(*index).second)
             continue;
+        questions_ = 0;
         if (std::unique_ptr<AdWorthEvent> created = AdWorthEvent::create(event, *index, keys))
             events_[*index] = std::move(created);
     }

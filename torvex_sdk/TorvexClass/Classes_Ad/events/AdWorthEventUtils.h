@@ -83,7 +83,8 @@ private:
     std::map<std::string, std::string> adjustTokens_;      ///< by event name
     std::vector<FacebookConversion> facebookQueue_;        ///< oldest first
     std::optional<int> lastDay_;                           ///< the UTC day of the last tick with a network
-    int questions_ = 0;  ///< how often getEventResult() was asked on behalf of the event that is being sent
+    /// How often getEventResult() was asked on behalf of the event that is being read or sent.
+    int questions_ = 0;
 };
 
 }  // namespace ad::event
