@@ -1,15 +1,14 @@
 #include <gmock/gmock.h>
-#include <sys/resource.h>
 
 #include <array>
 #include <atomic>
-#include <csignal>
 
 #include "engine/base/Utf8.h"
 #include "engine/files/FileUtils.h"
 #include "engine/settings/SettingsStore.h"
 #include "tests/tools/FakeDevice.h"
 #include "tests/tools/FakeJavaSide.h"
+#include "tests/tools/FullDisk.h"
 #include "tests/tools/Gzip.h"
 #include "tests/tools/LogCapture.h"
 #include "tests/tools/MemorySettings.h"
@@ -529,13 +528,10 @@ TEST(HotUpdateStateFileTest, ADamagedFileIsToldAndAnOldOneOutlivesAFullDisk) {
     EXPECT_TRUE(deserializeHotUpdateState(&read, folder.path("state")));
     EXPECT_EQ(read.SerializeAsString(), state.SerializeAsString());
 
-    rlimit limit{};
-    getrlimit(RLIMIT_FSIZE, &limit);
-    const rlimit full{0, limit.rlim_max};
-    std::signal(SIGXFSZ, SIG_IGN);
-    setrlimit(RLIMIT_FSIZE, &full);
-    serializeHotUpdateState(LocalState(state), folder.path("state"));
-    setrlimit(RLIMIT_FSIZE, &limit);
+    {
+        const FullDisk disk;
+        serializeHotUpdateState(state, folder.path("state"));
+    }
     EXPECT_EQ(folder.read("state"), state.SerializeAsString());
 
     folder.write("state", state.SerializeAsString().substr(0, 4));
