@@ -113,12 +113,11 @@ private:
         const int winPercent = getWinPercent(task_.level);
         const Outcomes unhurried = play(draft, mostMoves, unhurriedSeed, playsPerPass);
         int moves = findQuantile(unhurried, &Outcome::movesNeeded, winPercent);
-        if (getDifficulty(task_.level) == Difficulty::Lesson)
-            moves = std::min(moves * lessonPercent / 100, mostMoves);
-        if (isWrittenOut_)
-            moves = std::max(moves, fewestMovesOfWritten);
         if (moves > mostMoves || (!isWrittenOut_ && moves < fewestMoves))
             return std::nullopt;
+        if (getDifficulty(task_.level) == Difficulty::Lesson)
+            moves = std::min(moves * lessonPercent / 100, mostMoves);
+        moves = std::max(moves, fewestMovesOfWritten);
 
         // With few moves left, the bot no longer saves its special pieces, and gets by with fewer.
         Outcomes wins = play(draft, moves, hurriedSeed, playsPerPass);
