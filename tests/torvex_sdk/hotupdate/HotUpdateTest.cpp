@@ -412,6 +412,14 @@ TEST(RequestWithRetryTest, TriesThreeTimesWithGrowingPauses) {
     EXPECT_EQ(requestWithRetry(request).status, 307) << "nobody is asked but the server itself";
 }
 
+TEST(RequestWithRetryTest, AnAnswerMayListThousandsOfFiles) {
+    HttpServer server;
+    server.answer({.body = std::string(10 << 20, ' ')});
+    TXUtils::HttpRequestConfig request(server.url("/path"));
+    request.retryDelay = 10ms;
+    EXPECT_EQ(requestWithRetry(request).body.size(), 10 << 20);
+}
+
 TEST(SettingChangesTest, AValueMustFitItsType) {
     struct Case {
         const char *type, *value;

@@ -1,5 +1,6 @@
 #include "torvex_sdk/TorvexClass/hotupdate/HttpRequestConfig.h"
 
+#include <cstdint>
 #include <string_view>
 #include <thread>
 #include <utility>
@@ -10,6 +11,9 @@
 namespace TXUtils {
 namespace {
 
+/// An answer may list thousands of files, each with a long address that expires.
+constexpr uint64_t largestAnswer = 16 << 20;
+
 HttpReply post(const HttpRequestConfig& config) {
     engine::HttpRequest request;
     request.method = engine::HttpRequest::Method::Post;
@@ -17,6 +21,7 @@ HttpReply post(const HttpRequestConfig& config) {
     request.headers = config.headers;
     request.body = config.body;
     request.timeout = config.timeout;
+    request.largestContent = largestAnswer;
     request.decompress = true;
     request.followRedirects = false;
 
