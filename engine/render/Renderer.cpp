@@ -463,10 +463,6 @@ void Renderer::render() {
     }
 }
 
-void Renderer::flush() {
-    state_->flush();
-}
-
 void Renderer::clear(const Color4F& color, float depth) {
     gl::ColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
     gl::DepthMask(GL_TRUE);

@@ -39,8 +39,6 @@ public:
     /// to the previous one. Calls can be nested.
     void pushQueue();
     void popQueue();
-    /// Draws the pending batches, so that the caller's own GL calls come after them.
-    void flush();
 
     /// Clears the current frame buffer: colour, depth and stencil.
     void clear(const Color4F& color, float depth = 1);

@@ -48,10 +48,6 @@ void MotionStreak::followNode(Node* node, Vec2 offset) {
     offset_ = offset;
 }
 
-void MotionStreak::reset() {
-    places_.clear();
-}
-
 void MotionStreak::cleanup() {
     followed_ = nullptr;
     Node::cleanup();

@@ -28,8 +28,6 @@ public:
     /// of this node's parent. Retains `node`; while it is out of the scene, the streak stays where it is.
     /// Following stops when null is passed or the streak is removed with cleanup.
     void followNode(Node* node, Vec2 offset = {});
-    /// Clears the trail.
-    void reset();
 
     void setBlendFunc(BlendFunc blend) { blend_ = blend; }
     BlendFunc getBlendFunc() const { return blend_; }
