@@ -62,19 +62,13 @@ brisvale_precompiled_header(standard_headers StandardHeaders.h)
 
 # brisvale_library(NAME [LINKS target...]): a static library of every .cpp file below the current folder, but
 # for those below its folder tools/. What it links is public: whoever links NAME has it too.
-# A folder without sources gives an empty library that can be linked all the same.
 function(brisvale_library name)
   cmake_parse_arguments(ARG "" "" "LINKS" ${ARGN})
   file(GLOB_RECURSE sources RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} CONFIGURE_DEPENDS *.cpp)
   list(FILTER sources EXCLUDE REGEX "^tools/")
-  if(sources)
-    add_library(${name} STATIC ${sources})
-    target_link_libraries(${name} PUBLIC brisvale_flags Threads::Threads ${ARG_LINKS})
-    target_precompile_headers(${name} REUSE_FROM standard_headers)
-  else()
-    add_library(${name} INTERFACE)
-    target_link_libraries(${name} INTERFACE brisvale_flags Threads::Threads ${ARG_LINKS})
-  endif()
+  add_library(${name} STATIC ${sources})
+  target_link_libraries(${name} PUBLIC brisvale_flags Threads::Threads ${ARG_LINKS})
+  target_precompile_headers(${name} REUSE_FROM standard_headers)
 endfunction()
 
 # Generates the code of all .proto files without compiling anything.
@@ -108,9 +102,6 @@ set(BRISVALE_TEST_FILES "" CACHE STRING
 function(brisvale_tests folder)
   cmake_parse_arguments(ARG "" "ENVIRONMENT" "LINKS" ${ARGN})
   file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/${folder}/*.cpp)
-  if(NOT sources)
-    return()
-  endif()
   set(chosen ${sources})
   list(FILTER chosen INCLUDE REGEX "${BRISVALE_TEST_FILES}")
   if(chosen)
