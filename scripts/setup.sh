@@ -11,7 +11,8 @@ install_missing_packages() {
     [ "$(id -u)" = 0 ] || sudo=sudo
     echo "Installing:" $missing
     $sudo apt-get update -qq
-    DEBIAN_FRONTEND=noninteractive $sudo apt-get install -y -qq --no-install-recommends $missing >/dev/null
+    # With env, because sudo drops the variables in front of it.
+    $sudo env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends $missing >/dev/null
 }
 
 # build PRESET [TARGET...]: configures when needed and builds; quiet unless something fails.
