@@ -11,6 +11,7 @@
 #include "engine/render/Gl.h"
 #include "offscreen/Surface.h"
 #include "tests/tools/FreshProgress.h"
+#include "tests/tools/LogCapture.h"
 #include "tests/tools/PlayedLevel.h"
 #include "tests/tools/SampleContent.h"
 
@@ -53,6 +54,7 @@ double loseContexts(SteppedEngine& stage) {
 /// Shows a screen of a player who has come to the level, and loses the context there several times.
 template <typename Show>
 double measure(Show&& show) {
+    const LogCapture log;
     GameApplication::setEngineSwitches();
     const FreshProgress progress;
     while (PlayerData::getInstance()->getMaxLevel() < level)

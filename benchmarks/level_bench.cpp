@@ -16,6 +16,7 @@
 #include "engine/texture/SpriteFrameCache.h"
 #include "tests/tools/FindNodes.h"
 #include "tests/tools/FreshProgress.h"
+#include "tests/tools/LogCapture.h"
 #include "tests/tools/PlayedLevel.h"
 #include "tests/tools/SampleContent.h"
 
@@ -45,6 +46,7 @@ s_level_cfg boardOf(const std::string& row, const std::string& middle) {
 
 /// Measures the frame in which `begin` is called, and those after it.
 void play(const s_level_cfg& record, void (*begin)(PlayedLevel&), Times& times) {
+    const LogCapture log;
     GameApplication::setEngineSwitches();
     const FreshProgress progress;
     const SampleContent assets;
