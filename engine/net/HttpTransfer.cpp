@@ -230,10 +230,10 @@ std::vector<std::string> resolve(const std::string& host) {
 /// Returns the authorities that an Android phone trusts, read once. Each has a file there, under a name by
 /// which OpenSSL does not look for it. Returns null elsewhere, where OpenSSL finds them by itself.
 X509_STORE* authoritiesOfPhone() {
-    static X509_STORE* const store = []() -> X509_STORE* {
-        const char* const system = std::getenv("ANDROID_ROOT");
-        if (!system)
-            return nullptr;
+    const char* const system = std::getenv("ANDROID_ROOT");
+    if (!system)
+        return nullptr;
+    static X509_STORE* const store = [system]() -> X509_STORE* {
         std::error_code error;
         const std::filesystem::directory_iterator files(std::string(system) + "/etc/security/cacerts", error);
         if (error)

@@ -7,7 +7,7 @@
 #include <vector>
 
 /// Writes a package with obfuscated file names and encrypted contents, along with the manifest that BigFile
-/// needs to read it. Used by tests and the packing tool, not by the game.
+/// needs to read it. Used by tests, not by the game.
 class PackageWriter {
 public:
     /// `folder` is the package's root. `packageName` is the package name of the application
