@@ -86,6 +86,6 @@ public final class EngineRenderer {
     /** Reports that the text entry was closed. {@code byReturn} is true if the return key closed it. */
     public static native void nativeTextEnded(boolean byReturn);
 
-    /** Notifies the game that the launch phase has ended for ad purposes. */
+    /** Reports that the launch phase has ended for ad purposes. The game does not need that, so this does nothing. */
     public static native void nativeSetAdPosGameLaunchFinished();
 }

@@ -31,6 +31,8 @@ public final class NativeUtils {
     /** Adds a line to the reports of crashes, which a desktop does not send. */
     public static void Java_reportLog(String text) {}
 
+    // ---- Notices that the game does not need. They do nothing.
+
     public static native void fbAdLoadNative();
 
     public static native void isEnterForegroundLoadRes();
