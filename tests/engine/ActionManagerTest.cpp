@@ -77,10 +77,12 @@ TEST_F(ActionManagerTest, ActionsAreFoundAndStoppedByTag) {
 TEST_F(ActionManagerTest, StoppingAFinishedActionIsHarmless) {
     Node* node = addNode();
     Action* finished = node->runAction(DelayTime::create(0));
+    node->runAction(DelayTime::create(10));
     step(2);
     // The action does not exist any more.
     node->stopAction(finished);
     node->stopAction(nullptr);
+    EXPECT_EQ(1u, node->getNumberOfRunningActions());
 }
 
 TEST_F(ActionManagerTest, StoppingActionsLeavesTimersAlone) {

@@ -100,8 +100,9 @@ TEST_F(ORVBatchNodeTest, ParticlesFollowTheirFrameAndKeepTheirBlendFunction) {
 }
 
 TEST_F(ORVBatchNodeTest, DestroyedScenesAreNotTold) {
-    readBatchedScene();
+    const engine::WeakPtr<Node> scene(readBatchedScene());
     step();
+    ASSERT_FALSE(scene);
     ORVBatchNodeManager::getInstance()->dispatchEvent("batched.batchlumora");
     ORVBatchNodeManager::getInstance()->dispatchEvent("unknown");
 }
