@@ -125,7 +125,9 @@ engine::Node* BinReader::readNodeGraph(const LumoraInfo::Node& message, engine::
     engine::Node* const node = ORVReader::readNodeGraph(message, parent);
     if (!node)
         return nullptr;
-    if (const auto* const particles = dynamic_cast<const engine::ParticleEmitter*>(node))
+    // The root of an embedded scene has been counted by that scene's own reader.
+    const auto* const particles = dynamic_cast<const engine::ParticleEmitter*>(node);
+    if (particles && !getAnimationManagers()->contains(node))
         room_->particles -= particles->getTotalParticles();
     if (room_->particles < 0)
         throw SceneLoadError("Binary scene " + getAnimationManager()->getORVFileName() +

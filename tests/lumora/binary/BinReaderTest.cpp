@@ -283,6 +283,13 @@ TEST_F(BinReaderTest, AShortFileCannotFillTheMemory) {
     }
     EXPECT_FALSE(readBinary(texts));
     EXPECT_FALSE(readBinary(particles));
+
+    SceneBuilder fireworks;
+    fireworks.root("CCParticleSystemQuad").set("totalParticles", integer(15'000));
+    save("fireworks.ccbi", fireworks);
+    SceneBuilder sky;
+    sky.root("CCNode").child("CCBFile").set("orvFile", orvFile("fireworks.ccbi"));
+    EXPECT_TRUE(readBinary(sky)) << "embedded particles count once";
 }
 
 TEST_F(BinReaderTest, NodesOfUnknownTypesAreLeftOut) {
