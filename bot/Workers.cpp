@@ -12,7 +12,6 @@
 #include <cstring>
 #include <deque>
 #include <map>
-#include <memory>
 #include <system_error>
 
 #include "engine/base/Strings.h"

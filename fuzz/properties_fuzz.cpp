@@ -1,5 +1,4 @@
 #include <cstdint>
-#include <string_view>
 
 #include "engine/render/Properties.h"
 

@@ -11,7 +11,6 @@
 #include "engine/schedule/Clock.h"
 #include "services/HouseAd.h"
 #include "tests/tools/Gzip.h"
-#include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/Payload.h"
 #include "torvex_sdk/TorvexClass/tools/UrlEncodeHelper.h"
 

@@ -1,9 +1,7 @@
 #include "skeleton/SkeletonNode.h"
 
-#include <algorithm>
 #include <limits>
 
-#include "engine/base/Log.h"
 #include "engine/render/Renderer.h"
 #include "skeleton/Atlas.h"
 #include "skeleton/AttachmentLoader.h"

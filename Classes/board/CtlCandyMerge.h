@@ -1,7 +1,5 @@
 #pragma once
 
-#include <vector>
-
 #include "Classes/board/CandyGroup.h"
 #include "Classes/effects/clear/EfxType.h"
 #include "Classes/game/Singleton.h"

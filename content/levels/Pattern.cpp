@@ -1,7 +1,5 @@
 #include "content/levels/Pattern.h"
 
-#include <algorithm>
-
 #include "Classes/board/level/LevelFormat.h"
 #include "content/levels/Tokens.h"
 #include "engine/base/Strings.h"

@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "engine/base/RefPtr.h"
 #include "engine/scene/Node.h"
 
 namespace engine {

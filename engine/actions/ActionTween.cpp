@@ -1,6 +1,5 @@
 #include "engine/actions/ActionTween.h"
 
-#include "engine/base/RefPtr.h"
 #include "engine/scene/Node.h"
 
 namespace engine {

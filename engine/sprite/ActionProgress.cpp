@@ -1,6 +1,5 @@
 #include "engine/sprite/ActionProgress.h"
 
-#include "engine/base/RefPtr.h"
 #include "engine/sprite/ProgressTimer.h"
 
 namespace engine {

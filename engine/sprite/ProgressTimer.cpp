@@ -1,7 +1,6 @@
 #include "engine/sprite/ProgressTimer.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <iterator>
 #include <numbers>

@@ -1,7 +1,6 @@
 #include "engine/texture/SpriteFrameCache.h"
 
 #include <cmath>
-#include <string_view>
 #include <unordered_map>
 
 #include "engine/app/Director.h"

@@ -2,10 +2,6 @@
 
 namespace engine {
 
-TableView* TableView::create() {
-    return create(nullptr, {});
-}
-
 TableView* TableView::create(TableViewDataSource* dataSource, const Size& viewSize, Node* container) {
     auto* const table = createWith<TableView>(&TableView::initWithViewSize, viewSize, container);
     if (table)

@@ -32,9 +32,7 @@ class TableView : public ScrollView, private TableCells::Source {
 public:
     using VerticalFillOrder = TableCells::VerticalFillOrder;
 
-    // Creating a table does not query the data source; call reloadData() for that.
-
-    static TableView* create();
+    /// Does not query the data source; call reloadData() for that.
     static TableView* create(TableViewDataSource* dataSource, const Size& viewSize,
                              Node* container = nullptr);
     bool initWithViewSize(const Size& viewSize, Node* container = nullptr) override;

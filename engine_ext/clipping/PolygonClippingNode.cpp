@@ -1,7 +1,6 @@
 #include "engine_ext/clipping/PolygonClippingNode.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <nlohmann/json.hpp>
 #include <utility>

@@ -1,7 +1,5 @@
 #include "engine_ext/oparticle/AABB.h"
 
-#include <algorithm>
-
 namespace OPX {
 
 AABB TransformAABBSlow(const AABB& box, const engine::Mat4& transform) {

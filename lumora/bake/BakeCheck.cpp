@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <limits>
-#include <set>
 
 #include "engine/base/Log.h"
 #include "lumora/bake/OrvAnimationBakeModel.h"

@@ -2,7 +2,6 @@
 
 #include <map>
 #include <string>
-#include <vector>
 
 #include "engine/base/RefCounted.h"
 #include "engine/base/RefPtr.h"

@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 
 #include <cmath>
-#include <string>
 
 #include "Classes/UI/ScreenHelpers.h"
 #include "Classes/UI/WylMapLayer.h"

@@ -1,6 +1,5 @@
 #include <functional>
 #include <string>
-#include <vector>
 
 #include "engine/actions/ActionCallback.h"
 #include "engine/actions/ActionColor.h"

@@ -1,7 +1,5 @@
 #include "engine/render/Material.h"
 
-#include <cstdio>
-
 #include "engine/files/FileUtils.h"
 #include "engine/render/Properties.h"
 #include "tests/engine/PictureTest.h"

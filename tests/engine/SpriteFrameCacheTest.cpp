@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/base/ReleasePool.h"
 #include "engine/files/FileUtils.h"
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/Texture.h"

@@ -1,4 +1,3 @@
-#include "engine/label/BitmapFont.h"
 #include "engine/label/FontAtlasCache.h"
 #include "engine/sprite/Sprite.h"
 #include "engine/texture/SpriteFrameCache.h"

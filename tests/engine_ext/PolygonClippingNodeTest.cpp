@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
-#include <cmath>
 
 #include "engine_ext/clipping/Triangulation.h"
 #include "tests/engine/PictureTest.h"

@@ -1,7 +1,5 @@
 #include <cmath>
 
-#include "engine/texture/SpriteFrameCache.h"
-#include "engine/texture/TextureCache.h"
 #include "engine_ext/sprite/CustomMaterial.h"
 #include "tests/engine/PictureTest.h"
 #include "tests/tools/SceneFiles.h"

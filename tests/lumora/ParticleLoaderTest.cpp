@@ -2,8 +2,6 @@
 
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
-#include "engine/texture/Texture.h"
-#include "engine/texture/TextureCache.h"
 #include "engine_ext/oparticle/OParticleSystem.h"
 #include "tests/lumora/LoaderTest.h"
 

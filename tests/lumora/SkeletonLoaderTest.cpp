@@ -1,6 +1,5 @@
 #include "lumora/loaders/SkeletonLoaders.h"
 
-#include "engine/texture/TextureCache.h"
 #include "engine_ext/clipping/MatteNode.h"
 #include "engine_ext/clipping/PolygonClippingNode.h"
 #include "skeleton/SkeletonData.h"

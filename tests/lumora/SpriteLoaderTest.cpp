@@ -2,13 +2,11 @@
 
 #include "engine/base/EngineConfig.h"
 #include "engine/sprite/LayerGradient.h"
-#include "engine/sprite/Menu.h"
 #include "engine/sprite/MenuItemImage.h"
 #include "engine/sprite/ProgressTimer.h"
 #include "engine/sprite/Scale9Sprite.h"
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
-#include "engine/texture/TextureCache.h"
 #include "engine_ext/localization/LocalizationMgrV2.h"
 #include "engine_ext/ui/OrvSafeAreaLayer.h"
 #include "tests/lumora/LoaderTest.h"

@@ -5,7 +5,6 @@
 #include <filesystem>
 #include <fstream>
 #include <string>
-#include <vector>
 
 #include "engine/base/RefPtr.h"
 #include "engine/texture/Image.h"

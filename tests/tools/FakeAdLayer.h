@@ -4,7 +4,6 @@
 #include <functional>
 #include <map>
 #include <string>
-#include <vector>
 
 #include "engine/app/Director.h"
 #include "engine/base/Trackable.h"

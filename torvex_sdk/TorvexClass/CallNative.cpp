@@ -4,7 +4,6 @@
 #include <jni.h>
 
 #include <string>
-#include <utility>
 
 #include "engine/app/Director.h"
 #include "engine/app/MainThread.h"

@@ -7,7 +7,6 @@
 #include "Classes/board/CellGoal.h"
 #include "Classes/board/CtlGameInput.h"
 #include "Classes/game/CtlAudioMgr.h"
-#include "Classes/game/game.h"
 
 namespace {
 

@@ -1,6 +1,5 @@
 #include "Classes/effects/clear/EfxRainbowLight.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "Classes/DarvCore/QCoreSpine.h"

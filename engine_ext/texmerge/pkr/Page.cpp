@@ -3,7 +3,6 @@
 #include <stb_image_resize.h>
 
 #include <algorithm>
-#include <cmath>
 #include <cstring>
 #include <utility>
 #include <vector>

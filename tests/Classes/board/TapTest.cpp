@@ -1,3 +1,5 @@
+#include <cstring>
+
 #include "Classes/UI/board/IG_TileMap.h"
 #include "Classes/board/CtlCandyMerge.h"
 #include "tests/Classes/board/BoardTest.h"

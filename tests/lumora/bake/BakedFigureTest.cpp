@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
-#include <cstdlib>
 
 #include "engine/files/FileUtils.h"
 #include "engine/texture/TextureCache.h"

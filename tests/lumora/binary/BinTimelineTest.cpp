@@ -3,8 +3,7 @@
 #include "engine/events/Event.h"
 #include "engine/events/EventDispatcher.h"
 #include "engine/events/EventListener.h"
-#include "engine/particle/ParticleSystemQuad.h"
-#include "engine_ext/particle/PyrelEngineParticleSystemQuad.h"
+#include "engine/particle/ParticleEmitter.h"
 #include "tests/lumora/binary/BinSceneTest.h"
 
 namespace lumora {

@@ -18,7 +18,6 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidder.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapterFactory.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdReports.h"
-#include "torvex_sdk/TorvexClass/tools/Json.h"
 
 using namespace std::chrono_literals;
 

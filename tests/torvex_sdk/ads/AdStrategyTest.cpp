@@ -2,8 +2,6 @@
 #include <xgboost/c_api.h>
 
 #include <cmath>
-#include <memory>
-#include <numeric>
 #include <regex>
 
 #include <fmt/format.h>

@@ -23,7 +23,6 @@
 #include "tests/tools/Picture.h"
 #include "tests/tools/RecordingAdListener.h"
 #include "tests/tools/TestAssets.h"
-#include "tests/tools/ZipFile.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConditionGameResume.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapterFactory.h"

@@ -9,7 +9,6 @@
 #include "tests/tools/FakeClock.h"
 #include "tests/tools/FakeDevice.h"
 #include "tests/tools/FakeJavaSide.h"
-#include "tests/tools/LogCapture.h"
 #include "tests/tools/MemorySettings.h"
 #include "torvex_sdk/TorvexClass/statistics/GameTimeDataMonitor.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/LevelActionTable.h"

@@ -3,9 +3,6 @@
 
 #include <jni.h>
 
-#include <functional>
-#include <utility>
-
 #include "engine/app/MainThread.h"
 #include "engine/java/JniBridge.h"
 #include "engine/settings/SettingsStore.h"

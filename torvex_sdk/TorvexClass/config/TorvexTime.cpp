@@ -12,7 +12,6 @@
 #include <memory>
 
 #include "engine/app/MainThread.h"
-#include "engine/base/Strings.h"
 #include "engine/schedule/Clock.h"
 #include "engine/schedule/Scheduler.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"

@@ -1,7 +1,6 @@
 #include <fmt/format.h>
 
 #include <map>
-#include <utility>
 
 #include "engine/app/MainThread.h"
 #include "engine/base/Utf8.h"

@@ -2,7 +2,6 @@
 
 #include <functional>
 #include <mutex>
-#include <utility>
 
 /// Holds the callback of a request until its answer arrives. Any thread may use it.
 template <typename Answer>

@@ -5,7 +5,6 @@
 #include "Classes/game/OrvUtil.h"
 #include "engine/actions/ActionEase.h"
 #include "engine/actions/ActionTransform.h"
-#include "engine/base/RefPtr.h"
 #include "engine/scene/Node.h"
 
 using engine::Vec2;

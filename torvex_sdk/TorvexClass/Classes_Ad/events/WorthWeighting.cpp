@@ -1,7 +1,6 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/WorthWeighting.h"
 
 #include <algorithm>
-#include <cmath>
 #include <iterator>
 #include <string_view>
 

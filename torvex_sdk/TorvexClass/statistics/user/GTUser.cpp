@@ -14,7 +14,6 @@
 #include "torvex_sdk/TorvexClass/statistics/tables/LocalEventLogDB.h"
 #include "torvex_sdk/TorvexClass/statistics/user/DayNumbers.h"
 #include "torvex_sdk/TorvexClass/statistics/user/GTDataUser.h"
-#include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 
 using engine::SettingsStore;
