@@ -27,7 +27,6 @@ constexpr char rainbow[] = "img_game_rainbow.plist";
 constexpr char level[] = "img_ig_ui.plist";
 constexpr char boosters[] = "img_ig_boost.plist";
 constexpr char candies[] = "img_ig_candy.plist";
-constexpr char candies2[] = "img_ig_candy2.plist";
 constexpr char effects[] = "img_plist_efx.plist";
 /// For a picture that is a file of its own.
 constexpr char loose[] = "";

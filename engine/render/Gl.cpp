@@ -127,7 +127,7 @@ void unload() {
     CreateProgram = idleCreateProgram;
     CreateShader = idleCreateShader;
     GetProgramiv = GetShaderiv = idleGetStatus;
-    GetAttribLocation = GetUniformLocation = idleGetLocation;
+    GetUniformLocation = idleGetLocation;
     CheckFramebufferStatus = idleCheckFramebufferStatus;
     GetString = idleGetString;
     IsEnabled = idleIsEnabled;

@@ -47,7 +47,6 @@ namespace gl {
     X(Enable, ENABLE)                                     \
     X(EnableVertexAttribArray, ENABLEVERTEXATTRIBARRAY)   \
     X(Finish, FINISH)                                     \
-    X(Flush, FLUSH)                                       \
     X(FramebufferRenderbuffer, FRAMEBUFFERRENDERBUFFER)   \
     X(FramebufferTexture2D, FRAMEBUFFERTEXTURE2D)         \
     X(FrontFace, FRONTFACE)                               \
@@ -57,9 +56,7 @@ namespace gl {
     X(GenTextures, GENTEXTURES)                           \
     X(GenerateMipmap, GENERATEMIPMAP)                     \
     X(GetActiveUniform, GETACTIVEUNIFORM)                 \
-    X(GetAttribLocation, GETATTRIBLOCATION)               \
     X(GetError, GETERROR)                                 \
-    X(GetFloatv, GETFLOATV)                               \
     X(GetIntegerv, GETINTEGERV)                           \
     X(GetProgramInfoLog, GETPROGRAMINFOLOG)               \
     X(GetProgramiv, GETPROGRAMIV)                         \
@@ -68,7 +65,6 @@ namespace gl {
     X(GetString, GETSTRING)                               \
     X(GetUniformLocation, GETUNIFORMLOCATION)             \
     X(IsEnabled, ISENABLED)                               \
-    X(LineWidth, LINEWIDTH)                               \
     X(LinkProgram, LINKPROGRAM)                           \
     X(PixelStorei, PIXELSTOREI)                           \
     X(ReadPixels, READPIXELS)                             \
@@ -80,16 +76,11 @@ namespace gl {
     X(StencilOp, STENCILOP)                               \
     X(TexImage2D, TEXIMAGE2D)                             \
     X(TexParameteri, TEXPARAMETERI)                       \
-    X(TexSubImage2D, TEXSUBIMAGE2D)                       \
     X(Uniform1f, UNIFORM1F)                               \
     X(Uniform1i, UNIFORM1I)                               \
     X(Uniform2f, UNIFORM2F)                               \
     X(Uniform3f, UNIFORM3F)                               \
     X(Uniform4f, UNIFORM4F)                               \
-    X(Uniform1fv, UNIFORM1FV)                             \
-    X(Uniform2fv, UNIFORM2FV)                             \
-    X(Uniform3fv, UNIFORM3FV)                             \
-    X(Uniform4fv, UNIFORM4FV)                             \
     X(UniformMatrix4fv, UNIFORMMATRIX4FV)                 \
     X(UseProgram, USEPROGRAM)                             \
     X(VertexAttribPointer, VERTEXATTRIBPOINTER)           \
