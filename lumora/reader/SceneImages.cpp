@@ -6,21 +6,9 @@
 #include "engine_ext/texmerge/TexBatchService.h"
 
 namespace lumora {
-namespace {
 
 using engine::SpriteFrame;
 using engine::SpriteFrameCache;
-
-SpriteFrame* loadPicture(const std::string& path) {
-    return path.empty() ? nullptr : SpriteFrame::create(path);
-}
-
-void loadSheets(const std::set<std::string>& paths) {
-    for (const std::string& path : paths)
-        SpriteFrameCache::getInstance()->addSpriteFramesWithFile(path);
-}
-
-}  // namespace
 
 SpriteFrame* SceneImages::find(const std::string& frameName, const std::string& sheet, bool useDefault) {
     const SpriteFrameCache* const frames = SpriteFrameCache::getInstance();
@@ -58,6 +46,15 @@ std::string SceneImages::loadSheet(const std::string& sheet) {
     if (loadedSheets.insert(path).second)
         SpriteFrameCache::getInstance()->addSpriteFramesWithFile(path);
     return path;
+}
+
+void loadSheets(const std::set<std::string>& paths) {
+    for (const std::string& path : paths)
+        SpriteFrameCache::getInstance()->addSpriteFramesWithFile(path);
+}
+
+SpriteFrame* loadPicture(const std::string& path) {
+    return path.empty() ? nullptr : SpriteFrame::create(path);
 }
 
 }  // namespace lumora

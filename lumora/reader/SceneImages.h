@@ -33,4 +33,9 @@ private:
     engine::SpriteFrame* findInSheets(const std::string& frameName, const std::string& sheet);
 };
 
+/// Loads those of the sprite sheets that are not loaded yet.
+void loadSheets(const std::set<std::string>& paths);
+/// Returns a frame that shows a whole image file, or null if the path is empty or the file is missing.
+engine::SpriteFrame* loadPicture(const std::string& path);
+
 }  // namespace lumora

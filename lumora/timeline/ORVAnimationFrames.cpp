@@ -6,6 +6,7 @@
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
 #include "engine_ext/texmerge/TexBatchService.h"
+#include "lumora/reader/SceneImages.h"
 #include "lumora/timeline/KeyframeValues.h"
 #include "lumora/timeline/ORVAnimationManager.h"
 
@@ -17,17 +18,8 @@ using engine::SpriteFrameCache;
 using mtp::AreaStatus;
 using mtp::TexBatchService;
 
-void loadSheets(const std::set<std::string>& sheets) {
-    for (const std::string& sheet : sheets)
-        SpriteFrameCache::getInstance()->addSpriteFramesWithFile(sheet);
-}
-
 SpriteFrame* findFrame(const std::string& name, const std::set<std::string>& sheets) {
     return SpriteFrameCache::getInstance()->getSpriteFrameByName(name, sheets);
-}
-
-SpriteFrame* loadPicture(const std::string& path) {
-    return path.empty() ? nullptr : SpriteFrame::create(path);
 }
 
 }  // namespace
