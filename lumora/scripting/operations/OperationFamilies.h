@@ -20,6 +20,9 @@
 /// call. An operation without a result returns nothing. One that returns a behaviour::Status keeps the tree
 /// waiting while that is Running.
 ///
+/// A family's `steps` are blocks of a tree, and a call passes the block's id first, which the body does not
+/// get: `setNodeRotation('7', 'star', 30)`. Its `values` are arguments of other calls and have no id.
+///
 /// An entry with two names is two operations: the second takes the path of an embedded scene first. Its call
 /// then finds the nodes and the manager of that scene. The tree and its own scene stay the same.
 ///
