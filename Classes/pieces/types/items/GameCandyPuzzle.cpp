@@ -5,7 +5,6 @@
 #include "Classes/DarvCore/QCoreLayer.h"
 #include "Classes/board/tiles/CtlTileObjPuzzle.h"
 #include "Classes/effects/BoardEffects.h"
-#include "Classes/effects/CtlGamePool.h"
 #include "Classes/game/CtlAudioMgr.h"
 
 GameCandyPuzzle::GameCandyPuzzle()
@@ -22,9 +21,4 @@ void GameCandyPuzzle::beatSelf(bool /*delayed*/) {
     dead();
     removeAndChangeGridState(getDeadDelay());
     CtlTileObjPuzzle::getInstance()->beatPuzzle(getLogicPos());
-}
-
-void GameCandyPuzzle::showDeadEfx() {
-    playEffectOnce(CtlGamePool::getInstance()->getEfx("efx_die_Candy_Puzzle.lumora"), "impact",
-                   getCellPosition());
 }

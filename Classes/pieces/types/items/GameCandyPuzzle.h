@@ -10,5 +10,5 @@ public:
 private:
     void initUI() override;
     void beatSelf(bool delayed) override;
-    void showDeadEfx() override;
+    void showDeadEfx() override { showPooledImpact("efx_die_Candy_Puzzle"); }
 };
