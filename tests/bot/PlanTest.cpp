@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/base/Strings.h"
+#include "tests/tools/LevelSources.h"
 
 namespace {
 
@@ -29,7 +30,9 @@ protected:
         return texts;
     }
 
-    const content::LevelBook book{BRISVALE_LEVELS_FOLDER};
+    const LevelSources folder;
+    const std::string handMade = folder.write("some.levels", "level: 58 59 60 65 C22; goals: 4 red; ? ?");
+    const content::LevelBook book{folder.path()};
 };
 
 TEST_F(PlanTest, EachTryPlaysEachLevelOnce) {

@@ -5,7 +5,7 @@
 #include <set>
 
 #include "content/levels/Tokens.h"
-#include "tests/tools/TemporaryFolder.h"
+#include "tests/tools/LevelSources.h"
 
 namespace {
 
@@ -14,23 +14,14 @@ using testing::HasSubstr;
 
 class LevelBookTest : public testing::Test {
 protected:
-    LevelBookTest() {
-        std::string kinds;
-        for (int number = 1; number <= level_format::levelCount; number++)
-            kinds += "1 ";
-        folder.write("level_types.txt", kinds);
-        folder.write("measured.txt", "");
-        folder.write("first.levels", "level: 1 C2; goals: 4 red; ? ?");
-        folder.write("patterns.txt", "pattern row normal 2 wall\n? ? ?\n1 1 1");
-        folder.write("fillings.txt", "C 1 wall goals: $n crate");
-    }
+    LevelBookTest() { folder.write("first.levels", "level: 1 C2; goals: 4 red; ? ?"); }
 
     LevelBook read() const { return LevelBook(folder.path()); }
     s_level_cfg make(int number, int variant = 0) const {
         return read().getDraft({"", number}, variant).record;
     }
 
-    TemporaryFolder folder;
+    LevelSources folder;
 };
 
 TEST_F(LevelBookTest, ASetHasItsOwnLevelsInPlaceOfTheSharedOnes) {
