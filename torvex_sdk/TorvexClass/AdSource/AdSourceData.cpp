@@ -3,6 +3,8 @@
 #include <fmt/format.h>
 
 #include "engine/settings/SettingsStore.h"
+#include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
+#include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
 namespace adsource {
@@ -42,6 +44,11 @@ void writeRecord(const std::string& key, const AdSource& source) {
 AdSourceData* AdSourceData::getInstance() {
     static auto* const instance = new AdSourceData();
     return instance;
+}
+
+bool AdSourceData::isInstallAttributed() {
+    return TorvexFile::getInstance()->getFirstVersionCode() >=
+           TorvexAppConfig::getInstance()->getAdSourceStartAppVersion();
 }
 
 AdSource AdSourceData::getSource(AdSourceFromType fromType) const {

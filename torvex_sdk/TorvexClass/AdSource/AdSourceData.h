@@ -12,6 +12,10 @@ class AdSourceData {
 public:
     static AdSourceData* getInstance();
 
+    /// Tells whether it matters which ad brought the player. Installs that began with an older version of the
+    /// app are not attributed.
+    static bool isInstallAttributed();
+
     /// Return the last record of a source, or the one that has won. If none is stored or it cannot be read,
     /// the record's type is FROM_NONE and everything else is empty.
     AdSource getSource(AdSourceFromType fromType) const;

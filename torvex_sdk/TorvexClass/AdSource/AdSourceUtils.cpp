@@ -40,12 +40,6 @@ AdSourceNetStates* requests() {
     return AdSourceNetStates::getInstance();
 }
 
-/// Installs that began with an older version of the app are not attributed.
-bool isInstallAttributed() {
-    return TorvexFile::getInstance()->getFirstVersionCode() >=
-           TorvexAppConfig::getInstance()->getAdSourceStartAppVersion();
-}
-
 /// Returns whether a source may be asked: it has not given its final answer, and is not being asked.
 bool isDue(AdSourceFromType source, ADSOURCE_NET_TYPE request) {
     return !data()->isSourceRequestFinished(source) && requests()->isNetNeedSend(request);
@@ -121,7 +115,7 @@ AdSourceUtils* AdSourceUtils::getInstance() {
 AdSourceUtils::AdSourceUtils() : maxPrioritySource_(data()->getMaxPrioritySource()) {}
 
 void AdSourceUtils::requestAllSource() {
-    if (!isInstallAttributed())
+    if (!AdSourceData::isInstallAttributed())
         return;
     const int priority = maxPrioritySource_.getPriority();
     if (isDue(FROM_FACEBOOK_API, NET_FACEBOOK_API)) {
@@ -141,7 +135,7 @@ void AdSourceUtils::requestAllSource() {
 }
 
 void AdSourceUtils::receiveAdSource(const std::string& name, const AdSource& received) {
-    if (!isInstallAttributed())
+    if (!AdSourceData::isInstallAttributed())
         return;
     const AdSource source = withShortTexts(received);
     data()->saveAdSource(source);

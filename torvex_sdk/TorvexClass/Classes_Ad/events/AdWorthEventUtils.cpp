@@ -7,11 +7,10 @@
 #include "engine/files/FileUtils.h"
 #include "engine/schedule/Scheduler.h"
 #include "engine/settings/SettingsStore.h"
+#include "torvex_sdk/TorvexClass/AdSource/AdSourceData.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AWEUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEvent.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventDataUtils.h"
-#include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
-#include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
 #include "torvex_sdk/TorvexClass/java/TXASSERT.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
@@ -32,12 +31,6 @@ constexpr const char* facebookNameKey = "eventCustomEventName_list";
 constexpr int purchaseIndex = 8;
 constexpr int customEventIndex = 999;
 constexpr const char* noName = " ";
-
-/// Players who came with an older version of the app have no timer.
-bool hasTimer() {
-    return TorvexFile::getInstance()->getFirstVersionCode() >=
-           TorvexAppConfig::getInstance()->getAdSourceStartAppVersion();
-}
 
 }  // namespace
 
@@ -128,7 +121,7 @@ void AdWorthEventUtils::_addConfigUpdateListener() {
 // ---- Sending
 
 void AdWorthEventUtils::_scheduler() {
-    if (!hasTimer())
+    if (!adsource::AdSourceData::isInstallAttributed())
         return;
     constexpr float interval = 3;
     engine::mainScheduler().schedule([this](float) { onTick(); }, this, interval, false,
@@ -205,9 +198,10 @@ void AdWorthEventUtils::setFacebookCustomEventIdxAndValue(const std::string& nam
 }
 
 void AdWorthEventUtils::queueForFacebook(const FacebookConversion& conversion) {
-    // Without the timer, the stored queue would only grow. So it would with events that are always due.
+    // Without the timer, which only attributed installs have, the stored queue would only grow. So it would
+    // with events that are always due.
     constexpr size_t longestQueue = 1000;
-    if (!hasTimer() || facebookQueue_.size() >= longestQueue)
+    if (!adsource::AdSourceData::isInstallAttributed() || facebookQueue_.size() >= longestQueue)
         return;
     facebookQueue_.push_back(conversion);
     _saveEventIndexVector();
