@@ -12,6 +12,7 @@
 #include "Classes/board/Gravity.h"
 #include "Classes/board/LevelControllers.h"
 #include "Classes/board/LevelScreen.h"
+#include "Classes/board/LossHold.h"
 #include "Classes/board/ctlCandyReroll.h"
 #include "Classes/board/level/CtlLevelData.h"
 #include "Classes/board/tiles/GameTile.h"
@@ -153,11 +154,12 @@ void CtlGridMap::checkTipAndReroll(float dt) {
         game::_lyGame->enableSetting(false);
 }
 
-// Without moves left there is no reshuffle, but the check stays due for the moves of a clock or a revive.
+// Without moves left there is no reshuffle, but the check stays due for the moves of a clock or a revive. It
+// also stays due while there is a LossHold, because a reshuffle that finds no move loses the level.
 void CtlGridMap::checkForMove() {
     if (checkIdel()) {
         moveCheckDue_ = false;
-    } else if (CtlMoveLimit::getInstance()->getMoveLimit() > 0) {
+    } else if (CtlMoveLimit::getInstance()->getMoveLimit() > 0 && !LossHold::isAny()) {
         moveCheckDue_ = false;
         ctlCandyReroll::getInstance()->startReroll();
     }

@@ -216,7 +216,7 @@ TEST_F(AnimalsTest, AfterAMoveTheGiantCrushesASingleColumnThatHoldsItUp) {
     }
 }
 
-TEST_F(AnimalsTest, TheLossWaitsForWhatTheLastMoveMakesThemDo) {
+TEST_F(AnimalsTest, TheLossAndTheReshuffleWaitForWhatAMoveMakesThemDo) {
     const struct {
         const char* level;
         bool wins;
@@ -226,15 +226,18 @@ TEST_F(AnimalsTest, TheLossWaitsForWhatTheLastMoveMakesThemDo) {
         {"goals: 1 giant; exits: 0..2,4; AAA + + _ r r / + + + / + + + / . b . / . o .", true},
         {"goals: 1 giant; exits: 0..2,4; AAA + + _ = / + + + / + + + / C y C / y o .", false},
     };
-    for (const auto& [text, wins] : cases) {
-        startStill(std::string("moves: 1; ") + text);
-        if (at(0, 0)->getType() == CANDY_TYPE_SUPER_BIG)
-            hatch();
-        tap(4, 0);
-        for (int frame = 0; frame < 300 && canInput(); frame++)
-            stage.step();
-        EXPECT_FALSE(canInput()) << text;
-        EXPECT_EQ(isWon(), wins) << text;
+    for (const auto& [level, wins] : cases) {
+        for (const std::string moves : {"1; ", "9; "}) {
+            const std::string text = "refill: none; moves: " + moves + level;
+            start(text);
+            if (at(0, 0)->getType() == CANDY_TYPE_SUPER_BIG)
+                hatch();
+            tap(4, 0);
+            for (int frame = 0; frame < 300 && canInput(); frame++)
+                stage.step();
+            EXPECT_FALSE(canInput()) << text;
+            EXPECT_EQ(isWon(), wins) << text;
+        }
     }
 }
 
