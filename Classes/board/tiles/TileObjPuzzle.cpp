@@ -6,6 +6,7 @@
 #include "Classes/board/BoardView.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/LevelScreen.h"
+#include "Classes/board/LossHold.h"
 #include "Classes/board/tiles/CtlTileObjPuzzle.h"
 #include "Classes/effects/BoardEffects.h"
 #include "Classes/game/OrvUtil.h"
@@ -64,10 +65,12 @@ std::string TileObjPuzzle::getPartFile() const {
 void TileObjPuzzle::beatByCandyPuzzle(const Cell& from, std::function<void()> done) {
     if (std::exchange(filled_, true))
         return;
-    // Otherwise the level could be lost while the part that wins it is in the air.
-    done_ = std::move(done);
-    if (done_)
+    // Otherwise the level could be lost while the part that wins it is in the air. The hold on the cell ends
+    // early if a large piece that lies partly under the slot is cleared.
+    if (done) {
+        done_ = [done = std::move(done), hold = LossHold()] { done(); };
         holdCell();
+    }
 
     const Vec2 start = CtlGridMap::getInstance()->getGridPosition(from);
     const float dip = dipPerCell * (from.distance(getLogicPos()) + 1);

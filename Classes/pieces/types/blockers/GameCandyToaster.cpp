@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "Classes/board/CtlWinCondition.h"
+#include "Classes/board/LossHold.h"
 #include "Classes/pieces/controllers/CtlCandyToaster.h"
 
 namespace {
@@ -35,7 +36,8 @@ void GameCandyToaster::beatSelf(bool /*delayed*/) {
         return;
     const float delay = getDeadDelay();
     holdCellsFor(delay);
-    after(delay, "GameCandy_makeToast", [this] { makeToast(); });
+    // An effect may release the cell before that.
+    after(delay, "GameCandy_makeToast", [this, hold = LossHold()] { makeToast(); });
 }
 
 void GameCandyToaster::makeToast() {

@@ -5,6 +5,7 @@
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/CtlWinCondition.h"
 #include "Classes/board/LevelScreen.h"
+#include "Classes/board/LossHold.h"
 #include "Classes/board/level/CtlCandyNum.h"
 #include "Classes/board/tiles/GameTile.h"
 #include "Classes/effects/BoardEffects.h"
@@ -91,7 +92,7 @@ void GameCandyWasher::burstSoap() {
     collectItem();
     leaveCells();
     soapWash();
-    after(soapRemoval, "GameCandy_dead", [this] {
+    after(soapRemoval, "GameCandy_dead", [this, hold = LossHold()] {
         releaseCellsAfterHit();
         // Only now is it known whether the soap has added to the paper goal.
         CtlWinCondition::getInstance()->checkAllConditionDone();
