@@ -47,8 +47,17 @@ void CtlTileObjCurtain::beatCurtain(int group) {
         return;
     CtlGridMap* const map = CtlGridMap::getInstance();
     TileObjCurtain* const lowest = groups_[group].back().get();
-    if (lowest != top && !map->canBeat(lowest->getLogicPos()))
-        return;
+    if (lowest != top) {
+        const Cell cell = lowest->getLogicPos();
+        if (!map->canBeat(cell))
+            return;
+        // A lock or paper before the part takes the hit. If the curtain rolled up now, the cell would look
+        // open and stay locked.
+        if (map->getTile(cell)->getFirtTileObj() != lowest) {
+            map->beat(cell, false, false);
+            return;
+        }
+    }
     groups_[group].pop_back();
     top->realBeat();
     if (lowest != top) {

@@ -16,7 +16,8 @@ public:
 
     /// Returns the group's top part, or null if the curtain is gone or there is no such group.
     TileObjCurtain* getTopCurtain(int group) const;
-    /// Opens the lowest cell that the group still covers. Does nothing if that cell cannot take a hit.
+    /// Opens the lowest cell that the group still covers. Does nothing if that cell cannot take a hit, and
+    /// only passes the hit on if a lock or paper lies before the curtain there.
     void beatCurtain(int group);
     /// Hides the pieces behind all curtains. Each is shown again when its cell opens.
     void hideCandy() const;

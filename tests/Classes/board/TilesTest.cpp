@@ -128,6 +128,18 @@ TEST_F(TilesTest, ACurtainStaysWhileAnEffectHoldsItsLowestCell) {
     EXPECT_EQ(tiles(), "c . / c . / c .");
 }
 
+TEST_F(TilesTest, ACurtainRollsUpOnlyWhenNothingElseCoversItsLowestCell) {
+    for (const char* const cover : {"p", "l"}) {
+        SCOPED_TRACE(cover);
+        start(std::string("refill: none; r g / b g / y r; tiles:; c . / ") + cover + "c .");
+        blast(0, 0);
+        EXPECT_EQ(tiles(), "c . / c . / . .");
+        blast(0, 0);
+        EXPECT_EQ(tiles(), "c . / . . / . .");
+        EXPECT_FALSE(tile(0, 1).isLock());
+    }
+}
+
 TEST_F(TilesTest, ACurtainTakesOneHitAtATimeAndStackedOnesEachTakeTheirOwn) {
     start("refill: none; r g y / b g y / y g b / r g r; tiles:; c . . / c . . / C . . / c . .");
     play(1, 0);
