@@ -20,9 +20,10 @@ constexpr double frameSeconds = 1.0 / 60;
 }  // namespace
 
 bool Window::isAvailable() {
-    // SDL also has video drivers that display nothing, so require an X11 or Wayland display.
     if (!SDL_getenv("DISPLAY") && !SDL_getenv("WAYLAND_DISPLAY"))
         return false;
+    // The variable may name a display that is gone. SDL would then choose a video driver that shows nothing.
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland");
     return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
 }
 
