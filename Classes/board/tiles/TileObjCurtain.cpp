@@ -3,6 +3,7 @@
 #include "Classes/board/BoardView.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/CtlWinCondition.h"
+#include "Classes/board/LossHold.h"
 #include "Classes/board/tiles/CtlTileObjCurtain.h"
 #include "Classes/effects/BoardEffects.h"
 #include "Classes/game/game.h"
@@ -83,7 +84,8 @@ void TileObjCurtain::rollUp() {
     holdCell();
     view_->play(getPose() + "-" + std::to_string(length_ - 1));
     length_--;
-    scheduleOnce([this](float) { endRollUp(); }, rollSeconds, "resetState_top1");
+    // The hold on the cell ends early if a large piece that lies partly under the curtain is cleared.
+    scheduleOnce([this, hold = LossHold()](float) { endRollUp(); }, rollSeconds, "resetState_top1");
 }
 
 void TileObjCurtain::endRollUp() {

@@ -209,6 +209,7 @@ TEST_F(TilesTest, TheLastMoveWinsWithAGoalThatCountsLate) {
     for (const char* const text :
          {"goals: 1 puzzle; r r Z b; tiles:; . . . z", "goals: 1 curtain; b = r; tiles:; . . c",
           "goals: 1 puzzle; Z = LL + / _ _ + +; tiles:; . . z",
+          "goals: 1 curtain; b = LL + / _ _ + +; tiles:; . . c",
           "goals: 1 soap; SOAP =", "goals: 1 bee; @r @r / _ / _ / _ / _ / _ / _ / _ / _ / HIVEr"}) {
         SCOPED_TRACE(text);
         start(std::string("refill: none; moves: 1; ") + text);
