@@ -96,11 +96,16 @@ GameCandy* BoardView::createCandyWithFadeIn(const Cell& cell, CANDY_TYPE code, C
 // ---- Finding pieces
 
 std::vector<GameCandy*> BoardView::findFreeCandies(CandyTypes types) const {
+    const CtlCandyMerge* const merge = CtlCandyMerge::getInstance();
+    // Once the tap has been carried out, other pieces are in those cells.
+    const auto isTapped = [merge](const Cell& cell) {
+        return merge->getMergeStatus() == MergeStatus::Accepted && merge->posInKillMap(cell);
+    };
     std::vector<GameCandy*> found;
     for (const CtlGrid& grid : CtlGridMap::getInstance()->getGrids()) {
         GameCandy* const candy = grid.getCandy();
         if (candy && grid.canBeat() && std::count(types.begin(), types.end(), candy->getType()) > 0 &&
-            !candy->isLock() && !CtlCandyMerge::getInstance()->posInKillMap(candy->getLogicPos()))
+            !candy->isLock() && !isTapped(candy->getLogicPos()))
             found.push_back(candy);
     }
     return found;

@@ -76,8 +76,8 @@ public:
     /// Puts a piece on the board that the caller has created and initialised, and returns it.
     GameCandy* setCandyParameters(GameCandy* candy, const Cell& cell);
 
-    /// Returns the pieces of these types that can be hit, are not locked, and were not in the last tapped
-    /// group, row by row from the top left.
+    /// Returns the pieces of these types that can be hit, are not locked, and are not about to be cleared by
+    /// a tap, row by row from the top left.
     std::vector<GameCandy*> findFreeCandies(CandyTypes types) const;
     /// Returns a random one of findFreeCandies(), or null if there is none.
     GameCandy* randomFindCandy(CandyTypes types) const;

@@ -217,6 +217,12 @@ TEST_F(LargeBlockersTest, AMelonWaitsForAPieceToLandOn) {
     EXPECT_EQ(pieces(), "MM + M3 = / + + C =");
 }
 
+TEST_F(LargeBlockersTest, AThrownMelonLandsOnWhatHasFallenIntoTheTappedCells) {
+    start("MM2 + r r / + + r r");
+    play(2, 0);
+    EXPECT_EQ(count(CANDY_TYPE_MELON), 1);
+}
+
 TEST_F(LargeBlockersTest, AClockThatAMelonLandsOnStillPaysItsMoves) {
     start("refill: none; MM + Tr = / + + C =");
     blast(0, 0);
