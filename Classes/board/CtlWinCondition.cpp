@@ -133,7 +133,10 @@ bool CtlWinCondition::checkTileCondition(TileObj* object, WIN_CANDY kind) {
         return false;
     const int remaining = --remaining_[getConditionIndex(kind)];
     ColEfxFactory::create(kind)->startFlyAnim(object, kind, true);
-    if (remaining == 0 && CtlCandyWasher::getInstance()->getCurSoapNum() == 0)
+    // Soap on the board may still raise the paper goal, if there is one.
+    const bool paperMayCome =
+        getConditionIndex(WIN_CANDY_PAPER) >= 0 && CtlCandyWasher::getInstance()->getCurSoapNum() > 0;
+    if (remaining == 0 && !paperMayCome)
         checkAllConditionDone();
     return true;
 }

@@ -61,6 +61,17 @@ TEST_F(LaundryTest, TheLastSoapWinsUnlessItsPaperIsAGoal) {
     EXPECT_FALSE(isWon());
 }
 
+TEST_F(LaundryTest, SoapHoldsUpTheWinOnlyWherePaperIsAGoal) {
+    start("refill: none; goals: 1 lock; SOAP _ r r y; tiles:; . . . . l");
+    play(2, 0);
+    EXPECT_TRUE(isWon());
+
+    start("refill: none; goals: 1 paper; SOAP _ r r y; tiles:; . . . p .");
+    play(2, 0);
+    EXPECT_EQ(remaining(WIN_CANDY_PAPER), 0);
+    EXPECT_FALSE(isWon());
+}
+
 TEST_F(LaundryTest, AWasherOfAnUnknownKindLaysNothingAndDoesNotHoldUpTheWin) {
     start("refill: none; goals: 2 paper; X35.7 r r y _ =; tiles:; . p");
     blast(0, 0);
