@@ -89,7 +89,7 @@ constexpr GoalSkeleton goalSkeletons[] = {
     {WIN_CANDY_BELL, {"bell", "bell", 1, 3}},
     {WIN_CANDY_MONSTER_1, {"monster_goal", "monster_goal", 1, 10}},
     {WIN_CANDY_MONSTER_2, {"monster_goal", "monster_goal", 1, 10}},
-    // What the master throws.
+    // What the master throws is no node of this pool, but the pool loads its pictures.
     {WIN_CANDY_MONSTER_BIG_2, {"flowereating", "flowereating", 1, 1}},
 };
 
