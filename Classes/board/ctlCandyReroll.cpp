@@ -10,6 +10,7 @@
 #include "Classes/board/CtlGameLose.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/LevelScreen.h"
+#include "Classes/board/LossHold.h"
 #include "Classes/effects/BoardEffects.h"
 #include "Classes/effects/visual/actions/SpiralAction.h"
 #include "Classes/game/OrvUtil.h"
@@ -79,9 +80,14 @@ void ctlCandyReroll::reshuffle() {
             candyFly(piece, piece->getLogicPos());
         return;
     }
-    // The booster may have been used on a board that had a move.
-    if (!CtlGridMap::getInstance()->checkIdel())
+    // The booster may have been used on a board that had a move, or shortly before a hit that brings one.
+    CtlGridMap* const map = CtlGridMap::getInstance();
+    if (map->checkIdel())
+        return;
+    if (map->isGridMapStable() && !LossHold::isAny())
         CtlGameLose::getInstance()->setGameLose(LoseKind::NoMove);
+    else
+        map->requestMoveCheck();
 }
 
 bool ctlCandyReroll::canOfferMove() {

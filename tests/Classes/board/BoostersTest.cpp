@@ -235,6 +235,17 @@ TEST_F(BoostersTest, AReshuffleThatFindsNoMoveLeavesTheOneThatThereWas) {
     EXPECT_EQ(usesLeft(), 0);
 }
 
+TEST_F(BoostersTest, AReshuffleDoesNotLoseALevelWhosePiecesAreFalling) {
+    startWith(reshuffle, "goals: 99 red; refill: ?; rule: r; r r / b g");
+    press();
+    tap(0, 0);
+    wait(0.95f);
+    for (const Cell& cell : {board::cellAt(0, 0), board::cellAt(1, 0)})
+        map().beat(cell, false, true);
+    finish();
+    EXPECT_EQ(pieces(), "r r / b g");
+}
+
 TEST_F(BoostersTest, ASwapThatBreaksUpTheLastGroupLeadsToAReshuffle) {
     startWith(glove, "r r b");
     press();
