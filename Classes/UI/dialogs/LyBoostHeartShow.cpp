@@ -40,26 +40,26 @@ bool LyBoostHeartShow::isOpen() {
     return Director::getInstance()->getRunningScene()->getChildByName(nodeName) != nullptr;
 }
 
-bool LyBoostHeartShow::show(Claim claim) {
+bool LyBoostHeartShow::show(Claim claim, int tag) {
     if (isOpen())
         return true;
     LyBoostHeartShow* const popup = Layer();
     if (!popup)
         return false;
     popup->giftBox_->registerCallBack([popup, claim = std::move(claim)](QCoreBtn*, int) { claim(popup); });
-    Director::getInstance()->getRunningScene()->addChild(popup);
+    Director::getInstance()->getRunningScene()->addChild(popup, 0, tag);
     return true;
 }
 
 void LyBoostHeartShow::showForRetry() {
-    const bool shown = show([](LyBoostHeartShow* popup) {
+    const auto claim = [](LyBoostHeartShow* popup) {
         PlayerData::getInstance()->addLife(1);
         popup->openGift("ANIM_OPEN_HEART", [popup] {
             LyGame::backToMapAndRetry(CtlLevelData::getInstance()->getLvId());
             popup->removeFromParent();
         });
-    });
-    if (!shown)
+    };
+    if (!show(claim, dialogTag))
         LyGame::backToMap();
 }
 

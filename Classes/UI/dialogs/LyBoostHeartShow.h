@@ -17,11 +17,12 @@ public:
     /// Creates the pop-up, owned by the release pool. Returns null if the scene file cannot be read or has no
     /// gift box.
     static LyBoostHeartShow* Layer();
-    /// Adds the pop-up to the running scene, unless one is open already. Returns false if it cannot be
-    /// created.
-    static bool show(Claim claim);
+    /// Adds the pop-up to the running scene with that tag, unless one is open already. Returns false if it
+    /// cannot be created.
+    static bool show(Claim claim, int tag = invalidTag);
     /// Shows the pop-up over a level. Its gift adds the life and then returns to the map, which offers the
-    /// loaded level again. If the pop-up cannot be created, returns to the map at once.
+    /// loaded level again. If the pop-up cannot be created, returns to the map at once. Like the level's
+    /// other dialogs, it closes if the level is won or lost under it.
     static void showForRetry();
 
     /// Returns whether the running scene holds such a pop-up.

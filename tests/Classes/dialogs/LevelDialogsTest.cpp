@@ -1,5 +1,6 @@
 #include "Classes/UI/WylMapLayer.h"
 #include "Classes/UI/dialogs/IG_HeartGiftBox.h"
+#include "Classes/UI/dialogs/LyBoostHeartShow.h"
 #include "Classes/UI/dialogs/LyGameLose.h"
 #include "Classes/UI/dialogs/LyGameWin.h"
 #include "Classes/UI/dialogs/LyPopupLevel.h"
@@ -484,6 +485,17 @@ TEST_F(QuitTest, TheEndOfTheLevelClosesTheConfirmation) {
     CtlMoveLimit::getInstance()->reduceMoveNum();
     waitFor<LyGameLose>();
     EXPECT_EQ(confirmation(), nullptr);
+}
+
+TEST_F(QuitTest, TheEndOfTheLevelClosesTheFreeLife) {
+    player()->setLife(1);
+    start();
+    pauseAndChoose("btnRetry");
+    click(confirmation(), "btnOk");
+    ASSERT_NE(find<LyBoostHeartShow>(), nullptr);
+    CtlMoveLimit::getInstance()->reduceMoveNum();
+    waitFor<LyGameLose>();
+    EXPECT_EQ(find<LyBoostHeartShow>(), nullptr);
 }
 
 TEST_F(QuitTest, TheFirstThreeEndsOfARunHaveTheirOwnPlacement) {
