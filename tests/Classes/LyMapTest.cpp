@@ -241,6 +241,22 @@ TEST_F(LyMapTest, TheWalkEndsWhileItsButtonsAreScrolledAway) {
     EXPECT_LT(heroDistanceTo(6), 0.1f);
 }
 
+TEST_F(LyMapTest, AWalkThatWasCutShortHoldsUpNoPopupElsewhere) {
+    win(20);
+    game::_lvId = 7;
+    game::_showNextLvInMap = false;
+    showMap(7);
+    wait(0.3f);
+    EXPECT_EQ(popupLevel(), 7);
+    EXPECT_EQ(game::_heroLevelId, 20);
+
+    stage.clear();
+    game::_lvId = 20;
+    showMap();
+    wait(2);
+    EXPECT_EQ(game::_heroLevelId, 21);
+}
+
 TEST_F(LyMapTest, TheTenthUnlockAsksForARatingBeforeThePopup) {
     win(11);
     game::_popPlayerMarkCnt = 9;

@@ -398,8 +398,11 @@ void LyMap::moveToNextLevel() {
         const bool needsPower = game::_powerSystemEnable && level >= LyPower::firstLevel;
         to->iPlayAnim(needsPower ? "unlock_flower" : "unlock" + getAnimName(level));
     }
-    if (!from || !to)
+    if (!from || !to) {
+        // The player has left the last map during the walk, and now comes back from a level elsewhere.
+        openPopupLevel();
         return;
+    }
     if (!hero_) {
         arriveAt(level);
         return;

@@ -75,8 +75,8 @@ public:
     void processUnlockInfo();
     /// Stores that the level is open, and starts the walk.
     void playUnlockAnim(int level);
-    /// Opens the newest level's button and walks the hero to it. The hero stays where it is unless that
-    /// button and the one before it are in view.
+    /// Opens the newest level's button, walks the hero to it and then calls openPopupLevel(). The hero does
+    /// not walk unless that button and the one before it are in view.
     void moveToNextLevel();
     /// Walks the hero to the newest level at once.
     void heroMoveToNextLevel();
