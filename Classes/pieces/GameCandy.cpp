@@ -166,7 +166,7 @@ void GameCandy::beatNeighbor(const Cell& cell) {
     if (!grid || !grid->canBeat())
         return;
     GameCandy* const neighbor = grid->getCandy();
-    if (neighbor ? neighbor->isLock() || neighbor->takesNeighborHit(*this, cell) : grid->isTileLock())
+    if (grid->isTileLock() || (neighbor && neighbor->takesNeighborHit(*this, cell)))
         map->beat(cell, false, false);
 }
 

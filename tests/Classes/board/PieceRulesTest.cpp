@@ -111,6 +111,19 @@ TEST_F(PieceRulesTest, AClearHitsItsNeighboursByTheirTypeAndColour) {
     }
 }
 
+TEST_F(PieceRulesTest, AClearBesideALockedLargePieceHitsTheLockOfThatCellOnly) {
+    const std::pair<const char*, const char*> cases[] = {
+        {". . . . / . . l .", ". . . . / _ _ l . / ."},
+        {". . l .", ". . . . / _ _ . . / ."},
+    };
+    for (const auto& [before, after] : cases) {
+        start(std::string("refill: none; goals: 4 ghost; r r STAGE + / _ _ + + / =; tiles:; ") + before);
+        play(0, 0);
+        EXPECT_EQ(tiles(), after);
+        EXPECT_EQ(remaining(WIN_CANDY_PIGGY), 4) << before;
+    }
+}
+
 TEST_F(PieceRulesTest, TheTermsOfAHitHoldForThatHitOnly) {
     startStill("C3");
     at(0, 0)->setCandyDeadAnimDelay(1);
