@@ -94,23 +94,21 @@ std::u32string compose(std::u32string_view letter) {
 struct FreeTypeGlyphSource::Library {
     explicit Library(std::vector<std::string> fontFolders)
         : buffer(hb_buffer_create()), fontFolders(std::move(fontFolders)) {
-        if (FT_Init_FreeType(&freeType) != 0)
-            freeType = nullptr;
+        FT_Library started = nullptr;
+        if (FT_Init_FreeType(&started) == 0)
+            freeType.reset(started);
     }
-    ~Library() { FT_Done_FreeType(freeType); }
-    Library(const Library&) = delete;
-    Library& operator=(const Library&) = delete;
 
     // Returns the content of one of the game's font files, or null if it cannot be read. All sizes of a font
     // share it.
-    FontFile load(const std::string& path) {
-        std::weak_ptr<hb_face_t>& known = files[path];
-        if (FontFile file = known.lock())
+    std::shared_ptr<FontFile> load(const std::string& path) {
+        std::weak_ptr<FontFile>& known = files[path];
+        if (std::shared_ptr<FontFile> file = known.lock())
             return file;
         std::vector<uint8_t> bytes;
         if (FileUtils::getInstance()->getContents(path, &bytes) != FileUtils::Status::OK)
             return nullptr;
-        FontFile file = makeFontFile(std::move(bytes));
+        std::shared_ptr<FontFile> file = makeFontFile(std::move(bytes));
         known = file;
         return file;
     }
@@ -118,10 +116,10 @@ struct FreeTypeGlyphSource::Library {
     // Opens an installed font, whose file stays mapped. If that fails, returns null, and no later search
     // finds the file.
     std::unique_ptr<Typeface> openInstalled(const std::string& path, FT_F26Dot6 size, bool isBold) {
-        FontFile& file = installedFiles[path];
+        std::shared_ptr<FontFile>& file = installedFiles[path];
         if (!file)
             file = openFontFile(path);
-        std::unique_ptr<Typeface> typeface = Typeface::open(freeType, file, size, isBold);
+        std::unique_ptr<Typeface> typeface = Typeface::open(freeType.get(), file, size, isBold);
         if (!typeface) {
             installedFiles.erase(path);
             getInstalled().remove(path);
@@ -135,11 +133,12 @@ struct FreeTypeGlyphSource::Library {
         return *installed;
     }
 
-    FT_Library freeType = nullptr;
+    // The fonts' files below need it, so it is released after them.
+    std::unique_ptr<FT_LibraryRec_, Releaser<FT_Done_FreeType>> freeType;
     // Reused for every text.
     std::unique_ptr<hb_buffer_t, Releaser<hb_buffer_destroy>> buffer;
-    std::map<std::string, std::weak_ptr<hb_face_t>> files;
-    std::map<std::string, FontFile> installedFiles;
+    std::map<std::string, std::weak_ptr<FontFile>> files;
+    std::map<std::string, std::shared_ptr<FontFile>> installedFiles;
     std::vector<std::string> fontFolders;
     std::unique_ptr<SystemFonts> installed;
 };
@@ -156,7 +155,7 @@ public:
         : library_(std::move(library)), size_(size), fallbacks_(fallbacks) {
         typefaces_.push_back(std::move(typeface));
         FT_Stroker stroker = nullptr;
-        if (outlineSize > 0 && FT_Stroker_New(library_->freeType, &stroker) == 0) {
+        if (outlineSize > 0 && FT_Stroker_New(library_->freeType.get(), &stroker) == 0) {
             FT_Stroker_Set(stroker, std::min(outlineSize, largestOutline) * 64, FT_STROKER_LINECAP_ROUND,
                            FT_STROKER_LINEJOIN_ROUND, 0);
             stroker_.reset(stroker);
@@ -320,7 +319,7 @@ FreeTypeGlyphSource::~FreeTypeGlyphSource() = default;
 std::unique_ptr<GlyphFont> FreeTypeGlyphSource::openFile(const std::string& path, float size,
                                                          int outlineSize) {
     const FT_F26Dot6 fixedSize = toFixedPoint(size);
-    auto typeface = Typeface::open(library_->freeType, library_->load(path), fixedSize);
+    auto typeface = Typeface::open(library_->freeType.get(), library_->load(path), fixedSize);
     if (!typeface) {
         logOnce("Font file \"%s\" cannot be read", path.c_str());
         return nullptr;
@@ -335,7 +334,7 @@ std::unique_ptr<GlyphFont> FreeTypeGlyphSource::openSystemFont(const std::string
     const bool isBold = SystemFonts::isBold(name);
     std::unique_ptr<Typeface> typeface;
     if (FileUtils::getInstance()->isRegularFile(name))
-        typeface = Typeface::open(library_->freeType, library_->load(name), fixedSize);
+        typeface = Typeface::open(library_->freeType.get(), library_->load(name), fixedSize);
     std::string path;
     while (!typeface && !(path = library_->getInstalled().findFile(name)).empty())
         typeface = library_->openInstalled(path, fixedSize, isBold);

@@ -37,7 +37,7 @@ Texture* GlyphAtlas::getTexture(int page) {
     if (page < 0 || page >= static_cast<int>(pages_.size()))
         return nullptr;
     Page& found = pages_[page];
-    if (found.stale)
+    if (found.staleBegin < found.staleEnd)
         upload(&found);
     return found.texture.get();
 }
@@ -89,7 +89,8 @@ LetterDefinition GlyphAtlas::place(const GlyphPicture& picture, int advance) {
         std::memcpy(&page.coverage[size_t(y + margin + row) * page.width + x + margin],
                     &picture.coverage[size_t(row) * picture.width], picture.width);
     }
-    page.stale = true;
+    page.staleBegin = std::min(page.staleBegin, y);
+    page.staleEnd = std::max(page.staleEnd, y + height);
 
     definition.U = static_cast<float>(x);
     definition.V = static_cast<float>(y);
@@ -114,15 +115,21 @@ GlyphAtlas::Page& GlyphAtlas::findRoom(int width, int height, int* x, int* y) {
 }
 
 void GlyphAtlas::upload(Page* page) {
+    const int rows = page->staleEnd - page->staleBegin;
+    const uint8_t* const coverage = &page->coverage[size_t(page->staleBegin) * page->width];
     // Expand the coverage to premultiplied white.
-    std::vector<uint8_t> pixels(page->coverage.size() * 4);
-    for (size_t i = 0; i < page->coverage.size(); ++i)
-        std::memset(&pixels[i * 4], page->coverage[i], 4);
-    if (!page->texture)
+    std::vector<uint8_t> pixels(size_t(rows) * page->width * 4);
+    for (size_t i = 0; i < pixels.size(); i += 4)
+        std::memset(&pixels[i], coverage[i / 4], 4);
+    if (page->texture) {
+        page->texture->updateRows(page->staleBegin, rows, pixels.data());
+    } else {
         page->texture = adopt(new Texture());
-    page->texture->initWithData(pixels.data(), page->width, page->height,
-                                Size(float(page->width), float(page->height)));
-    page->stale = false;
+        page->texture->initWithData(pixels.data(), page->width, page->height,
+                                    Size(float(page->width), float(page->height)));
+    }
+    page->staleBegin = page->height;
+    page->staleEnd = 0;
 }
 
 }  // namespace engine

@@ -28,15 +28,21 @@ protected:
 private:
     struct Page {
         Page(int width, int height)
-            : width(width), height(height), coverage(size_t(width) * height), packer(width, height) {}
+            : width(width),
+              height(height),
+              coverage(size_t(width) * height),
+              packer(width, height),
+              staleEnd(height) {}
 
         int width;
         int height;
         std::vector<uint8_t> coverage;
         ShelfPacker packer;
         RefPtr<Texture> texture;
-        // True if `coverage` has glyphs that have not been uploaded to the texture yet.
-        bool stale = true;
+        // The rows of `coverage` from `staleBegin` to before `staleEnd` have not been uploaded to the texture
+        // yet.
+        int staleBegin = 0;
+        int staleEnd;
     };
 
     LetterDefinition place(const GlyphPicture& picture, int advance);

@@ -64,9 +64,9 @@ bool isScalable(hb_face_t* face) {
 // Returns the characters that the file's font has, or none if it is not a scalable font.
 std::shared_ptr<hb_set_t> readCharacters(const std::string& path) {
     std::shared_ptr<hb_set_t> characters(hb_set_create(), hb_set_destroy);
-    const FontFile file = openFontFile(path);
-    if (file && isScalable(file.get()))
-        hb_face_collect_unicodes(file.get(), characters.get());
+    const std::shared_ptr<FontFile> file = openFontFile(path);
+    if (file && isScalable(file->content.get()))
+        hb_face_collect_unicodes(file->content.get(), characters.get());
     return characters;
 }
 

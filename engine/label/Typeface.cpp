@@ -14,8 +14,25 @@ namespace {
 
 using Blob = std::unique_ptr<hb_blob_t, Releaser<hb_blob_destroy>>;
 
-FontFile makeFontFile(const Blob& blob) {
-    return {hb_face_create(blob.get(), 0), hb_face_destroy};
+std::shared_ptr<FontFile> makeFontFile(const Blob& blob) {
+    auto file = std::make_shared<FontFile>();
+    file->content.reset(hb_face_create(blob.get(), 0));
+    return file;
+}
+
+// Returns FreeType's face of the file, or null if FreeType cannot read it.
+FT_Face openFace(FT_Library freeType, FontFile* file, bool isBold) {
+    auto& opened = file->faces[isBold ? 1 : 0];
+    if (!opened) {
+        unsigned length = 0;
+        const Blob blob(hb_face_reference_blob(file->content.get()));
+        const char* const data = hb_blob_get_data(blob.get(), &length);
+        FT_Face face = nullptr;
+        if (FT_New_Memory_Face(freeType, reinterpret_cast<const FT_Byte*>(data), static_cast<FT_Long>(length),
+                               0, &face) == 0)
+            opened.reset(face);
+    }
+    return opened.get();
 }
 
 // Asks the parent font for the advances and rounds them to whole pixels, which is where glyphs are drawn.
@@ -79,7 +96,7 @@ void rasterize(FT_GlyphSlot slot, FT_Stroker stroker, GlyphPicture* picture) {
 
 }  // namespace
 
-FontFile makeFontFile(std::vector<uint8_t> bytes) {
+std::shared_ptr<FontFile> makeFontFile(std::vector<uint8_t> bytes) {
     auto* const kept = new std::vector<uint8_t>(std::move(bytes));
     const auto release = [](void* data) { delete static_cast<std::vector<uint8_t>*>(data); };
     return makeFontFile(
@@ -87,25 +104,24 @@ FontFile makeFontFile(std::vector<uint8_t> bytes) {
                             HB_MEMORY_MODE_READONLY, kept, release)));
 }
 
-FontFile openFontFile(const std::string& path) {
+std::shared_ptr<FontFile> openFontFile(const std::string& path) {
     const Blob blob(hb_blob_create_from_file_or_fail(path.c_str()));
     return blob ? makeFontFile(blob) : nullptr;
 }
 
-std::unique_ptr<Typeface> Typeface::open(FT_Library freeType, FontFile file, FT_F26Dot6 size, bool isBold) {
-    if (!file)
-        return nullptr;
-    unsigned length = 0;
-    const Blob blob(hb_face_reference_blob(file.get()));
-    const char* const data = hb_blob_get_data(blob.get(), &length);
-    FT_Face face = nullptr;
-    if (FT_New_Memory_Face(freeType, reinterpret_cast<const FT_Byte*>(data), static_cast<FT_Long>(length), 0,
-                           &face) != 0)
+std::unique_ptr<Typeface> Typeface::open(FT_Library freeType, std::shared_ptr<FontFile> file, FT_F26Dot6 size,
+                                         bool isBold) {
+    FT_Face const face = file ? openFace(freeType, file.get(), isBold) : nullptr;
+    FT_Size ownSize = nullptr;
+    if (!face || FT_New_Size(face, &ownSize) != 0)
         return nullptr;
 
     std::unique_ptr<Typeface> typeface(new Typeface());
-    typeface->face_.reset(face);
-    const std::unique_ptr<hb_font_t, Releaser<hb_font_destroy>> exact(hb_font_create(file.get()));
+    typeface->file_ = std::move(file);
+    typeface->size_.reset(ownSize);
+    FT_Activate_Size(ownSize);
+    hb_face_t* const content = typeface->file_->content.get();
+    const std::unique_ptr<hb_font_t, Releaser<hb_font_destroy>> exact(hb_font_create(content));
     const bool hasWeight = setWeight(isBold, exact.get(), face);
     if (!FT_IS_SCALABLE(face) || FT_Set_Char_Size(face, 0, size, 72, 72) != 0)
         return nullptr;
@@ -114,7 +130,6 @@ std::unique_ptr<Typeface> Typeface::open(FT_Library freeType, FontFile file, FT_
     hb_font_set_scale(exact.get(), scale, scale);
     typeface->font_.reset(hb_font_create_sub_font(exact.get()));
     hb_font_set_funcs(typeface->font_.get(), roundingFunctions(), nullptr, nullptr);
-    typeface->file_ = std::move(file);
     // FreeType hints only those glyphs that it finds by a character. In Devanagari these would rise above the
     // half letters beside them, and break the line that joins a word.
     if (typeface->findGlyph(U'क') != 0)
@@ -126,11 +141,11 @@ std::unique_ptr<Typeface> Typeface::open(FT_Library freeType, FontFile file, FT_
 }
 
 int Typeface::getAscent() const {
-    return roundPixels(face_->size->metrics.ascender);
+    return roundPixels(size_->metrics.ascender);
 }
 
 int Typeface::getDescent() const {
-    return roundPixels(-face_->size->metrics.descender);
+    return roundPixels(-size_->metrics.descender);
 }
 
 uint32_t Typeface::findGlyph(char32_t character) const {
@@ -155,16 +170,18 @@ void Typeface::shape(std::u32string_view text, size_t begin, size_t end,
 }
 
 bool Typeface::draw(uint32_t glyph, FT_Stroker stroker, Glyph* result) const {
-    if (FT_Load_Glyph(face_.get(), glyph, FT_LOAD_NO_BITMAP | hinting_) != 0)
+    FT_Face const face = size_->face;
+    FT_Activate_Size(size_.get());
+    if (FT_Load_Glyph(face, glyph, FT_LOAD_NO_BITMAP | hinting_) != 0)
         return false;
-    result->advance = roundPixels(face_->glyph->advance.x);
+    result->advance = roundPixels(face->glyph->advance.x);
     if (addedThickness_ > 0) {
-        FT_Outline_Embolden(&face_->glyph->outline, addedThickness_);
-        FT_Outline_Translate(&face_->glyph->outline, -addedThickness_ / 2, -addedThickness_ / 2);
+        FT_Outline_Embolden(&face->glyph->outline, addedThickness_);
+        FT_Outline_Translate(&face->glyph->outline, -addedThickness_ / 2, -addedThickness_ / 2);
     }
-    rasterize(face_->glyph, nullptr, &result->letter);
+    rasterize(face->glyph, nullptr, &result->letter);
     if (stroker)
-        rasterize(face_->glyph, stroker, &result->outline);
+        rasterize(face->glyph, stroker, &result->outline);
     return true;
 }
 

@@ -2,9 +2,11 @@
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
+#include FT_SIZES_H
 #include FT_STROKER_H
 #include <hb.h>
 
+#include <array>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -25,20 +27,26 @@ struct Releaser {
 };
 
 /// The content of a font file, which all sizes of the font share.
-using FontFile = std::shared_ptr<hb_face_t>;
+struct FontFile {
+    std::unique_ptr<hb_face_t, Releaser<hb_face_destroy>> content;
+    /// The same for FreeType, once with the weight of regular letters and once with that of bold ones. Each
+    /// is opened when it is first needed, which takes milliseconds if the font has many characters. FreeType
+    /// must be released after them.
+    std::array<std::unique_ptr<FT_FaceRec, Releaser<FT_Done_Face>>, 2> faces;
+};
 
 /// Takes a font file's content over. It is not checked until a Typeface is opened.
-FontFile makeFontFile(std::vector<uint8_t> bytes);
+std::shared_ptr<FontFile> makeFontFile(std::vector<uint8_t> bytes);
 /// Maps a file of the system into memory. Returns null if it cannot be read.
-FontFile openFontFile(const std::string& path);
+std::shared_ptr<FontFile> openFontFile(const std::string& path);
 
 /// A font file at one size. It has only the characters of that file.
 class Typeface {
 public:
     /// Sizes are in 26.6 fixed point. If `isBold` is true, a variable font gets its bold weight, and another
     /// font that is not bold is drawn with thicker lines. Returns null if the file is not a scalable font.
-    static std::unique_ptr<Typeface> open(FT_Library freeType, FontFile file, FT_F26Dot6 size,
-                                          bool isBold = false);
+    static std::unique_ptr<Typeface> open(FT_Library freeType, std::shared_ptr<FontFile> file,
+                                          FT_F26Dot6 size, bool isBold = false);
 
     int getAscent() const;
     int getDescent() const;
@@ -55,9 +63,9 @@ public:
 private:
     Typeface() = default;
 
-    // FreeType reads from the file's memory, so the file is released last.
-    FontFile file_;
-    std::unique_ptr<FT_FaceRec, Releaser<FT_Done_Face>> face_;
+    // The size belongs to a face of the file, so the file is released last.
+    std::shared_ptr<FontFile> file_;
+    std::unique_ptr<FT_SizeRec, Releaser<FT_Done_Size>> size_;
     std::unique_ptr<hb_font_t, Releaser<hb_font_destroy>> font_;
     FT_Int32 hinting_ = FT_LOAD_TARGET_LIGHT;
     // By how much the lines of the letters are thickened.

@@ -1,5 +1,7 @@
 #include "engine/texture/Texture.h"
 
+#include <algorithm>
+#include <cstddef>
 #include <utility>
 
 #include "engine/base/Log.h"
@@ -53,6 +55,20 @@ bool Texture::initWithData(const uint8_t* pixels, int pixelsWide, int pixelsHigh
     if (pixels)
         copy_.assign(pixels, pixels + size_t(pixelsWide) * size_t(pixelsHigh) * 4);
     return true;
+}
+
+void Texture::updateRows(int first, int count, const uint8_t* pixels) {
+    const size_t begin = size_t(first) * size_t(pixelsWide_) * 4,
+                 size = size_t(count) * size_t(pixelsWide_) * 4;
+    if (begin + size > copy_.size())
+        return;
+    std::copy_n(pixels, size, copy_.begin() + static_cast<std::ptrdiff_t>(begin));
+    gl::ActiveTexture(GL_TEXTURE0);
+    gl::BindTexture(GL_TEXTURE_2D, name_);
+    gl::PixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    gl::TexSubImage2D(GL_TEXTURE_2D, 0, 0, first, pixelsWide_, count, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
+    if (mipmaps_)
+        gl::GenerateMipmap(GL_TEXTURE_2D);
 }
 
 bool Texture::create(const void* pixels, int width, int height, uint32_t format) {

@@ -31,6 +31,8 @@ public:
     /// points that getContentSize() returns. Returns false if the pixel size is not positive or is too large.
     bool initWithData(const uint8_t* pixels, int pixelsWide, int pixelsHigh, const Size& contentSize,
                       bool premultiplied = true);
+    /// Replaces `count` rows, from row `first` on, of a texture that initWithData() made of pixels.
+    void updateRows(int first, int count, const uint8_t* pixels);
 
     /// Returns the GL texture name. If the image is lost, it is reloaded first; GL's current texture unit and
     /// bindings do not change.

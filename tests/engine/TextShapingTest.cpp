@@ -79,6 +79,21 @@ TEST_F(TextShapingTest, LatinLettersStandSideBySide) {
         << "kerning";
 }
 
+TEST_F(TextShapingTest, ALetterKeepsItsSizeWhileOthersAreDrawn) {
+    GlyphSource& fonts = GlyphSource::current();
+    const std::unique_ptr<GlyphFont> large = fonts.openSystemFont("DejaVu Sans", 40, 0);
+    const std::unique_ptr<GlyphFont> small = fonts.openSystemFont("DejaVu Sans", 20, 0);
+    const auto heightOf = [](const std::unique_ptr<GlyphFont>& font) {
+        Glyph glyph;
+        EXPECT_TRUE(font->getGlyph(font->findGlyph(U'H'), &glyph));
+        return glyph.letter.height;
+    };
+    const int height = heightOf(large);
+    EXPECT_NEAR(heightOf(small), height / 2, 1);
+    EXPECT_EQ(heightOf(large), height);
+    EXPECT_GT(large->getAscent(), small->getAscent());
+}
+
 TEST_F(TextShapingTest, HindiLettersJoinAndChangePlaces) {
     EXPECT_EQ(place(U"क्ष").size(), 1u) << "A conjunct has a glyph of its own.";
     const std::vector<PlacedGlyph> ki = place(U"कि");

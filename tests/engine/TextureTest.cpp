@@ -38,9 +38,10 @@ TEST_F(TextureTest, RepeatsAtAnySize) {
 }
 
 TEST_F(TextureTest, PicturesOutliveTheContext) {
-    const uint8_t pixels[] = {0, 255, 0, 255};
+    const uint8_t before[] = {0, 0, 0, 255}, after[] = {0, 255, 0, 255};
     const RefPtr<Texture> made = adopt(new Texture());
-    ASSERT_TRUE(made->initWithData(pixels, 1, 1, {20, 20}));
+    ASSERT_TRUE(made->initWithData(before, 1, 1, {20, 20}));
+    made->updateRows(0, 1, after);
     const RefPtr<Sprite> fromFile = Sprite::create("quarters.png");
     const RefPtr<Sprite> fromBytes = Sprite::createWithTexture(made.get());
     fromFile->setAnchorPoint({0, 0});
