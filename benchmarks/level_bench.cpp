@@ -2,8 +2,10 @@
 #include <array>
 #include <string>
 
+#include "Classes/DarvCore/QCoreBtn.h"
 #include "Classes/GameApplication.h"
 #include "Classes/UI/dialogs/LyGameWin.h"
+#include "Classes/UI/dialogs/LySettings.h"
 #include "Classes/board/CtlGameScore.h"
 #include "Classes/board/LevelScreen.h"
 #include "Classes/effects/CtlGamePool.h"
@@ -14,6 +16,8 @@
 #include "engine/app/MainThread.h"
 #include "engine/render/Renderer.h"
 #include "engine/texture/SpriteFrameCache.h"
+#include "engine_ext/localization/LocalizationHooks.h"
+#include "engine_ext/localization/LocalizationMgrV2.h"
 #include "tests/tools/FindNodes.h"
 #include "tests/tools/FreshProgress.h"
 #include "tests/tools/LogCapture.h"
@@ -48,6 +52,7 @@ s_level_cfg boardOf(const std::string& row, const std::string& middle) {
 void play(const s_level_cfg& record, void (*begin)(PlayedLevel&), Times& times) {
     const LogCapture log;
     GameApplication::setEngineSwitches();
+    installLocalizationHooks();
     const FreshProgress progress;
     const SampleContent assets;
     SteppedEngine stage;
@@ -104,6 +109,21 @@ void win(Times& times) {
     bench::require(isShown, "the win dialog");
 }
 
+/// Their texts are Japanese: those take the longest, since the phone's fonts are searched for each sign.
+void openSettings(Times& times) {
+    static bool isShown = false;
+    const auto begin = [](PlayedLevel&) {
+        engine::performOnMainThread([] {
+            auto* const button = game::_lyGame->getMember<QCoreBtn>("btnSetting");
+            button->_cbOnClick(button, button->getTag());
+            isShown = findNode<LySettings>(engine::Director::getInstance()->getRunningScene()) != nullptr;
+        });
+    };
+    LocalizationMgrV2::getInstance()->setCurrentLanguageCode("ja");
+    play(boardOf("? ? ? ? ? ? ? ? ?", "? ? ? ? ? ? ? ? ?"), begin, times);
+    bench::require(isShown, "the settings");
+}
+
 Times measure(void (*scene)(Times&)) {
     Times best = bench::inNewProcess(scene);
     for (int run = 1; run < runs; run++) {
@@ -121,6 +141,7 @@ void benchLevel(bench::Report& report) {
         {"slowest frame while two colour bombs clear the board", clearBoard},
         {"slowest frame on a board full of figures", animateFigures},
         {"slowest frame of the win dialog", win},
+        {"slowest frame of the settings", openSettings},
     };
     double opening = 0;
     for (const auto& [name, scene] : scenes) {

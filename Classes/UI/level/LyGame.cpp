@@ -8,6 +8,7 @@
 #include "Classes/UI/ScreenHelpers.h"
 #include "Classes/UI/WylLoading.h"
 #include "Classes/UI/board/IG_TileMap.h"
+#include "Classes/UI/dialogs/LyConfirm.h"
 #include "Classes/UI/dialogs/LySettings.h"
 #include "Classes/UI/level/LyGameTip.h"
 #include "Classes/UI/map/MapLayout.h"
@@ -200,6 +201,12 @@ void LyGame::loadWhatComesLater() {
         TutorialNode::preload();
 
     laterLooks_.clear();
+    for (Node* const dialog : std::initializer_list<Node*>{LySettings::Layer(), LyConfirm::Layer()}) {
+        if (!dialog)
+            continue;
+        layOutTexts(dialog);
+        laterLooks_.pushBack(dialog);
+    }
     const CtlLevelData& level = *CtlLevelData::getInstance();
     for (const auto& [index, rule] : level.getAllRules()) {
         for (const s_drop_candy_mes& piece : rule)
