@@ -1,5 +1,7 @@
 #include "Classes/board/CtlGrid.h"
 
+#include <algorithm>
+
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/tiles/GameTile.h"
 #include "Classes/pieces/GameCandy.h"
@@ -93,11 +95,14 @@ bool CtlGrid::canDrop() const {
 bool CtlGrid::canVerDrop() const {
     if (!leads(verDrop) || isTileLock())
         return false;
-    return !candy_ || (candy_->canDropBase() && hasRoomBelowBlock());
+    return !candy_ || (candy_->canDropBase() && (!isBigCandy() || canBlockDrop()));
 }
 
 // The cell straight below the anchor is the one that asks, so only the other columns are tested.
-bool CtlGrid::hasRoomBelowBlock() const {
+bool CtlGrid::canBlockDrop() const {
+    const std::vector<CtlGrid*> covered = candy_->getCoveredGrids();
+    if (std::any_of(covered.begin(), covered.end(), [](const CtlGrid* grid) { return grid->isTileLock(); }))
+        return false;
     for (int column = 1; column < candy_->getSide(); column++) {
         const CtlGrid* const below = CtlGridMap::getInstance()->getCtlGrid(cell_ + board::cellAt(column, 1));
         if (!below || !(below->needCheckFill() || below->state_ == GRID_STATE_LENT))

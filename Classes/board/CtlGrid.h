@@ -103,7 +103,8 @@ private:
     bool has(unsigned capabilities) const { return (capabilities_ & capabilities) != 0; }
     /// Returns whether the cell has the capability and does not leave it to a block's anchor.
     bool leads(Capability capability) const { return has(capability) && !has(bigAssist); }
-    bool hasRoomBelowBlock() const;
+    /// Returns whether the block whose anchor this is has room below, and no lock on any of its cells.
+    bool canBlockDrop() const;
 
     Cell cell_;
     engine::WeakPtr<GameTile> tile_;

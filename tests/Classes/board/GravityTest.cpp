@@ -100,6 +100,13 @@ TEST_F(GravityTest, APieceLandsAboveASpawnCellInsteadOfWaitingForIt) {
     EXPECT_EQ(pieces(), ". g / . g / b / o");
 }
 
+TEST_F(GravityTest, ALargeAnimalStaysWhileAnyOfItsCellsIsLocked) {
+    start("refill: none; AA + g / + + g / . . b; tiles:; . l .");
+    EXPECT_EQ(pieces(), "AA + g / + + g / . . b");
+    blast(1, 0);
+    EXPECT_EQ(pieces(), ". . g / AA + g / + + b");
+}
+
 TEST_F(GravityTest, ADropLevelFillsItselfFromAbove) {
     start("flags: drop; rule: o; ? ? / ? ? / b ?");
     settle();
