@@ -152,6 +152,9 @@ int PlayerData::getMaxLevel() const {
 }
 
 void PlayerData::updateMaxLevel() {
+    // The last level can be won again and again, but unlocks only the first of those that an update may add.
+    if (maxLevel_ > game::_game_level_len)
+        return;
     setMaxLevelOpened(false);
     maxLevel_++;
     store().setIntegerForKey(keyMaxLevel, maxLevel_);

@@ -117,6 +117,15 @@ TEST_F(PlayerDataTest, LevelsUpToTheHighestAreOpen) {
     EXPECT_TRUE(player.getLevelMes(4)->open);
 }
 
+TEST_F(PlayerDataTest, TheLastLevelUnlocksOneMoreHoweverOftenItIsWon) {
+    progress.settings.values["STORAGE_KEY_MAXLEVEL"] = 1630;
+    PlayerData player;
+    for (int win = 0; win < 3; win++)
+        player.updateMaxLevel();
+    EXPECT_EQ(player.getMaxLevel(), 1630);
+    EXPECT_EQ(std::get<int>(progress.settings.values["STORAGE_KEY_MAXLEVEL"]), 1631);
+}
+
 TEST_F(PlayerDataTest, DamagedNumbersStayInTheirRange) {
     progress.settings.values = {
         {"STORAGE_KEY_MAXLEVEL", 1700},
