@@ -40,7 +40,14 @@ void CtlLifeCD::stop() {
 }
 
 void CtlLifeCD::update() {
-    recoverLife((engine::wallMilliseconds() - PlayerData::getInstance()->getLifeCD()->start) / 1000);
+    LifeCD* const countdown = PlayerData::getInstance()->getLifeCD();
+    const int64_t now = engine::wallMilliseconds();
+    if (countdown->start > now) {
+        // The clock has been set back, perhaps by years. No life would be due until it gets there again.
+        countdown->start = now;
+        PlayerData::getInstance()->setLifeCD();
+    }
+    recoverLife((now - countdown->start) / 1000);
 }
 
 void CtlLifeCD::recoverLife(int64_t elapsedSeconds) {
@@ -77,7 +84,8 @@ void CtlLifeCD::sendTimeLeft() const {
 
 std::string CtlLifeCD::getCDStr() const {
     const int64_t elapsed = engine::wallMilliseconds() - PlayerData::getInstance()->getLifeCD()->start;
-    return formatTimeWithSecond(std::max<int64_t>(game::_game_cd_life * 1000LL - elapsed, 0) / 1000);
+    const int64_t period = game::_game_cd_life * 1000LL;
+    return formatTimeWithSecond(std::clamp<int64_t>(period - elapsed, 0, period) / 1000);
 }
 
 deltaTime CtlLifeCD::getDeltaTime(int64_t seconds) {

@@ -18,7 +18,8 @@ struct deltaTime {
 };
 
 /// The countdown that restores lost lives, one every `game::_game_cd_life` seconds. Time during which the
-/// game was not running counts too. Main thread only.
+/// game was not running counts too. If the phone's clock is set back, the countdown begins anew. Main thread
+/// only.
 class CtlLifeCD : public engine::Trackable, public Singleton<CtlLifeCD> {
 public:
     /// Starts a new countdown, or resumes the stored one. Does nothing if lives are full or the countdown is

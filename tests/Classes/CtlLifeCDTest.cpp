@@ -39,7 +39,7 @@ TEST_F(CtlLifeCDTest, GivesTheLivesThatAreDueWithinASecond) {
     };
     const Case cases[] = {
         {4, 3598, 5, ""},      {2, 7800, 5, ""},      {1, 1999, 2, "26:40"},  {3, 99, 3, "28:20"},
-        {0, 1799, 1, "30:00"}, {0, 1798, 0, "00:01"}, {0, -3600, 0, "29:59"},  // the clock was set back
+        {0, 1799, 1, "30:00"}, {0, 1798, 0, "00:01"}, {0, -3600, 0, "30:00"},  // the clock was set back
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(std::to_string(c.life) + " lives, " + std::to_string(c.secondsAgo) + " s");
