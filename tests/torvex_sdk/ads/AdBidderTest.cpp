@@ -142,15 +142,19 @@ TEST_F(AdBidderTest, AnAdThatBecameTooOldIsForgotten) {
 }
 
 // The bidder once kept the lost ad until it would have been too old.
-TEST_F(AdBidderTest, AnAdThatItsNetworkHasLostIsForgotten) {
-    requestPrice();
-    pass(1s);
-    bidder.preloadAd(&listener);
-    pass(2s);
-    FakeAdLayer::report("unit", &AdAdapter::sdkCallbackChangeLoadedState2Failed);
-    pass(1s);
-    EXPECT_FALSE(bidder.isCanShow());
-    EXPECT_TRUE(bidder.isCanRequestPrice());
+TEST_F(AdBidderTest, AnAdThatItsNetworkHasLostOrReplacesIsForgotten) {
+    for (const auto report :
+         {&AdAdapter::sdkCallbackChangeLoadedState2Failed, &AdAdapter::sdkCallbackOnAdStartLoading}) {
+        requestPrice();
+        pass(1s);
+        bidder.preloadAd(&listener);
+        pass(2s);
+        EXPECT_TRUE(bidder.isCanShow());
+        FakeAdLayer::report("unit", report);
+        pass(1s);
+        EXPECT_FALSE(bidder.isCanShow());
+        EXPECT_TRUE(bidder.isCanRequestPrice());
+    }
 }
 
 TEST_F(AdBidderTest, TheStatisticsRoundPricesOfFacebook) {

@@ -49,7 +49,7 @@ void sendRequestTime(const AdAdapter& unit, bool success) {
 // ---- States
 
 AdBidderState AdBidder::getState() const {
-    return state_ == AdBidderState::adReady && unit_->isExpired() ? AdBidderState::idle : state_;
+    return state_ == AdBidderState::adReady && !unit_->isReady() ? AdBidderState::idle : state_;
 }
 
 bool AdBidder::hasWon() const {

@@ -40,7 +40,7 @@ public:
         : unit_(unit), preloadTimeout_(preloadTimeout) {}
 
     AdAdapter* getAdAdapter() const { return unit_; }
-    /// A bidder whose ad has become too old is idle.
+    /// A bidder whose ad can no longer be shown, because it is too old for instance, is idle.
     AdBidderState getState() const;
 
     // ---- Prices
