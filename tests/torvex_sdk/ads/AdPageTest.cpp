@@ -44,6 +44,11 @@ TEST_F(AdPageTest, InterstitialsKeepADistance) {
     EXPECT_TRUE(check(R"({"msg": 600})", AdShowType::video));
     engine.clock().advance(1s);
     EXPECT_TRUE(check("{}"));
+
+    AdGlobalData::getInstance()->updateLastInstersitialAdShowTime();
+    EXPECT_FALSE(check("{}"));
+    engine.clock().setWallTime(FakeClock::start - 24h);
+    EXPECT_TRUE(check("{}")) << "The player has set the clock back.";
 }
 
 TEST_F(AdPageTest, TheGameMayAddConditions) {

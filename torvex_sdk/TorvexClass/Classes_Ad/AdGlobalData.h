@@ -16,8 +16,11 @@ public:
 
     /// Must be called when an interstitial opens and again when it closes.
     void updateLastInstersitialAdShowTime() { lastInterstitialMs_ = engine::wallMilliseconds(); }
-    /// Returns the time of the last of those calls, in milliseconds since 1970, or 0 if this run had none.
-    int64_t getLastInterstitialAdShowTime() const { return lastInterstitialMs_; }
+    /// Returns the time of the last of those calls, in milliseconds since 1970, or 0 if this run had none or
+    /// the device's clock was set back behind it.
+    int64_t getLastInterstitialAdShowTime() const {
+        return lastInterstitialMs_ <= engine::wallMilliseconds() ? lastInterstitialMs_ : 0;
+    }
 
 private:
     AdGlobalData() = default;
