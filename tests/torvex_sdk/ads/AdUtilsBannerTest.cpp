@@ -42,6 +42,15 @@ TEST_F(AdUtilsBannerTest, ANewBannerReplacesTheOldOne) {
     EXPECT_THAT(takeBannerCalls(), ElementsAre("hideBanner banner 2", "show banner"));
 }
 
+// It was once chosen again and again, until it would have been too old.
+TEST_F(AdUtilsBannerTest, ABannerThatDoesNotOpenGivesWayToAnother) {
+    ads.networks["banner"].shows = false;
+    pass(30s);
+    EXPECT_THAT(takeBannerCalls(), ElementsAre("show banner"));
+    pass(30s);
+    EXPECT_THAT(takeBannerCalls(), ElementsAre("hideBanner banner", "show banner 2"));
+}
+
 TEST_F(AdUtilsBannerTest, ABannerIsVisibleWhileItIsWantedAndNothingCoversTheGame) {
     banners->_setHide();
     banners->visibleHide();

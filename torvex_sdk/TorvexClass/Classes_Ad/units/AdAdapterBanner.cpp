@@ -21,6 +21,7 @@ void AdAdapterBanner::releaseRes() {
 void AdAdapterBanner::showBanner(AdBannerShowListener* listener) {
     bannerListener_ = listener;
     setState(State::showing);
+    awaitOpening();
     AdPlatformUtils::show(getAdKey());
 }
 
