@@ -6,6 +6,7 @@
 #include "tests/torvex_sdk/ads/StartedAdsTest.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/rules/AdRule.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthDataUtils.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
 
@@ -47,6 +48,16 @@ TEST_F(AdUtilsInterstitialTest, TheCallerIsAnsweredOnceWhenTheAdCloses) {
     EXPECT_THAT(takeAnswers(), ElementsAre("1"));
     EXPECT_FALSE(AdUtils::shared()->getAdShowing());
     EXPECT_THAT(takeCalls("preload"), Contains("inter")) << "The next ad is loaded.";
+}
+
+TEST_F(AdUtilsInterstitialTest, AnAdWhoseOpeningIsReportedTwiceIsCountedOnce) {
+    const int before = AdWorthDataUtils::getInstance()->getUserTotalAdShow();
+    show("page");
+    pass(1s);
+    FakeAdLayer::report("inter", &AdAdapter::sdkCallbackOnAdShow);
+    pass(1s);
+    EXPECT_EQ(TorvexFile::getInstance()->getTotalAdShowNum(), 1);
+    EXPECT_EQ(AdWorthDataUtils::getInstance()->getUserTotalAdShow(), before + 1);
 }
 
 TEST_F(AdUtilsInterstitialTest, ARefusedShowIsAnsweredAtOnce) {
@@ -202,6 +213,7 @@ TEST_F(AdUtilsInterstitialTest, AnAdWhoseEndIsNotReportedHoldsUpNoOthersInTheNex
 
     AdUtils::shared()->onLevelStart();
     EXPECT_THAT(takeAnswers(), ElementsAre("first 6No end reported"));
+    EXPECT_FALSE(AdAdapterFactory::getInstance()->getAdapter("inter")->isShowing()) << "It may load again.";
     show("other", "third ");
     pass(1s);
     EXPECT_EQ(ads.openAd, "other inter");
@@ -242,6 +254,12 @@ TEST_F(AdUtilsInterstitialTest, AnAppOpenAdHidesTheBanner) {
     EXPECT_FALSE(banner->isBannerVisible());
     AdUtils::shared()->onLevelStart();
     EXPECT_TRUE(banner->isBannerVisible()) << "The ad has never opened.";
+
+    pass(30s);
+    show("open");
+    EXPECT_FALSE(banner->isBannerVisible());
+    pass(11s);
+    EXPECT_TRUE(banner->isBannerVisible()) << "Nor has this one, and no level starts.";
 }
 
 TEST_F(AdUtilsInterstitialTest, ConversionEventsMayBeSentAtEachStep) {

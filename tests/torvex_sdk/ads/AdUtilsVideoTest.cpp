@@ -5,6 +5,7 @@
 #include "tests/torvex_sdk/ads/StartedAdsTest.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/OrvMusic.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/OrvMusicDelegate.h"
+#include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/game/GameContext.h"
 #include "torvex_sdk/TorvexClass/game/TorvexDelegate.h"
 
@@ -78,8 +79,29 @@ TEST_F(AdUtilsVideoTest, TheGamesMusicPausesUntilItCloses) {
     AdUtils::shared()->onLevelStart();
     EXPECT_TRUE(music.isPlaying) << "The end was not reported.";
     EXPECT_FALSE(music.isCovered);
+
+    pass(15s);
+    show("page");
+    pass(1s);
+    ads.reward();
+    pass(1s);
+    ads.networks["other video"].shows = false;
+    show("other");
+    EXPECT_TRUE(music.isPlaying) << "The end of the first one was not reported, and the next does not open.";
     GameContext::getInstance().delegate = nullptr;
     torvex::OrvMusic::getInstance()->setMusicDelegate(nullptr);
+}
+
+TEST_F(AdUtilsVideoTest, AClickIsCountedOnceAlthoughTheRewardAndTheEndFollow) {
+    show("page");
+    pass(1s);
+    ads.click();
+    pass(6s);
+    ads.reward();
+    pass(1s);
+    ads.close();
+    pass(1s);
+    EXPECT_EQ(TorvexFile::getInstance()->getTotalInterstitialAdValidClickNum(), 1);
 }
 
 TEST_F(AdUtilsVideoTest, WhoeverClosesItTooEarlyGetsNoReward) {

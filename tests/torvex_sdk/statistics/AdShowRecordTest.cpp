@@ -90,6 +90,7 @@ TEST_F(AdShowRecordTest, AdMobTellsItsPriceAMomentLater) {
         unit->sdkCallbackOnAdShow();
         pass(delay);
         unit->sdkCallbackOnAdmobPaidEvent(price);
+        unit->sdkCallbackOnAdClosed();
         pass(5s);
         return takeValues();
     };

@@ -50,6 +50,9 @@ void AdFullScreenFrontEnd::endUnreportedAd() {
     openAd_.onUncovered();
     if (!wasOpen)
         return;
+    // A unit that seems to be on the screen would not load the ads that it wins on the server.
+    if (currentUnit_->isShowing())
+        currentUnit_->releaseRes();
     preloadAllAd();
     resumeGame();
     torvex::OrvMusic::getInstance()->onAdShowClosed();
@@ -85,8 +88,11 @@ void AdFullScreenFrontEnd::handleClicked() const {
 }
 
 void AdFullScreenFrontEnd::handleClosed() const {
-    if (isClickValid())
+    // The reward of a video and its end both lead here, but the click counts once.
+    if (isClickValid()) {
         TorvexFile::getInstance()->addTotalInterstitialAdValidClickNum();
+        TorvexTool::getInstance()->resetStartTime(clickStopwatch);
+    }
     resumeGame();
 }
 

@@ -43,10 +43,10 @@ void AdUtilsVideo::showVideo(const std::string& pageName, const std::function<vo
             onClose();
         return;
     }
-    openAd_.onAsked();
     // If the end of an earlier video was not reported yet, it comes too late.
-    if (const std::function<void()> earlier = std::exchange(onClose_, onClose))
-        earlier();
+    endUnreportedAd();
+    openAd_.onAsked();
+    onClose_ = onClose;
     gtuser2::GTUser::getInstance()->shouldDisplayPlacement(pageName);
     OrvGoogleAnalytics::getInstance()->onAdShouldShow(OrvGoogleAnalytics::ANA_AD_TYPE::video, pageName, 0);
 

@@ -179,7 +179,7 @@ void AdAdapter::endOpening() {
     engine::mainScheduler().unschedule(&AdAdapter::onNotOpened, this);
 }
 
-/// Whoever waits for the end of the ad would otherwise wait for ever.
+/// Whoever waits for the end of the ad would otherwise wait for ever, and the ad would be chosen again.
 void AdAdapter::onNotOpened(float) {
     sdkCallbackChangeLoadedState2Failed();
     runOnce(onClose_);
@@ -231,6 +231,10 @@ void AdAdapter::sdkCallbackChangeLoadedState2Failed() {
 }
 
 void AdAdapter::sdkCallbackOnAdShow() {
+    // The opening may be reported twice. Only banners and the maker's own ads follow each other unclosed.
+    const bool canFollowItself = isAdTypeBannerAd(type_) || type_ == AdType_Native_Torvex;
+    if (isShowing() && !canFollowItself)
+        return;
     endOpening();
     state_ = State::showing;
     updateAdFlowState(AdFlowLogState::shown);
