@@ -76,6 +76,12 @@ TEST_F(CollectiblesTest, EachTakesItsHitsAndHasALookForEveryOne) {
     }
 }
 
+TEST_F(CollectiblesTest, TwoEffectsThatHitAHiveOneAfterTheOtherSendABeeEach) {
+    start("refill: none; goals: 9 bee; @r @r / _ / _ / _ / _ / _ / _ / _ / * / HIVE");
+    play(0, 0);
+    EXPECT_EQ(remaining(WIN_CANDY_TOAST), 7);
+}
+
 TEST_F(CollectiblesTest, HivesCloseAfterTheMoveThatMeetsTheirGoal) {
     start("refill: none; goals: 2 bee, 9 red; HIVEr HIVEb _ =");
     blast(0, 0);

@@ -20,6 +20,12 @@ TEST_F(LaundryTest, TheWasherLaysOneSheetForAHitWithoutRaisingTheGoal) {
     EXPECT_EQ(remaining(WIN_CANDY_PAPER), 9);
 }
 
+TEST_F(LaundryTest, TwoEffectsThatHitTheWasherOneAfterTheOtherLayASheetEach) {
+    start("refill: none; goals: 9 paper; = b b * WASHER b b");
+    play(0, 0);
+    EXPECT_EQ(papers(), 2);
+}
+
 TEST_F(LaundryTest, AClearBesideThemHitsTheWasherAndNotTheSoap) {
     start("refill: none; goals: 9 paper; WASHER r r SOAP _ =; tiles:; . . . . . .");
     play(1, 0);

@@ -8,6 +8,8 @@
 #include "Classes/pieces/Throwing.h"
 #include "Classes/pieces/controllers/CtlCandyDoughnut.h"
 #include "Classes/pieces/controllers/CtlCandyDoughnutMaker.h"
+#include "engine/actions/ActionCallback.h"
+#include "engine/actions/ActionCompound.h"
 #include "engine/sprite/Sprite.h"
 
 using namespace engine;
@@ -30,7 +32,8 @@ void GameCandyDoughnutMaker::initUI() {
 void GameCandyDoughnutMaker::beatSelf(bool /*delayed*/) {
     const float delay = getDeadDelay();
     holdCellsFor(delay);
-    after(delay, "GameCandy_countHit", [this] { countHit(); });
+    // An effect may release the cell before that, and the next hit counts too.
+    runAction(Sequence::create({DelayTime::create(delay), CallFunc::create([this] { countHit(); })}));
 }
 
 void GameCandyDoughnutMaker::countHit() {

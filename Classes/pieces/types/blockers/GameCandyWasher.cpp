@@ -81,7 +81,9 @@ void GameCandyWasher::beatSelf(bool /*delayed*/) {
         play("init_efx");
         QQplaySoundEffect(rumble);
         holdCellsFor(washSeconds);
-        after(washSeconds, "SCHEDULE_CANDY_WASHER_WASH", [this] { washerWash(); });
+        // An effect may release the cell before that, and the next hit sends a sheet of its own.
+        runAction(
+            Sequence::create({DelayTime::create(washSeconds), CallFunc::create([this] { washerWash(); })}));
     }
 }
 
