@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "Classes/board/BoardView.h"
 #include "Classes/board/CtlCandyIdel.h"
 #include "Classes/board/CtlCandyMerge.h"
 #include "Classes/board/CtlGameInput.h"
@@ -155,11 +156,13 @@ void CtlGridMap::checkTipAndReroll(float dt) {
 }
 
 // Without moves left there is no reshuffle, but the check stays due for the moves of a clock or a revive. It
-// also stays due while there is a LossHold, because a reshuffle that finds no move loses the level.
+// also stays due while there is a LossHold, because a reshuffle that finds no move loses the level, and while
+// a booster is being aimed, which may be holding a piece.
 void CtlGridMap::checkForMove() {
     if (checkIdel()) {
         moveCheckDue_ = false;
-    } else if (CtlMoveLimit::getInstance()->getMoveLimit() > 0 && !LossHold::isAny()) {
+    } else if (CtlMoveLimit::getInstance()->getMoveLimit() > 0 && !LossHold::isAny() &&
+               game::_IG_TileMap->getState() != BoardView::State::AimingBooster) {
         moveCheckDue_ = false;
         ctlCandyReroll::getInstance()->startReroll();
     }

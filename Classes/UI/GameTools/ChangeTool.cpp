@@ -33,6 +33,9 @@ bool ChangeTool::accepts(const Cell& cell) const {
 }
 
 void ChangeTool::onProcess(const Cell& cell) {
+    // Something may have hit or moved the first piece since it was picked up.
+    if (isHoldingPiece() && !first_.isStillThere())
+        cancelToolUsing();
     if (!isHoldingPiece()) {
         first_ = pickUp(cell);
         CtlToolsEfx::getInstance()->setToolState(ToolState::Holding);

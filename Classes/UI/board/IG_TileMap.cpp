@@ -114,9 +114,8 @@ void IG_TileMap::onBoardDragged(const Vec2& point) {
 }
 
 void IG_TileMap::onBoardReleased(const Vec2& point) {
-    if (!CtlGameInput::getInstance()->canInput())
-        return;
-    if (!isOverBoard(point)) {
+    // Something may have blocked input since the finger came down.
+    if (!CtlGameInput::getInstance()->canInput() || !isOverBoard(point)) {
         CtlToolsEfx::getInstance()->cancelToolUsing();
     } else if (getState() == State::AimingBooster) {
         CtlToolsEfx::getInstance()->onBoostGestureLeave(point);

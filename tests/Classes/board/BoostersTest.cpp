@@ -185,6 +185,19 @@ TEST_F(BoostersTest, TheMarksFollowTheFingerAndATouchThatEndsElsewhereCostsNothi
     EXPECT_EQ(usesLeft(), 1);
 }
 
+TEST_F(BoostersTest, ATouchThatEndsWhileInputIsBlockedIsCancelled) {
+    startWith(forkBooster, "r b y g g");
+    press();
+    touch(Phase::Began, 0, 0);
+    CtlGameInput::getInstance()->enableInput(false, INPUT_CONTROL_MONSTER_BIG2);
+    touch(Phase::Ended, 0, 0);
+    EXPECT_EQ(marks(), 0u);
+    CtlGameInput::getInstance()->enableInput(true, INPUT_CONTROL_MONSTER_BIG2);
+    press();
+    EXPECT_EQ(tools().getToolState(), ToolState::Idle);
+    EXPECT_EQ(usesLeft(), 1);
+}
+
 TEST_F(BoostersTest, AFingerThatWasDownBeforeTheSelectionDoesNotFireTheLastTool) {
     startWith(forkBooster, "r b y g g", 2);
     use(0, 0);
@@ -223,6 +236,31 @@ TEST_F(BoostersTest, TheGloveShowsThePieceThatIsLeftWhenTheOtherHasGone) {
     map().beat({0, 0}, false, true);
     finish();
     EXPECT_EQ(pieces(), ". b g g");
+}
+
+TEST_F(BoostersTest, TheGloveStartsAnewIfItsPieceHasGoneBeforeTheSecondTouch) {
+    startWith(glove, "r b y g g");
+    press();
+    tap(0, 0);
+    map().beat({0, 0}, false, true);
+    wait(0.5f);
+    tap(1, 0);
+    EXPECT_EQ(tools().getToolState(), ToolState::Holding);
+    tap(2, 0);
+    finish();
+    EXPECT_EQ(pieces(), ". y b g g");
+}
+
+TEST_F(BoostersTest, TheBoardIsNotReshuffledWhileTheGloveHoldsAPiece) {
+    startWith(glove, "r r b y b");
+    press();
+    tap(2, 0);
+    for (const Cell& cell : {board::cellAt(0, 0), board::cellAt(1, 0)})
+        map().beat(cell, false, true);
+    wait(3);
+    tap(3, 0);
+    finish();
+    EXPECT_EQ(pieces(), ". . y b b");
 }
 
 TEST_F(BoostersTest, AReshuffleThatFindsNoMoveLeavesTheOneThatThereWas) {
