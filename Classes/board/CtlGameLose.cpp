@@ -54,6 +54,8 @@ void CtlGameLose::gameLoseByReroll() {
 }
 
 void CtlGameLose::start(LoseKind kind, const char* inputControl) {
+    // Soap may have held up the win, but a level whose goals are all met is not lost.
+    CtlWinCondition::getInstance()->checkAllConditionDone();
     if (CtlWinCondition::getInstance()->isGameWin() || std::exchange(loseStarted_, true))
         return;
     CtlGameInput::getInstance()->enableInput(false, inputControl);

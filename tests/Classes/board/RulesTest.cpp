@@ -239,6 +239,17 @@ TEST_F(GoalsTest, TheLastMoveCanStillWinWithTheEffectThatItFires) {
     }
 }
 
+TEST_F(GoalsTest, ALevelWhoseGoalsAreMetIsNotLostBecauseSoapIsLeft) {
+    // The first has no move left, and the second no group that a reshuffle could bring together.
+    for (const char* const rest : {"moves: 1; SOAP _ r r b b", "moves: 9; SOAP _ r r b y"}) {
+        start(std::string("refill: none; goals: 1 paper; ") + rest + "; tiles:; . . . p");
+        play(2, 0);
+        wait(2);
+        EXPECT_TRUE(isWon()) << rest;
+        EXPECT_FALSE(isLost()) << rest;
+    }
+}
+
 TEST_F(GoalsTest, AQuickFingerGetsNoMoveBeyondTheLast) {
     start("rule: y; moves: 1; goals: 2 red; g g r r");
     tap(0, 0);
