@@ -251,8 +251,8 @@ void GameCandy::playInAniWithDuration(float delay, float duration) {
     if (!std::exchange(fadeIn_, false))
         return;
     const auto enter = [this] {
-        if (GameTile* const tile = tileAt(cell_))
-            tile->addFrontLock();
+        for (const CtlGrid* const grid : getCoveredGrids())
+            grid->getTile()->addFrontLock();
         onEntered();
     };
     runAction(Sequence::create(

@@ -60,7 +60,9 @@ void TileObjLock::addFrontLock() {
     frontLock_->setPosition(getPosition());
     getParent()->addChild(frontLock_.get(), getCoverZOrder() + frontZOffset);
     paneSprite_->setVisible(true);
-    candy->setScale(lockedCandyScale);
+    // A large piece keeps its size, since the lock covers only one of its cells.
+    if (candy->getSide() == 1)
+        candy->setScale(lockedCandyScale);
 }
 
 void TileObjLock::hideLock() {

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <cstdlib>
 
 #include "Classes/UI/board/IG_TileMap.h"
@@ -7,7 +8,9 @@
 #include "Classes/board/tiles/CtlTilePaper.h"
 #include "Classes/board/tiles/GameTile.h"
 #include "Classes/game/OrvUtil.h"
+#include "Classes/pieces/Figure.h"
 #include "tests/Classes/board/BoardTest.h"
+#include "tests/tools/FindNodes.h"
 
 namespace {
 
@@ -71,6 +74,14 @@ TEST_F(TilesTest, ALockHoldsItsPieceUntilAClearBesideItBreaksIt) {
     EXPECT_EQ(remaining(WIN_CANDY_LOCK), 1);
     wait(1);
     EXPECT_TRUE(game::_IG_TileMap->getLyCandyLock()->getChildren().empty());
+}
+
+TEST_F(TilesTest, EachLockOnALargePieceShowsAndThePieceKeepsItsSize) {
+    start("refill: none; STAGE + _ = / + +; tiles:; . l / l .");
+    const std::vector<Figure*> figures = findNodes<Figure>(game::_IG_TileMap->getLyCandyLock());
+    EXPECT_EQ(std::count_if(figures.begin(), figures.end(), [](const Figure* f) { return f->isVisible(); }),
+              2);
+    EXPECT_EQ(at(0, 1)->getScale(), 1);
 }
 
 TEST_F(TilesTest, AnEffectBreaksLocksOverAnythingAndSparesWhatIsUnderThem) {
