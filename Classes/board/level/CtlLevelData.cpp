@@ -66,17 +66,14 @@ std::array<float, 3> scoreTargetsOf(const s_level_cfg& record) {
     return targets;
 }
 
-/// Ghosts of the second kind are shown and counted with the first.
-void addGhosts(std::vector<LevelGoal>& goals, int count) {
-    bool listed = false;
-    for (LevelGoal& goal : goals) {
-        if (goal.kind == WIN_CANDY_PIGGY) {
-            goal.count += count;
-            listed = true;
-        }
-    }
-    if (!listed && count > 0)
-        goals.push_back({WIN_CANDY_PIGGY, count});
+/// Adds the goal to the one of its kind, if there is one, since a piece counts for a single goal.
+void addGoal(std::vector<LevelGoal>& goals, const LevelGoal& added) {
+    const auto listed = std::find_if(goals.begin(), goals.end(),
+                                     [&added](const LevelGoal& goal) { return goal.kind == added.kind; });
+    if (listed != goals.end())
+        listed->count += added.count;
+    else
+        goals.push_back(added);
 }
 
 std::vector<LevelGoal> goalsOf(const s_level_cfg& record) {
@@ -89,9 +86,11 @@ std::vector<LevelGoal> goalsOf(const s_level_cfg& record) {
         if (goal.kind == WIN_CANDY_SWAP_PIGGY)
             swapGhosts = goal.count;
         else
-            goals.push_back(goal);
+            addGoal(goals, goal);
     }
-    addGhosts(goals, swapGhosts);
+    // Ghosts of the second kind are shown and counted with the first.
+    if (swapGhosts > 0)
+        addGoal(goals, {WIN_CANDY_PIGGY, swapGhosts});
     return goals;
 }
 

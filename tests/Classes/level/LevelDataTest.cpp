@@ -313,6 +313,7 @@ TEST_F(LevelDataTest, GoalsAreJoinedAndDecideMonsterMode) {
         {"1 big-knight", {{WIN_CANDY_MONSTER_BIG_1, 1}}, true},
         {"5 wisp, 20 blue", {{WIN_CANDY_BLUE, 20}, {WIN_CANDY_PIGGY, 5}}, false},
         {"1 knight2", {{WIN_CANDY_MONSTER_2, 1}}, true},
+        {"2 bag, 9 red, 3 bag", {{WIN_CANDY_GIFT, 5}, {WIN_CANDY_RED, 9}}, false},
         {"0 knight, 1 giant", {{WIN_CANDY_DROP_BIG_3, 1}}, false},
     };
     for (const auto& [stored, goals, monsterMode] : cases) {
