@@ -98,6 +98,10 @@ TEST_F(AdShowRecordTest, AdMobTellsItsPriceAMomentLater) {
     EXPECT_THAT(showAndPay(1s, 0), ElementsAre(2)) << "It has told none.";
     EXPECT_THAT(showAndPay(4s, 7), ElementsAre(2)) << "That was too late.";
 
+    unit->sdkCallbackOnAdShow();
+    unit->sdkCallbackOnAdClosed();
+    EXPECT_THAT(showAndPay(1s, 7), ElementsAre(2, 7)) << "The next ad does not take the place of the last.";
+
     AdConfig::_mediation = "inhouse";
     unit->sdkCallbackOnAdShow();
     EXPECT_THAT(takeValues(), ElementsAre(2));

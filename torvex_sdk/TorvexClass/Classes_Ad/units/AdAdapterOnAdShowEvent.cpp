@@ -13,6 +13,7 @@ constexpr float longestWaitForPrice = 3;
 }  // namespace
 
 void AdAdapterOnAdShowEvent::sdkCallbackOnAdShow() {
+    sdkCallbackOnAdmobPaidEvent(0);  // Nothing more can come for the last ad, if it still waits.
     if (isAdTypeAdmobAd(type_) && AdConfig::isAdmobMediation())
         engine::mainScheduler().schedule(&AdAdapterOnAdShowEvent::recordWithoutPrice, this, 0, 0,
                                          longestWaitForPrice);
