@@ -260,6 +260,12 @@ TEST_F(AdUtilsInterstitialTest, AnAppOpenAdHidesTheBanner) {
     EXPECT_FALSE(banner->isBannerVisible());
     pass(11s);
     EXPECT_TRUE(banner->isBannerVisible()) << "Nor has this one, and no level starts.";
+
+    pass(30s);
+    show("open");
+    AdUtils::shared()->getVideoUtils()->showVideo("page", nullptr, nullptr);
+    pass(11s);
+    EXPECT_TRUE(banner->isBannerVisible()) << "The video lies above it anyway.";
 }
 
 TEST_F(AdUtilsInterstitialTest, ConversionEventsMayBeSentAtEachStep) {

@@ -90,9 +90,10 @@ void AdUtilsInterstitial::show(const std::string& page, const ShowCallback& call
 }
 
 void AdUtilsInterstitial::answer(const InterstitialShowResult& result) {
-    // An ad that greets the player has hidden the banner, even if it has never opened.
+    // An ad that greets the player has hidden the banner, even if it has never opened. The maker's own ads
+    // bring it back themselves.
     AdUtilsBanner* const banner = AdUtils::shared()->getBannerAdUtils();
-    if (!AdUtils::shared()->isCovered() && !banner->isBannerVisible())
+    if (!AdUtils::shared()->getHouseAd().coversGame() && !banner->isBannerVisible())
         banner->_setShow();
     if (const ShowCallback callback = std::exchange(callback_, nullptr))
         callback(result);
