@@ -221,10 +221,13 @@ TEST_F(TilesTest, TheLastMoveWinsWithAGoalThatCountsLate) {
          {"goals: 1 puzzle; r r Z b; tiles:; . . . z", "goals: 1 curtain; b = r; tiles:; . . c",
           "goals: 1 puzzle; Z = LL + / _ _ + +; tiles:; . . z",
           "goals: 1 curtain; b = LL + / _ _ + +; tiles:; . . c",
-          "goals: 1 soap; SOAP =", "goals: 1 bee; @r @r / _ / _ / _ / _ / _ / _ / _ / _ / HIVEr"}) {
+          "goals: 1 soap; SOAP =", "goals: 1 bee; @r @r / _ / _ / _ / _ / _ / _ / _ / _ / HIVEr",
+          "goals: 1 animal2; exits: 0,1; A2 * _ b / CAGE y _ g"}) {
         SCOPED_TRACE(text);
         start(std::string("refill: none; moves: 1; ") + text);
         play(1, 0);
+        // The cage rests for a moment before it goes, and lets the animal above it fall.
+        wait(1);
         EXPECT_TRUE(isWon());
         EXPECT_FALSE(isLost());
     }

@@ -6,6 +6,7 @@
 #include "Classes/board/BoardView.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/LevelScreen.h"
+#include "Classes/board/LossHold.h"
 #include "Classes/effects/BoardEffects.h"
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/OrvUtil.h"
@@ -152,7 +153,9 @@ bool GameCandyCage::filbertFly() {
         QQplaySoundEffect("sound_candy_filbert_fall.mp3");
         if (cage) {
             cage->releaseCells();
-            cage->keepTrying(removalInterval, "SCHEDULE_CANDY_REMOVE_ALL_CAGE", removeAllCage);
+            // What lies on the cages may fall to an exit once they have gone.
+            cage->keepTrying(removalInterval, "SCHEDULE_CANDY_REMOVE_ALL_CAGE",
+                             [hold = LossHold()] { return removeAllCage(); });
         }
     };
     throwOnto(target,
