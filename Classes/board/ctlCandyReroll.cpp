@@ -52,10 +52,12 @@ std::vector<Cell> getCells(const std::vector<GameCandy*>& pieces) {
     return cells;
 }
 
-/// Returns the pieces to the cells in which they are still drawn.
+/// Returns the pieces to their cells. Dealing has stopped those that were still flying there.
 void putBack(const std::vector<GameCandy*>& pieces, const std::vector<Cell>& cells) {
-    for (size_t i = 0; i < pieces.size(); i++)
+    for (size_t i = 0; i < pieces.size(); i++) {
         CtlGridMap::getInstance()->setCandy(cells[i], pieces[i]);
+        pieces[i]->setPosition(pieces[i]->getCellPosition());
+    }
 }
 
 }  // namespace

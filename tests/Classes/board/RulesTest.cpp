@@ -135,6 +135,17 @@ TEST_F(ReshuffleTest, ABoardWithoutAMoveIsDealtAgainButBlockersAndLockedPiecesSt
     EXPECT_EQ(moves(), 19);
 }
 
+TEST_F(ReshuffleTest, PiecesThatFlyReachTheirCellsEvenIfADealIsTriedMeanwhile) {
+    start("refill: none; r r b");
+    ctlCandyReroll::getInstance()->startReroll();
+    wait(1.2f);
+    // The middle piece is always one of the pair.
+    at(1, 0)->removeSelf();
+    map().setState(board::cellAt(1, 0), GRID_STATE_EMPTY);
+    EXPECT_FALSE(ctlCandyReroll::canOfferMove());
+    EXPECT_EQ(level.findFault(), "");
+}
+
 TEST_F(ReshuffleTest, APlainPieceOfAFreeCodeIsDealtToo) {
     s_level_cfg record = content::parseLevel("refill: none; r _ b r");
     record.pieces[0].type = CANDY_TYPE{4};
