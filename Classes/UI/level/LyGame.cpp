@@ -291,7 +291,9 @@ void LyGame::enableSetting(bool enabled) {
 }
 
 bool LyGame::hasDialog() const {
-    return getChildByTag(dialogTag) || getParent()->getChildByTag(dialogTag);
+    const Node* const scene = Director::getInstance()->getRunningScene();
+    return getChildByTag(dialogTag) || getParent()->getChildByTag(dialogTag) ||
+           scene->getChildByTag(dialogTag);
 }
 
 void LyGame::onSettings(QCoreBtn* button) {

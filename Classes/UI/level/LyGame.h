@@ -80,7 +80,7 @@ public:
     void onBoardAtRest() override;
     void quitGameTools() override;
     void enableSetting(bool enabled) override;
-    /// Returns whether the settings or the booster bar's gift are open.
+    /// Returns whether the settings, a dialog that has followed them, or the booster bar's gift is open.
     bool hasDialog() const;
     void onGameWin(int stars) override;
     void onGameLose(LoseKind kind) override;

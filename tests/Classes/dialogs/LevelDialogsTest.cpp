@@ -469,6 +469,17 @@ TEST_F(QuitTest, ShowsTheLifeAtStakeAndCanBeCancelled) {
     EXPECT_EQ(CtlMoveLimit::getInstance()->getUseMoveLimit(), 1);
 }
 
+TEST_F(QuitTest, AFingerLeftOnTheSettingsButtonOpensNoSecondDialog) {
+    start();
+    const engine::Vec2 button = screen()->getWorldPosition("btnSetting");
+    stage.touch(TouchPhase::Began, button, 1);
+    pauseAndChoose("btnBackToMap");
+    stage.touch(TouchPhase::Ended, button, 1);
+    wait();
+    EXPECT_NE(confirmation(), nullptr);
+    EXPECT_EQ(find<LySettings>(), nullptr);
+}
+
 TEST_F(QuitTest, TheEndOfTheLevelClosesTheSettings) {
     start();
     click(screen(), "btnSetting");
