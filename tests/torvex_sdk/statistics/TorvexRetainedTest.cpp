@@ -245,7 +245,25 @@ TEST_F(TorvexRetainedTest, ReportsTheLastDayOfPlayUntilThatIsAccepted) {
                                           std::to_string(serverTime) +
                                           ",600,1,5],\"p\":\"com.brisvale.test\"}]&test=1");
     }
+    // The day that was played before the server accepted the first one follows.
+    EXPECT_EQ(request(4).query, "act=305&data=[{\"i\":[" + std::to_string(today + 3) + "," +
+                                    std::to_string(serverTime + 2 * 86400) +
+                                    ",0,1,5],\"p\":\"com.brisvale.test\"}]&test=1");
     EXPECT_TRUE(engine_.stepUntil([] { return RetainedRecord::getLastLoginDay() == today + 3; }));
+}
+
+// The report does not say who has played, so the server would count the day twice.
+TEST_F(TorvexRetainedTest, ADayWhoseReportIsOnItsWayIsNotReportedAgain) {
+    RetainedRecord::putServerLoginDate(serverTime);
+    RetainedRecord::setLastLoginDay(today - 1);
+    RetainedRecord::setSendDay(today);  // The large report is not due.
+    retained_->applicationOnResume();
+    retained_->applicationOnPause();
+    retained_->applicationOnResume();
+    EXPECT_TRUE(engine_.stepUntil([] { return RetainedRecord::getLastLoginDay() == today; }));
+    // Another report would arrive before this.
+    TorvexNet::getInstance()->post(NET_ACT_RETAINED, "the next", nullptr, 0, 0);
+    EXPECT_EQ(request(2).body, "the next");
 }
 
 TEST_F(TorvexRetainedTest, CountsEntriesAndSeconds) {

@@ -26,6 +26,9 @@ public:
     static int getUseSecForDay(int day);
     static void addUseSecForDay(int day, int seconds);
 
+    /// Returns the first day of play after `day`, or today if there is none before it.
+    static int getPlayedDayAfter(int day);
+
     // ---- The reports
 
     /// The day on which the server has last accepted the large report.

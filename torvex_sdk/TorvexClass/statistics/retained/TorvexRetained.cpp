@@ -269,10 +269,11 @@ void TorvexRetained::sendRequest(bool isDaily) {
 
 // ---- The small report
 
-void TorvexRetained::sendEverydayRequest() const {
+void TorvexRetained::sendEverydayRequest() {
     const int serverDate = getServerLoginDate();
-    if (serverDate == 0)
+    if (serverDate == 0 || dayReportPending_)
         return;
+    dayReportPending_ = true;
     const int today = utcDay();
     const int lastDay = getLastLoginDay();
     const Json body = {
@@ -281,9 +282,15 @@ void TorvexRetained::sendEverydayRequest() const {
          {today, serverDate + (lastDay - getClientLoginDay()) * secondsPerDay, getUseSecForDay(lastDay),
           getLoginNumForDay(lastDay), userGroup_}},
     };
-    const auto takeReply = [today](const std::string& reply) {
-        if (isRequestAccepted(reply))
-            setLastLoginDay(today);
+    const auto takeReply = [this, lastDay](const std::string& reply) {
+        dayReportPending_ = false;
+        if (!isRequestAccepted(reply))
+            return;
+        const int nextDay = getPlayedDayAfter(lastDay);
+        setLastLoginDay(nextDay);
+        // The player may have been offline for some days.
+        if (nextDay != utcDay())
+            sendEverydayRequest();
     };
     TorvexNet::getInstance()->sendHttp(NET_ACT_RETAINED_DAY, compactJsonText(body) + "]&test=1", takeReply, 1,
                                        5);

@@ -51,8 +51,9 @@ public:
     /// Sends the large report. Unless it is the daily one, it does not count as a return of the player, and
     /// the daily one stays due.
     void sendRequest(bool isDaily);
-    /// Reports the last day of play. If the server does not accept that, the next return sends it again.
-    void sendEverydayRequest() const;
+    /// Reports the last day of play, and then those that were played before the server has accepted it. If it
+    /// does not accept a day, the next return sends that one again.
+    void sendEverydayRequest();
 
 private:
     TorvexRetained() = default;
@@ -60,4 +61,6 @@ private:
     int enterTime_ = 0;  ///< when the game came to the foreground last, in seconds since 1970
     int userGroup_ = 1;
     bool serverTimePending_ = false;  ///< the server has been asked for its time, and has not answered yet
+    /// A day is being reported. The report does not name the player, so the server would count it twice.
+    bool dayReportPending_ = false;
 };
