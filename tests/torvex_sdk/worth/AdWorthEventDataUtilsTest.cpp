@@ -282,6 +282,7 @@ TEST_F(AdWorthEventDataUtilsTest, EachReportHasTheAdsSinceTheLast) {
                             Pair("banner_value", "0.000"), Pair("inter_count", "2;1"),
                             Pair("inter_type", "100;103"), Pair("inter_value", "1.500;0.250")));
     EXPECT_EQ(data()->getAdShowNumInMins(), 0);
+    EXPECT_EQ(text("adwedu_adshow_info_in_mins"), "") << "The next run would report them again.";
     EXPECT_THAT(data()->getAdShowInfoInMins(), IsEmpty());
 }
 

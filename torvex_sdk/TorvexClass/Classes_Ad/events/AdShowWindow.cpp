@@ -42,6 +42,7 @@ std::map<std::string, std::string> AdShowWindow::takeReport() {
         append(report[showType + "_value"], ';', fmt::format("{:.3f}", shows.worth));
     }
     shows_.clear();
+    save();  // Otherwise the next run would report them again if this one crashes.
     return report;
 }
 
