@@ -125,6 +125,8 @@ TEST_F(TorvexToolTest, StopwatchesReadNothingUnlessTheyRun) {
     tool_->setStartTime("level");
     engine_.clock().advance(90s);
     EXPECT_EQ(tool_->getIntervalTimeForStart("level"), 90);
+    engine_.clock().setWallTime(FakeClock::start - 24h);
+    EXPECT_EQ(tool_->getIntervalTimeForStart("level"), 0) << "The player has set the clock back.";
     tool_->resetStartTime("level");
     EXPECT_EQ(tool_->getIntervalTimeForStart("level"), 0);
 }

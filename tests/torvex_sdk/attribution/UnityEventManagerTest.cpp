@@ -178,6 +178,11 @@ TEST_F(UnityEventManagerTest, RevenueIsCollectedForFiveMinutes) {
     engine_.clock().advance(1s);
     ASSERT_TRUE(waitForRequests(2));
     EXPECT_THAT(server_.requests()[1].query, HasSubstr("&value=1.52e-05&"));
+
+    manager()->UnityPurchaseEventCountEcpm(1);
+    engine_.clock().setWallTime(FakeClock::start - 24h);  // The player has set the clock back.
+    ASSERT_TRUE(waitForRequests(3));
+    EXPECT_THAT(server_.requests()[2].query, HasSubstr("&value=0.001&"));
 }
 
 TEST_F(UnityEventManagerTest, RevenueOfEarlierRunsIsSentInOrder) {

@@ -224,6 +224,8 @@ TEST_F(GTUserUploadTest, AfterTheFirstDayTwoMinutesPassBetweenUploads) {
     EXPECT_THAT(received(userRecord), SizeIs(3));
     engine.clock().advance(1s);
     uploadRecord();
+    engine.clock().setWallTime(FakeClock::start + 24h);  // The player has set the clock back.
+    uploadRecord();
 }
 
 TEST_F(GTUserUploadTest, FromTheFourthDayFiveMinutesPassBetweenUploads) {

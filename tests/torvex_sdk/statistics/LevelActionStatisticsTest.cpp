@@ -76,6 +76,14 @@ TEST_F(LevelActionStatisticsTest, AnAttemptHasOneRowFromItsStart) {
     EXPECT_FALSE(settings_.values.contains(keptKey));
 }
 
+TEST_F(LevelActionStatisticsTest, AnAttemptIsNeverShorterThanNothing) {
+    play(7, 90, LEVEL_STATE_FINISH);
+    levels()->levelActionHandle(1, 7, LEVEL_STATE_START);
+    clock_.setWallTime(FakeClock::start - std::chrono::hours(24));
+    levels()->levelActionHandle(1, 7, LEVEL_STATE_FINISH);
+    EXPECT_EQ(levels()->getTotalLevelPlayTime(7, 7), 90) << "The player has set the clock back.";
+}
+
 TEST_F(LevelActionStatisticsTest, CountsAttempts) {
     EXPECT_EQ(levels()->getTotalLevelPlayTime(), 0);
     play(1, 30, LEVEL_STATE_FINISH);

@@ -101,6 +101,17 @@ TEST_F(AdWorthEventTest, AreSentAtTheirTimes) {
     EXPECT_THAT(takeSent(), IsEmpty());
 }
 
+// The time of the last send is stored, so they once stayed away until the clock had caught up.
+TEST_F(AdWorthEventTest, AreSentAgainAfterTheClockWasSetBack) {
+    write(R"({"1": )" + event("a") + R"(, "2": )" + event("b", R"("conditions": {"onlyOnceADay": {}})") +
+          "}");
+    TorvexPlatform::setIntForKey("tx_awe_lastsendtime_1", getTime() + 7 * 86400);
+    TorvexPlatform::setIntForKey("tx_awe_lastsendtime_2", getTime() + 7 * 86400);
+    events();
+    pass(6s);
+    EXPECT_THAT(takeSent(), testing::UnorderedElementsAre("a", "b", "a"));
+}
+
 TEST_F(AdWorthEventTest, AreReadAgainOnANewDay) {
     write(R"({"1": )" + event("old") + R"(, "3": )" +
               event("gone", R"("conditions": {}, "sendingTime": ["dayFirstLogin"])") + "}",

@@ -155,6 +155,9 @@ TEST_F(AdWorthRequestControllerTest, RequestsNeedTimeAndLevelsBetweenThem) {
     EXPECT_TRUE(engine.stepUntil([&] { return queries().size() >= allowed.size(); }));
     EXPECT_THAT(queries(), UnorderedElementsAreArray(allowed));
 
+    EXPECT_FALSE(AdWorthRequestController::getInstance()->isCanRequest(31));
+    engine.clock().setWallTime(FakeClock::start - 24h);
+    EXPECT_TRUE(AdWorthRequestController::getInstance()->isCanRequest(31)) << "The clock was set back.";
     EXPECT_FALSE(AdWorthRequestController::getInstance()->isCanRequest(1));
     AdWorthRequestController::destroyInstance();
     EXPECT_TRUE(AdWorthRequestController::getInstance()->isCanRequest(1));

@@ -285,7 +285,9 @@ int TorvexTool::getIntervalTimeMsecForStart(const std::string& name) const {
 
 int TorvexTool::timeSinceStart(const std::string& name, int now) const {
     const auto start = startTimes_.find(name);
-    return start == startTimes_.end() || start->second == 0 ? 0 : now - start->second;
+    const bool isRunning = start != startTimes_.end() && start->second != 0;
+    // The device's clock may have been set back since.
+    return isRunning ? std::max(now - start->second, 0) : 0;
 }
 
 bool TorvexTool::isPath(const std::string& text) const {

@@ -169,7 +169,7 @@ void UnityEventManager::scanUnityEventRevenue() {
 }
 
 void UnityEventManager::reportRevenue() {
-    if (pendingEcpm_ > 0 && getTime() - lastCut_ >= cutInterval)
+    if (pendingEcpm_ > 0 && secondsSince(lastCut_) >= cutInterval)
         cutRevenue();
     if (sendingRevenues_ > 0 || revenue_.empty())
         return;

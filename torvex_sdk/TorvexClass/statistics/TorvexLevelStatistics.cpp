@@ -151,7 +151,7 @@ int TorvexLevelStatistics::enterLevel(int level) {
 
 /// Returns the seconds since the level was entered.
 int TorvexLevelStatistics::leaveLevel(const LevelEvent& event) {
-    const auto playTime = static_cast<int>(engine::wallTime() - enterTime_);
+    const int playTime = std::max(getTime() - enterTime_, 0);  // The clock may have been set back.
     ad::AdTimeCountUtils::getInstance()->countLevelStartTime();
     // To replay a level is not to leave it. TorvexSdk counts the other results in the same order, from 1.
     if (event.state != LEVEL_STATE_REPLAY)

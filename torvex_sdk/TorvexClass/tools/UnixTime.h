@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <limits>
 
 #include "engine/schedule/Clock.h"
 
@@ -11,6 +12,14 @@ inline constexpr int64_t secondsPerDay = 86400;
 /// Returns the current time in the 32 bits that stored and reported times have.
 inline int getTime() {
     return static_cast<int>(engine::wallTime());
+}
+
+/// Returns the seconds that have passed since `time`. If the device's clock was set back behind it, nobody
+/// knows them, and whoever waits for some time to pass must not wait for the clock. The result is then larger
+/// than any such time.
+inline int64_t secondsSince(int64_t time) {
+    const int64_t seconds = engine::wallTime() - time;
+    return seconds >= 0 ? seconds : std::numeric_limits<int64_t>::max();
 }
 
 /// Returns the number of the day on which `time` is, or of today.

@@ -76,8 +76,13 @@ int AdWorthEvent::getSendCount(const std::string& name) {
     return name.empty() ? 0 : engine::SettingsStore::getInstance()->getIntegerForKey(name.c_str());
 }
 
+int AdWorthEvent::getLastSendTime() const {
+    return lastSendTime_ <= getTime() ? lastSendTime_ : 0;
+}
+
 bool AdWorthEvent::checkEventSend(bool ignoreInterval) {
-    if (isBeingChecked_ || !conditions_ || (!ignoreInterval && getTime() - lastSendTime_ < minimumInterval_))
+    if (isBeingChecked_ || !conditions_ ||
+        (!ignoreInterval && getTime() - getLastSendTime() < minimumInterval_))
         return false;
     // A condition may ask for the result of another event, whose conditions may ask for this one.
     isBeingChecked_ = true;

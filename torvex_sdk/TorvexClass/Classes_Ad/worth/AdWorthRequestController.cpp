@@ -10,6 +10,7 @@
 #include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/net/ServerRequest.h"
+#include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 #include "torvex_sdk/TorvexClass/tools/UrlEncodeHelper.h"
 
 namespace ad {
@@ -54,7 +55,7 @@ void AdWorthRequestController::onLevelStart(int level) {
 bool AdWorthRequestController::isCanRequest(int level) const {
     if (AdWorthUtils::getInstance()->findCountry().empty())
         return false;
-    if (TorvexTool::getInstance()->getCurTimeSec() - lastRequestTime_ <= minSeconds)
+    if (secondsSince(lastRequestTime_) <= minSeconds)
         return false;
     return lastRequestLevel_ < 1 || level - lastRequestLevel_ > minLevels;
 }

@@ -1,5 +1,7 @@
 #include "torvex_sdk/TorvexClass/statistics/tables/LevelActionStatistics.h"
 
+#include <algorithm>
+
 #include "torvex_sdk/TorvexClass/statistics/GameTimeDataMonitor.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/LevelActionTable.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/TableQuery.h"
@@ -10,7 +12,8 @@ namespace {
 LevelAction endedNow(LevelAction action, int endState) {
     action.endTime = getTime();
     action.endState = endState;
-    action.playTime = action.endTime - action.startTime;
+    // The device's clock may have been set back since.
+    action.playTime = std::max(action.endTime - action.startTime, 0);
     return action;
 }
 

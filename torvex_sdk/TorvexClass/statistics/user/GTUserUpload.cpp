@@ -50,8 +50,7 @@ void GTUser::_sendDataToServer() {
     TorvexRetained::getInstance()->handSendRequest();
 
     const int today = userData_->currentDayIndex;
-    if (!_isGTStatisticsUser() ||
-        (today > 0 && engine::wallTime() - acceptedUploadTime_ < shortestUploadInterval))
+    if (!_isGTStatisticsUser() || (today > 0 && secondsSince(acceptedUploadTime_) < shortestUploadInterval))
         return;
     GameToolNet* const net = GameToolNet::getInstance();
     std::vector<int> days = _takeSendDayIndex();
