@@ -1,5 +1,6 @@
 #include "lumora/bake/BakePlayhead.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -28,10 +29,14 @@ void BakePlayhead::restartMix(int frameCount) {
 void BakePlayhead::moveTo(float position) {
     // NaN, which a scene file may contain, becomes 0.
     position_ = std::fmin(std::fmax(position, 0.0f), farthestPosition);
-    frame_ = static_cast<int>(position_) + 1;
-    fraction_ = fractionOf(position_);
+    findFrame();
     if (frame_ > frameCount_)
         holdLastFrame();
+}
+
+void BakePlayhead::findFrame() {
+    frame_ = std::max(static_cast<int>(std::ceil(position_)), 1);
+    fraction_ = position_ - static_cast<float>(frame_ - 1);
 }
 
 void BakePlayhead::loop() {
@@ -41,8 +46,8 @@ void BakePlayhead::loop() {
 void BakePlayhead::wrapFrame() {
     if (frameCount_ == 0)
         return;
-    frame_ = static_cast<int>(position_) % frameCount_ + 1;
-    fraction_ = fractionOf(position_);
+    findFrame();
+    frame_ = (frame_ - 1) % frameCount_ + 1;
 }
 
 void BakePlayhead::holdLastFrame() {

@@ -23,12 +23,15 @@ public:
     float getPosition() const { return position_; }
     /// Returns the number of the frame to draw, from 1, or 0 at the start of a cross-fade.
     int getFrame() const { return frame_; }
-    /// Returns how far the picture has moved from the previous frame to getFrame(), from 0 to 1. The exact
-    /// value 0 stands for getFrame() alone.
+    /// Returns how far the picture has moved from the previous frame to getFrame(), from 0 to 1. It is 1 at a
+    /// whole position, which shows the frame of that number, as the attach bones do.
     float getFraction() const { return fraction_; }
     int getFrameCount() const { return frameCount_; }
 
 private:
+    /// Sets the frame and the fraction for the position, as if the animation had no end.
+    void findFrame();
+
     float position_ = -1;
     int frame_ = 0;
     float fraction_ = 0;

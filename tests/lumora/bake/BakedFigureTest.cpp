@@ -105,9 +105,6 @@ TEST_F(BakedFigureTest, LooksLikeTheLiveSkeleton) {
     EXPECT_THAT(baked->getAnimations(), UnorderedElementsAre("idle", "wave", "jump"));
     for (const std::string& animation : baked->getAnimations()) {
         play(animation, false);
-        // In whole positions the node is one frame ahead, so stay a little before them.
-        live->update(1 / framesPerSecond);
-        baked->update(0.999f / framesPerSecond);
         while (!baked->IscurrentAnimationFinished()) {
             const Pixels expected = picture(live.get());
             const Pixels shown = picture(baked.get());

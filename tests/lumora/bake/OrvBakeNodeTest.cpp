@@ -50,6 +50,19 @@ TEST_F(BakeNodeTest, AnAnimationEndsAndKeepsItsLastFrame) {
     EXPECT_EQ(heard.size(), 1u);
 }
 
+TEST_F(BakeNodeTest, AWholePositionShowsTheFrameOfThatNumber) {
+    SquareAnimation whole = walk(4);
+    whole.lastDrawOverTime = 1;
+    const RefPtr<OrvBakeNode> node = addFigure({whole});
+    node->playAnimation("walk", false, 1);
+    node->pauseCurrentAnimation();
+    EXPECT_EQ(squareAt(0, 0), red);
+    for (int frame = 1; frame <= 4; ++frame) {
+        node->updateRealCurrentBakeFrame(static_cast<float>(frame));
+        EXPECT_EQ(squareAt(20 * (frame - 1), 0), red) << frame;
+    }
+}
+
 TEST_F(BakeNodeTest, TimeBeyondTheLastFrameShowsItUnmoved) {
     SquareAnimation slow = walk(3);
     slow.lastDrawOverTime = 5;
@@ -114,9 +127,9 @@ TEST_F(BakeNodeTest, APointInTimeStands) {
     EXPECT_EQ(squareAt(30, 0), red);
     // Far beyond the end: a loop shows the frame that it would have reached.
     node->setBakeFrame({"walk", 5.0f / 15, true});
-    EXPECT_EQ(squareAt(40, 0), red);
+    EXPECT_EQ(squareAt(20, 0), red);
     node->setBakeFrame({"", 0, false});
-    EXPECT_EQ(squareAt(40, 0), black);
+    EXPECT_EQ(squareAt(20, 0), black);
 }
 
 TEST_F(BakeNodeTest, SenselessTimesShowTheFirstFrame) {
@@ -287,7 +300,7 @@ TEST_F(BakeNodeTest, TheDrawOrderChangesWithTheFrameAndStartsAgainWithALoop) {
     const RefPtr<OrvBakeNode> node = addFigure({turn});
     node->playAnimation("turn", true, 1);
     const auto colorAtFrame = [&](int frame) {
-        node->updateRealCurrentBakeFrame(static_cast<float>(frame) - 1);
+        node->updateRealCurrentBakeFrame(static_cast<float>(frame));
         node->pauseCurrentAnimation();
         return squareAt(0, 0);
     };
@@ -341,7 +354,7 @@ TEST_F(BakeNodeTest, ACrossFadeLeadsFromTheShownPoseToAnAnimationThatGoesOn) {
     step(1, 0);
     EXPECT_THAT(heard, ElementsAre(" 5"));
     EXPECT_FALSE(node->IscurrentAnimationFinished());
-    node->updateRealCurrentBakeFrame(3);
+    node->updateRealCurrentBakeFrame(4);
     node->pauseCurrentAnimation();
     EXPECT_EQ(squareAt(60, 40), red);
 }
