@@ -59,16 +59,19 @@ TEST_F(SlotPlaying, BlendsBetweenFramesThatMove) {
     EXPECT_EQ(placeIn(1, 0.5f), Vec2(0, 0));
 }
 
-TEST_F(SlotPlaying, DoesNotBlendWithOtherMeshesOrFromHiddenFrames) {
+TEST_F(SlotPlaying, DoesNotBlendWithOtherPicturesOrFromHiddenFrames) {
     slot.addPosArray({{0, 0}});
     slot.addPosArray({{8, 8}, {9, 9}});
     slot.addPosArray({{20, 20}, {21, 21}});
+    slot.addPosArray({{40, 40}, {41, 41}});
     slot.addUvArray({{0.5f, 0.5f}, {0.6f, 0.6f}});
-    finish({0, changesPositions | changesUvs, skips, changesPositions});
+    slot.addUvArray({{0.7f, 0.7f}, {0.8f, 0.8f}});
+    finish({0, changesPositions | changesUvs, skips, changesPositions, changesPositions | changesUvs});
     EXPECT_EQ(slot.getVertCount(), 2);
     EXPECT_EQ(placeIn(2, 0.5f), Vec2(8, 8));
     EXPECT_EQ(state.triangles.vertexCount, 2);
     EXPECT_EQ(placeIn(4, 0.5f), Vec2(20, 20));
+    EXPECT_EQ(placeIn(5, 0.5f), Vec2(40, 40));
 }
 
 TEST_F(SlotPlaying, WritesColoursAndTexCoordsOnlyWhenTheyChange) {
