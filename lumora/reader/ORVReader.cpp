@@ -252,6 +252,9 @@ void ORVReader::readFrameNames() {
 }
 
 void ORVReader::cleanUpNodeGraph(engine::Node* node) {
+    // A node may have read a scene of its own while it was loaded, which must keep its timelines.
+    if (ORVAnimationManager::fromNode(node))
+        return;
     node->setUserObject(nullptr);
     for (engine::Node* child : node->getChildren())
         cleanUpNodeGraph(child);

@@ -91,7 +91,8 @@ public:
     /// Reads only the sequences and the image list of a batched scene, without creating nodes. Returns false
     /// if `name` has no extension or the file cannot be read.
     bool readFrameNamesFromFile(const char* name);
-    /// Clears the user objects of the node and all its descendants.
+    /// Clears the user objects of the node and all its descendants, except in scenes that are already
+    /// complete: those whose root has its animation manager.
     static void cleanUpNodeGraph(engine::Node* node);
 
     /// Returns the raw contents of the file, cached by name. Returns an empty vector if the file cannot be

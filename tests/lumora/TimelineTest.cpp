@@ -610,6 +610,28 @@ TEST_F(NestedTimelineTest, TimelinesStartThoseOfScenesInside) {
     }
 }
 
+/// Adds the inner scene to itself as soon as it has been loaded.
+class Page : public Node, public NodeLoaderListener {
+public:
+    static Page* create() { return engine::create<Page>(); }
+    void onNodeLoaded(Node*, NodeLoader*) override {
+        ORVReader* const own = ORVReader::create(NodeLoaderLibrary::newDefaultNodeLoaderLibrary());
+        addChild(own->readNodeGraphFromFile("inner"));
+    }
+};
+
+TEST_F(NestedTimelineTest, AScenePlaysThoughItWasReadWhileAnotherOneWas) {
+    registerType<Page>("Page");
+    saveInner(true);
+    SceneBuilder outer;
+    outer.root("CCNode").child("Page");
+    Node* const inner = show(outer)->getChildren().front()->getChildren().front();
+    wait(1);
+    const ORVAnimationManager* const own = ORVAnimationManager::fromNode(inner);
+    ASSERT_TRUE(own);
+    EXPECT_EQ("first", own->getLastCompletedSequenceName());
+}
+
 TEST_F(NestedTimelineTest, WithoutASequenceOfItsOwnTheInnerSceneStandsStill) {
     saveInner(false);
     const Node* const node = showOuter(-1);
