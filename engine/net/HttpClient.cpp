@@ -25,6 +25,8 @@ struct Call {
         });
         if (result.status < 0)
             body.clear();
+        if (request.statusCallback)
+            request.statusCallback(result.status);
     }
 
     void report() {

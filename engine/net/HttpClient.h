@@ -36,6 +36,9 @@ struct HttpRequest {
     bool followRedirects = true;
     /// Receives the response, which is valid during the call. The client always passes one. May be empty.
     std::function<void(const HttpResponse* response)> callback;
+    /// Receives the status of the response before that, as soon as it is known: on another thread, and also
+    /// while the game is in the background, where no frames run. May be empty.
+    std::function<void(int status)> statusCallback;
 };
 
 /// What came of a request.

@@ -220,6 +220,25 @@ TEST_F(EventLogTest, AStoredRecordSurvivesAKillDuringItsUpload) {
     EXPECT_EQ(OrvEventStorage::store()->getInt32("orv_google_send_count"), 2);
 }
 
+TEST_F(EventLogTest, WhatIsUploadedInTheBackgroundIsNotSentAgain) {
+    start();
+    std::atomic<bool> isHeld = true;
+    server.answerBy([&](const HttpServer::Request&) {
+        while (isHeld)
+            std::this_thread::yield();
+        return HttpServer::Answer{};
+    });
+    record("a");
+    orvlog::onPause();
+    EXPECT_THAT(storedLines(), SizeIs(1));
+    isHeld = false;
+    // No frame runs until the player returns, and the process may be killed before that.
+    const auto end = std::chrono::steady_clock::now() + 1min;
+    while (!storedLines().empty() && std::chrono::steady_clock::now() < end)
+        std::this_thread::yield();
+    EXPECT_THAT(storedLines(), IsEmpty());
+}
+
 TEST_F(EventLogTest, ARecordDuringAnUploadIsNotLost) {
     start();
     std::atomic<bool> isHeld = true;
@@ -307,6 +326,30 @@ TEST_F(EventLogTest, TheTokenIsRenewedInTime) {
 
     engine.clock().advance(3701s);
     EXPECT_EQ(OrvLogTokenHandle::getToken(), "");
+}
+
+TEST_F(EventLogTest, ARefusedTokenIsReplaced) {
+    start();
+    answerUploads(401);
+    record("a", immediate);
+    upload(1);
+    EXPECT_TRUE(engine.stepUntil([this] { return requestsTo("/token").size() == 2; }));
+}
+
+TEST_F(EventLogTest, AWrongClockDoesNotStopTheUploads) {
+    // Every token seems to have expired a day ago.
+    engine.clock().setWallTime(FakeClock::start + 24h);
+    start();
+    record("ahead", immediate);
+    EXPECT_THAT(upload(1), ElementsAre("ahead"));
+
+    java.answer("isNetworkAvailable", false);
+    engine.clock().setWallTime(FakeClock::start + 48h);
+    EXPECT_EQ(OrvLogTokenHandle::getToken(), "");
+    java.answer("isNetworkAvailable", true);
+    engine.clock().setWallTime(FakeClock::start);
+    record("right", immediate);
+    EXPECT_THAT(upload(2), ElementsAre("right"));
 }
 
 TEST_F(EventLogTest, AReplyWithoutATokenIsAskedForAgain) {

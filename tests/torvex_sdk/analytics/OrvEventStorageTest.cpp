@@ -51,5 +51,13 @@ TEST_F(OrvEventStorageTest, OnAFullDiskUploadedRecordsAreNotTakenAgain) {
     EXPECT_EQ(take(), 1);
 }
 
+TEST_F(OrvEventStorageTest, UploadedRecordsAreNotStoredAgain) {
+    storage.remove({1});
+    storage.persist({{1, "{}"}, {2, "{}"}});
+    EXPECT_EQ(take(), 1);
+    // The next run could not know that the first was uploaded.
+    EXPECT_EQ(OrvEventStorage::store()->getStrings("OrvGoogleLogEventsV2"), std::vector<std::string>{"2|{}"});
+}
+
 }  // namespace
 }  // namespace orvlog

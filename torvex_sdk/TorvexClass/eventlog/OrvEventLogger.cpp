@@ -89,7 +89,6 @@ void OrvEventLogger::onResume() {
 
 void OrvEventLogger::deleteEvents(const std::set<uint32_t>& numbers) {
     queue_.clearEvents(numbers);
-    storage_.remove(numbers);
     storage_.readFromFile([this](OrvEventList events) { queue_.addEvent(std::move(events)); });
 }
 

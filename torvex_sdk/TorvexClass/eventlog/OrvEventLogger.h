@@ -29,8 +29,11 @@ public:
     void onPause();
     void onResume();
 
-    /// An upload ends with one of these. The first drops the records that need not be sent any more; the
-    /// second stores the queue for a later attempt.
+    /// Removes records that need not be sent any more from the storage. It is meant for the thread that hears
+    /// of it first; deleteEvents() must follow.
+    void deleteStoredEvents(const std::set<uint32_t>& numbers) { storage_.remove(numbers); }
+    /// An upload ends with one of these. The first drops such records from the queue; the second stores the
+    /// queue for a later attempt.
     void deleteEvents(const std::set<uint32_t>& numbers);
     void saveEventsToFile();
 

@@ -45,7 +45,7 @@ void OrvEventStorage::onPausePersistAndRead(OrvEventList& events) {
         inMemory.insert(event.number);
     OrvEventList older;
     for (const std::string& line : _persist(events)) {
-        if (inMemory.insert(numberOf(line)).second)
+        if (!uploaded_.contains(numberOf(line)) && inMemory.insert(numberOf(line)).second)
             older.push_back(OrvLogEvent::makeEventFromString(line));
     }
     taken_ = std::move(inMemory);
@@ -58,7 +58,7 @@ void OrvEventStorage::readFromFile(std::function<void(OrvEventList)> callback) {
         [this, events] {
             const std::lock_guard lock(mutex_);
             for (const std::string& line : store()->getStrings(eventsKey)) {
-                if (!taken_.contains(numberOf(line)))
+                if (!uploaded_.contains(numberOf(line)) && !taken_.contains(numberOf(line)))
                     events->push_back(OrvLogEvent::makeEventFromString(line));
             }
             for (const OrvLogEvent& event : *events)
@@ -67,16 +67,12 @@ void OrvEventStorage::readFromFile(std::function<void(OrvEventList)> callback) {
         [events, callback = std::move(callback)] { callback(std::move(*events)); });
 }
 
-void OrvEventStorage::remove(std::set<uint32_t> numbers) {
-    runInBackground([this, numbers = std::move(numbers)] {
-        const std::lock_guard lock(mutex_);
-        std::vector<std::string> lines = store()->getStrings(eventsKey);
-        std::erase_if(lines, [&](const std::string& line) { return numbers.contains(numberOf(line)); });
-        // Records that a full disk cannot let go of stay taken, so that they are not uploaded again and
-        // again.
-        if (store()->setStrings(eventsKey, lines))
-            std::erase_if(taken_, [&](uint32_t number) { return numbers.contains(number); });
-    });
+void OrvEventStorage::remove(const std::set<uint32_t>& numbers) {
+    const std::lock_guard lock(mutex_);
+    uploaded_.insert(numbers.begin(), numbers.end());
+    std::vector<std::string> lines = store()->getStrings(eventsKey);
+    if (std::erase_if(lines, [&](const std::string& line) { return numbers.contains(numberOf(line)); }) > 0)
+        store()->setStrings(eventsKey, lines);
 }
 
 /// Stores those records that are not stored yet behind the older ones, and returns all stored lines. The
@@ -88,7 +84,7 @@ std::vector<std::string> OrvEventStorage::_persist(const OrvEventList& events) {
         stored.insert(numberOf(line));
     for (const OrvLogEvent& event : events) {
         taken_.erase(event.number);
-        if (stored.insert(event.number).second)
+        if (!uploaded_.contains(event.number) && stored.insert(event.number).second)
             lines.push_back(event.toString());
     }
     _discardOldEvents(lines);

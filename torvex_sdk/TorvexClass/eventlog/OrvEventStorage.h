@@ -35,8 +35,10 @@ public:
     /// Gives the callback all stored records that are not in memory yet, on the main thread.
     void readFromFile(std::function<void(OrvEventList)> callback);
 
-    /// Removes the records with these numbers, which have been uploaded.
-    void remove(std::set<uint32_t> numbers);
+    /// Removes the records with these numbers, which have been uploaded, and takes no more of them. This
+    /// happens at once, so that it is done before the game leaves the screen or is killed. Any thread may
+    /// call it, but the main thread would wait for the disk.
+    void remove(const std::set<uint32_t>& numbers);
 
 private:
     std::vector<std::string> _persist(const OrvEventList& events);
@@ -44,6 +46,9 @@ private:
 
     std::mutex mutex_;          ///< held from reading the stored lines until they are written back
     std::set<uint32_t> taken_;  ///< the stored records that are also in memory
+    /// Those that were uploaded in this run. The queue may still have them, and so may a full disk, which
+    /// cannot let go of them.
+    std::set<uint32_t> uploaded_;
 };
 
 }  // namespace orvlog

@@ -23,6 +23,11 @@ constexpr int statusUnauthorized = 401;
 /// The service will never accept a batch that it has answered with one of these.
 const std::set<int> rejectedStatusCodes{400};
 
+/// Returns whether the batch that was answered so need not be sent again.
+bool isSettled(int status) {
+    return status == statusOk || rejectedStatusCodes.contains(status);
+}
+
 void report(const std::string& name, const std::map<std::string, std::string>& properties) {
     orvAnalytics::OrvGoogleAnalytics::getInstance()->_onOrvANACustomEvent(name, properties);
 }
@@ -55,6 +60,12 @@ void OrvLogRequestHandle::sendEvent(const OrvEventList& queue) {
     request.headers = {"Authorization: Bearer " + OrvLogTokenHandle::getToken(),
                        "Content-Type: application/json"};
     request.body = _makeEventListToSendData(queue);
+    // The upload that a pause has started ends in the background. If the process is killed there, the next
+    // one must not send the same records again.
+    request.statusCallback = [numbers](int status) {
+        if (isSettled(status))
+            OrvEventLogger::getInstance()->deleteStoredEvents(numbers);
+    };
     request.callback = [numbers = std::move(numbers)](const engine::HttpResponse* response) {
         _onRequestCompleted(response, numbers);
     };
@@ -90,11 +101,11 @@ void OrvLogRequestHandle::_onRequestCompleted(const engine::HttpResponse* respon
         const int status = response->status;
         result["code"] = std::to_string(status);
         result["size"] = std::to_string(numbers.size());
-        if (status == statusOk || rejectedStatusCodes.contains(status)) {
+        if (isSettled(status)) {
             logger.deleteEvents(numbers);
         } else {
             if (status == statusUnauthorized)
-                OrvLogTokenHandle::updateToken();
+                OrvLogTokenHandle::replaceToken();
             logger.saveEventsToFile();
         }
         report(status == statusOk ? "OGL_SendToServer_Succeed" : "OGL_SendToServer_Failed", result);

@@ -85,8 +85,14 @@ void OrvLogTokenHandle::updateToken() {
     const int64_t now = engine::wallTime();
     if (_expiration < now)
         _token.clear();
-    if (_expiration < now || now >= _prepareTime)
+    // The clock may have been set back since the token was dropped, so the times alone do not tell.
+    if (_token.empty() || now >= _prepareTime)
         _sendRequest();
+}
+
+void OrvLogTokenHandle::replaceToken() {
+    _prepareTime = 0;
+    updateToken();
 }
 
 std::string OrvLogTokenHandle::getToken() {
@@ -150,9 +156,12 @@ bool OrvLogTokenHandle::readReply(const std::string& text) {
     const int64_t duration = timeOf(reply, "expires_in");
     if (token.empty() || prepareTime == 0 || start == 0 || duration == 0)
         return false;
+    // A new token is neither expired nor from the future. If it seems so, the device's clock is wrong.
+    const int64_t now = engine::wallTime();
+    const int64_t clockError = now < start || now > start + duration ? now - start : 0;
     _token = std::move(token);
-    _prepareTime = prepareTime;
-    _expiration = start + duration;
+    _prepareTime = prepareTime + clockError;
+    _expiration = start + duration + clockError;
     return true;
 }
 

@@ -20,6 +20,8 @@ public:
     static void updateToken();
     /// Does the same, and returns the current token or "" if there is none.
     static std::string getToken();
+    /// Requests a new token because the service has refused the current one, which stays until then.
+    static void replaceToken();
 
     /// Takes a new token from the decrypted reply of the token service. Returns false, and keeps the current
     /// one, if the reply is incomplete.
