@@ -67,4 +67,12 @@ TEST_F(IDFAToolTest, LooksForTheIdThirtyTimes) {
     EXPECT_THAT(answers_, ElementsAre("first: id", "second: id", "third: id"));
 }
 
+TEST_F(IDFAToolTest, AnIdThatArrivesLaterIsForEverybodyToo) {
+    wait("first");
+    stepSeconds(30);
+    storeId();
+    wait("second");
+    EXPECT_THAT(answers_, ElementsAre("first: id", "second: id"));
+}
+
 }  // namespace

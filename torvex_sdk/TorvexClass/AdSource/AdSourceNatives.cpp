@@ -7,6 +7,7 @@
 #include "engine/java/JniBridge.h"
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/AdSource/AdSourceUtils.h"
+#include "torvex_sdk/TorvexClass/conversions/IDFATool.h"
 
 using adsource::AdSourceUtils;
 using engine::java::fromJavaString;
@@ -70,6 +71,9 @@ JNIEXPORT void JNICALL Java_com_facebook_appevents_b_AdSourceUtils_nativeSetAdve
             settings->setStringForKey("adsource_idfa", attributionId);
         if (isAdvertisingId(advertisingId))
             settings->setStringForKey("adsource_idfa_real", advertisingId);
+        // It may have taken longer than the conversions have looked for it, such as until the player's
+        // consent.
+        IDFATool::getInstance()->answerWaiting();
     });
 }
 

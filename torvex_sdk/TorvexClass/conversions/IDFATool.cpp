@@ -23,23 +23,23 @@ std::string IDFATool::getIDFAForUnity() const {
 }
 
 void IDFATool::getIdfa(const Callback& callback) {
-    if (const std::string id = getIDFAForUnity(); !id.empty()) {
-        callback(id);
-        return;
-    }
     waiting_.push_back(callback);
-    if (!engine::mainScheduler().isScheduled(&IDFATool::check, this))
+    answerWaiting();
+    if (!waiting_.empty() && !engine::mainScheduler().isScheduled(&IDFATool::check, this))
         engine::mainScheduler().schedule(&IDFATool::check, this, checkInterval,
                                          engine::Scheduler::repeatForever, 0);
 }
 
-void IDFATool::check(float /*dt*/) {
+void IDFATool::answerWaiting() {
     const std::string id = getIDFAForUnity();
-    if (id.empty() && ++failedChecks_ < maxFailedChecks)
-        return;
-    engine::mainScheduler().unschedule(&IDFATool::check, this);
     if (id.empty())
         return;
     for (const Callback& callback : std::exchange(waiting_, {}))
         callback(id);
+}
+
+void IDFATool::check(float /*dt*/) {
+    answerWaiting();
+    if (waiting_.empty() || ++failedChecks_ >= maxFailedChecks)
+        engine::mainScheduler().unschedule(&IDFATool::check, this);
 }

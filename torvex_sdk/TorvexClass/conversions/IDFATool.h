@@ -17,8 +17,10 @@ public:
 
     /// Passes the id to `callback`, at once if it is known. Otherwise the tool looks for it every second,
     /// 30 times in the whole run. If the id does not arrive in that time, the callback waits for one that
-    /// a later call finds.
+    /// a later call finds, or for answerWaiting().
     void getIdfa(const Callback& callback);
+    /// Passes the id to everybody who waits for it, if it is known.
+    void answerWaiting();
     /// Returns the id, or "" while it is unknown.
     std::string getIDFAForUnity() const;
 
