@@ -56,13 +56,17 @@ std::string stripScene() {
     return scene.ccbiBytes();
 }
 
+/// Returns a cell that stays empty unless its first timeline plays.
 std::string cellScene() {
     SceneBuilder scene;
+    const SceneSequence appear = scene.sequence("appear", 0.1f);
+    scene.autoPlay(appear);
     scene.root("TorvexTableViewCell")
         .set("contentSize", size(HouseAd::cellSize, HouseAd::cellSize))
         .child("CCNode")
         .member("nodeIconAd", TargetType::DocumentRoot)
-        .set("contentSize", size(HouseAd::cellSize, HouseAd::cellSize));
+        .set("contentSize", size(HouseAd::cellSize, HouseAd::cellSize))
+        .animate(appear, "scale", {{0, scaleLock(0, 0)}, {0.1f, scaleLock(1, 1)}});
     return scene.ccbiBytes();
 }
 

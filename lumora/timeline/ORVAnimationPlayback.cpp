@@ -279,7 +279,10 @@ void ORVAnimationManager::stopAllNodeAction() {
 }
 
 const char* ORVAnimationManager::getRunningSequenceName() const {
-    return runningSequence_ ? runningSequence_->getName().c_str() : nullptr;
+    // The root has an action that ends the sequence, and loses it when it is removed from its parent.
+    const Node* const root = getRootNode();
+    const bool isPlaying = runningSequence_ && root && root->getNumberOfRunningActions() > 0;
+    return isPlaying ? runningSequence_->getName().c_str() : nullptr;
 }
 
 // ---- Speed

@@ -175,6 +175,16 @@ TEST_F(PlaybackTest, TheNameOfNoRunningSequenceIsUnknown) {
     EXPECT_FALSE(player().getRunningSequenceName());
 }
 
+TEST_F(PlaybackTest, ASceneThatHasBeenCleanedUpPlaysNothing) {
+    const engine::RefPtr<Node> holder(root);
+    player().runAnimations("c");
+    root->removeFromParentAndCleanup(false);
+    EXPECT_STREQ("c", player().getRunningSequenceName()) << "it is only paused";
+    scene->addChild(root);
+    root->removeFromParent();
+    EXPECT_FALSE(player().getRunningSequenceName());
+}
+
 TEST_F(PlaybackTest, ATweenDelaysEverythingButTheChannels) {
     root->setPosition(7, 0);
     player().runAnimations("c", 0.5f);
