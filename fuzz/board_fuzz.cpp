@@ -1,6 +1,6 @@
 // The input is one level's record, and its last bytes also choose a few taps. Whatever decodes must build a
-// board that can be played, and whose cells and pieces agree when it is at rest. It need not come to rest: an
-// animal waits in its cage until there is room for it.
+// board that can be played, and whose cells and pieces agree when it is at rest. It need not come to rest: if
+// only special pieces come in, they may go on firing each other.
 
 #include <cstdio>
 #include <cstdlib>

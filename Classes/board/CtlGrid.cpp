@@ -74,6 +74,10 @@ void CtlGrid::release() {
         setState(isTileLock() ? GRID_STATE_COVERED : GRID_STATE_EMPTY);
 }
 
+bool CtlGrid::isStable() const {
+    return has(stable) || (candy_ && candy_->waitsInVain());
+}
+
 // ---- What the cell can do now
 
 bool CtlGrid::beTouching() const {

@@ -36,8 +36,9 @@ public:
     /// nothing unless the state is GRID_STATE_BUSY, so it cannot disturb a piece that has fallen in
     /// meanwhile.
     void release();
-    /// Returns whether nothing is happening in the cell. A landing bounce counts as nothing.
-    bool isStable() const { return has(stable); }
+    /// Returns whether nothing is happening in the cell. A landing bounce counts as nothing, and so does a
+    /// piece that waits in vain.
+    bool isStable() const;
 
     // ---- What the cell can do now
 

@@ -136,6 +136,9 @@ public:
     bool isOnBoard() const;
     /// Returns whether it is on the board and its cell is in GRID_STATE_NORMAL.
     bool isAtRest() const;
+    /// Returns whether the piece holds its cells until another piece is free for it, and none is. Only the
+    /// player can change that, so the board comes to rest all the same.
+    virtual bool waitsInVain() const { return false; }
     /// Returns whether the tile of its own cell is locked.
     bool isLock() const;
     /// Returns the centre of its own cell, and that of all its cells, in the board's layers.

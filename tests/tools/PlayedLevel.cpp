@@ -45,7 +45,9 @@ std::string findFault(const CtlGrid& grid) {
     const GameCandy* const candy = grid.getCandy();
     if (grid.getState() == GRID_STATE_LANDED)
         return {};
-    const bool wantsPiece = grid.getState() == GRID_STATE_NORMAL || grid.getState() == GRID_STATE_PART;
+    // At rest, only a piece that waits in vain still holds its cells.
+    const bool wantsPiece = grid.getState() == GRID_STATE_NORMAL || grid.getState() == GRID_STATE_PART ||
+                            grid.getState() == GRID_STATE_BUSY;
     if (wantsPiece != (candy != nullptr))
         return "is in state " + std::to_string(grid.getState()) + (candy ? " with" : " without") + " a piece";
     if (!candy)

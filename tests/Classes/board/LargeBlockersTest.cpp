@@ -209,12 +209,18 @@ TEST_F(LargeBlockersTest, TwoBigMelonsNeverShareATargetAndGoWithTheirLastLayer) 
 
 TEST_F(LargeBlockersTest, AMelonWaitsForAPieceToLandOn) {
     start("refill 2,0: ?; rule: r; MM2 + C = / + + C =");
-    hit(0, 0);
-    wait(2);
+    blast(0, 0);
     EXPECT_FALSE(map().canBeat(board::cellAt(1, 1)));
 
     blast(2, 0);
     EXPECT_EQ(pieces(), "MM + M3 = / + + C =");
+}
+
+TEST_F(LargeBlockersTest, AMelonThatWaitsMakesRoomForAPieceIfItsPlantHasGone) {
+    start("rule: r; MM + = / + + C");
+    blast(0, 0);
+    EXPECT_EQ(count(CANDY_TYPE_MELON), 1);
+    EXPECT_EQ(count(CANDY_TYPE_NORMAL), 3);
 }
 
 TEST_F(LargeBlockersTest, AThrownMelonLandsOnWhatHasFallenIntoTheTappedCells) {

@@ -118,14 +118,22 @@ TEST_F(SmallBlockersTest, TheAnimalLeapsOntoAPlainPieceNoLowerThanItsCageInAnOpe
 
 TEST_F(SmallBlockersTest, AnAnimalWaitsInItsOpenCageForAPieceToLandOn) {
     start("refill 1,0: ?; rule: b; CAGE C / r C / r C");
-    hit(0, 0);
-    wait(2);
+    blast(0, 0);
     EXPECT_FALSE(map().canBeat(board::cellAt(0, 0)));
 
     blast(1, 0);
     wait(1);
     settle();
     EXPECT_EQ(pieces(), ". A / r C / r C");
+}
+
+TEST_F(SmallBlockersTest, AnAnimalThatWaitsInVainDoesNotKeepTheLevelFromBeingLost) {
+    start("refill: none; moves: 1; goals: 2 animal; CAGE = = / C3 CAGE r / g g C3");
+    blast(0, 0);
+    play(0, 2);
+    wait(1);
+    EXPECT_EQ(pieces(), "CAGE = = / C2 CAGE A / . . C2");
+    EXPECT_TRUE(PlayedLevel::hasEnded());
 }
 
 TEST_F(SmallBlockersTest, TheCagesGoTogetherOnceAllAreEmpty) {

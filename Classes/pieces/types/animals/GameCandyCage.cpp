@@ -24,6 +24,7 @@ using namespace engine;
 namespace {
 
 constexpr char openSound[] = "sound_candy_cage_open.mp3";
+constexpr char searchKey[] = "SCHEDULE_CANDY_FILBERT_FLY";
 constexpr float heightScale = 1.05f;
 constexpr float animalScale = 1.2f;
 /// The size of the animal while it is in the cage.
@@ -115,7 +116,7 @@ void GameCandyCage::beatSelf(bool /*delayed*/) {
     variant_ = variantOf("_", 2);
     playBoth("beat_1" + variant_);
     playHitSound(openSound);
-    keepTrying(searchInterval, "SCHEDULE_CANDY_FILBERT_FLY", [this] { return filbertFly(); });
+    keepTrying(searchInterval, searchKey, [this] { return filbertFly(); });
 }
 
 void GameCandyCage::turnLid() {
@@ -124,11 +125,20 @@ void GameCandyCage::turnLid() {
     lidOpen_ = !lidOpen_;
 }
 
-GameCandy* GameCandyCage::findFlyCandy() const {
+bool GameCandyCage::waitsInVain() const {
+    return isScheduled(searchKey) && findTargets().empty();
+}
+
+std::vector<GameCandy*> GameCandyCage::findTargets() const {
     std::vector<GameCandy*> targets = game::_IG_TileMap->findFreeCandies({CANDY_TYPE_NORMAL});
     std::erase_if(targets, [this](const GameCandy* target) {
         return target->getLogicPos().y > getLogicPos().y || isColumnBlocked(target->getLogicPos().x);
     });
+    return targets;
+}
+
+GameCandy* GameCandyCage::findFlyCandy() const {
+    const std::vector<GameCandy*> targets = findTargets();
     return targets.empty() ? nullptr : OrvUtil::pick(targets);
 }
 
@@ -177,7 +187,9 @@ bool GameCandyCage::removeAllCage() {
         if (auto* const cage = dynamic_cast<GameCandyCage*>(grid.getCandy()))
             cages.push_back(cage);
     }
-    if (std::any_of(cages.begin(), cages.end(), [](const GameCandyCage* cage) { return cage->hasAnimal_; }))
+    // The next animal that lands tries again.
+    if (std::any_of(cages.begin(), cages.end(),
+                    [](const GameCandyCage* cage) { return cage->hasAnimal_ || cage->waitsInVain(); }))
         return true;
     if (!std::all_of(cages.begin(), cages.end(), [](const GameCandyCage* cage) { return cage->isAtRest(); }))
         return false;

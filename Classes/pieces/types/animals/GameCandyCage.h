@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "Classes/pieces/FigureCandy.h"
 
@@ -11,6 +12,7 @@ public:
     GameCandyCage();
 
     void setCandyZOrder() override { setLocalZOrder(getRowZOrder() + 1); }
+    bool waitsInVain() const override;
     void discard() override;
 
     // ---- Not used by the game
@@ -34,6 +36,7 @@ private:
     void turnLid();
     /// Lets the animal leap. Returns false if it has nowhere to land yet.
     bool filbertFly();
+    std::vector<GameCandy*> findTargets() const;
     GameCandy* findFlyCandy() const;
     /// Returns false if that has to be tried again, because an animal is still on its way.
     static bool removeAllCage();

@@ -1,7 +1,5 @@
 #include "Classes/pieces/types/blockers/GameCandyMelonBig.h"
 
-#include <utility>
-
 #include "Classes/board/BoardView.h"
 #include "Classes/board/LevelScreen.h"
 #include "Classes/effects/BoardEffects.h"
@@ -16,13 +14,19 @@ using namespace engine;
 
 namespace {
 
+constexpr char searchKey[] = "SCHEDULE_CANDY_MELON_FLY";
 constexpr int melonLayers = 3;
+/// The failed searches after which a plant without layers gives its cells back. They take three seconds, in
+/// which any piece that is on its way has landed.
+constexpr int searchesBeforeRelease = 18;
 
 // In seconds.
 constexpr float searchInterval = 1.0f / 6;
 constexpr float windUpSeconds = 1.0f / 15;
 constexpr float flightSeconds = 7.0f / 15;
 constexpr float removalDelay = 4.0f / 15;
+
+constexpr std::initializer_list<CANDY_TYPE> targetTypes = {CANDY_TYPE_NORMAL, CANDY_TYPE_CLOCK};
 
 }  // namespace
 
@@ -60,16 +64,28 @@ void GameCandyMelonBig::beatSelf(bool /*delayed*/) {
     melon_->play("null");
     game::_lyGame->getLyEfx()->addChild(melon_.get());
     variant_ = variantOf("_", 3);
-    waiting_ = false;
-    keepTrying(searchInterval, "SCHEDULE_CANDY_MELON_FLY", [this] { return melonFly(); });
+    failedSearches_ = 0;
+    keepTrying(searchInterval, searchKey, [this] { return melonFly(); });
+}
+
+bool GameCandyMelonBig::waitsInVain() const {
+    return isScheduled(searchKey) && game::_IG_TileMap->findFreeCandies(targetTypes).empty();
 }
 
 bool GameCandyMelonBig::melonFly() {
     Figure* const melon = melon_.get();
-    GameCandy* const target = game::_IG_TileMap->randomFindCandy({CANDY_TYPE_NORMAL, CANDY_TYPE_CLOCK});
+    GameCandy* const target = game::_IG_TileMap->randomFindCandy(targetTypes);
     if (!target) {
-        if (!std::exchange(waiting_, true))
+        // After a win the board vanishes, and the melon with it.
+        melon->setVisible(game::_IG_TileMap->isVisible());
+        failedSearches_++;
+        if (failedSearches_ == 1)
             melon->play("goal_wait" + variant_);
+        // The piece that it waits for may have to come through these cells.
+        if (failedSearches_ == searchesBeforeRelease && data_ < 1) {
+            setVisible(false);
+            releaseCells();
+        }
         return false;
     }
     QQplaySoundEffect("sound_candy_melon_fly.mp3");
@@ -86,7 +102,9 @@ bool GameCandyMelonBig::melonFly() {
               [] { playHitSound("sound_candy_melon_fall.mp3"); });
     if (data_ > 0)
         releaseCellsAfterHit();
-    else
+    else if (failedSearches_ < searchesBeforeRelease)
         removeAndChangeGridState(removalDelay);
+    else
+        removeSelf();
     return true;
 }

@@ -5,10 +5,13 @@
 #include "Classes/pieces/FigureCandy.h"
 
 /// A 2 x 2 plant that stays where it is. Each hit takes one of its layers, which the data word counts, and
-/// throws a melon onto a coloured piece. Its cells are held for as long as the board has no such piece.
+/// throws a melon onto a coloured piece. Its cells are held for as long as the board has no such piece, but
+/// those of a plant without layers only for some seconds.
 class GameCandyMelonBig : public FigureCandy {
 public:
     GameCandyMelonBig();
+
+    bool waitsInVain() const override;
 
 private:
     void initUI() override;
@@ -23,6 +26,6 @@ private:
     engine::WeakPtr<Figure> melon_;
     /// The ending of the names of its animations.
     std::string variant_;
-    /// Whether it has come out, after a search that has failed.
-    bool waiting_ = false;
+    /// The searches for one that have failed. After the first, the melon comes out and waits.
+    int failedSearches_ = 0;
 };
