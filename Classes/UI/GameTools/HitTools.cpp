@@ -41,7 +41,7 @@ std::vector<Cell> lineThrough(const Cell& cell, const Cell& direction) {
 bool isHittable(const Cell& cell) {
     const CtlGrid* const grid = CtlGridMap::getInstance()->getCtlGrid(cell);
     if (const GameCandy* const candy = grid->getCandy())
-        return candy->getType() != CANDY_TYPE_FILBERT;
+        return candy->getType() != CANDY_TYPE_FILBERT && !candy->waitsInVain();
     return grid->isTileLock() || grid->getTile()->getPaperNum() > 0;
 }
 

@@ -135,9 +135,12 @@ INSTANTIATE_TEST_SUITE_P(, EveryBoosterTest, testing::ValuesIn(uses),
 
 // ---- What is hit
 
-TEST_F(BoostersTest, AnimalsAreNotHit) {
-    startWith(forkBooster, "A r g g");
+TEST_F(BoostersTest, TheForkRefusesAnimalsAndCagesWhoseAnimalWaits) {
+    startWith(forkBooster, "A CAGE / _ _ g g");
+    blast(1, 0);
     use(0, 0);
+    tap(1, 0);
+    finish();
     EXPECT_EQ(tools().getToolState(), ToolState::Selected);
     EXPECT_EQ(usesLeft(), 1);
 }
