@@ -8,6 +8,8 @@
 void BakeAttachments::add(const std::string& slotName, OrvBakeNode* node, OrvBakeNode* host) {
     if (find(slotName))
         return;
+    // It may come from another slot of the same host, where it would still be found.
+    std::erase_if(nodes_, [node](const auto& entry) { return entry.second.get() == node; });
     node->setHost(host);
     nodes_[slotName] = node;
     ++changes_;

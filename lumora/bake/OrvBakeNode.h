@@ -133,8 +133,8 @@ public:
     // ---- Attached nodes. They are neither retained nor children.
 
     /// Attaches a node, which from then on is updated with this one. From the next animation on it is drawn
-    /// just before that slot, and so behind it. It leaves the node that it was attached to before. Does
-    /// nothing if the slot has a node already.
+    /// just before that slot, and so behind it. It leaves the slot that it was attached to before, also that
+    /// of another node. Does nothing if the slot has a node already.
     void addAttachNodeBeforeSlot(const std::string& slotName, OrvBakeNode* node);
     void removeAttachNode(const std::string& slotName) { attachments_.remove(slotName); }
     void removeAllAttachNode() { attachments_.removeAll(); }

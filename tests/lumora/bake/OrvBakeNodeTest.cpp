@@ -503,7 +503,7 @@ TEST_F(BakeNodeTest, AListenerMayChangeTheAttachedNodesAndUpdateThem) {
     EXPECT_TRUE(first->IscurrentAnimationFinished());
 }
 
-TEST_F(BakeNodeTest, ANodeIsAttachedOnlyToItsLatestHost) {
+TEST_F(BakeNodeTest, ANodeIsAttachedOnlyToTheLatestSlot) {
     const RefPtr<OrvBakeNode> former = addFigure({standAt(0, 0)});
     const RefPtr<OrvBakeNode> host = addFigure({standAt(20, 0)}, "host");
     const RefPtr<OrvBakeNode> attached = addFigure({standAt(40, 0)}, "attached");
@@ -516,6 +516,11 @@ TEST_F(BakeNodeTest, ANodeIsAttachedOnlyToItsLatestHost) {
     former->removeAttachNode("body");
     step(1, sixteenth);
     EXPECT_FLOAT_EQ(attached->getRealCurrentBakeFrame(), 2.875f);
+    host->addAttachNodeBeforeSlot("hat", attached.get());
+    step(2, sixteenth);
+    EXPECT_FLOAT_EQ(attached->getRealCurrentBakeFrame(), 4.75f);
+    host->removeAttachNode("body");
+    EXPECT_TRUE(host->getAttachments().contains(attached.get()));
 }
 
 TEST_F(BakeNodeTest, ANodeFollowsABoneOfItsFather) {
