@@ -43,6 +43,15 @@ SQLiteManager::Value readColumn(sqlite3_stmt* statement, int column) {
     }
 }
 
+std::string databasePath() {
+    const std::string folder = engine::FileUtils::getInstance()->getWritablePath();
+    return folder.empty() ? ":memory:" : folder + "database.db";
+}
+
+bool isDamage(int code) {
+    return code == SQLITE_NOTADB || code == SQLITE_CORRUPT;
+}
+
 }  // namespace
 
 SQLiteManager* SQLiteManager::getInstance() {
@@ -59,15 +68,14 @@ SQLiteManager::~SQLiteManager() {
 }
 
 int SQLiteManager::initDefaultDB() {
-    const std::string folder = engine::FileUtils::getInstance()->getWritablePath();
-    const std::string path = folder.empty() ? ":memory:" : folder + "database.db";
+    const std::string path = databasePath();
     int code = open(path);
     if (code == SQLITE_IOERR) {
         // The disk may have no room for the file in which several processes share the log's index. A process
         // that is alone keeps it in memory, and can read what was stored.
         code = open(path, "PRAGMA locking_mode = EXCLUSIVE;");
     }
-    if (code == SQLITE_NOTADB || code == SQLITE_CORRUPT) {
+    if (isDamage(code)) {
         setAside(path);
         code = open(path);
     }
@@ -92,6 +100,25 @@ void SQLiteManager::setAside(const std::string& path) {
         std::remove((copy + suffix).c_str());
         std::rename((path + suffix).c_str(), (copy + suffix).c_str());
     }
+}
+
+/// Begins an empty database with the same tables if the last statement has met damage. Otherwise every
+/// further one that meets it would fail too, in this run of the game and in all later ones.
+void SQLiteManager::replaceIfDamaged() {
+    const int code = errorCode_;
+    if (!isDamage(code))
+        return;
+    std::string tables;
+    const auto append = [](void* userData, int, char** texts, char**) {
+        *static_cast<std::string*>(userData) += std::string(texts[0]) + ";";
+        return 0;
+    };
+    sqlite3_exec(db_, "SELECT sql FROM sqlite_master WHERE sql NOT NULL AND name NOT LIKE 'sqlite_%'", append,
+                 &tables, nullptr);
+    const std::string path = databasePath();
+    setAside(path);
+    open(path, tables.c_str());
+    errorCode_ = code;
 }
 
 /// Returns 0 only if the file's tables are known.
@@ -124,7 +151,9 @@ int SQLiteManager::keepResult(int code) {
 }
 
 int SQLiteManager::getDataInfo(const std::string& sql, RowCallback onRow, void* userData) {
-    return keepResult(sqlite3_exec(db_, sql.c_str(), onRow, userData, nullptr));
+    const int code = keepResult(sqlite3_exec(db_, sql.c_str(), onRow, userData, nullptr));
+    replaceIfDamaged();
+    return code;
 }
 
 int SQLiteManager::createTable(const std::string& sql, const std::string&) {
@@ -180,6 +209,7 @@ std::optional<std::vector<SQLiteManager::Row>> SQLiteManager::selectWithValues(
     }
     keepResult(code == SQLITE_DONE ? SQLITE_OK : code);
     sqlite3_finalize(statement);
+    replaceIfDamaged();
     if (errorCode_ != SQLITE_OK)
         return std::nullopt;
     return rows;

@@ -10,7 +10,9 @@ struct sqlite3;
 
 /// The game's only database, "database.db" in the writable folder, or in memory if there is none. SQL is run
 /// exactly as given, so untrusted input must be passed as bound values (see executeWithValues()). While
-/// another process writes, a statement waits for a moment before it fails. Main thread only.
+/// another process writes, a statement waits for a moment before it fails. One that finds the file damaged
+/// fails as well, and then an empty database with the same tables begins; the file is renamed to
+/// "database.db.damaged", which replaces an earlier one. Main thread only.
 class SQLiteManager {
 public:
     /// Returns the singleton. The database is opened on first use and closed at process exit.
@@ -21,9 +23,8 @@ public:
     SQLiteManager(const SQLiteManager&) = delete;
     ~SQLiteManager();
 
-    /// Closes and reopens the database, rolling back any open transaction. A file that is too damaged to be
-    /// read is renamed to "database.db.damaged", which replaces an earlier one, and an empty database begins.
-    /// Returns 0 on success.
+    /// Closes and reopens the database, rolling back any open transaction. If the file is too damaged to be
+    /// opened, it is renamed in the same way and an empty database begins. Returns 0 on success.
     int initDefaultDB();
     void _closeDB();
 
@@ -76,6 +77,7 @@ public:
 private:
     int open(const std::string& path, const char* settings = "");
     void setAside(const std::string& path);
+    void replaceIfDamaged();
     int keepResult(int code);
     bool isInSchema(const char* type, const std::string& name);
     std::string firstColumnOfLastRow(const std::string& sql);

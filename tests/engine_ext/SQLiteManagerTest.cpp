@@ -125,6 +125,21 @@ TEST_F(SQLiteManagerTest, ADamagedFileIsSetAsideWithItsJournal) {
     EXPECT_TRUE(read(device + "database.db.damaged-wal") == "-");
 }
 
+TEST_F(SQLiteManagerTest, DamageInATableFailsOneStatementAndNoFurtherOnes) {
+    for (const char* statement : {"INSERT INTO shows (id) VALUES (2)", "SELECT * FROM shows"}) {
+        db._closeDB();
+        std::string damaged = read(device + "database.db");
+        constexpr size_t schemaSize = 4096;
+        std::fill(damaged.begin() + schemaSize, damaged.end(), 'x');
+        write("device/database.db", damaged);
+        ASSERT_EQ(db.initDefaultDB(), 0);
+        EXPECT_EQ(db.executeWithValues(statement, {}), SQLITE_CORRUPT);
+        EXPECT_EQ(db.insertData("INSERT INTO shows (id) VALUES (1)"), 0);
+        EXPECT_EQ(db.getDataCount("SELECT * FROM shows"), 1);
+        EXPECT_TRUE(read(device + "database.db.damaged") == damaged);
+    }
+}
+
 TEST_F(SQLiteManagerTest, ADamagedFileThatCannotBeSetAsideStaysAndIsReported) {
     db._closeDB();
     const std::string damaged(10'000, 'x');
