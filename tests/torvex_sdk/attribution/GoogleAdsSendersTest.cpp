@@ -163,16 +163,12 @@ TEST_F(GoogleAdsSendersTest, AskTheMakersServerIfTheTimeServiceFails) {
     EXPECT_EQ(google_.requests().size(), 1);
 }
 
-TEST_F(GoogleAdsSendersTest, AnAnswerThatIsNotJsonDropsTheEvent) {
+TEST_F(GoogleAdsSendersTest, ATimeServiceWhoseAnswerIsNotJsonHasFailed) {
     time_.answer({.body = "<html>"});
-    SendCustomEvent("T", "L", "dropped", collect);
-    ASSERT_TRUE(engine_.stepUntil([&] { return time_.requests().size() == 1; }));
-    time_.answer({.body = "{}"});
-    SendCustomEvent("T", "L", "sent", nullptr);
-    SendCustomEvent("T", "L", "sent", collect);
+    tracking_.answer({.body = "{}"});
+    SendCustomEvent("T", "L", "event", nullptr);
+    SendCustomEvent("T", "L", "event", collect);
     ASSERT_TRUE(waitForAnswers(1));
-    for (const HttpServer::Request& request : google_.requests())
-        EXPECT_THAT(request.query, testing::HasSubstr("=sent&"));
     EXPECT_THAT(google_.requests().back().query, testing::EndsWith("timestamp=0.123456"));
 }
 

@@ -87,8 +87,10 @@ void AdMobNetWork::GetUnixTimeAndIP(const Request& request, size_t service) cons
 
 void AdMobNetWork::PaseTimeSeverData(const Request& request, size_t service, const std::string& body) const {
     Json reply;
-    if (!parseJsonText(body, &reply))
+    if (!parseJsonText(body, &reply)) {
+        GetUnixTimeAndIP(request, service + 1);
         return;
+    }
     const int time = jsonInt(reply, timeServices[service].timeName);
     constexpr size_t longestIp = 45;  // that of an IPv4 address in the form of IPv6
     const std::string ip = jsonString(reply, timeServices[service].ipName);

@@ -35,8 +35,7 @@ public:
     static AdMobNetWork* getInstance(const std::string& devToken, const std::string& linkId);
 
     /// Sends the event once. `appVersion` is that of the install, and `osVersion` is Android's API level.
-    /// `callback` may be null. It is called with the answer or an error, unless the answer about the time is
-    /// not JSON, which drops the event.
+    /// `callback` may be null. It is called with the answer or an error.
     void SendAdMobEvent(const AdMobRequestEvent& event, const std::string& appVersion,
                         const std::string& osVersion, const std::string& advertisingId,
                         AdMobCallback callback) const;
