@@ -46,10 +46,14 @@ std::string screenScene(const HouseAd& ad) {
     return scene.ccbiBytes();
 }
 
+/// Returns a strip that stays empty unless its first timeline plays.
 std::string stripScene() {
     SceneBuilder scene;
+    const SceneSequence appear = scene.sequence("appear", 0.1f);
+    scene.autoPlay(appear);
     scene.root("TorvexTableViewLayer")
         .set("contentSize", size(640, HouseAd::cellSize))
+        .animate(appear, "scale", {{0, scaleLock(0, 0)}, {0.1f, scaleLock(1, 1)}})
         .child("CCNode")
         .member("nodeSlide", TargetType::DocumentRoot)
         .set("contentSize", size(640, HouseAd::cellSize));
