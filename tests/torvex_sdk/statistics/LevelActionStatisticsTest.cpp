@@ -220,7 +220,7 @@ TEST_F(LevelActionStatisticsTest, ADamagedTableCostsOnlyStatistics) {
     EXPECT_EQ(levels()->getLevelFinishedDays(), 0);
     EXPECT_THAT(levels()->getLastLevelAction(5), IsEmpty());
     play(301, 1, LEVEL_STATE_FINISH);
-    EXPECT_THAT(kept(), testing::HasSubstr(R"("level_id":301)"));
+    EXPECT_EQ(rows().size(), 1) << "Counting begins anew.";
 }
 
 // ---- Tables of earlier versions
