@@ -14,7 +14,8 @@ std::string addUp(float number, float amount) {
     constexpr double limit = 9223372036854775807.0;
     const double scaled = (number + amount) * scale;
     const double whole = std::isnan(scaled) ? 0 : std::trunc(std::clamp(scaled, -limit, limit));
-    return engine::format("%f", static_cast<double>(static_cast<float>(whole / scale)));
+    // Adding 0 turns -0, to which a small negative sum is cut, into 0.
+    return engine::format("%f", static_cast<double>(static_cast<float>(whole / scale + 0.0)));
 }
 
 // ---- Variables. `read` and `set` are the manager's functions for one kind of them.

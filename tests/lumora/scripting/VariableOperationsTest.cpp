@@ -50,7 +50,7 @@ TEST_F(VariableOperationsTest, AddsUpWithSixDecimals) {
     };
     const Case cases[] = {
         {"0.1", "0.2", "0.300000"}, {"0", "0.0000019", "0.000001"},       {"-1.5", "0.25", "-1.250000"},
-        {"nan", "1", "0.000000"},   {"inf", "1", "9223372013568.000000"},
+        {"nan", "1", "0.000000"},   {"inf", "1", "9223372013568.000000"}, {"0.1", "-0.1000001", "0.000000"},
     };
     for (const Case& each : cases) {
         manager->setCustomDataVar("v", each.text);
