@@ -214,7 +214,9 @@ void ORVAnimationManager::sequenceCompleted(const AnimationCompletion& completio
         return;
     }
     reportEnd(*sequence, completion, AnimationCompleteType::PlayNext);
-    runAnimationsForSequenceIdTweenDuration(next, 0, completion);
+    // Whoever has heard of the end may have started another sequence instead.
+    if (!runningSequence_)
+        runAnimationsForSequenceIdTweenDuration(next, 0, completion);
 }
 
 void ORVAnimationManager::reportEnd(const ORVSequence& sequence, const AnimationCompletion& completion,

@@ -106,6 +106,23 @@ TEST_F(TimelineOperationsTest, TreeThatHearsOfAStopCannotReplaceTheNewSequence) 
     EXPECT_EQ(call("getCustomString('state')"), "failed") << "it does not wait for ever";
 }
 
+TEST_F(TimelineOperationsTest, TreeThatHearsOfAnEndMayPlayAnotherSequenceThanTheChainedOne) {
+    SceneBuilder builder;
+    const SceneSequence idle = builder.sequence("idle", 1);
+    const SceneSequence enter = builder.sequence("enter", 1).then(idle);
+    const SceneSequence leave = builder.sequence("leave", 1);
+    builder.root("CCNode").animate(leave, "position", {{0, position(0, 0)}, {1, position(300, 0)}});
+    const engine::Node* const root = show(manager.get(), builder);
+    const auto playAndWait = [](const SceneSequence& sequence) {
+        return "playTimeLineWait('b', '" + std::to_string(sequence.id()) + "')";
+    };
+    run({playAndWait(enter), "getTimeLineState('')", playAndWait(leave), "getTimeLineState('')",
+         "setCustomDataVar('b', 'state', 'left')"});
+    step(4, 0.5f);
+    EXPECT_EQ(root->getPositionX(), 300);
+    EXPECT_EQ(call("getCustomString('state')"), "left");
+}
+
 TEST_F(TimelineOperationsTest, AnotherTreeRunsAfterACompleteSequence) {
     saveTree("done", {"addCustomDataVar('b', 'done', 1)"});
     call("playTimeLineWithCallBack('b', '0', 'done')");
