@@ -181,6 +181,8 @@ void QuorvelOrvManager::updateTreeWithName(const std::string& treeName) {
 }
 
 void QuorvelOrvManager::stopAllBehaviacTree() {
+    // A tree that waits for a timeline hears of its stop. It may close the scene and release this manager.
+    const engine::RefPtr<QuorvelOrvManager> self(this);
     for (engine::RefMap<OrvBehaviacTree>* const trees : {&runningTrees_, &startedTrees_}) {
         const engine::RefMap<OrvBehaviacTree> stopped = std::exchange(*trees, {});
         for (const auto& [name, tree] : stopped)

@@ -123,6 +123,20 @@ TEST_F(TimelineOperationsTest, TreeThatHearsOfAnEndMayPlayAnotherSequenceThanThe
     EXPECT_EQ(call("getCustomString('state')"), "left");
 }
 
+TEST_F(TimelineOperationsTest, StopOfATimelineMayCloseItsScene) {
+    const engine::WeakPtr<QuorvelOrvManager> closing(addScene(scene.get()));
+    closing->onAssignORVQuorvelOrvManagerQuorvelPath(closing.get(), "panel", panel);
+    closing->setORVAnimationManager(manager->getORVAnimationManager());
+    step();
+    closing->getORVAnimationManager()->runAnimationsForSequenceIdTweenDuration(
+        0, 0, [&](engine::Node*, AnimationCompleteType) { closing->getRootNode()->removeFromParent(); });
+    call("playSuborvTimeLine('b', 'panel', '0')");
+    closing->stopAllBehaviacTree();
+    EXPECT_FALSE(closing);
+    step(1, 0.5f);
+    EXPECT_EQ(inner->getPositionX(), 0) << "the scenes inside it stop as well";
+}
+
 TEST_F(TimelineOperationsTest, AnotherTreeRunsAfterACompleteSequence) {
     saveTree("done", {"addCustomDataVar('b', 'done', 1)"});
     call("playTimeLineWithCallBack('b', '0', 'done')");
