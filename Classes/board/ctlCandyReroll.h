@@ -15,7 +15,7 @@ public:
 
     /// Blocks input for 2 s. After 1 s the pieces are dealt to each other's cells until the board offers a
     /// move, and fly there. If no deal does, they stay where they are, and the level is lost unless the board
-    /// had a move as it was, or is not at rest.
+    /// had a move as it was, is not at rest, or has a LossHold. In the last two cases it is checked again.
     void startReroll();
 
     /// Returns whether the board offers a move, or would after a reshuffle. The pieces stay where they are.

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include <functional>
+#include <optional>
 
 #include "Classes/UI/GameTools/CtlToolsEfx.h"
 #include "Classes/UI/GameTools/IG_GameTools.h"
@@ -11,6 +12,7 @@
 #include "Classes/UI/level/LyGame.h"
 #include "Classes/board/CtlCandyIdel.h"
 #include "Classes/board/CtlGameLose.h"
+#include "Classes/board/LossHold.h"
 #include "Classes/board/ctlCandyReroll.h"
 #include "engine/label/Label.h"
 #include "engine/sprite/ProgressTimer.h"
@@ -172,6 +174,17 @@ TEST_F(ReshuffleTest, IfNoDealHelpsTheLevelIsLostAndARevivedLevelTriesAgain) {
     wait(2);
     CtlGameLose::getInstance()->resetLost();
     CtlGameInput::getInstance()->enableInput(true, INPUT_CONTROL_GAME_LOSE_MOVELIMIT);
+    wait(1.2f);
+    EXPECT_TRUE(isLost());
+}
+
+TEST_F(ReshuffleTest, AReshuffleInVainWaitsForWhatMaySaveTheLevel) {
+    std::optional<LossHold> hold(std::in_place);
+    start("refill: none; goals: 1 red; r b y");
+    ctlCandyReroll::getInstance()->startReroll();
+    wait(3);
+    EXPECT_FALSE(isLost());
+    hold.reset();
     wait(1.2f);
     EXPECT_TRUE(isLost());
 }
