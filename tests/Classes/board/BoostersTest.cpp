@@ -261,6 +261,7 @@ TEST_F(BoostersTest, TheBoardIsNotReshuffledWhileTheGloveHoldsAPiece) {
     for (const Cell& cell : {board::cellAt(0, 0), board::cellAt(1, 0)})
         map().beat(cell, false, true);
     wait(3);
+    EXPECT_EQ(pieces(), ". . b y b");
     tap(3, 0);
     finish();
     EXPECT_EQ(pieces(), ". . y b b");
