@@ -28,7 +28,8 @@ void putDown(GameCandy* piece, const Cell& cell) {
 bool ChangeTool::accepts(const Cell& cell) const {
     const GameCandy* const candy = CtlGridMap::getInstance()->getCandy(cell);
     const auto& types = BOOST_GLOVE_MATH_CANDY_TYPE_ARRAY;
-    return candy && cell != first_.cell && !candy->isLock() &&
+    const bool isHeld = cell == first_.cell && first_.isStillThere();
+    return candy && !isHeld && !candy->isLock() &&
            std::count(std::begin(types), std::end(types), candy->getType()) > 0;
 }
 

@@ -204,17 +204,22 @@ void IG_GameTools::randonInTools() {
         confirmInToolCallBack();
         return;
     }
-    CtlCandyIdel* const hints = CtlCandyIdel::getInstance();
-    hints->stopTip();
-    hints->setTipEnable(false);
+    CtlCandyIdel::getInstance()->stopTip();
+    CtlCandyIdel::getInstance()->setTipEnable(false);
     giftDialog_->setBoostType(gift.type);
-    giftDialog_->registerCallBack([this, hints] {
-        confirmInToolCallBack();
-        std::exchange(giftDialog_, nullptr)->removeFromParent();
-        hints->setTipEnable(true);
-        hints->startTip();
+    giftDialog_->registerCallBack([this] {
+        closeGiftDialog();
+        CtlCandyIdel::getInstance()->startTip();
     });
     game::_lyGame->addChild(giftDialog_.get(), giftDialogZOrder, dialogTag);
+}
+
+void IG_GameTools::closeGiftDialog() {
+    if (!giftDialog_)
+        return;
+    confirmInToolCallBack();
+    std::exchange(giftDialog_, nullptr)->removeFromParent();
+    CtlCandyIdel::getInstance()->setTipEnable(true);
 }
 
 void IG_GameTools::confirmInToolCallBack() {

@@ -22,6 +22,8 @@ public:
     void showOutTools();
     /// Called when a use of the selected booster has been counted, before it is unselected.
     void onToolsUsedFinish();
+    /// Puts the level's gift on its button and closes the dialog that shows it, if that is open.
+    void closeGiftDialog();
     /// Disables the buttons for good, and fades the bar out.
     void doQuitAction();
 

@@ -281,8 +281,10 @@ void LyGame::enableSetting(bool enabled) {
     settingsEnabled_ = enabled;
     if (enabled)
         return;
-    // The board runs on under the settings and the quit confirmation. Left open, they would hide the result
-    // of the level, offer to give up a win, and outlive the level.
+    // The board runs on under the dialogs. Left open, they would hide the result of the level, offer to give
+    // up a win, and outlive the level.
+    if (game::ig_GameTools)
+        game::ig_GameTools->closeGiftDialog();
     Node* const scene = Director::getInstance()->getRunningScene();
     for (Node* const parent : {getParent(), scene}) {
         if (Node* const dialog = parent ? parent->getChildByTag(dialogTag) : nullptr)

@@ -254,6 +254,18 @@ TEST_F(BoostersTest, TheGloveStartsAnewIfItsPieceHasGoneBeforeTheSecondTouch) {
     EXPECT_EQ(pieces(), ". y b g g");
 }
 
+TEST_F(BoostersTest, TheGloveTakesThePieceThatHasFallenIntoThePlaceOfTheFirst) {
+    startWith(glove, "y / r b p g g");
+    press();
+    tap(0, 1);
+    map().beat({0, 1}, false, true);
+    wait(1);
+    tap(0, 1);
+    tap(1, 1);
+    finish();
+    EXPECT_EQ(pieces(), ". / b y p g g");
+}
+
 TEST_F(BoostersTest, TheBoardIsNotReshuffledWhileTheGloveHoldsAPiece) {
     startWith(glove, "r r b y b");
     press();
@@ -321,6 +333,25 @@ TEST_F(BoostersTest, TheGiftIsOpenedOnceAndThenSelected) {
     press("inToolBtn");
     EXPECT_FALSE(giftDialog());
     EXPECT_EQ(usesLeft(SelectToolType::InLevel), 0);
+}
+
+TEST_F(BoostersTest, TheEndOfTheLevelClosesTheGift) {
+    start("level: 14; refill: none; goals: 1 red; r b g g");
+    press("inToolBtn");
+    ASSERT_TRUE(giftDialog());
+    map().beat({0, 0}, false, true);
+    wait(1);
+    EXPECT_TRUE(isWon());
+    EXPECT_FALSE(giftDialog());
+
+    start("level: 14; refill: none; moves: 1; goals: 9 red; r b g g");
+    press("inToolBtn");
+    ASSERT_TRUE(giftDialog());
+    CtlMoveLimit::getInstance()->reduceMoveNum();
+    wait(0.2f);
+    EXPECT_FALSE(giftDialog());
+    EXPECT_EQ(bar().getLabel("lbInToolNum")->getString(), std::to_string(usesLeft(SelectToolType::InLevel)))
+        << "It can be used after a revive.";
 }
 
 TEST_F(BoostersTest, TheGiftAndTheSettingsDoNotOpenTogether) {
