@@ -161,7 +161,8 @@ TEST_F(TextShapingTest, VariableFontsHaveTheWeightOfRegularOrBoldLetters) {
     const std::vector<uint8_t> bytes = decodeBase64(boxOfAnyWeight);
     folder.write("Box-VF.ttf", {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
     FreeTypeGlyphSource fonts({folder.path()});
-    for (const auto& [name, weight] : {std::pair{"Box", 400}, {"Box Bold", 700}}) {
+    // Opened again, a font shares what the first one has set.
+    for (const auto& [name, weight] : {std::pair{"Box", 400}, {"Box Bold", 700}, {"Box Bold", 700}}) {
         const std::vector<PlacedGlyph> boxes = place(U"LL", "", name, fonts);
         EXPECT_EQ(boxes.at(0).right, weight * 40 / 1000) << name;
         EXPECT_EQ(boxes.at(1).left, (weight + 100) * 40 / 1000) << name;
