@@ -85,10 +85,9 @@ void OrvSlotBakeModel::getTriangles(int frame, BKAE_FRAME_PLAY* state, Vec2 offs
     state->triangles.vertices = buffer.data();
     state->triangles.vertexCount = static_cast<int>(positions.size());
 
-    // A slot that appears in this frame does not come from where it was last seen, and another picture does
-    // not come from the place of the last one.
-    const bool between =
-        interpolate && fraction != 0 && frame > 1 && !getFrameSkip(frame - 1) && !isUVChange(frame);
+    // A slot that appears in this frame does not come from where it was last seen. Another picture does come
+    // from the place of the last one: it is a little distorted on the way, but stays on a figure that moves.
+    const bool between = interpolate && fraction != 0 && frame > 1 && !getFrameSkip(frame - 1);
     const Positions& previous = between ? posArray_[size_t(infoOf(frame - 1).posIndex)] : positions;
     if (&previous != &positions && previous.size() == positions.size())
         blendPositions(previous, positions, fraction, offset, buffer.data());

@@ -59,8 +59,6 @@ public:
     const engine::BlendFunc& getBlendFunc(int frame) const;
     /// Returns true if the slot is not drawn in `frame`.
     bool getFrameSkip(int frame) const { return (frameChangeArr_[size_t(frame) - 1] & skipsFrame) != 0; }
-    /// Returns true if the texture coordinates are not those of the frame before.
-    bool isUVChange(int frame) const;
     /// Returns the largest number of vertices that any frame has.
     int getVertCount() const { return vertCount_; }
     /// Returns false for a slot that no frame draws. It has no triangles and no blend function.
@@ -109,6 +107,8 @@ public:
 
     /// Counts `frame` in the state if the slot is not drawn in it. Ignores frames that do not exist.
     void setFrameSkip(int frame, BKAE_FRAME_PLAY* state) const;
+    /// Returns true if the texture coordinates are not those of the frame before.
+    bool isUVChange(int frame) const;
     /// Returns true after a capture that has ended.
     bool isBakeFinish() const { return bakeFinish_; }
     /// Adds a texture, which the model retains, like the appenders above.

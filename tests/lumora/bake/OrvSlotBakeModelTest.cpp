@@ -52,26 +52,26 @@ protected:
 TEST_F(SlotPlaying, BlendsBetweenFramesThatMove) {
     slot.addPosArray({{0, 0}});
     slot.addPosArray({{8, -4}});
-    finish({0, 0, changesPositions});
+    slot.addPosArray({{16, -4}});
+    slot.addUvArray({{0.7f, 0.8f}});
+    finish({0, 0, changesPositions, changesPositions | changesUvs});
     EXPECT_EQ(placeIn(3, 0.25f, {100, 0}), Vec2(102, -1));
+    EXPECT_EQ(placeIn(4, 0.5f), Vec2(12, -4)) << "The eyes that open in a leap stay on the face.";
     EXPECT_EQ(placeIn(3), Vec2(8, -4));
     EXPECT_EQ(placeIn(2, 0.5f), Vec2(0, 0));
     EXPECT_EQ(placeIn(1, 0.5f), Vec2(0, 0));
 }
 
-TEST_F(SlotPlaying, DoesNotBlendWithOtherPicturesOrFromHiddenFrames) {
+TEST_F(SlotPlaying, DoesNotBlendWithOtherMeshesOrFromHiddenFrames) {
     slot.addPosArray({{0, 0}});
     slot.addPosArray({{8, 8}, {9, 9}});
     slot.addPosArray({{20, 20}, {21, 21}});
-    slot.addPosArray({{40, 40}, {41, 41}});
     slot.addUvArray({{0.5f, 0.5f}, {0.6f, 0.6f}});
-    slot.addUvArray({{0.7f, 0.7f}, {0.8f, 0.8f}});
-    finish({0, changesPositions | changesUvs, skips, changesPositions, changesPositions | changesUvs});
+    finish({0, changesPositions | changesUvs, skips, changesPositions});
     EXPECT_EQ(slot.getVertCount(), 2);
     EXPECT_EQ(placeIn(2, 0.5f), Vec2(8, 8));
     EXPECT_EQ(state.triangles.vertexCount, 2);
     EXPECT_EQ(placeIn(4, 0.5f), Vec2(20, 20));
-    EXPECT_EQ(placeIn(5, 0.5f), Vec2(40, 40));
 }
 
 TEST_F(SlotPlaying, WritesColoursAndTexCoordsOnlyWhenTheyChange) {
