@@ -180,11 +180,8 @@ TEST_F(HotUpdateTest, APathNeverLeavesTheFolderOfThePatches) {
     server.clear();
     server.offerPatch(1, {{"/../../a", "new"}, {"/b", "new"}}, {"", "/..", "/."});
     EXPECT_FALSE(update().success);
-    server.clear();
-    server.offerSetting("speed", 7);
-    EXPECT_TRUE(update().success) << "This also puts into use what was sound before.";
     EXPECT_EQ(asset("a"), "packaged");
-    EXPECT_EQ(asset("b"), "new");
+    EXPECT_EQ(asset("b"), "new") << "What is sound is in use.";
     EXPECT_EQ(device.read("package/a"), "packaged");
     EXPECT_FALSE(engine::FileUtils::getInstance()->isFileExist(device.writablePath() + "a"));
 }
@@ -451,12 +448,12 @@ TEST(LocalPatchesTest, ThereAreNoMoreThan100Patches) {
     PatchUpdateInfo patch;
     for (int i = 0; i < 100; i++) {
         patch.set_patchname(std::to_string(i));
-        EXPECT_EQ(commitPatch(folder.path(), &patch, &state, [] {}), "");
+        EXPECT_EQ(commitPatch(folder.path(), &patch, &state, [] { return true; }), "");
     }
     patch.set_patchname("one too many");
-    EXPECT_NE(commitPatch(folder.path(), &patch, &state, [] {}), "");
+    EXPECT_NE(commitPatch(folder.path(), &patch, &state, [] { return true; }), "");
     patch.set_patchname("5");
-    EXPECT_EQ(commitPatch(folder.path(), &patch, &state, [] {}), "");
+    EXPECT_EQ(commitPatch(folder.path(), &patch, &state, [] { return true; }), "");
 }
 
 TEST(LocalPatchesTest, AnEntryWithNothingToDoStaysWaiting) {
@@ -472,10 +469,30 @@ TEST(LocalPatchesTest, AnEntryWithNothingToDoStaysWaiting) {
         entry->set_assetrelativepath("/a");
     }
     LocalState state;
-    EXPECT_EQ(commitPatch(folder.path(), &patch, &state, [] {}), "");
+    EXPECT_EQ(commitPatch(folder.path(), &patch, &state, [] { return true; }), "");
     EXPECT_EQ(folder.read("next/a"), "there already");
     for (const AssetCommitState& entry : patch.assetcommitstates())
         EXPECT_EQ(entry.stage(), ASSET_WAIT_COMMIT) << entry.operation();
+}
+
+TEST(LocalPatchesTest, AVersionThatTheDiskHasNoRoomForIsNotInstalled) {
+    const TemporaryFolder folder;
+    folder.write("next/download", "for two places");
+    PatchUpdateInfo patch;
+    patch.set_patchname("look");
+    patch.set_toversion(1);
+    patch.set_patchfoldername(folder.path("next"));
+    for (const char* path : {"/a", "/b"}) {
+        AssetCommitState* const entry = patch.add_assetcommitstates();
+        entry->set_operation(Add);
+        entry->set_assetid("download");
+        entry->set_assetrelativepath(path);
+    }
+    LocalState state;
+    const FullDisk disk;
+    EXPECT_NE(commitPatch(folder.path(), &patch, &state, [] { return true; }), "");
+    EXPECT_EQ(patch.commitstage(), PATCH_COMMIT_ERROR);
+    EXPECT_EQ(state.patches(0).version(), 0);
 }
 
 /// Version 2 of a patch is installed, and has the asset "a".
@@ -491,9 +508,8 @@ protected:
         installed->add_temppaths(folder.path("look___2"));
     }
 
-    /// Installs the same version once more, without the asset. Returns the record that a process leaves
-    /// behind if it is killed before the end.
-    LocalState removeAsset() {
+    /// Installs the same version once more, without the asset. Returns whether that has succeeded.
+    bool removeAsset(const std::function<bool()>& store) {
         PatchUpdateInfo next;
         next.set_patchname("look");
         next.set_toversion(2);
@@ -501,10 +517,7 @@ protected:
         AssetCommitState* const removal = next.add_assetcommitstates();
         removal->set_operation(Remove);
         removal->set_assetrelativepath("/a");
-        LocalState stored;
-        EXPECT_EQ(commitPatch(folder.path(), &next, &state, [&] { stored = state; }), "");
-        EXPECT_FALSE(hasAsset());
-        return stored;
+        return commitPatch(folder.path(), &next, &state, store).empty();
     }
 
     bool hasAsset() const { return engine::FileUtils::getInstance()->isFileExist(folder.path("look/a")); }
@@ -514,16 +527,27 @@ protected:
 };
 
 TEST_F(RemovedAssetTest, ReturnsIfTheInstallationWasCutShort) {
-    LocalState stored = removeAsset();
+    LocalState stored;
+    EXPECT_TRUE(removeAsset([&] {
+        stored = state;
+        return true;
+    }));
+    EXPECT_FALSE(hasAsset());
     organizeLocalPatches(&stored);
     EXPECT_EQ(folder.read("look/a"), "newer");
     EXPECT_THAT(stored.patches(0).needdeletetemppaths(), IsEmpty());
 }
 
 TEST_F(RemovedAssetTest, StaysAwayIfTheInstallationWasComplete) {
-    removeAsset();
+    EXPECT_TRUE(removeAsset([] { return true; }));
     organizeLocalPatches(&state);
     EXPECT_FALSE(hasAsset());
+}
+
+TEST_F(RemovedAssetTest, IsNotRemovedIfTheNextStartCouldNotKnow) {
+    EXPECT_FALSE(removeAsset([] { return false; }));
+    EXPECT_EQ(folder.read("look___2/a"), "newer");
+    EXPECT_THAT(state.patches(0).temppaths(), ElementsAre(folder.path("look___2")));
 }
 
 TEST(HotUpdateStateFileTest, ADamagedFileIsToldAndAnOldOneOutlivesAFullDisk) {

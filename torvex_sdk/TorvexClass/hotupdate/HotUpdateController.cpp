@@ -150,9 +150,9 @@ void HotUpdateController::_onStateChanged() {
     stateChangedObservers.notify(downloadState_);
 }
 
-void HotUpdateController::_storeState() {
+bool HotUpdateController::_storeState() {
     if (workDir_.empty())
-        return;
+        return false;
     serializeHotUpdateState(downloadState_, workDir_ + dataFileName);
     LocalState stored = localState_;
     {
@@ -162,7 +162,7 @@ void HotUpdateController::_storeState() {
                 update.set_applied(false);
         }
     }
-    serializeHotUpdateState(stored, workDir_ + localStateFileName);
+    return serializeHotUpdateState(stored, workDir_ + localStateFileName);
 }
 
 }  // namespace TXHotUpdate

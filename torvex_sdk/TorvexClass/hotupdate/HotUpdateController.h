@@ -86,7 +86,8 @@ private:
 
     /// Stores both records and notifies the observers.
     void _onStateChanged();
-    void _storeState();
+    /// Returns false if the record of what is installed could not be stored.
+    bool _storeState();
 
     std::string patchInfo() const;
     std::string settingsInfo() const;

@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include <map>
+#include <set>
 
 #include "engine/app/MainThread.h"
 #include "engine/base/Utf8.h"
@@ -109,6 +110,9 @@ void HotUpdateController::performStep(HotUpdateTiming timing) {
 
 void HotUpdateController::_syncHotUpdatePatchs() {
     downloadState_.set_stage(SyncComplete);
+    // If the disk is full, the next start finds an older record, which may still need the folders.
+    if (!_storeState())
+        return;
     if (const std::string error = cleanLocalPatches(&localState_); !error.empty())
         _setErrorState(error);
 }
@@ -177,10 +181,17 @@ bool HotUpdateController::_downloadAndExtractProcess(AssetDownloadState* entry, 
 }
 
 void HotUpdateController::_commitResources() {
+    std::set<std::string> failedPatches;
     for (PatchUpdateInfo& patch : *downloadState_.mutable_patches()) {
-        const std::string error = commitPatch(workDir_, &patch, &localState_, [this] { _storeState(); });
+        // A further version may build on the one that is missing.
+        if (failedPatches.contains(patch.patchname()))
+            continue;
+        const std::string error =
+            commitPatch(workDir_, &patch, &localState_, [this] { return _storeState(); });
         if (!error.empty())
             _setErrorState(error);
+        if (patch.commitstage() == PATCH_COMMIT_ERROR)
+            failedPatches.insert(patch.patchname());
         _onStateChanged();
     }
     // The record of what is installed only grows, and is stored after each step. This is room for a thousand
@@ -199,8 +210,13 @@ void HotUpdateController::_commitResources() {
         }
         *localState_.add_kvinfos() = update;
     }
-    if (downloadState_.stage() != Error)
+    if (downloadState_.stage() != Error) {
         downloadState_.set_stage(CommitComplete);
+        return;
+    }
+    // The run ends here. The game no longer finds what the installed versions have removed, so it must find
+    // what they have added.
+    engine::performOnMainThread([installed = localState_] { updateSearchPaths(installed); });
 }
 
 void HotUpdateController::_applyLocalPatch() {

@@ -10,9 +10,11 @@
 
 namespace TXHotUpdate {
 
-void serializeHotUpdateState(const google::protobuf::MessageLite& record, const std::string& path) {
-    if (!engine::FileUtils::getInstance()->writeStringToFile(record.SerializeAsString(), path))
-        torvex::sdkLog().error("Failed to write hot update state.");
+bool serializeHotUpdateState(const google::protobuf::MessageLite& record, const std::string& path) {
+    if (engine::FileUtils::getInstance()->writeStringToFile(record.SerializeAsString(), path))
+        return true;
+    torvex::sdkLog().error("Failed to write hot update state.");
+    return false;
 }
 
 bool deserializeHotUpdateState(google::protobuf::MessageLite* record, const std::string& path) {

@@ -66,23 +66,27 @@ std::string deleteFolderOf(const LocalPatchInfo& patch) {
     return fmt::format("{}___{}_delete", patch.mainpath(), static_cast<int32_t>(patch.version()));
 }
 
-/// Gives the installed version back what it has lost to an installation that was cut short. Earlier builds
-/// have not recorded whether one was complete, but if it was, the folder is mostly named after an older
-/// version.
-void restoreRemovedAssets(LocalPatchInfo* patch) {
+/// Gives the installed version back what it has lost to an installation that was cut short. Returns false if
+/// something is still missing. Earlier builds have not recorded whether an installation was complete, but if
+/// it was, the folder is mostly named after an older version.
+bool restoreRemovedAssets(LocalPatchInfo* patch) {
     if (patch->complete())
-        return;
+        return true;
     Paths* const folders = patch->mutable_needdeletetemppaths();
     const auto found = std::find(folders->begin(), folders->end(), deleteFolderOf(*patch));
-    if (found != folders->end() && moveTempFilesToPatch(*found, patch->mainpath()))
-        folders->erase(found);
+    if (found == folders->end())
+        return true;
+    if (!moveTempFilesToPatch(*found, patch->mainpath()))
+        return false;
+    folders->erase(found);
+    return true;
 }
 
 /// One commit. Its operations return "", the text of a failure with a place for the asset's path, or nullopt
 /// if there was nothing to do.
 class Commit {
 public:
-    Commit(const PatchUpdateInfo& update, LocalPatchInfo* patch, const std::function<void()>& store)
+    Commit(const PatchUpdateInfo& update, LocalPatchInfo* patch, const std::function<bool()>& store)
         : folder_(update.patchfoldername()),
           deleteFolder_(deleteFolderOf(*patch)),
           patch_(patch),
@@ -111,7 +115,7 @@ public:
             return "Commit错误:下载资源不存在: {}";
         const bool isDone = mayTakeSource ? ensureDirectoryExists(target) && moveEntry(source, target)
                                           : copyFile(source, target);
-        return isDone ? "" : failed;
+        return isDone ? "" : diskFailure(failed);
     }
 
     std::optional<std::string> remove(const AssetCommitState& entry) {
@@ -126,14 +130,16 @@ public:
             if (!exists(file))
                 continue;
             if (!makeDeleteFolder())
-                return "创建删除文件夹失败: {}";
+                return diskFailure("创建删除文件夹失败: {}");
             const std::string target = pathInFolder(deleteFolder_, entry.assetrelativepath());
             if (!ensureDirectoryExists(target) || !moveEntry(file, target))
-                return failed;
+                return diskFailure(failed);
             result = "";
         }
         return result;
     }
+
+    bool hasDiskFailed() const { return hasDiskFailed_; }
 
 private:
     static constexpr const char* failed = "资源提交失败: {}";
@@ -145,12 +151,18 @@ private:
         return pathInFolder(folder_, entry.assetrelativepath());
     }
 
+    const char* diskFailure(const char* text) {
+        hasDiskFailed_ = true;
+        return text;
+    }
+
     /// The folder is remembered before anything lies in it, so that its content will be given back or removed
     /// whatever happens.
     bool makeDeleteFolder() {
         if (!std::exchange(hasDeleteFolder_, true)) {
             patch_->add_needdeletetemppaths(deleteFolder_);
-            store_();
+            if (!store_())
+                return false;
         }
         return createFolder(deleteFolder_);
     }
@@ -158,8 +170,9 @@ private:
     const std::string folder_;
     const std::string deleteFolder_;
     bool hasDeleteFolder_ = false;
+    bool hasDiskFailed_ = false;
     LocalPatchInfo* const patch_;
-    const std::function<void()>& store_;
+    const std::function<bool()>& store_;
     /// How many of the entries to come need each downloaded file.
     std::map<std::string, int> openUses_;
     /// The downloaded files that are assets under their own names, and so stay where they are.
@@ -194,10 +207,9 @@ void organizeLocalPatches(LocalState* state) {
 
 std::string cleanLocalPatches(LocalState* state) {
     for (LocalPatchInfo& patch : *state->mutable_patches()) {
-        for (const std::string& folder : patch.needdeletetemppaths()) {
-            if (!removeFolder(folder))
-                return fmt::format("整理本地补丁失败: {}", patch.mainpath());
-        }
+        const auto& folders = patch.needdeletetemppaths();
+        if (!restoreRemovedAssets(&patch) || !std::all_of(folders.begin(), folders.end(), removeFolder))
+            return fmt::format("整理本地补丁失败: {}", patch.mainpath());
         patch.clear_needdeletetemppaths();
         if (patch.version() != 0)
             continue;
@@ -262,7 +274,7 @@ void removeEarlierAttempt(const PatchUpdateInfo& patch) {
 }
 
 std::string commitPatch(const std::string& workFolder, PatchUpdateInfo* patch, LocalState* state,
-                        const std::function<void()>& store) {
+                        const std::function<bool()>& store) {
     LocalPatchInfo* const installed = findOrCreatePatch(patch->patchname(), workFolder, state);
     if (!installed) {
         patch->set_commitstage(PATCH_COMMIT_ERROR);
@@ -279,6 +291,12 @@ std::string commitPatch(const std::string& workFolder, PatchUpdateInfo* patch, L
         entry.set_stage(failure->empty() ? ASSET_COMITED : ASSET_COMMIT_ERROR);
         if (!failure->empty())
             error = fmt::format(fmt::runtime(*failure), entry.assetrelativepath());
+        if (commit.hasDiskFailed()) {
+            // The server offers the version again, but only as long as it does not count as installed.
+            restoreRemovedAssets(installed);
+            patch->set_commitstage(PATCH_COMMIT_ERROR);
+            return error;
+        }
     }
     patch->set_commitstage(PATCH_COMMITED);
     installed->add_temppaths(patch->patchfoldername());

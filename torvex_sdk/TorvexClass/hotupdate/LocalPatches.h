@@ -22,8 +22,8 @@ void correctStoredPaths(const std::string& workFolder, LocalState* state);
 /// merged keeps its folder.
 void organizeLocalPatches(LocalState* state);
 
-/// Removes the files that were set aside, and the folders of patches that were withdrawn or have no complete
-/// version. Returns "", or the reason why something could not be removed.
+/// Removes the files that were set aside for good, and the folders of patches that were withdrawn or have no
+/// complete version. Returns "", or the reason why something could not be removed.
 std::string cleanLocalPatches(LocalState* state);
 
 /// Puts the folders of installed patches in front of the engine's search paths: of one patch the newest
@@ -45,8 +45,9 @@ void removeEarlierAttempt(const PatchUpdateInfo& patch);
 
 /// Installs a downloaded version of a patch. Its folder then holds each asset at its place, and is listed as
 /// the newest. Calls `store` when `state` must be stored before files are moved. Returns "", or the reason of
-/// the last failure; the rest is installed all the same.
+/// the last failure. What the server has described wrongly is left out, but if the disk is full or fails, the
+/// installed version stays and the patch has the stage PATCH_COMMIT_ERROR.
 std::string commitPatch(const std::string& workFolder, PatchUpdateInfo* patch, LocalState* state,
-                        const std::function<void()>& store);
+                        const std::function<bool()>& store);
 
 }  // namespace TXHotUpdate
