@@ -73,12 +73,15 @@ TEST_F(AttributionClassTest, AnswersArriveInTheNextFrameAndInTheirOrder) {
 }
 
 TEST_F(AttributionClassTest, TheAppTellsTheAdvertisingIdsAndStartsRequests) {
+    std::string known;
+    IDFATool::getInstance()->getIdfa([&](const std::string& id) { known = id; });
     report("nativeSetAdvertisingIds", {"service", "everybody"});
     report("nativeSetAdvertisingIds", {"", ""});
     report("nativeCallS2S");
     report("nativeSendLog");
     engine.step();
     EXPECT_EQ(IDFATool::getInstance()->getIDFAForUnity(), "everybody");
+    EXPECT_EQ(known, "everybody") << "Whoever waits for it is told at once.";
     EXPECT_EQ(data->getSourceLogString(), "@@_@@callS2SApi_start");
 }
 
