@@ -2,6 +2,7 @@
 
 #include <atomic>
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include "engine/app/Director.h"
@@ -237,19 +238,28 @@ TEST_F(TorvexRetainedTest, ReportsTheLastDayOfPlayUntilThatIsAccepted) {
 
     refusals_ = 1;
     for (const int age : {2, 3}) {
-        const int day = today + age;
-        RetainedRecord::setSendDay(day);  // The large report is not due.
-        engine_.clock().setWallTime(std::chrono::hours(24) * day);
+        RetainedRecord::setSendDay(today + age);  // The large report is not due.
+        engine_.clock().setWallTime(std::chrono::hours(24) * (today + age));
         retained_->applicationOnResume();
-        EXPECT_EQ(request(age).query, "act=305&data=[{\"i\":[" + std::to_string(day) + "," +
-                                          std::to_string(serverTime) +
-                                          ",600,1,5],\"p\":\"com.brisvale.test\"}]&test=1");
+        // Nothing is sent before the game has read the last answer.
+        EXPECT_TRUE(engine_.stepUntil([&] {
+            const bool isSent = server_.requests().size() >= size_t(age);
+            if (!isSent)
+                retained_->sendEverydayRequest();
+            return isSent;
+        }));
     }
-    // The day that was played before the server accepted the first one follows.
-    EXPECT_EQ(request(4).query, "act=305&data=[{\"i\":[" + std::to_string(today + 3) + "," +
-                                    std::to_string(serverTime + 2 * 86400) +
-                                    ",0,1,5],\"p\":\"com.brisvale.test\"}]&test=1");
     EXPECT_TRUE(engine_.stepUntil([] { return RetainedRecord::getLastLoginDay() == today + 3; }));
+
+    const auto report = [](int sentAfter, int playedAfter, int seconds) {
+        return fmt::format(R"(act=305&data=[{{"i":[{},{},{},1,5],"p":"com.brisvale.test"}}]&test=1)",
+                           today + sentAfter, serverTime + playedAfter * 86400, seconds);
+    };
+    std::vector<std::string> queries;
+    for (const HttpServer::Request& request : server_.requests())
+        queries.push_back(request.query);
+    // The day on which the server has refused the first one was played, too.
+    EXPECT_THAT(queries, testing::ElementsAre("", report(2, 0, 600), report(3, 0, 600), report(3, 2, 0)));
 }
 
 // The report does not say who has played, so the server would count the day twice.
