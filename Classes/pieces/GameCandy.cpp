@@ -213,6 +213,10 @@ void GameCandy::after(float delay, const char* key, std::function<void()> step) 
     runAfter(this, delay, key, std::move(step));
 }
 
+void GameCandy::afterEachHit(float delay, std::function<void()> step) {
+    runAction(Sequence::create({DelayTime::create(delay), CallFunc::create(std::move(step))}));
+}
+
 void GameCandy::keepTrying(float interval, const char* key, std::function<bool()> attempt) {
     const auto tick = [this, key, attempt = std::move(attempt)](float) {
         if (attempt())

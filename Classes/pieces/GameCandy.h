@@ -292,6 +292,9 @@ protected:
     void removeAndChangeGridState(float delay);
     /// Runs a step of the piece later; see runAfter(). It ends with the piece's removal.
     void after(float delay, const char* key, std::function<void()> step);
+    /// Does the same for the answer to a hit. Each call counts: an effect may release the cell meanwhile, and
+    /// the next hit must not take the place of this one.
+    void afterEachHit(float delay, std::function<void()> step);
 
     /// Calls `attempt` every `interval` seconds until it returns true. Does nothing while attempts under the
     /// same key are still going on. It may capture the piece.

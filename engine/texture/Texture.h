@@ -32,6 +32,7 @@ public:
     bool initWithData(const uint8_t* pixels, int pixelsWide, int pixelsHigh, const Size& contentSize,
                       bool premultiplied = true);
     /// Replaces `count` rows, from row `first` on, of a texture that initWithData() made of pixels.
+    /// Does nothing if that has failed.
     void updateRows(int first, int count, const uint8_t* pixels);
 
     /// Returns the GL texture name. If the image is lost, it is reloaded first; GL's current texture unit and

@@ -83,6 +83,13 @@ protected:
         });
     }
     void answerUploads(int status) { answer(status, key.encrypt(tokenReply)); }
+    void holdAnswersWhile(const std::atomic<bool>& isHeld) {
+        server.answerBy([&isHeld](const HttpServer::Request&) {
+            while (isHeld)
+                std::this_thread::yield();
+            return HttpServer::Answer{};
+        });
+    }
 
     /// Starts the event log and waits until it could upload something.
     void start() {
@@ -223,11 +230,7 @@ TEST_F(EventLogTest, AStoredRecordSurvivesAKillDuringItsUpload) {
 TEST_F(EventLogTest, WhatIsUploadedInTheBackgroundIsNotSentAgain) {
     start();
     std::atomic<bool> isHeld = true;
-    server.answerBy([&](const HttpServer::Request&) {
-        while (isHeld)
-            std::this_thread::yield();
-        return HttpServer::Answer{};
-    });
+    holdAnswersWhile(isHeld);
     record("a");
     orvlog::onPause();
     EXPECT_THAT(storedLines(), SizeIs(1));
@@ -242,11 +245,7 @@ TEST_F(EventLogTest, WhatIsUploadedInTheBackgroundIsNotSentAgain) {
 TEST_F(EventLogTest, ARecordDuringAnUploadIsNotLost) {
     start();
     std::atomic<bool> isHeld = true;
-    server.answerBy([&](const HttpServer::Request&) {
-        while (isHeld)
-            std::this_thread::yield();
-        return HttpServer::Answer{};
-    });
+    holdAnswersWhile(isHeld);
     record("a", immediate);
     ASSERT_TRUE(engine.stepUntil([&] { return requestsTo(logPath).size() == 1; }));
     record("b");

@@ -19,13 +19,13 @@ namespace {
 constexpr const char* counterKey = "orv_google_send_count";
 
 constexpr int statusOk = 200;
+constexpr int statusBadRequest = 400;
 constexpr int statusUnauthorized = 401;
-/// The service will never accept a batch that it has answered with one of these.
-const std::set<int> rejectedStatusCodes{400};
 
-/// Returns whether the batch that was answered so need not be sent again.
+/// Returns whether the batch that was answered so need not be sent again. The service will never accept one
+/// that it has called a bad request.
 bool isSettled(int status) {
-    return status == statusOk || rejectedStatusCodes.contains(status);
+    return status == statusOk || status == statusBadRequest;
 }
 
 void report(const std::string& name, const std::map<std::string, std::string>& properties) {

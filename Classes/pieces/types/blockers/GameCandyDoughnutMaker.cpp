@@ -8,8 +8,6 @@
 #include "Classes/pieces/Throwing.h"
 #include "Classes/pieces/controllers/CtlCandyDoughnut.h"
 #include "Classes/pieces/controllers/CtlCandyDoughnutMaker.h"
-#include "engine/actions/ActionCallback.h"
-#include "engine/actions/ActionCompound.h"
 #include "engine/sprite/Sprite.h"
 
 using namespace engine;
@@ -32,8 +30,7 @@ void GameCandyDoughnutMaker::initUI() {
 void GameCandyDoughnutMaker::beatSelf(bool /*delayed*/) {
     const float delay = getDeadDelay();
     holdCellsFor(delay);
-    // An effect may release the cell before that, and the next hit counts too.
-    runAction(Sequence::create({DelayTime::create(delay), CallFunc::create([this] { countHit(); })}));
+    afterEachHit(delay, [this] { countHit(); });
 }
 
 void GameCandyDoughnutMaker::countHit() {

@@ -5,10 +5,6 @@
 #include "Classes/board/CtlWinCondition.h"
 #include "Classes/board/LossHold.h"
 #include "Classes/pieces/controllers/CtlCandyToaster.h"
-#include "engine/actions/ActionCallback.h"
-#include "engine/actions/ActionCompound.h"
-
-using namespace engine;
 
 namespace {
 
@@ -40,9 +36,7 @@ void GameCandyToaster::beatSelf(bool /*delayed*/) {
         return;
     const float delay = getDeadDelay();
     holdCellsFor(delay);
-    // An effect may release the cell before that, and the next hit sends a bee of its own.
-    runAction(Sequence::create(
-        {DelayTime::create(delay), CallFunc::create([this, hold = LossHold()] { makeToast(); })}));
+    afterEachHit(delay, [this, hold = LossHold()] { makeToast(); });
 }
 
 void GameCandyToaster::makeToast() {

@@ -81,9 +81,7 @@ void GameCandyWasher::beatSelf(bool /*delayed*/) {
         play("init_efx");
         QQplaySoundEffect(rumble);
         holdCellsFor(washSeconds);
-        // An effect may release the cell before that, and the next hit sends a sheet of its own.
-        runAction(
-            Sequence::create({DelayTime::create(washSeconds), CallFunc::create([this] { washerWash(); })}));
+        afterEachHit(washSeconds, [this] { washerWash(); });
     }
 }
 
