@@ -17,6 +17,8 @@ namespace {
 /// those that write do so when a level or an ad begins or ends, where such a pause goes unnoticed.
 constexpr int longestWaitMilliseconds = 200;
 
+constexpr const char* damagedSuffix = ".damaged";
+
 int bindValue(sqlite3_stmt* statement, int position, const SQLiteManager::Value& value) {
     if (const auto* integer = std::get_if<int64_t>(&value))
         return sqlite3_bind_int64(statement, position, *integer);
@@ -52,6 +54,30 @@ bool isDamage(int code) {
     return code == SQLITE_NOTADB || code == SQLITE_CORRUPT;
 }
 
+/// Adds 1 to an int for each row.
+int countRow(void* count, int, char**, char**) {
+    ++*static_cast<int*>(count);
+    return 0;
+}
+
+/// Copies what can be read of a table in the attached database "damaged". It is read from both ends, so that
+/// one damaged page costs only its own rows.
+int copyRows(void* database, int, char** names, char**) {
+    sqlite3* const db = static_cast<sqlite3*>(database);
+    for (const char* const order : {"ASC", "DESC"}) {
+        const std::string rows =
+            engine::format("SELECT * FROM damaged.\"%s\" ORDER BY rowid %s", names[0], order);
+        int readable = 0;
+        const int code = sqlite3_exec(db, rows.c_str(), countRow, &readable, nullptr);
+        const std::string copy =
+            engine::format("INSERT OR IGNORE INTO main.\"%s\" %s LIMIT %d", names[0], rows.c_str(), readable);
+        sqlite3_exec(db, copy.c_str(), nullptr, nullptr, nullptr);
+        if (code == SQLITE_OK)
+            break;
+    }
+    return 0;
+}
+
 }  // namespace
 
 SQLiteManager* SQLiteManager::getInstance() {
@@ -69,56 +95,81 @@ SQLiteManager::~SQLiteManager() {
 
 int SQLiteManager::initDefaultDB() {
     const std::string path = databasePath();
+    const std::string tables = describeTables();
     int code = open(path);
     if (code == SQLITE_IOERR) {
         // The disk may have no room for the file in which several processes share the log's index. A process
         // that is alone keeps it in memory, and can read what was stored.
         code = open(path, "PRAGMA locking_mode = EXCLUSIVE;");
     }
-    if (isDamage(code)) {
-        setAside(path);
-        code = open(path);
-    }
+    if (isDamage(code))
+        code = replace(path, tables);
     if (code != SQLITE_OK)
         engine::log("SQLiteManager: %s cannot be opened: %s", path.c_str(), sqlite3_errmsg(db_));
     return code;
 }
 
 /// Closes the database and renames it and its journals, so that the next one starts without them. If that
-/// fails, all stays as it is.
-void SQLiteManager::setAside(const std::string& path) {
+/// fails, all stays as it is, and the result is false.
+bool SQLiteManager::setAside(const std::string& path) {
     // Otherwise the journal would be written into the damaged file and deleted.
     sqlite3_db_config(db_, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
     _closeDB();
-    const std::string copy = path + ".damaged";
+    const std::string copy = path + damagedSuffix;
     if (std::rename(path.c_str(), copy.c_str()) != 0)
-        return;
-    engine::log("SQLiteManager: %s is damaged. It is now %s, and an empty database begins.", path.c_str(),
+        return false;
+    engine::log("SQLiteManager: %s is damaged. It is now %s, and a new database begins.", path.c_str(),
                 copy.c_str());
     for (const char* const suffix : {"-wal", "-shm", "-journal"}) {
         // An earlier copy may have had a journal that this one has not.
         std::remove((copy + suffix).c_str());
         std::rename((path + suffix).c_str(), (copy + suffix).c_str());
     }
+    return true;
 }
 
-/// Begins an empty database with the same tables if the last statement has met damage. Otherwise every
-/// further one that meets it would fail too, in this run of the game and in all later ones.
-void SQLiteManager::replaceIfDamaged() {
-    const int code = errorCode_;
-    if (!isDamage(code))
-        return;
+/// Returns the statements that create the tables and indexes of the open database, or "" if there is none or
+/// they cannot be read.
+std::string SQLiteManager::describeTables() const {
     std::string tables;
     const auto append = [](void* userData, int, char** texts, char**) {
         *static_cast<std::string*>(userData) += std::string(texts[0]) + ";";
         return 0;
     };
-    sqlite3_exec(db_, "SELECT sql FROM sqlite_master WHERE sql NOT NULL AND name NOT LIKE 'sqlite_%'", append,
-                 &tables, nullptr);
-    const std::string path = databasePath();
-    setAside(path);
-    open(path, tables.c_str());
-    errorCode_ = code;
+    if (db_) {
+        sqlite3_exec(db_, "SELECT sql FROM sqlite_master WHERE sql NOT NULL AND name NOT LIKE 'sqlite_%'",
+                     append, &tables, nullptr);
+    }
+    return tables;
+}
+
+/// Begins a new database with these tables, and with the rows of the damaged one that can be read. Returns
+/// the result of opening it.
+int SQLiteManager::replace(const std::string& path, const std::string& tables) {
+    const bool isSetAside = setAside(path);
+    const int code = open(path, tables.c_str());
+    if (!isSetAside)
+        return code;
+    // Otherwise the damaged file's journal would be written into it.
+    sqlite3_db_config(db_, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 1, nullptr);
+    char* const attach = sqlite3_mprintf("ATTACH %Q AS damaged", (path + damagedSuffix).c_str());
+    sqlite3_exec(db_, attach, nullptr, nullptr, nullptr);
+    sqlite3_free(attach);
+    sqlite3_exec(db_, "SELECT name FROM main.sqlite_master WHERE type = 'table' AND name NOT LIKE 'sqlite_%'",
+                 copyRows, db_, nullptr);
+    sqlite3_exec(db_, "DETACH damaged", nullptr, nullptr, nullptr);
+    sqlite3_db_config(db_, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 0, nullptr);
+    return code;
+}
+
+/// Replaces the database if a statement with this result has met damage. Otherwise every further one that
+/// meets it would fail too, in this run of the game and in all later ones.
+void SQLiteManager::replaceIfDamaged(int code) {
+    if (!isDamage(code))
+        return;
+    const int32_t lastCode = errorCode_;
+    replace(databasePath(), describeTables());
+    errorCode_ = lastCode;
 }
 
 /// Returns 0 only if the file's tables are known.
@@ -152,7 +203,7 @@ int SQLiteManager::keepResult(int code) {
 
 int SQLiteManager::getDataInfo(const std::string& sql, RowCallback onRow, void* userData) {
     const int code = keepResult(sqlite3_exec(db_, sql.c_str(), onRow, userData, nullptr));
-    replaceIfDamaged();
+    replaceIfDamaged(code);
     return code;
 }
 
@@ -209,7 +260,7 @@ std::optional<std::vector<SQLiteManager::Row>> SQLiteManager::selectWithValues(
     }
     keepResult(code == SQLITE_DONE ? SQLITE_OK : code);
     sqlite3_finalize(statement);
-    replaceIfDamaged();
+    replaceIfDamaged(errorCode_);
     if (errorCode_ != SQLITE_OK)
         return std::nullopt;
     return rows;
@@ -218,8 +269,10 @@ std::optional<std::vector<SQLiteManager::Row>> SQLiteManager::selectWithValues(
 bool SQLiteManager::executeSQLWithRetry(const std::string& sql, const std::string&, const std::string&,
                                         int retries) {
     for (int attempt = 0; db_ && attempt <= retries; attempt++) {
-        if (sqlite3_exec(db_, sql.c_str(), nullptr, nullptr, nullptr) == SQLITE_OK)
+        const int code = sqlite3_exec(db_, sql.c_str(), nullptr, nullptr, nullptr);
+        if (code == SQLITE_OK)
             return true;
+        replaceIfDamaged(code);
         if (attempt < retries)
             initDefaultDB();
     }
@@ -262,11 +315,7 @@ bool SQLiteManager::tableColumnIsExist(const std::string& table, const std::stri
 
 int SQLiteManager::getDataCount(const std::string& sql) {
     int count = 0;
-    const auto onRow = [](void* userData, int, char**, char**) {
-        ++*static_cast<int*>(userData);
-        return 0;
-    };
-    return getDataInfo(sql, onRow, &count) == SQLITE_OK ? count : -1;
+    return getDataInfo(sql, countRow, &count) == SQLITE_OK ? count : -1;
 }
 
 /// Returns "" if there are no rows, if the value is NULL, or on error.

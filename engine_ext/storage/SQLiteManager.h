@@ -11,8 +11,8 @@ struct sqlite3;
 /// The game's only database, "database.db" in the writable folder, or in memory if there is none. SQL is run
 /// exactly as given, so untrusted input must be passed as bound values (see executeWithValues()). While
 /// another process writes, a statement waits for a moment before it fails. One that finds the file damaged
-/// fails as well, and then an empty database with the same tables begins; the file is renamed to
-/// "database.db.damaged", which replaces an earlier one. Main thread only.
+/// fails as well, and then a new database begins with the same tables and with all rows that can be read; the
+/// file is renamed to "database.db.damaged", which replaces an earlier one. Main thread only.
 class SQLiteManager {
 public:
     /// Returns the singleton. The database is opened on first use and closed at process exit.
@@ -24,7 +24,8 @@ public:
     ~SQLiteManager();
 
     /// Closes and reopens the database, rolling back any open transaction. If the file is too damaged to be
-    /// opened, it is renamed in the same way and an empty database begins. Returns 0 on success.
+    /// opened, it is replaced in the same way, but without any tables unless the database was open before.
+    /// Returns 0 on success.
     int initDefaultDB();
     void _closeDB();
 
@@ -76,8 +77,10 @@ public:
 
 private:
     int open(const std::string& path, const char* settings = "");
-    void setAside(const std::string& path);
-    void replaceIfDamaged();
+    bool setAside(const std::string& path);
+    std::string describeTables() const;
+    int replace(const std::string& path, const std::string& tables);
+    void replaceIfDamaged(int code);
     int keepResult(int code);
     bool isInSchema(const char* type, const std::string& name);
     std::string firstColumnOfLastRow(const std::string& sql);

@@ -140,6 +140,30 @@ TEST_F(SQLiteManagerTest, DamageInATableFailsOneStatementAndNoFurtherOnes) {
     }
 }
 
+TEST_F(SQLiteManagerTest, ADamagedPageCostsOnlyItsOwnRows) {
+    db.createTable("CREATE TABLE levels (id INTEGER PRIMARY KEY)", "");
+    db.insertData("INSERT INTO levels VALUES (1), (2)");
+    for (int i = 0; i < 100; i++)
+        db.executeWithValues("INSERT INTO shows (platform) VALUES (?)", {std::string(1000, 'p')});
+    db._closeDB();
+    std::string damaged = read(device + "database.db");
+    constexpr size_t pageSize = 4096;
+    std::fill_n(damaged.begin() + damaged.size() / pageSize / 2 * pageSize, pageSize, '\0');
+    write("device/database.db", damaged);
+    ASSERT_EQ(db.initDefaultDB(), 0);
+    EXPECT_TRUE(db.executeSQLWithRetry("UPDATE shows SET worth = 1", "", "", 1));
+    EXPECT_EQ(db.getDataCount("SELECT * FROM levels"), 2);
+    EXPECT_GE(db.getDataCount("SELECT * FROM shows"), 95);
+    EXPECT_TRUE(read(device + "database.db.damaged") == damaged);
+}
+
+TEST_F(SQLiteManagerTest, TheTablesOutliveADamagedSchema) {
+    ASSERT_EQ(db.initDefaultDB(), 0);
+    write("device/database.db", std::string(10'000, 'x'));
+    EXPECT_EQ(db.initDefaultDB(), 0);
+    EXPECT_EQ(db.insertData("INSERT INTO shows (id) VALUES (1)"), 0);
+}
+
 TEST_F(SQLiteManagerTest, ADamagedFileThatCannotBeSetAsideStaysAndIsReported) {
     db._closeDB();
     const std::string damaged(10'000, 'x');
