@@ -181,7 +181,8 @@ void QuorvelOrvManager::updateTreeWithName(const std::string& treeName) {
 }
 
 void QuorvelOrvManager::stopAllBehaviacTree() {
-    // A tree that waits for a timeline hears of its stop. It may close the scene and release this manager.
+    // Whoever is notified that a timeline stops may close the scene, which releases this manager. It has to
+    // live until the end of this call, and so do the managers of the embedded scenes, which it retains.
     const engine::RefPtr<QuorvelOrvManager> self(this);
     for (engine::RefMap<OrvBehaviacTree>* const trees : {&runningTrees_, &startedTrees_}) {
         const engine::RefMap<OrvBehaviacTree> stopped = std::exchange(*trees, {});
