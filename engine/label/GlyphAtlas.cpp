@@ -125,8 +125,8 @@ void GlyphAtlas::upload(Page* page) {
         page->texture->updateRows(page->staleBegin, rows, pixels.data());
     } else {
         page->texture = adopt(new Texture());
-        page->texture->initWithData(pixels.data(), page->width, page->height,
-                                    Size(float(page->width), float(page->height)));
+        page->texture->initWithPixels(std::move(pixels), page->width, page->height,
+                                      Size(float(page->width), float(page->height)));
     }
     page->staleBegin = page->height;
     page->staleEnd = 0;

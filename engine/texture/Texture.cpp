@@ -46,14 +46,21 @@ bool Texture::initWithImage(const Image* image) {
 
 bool Texture::initWithData(const uint8_t* pixels, int pixelsWide, int pixelsHigh, const Size& contentSize,
                            bool premultiplied) {
-    if (pixelsWide <= 0 || pixelsHigh <= 0 || !create(pixels, pixelsWide, pixelsHigh, GL_RGBA))
+    std::vector<uint8_t> copy;
+    if (pixels && pixelsWide > 0 && pixelsHigh > 0)
+        copy.assign(pixels, pixels + size_t(pixelsWide) * size_t(pixelsHigh) * 4);
+    return initWithPixels(std::move(copy), pixelsWide, pixelsHigh, contentSize, premultiplied);
+}
+
+bool Texture::initWithPixels(std::vector<uint8_t> pixels, int pixelsWide, int pixelsHigh,
+                             const Size& contentSize, bool premultiplied) {
+    if (pixelsWide <= 0 || pixelsHigh <= 0 ||
+        !create(pixels.empty() ? nullptr : pixels.data(), pixelsWide, pixelsHigh, GL_RGBA))
         return false;
     contentSize_ = contentSize;
     premultiplied_ = premultiplied;
     fromFile_ = false;
-    copy_.clear();
-    if (pixels)
-        copy_.assign(pixels, pixels + size_t(pixelsWide) * size_t(pixelsHigh) * 4);
+    copy_ = std::move(pixels);
     return true;
 }
 

@@ -31,7 +31,10 @@ public:
     /// points that getContentSize() returns. Returns false if the pixel size is not positive or is too large.
     bool initWithData(const uint8_t* pixels, int pixelsWide, int pixelsHigh, const Size& contentSize,
                       bool premultiplied = true);
-    /// Replaces `count` rows, from row `first` on, of a texture that initWithData() made of pixels.
+    /// Does the same for rows that the caller no longer needs. The texture keeps them instead of a copy.
+    bool initWithPixels(std::vector<uint8_t> pixels, int pixelsWide, int pixelsHigh, const Size& contentSize,
+                        bool premultiplied = true);
+    /// Replaces `count` rows, from row `first` on, of a texture that was made of raw pixels.
     /// Does nothing if that has failed.
     void updateRows(int first, int count, const uint8_t* pixels);
 
@@ -77,7 +80,7 @@ private:
     Size contentSize_;
     TexParams params_;
     std::string path_;
-    // A copy of pixels that did not come from a file, kept to restore them after a context loss.
+    // Pixels that did not come from a file, kept to restore them after a context loss.
     std::vector<uint8_t> copy_;
     bool premultiplied_ = false;
     bool fromFile_ = false;
