@@ -42,6 +42,7 @@ void LabelPlus::addLabel(Label* label, bool sync) {
     label->setIgnoreAnchorPointForPosition(true);
     addChild(label, zOrderAt(labels_.size()));
     labels_.pushBack(label);
+    hideUnusedLabels();
 }
 
 void LabelPlus::_SyncProperties(Label* label) const {
@@ -85,6 +86,8 @@ void LabelPlus::moveLabelTo(size_t from, size_t to) {
 void LabelPlus::_resetLabelsZOrder() {
     for (size_t i = 0; i < labels_.size(); ++i)
         labels_.at(i)->setLocalZOrder(zOrderAt(i));
+    // Another label may be on top now.
+    hideUnusedLabels();
 }
 
 void LabelPlus::setOffset(engine::Vec2 position, size_t index) {
@@ -159,11 +162,15 @@ const engine::FontOptConfig& LabelPlus::getFontOptConfig() const {
 }
 
 void LabelPlus::_updateOptFont() {
+    hideUnusedLabels();
+    updateContentSize();
+}
+
+void LabelPlus::hideUnusedLabels() {
     const bool onlyTop =
         engine::LabelLocalizer::current().usesOptimizedFont(getLocalizationModelV2(), getLocalizationModel());
     for (Label* label : labels_)
         label->setVisible(!onlyTop || label == labels_.front());
-    updateContentSize();
 }
 
 // ---- Size

@@ -65,6 +65,7 @@ private:
     void _SyncProperties(Label* label) const;
     void _resetLabelsZOrder();
     void _updateOptFont();
+    void hideUnusedLabels();
 
     engine::RefVector<Label> labels_;
 };

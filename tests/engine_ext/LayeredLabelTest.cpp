@@ -135,8 +135,14 @@ TEST_F(LabelPlusTest, AnOptimizedLanguageHasOneLayer) {
     languages.setCurrentLanguageCode("ar");
     EXPECT_EQ(countSeen(), 1);
     EXPECT_TRUE(label->getLabels().front()->isVisible());
+    // A scene file may have the layers behind the texts.
+    label->setLabelConfigs(makeConfigs(4));
+    EXPECT_EQ(countSeen(), 1);
+    label->moveLabelTo(3, 0);
+    EXPECT_EQ(countSeen(), 1);
+    EXPECT_TRUE(label->getLabels().front()->isVisible());
     languages.setCurrentLanguageCode("en");
-    EXPECT_EQ(countSeen(), 3);
+    EXPECT_EQ(countSeen(), 4);
 }
 
 class LbNumberIncreaseTest : public LayeredLabelTest {
