@@ -162,11 +162,6 @@ void Label::setString(const std::string& text) {
     s.given = text;
     adaptTextToFont();
     s.contentDirty = true;
-
-    // A merged font may lack the new text's characters.
-    if (s.type == LabelType::BMFont &&
-        findMergedFont(getMergeID(this), s.bmFontSource, s.text) != s.bmFontPath)
-        updateLabelWithBatchEnd();
 }
 
 const std::string& Label::getString() const {
@@ -208,6 +203,11 @@ void Label::adaptTextToFont() {
     } else {
         s.direction = script == Script::Arabic ? TextDirection::RightToLeft : TextDirection::LeftToRight;
     }
+
+    // A merged font may lack characters of the text, or of its display form.
+    if (s.type == LabelType::BMFont &&
+        findMergedFont(getMergeID(this), s.bmFontSource, s.text) != s.bmFontPath)
+        updateLabelWithBatchEnd();
 }
 
 // ---- Font

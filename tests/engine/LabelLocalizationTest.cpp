@@ -1,6 +1,7 @@
 #include <map>
 #include <set>
 
+#include "engine/label/FontMerger.h"
 #include "engine/label/Label.h"
 #include "engine/label/LabelLocalizer.h"
 #include "engine/label/Unicode.h"
@@ -151,6 +152,26 @@ TEST_F(LabelLocalizationTest, ArabicTextIsPreparedForBitmapFonts) {
     EXPECT_EQ(label->getContentSize(), Size(35, 10));
     label->setString("مرحبا");
     EXPECT_EQ(label->getString(), "[مرحبا]");
+}
+
+// The letters change their forms as the label takes the bitmap font.
+TEST_F(LabelLocalizationTest, AMergedFontThatLacksThePreparedLettersIsNotTaken) {
+    struct Merger : FontMerger {
+        Merger() { install(this); }
+        ~Merger() override { install(nullptr); }
+        std::string findFont(const std::string&, const std::string& font, const std::string& text) override {
+            return text.starts_with('[') ? font : reduced;
+        }
+        void loadPage(const std::string&, const std::string&) override {}
+        std::string reduced;
+    } merger;
+    merger.reduced = bitmapFonts.write("reduced.fnt", U"مر", 5);
+    const std::string full = bitmapFonts.write("full.fnt", U"[]مر", 5);
+    label->setMergeID("map");
+    label->setString("مر");
+    ASSERT_TRUE(label->setBMFontFilePath(full));
+    EXPECT_EQ(label->getBMFontFilePath(), full);
+    EXPECT_EQ(label->getContentSize(), Size(20, 10));
 }
 
 TEST_F(LabelLocalizationTest, PreparedTextIsNotPreparedAgain) {
