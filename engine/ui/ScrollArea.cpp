@@ -369,15 +369,15 @@ void ScrollArea::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t
     if (!visible_)
         return;
     const Mat4 transform = parentTransform * getNodeToParentTransform();
-    beforeDraw(renderer);
+    beforeDraw(renderer, transform);
     visitChildren(renderer, transform, flags, true);
     draw(renderer, transform, flags);
     visitChildren(renderer, transform, flags, false);
     afterDraw(renderer);
 }
 
-void ScrollArea::beforeDraw(Renderer* renderer) {
-    beforeDraw_.init(getGlobalZOrder());
+void ScrollArea::beforeDraw(Renderer* renderer, const Mat4& transform) {
+    beforeDraw_.init(getGlobalZOrder(), transform);
     renderer->addCommand(&beforeDraw_);
 }
 
@@ -391,8 +391,9 @@ bool ScrollArea::clips() const {
 }
 
 void ScrollArea::onBeforeDraw() {
+    // Not getViewRect(), because the view may be drawn into a texture, away from its place in the scene.
     if (clips())
-        clip_.open(getViewRect());
+        clip_.open(beforeDraw_.transform.transformRect({{}, contentSize_}));
 }
 
 void ScrollArea::onAfterDraw() {

@@ -95,8 +95,9 @@ public:
     void onTouchCancelled(Touch* touch, Event* event) override;
 
     void visit(Renderer* renderer, const Mat4& parentTransform, uint32_t flags) override;
-    /// Queues the command that starts clipping; afterDraw() queues the one that ends it.
-    void beforeDraw(Renderer* renderer);
+    /// Queues the command that starts clipping to the view, drawn with `transform`. afterDraw() queues the
+    /// one that ends it.
+    void beforeDraw(Renderer* renderer, const Mat4& transform);
     void afterDraw(Renderer* renderer);
 
 protected:

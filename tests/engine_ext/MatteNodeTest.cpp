@@ -1,5 +1,6 @@
 #include "engine_ext/clipping/MatteNode.h"
 
+#include "engine/ui/ScrollView.h"
 #include "engine_ext/clipping/MatteRenderNode.h"
 #include "engine_ext/clipping/PolygonClippingNode.h"
 #include "tests/engine/PictureTest.h"
@@ -115,6 +116,18 @@ TEST_F(MatteNodeTest, ClippingWorksInAPicture) {
     draw(matte.get());
     expectGrey(10, 10, 255);
     expectGrey(10, 30, 0);
+}
+
+TEST_F(MatteNodeTest, AScrollViewInAPictureIsClippedWhereItIsDrawn) {
+    ScrollView* const view = ScrollView::create({30, 30});
+    view->addChild(makeSquare(0, 0, 40, white));
+    matte->getChildren().at(0)->removeAllChildren();
+    matte->addBackgroundNode(view);
+    matte->setPosition(40, 40);
+    draw(matte.get());
+    expectGrey(25, 25, 255);
+    expectGrey(25, 45, 255);
+    expectGrey(25, 55, 0);
 }
 
 TEST_F(MatteNodeTest, TakesTwoRenderNodesOnly) {
