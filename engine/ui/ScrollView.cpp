@@ -124,8 +124,9 @@ void ScrollView::glide(float dt) {
     const Vec2 reached = getContentOffset();
     const Vec2 min = minContainerOffset();
     const Vec2 max = maxContainerOffset();
-    const bool outside = reached.x < min.x || reached.y < min.y || reached.x > max.x || reached.y > max.y;
-    if (outside || reached == offset)
+    const bool outsideX = getDirection() != Direction::Vertical && (reached.x < min.x || reached.x > max.x);
+    const bool outsideY = getDirection() != Direction::Horizontal && (reached.y < min.y || reached.y > max.y);
+    if (outsideX || outsideY || reached == offset)
         stopGliding();
 }
 

@@ -61,6 +61,14 @@ TEST_F(ScrollViewTest, ContentGlidesEquallyFarAtEveryFrameRate) {
     }
 }
 
+TEST_F(ScrollViewTest, ContentNarrowerThanTheViewGlidesToo) {
+    view->setContentSize({100, 1000});
+    drag({200, 120}, {200, 220}, 10);
+    touch(Touch::Ended, {200, 220});
+    step(200);
+    EXPECT_GT(offset(), -600);
+}
+
 TEST_F(ScrollViewTest, ContentPulledOutOfItsBoundsSlidesBack) {
     drag({200, 290}, {200, 110}, 10);
     EXPECT_FLOAT_EQ(offset(), -840) << "a fifth of the view";
