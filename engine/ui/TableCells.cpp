@@ -162,7 +162,8 @@ void TableCells::insertCell(int64_t index) {
 }
 
 void TableCells::removeCell(int64_t index) {
-    TableViewCell* const removed = isInList(index) ? cellAt(index) : nullptr;
+    // The last entry's index is past the end of the list by now.
+    TableViewCell* const removed = cellAt(index);
     if (!removed)
         return;
     moveOutOfSight(removed);

@@ -56,8 +56,7 @@ public:
     /// Updates the cells after an entry was inserted into the list at `index`.
     void insertCell(int64_t index);
     /// Updates the cells after the entry at `index` was removed from the list. The content keeps its size
-    /// until updateContentSize(). Does nothing if that cell is not in use or `index` is now past the end
-    /// of the list.
+    /// until updateContentSize(). Does nothing if that cell is not in use.
     void removeCell(int64_t index);
 
     /// Returns the cell in use at `index`, or null.

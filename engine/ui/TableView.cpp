@@ -55,6 +55,7 @@ bool TableView::onTouchBegan(Touch* touch, Event* event) {
     touchedCell_ = getTouchCount() == 1
                        ? cells_.cellAt(getContainer()->convertToNodeSpace(touch->getLocation()))
                        : nullptr;
+    touchedIndex_ = touchedCell_ ? touchedCell_->getIndex() : TableViewCell::noIndex;
     return true;
 }
 
@@ -67,7 +68,9 @@ void TableView::onTouchMoved(Touch* touch, Event* event) {
 void TableView::onTouchEnded(Touch* touch, Event* event) {
     const RefPtr<TableViewCell> cell = std::exchange(touchedCell_, nullptr);
     ScrollView::onTouchEnded(touch, event);
-    if (cell && delegate_ && isVisible() && getViewRect().containsPoint(touch->getLocation()))
+    // A cell that was recycled during the touch no longer shows the entry that was touched.
+    if (cell && cell->getIndex() == touchedIndex_ && delegate_ && isVisible() &&
+        getViewRect().containsPoint(touch->getLocation()))
         delegate_->tableCellTouched(this, cell.get());
 }
 

@@ -78,6 +78,7 @@ private:
     TableViewDelegate* delegate_ = nullptr;
     RefPtr<RefCounted> kept_;
     RefPtr<TableViewCell> touchedCell_;
+    int64_t touchedIndex_ = TableViewCell::noIndex;
 };
 
 }  // namespace engine

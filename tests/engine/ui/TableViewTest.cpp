@@ -77,6 +77,14 @@ TEST_F(TableViewTest, TapsTellTheCellDragsDoNot) {
     EXPECT_EQ(touched, std::vector<int64_t>{2});
 }
 
+TEST_F(TableViewTest, ACellRecycledUnderTheFingerIsNotTouched) {
+    table->reloadData();
+    touch(Touch::Began, {50, 120});
+    table->setContentOffset({0, 0});
+    touch(Touch::Ended, {50, 120});
+    EXPECT_TRUE(touched.empty());
+}
+
 TEST_F(TableViewTest, InsertedAndRemovedEntriesMoveTheOthers) {
     count = 3;
     table->reloadData();
@@ -94,6 +102,10 @@ TEST_F(TableViewTest, InsertedAndRemovedEntriesMoveTheOthers) {
     EXPECT_EQ(table->cellAtIndex(2), third);
     EXPECT_EQ(third->getPositionY(), 100);
     EXPECT_EQ(table->getContainer()->getChildrenCount(), 3u);
+
+    count = 2;
+    table->removeCellAtIndex(2);
+    EXPECT_EQ(table->getContainer()->getChildrenCount(), 2u) << "the last entry";
 }
 
 TEST_F(TableViewTest, TheSameCellMayStandForTheSameIndexEachTime) {
