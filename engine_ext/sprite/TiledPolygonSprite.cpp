@@ -117,9 +117,11 @@ bool TiledPolygonSprite::readMesh(const PrototTriangle::TriangleInfo& triangles)
 }
 
 void TiledPolygonSprite::layTiles() {
-    for (MeshVertex& vertex : mesh_)
-        vertex.texCoord = {(vertex.position.x - meshTopLeft_.x) / tileSize_.width,
-                           (meshTopLeft_.y - vertex.position.y) / tileSize_.height};
+    for (MeshVertex& vertex : mesh_) {
+        const float x = (vertex.position.x - meshTopLeft_.x) / tileSize_.width;
+        const float y = (meshTopLeft_.y - vertex.position.y) / tileSize_.height;
+        vertex.texCoord = isStoredTurned_ ? engine::Vec2(-y, x) : engine::Vec2(x, y);
+    }
     uploaded_ = false;
 }
 
@@ -141,7 +143,9 @@ void TiledPolygonSprite::setSpriteFrame(SpriteFrame* frame) {
     const engine::Rect& rect = frame->getRectInPixels();
     const engine::Size whole = texture->getContentSizeInPixels();
     atlasOffset_ = {rect.origin.x / whole.width, rect.origin.y / whole.height};
-    atlasSize_ = {rect.size.width / whole.width, rect.size.height / whole.height};
+    isStoredTurned_ = frame->isRotated();
+    const engine::Size stored = isStoredTurned_ ? engine::Size(rect.size.height, rect.size.width) : rect.size;
+    atlasSize_ = {stored.width / whole.width, stored.height / whole.height};
     tileSize_ = frame->getOriginalSize();
     layTiles();
 }

@@ -54,6 +54,8 @@ private:
     // The frame's rectangle in normalized texture coordinates.
     engine::Vec2 atlasOffset_;
     engine::Vec2 atlasSize_;
+    // True if the frame is stored rotated by 90 degrees. The texture coordinates are then rotated, too.
+    bool isStoredTurned_ = false;
     engine::CustomCommand command_;
     uint32_t vertexBuffer_ = 0;
     bool uploaded_ = false;

@@ -87,6 +87,24 @@ TEST_F(TiledPolygonSpriteTest, ShowsAnotherFrameOfTheSameAtlas) {
     expectQuartersFrom(10, 40);
 }
 
+// Merged pages hold many frames that way.
+TEST_F(TiledPolygonSpriteTest, AFrameThatIsStoredTurnedLooksTheSame) {
+    constexpr int width = 20, height = 10, left = 5;
+    folder.paint("turned.png", 40, 20,
+                 [](int x, int y) { return quarters(width, height)(y, height - 1 - (x - left)); });
+    Texture* const page = Director::getInstance()->getTextureCache()->addImage("turned.png");
+    sprite->setPbvertsFile("wide.tri");
+    sprite->setSpriteFrame(
+        SpriteFrame::createWithTexture(page, {left, 0, width, height}, true, {}, {width, height}));
+    draw(sprite.get());
+    for (const int top : {40, 30, 20}) {
+        EXPECT_EQ(color(35, top - 2), red) << top;
+        EXPECT_EQ(color(45, top - 2), green) << top;
+        EXPECT_EQ(color(35, top - 8), blue) << top;
+        EXPECT_EQ(color(45, top - 8), white) << top;
+    }
+}
+
 TEST_F(TiledPolygonSpriteTest, KeepsItsPictureWithoutTheFrame) {
     sprite->setPbvertsFile("wide.tri");
     sprite->setSpriteFrame("quarters");
