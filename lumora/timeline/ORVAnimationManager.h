@@ -27,7 +27,7 @@ class SpriteFrame;
 namespace lumora {
 
 enum class AnimationCompleteType {
-    /// The sequence ran to its end and its chained sequence starts next.
+    /// The sequence ran to its end and its chained sequence plays next, unless a callback prevents that.
     PlayNext = 0,
     /// The sequence ran to its end and has no chained sequence.
     Completed = 1,
@@ -110,7 +110,8 @@ public:
 
     // ---- Playback. An unknown name or id starts nothing. Completion callbacks, delegates and listeners may
     // call any method, with one exception: while a sequence is being stopped or replaced, their calls to
-    // start or stop another one are ignored.
+    // start or stop another one are ignored. If they do so when a sequence has ended, the one chained to it
+    // does not play, and nobody is notified of that.
 
     /// Sets the delegate that is notified when sequences end, and retains it if it is a RefCounted. A root
     /// node that implements the delegate interface is notified instead.
@@ -236,6 +237,8 @@ private:
     float animationSpeed_ = 1;
     // True while a sequence is being stopped or replaced.
     bool isSwitching_ = false;
+    // True while the end of a sequence with a chained one is reported, until a callback starts or stops one.
+    bool playsChained_ = false;
     std::string lastCompletedSequenceName_;
     int previousTag_ = 0;
     int currentTag_ = 0;

@@ -191,6 +191,7 @@ void ORVAnimationManager::runAction(Node* node, ORVSequenceProperty* track, floa
 // ---- Ending
 
 void ORVAnimationManager::replaceRun(ORVSequence* next, AnimationCompletion completion) {
+    playsChained_ = false;
     const RefPtr<ORVSequence> previous = std::exchange(runningSequence_, next);
     completionCallback_.swap(completion);
     stopRootNodeAction(previous.get(), completion);
@@ -213,9 +214,9 @@ void ORVAnimationManager::sequenceCompleted(const AnimationCompletion& completio
         reportEnd(*sequence, completion, AnimationCompleteType::Completed);
         return;
     }
+    playsChained_ = true;
     reportEnd(*sequence, completion, AnimationCompleteType::PlayNext);
-    // Whoever has heard of the end may have started another sequence instead.
-    if (!runningSequence_)
+    if (playsChained_)
         runAnimationsForSequenceIdTweenDuration(next, 0, completion);
 }
 

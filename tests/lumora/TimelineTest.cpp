@@ -113,6 +113,16 @@ TEST_F(PlaybackTest, ChainsPlayToTheirEndAndTellIt) {
     EXPECT_EQ(Strings(), screen->take());
 }
 
+TEST_F(PlaybackTest, WhoeverHearsOfAnEndMayStopTheChain) {
+    player().runAnimationsForSequenceIdTweenDuration(id("a"), 0, note());
+    screen->onReport = [&] { player().stopAllNodeAction(); };
+    wait(1);
+    wait(1);
+    EXPECT_EQ(100, root->getPositionX());
+    EXPECT_EQ((Strings{"goes on a 0", "completed a 0"}), screen->take());
+    EXPECT_EQ(std::vector{0}, ends);
+}
+
 TEST_F(PlaybackTest, AnotherSequenceStopsTheFirst) {
     player().runAnimationsForSequenceIdTweenDuration(id("c"), 0, note(), listener.get());
     wait(0.5f);
