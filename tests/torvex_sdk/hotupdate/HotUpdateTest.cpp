@@ -204,6 +204,32 @@ TEST_F(HotUpdateTest, OfSeveralAssetsForOnePlaceTheFirstStays) {
     EXPECT_FALSE(engine::FileUtils::getInstance()->isFileExist(work("look___1/v1_1"))) << "nobody needs it";
 }
 
+TEST_F(HotUpdateTest, AnAssetWithoutAPossiblePlaceIsLeftOut) {
+    server.offerPatch(1,
+                      {{"/a", "new"}, {"/a/b", "new"}, {"/" + std::string(300, 'x'), "new"}, {"/c", "new"}});
+    EXPECT_FALSE(update().success);
+    EXPECT_EQ(asset("a"), "new");
+    EXPECT_EQ(asset("c"), "new");
+    EXPECT_EQ(HotUpdateController::getInstance()->getCurrentHotUpdatePatchInfo(), "look:1");
+}
+
+TEST_F(HotUpdateTest, WhatWasRemovedMakesRoomOnAFullDisk) {
+    device.write("device/tx_hot_update/look___1_delete/a", "one");
+    device.write("device/tx_hot_update/look___2/b", "two");
+    LocalState state;
+    LocalPatchInfo* const patch = state.add_patches();
+    patch->set_patchname("look");
+    patch->set_version(2);
+    patch->set_complete(true);
+    patch->add_temppaths(work("look___2"));
+    patch->add_needdeletetemppaths(work("look___1_delete"));
+    ASSERT_TRUE(serializeHotUpdateState(state, work("tx_hot_update_local_state.bin")));
+    const FullDisk disk;
+    update();
+    EXPECT_THAT(foldersIn(work("")), ElementsAre(work("look")));
+    EXPECT_EQ(asset("b"), "two");
+}
+
 TEST_F(HotUpdateTest, NoAssetOfAnEarlierAttemptPassesForANewOne) {
     for (const char* name : {"a", "b"})
         device.write(std::string("device/tx_hot_update/look___1/") + name, "earlier");
@@ -533,6 +559,7 @@ TEST_F(RemovedAssetTest, ReturnsIfTheInstallationWasCutShort) {
         return true;
     }));
     EXPECT_FALSE(hasAsset());
+    EXPECT_FALSE(mayClean(state, stored)) << "it would be gone for good";
     organizeLocalPatches(&stored);
     EXPECT_EQ(folder.read("look/a"), "newer");
     EXPECT_THAT(stored.patches(0).needdeletetemppaths(), IsEmpty());

@@ -123,15 +123,16 @@ std::string HotUpdateController::settingsInfo() const {
 }
 
 void HotUpdateController::_restoreState() {
-    const engine::FileUtils* const files = engine::FileUtils::getInstance();
-    const auto restore = [&](google::protobuf::MessageLite* record, const std::string& path) {
-        if (files->isFileExist(path))
-            deserializeHotUpdateState(record, path);
-    };
-    restore(&downloadState_, workDir_ + dataFileName);
-    restore(&localState_, workDir_ + localStateFileName);
+    deserializeHotUpdateState(&downloadState_, workDir_ + dataFileName);
+    localState_ = readLocalState();
     lastRequestTime_ = localState_.lastlocalrequesttime();
-    correctStoredPaths(workDir_, &localState_);
+}
+
+LocalState HotUpdateController::readLocalState() const {
+    LocalState state;
+    deserializeHotUpdateState(&state, workDir_ + localStateFileName);
+    correctStoredPaths(workDir_, &state);
+    return state;
 }
 
 bool HotUpdateController::_applyLocalPatchSync() {

@@ -88,6 +88,8 @@ private:
     void _onStateChanged();
     /// Returns false if the record of what is installed could not be stored.
     bool _storeState();
+    /// Returns the stored record of what is installed, which the next start of the game will find.
+    LocalState readLocalState() const;
 
     std::string patchInfo() const;
     std::string settingsInfo() const;

@@ -111,7 +111,7 @@ void HotUpdateController::performStep(HotUpdateTiming timing) {
 void HotUpdateController::_syncHotUpdatePatchs() {
     downloadState_.set_stage(SyncComplete);
     // If the disk is full, the next start finds an older record, which may still need the folders.
-    if (!_storeState())
+    if (!_storeState() && !mayClean(localState_, readLocalState()))
         return;
     if (const std::string error = cleanLocalPatches(&localState_); !error.empty())
         _setErrorState(error);

@@ -18,8 +18,11 @@ bool serializeHotUpdateState(const google::protobuf::MessageLite& record, const 
 }
 
 bool deserializeHotUpdateState(google::protobuf::MessageLite* record, const std::string& path) {
+    const engine::FileUtils* const files = engine::FileUtils::getInstance();
+    if (!files->isFileExist(path))
+        return false;
     std::vector<uint8_t> bytes;
-    const auto status = engine::FileUtils::getInstance()->getContents(path, &bytes);
+    const auto status = files->getContents(path, &bytes);
     if (status == engine::FileUtils::Status::OK &&
         record->ParseFromArray(bytes.data(), static_cast<int>(bytes.size())))
         return true;

@@ -12,8 +12,8 @@ namespace TXHotUpdate {
 /// was.
 bool serializeHotUpdateState(const google::protobuf::MessageLite& record, const std::string& path);
 
-/// Fills the record from a file. Returns false if the file cannot be read or is damaged; the record then
-/// holds what came before the damage.
+/// Fills the record from a file. Returns false if there is none, or if it cannot be read or is damaged, which
+/// is logged; the record then holds what came before the damage.
 bool deserializeHotUpdateState(google::protobuf::MessageLite* record, const std::string& path);
 
 }  // namespace TXHotUpdate

@@ -3,10 +3,13 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <array>
+#include <cerrno>
 #include <cstdint>
 #include <map>
 #include <optional>
 #include <set>
+#include <system_error>
 #include <utility>
 #include <vector>
 
@@ -82,6 +85,13 @@ bool restoreRemovedAssets(LocalPatchInfo* patch) {
     return true;
 }
 
+/// Returns whether the disk has no room, or none for this app, or is damaged. Other errors come from how the
+/// server has described the asset.
+bool isDiskFailure(const std::error_code& error) {
+    constexpr std::array failures = {ENOSPC, EDQUOT, EFBIG, EIO, EROFS};
+    return std::find(failures.begin(), failures.end(), error.value()) != failures.end();
+}
+
 /// One commit. Its operations return "", the text of a failure with a place for the asset's path, or nullopt
 /// if there was nothing to do.
 class Commit {
@@ -113,9 +123,10 @@ public:
         }
         if (!exists(source))
             return "Commit错误:下载资源不存在: {}";
-        const bool isDone = mayTakeSource ? ensureDirectoryExists(target) && moveEntry(source, target)
-                                          : copyFile(source, target);
-        return isDone ? "" : diskFailure(failed);
+        std::error_code error = ensureDirectoryExists(target);
+        if (!error)
+            error = mayTakeSource ? moveEntry(source, target) : copyFile(source, target);
+        return resultOf(error, failed);
     }
 
     std::optional<std::string> remove(const AssetCommitState& entry) {
@@ -129,11 +140,14 @@ public:
             const std::string file = pathInFolder(folder, entry.assetrelativepath());
             if (!exists(file))
                 continue;
-            if (!makeDeleteFolder())
-                return diskFailure("创建删除文件夹失败: {}");
+            if (const std::error_code error = makeDeleteFolder())
+                return resultOf(error, "创建删除文件夹失败: {}");
             const std::string target = pathInFolder(deleteFolder_, entry.assetrelativepath());
-            if (!ensureDirectoryExists(target) || !moveEntry(file, target))
-                return diskFailure(failed);
+            std::error_code error = ensureDirectoryExists(target);
+            if (!error)
+                error = moveEntry(file, target);
+            if (error)
+                return resultOf(error, failed);
             result = "";
         }
         return result;
@@ -151,20 +165,21 @@ private:
         return pathInFolder(folder_, entry.assetrelativepath());
     }
 
-    const char* diskFailure(const char* text) {
-        hasDiskFailed_ = true;
-        return text;
+    /// Returns the text, or "" if there is no error. Keeps in mind whether the disk has failed.
+    const char* resultOf(const std::error_code& error, const char* text) {
+        hasDiskFailed_ = hasDiskFailed_ || isDiskFailure(error);
+        return error ? text : "";
     }
 
     /// The folder is remembered before anything lies in it, so that its content will be given back or removed
     /// whatever happens.
-    bool makeDeleteFolder() {
+    std::error_code makeDeleteFolder() {
         if (!std::exchange(hasDeleteFolder_, true)) {
             patch_->add_needdeletetemppaths(deleteFolder_);
             if (!store_())
-                return false;
+                return std::make_error_code(std::errc::io_error);
         }
-        return createFolder(deleteFolder_);
+        return ensureDirectoryExists(deleteFolder_ + "/");
     }
 
     const std::string folder_;
@@ -219,6 +234,19 @@ std::string cleanLocalPatches(LocalState* state) {
         patch.clear_temppaths();
     }
     return {};
+}
+
+bool mayClean(const LocalState& state, const LocalState& stored) {
+    const auto withoutVersionFolders = [](LocalState record) {
+        std::string patches;
+        for (LocalPatchInfo& patch : *record.mutable_patches()) {
+            // They may have been merged since, which the next start notices.
+            patch.clear_temppaths();
+            patches += patch.SerializeAsString();
+        }
+        return patches;
+    };
+    return withoutVersionFolders(state) == withoutVersionFolders(stored);
 }
 
 void updateSearchPaths(const LocalState& state) {

@@ -26,6 +26,10 @@ void organizeLocalPatches(LocalState* state);
 /// complete version. Returns "", or the reason why something could not be removed.
 std::string cleanLocalPatches(LocalState* state);
 
+/// Returns whether a start of the game that finds the record `stored` needs nothing that cleanLocalPatches()
+/// removes.
+bool mayClean(const LocalState& state, const LocalState& stored);
+
 /// Puts the folders of installed patches in front of the engine's search paths: of one patch the newest
 /// version first, and of several patches the last one. Folders of withdrawn patches are taken off. Main
 /// thread only.

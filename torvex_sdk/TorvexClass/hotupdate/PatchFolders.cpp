@@ -1,7 +1,6 @@
 #include "torvex_sdk/TorvexClass/hotupdate/PatchFolders.h"
 
 #include <filesystem>
-#include <system_error>
 
 #include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
@@ -10,11 +9,11 @@ namespace fs = std::filesystem;
 namespace TXHotUpdate {
 namespace {
 
-/// Returns false and logs the error, if there is one.
-bool succeeded(const std::error_code& error) {
+/// Logs the error, if there is one, and returns it.
+std::error_code logged(const std::error_code& error) {
     if (error)
         torvex::sdkLog().error("文件移动失败: {}", error.message());
-    return !error;
+    return error;
 }
 
 std::vector<fs::path> entriesOf(const fs::path& folder, std::error_code* error) {
@@ -25,16 +24,16 @@ std::vector<fs::path> entriesOf(const fs::path& folder, std::error_code* error) 
     return entries;
 }
 
-bool merge(const fs::path& from, const fs::path& to) {
+std::error_code merge(const fs::path& from, const fs::path& to) {
     std::error_code error;
     fs::create_directories(to, error);
     for (const fs::path& entry : entriesOf(from, &error)) {
-        if (!moveEntry(entry, to / entry.filename()))
-            return false;
+        if (const std::error_code failure = moveEntry(entry, to / entry.filename()))
+            return failure;
     }
     if (!error)
         fs::remove_all(from, error);
-    return succeeded(error);
+    return logged(error);
 }
 
 }  // namespace
@@ -73,25 +72,24 @@ void removeAllExcept(const std::set<std::string>& names, const std::string& fold
     }
 }
 
-bool ensureDirectoryExists(const std::string& path) {
-    const fs::path folder = fs::path(path).parent_path();
+std::error_code ensureDirectoryExists(const std::string& path) {
     std::error_code error;
-    fs::create_directories(folder, error);
-    return fs::is_directory(folder, error);
+    fs::create_directories(fs::path(path).parent_path(), error);
+    return error;
 }
 
-bool copyFile(const std::string& source, const std::string& target) {
+std::error_code copyFile(const std::string& source, const std::string& target) {
     const std::string unfinished = target + ".tmp";
     std::error_code error;
-    if (ensureDirectoryExists(target) &&
-        fs::copy_file(source, unfinished, fs::copy_options::overwrite_existing, error) &&
-        moveEntry(unfinished, target))
-        return true;
-    fs::remove(unfinished, error);
-    return false;
+    fs::copy_file(source, unfinished, fs::copy_options::overwrite_existing, error);
+    if (!error)
+        error = moveEntry(unfinished, target);
+    if (std::error_code ignored; error)
+        fs::remove(unfinished, ignored);
+    return error;
 }
 
-bool moveEntry(const std::string& source, const std::string& target) {
+std::error_code moveEntry(const std::string& source, const std::string& target) {
     std::error_code error;
     const bool isFolder = fs::is_directory(source, error);
     if (fs::is_directory(target, error) && isFolder)
@@ -100,12 +98,12 @@ bool moveEntry(const std::string& source, const std::string& target) {
     if (fs::is_directory(target, error) || isFolder)
         fs::remove_all(target, error);
     fs::rename(source, target, error);
-    return succeeded(error);
+    return logged(error);
 }
 
 bool moveTempFilesToPatch(const std::string& from, const std::string& to) {
     std::error_code error;
-    return !fs::exists(from, error) || merge(from, to);
+    return !fs::exists(from, error) || !merge(from, to);
 }
 
 }  // namespace TXHotUpdate

@@ -2,6 +2,7 @@
 
 #include <set>
 #include <string>
+#include <system_error>
 #include <vector>
 
 /// The files of patches. Any thread may call these functions.
@@ -20,18 +21,20 @@ std::vector<std::string> foldersIn(const std::string& folder);
 /// Removes what is directly in a folder, except what has one of these names.
 void removeAllExcept(const std::set<std::string>& names, const std::string& folder);
 
-/// Creates the folder that is to contain `path`, if it is missing.
-bool ensureDirectoryExists(const std::string& path);
-
-/// Copies a file, whose folder is created if necessary. The target appears only once it is complete.
-bool copyFile(const std::string& source, const std::string& target);
-
-/// Moves a file or a folder. A file replaces one of the same path, and a folder is merged into one. The
-/// target's folder must exist.
-bool moveEntry(const std::string& source, const std::string& target);
-
 /// Merges the folder `from` into the folder `to`, and removes it. A missing one has been merged before. After
 /// a failure the rest is still in `from`, and the move can be repeated.
 bool moveTempFilesToPatch(const std::string& from, const std::string& to);
+
+// ---- These return the error, if there is one.
+
+/// Creates the folder that is to contain `path`, if it is missing.
+std::error_code ensureDirectoryExists(const std::string& path);
+
+/// Copies a file. The target appears only once it is complete, and its folder must exist.
+std::error_code copyFile(const std::string& source, const std::string& target);
+
+/// Moves a file or a folder. A file replaces one of the same path, and a folder is merged into one. The
+/// target's folder must exist.
+std::error_code moveEntry(const std::string& source, const std::string& target);
 
 }  // namespace TXHotUpdate
