@@ -251,15 +251,31 @@ TEST_F(TorvexRetainedTest, ReportsTheLastDayOfPlayUntilThatIsAccepted) {
     }
     EXPECT_TRUE(engine_.stepUntil([] { return RetainedRecord::getLastLoginDay() == today + 3; }));
 
-    const auto report = [](int sentAfter, int playedAfter, int seconds) {
-        return fmt::format(R"(act=305&data=[{{"i":[{},{},{},1,5],"p":"com.brisvale.test"}}]&test=1)",
-                           today + sentAfter, serverTime + playedAfter * 86400, seconds);
+    const auto report = [](int sentAfter) {
+        return fmt::format(R"(act=305&data=[{{"i":[{},{},600,1,5],"p":"com.brisvale.test"}}]&test=1)",
+                           today + sentAfter, serverTime);
     };
     std::vector<std::string> queries;
     for (const HttpServer::Request& request : server_.requests())
         queries.push_back(request.query);
-    // The day on which the server has refused the first one was played, too.
-    EXPECT_THAT(queries, testing::ElementsAre("", report(2, 0, 600), report(3, 0, 600), report(3, 2, 0)));
+    EXPECT_THAT(queries, testing::ElementsAre("", report(2), report(3)));
+}
+
+// Each report also tells the server that somebody has returned on that day.
+TEST_F(TorvexRetainedTest, AReturnIsReportedOnceEvenAfterTheClockWasSetBack) {
+    RetainedRecord::putServerLoginDate(serverTime);
+    RetainedRecord::setSendDay(today);  // The large report is not due.
+    for (const int age : {3, 2, 1, 0})
+        RetainedRecord::addLoginNumForDay(today - age);
+    RetainedRecord::setLastLoginDay(today);
+    for (const int age : {3, 0}) {
+        engine_.clock().setWallTime(std::chrono::hours(24) * (today - age));
+        retained_->applicationOnResume();
+        EXPECT_TRUE(engine_.stepUntil([&] { return RetainedRecord::getLastLoginDay() == today - age; }));
+    }
+    // Another report would arrive before this.
+    TorvexNet::getInstance()->post(NET_ACT_RETAINED, "the next", nullptr, 0, 0);
+    EXPECT_EQ(request(3).body, "the next");
 }
 
 // The report does not say who has played, so the server would count the day twice.

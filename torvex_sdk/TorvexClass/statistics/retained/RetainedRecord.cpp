@@ -110,18 +110,6 @@ void RetainedRecord::addUseSecForDay(int day, int seconds) {
     addToDay(useSecKey, day, seconds);
 }
 
-int RetainedRecord::getPlayedDayAfter(int day) {
-    int next = utcDay();
-    for (const char* const key : {loginNumKey, useSecKey}) {
-        const Json numbers = readNumbers(key);
-        for (const auto& entry : jsonObject(numbers)) {
-            if (const int played = string2Int(entry.first); played > day)
-                next = std::min(next, played);
-        }
-    }
-    return next;
-}
-
 // ---- The reports
 
 int RetainedRecord::getSendDay() {

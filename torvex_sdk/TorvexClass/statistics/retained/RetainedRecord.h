@@ -26,9 +26,6 @@ public:
     static int getUseSecForDay(int day);
     static void addUseSecForDay(int day, int seconds);
 
-    /// Returns the first day of play after `day`, or today if there is none before it.
-    static int getPlayedDayAfter(int day);
-
     // ---- The reports
 
     /// The day on which the server has last accepted the large report.
@@ -43,7 +40,8 @@ public:
     static int getServerLoginDate();
     static void putServerLoginDate(int date);
 
-    /// The last day of play that is still to be reported, or today. It is 0 before the first one.
+    /// The day of play that the next small report is about: the one on which the last accepted one was sent,
+    /// or else the first. It is 0 before that.
     static int getLastLoginDay();
     static void setLastLoginDay(int day);
 

@@ -282,15 +282,10 @@ void TorvexRetained::sendEverydayRequest() {
          {today, serverDate + (lastDay - getClientLoginDay()) * secondsPerDay, getUseSecForDay(lastDay),
           getLoginNumForDay(lastDay), userGroup_}},
     };
-    const auto takeReply = [this, lastDay](const std::string& reply) {
+    const auto takeReply = [this, today](const std::string& reply) {
         dayReportPending_ = false;
-        if (!isRequestAccepted(reply))
-            return;
-        const int nextDay = getPlayedDayAfter(lastDay);
-        setLastLoginDay(nextDay);
-        // The player may have been offline for some days.
-        if (nextDay != utcDay())
-            sendEverydayRequest();
+        if (isRequestAccepted(reply))
+            setLastLoginDay(today);
     };
     TorvexNet::getInstance()->sendHttp(NET_ACT_RETAINED_DAY, compactJsonText(body) + "]&test=1", takeReply, 1,
                                        5);

@@ -51,8 +51,9 @@ public:
     /// Sends the large report. Unless it is the daily one, it does not count as a return of the player, and
     /// the daily one stays due.
     void sendRequest(bool isDaily);
-    /// Reports the last day of play, and then those that were played before the server has accepted it. If it
-    /// does not accept a day, the next return sends that one again.
+    /// Reports that the player has returned today, and how much was played on the day of getLastLoginDay().
+    /// That becomes today once the server has accepted the report. Until then, each return on another day
+    /// reports the same day of play again.
     void sendEverydayRequest();
 
 private:
