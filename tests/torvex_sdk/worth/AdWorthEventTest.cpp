@@ -112,6 +112,17 @@ TEST_F(AdWorthEventTest, AreSentAgainAfterTheClockWasSetBack) {
     EXPECT_THAT(takeSent(), testing::UnorderedElementsAre("a", "b", "a"));
 }
 
+TEST_F(AdWorthEventTest, ASmallCorrectionOfTheClockDoesNotSendThemAgain) {
+    write(R"({"1": )" + event("a", R"("conditions": {}, "minContinuousSendingInterval": 600)") +
+          R"(, "2": )" + event("b", R"("conditions": {"onlyOnceADay": {}})") + "}");
+    events();
+    pass(3s);
+    EXPECT_THAT(takeSent(), testing::UnorderedElementsAre("a", "b"));
+    engine.clock().setWallTime(std::chrono::seconds(getTime() - 30));
+    pass(3s);
+    EXPECT_THAT(takeSent(), IsEmpty());
+}
+
 TEST_F(AdWorthEventTest, AreReadAgainOnANewDay) {
     write(R"({"1": )" + event("old") + R"(, "3": )" +
               event("gone", R"("conditions": {}, "sendingTime": ["dayFirstLogin"])") + "}",

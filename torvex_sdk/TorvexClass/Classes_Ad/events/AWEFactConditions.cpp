@@ -18,10 +18,10 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthDataUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
-#include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/game/GameContext.h"
 #include "torvex_sdk/TorvexClass/statistics/GameTimeDataMonitor.h"
 #include "torvex_sdk/TorvexClass/statistics/user/GTUser.h"
+#include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 
 namespace ad::event {
 namespace {
@@ -170,11 +170,7 @@ Question hasBeenSent(const Json& config) {
 }
 
 Question onlyOnceADay(const Json&) {
-    return [](const AdWorthEvent& event) {
-        const TorvexTool* const tool = TorvexTool::getInstance();
-        return tool->getIntervalDayForFirstLaunchUTC() >
-               tool->getIntervalDayForFirstLaunchUTC(event.getLastSendTime());
-    };
+    return [](const AdWorthEvent& event) { return utcDay(event.getLastSendTime()) != utcDay(); };
 }
 
 // ---- The install and the player

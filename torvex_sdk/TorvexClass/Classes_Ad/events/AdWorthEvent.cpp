@@ -1,5 +1,6 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEvent.h"
 
+#include <cstdlib>
 #include <string_view>
 
 #include "engine/settings/SettingsStore.h"
@@ -76,13 +77,10 @@ int AdWorthEvent::getSendCount(const std::string& name) {
     return name.empty() ? 0 : engine::SettingsStore::getInstance()->getIntegerForKey(name.c_str());
 }
 
-int AdWorthEvent::getLastSendTime() const {
-    return lastSendTime_ <= getTime() ? lastSendTime_ : 0;
-}
-
 bool AdWorthEvent::checkEventSend(bool ignoreInterval) {
+    // If the clock was set back far behind the last time, the event does not wait for it.
     if (isBeingChecked_ || !conditions_ ||
-        (!ignoreInterval && getTime() - getLastSendTime() < minimumInterval_))
+        (!ignoreInterval && std::abs(getTime() - lastSendTime_) < minimumInterval_))
         return false;
     // A condition may ask for the result of another event, whose conditions may ask for this one.
     isBeingChecked_ = true;

@@ -27,9 +27,9 @@ public:
     int getSendCount() const { return getSendCount(name_); }
     static int getSendCount(const std::string& name);
     bool isEventHasBeenSent() const { return getSendCount() > 0; }
-    /// Returns seconds since 1970, or 0 if the event was never sent or the device's clock was set back behind
-    /// that time.
-    int getLastSendTime() const;
+    /// Returns seconds since 1970, or 0 if the event was never sent. The time is in the future if the
+    /// device's clock was set back since then.
+    int getLastSendTime() const { return lastSendTime_; }
 
     /// Returns whether the event is considered at that moment of the game.
     bool isSendAtThisTime(AWESendingTime time) const { return sendingTimes_.count(time) > 0; }
