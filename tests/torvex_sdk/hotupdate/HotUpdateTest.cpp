@@ -311,6 +311,11 @@ TEST_F(HotUpdateTest, TheServerIsAskedAgainAfter20MinutesAtTheEarliest) {
     controller->onResume();
     EXPECT_TRUE(engine.stepUntil([&] { return ended == 2; }));
     EXPECT_THAT(server.questions(), SizeIs(2));
+
+    engine.clock().setWallTime(FakeClock::start - 24h);  // The player has set the clock back.
+    controller->getCurrentLocalState();
+    controller->onResume();
+    EXPECT_TRUE(engine.stepUntil([&] { return ended == 3; }));
 }
 
 TEST_F(HotUpdateTest, TheServerMayDemandANewVersionOfTheApp) {

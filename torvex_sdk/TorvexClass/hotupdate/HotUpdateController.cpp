@@ -7,13 +7,13 @@
 
 #include "engine/files/FileUtils.h"
 #include "engine/net/Url.h"
-#include "engine/schedule/Clock.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateStateFile.h"
 #include "torvex_sdk/TorvexClass/hotupdate/LocalPatches.h"
 #include "torvex_sdk/TorvexClass/hotupdate/SettingChanges.h"
 #include "torvex_sdk/TorvexClass/net/ServerRequest.h"
 #include "torvex_sdk/TorvexClass/tools/SdkLog.h"
+#include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 
 namespace TXHotUpdate {
 namespace {
@@ -60,7 +60,7 @@ HotUpdateController::HotUpdateController() : server_(configuredServer()) {
 }
 
 void HotUpdateController::onResume() {
-    if (engine::wallTime() - lastRequestTime_ >= resumeIntervalSeconds)
+    if (secondsSince(lastRequestTime_) >= resumeIntervalSeconds)
         startHotUpdate();
 }
 
