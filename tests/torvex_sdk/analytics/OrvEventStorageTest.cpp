@@ -1,6 +1,6 @@
 #include "torvex_sdk/TorvexClass/eventlog/OrvEventStorage.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <optional>
 
@@ -26,6 +26,9 @@ protected:
         EXPECT_TRUE(engine_.stepUntil([&] { return count.has_value(); }));
         return count.value_or(0);
     }
+    static std::vector<std::string> storedLines() {
+        return OrvEventStorage::store()->getStrings("OrvGoogleLogEventsV2");
+    }
 
     OrvEventStorage storage;
 
@@ -46,9 +49,9 @@ TEST_F(OrvEventStorageTest, OnAFullDiskUploadedRecordsAreNotTakenAgain) {
         storage.remove({1, 2});
         EXPECT_EQ(take(), 0);
     }
-    storage.remove({1, 2, 3});
-    storage.persist({{4, "{}"}});
-    EXPECT_EQ(take(), 1);
+    // The next run could not know that they were uploaded, so they go as soon as there is room again.
+    storage.remove({3});
+    EXPECT_THAT(storedLines(), testing::IsEmpty());
 }
 
 TEST_F(OrvEventStorageTest, UploadedRecordsAreNotStoredAgain) {
@@ -56,7 +59,7 @@ TEST_F(OrvEventStorageTest, UploadedRecordsAreNotStoredAgain) {
     storage.persist({{1, "{}"}, {2, "{}"}});
     EXPECT_EQ(take(), 1);
     // The next run could not know that the first was uploaded.
-    EXPECT_EQ(OrvEventStorage::store()->getStrings("OrvGoogleLogEventsV2"), std::vector<std::string>{"2|{}"});
+    EXPECT_THAT(storedLines(), testing::ElementsAre("2|{}"));
 }
 
 }  // namespace

@@ -71,7 +71,8 @@ void OrvEventStorage::remove(const std::set<uint32_t>& numbers) {
     const std::lock_guard lock(mutex_);
     uploaded_.insert(numbers.begin(), numbers.end());
     std::vector<std::string> lines = store()->getStrings(eventsKey);
-    if (std::erase_if(lines, [&](const std::string& line) { return numbers.contains(numberOf(line)); }) > 0)
+    // A full disk may have kept some of earlier uploads.
+    if (std::erase_if(lines, [&](const std::string& line) { return uploaded_.contains(numberOf(line)); }) > 0)
         store()->setStrings(eventsKey, lines);
 }
 
