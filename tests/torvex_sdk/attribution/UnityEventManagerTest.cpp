@@ -185,6 +185,13 @@ TEST_F(UnityEventManagerTest, RevenueIsCollectedForFiveMinutes) {
     EXPECT_THAT(server_.requests()[2].query, HasSubstr("&value=0.001&"));
 }
 
+// The clock may show the same second twice.
+TEST_F(UnityEventManagerTest, RevenueDoesNotReplaceThatOfTheSameTime) {
+    for (const float revenue : {0.5f, 0.25f, 0.125f})
+        manager()->setNewEventRecordAdRevenue(500, revenue);
+    EXPECT_EQ(storedRevenue(), "[[500, 0.5], [501, 0.25], [502, 0.125]]");
+}
+
 TEST_F(UnityEventManagerTest, RevenueOfEarlierRunsIsSentInOrder) {
     // Hours of play without a network, and some records that nobody can have written.
     std::string records = R"([7, ["x", 1], [5], {"a": 1}, null)";

@@ -205,6 +205,9 @@ void UnityEventManager::SendAdRevenueEvent(const PurchaseEvent_st& event) {
 void UnityEventManager::setNewEventRecordAdRevenue(int time, float revenue) {
     if (time < 1 || !isUnityPlayer())
         return;
+    // The other one may be on its way, so this cannot be added to it.
+    while (revenue_.contains(time))
+        time++;
     revenue_[time] = revenue;
     saveUnityEventRecordAdRevenue();
 }

@@ -66,8 +66,9 @@ public:
     std::string FormatSessionUrl(const SessionEvent_st& event) const;
     std::string FormatAdRevenueUrl(const PurchaseEvent_st& event) const;
 
-    /// Store an event until the service accepts it, if Unity Ads has brought the player. A new amount, in
-    /// dollars, replaces that of the same time. One without a time is dropped.
+    /// Store an event until the service accepts it, if Unity Ads has brought the player. Revenue is in
+    /// dollars, and gets the next free second if some of the same time is stored already. Revenue without a
+    /// time is dropped.
     void setNewEventRecordSession(int time);
     void setNewEventRecordAdRevenue(int time, float revenue);
     /// Remove a stored event.
