@@ -174,6 +174,11 @@ TEST_F(LyMapTest, OnlyAShortTapOnAReachedLevelOpensIt) {
     swipe(numberOf(2) - Vec2(30, 0), numberOf(2) + Vec2(30, 0));
     swipe(numberOf(2) + Vec2(60, 0), numberOf(2) + Vec2(90, 0));
     stage.tap(numberOf(2) + Vec2(0, 45));
+    // A second finger lands where the first one, which has moved too far, is lifted.
+    stage.touch(TouchPhase::Began, numberOf(2) + Vec2(60, 0), 0);
+    stage.touch(TouchPhase::Began, numberOf(2), 1);
+    stage.touch(TouchPhase::Ended, numberOf(2), 0);
+    stage.touch(TouchPhase::Cancelled, numberOf(2), 1);
     map()->getLevelButton(3)->setBtnDisable(true);
     stage.tap(numberOf(3));
     EXPECT_EQ(dialog(), nullptr);

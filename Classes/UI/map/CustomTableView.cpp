@@ -62,16 +62,12 @@ CustomTableView::Cell* CustomTableView::dequeueCell(int kind) {
     return nullptr;
 }
 
-bool CustomTableView::onTouchBegan(engine::Touch* touch, engine::Event* event) {
-    touchDown_ = touch->getLocation();
-    return TableViewSmooth::onTouchBegan(touch, event);
-}
-
 void CustomTableView::onTouchEnded(engine::Touch* touch, engine::Event* event) {
+    const Vec2 down = touch->getStartLocation();
     const Vec2 up = touch->getLocation();
-    const Vec2 moved = up - touchDown_;
+    const Vec2 moved = up - down;
     if (game::_lyMap && std::abs(moved.x) <= tapReach && std::abs(moved.y) <= tapReach) {
-        if (IG_LevelNormal* const button = findTappedButton(*game::_lyMap.get(), touchDown_, up))
+        if (IG_LevelNormal* const button = findTappedButton(*game::_lyMap.get(), down, up))
             button->onPlay();
     }
     TableViewSmooth::onTouchEnded(touch, event);

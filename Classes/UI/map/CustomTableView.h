@@ -18,7 +18,6 @@ public:
     /// The release pool keeps the cell alive until the end of the frame.
     Cell* dequeueCell(int kind);
 
-    bool onTouchBegan(engine::Touch* touch, engine::Event* event) override;
     void onTouchEnded(engine::Touch* touch, engine::Event* event) override;
 
     /// The number of live tables.
@@ -26,8 +25,4 @@ public:
 
 protected:
     ~CustomTableView() override;
-
-private:
-    /// Where the last touch began, in world points.
-    Vec2 touchDown_{-1, -1};
 };
