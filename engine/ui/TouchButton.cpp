@@ -40,14 +40,15 @@ void TouchButton::setHighlighted(bool highlighted) {
 }
 
 void TouchButton::onExit() {
-    const bool wasPushed = pushed_;
     Control::onExit();
     // Leaving the scene cancels a press, unless touch was switched off in the middle of it.
     if (std::exchange(pushed_, false))
         setHighlighted(false);
     // The action that scales the button back cannot run outside the scene.
-    if (wasPushed && zoomOnTouchDown_)
+    if (!isHighlighted() && getActionByTag(zoomActionTag)) {
+        stopActionByTag(zoomActionTag);
         setScale(1);
+    }
 }
 
 bool TouchButton::onTouchBegan(Touch* touch, Event* /*event*/) {

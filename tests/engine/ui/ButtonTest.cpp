@@ -96,6 +96,21 @@ TEST_F(ButtonTest, LeavingTheSceneEndsThePress) {
     EXPECT_EQ(button->getState(), State::Normal);
 }
 
+TEST_F(ButtonTest, AButtonThatClosedItsDialogHasItsOwnSizeWhenThatOpensAgain) {
+    const RefPtr<Node> dialog = Node::create();
+    button->removeFromParent();
+    dialog->addChild(button.get());
+    scene->addChild(dialog.get());
+    button->addTarget(
+        nullptr, [&](RefCounted*, int) { dialog->removeFromParent(); }, ControlEvent::touchUpInside);
+    touch(Touch::Began, {200, 200});
+    step(10);
+    touch(Touch::Ended, {200, 200});
+    scene->addChild(dialog.get());
+    step(10);
+    EXPECT_FLOAT_EQ(button->getScale(), 1);
+}
+
 TEST_F(ButtonTest, StatesShareWhatTheyLeaveOpen) {
     button->setTitleForState("Play", State::Normal);
     button->setTitleForState("No lives", State::Disabled);
