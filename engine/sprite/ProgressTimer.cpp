@@ -161,7 +161,8 @@ void ProgressTimer::buildSector(float progress) {
     const float end = progress * full;
     for (const Vec2 corner :
          {Vec2(size.width, size.height), Vec2(size.width, 0), Vec2(0, 0), Vec2(0, size.height)}) {
-        const Vec2 way = corner - middle;
+        // A corner that is the midpoint has no direction from there, so take the one from the centre.
+        const Vec2 way = corner - (corner == middle ? Vec2(size.width / 2, size.height / 2) : middle);
         float angle = std::atan2(way.x, way.y);
         if (angle < 0)
             angle += full;

@@ -49,6 +49,8 @@ TEST_F(ProgressTimerTest, SectorOpensFromTheTop) {
         {300, false, {0.5f, 0.5f}, "####"},
         // With the midpoint in a corner, a quarter turn reveals the whole sprite.
         {25, false, {0, 0}, "####"},
+        {85, false, {1, 0}, "..#."},
+        {85, true, {0, 0}, "...#"},
     };
     draw(timer.get());
     for (const auto& item : cases) {
