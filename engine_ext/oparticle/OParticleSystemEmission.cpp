@@ -37,8 +37,9 @@ Mat4 lookAlong(Vec3 direction, Vec3 position) {
 
 }  // namespace
 
-const Mat4& OParticleSystem::emitterMatrix() const {
-    return _readOnlyState.moveWithTransform ? Mat4::identity : _state.localToWorld;
+Mat4 OParticleSystem::emitterMatrix() const {
+    const Mat4 flip = flipOf(_readOnlyState.globalScale);
+    return _readOnlyState.moveWithTransform ? flip : _state.localToWorld * flip;
 }
 
 void OParticleSystem::emitFromModules(float fromT, float toT, float dt, int stepsLeft) {
@@ -60,10 +61,11 @@ void OParticleSystem::emitFromModules(float fromT, float toT, float dt, int step
 }
 
 void OParticleSystem::setStartSpeeds(ParticleSystemParticles& particles, size_t from, float t) {
+    const Vec3 scale = withoutFlips(_readOnlyState.globalScale);
     for (size_t i = from; i < particles.array_size(); ++i) {
         const float random = ParticleRandom(particles.randomSeed[i] + speedSeed).nextFloat();
         const float speed = Evaluate(_initialModule.startSpeed, t / _readOnlyState.lengthInSec, random);
-        particles.velocity[i] = scaled(particles.velocity[i] * speed, _readOnlyState.globalScale);
+        particles.velocity[i] = scaled(particles.velocity[i] * speed, scale);
     }
 }
 
@@ -224,7 +226,7 @@ void OParticleSystem::Emit(const SubEmitterEmitCommand& command) {
     Batch batch;
     batch.amount = command.amount;
     batch.emissionState = command.emissionState;
-    batch.matrix = lookAlong(command.velocity, command.position);
+    batch.matrix = lookAlong(command.velocity, command.position) * flipOf(_readOnlyState.globalScale);
     batch.emitterVelocity = command.velocity;
     if (_readOnlyState.moveWithTransform) {
         batch.matrix = _state.worldToLocal * batch.matrix;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/particle/ParticleEmitter.h"
 #include "engine/particle/ParticleMath.h"
 #include "engine_ext/oparticle/OParticleSystem.h"
 #include "engine_ext/oparticle/render/Transform.h"
@@ -134,7 +135,10 @@ void OParticleSystem::Update2() {
 void OParticleSystem::AddStagingBuffer() {
     if (_stagingParticles.array_size() == 0)
         return;
+    // A sub-emitter's own maximum holds for each frame alone.
+    constexpr size_t limit = engine::ParticleEmitter::maxParticles;
     const size_t count = GetParticleCount();
+    _stagingParticles.array_resize(std::min(_stagingParticles.array_size(), limit - count));
     _particles.array_resize(count + _stagingParticles.array_size());
     _particles.array_merge_preallocated(_stagingParticles, count);
     _stagingParticles.array_resize(0);

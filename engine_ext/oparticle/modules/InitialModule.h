@@ -58,7 +58,7 @@ public:
     float gravityModifier = 0;
     /// The share of the emitter's velocity that new particles get.
     float inheritVelocity = 0;
-    /// The most particles that may be alive at once.
+    /// The most particles that may be alive at once. For a sub-emitter, the most that start in one frame.
     int32_t maxNumParticles = 1000;
 
 private:

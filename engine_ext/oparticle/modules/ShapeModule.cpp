@@ -104,6 +104,7 @@ void ShapeModule::Start(const ParticleSystemReadOnlyState& readOnlyState, Partic
     const bool dividesArc = type == circle && burstSpread;
     const float shareStart = dividesArc ? (1 - spreadSpaceThickness) * random_.nextFloat() : 0;
     const float share = 1 / static_cast<float>(particles.array_size() - first);
+    const Vec3 scale = withoutFlips(readOnlyState.globalScale);
 
     for (size_t i = first; i < particles.array_size(); i++) {
         Launch launch;
@@ -136,8 +137,8 @@ void ShapeModule::Start(const ParticleSystemReadOnlyState& readOnlyState, Partic
         if (randomDirection && type != cone && type != coneShell)
             launch.direction = drawDirection(random_);
         particles.velocity[i] = transformDirection(matrix, launch.direction.normalized());
-        particles.position[i] = particles.position[i] +
-                                transformDirection(matrix, scaled(launch.offset, readOnlyState.globalScale));
+        particles.position[i] =
+            particles.position[i] + transformDirection(matrix, scaled(launch.offset, scale));
     }
 }
 

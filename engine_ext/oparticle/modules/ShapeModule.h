@@ -37,7 +37,8 @@ public:
     void AwakeFromLoad(const ParticleSystemReadOnlyState& readOnlyState);
 
     /// Moves the particles from `first` to the last one to their places in the shape, and turns their
-    /// velocities. `matrix` takes directions of the node's space into the space of the particles.
+    /// velocities. `matrix` takes directions of the node's space into the space of the particles, and
+    /// flips them if the node is flipped.
     void Start(const ParticleSystemReadOnlyState& readOnlyState, ParticleSystemParticles& particles,
                const engine::Mat4& matrix, size_t first);
 

@@ -167,18 +167,22 @@ void GenerateParticleGeometry(engine::Quad* quads, const ParticleSystemGeomConst
                 return billboard(centre, half, particles.rotation[i], picture, scale);
             });
             break;
-        case RenderStretch:
+        case RenderStretch: {
+            // The velocities of a flipped system are flipped already. Only the pictures are left to flip.
+            const Vec3 size = withoutFlips(scale);
+            const float flip = scale.x * scale.y < 0 ? -1 : 1;
             write([&](size_t i, Vec3 centre, float half, const Picture& picture) {
                 const Vec3 velocity =
                     transformDirection(input.world, particles.velocity[i] + particles.animatedVelocity[i]);
                 const float speed = velocity.length();
                 const float minSpeed = 0.0031622777f;
                 const float length =
-                    speed * renderer.m_VelocityScale + half * (scale.x + scale.y) * renderer.m_LengthScale;
+                    speed * renderer.m_VelocityScale + half * (size.x + size.y) * renderer.m_LengthScale;
                 const Vec3 trail = speed > minSpeed ? velocity * (length / speed) : Vec3();
-                return stretched(centre, half, trail, picture, scale, input.eye);
+                return stretched(centre, half * flip, trail, picture, size, input.eye);
             });
             break;
+        }
         case RenderHorizontalBillboard:
             writeSpanned({-1, 0, 0}, {0, 0, 1});
             break;

@@ -1,7 +1,5 @@
 #include "engine_ext/oparticle/render/Transform.h"
 
-#include <cmath>
-
 #include "engine/scene/Node.h"
 
 namespace OPX {
@@ -12,9 +10,7 @@ using engine::Vec4;
 
 Mat4 Transform::GetLocalToWorldMatrixNoScale(const engine::Node* node) {
     // A matrix does not tell whether a node is flipped or turned, so take out its flips first.
-    const auto signOf = [](float factor) { return std::copysign(1.0f, factor); };
-    const Mat4 flip =
-        Mat4::scaling(signOf(node->getScaleX()), signOf(node->getScaleY()), signOf(node->getScaleZ()));
+    const Mat4 flip = flipOf({node->getScaleX(), node->getScaleY(), node->getScaleZ()});
     Vec3 scale, translation;
     Vec4 rotation;
     (node->getNodeToWorldTransform() * flip).decompose(&scale, &rotation, &translation);
@@ -27,6 +23,11 @@ Mat4 Transform::GetLocalToWorldMatrix(const engine::Node* node) {
 
 Vec3 Transform::GetPosition(const engine::Node* node) {
     return positionOf(GetLocalToWorldMatrix(node));
+}
+
+Mat4 flipOf(Vec3 scale) {
+    const auto signOf = [](float factor) { return std::copysign(1.0f, factor); };
+    return Mat4::scaling(signOf(scale.x), signOf(scale.y), signOf(scale.z));
 }
 
 Mat4 SetTR(Vec3 t, Vec4 q) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cmath>
+
 #include "engine/math/Mat4.h"
 
 namespace engine {
@@ -32,6 +34,14 @@ void MultiplyMatrices3x4(const engine::Mat4& a, const engine::Mat4& b, engine::M
 /// Stores the inverse of an affine transform in `out`. If `in` flattens space, or nearly so, it stores zeros
 /// and returns false.
 bool InvertMatrix4x4_General3D(const engine::Mat4& in, engine::Mat4* out);
+
+/// Returns the transform that mirrors the axes whose scale is negative.
+engine::Mat4 flipOf(engine::Vec3 scale);
+
+/// Returns the scale without its flips.
+inline engine::Vec3 withoutFlips(engine::Vec3 scale) {
+    return {std::abs(scale.x), std::abs(scale.y), std::abs(scale.z)};
+}
 
 /// Returns where the transform takes the origin.
 inline engine::Vec3 positionOf(const engine::Mat4& transform) {

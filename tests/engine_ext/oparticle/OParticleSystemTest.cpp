@@ -182,6 +182,28 @@ TEST_F(OParticleSystemTest, FlippingItsNodeFlipsTheMotion) {
     }
 }
 
+TEST_F(OParticleSystemTest, FlippingItsParentFlipsTheStartSpeeds) {
+    for (const bool local : {true, false}) {
+        engine::Node* const parent = engine::Node::create();
+        parent->setScaleX(-1);
+        scene->addChild(parent);
+        OParticleSystem* const system = makeSystem();
+        parent->addChild(system);
+        system->setUseLocalSpace(local);
+        system->setVelocityModuleEnabled(false);
+        // The particles leave along the z axis, which points to the right for the parent.
+        system->setRotation3D({0, 90, 0});
+        system->setInitialModuleSpeed(always(100));
+        setBurst(system, 1);
+        step(6, 0.02f);
+        Vec3 position = system->GetParticles().position[0];
+        if (local)
+            position = system->GetState().localToWorld.transformPoint(position);
+        EXPECT_NEAR(position.x, -10, 0.01f) << local;
+        parent->removeFromParent();
+    }
+}
+
 TEST_F(OParticleSystemTest, NewParticlesTakeOverTheEmittersVelocity) {
     OParticleSystem* const system = addSystem();
     system->setUseLocalSpace(false);

@@ -85,6 +85,20 @@ TEST_F(ParticleGeometryTest, StretchedParticlesTrailBehindTheirMotion) {
     expectCorner(draw().bottomRight, {0, 0, 0});
 }
 
+TEST_F(ParticleGeometryTest, StretchedParticlesMayBeFlipped) {
+    renderer.m_RenderMode = RenderStretch;
+    renderer.m_LengthScale = 3;
+    particles.velocity[0] = {3, 4, 0};
+    const engine::Quad plain = draw();
+    EXPECT_GT(std::abs(plain.topRight.x), 1);
+    particles.velocity[0] = {-3, 4, 0};
+    input.scale = {-1, 1, 1};
+    draw();
+    expectCorner(quad.topLeft, {-plain.topLeft.x, plain.topLeft.y, 0});
+    expectCorner(quad.bottomLeft, {-plain.bottomLeft.x, plain.bottomLeft.y, 0});
+    expectCorner(quad.topRight, {-plain.topRight.x, plain.topRight.y, 0});
+}
+
 TEST_F(ParticleGeometryTest, FlatParticlesStandOnACorner) {
     renderer.m_RenderMode = RenderVerticalBillboard;
     expectCorner(draw().topLeft, {0.99991f, 0.01371f, 0});

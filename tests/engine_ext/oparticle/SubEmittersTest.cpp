@@ -1,3 +1,4 @@
+#include "engine/particle/ParticleEmitter.h"
 #include "tests/engine_ext/oparticle/ParticleSystemTest.h"
 
 namespace OPX {
@@ -180,6 +181,34 @@ TEST_F(SubEmittersTest, FirstEmitAtTheParentsPresentPlace) {
     EXPECT_NEAR(start.x, 100, 50);
     EXPECT_NEAR(start.y, 0, 50);
     EXPECT_GT(child->GetParticles().velocity[0].length(), 99);
+}
+
+TEST_F(SubEmittersTest, GoOnInTheParticlesDirectionInAFlippedNodeToo) {
+    parent->setScaleX(-1);
+    for (const bool local : {true, false}) {
+        OParticleSystem* const child = addSubEmitter(subTypeDeath);
+        child->setUseLocalSpace(local);
+        child->setInitialModuleSpeed(always(100));
+        setBurst(child, 1);
+    }
+    step(100, 0.02f);
+    for (engine::Node* const node : parent->getChildren()) {
+        auto* const child = static_cast<OParticleSystem*>(node);
+        engine::Vec3 position = child->GetParticles().position[0];
+        if (child->getUseLocalSpace())
+            position = child->GetState().localToWorld.transformPoint(position);
+        EXPECT_NEAR(position.x, -200, 5);
+    }
+}
+
+TEST_F(SubEmittersTest, HaveALimitedNumberOfParticles) {
+    parent->setInitialModuleLifetime(always(0));
+    parent->setEmissionModuleRate(always(60));
+    OParticleSystem* const child = addSubEmitter(subTypeDeath);
+    child->setInitialModuleMaxNumParticles(engine::ParticleEmitter::maxParticles);
+    setBurst(child, 5000);
+    step(10);
+    EXPECT_EQ(child->GetParticleCount(), static_cast<size_t>(engine::ParticleEmitter::maxParticles));
 }
 
 TEST_F(SubEmittersTest, MayDisappearAtAnyTime) {
