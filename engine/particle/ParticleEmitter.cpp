@@ -53,7 +53,9 @@ bool ParticleEmitter::initWithTotalParticles(int count) {
 void ParticleEmitter::resetSystem() {
     active_ = true;
     elapsed_ = 0;
-    std::fill_n(particles_.timeToLive, particleCount_, 0.0f);
+    // If they waited for the next update to die, the living would be drawn once more, maybe at another place,
+    // and take up the room of a short burst.
+    particleCount_ = 0;
 }
 
 void ParticleEmitter::stopSystem() {

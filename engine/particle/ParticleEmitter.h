@@ -76,7 +76,7 @@ public:
 
     // ---- Emission
 
-    /// Restarts emission. Live particles die with the next update.
+    /// Restarts emission. Live particles disappear at once.
     virtual void resetSystem();
     /// Stops emission. Live particles continue until they expire.
     void stopSystem();
@@ -254,7 +254,6 @@ protected:
     /// Ages the particles and removes the dead ones. Returns false if the system then removed itself
     /// from its parent.
     bool ageParticles(float dt);
-    void removeDeadParticles();
     /// Changes each particle's direction by `acceleration` and by its radial and tangential accelerations.
     void accelerate(Vec2 acceleration, float dt);
     void moveByDirection(float dt);
@@ -327,6 +326,7 @@ private:
     bool readEmbeddedTexture(const std::string& data, const std::string& name);
 
     void emit(float dt);
+    void removeDeadParticles();
     void changeShapes(float dt);
 
     ParticleKind& kind_;

@@ -61,7 +61,6 @@ TEST_F(ParticleTest, BearsAtTheEmissionRateUpToTheTotal) {
     step(10, 0.1f);
     EXPECT_TRUE(system->isFull());
 
-    system->setLife(1);
     system->resetSystem();
     ParticleSystem::setTotalParticleCountFactor(0.5f);
     step(30, 0.1f);
@@ -83,6 +82,18 @@ TEST_F(ParticleTest, StopsAfterItsDurationAndLetsTheLivingGoOn) {
     system->start();
     step(1, 0.1f);
     EXPECT_EQ(system->getParticleCount(), 2);
+}
+
+TEST_F(ParticleTest, ARestartedBurstIsCompleteAndWithoutThePreviousOne) {
+    ParticleSystemQuad* const system = addSystem(10);
+    system->setEmissionRate(1000);
+    system->setDuration(0.05f);
+    step(1, 0.1f);
+    EXPECT_TRUE(system->isFull());
+    system->start();
+    EXPECT_EQ(system->getParticleCount(), 0);
+    step(1, 0.1f);
+    EXPECT_TRUE(system->isFull());
 }
 
 TEST_F(ParticleTest, APauseIsNotMadeUpFor) {
@@ -119,7 +130,7 @@ TEST_F(ParticleTest, NeverBearsMoreThanItHasRoomFor) {
     EXPECT_EQ(ParticleSystemQuad::createWithTotalParticles(1 << 30), nullptr);
 }
 
-TEST_F(ParticleTest, ALowerTotalLetsTheLivingDieOut) {
+TEST_F(ParticleTest, ANewTotalLimitsTheRestartedSystem) {
     ParticleSystemQuad* const system = addSystem(20);
     system->setEmissionRate(1000);
     step();

@@ -191,8 +191,6 @@ void PyrelParticleSystem::emit(float dt) {
         emitCounter_ -= static_cast<float>(births) / emissionRate_;
     } else if (!hasBurst_) {
         hasBurst_ = true;
-        // The particles that a restart has killed would otherwise take up the room for the new burst.
-        removeDeadParticles();
         addParticles(cutToWhole(explosiveness_ * static_cast<float>(getParticleLimit()), getRoom()));
     }
     countEmissionTime(dt);
