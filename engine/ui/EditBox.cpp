@@ -149,9 +149,8 @@ void EditBox::onTap() {
 }
 
 void EditBox::openKeyboard() {
-    if (editing_)
+    if (editing_ || !TextEntry::start(this, request_))
         return;
-    TextEntry::start(this, request_);
     editing_ = true;
     updateLook();
     if (delegate_)

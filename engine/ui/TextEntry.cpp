@@ -38,12 +38,15 @@ void TextEntry::install(TextEntry* entry) {
     installed = entry ? entry : &javaEntry;
 }
 
-void TextEntry::start(TextEntryClient* client, const TextEntryRequest& request) {
+bool TextEntry::start(TextEntryClient* client, const TextEntryRequest& request) {
     if (TextEntryClient* const previous = std::exchange(typing, nullptr))
         previous->onTextEntryEnded(false);
+    if (typing)
+        return false;
     typing = client;
     ++session;
     installed->open(request);
+    return true;
 }
 
 void TextEntry::stop(const TextEntryClient* client) {

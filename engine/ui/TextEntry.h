@@ -37,8 +37,9 @@ public:
     /// Installs `entry` without taking ownership. Null restores the default, which calls the Java side.
     static void install(TextEntry* entry);
 
-    /// Starts text input for `client`. Any previous client is first notified that its input has ended.
-    static void start(TextEntryClient* client, const TextEntryRequest& request);
+    /// Starts text input for `client`. Any previous client is first notified that its input has ended. If
+    /// it then starts the input of another client, that one keeps it, and this returns false.
+    static bool start(TextEntryClient* client, const TextEntryRequest& request);
     /// Stops text input for `client`, which receives no further calls. Does nothing if it is not
     /// the active client.
     static void stop(const TextEntryClient* client);

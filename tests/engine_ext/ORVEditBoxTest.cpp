@@ -97,6 +97,22 @@ TEST_F(ORVEditBoxTest, TypingGoesToOneBoxAtATime) {
     EXPECT_FALSE(keyboard.opened);
 }
 
+TEST_F(ORVEditBoxTest, ABoxThatEndsMayOpenAnotherInPlaceOfTheTappedOne) {
+    struct Forwarder : ORVEditBoxDelegate {
+        void editBoxEditingDidEnd(EditBox*) override { next->openKeyboard(); }
+        RefPtr<EditBox> next = ORVEditBox::create();
+    };
+    const RefPtr<ORVEditBox> tapped = addBox(300);
+    auto forwarder = std::make_unique<Forwarder>();
+    const RefPtr<EditBox> next = forwarder->next;
+    box->setDelegate(std::move(forwarder));
+    tap({100, 100});
+    tap({100, 300});
+    type("text");
+    EXPECT_EQ(next->getText(), "text");
+    EXPECT_FALSE(tapped->isEditing());
+}
+
 TEST_F(ORVEditBoxTest, ABackgroundIsLoadedIntoTheSameSprite) {
     EXPECT_EQ(box->getContentSize(), Size(100, 30));
     box->setInsetLeft(5);
