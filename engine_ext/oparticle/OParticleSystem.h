@@ -399,8 +399,6 @@ private:
 
     // Emission
 
-    /// Takes the emitter's space to the space of the particles. Its scale is only that of the node's flips.
-    engine::Mat4 emitterMatrix() const;
     /// Starts the particles that are due between two points of the cycle.
     void emitFromModules(float fromT, float toT, float dt, int stepsLeft);
     void StartParticles(ParticleSystemParticles& particles, const Batch& batch);

@@ -37,11 +37,6 @@ Mat4 lookAlong(Vec3 direction, Vec3 position) {
 
 }  // namespace
 
-Mat4 OParticleSystem::emitterMatrix() const {
-    const Mat4 flip = flipOf(_readOnlyState.globalScale);
-    return _readOnlyState.moveWithTransform ? flip : _state.localToWorld * flip;
-}
-
 void OParticleSystem::emitFromModules(float fromT, float toT, float dt, int stepsLeft) {
     if (!_emissionModule.enabled)
         return;
@@ -49,7 +44,7 @@ void OParticleSystem::emitFromModules(float fromT, float toT, float dt, int step
     batch.amount = _emissionModule.Emit(_readOnlyState, _state.emissionState, _state.emitterVelocity, fromT,
                                         toT, dt, _readOnlyState.lengthInSec);
     batch.emissionState = _state.emissionState;
-    batch.matrix = emitterMatrix();
+    batch.matrix = GetEmitterMatrix(_readOnlyState, _state);
     batch.emitterVelocity = _state.emitterVelocity;
     batch.t = toT;
     batch.dt = dt;

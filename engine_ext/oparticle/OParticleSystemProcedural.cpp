@@ -4,6 +4,7 @@
 
 #include "engine_ext/oparticle/OParticleSystem.h"
 #include "engine_ext/oparticle/ParticleRandom.h"
+#include "engine_ext/oparticle/modules/ModuleMath.h"
 
 namespace OPX {
 
@@ -41,7 +42,7 @@ void OParticleSystem::UpdateProcedural() {
         const size_t from = GetParticleCount();
         _initialModule.GenerateProcedural(_readOnlyState, _state, _particles, replay);
         if (_shapeModule.enabled)
-            _shapeModule.Start(_readOnlyState, _particles, emitterMatrix(), from);
+            _shapeModule.Start(_readOnlyState, _particles, GetEmitterMatrix(_readOnlyState, _state), from);
         setStartSpeeds(_particles, from, replay.t);
         // The dead particles have taken their random values, so that the others keep theirs.
         size_t count = GetParticleCount();

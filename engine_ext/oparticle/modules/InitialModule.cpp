@@ -70,7 +70,7 @@ Vec3 InitialModule::GetGravity(const ParticleSystemReadOnlyState& readOnlyState,
 void InitialModule::GenerateProcedural(const ParticleSystemReadOnlyState& readOnlyState,
                                        const ParticleSystemState& state, ParticleSystemParticles& particles,
                                        const ParticleSystemEmitReplay& replay) {
-    const Mat4& matrix = readOnlyState.moveWithTransform ? Mat4::identity : state.localToWorld;
+    const Mat4 matrix = GetEmitterMatrix(readOnlyState, state);
     const size_t first = particles.array_size();
     particles.array_resize(first + replay.numParticles);
     Start(readOnlyState, particles, matrix, first, replay.t);

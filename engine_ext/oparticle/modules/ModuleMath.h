@@ -39,6 +39,14 @@ constexpr engine::Color4B multiplyColors(engine::Color4B color, engine::Color4B 
             multiply(color.a, tint.a)};
 }
 
+/// Returns the transform that takes the emitter's space to the space of the particles. It has no scale, but
+/// flips what the node flips.
+inline engine::Mat4 GetEmitterMatrix(const ParticleSystemReadOnlyState& readOnlyState,
+                                     const ParticleSystemState& state) {
+    const engine::Mat4 flip = flipOf(readOnlyState.globalScale);
+    return readOnlyState.moveWithTransform ? flip : state.localToWorld * flip;
+}
+
 /// Transforms of directions between the space of the particles and that of a module's curves.
 struct TransformationMatrices {
     const engine::Mat4& toCurves;
