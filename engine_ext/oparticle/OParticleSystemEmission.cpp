@@ -198,7 +198,7 @@ SubEmitterInheritValues OParticleSystem::inheritFrom(const ParticleSystemParticl
             _colorBySpeedModule.UpdateSingle(_readOnlyState, particle, values.color);
     }
     if (heir.Inherits(SubEmitterModule::inheritSize)) {
-        values.size = particles.size[i] / _readOnlyState.GetRenderScale();
+        values.size = engine::notNegative(particles.size[i] / _readOnlyState.GetRenderScale());
         if (_sizeModule.enabled)
             _sizeModule.UpdateSingle(particle, values.size);
         if (_sizeBySpeedModule.enabled)

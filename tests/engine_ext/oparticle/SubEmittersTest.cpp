@@ -104,6 +104,15 @@ TEST_F(SubEmittersTest, InheritWhatTheySay) {
     EXPECT_THAT(other->GetParticles().rotation, ElementsAre(5));
 }
 
+TEST_F(SubEmittersTest, InheritNoSizeFromAParentWithoutScale) {
+    parent->setRendererScale(0);
+    OParticleSystem* const child = addSubEmitter(subTypeDeath);
+    child->setSubEmitterModuleInheritSize(true);
+    setBurst(child, 1);
+    step(70);
+    EXPECT_THAT(child->GetParticles().size, ElementsAre(0));
+}
+
 TEST_F(SubEmittersTest, InheritNoLifeFromTheDead) {
     OParticleSystem* const child = addSubEmitter(subTypeDeath);
     child->setSubEmitterModuleInheritLifetime(true);
