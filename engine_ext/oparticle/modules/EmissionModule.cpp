@@ -11,8 +11,10 @@ namespace {
 /// The most particles that are started continuously in one interval.
 constexpr float maxContinuous = 1'000'000;
 
-/// A burst may lie this many seconds before an interval and still belong to it.
-constexpr float burstTolerance = 0.0001f;
+/// A burst may lie this many seconds before an interval and still belong to it, because the intervals of a
+/// sub-emitter do not join exactly. Frames often end within a tenth of a millisecond of a burst, which must
+/// not fire twice then.
+constexpr float burstTolerance = 0.000001f;
 
 /// Returns the whole particles among `amount` and those still owed, and keeps the fraction for the next
 /// interval.

@@ -75,6 +75,14 @@ TEST_F(EmissionTest, FiresBurstsInEachCycle) {
     EXPECT_EQ(emit(10, length), (std::vector<int>{7, 0, 0, 1, 0, 0, 0, 0, 0, 0}));
 }
 
+TEST_F(EmissionTest, FiresABurstOnceIfAStepEndsJustAfterIt) {
+    module_.rate = constant(0);
+    module_.m_BurstCount = 1;
+    module_.cnt[0] = 7;
+    module_.time[0] = 0.19995f;
+    EXPECT_EQ(emit(4), (std::vector<int>{0, 7, 0, 0}));
+}
+
 TEST_F(EmissionTest, CountsDistanceInTheScaleOfTheSystem) {
     module_.m_Type = EmissionModule::overDistance;
     module_.rate = constant(10);
