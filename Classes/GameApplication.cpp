@@ -128,7 +128,10 @@ void GameApplication::applicationDidEnterBackground() {
 void GameApplication::applicationWillEnterForeground() {
     Director::getInstance()->startAnimation();
     TorvexSdk::getInstance()->enterForeground();
-    CtlAudioMgr::getInstance()->resumeMusic();
+    // A house ad is a layer of the game, and stays open while the player is away.
+    const ad::OpenAd& houseAd = ad::AdUtils::shared()->getHouseAd();
+    if (!houseAd.isOpen() || !houseAd.coversGame())
+        CtlAudioMgr::getInstance()->resumeMusic();
 }
 
 void GameApplication::torvexInterstitialAdOpen() {

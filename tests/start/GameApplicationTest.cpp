@@ -2,13 +2,17 @@
 
 #include <gtest/gtest.h>
 
+#include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/PlayerData.h"
 #include "Classes/game/game.h"
 #include "engine/app/Director.h"
 #include "engine/app/View.h"
+#include "engine/audio/AudioEngine.h"
 #include "engine/base/EngineConfig.h"
 #include "engine/files/FileUtils.h"
 #include "tests/tools/TemporaryFolder.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvAdLayerController.h"
 
 namespace {
 
@@ -68,6 +72,23 @@ TEST_F(GameApplicationTest, StandsStillInTheBackground) {
     EXPECT_FALSE(director->isAnimating());
     Application::getInstance()->enterForeground();
     EXPECT_TRUE(director->isAnimating());
+}
+
+TEST_F(GameApplicationTest, TheMusicWaitsUntilAHouseAdIsClosed) {
+    const std::string sound = BRISVALE_CONTENT_FOLDER "/sound_game_buttonclick.mp3";
+    launchOn({640, 1136});
+    const int music = engine::AudioEngine::play2d(sound) + 1;
+    CtlAudioMgr::getInstance()->playMusic(sound);
+    EXPECT_TRUE(engine::AudioEngine::isPlaying(music));
+
+    // A click on the ad leads to the store, and the player comes back to the ad.
+    ad::AdUtils::shared()->getHouseAd().onAsked();
+    OrvAdLayerController::getInstance()->showInterstitial();
+    Application::getInstance()->enterBackground();
+    Application::getInstance()->enterForeground();
+    EXPECT_FALSE(engine::AudioEngine::isPlaying(music));
+    OrvAdLayerController::getInstance()->closeInterstitial();
+    EXPECT_TRUE(engine::AudioEngine::isPlaying(music));
 }
 
 }  // namespace
