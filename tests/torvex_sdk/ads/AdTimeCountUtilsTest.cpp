@@ -38,6 +38,10 @@ TEST_F(AdTimeCountUtilsTest, OnlyTheTimeInTheForegroundCounts) {
     clock.advance(30s);
     counter.onAppPause();
     EXPECT_EQ(storedTotal(), 630);
+    counter.onAppResume();
+    clock.setWallTime(FakeClock::start - 24h);
+    counter.onAppPause();
+    EXPECT_EQ(storedTotal(), 630) << "The player has set the clock back.";
 }
 
 TEST_F(AdTimeCountUtilsTest, ShortLevelsDoNotCount) {

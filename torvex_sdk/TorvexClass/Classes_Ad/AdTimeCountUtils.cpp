@@ -46,7 +46,8 @@ void AdTimeCountUtils::setInGameTimeStart() {
 }
 
 void AdTimeCountUtils::onAppPause() {
-    addInGameTimeTotal(getInGameTimeTotalNow() - getInGameTimeTotal());
+    // If the device's clock was set back, nobody knows how long the period was.
+    addInGameTimeTotal(std::max<int64_t>(getInGameTimeTotalNow() - getInGameTimeTotal(), 0));
     paused_ = true;
 }
 
