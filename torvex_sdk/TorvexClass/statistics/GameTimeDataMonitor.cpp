@@ -109,10 +109,11 @@ GameTimeDataMonitor::GameTimeDataMonitor()
     checkSession(launchDays_.today);
 }
 
-/// Takes over what a run that was killed had counted for its day since its last save. If `day` cannot be
-/// right, because the clock was changed or nothing was stored, the time goes to the last day of play.
+/// Takes over what a run that was killed had counted for its day since its last save. The day may come after
+/// today, if the clock was set back since. If the record does not have it, the time goes to the last day of
+/// play.
 void GameTimeDataMonitor::recover(int unsavedSeconds, int day, PlayDays* days) {
-    if (day < 0 || day > days->today)
+    if (day < 0 || day >= std::ssize(days->seconds))
         day = lastPlayedDay(*days).first;
     int& seconds = days->seconds[day];
     seconds = std::max(seconds, unsavedSeconds);
