@@ -145,11 +145,15 @@ void OParticleSystem::updateBirthSubEmitters(ParticleSystemParticles& particles,
         dynamic_array<float>& accumulators = particles.emitAccumulator[k];
         for (size_t i = from; i < to; ++i) {
             const float age = engine::notNegative(particles.startLifetime[i] - particles.lifetime[i] - dt);
-            const float t = age - subEmitter.startDelay;
-            if (t < 0 || t >= subEmitter.lengthInSec)
+            // The delay may end within the step.
+            const float stepStart = age - subEmitter.startDelay;
+            const float t = engine::notNegative(stepStart);
+            const float time = std::min(dt, stepStart + dt);
+            const bool isDelayed = stepStart < 0 && time < EmissionModule::burstTolerance;
+            if (isDelayed || t >= subEmitter.lengthInSec)
                 continue;
             ParticleSystemEmissionState emissionState{0, accumulators[i]};
-            RecordEmit(subEmitter, emissionState, particles, i, t, dt, subEmitter.lengthInSec);
+            RecordEmit(subEmitter, emissionState, particles, i, t, time, subEmitter.lengthInSec);
             accumulators[i] = emissionState.accumulator;
         }
     }

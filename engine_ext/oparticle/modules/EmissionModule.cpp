@@ -11,11 +11,6 @@ namespace {
 /// The most particles that are started continuously in one interval.
 constexpr float maxContinuous = 1'000'000;
 
-/// A burst may lie this many seconds before an interval and still belong to it, because the intervals of a
-/// sub-emitter do not join exactly. Frames often end within a tenth of a millisecond of a burst, which must
-/// not fire twice then.
-constexpr float burstTolerance = 0.000001f;
-
 /// Returns the whole particles among `amount` and those still owed, and keeps the fraction for the next
 /// interval.
 int32_t takeWhole(float amount, ParticleSystemEmissionState& emissionState) {
@@ -31,7 +26,7 @@ int32_t takeWhole(float amount, ParticleSystemEmissionState& emissionState) {
 int32_t countBursts(const EmissionModule& module, float from, float to) {
     int32_t count = 0;
     for (int i = 0; i < std::min(module.m_BurstCount, EmissionModule::maxBursts); i++) {
-        if (module.time[i] <= to && module.time[i] - from > -burstTolerance)
+        if (module.time[i] <= to && module.time[i] - from > -EmissionModule::burstTolerance)
             count += module.cnt[i];
     }
     return count;

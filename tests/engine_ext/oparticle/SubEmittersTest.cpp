@@ -60,6 +60,20 @@ TEST_F(SubEmittersTest, EmitFromAParticleOnItsWay) {
     EXPECT_NEAR(places.back(), 75, 3);
 }
 
+TEST_F(SubEmittersTest, BeginWithABurstAfterTheirDelay) {
+    // With frames of 0.02 seconds, some of these delays end between two frames.
+    for (const float delay : {0.02f, 0.2f, 0.25f, 0.3f, 0.5f}) {
+        OParticleSystem* const child = addSubEmitter(subTypeBirth);
+        child->setStartDelay(delay);
+        setBurst(child, 5);
+        parent->Play();
+        step(60, 0.02f);
+        EXPECT_EQ(child->GetParticleCount(), 5u) << delay;
+        EXPECT_THAT(placesOf(child), Each(FloatNear(delay * 100, 2.1f))) << delay;
+        child->removeFromParent();
+    }
+}
+
 TEST_F(SubEmittersTest, LoopWhileTheParticleLives) {
     OParticleSystem* const child = addSubEmitter(subTypeBirth);
     child->setEmissionModuleRate(always(100));
