@@ -169,6 +169,7 @@ void ScrollArea::setContentOffset(Vec2 offset, bool animated) {
 }
 
 void ScrollArea::setContentOffsetInDuration(Vec2 offset, float seconds) {
+    stopInertia();
     if (offsetAction_)
         stopAnimatedContentOffset();
     offsetAction_ = container_->runAction(
@@ -185,6 +186,12 @@ void ScrollArea::stopAnimatedContentOffset() {
 
 bool ScrollArea::isOffsetAnimated() const {
     return isScheduled(scrollKey);
+}
+
+void ScrollArea::stopScrolling() {
+    stopInertia();
+    if (isOffsetAnimated())
+        stopAnimatedContentOffset();
 }
 
 void ScrollArea::stoppedAnimatedScroll() {

@@ -50,10 +50,13 @@ public:
     /// Moves the content. If bouncing is off and the move is not animated, the offset is clamped
     /// to its bounds.
     void setContentOffset(Vec2 offset, bool animated = false);
+    /// Scrolls to `offset`, ending any inertia.
     void setContentOffsetInDuration(Vec2 offset, float seconds);
     /// Stops the scroll animation and leaves the content at its current offset.
     void stopAnimatedContentOffset();
     bool isOffsetAnimated() const;
+    /// Ends the scroll animation and the inertia, and leaves the content at its current offset.
+    void stopScrolling();
     /// Returns the lower bound of the offset. It exceeds maxContainerOffset() if the content is smaller
     /// than the view.
     Vec2 minContainerOffset() const;
@@ -107,6 +110,8 @@ protected:
 
     virtual void didScroll() {}
     virtual void didZoom() {}
+    /// Ends the movement that follows a release.
+    virtual void stopInertia() {}
     /// Called before an offset is set. An override may adjust the offset, or return false to reject it.
     virtual bool acceptOffset(Vec2* /*offset*/, bool /*animated*/) const { return true; }
     /// Called when the first finger touches the view.

@@ -75,10 +75,8 @@ void ScrollView::onEnter() {
 }
 
 void ScrollView::onPress(Touch* /*touch*/) {
-    gliding_ = false;
+    stopScrolling();
     dragged_ = velocity_ = {};
-    if (isOffsetAnimated())
-        stopAnimatedContentOffset();
     updateInset();
 }
 

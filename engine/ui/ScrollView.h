@@ -43,6 +43,7 @@ public:
 protected:
     void didScroll() override;
     void didZoom() override;
+    void stopInertia() override { gliding_ = false; }
     bool acceptOffset(Vec2* offset, bool animated) const override;
     void onPress(Touch* touch) override;
     void onDrag(Touch* touch) override;

@@ -109,6 +109,7 @@ void TableCells::arrange() {
 }
 
 void TableCells::reload() {
+    view_->stopScrolling();
     direction_ = -1;
     const RefVector<TableViewCell> cells = used_;
     for (TableViewCell* cell : cells) {

@@ -87,6 +87,7 @@ protected:
 
     void didScroll() override;
     void didZoom() override;
+    void stopInertia() override { stopAutoScroll(); }
     void onPress(engine::Touch* touch) override { handlePressLogic(touch); }
     void onDrag(engine::Touch* touch) override { handleMoveLogic(touch); }
     void onRelease(engine::Touch* touch) override { handleReleaseLogic(touch); }

@@ -52,7 +52,6 @@ void TableViewSmooth::setVerticalFillOrder(VerticalFillOrder order) {
 }
 
 void TableViewSmooth::reloadData() {
-    stopAutoScroll();
     cells_.reload();
     if (countCells() > 0)
         scrollViewDidScroll(this);

@@ -212,6 +212,14 @@ TEST_F(ScrollViewSmoothTest, ASecondAnimationReplacesTheFirst) {
     EXPECT_FALSE(view->isOffsetAnimated());
 }
 
+TEST_F(ScrollViewSmoothTest, AnAnimationEndsTheInertia) {
+    view->startInertiaScroll({0, 800});
+    step(5);
+    view->setContentOffset({0, -500}, true);
+    step(300);
+    EXPECT_EQ(offset(), -500);
+}
+
 TEST_F(ScrollViewSmoothTest, ANewContainerEndsTheAnimationOfTheOldOne) {
     view->setContentOffset({0, 0}, true);
     step();

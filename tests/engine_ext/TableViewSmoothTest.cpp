@@ -69,13 +69,18 @@ TEST_F(TableViewSmoothTest, StartsAtTheTopAndRecyclesWhatLeaves) {
     EXPECT_EQ(table->getContentOffset(), Vec2(0, -700));
 }
 
-TEST_F(TableViewSmoothTest, ReloadingEndsTheInertia) {
+TEST_F(TableViewSmoothTest, ReloadingEndsTheScrolling) {
     open();
-    table->startInertiaScroll({0, 500});
-    step(5);
-    table->reloadData();
-    step(5);
-    EXPECT_EQ(table->getContentOffset(), Vec2(0, -700));
+    for (const bool animated : {false, true}) {
+        if (animated)
+            table->setContentOffset({0, 0}, true);
+        else
+            table->startInertiaScroll({0, 500});
+        step(5);
+        table->reloadData();
+        step(5);
+        EXPECT_EQ(table->getContentOffset(), Vec2(0, -700)) << animated;
+    }
 }
 
 TEST_F(TableViewSmoothTest, PlacesFollowTheSizes) {

@@ -113,6 +113,15 @@ TEST_F(ScrollViewTest, AnimatedOffsetsArriveAndTellAllTheWay) {
     EXPECT_EQ(scrolls, 0);
 }
 
+TEST_F(ScrollViewTest, AnAnimationEndsTheGlide) {
+    drag({200, 120}, {200, 220}, 10);
+    touch(Touch::Ended, {200, 220});
+    step(5);
+    view->setContentOffset({0, -700}, true);
+    step(200);
+    EXPECT_FLOAT_EQ(offset(), -700);
+}
+
 TEST_F(ScrollViewTest, AFingerStopsAnAnimation) {
     view->setContentOffsetInDuration({0, -300}, 0.5f);
     step(15);
