@@ -29,8 +29,10 @@ struct TextureArea {
 TextureArea areaOf(const SpriteFrame& frame) {
     const engine::Rect& rect = frame.getRectInPixels();
     const engine::Size whole = frame.getTexture()->getContentSizeInPixels();
+    const engine::Size stored =
+        frame.isRotated() ? engine::Size(rect.size.height, rect.size.width) : rect.size;
     return {{rect.origin.x / whole.width, rect.origin.y / whole.height},
-            {rect.size.width / whole.width, rect.size.height / whole.height}};
+            {stored.width / whole.width, stored.height / whole.height}};
 }
 
 bool readsMipmaps(const Texture::TexParams& params) {

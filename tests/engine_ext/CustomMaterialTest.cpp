@@ -159,6 +159,10 @@ TEST_F(CustomMaterialTest, TexturesComeFromFilesOrFrames) {
     sprite->setSpriteFrame(SpriteFrame::createWithTexture(atlas, {{0, 0}, {20, 20}}));
     drawFrames();
     EXPECT_EQ(color(10, 10), red);
+    constexpr bool rotated = true;
+    sprite->setSpriteFrame(SpriteFrame::createWithTexture(atlas, {{12, 0}, {20, 10}}, rotated, {}, {20, 10}));
+    drawFrames();
+    EXPECT_EQ(color(10, 9), red) << "stored 10 wide and 20 high";
     draw(Sprite::createWithTexture(atlas));
     EXPECT_EQ(color(5, 5), green) << "others still see the atlas";
 }
