@@ -341,6 +341,7 @@ TEST_F(AdStrategyTest, ThePricesOfOthersDependOnTheHighestLevelSoFar) {
 }
 
 TEST_F(AdStrategyTest, ADownloadThatIsNotWhatItShouldBeIsDropped) {
+    device.write("device/dynamic_ad/rc_config_1700000000.zip.tmp", "The app was ended during this download.");
     HttpServer server;
     server.answer({.body = "not the archive"});
     auto* const config = StrategyConfigUtils::getInstance();

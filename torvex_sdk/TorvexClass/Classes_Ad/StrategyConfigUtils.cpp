@@ -23,6 +23,7 @@ namespace {
 
 constexpr const char* folderName = "dynamic_ad/";
 constexpr const char* archiveName = "rc_config.zip";
+constexpr const char* downloadPrefix = "rc_config_";
 constexpr const char* sessionKey = "ad_strategy_v5_session_num";
 constexpr const char* modelVersionKey = "torvex_model_version";
 /// A pool has an ad unit for each price, and networks allow some dozens of them. Each load run asks the model
@@ -57,6 +58,14 @@ void storeSession() {
 
 std::string maxFloorKey(AdShowType showType) {
     return getAdshowTypeString(showType) + "MaxOutputFloor";
+}
+
+/// If the app ends during a download, what it has received stays in the folder.
+void removeUnfinishedDownloads() {
+    const std::string folder = writableFolder();
+    for (const std::string& name : TorvexTool::getInstance()->getFilePathVector(folder))
+        if (name.starts_with(downloadPrefix))
+            engine::FileUtils::getInstance()->removeFile(folder + name);
 }
 
 bool unpack(const std::string& archive) {
@@ -185,6 +194,7 @@ void StrategyConfigUtils::download(const std::string& url, const std::string& md
     engine::FileUtils::getInstance()->createDirectory(folder);
 
     downloader_ = std::make_unique<engine::Downloader>();
+    removeUnfinishedDownloads();
     downloader_->onSuccess = [callback](const engine::DownloadTask& task) {
         runOnDiskThread([task] { return install(task.targetPath, task.identifier); }, callback);
     };
@@ -192,7 +202,8 @@ void StrategyConfigUtils::download(const std::string& url, const std::string& md
         callback(false);
     };
     const std::string seconds = std::to_string(TorvexTool::getInstance()->getCurTimeSec());
-    downloader_->add({.url = url, .targetPath = folder + "rc_config_" + seconds + ".zip", .identifier = md5});
+    const std::string target = folder + downloadPrefix + seconds + ".zip";
+    downloader_->add({.url = url, .targetPath = target, .identifier = md5});
 }
 
 int StrategyConfigUtils::getModelConfigVersion() const {
