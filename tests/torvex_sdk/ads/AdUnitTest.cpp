@@ -171,6 +171,8 @@ TEST_F(AdUnitTest, ALoadedAdExpiresAfter20Minutes) {
         pass(2s);
         EXPECT_TRUE(unit->isReady());
         EXPECT_THAT(listener.take(), ElementsAre("loaded"));
+        engine.clock().setWallTime(FakeClock::start - 24h);
+        EXPECT_FALSE(unit->isReady()) << "It would have been shown for a day after the clock was set back.";
     }
 }
 

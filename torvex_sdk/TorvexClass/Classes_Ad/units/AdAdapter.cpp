@@ -14,6 +14,7 @@
 #include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/TorvexAdStatistics.h"
 #include "torvex_sdk/TorvexClass/tools/RunOnce.h"
+#include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 
 namespace ad {
 namespace {
@@ -134,7 +135,7 @@ bool AdAdapter::isReady() const {
 }
 
 bool AdAdapter::isExpired() const {
-    return loadTime_ != 0 && now() - loadTime_ >= adLifetime;
+    return loadTime_ != 0 && secondsSince(loadTime_) >= adLifetime;
 }
 
 void AdAdapter::setUnavailable() {
