@@ -107,6 +107,17 @@ TEST_F(AdShowRecordTest, AdMobTellsItsPriceAMomentLater) {
     EXPECT_THAT(takeValues(), ElementsAre(2));
 }
 
+TEST_F(AdShowRecordTest, ABidderMayKnowItsNextPriceBeforeItsAdIsBooked) {
+    AdConfig::_mediation = "amm";
+    AdBidder* const bidder =
+        AdBidderFactory::getInstance()->getOrCreateAdapter(AdShowType::interstitial, "admob", "unit");
+    bidder->setStatisticPrice(5);
+    bidder->getAdAdapter()->sdkCallbackOnAdShow();
+    bidder->setStatisticPrice(1);
+    pass(5s);
+    EXPECT_THAT(takeValues(), ElementsAre(5));
+}
+
 TEST_F(AdShowRecordTest, OnlyThePricesThatFacebookHidesAreReported) {
     const auto show = [](const char* platform, const char* encryptedCpm) {
         AdBidder* const bidder =

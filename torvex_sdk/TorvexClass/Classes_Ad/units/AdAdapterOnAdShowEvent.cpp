@@ -1,5 +1,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapterOnAdShowEvent.h"
 
+#include <algorithm>
+
 #include "engine/app/MainThread.h"
 #include "engine/schedule/Scheduler.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
@@ -14,11 +16,14 @@ constexpr float longestWaitForPrice = 3;
 
 void AdAdapterOnAdShowEvent::sdkCallbackOnAdShow() {
     sdkCallbackOnAdmobPaidEvent(0);  // Nothing more can come for the last ad, if it still waits.
-    if (isAdTypeAdmobAd(type_) && AdConfig::isAdmobMediation())
-        engine::mainScheduler().schedule(&AdAdapterOnAdShowEvent::recordWithoutPrice, this, 0, 0,
-                                         longestWaitForPrice);
-    else
-        recordWithoutPrice(0);
+    if (!isAdTypeAdmobAd(type_) || !AdConfig::isAdmobMediation()) {
+        AdWorthUtils::getInstance()->hasDisplayPlacement(adKey_, type_);
+        return;
+    }
+    // A bidder may have the price of its next ad before this one is recorded.
+    expectedPrice_ = std::max(AdWorthUtils::getInstance()->getEcpmForAdKey(adKey_), 0.0F);
+    engine::mainScheduler().schedule(&AdAdapterOnAdShowEvent::recordWithoutPrice, this, 0, 0,
+                                     longestWaitForPrice);
 }
 
 void AdAdapterOnAdShowEvent::sdkCallbackOnAdmobPaidEvent(float price) {
@@ -33,7 +38,7 @@ void AdAdapterOnAdShowEvent::sdkCallbackOnAdmobPaidEvent(float price) {
 }
 
 void AdAdapterOnAdShowEvent::recordWithoutPrice(float) {
-    AdWorthUtils::getInstance()->hasDisplayPlacement(adKey_, type_);
+    AdWorthUtils::getInstance()->hasDisplayPlacementWithPrice(adKey_, type_, expectedPrice_);
 }
 
 }  // namespace ad

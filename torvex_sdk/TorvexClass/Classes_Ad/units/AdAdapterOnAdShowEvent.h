@@ -22,6 +22,7 @@ private:
 
     AdType type_;
     std::string adKey_;
+    float expectedPrice_ = 0;  ///< recorded if the network does not report one
 };
 
 }  // namespace ad
