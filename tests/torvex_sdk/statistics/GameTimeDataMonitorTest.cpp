@@ -194,6 +194,12 @@ TEST_F(GameTimeDataMonitorTest, AnHourAwayEndsASession) {
     EXPECT_EQ(monitor->getTodaySessionCount(), 2);
     EXPECT_EQ(monitor->getCurrentSessionStartTime(), now + 7201);
     EXPECT_EQ(monitor->getIntervalDayForLastSession(), 0);
+
+    engine.clock().advance(-2h);
+    monitor->onApplicationResume();
+    EXPECT_EQ(monitor->getTodaySessionCount(), 2);
+    EXPECT_EQ(monitor->getCurrentSessionStartTime(), now + 1)
+        << "The next levels belong to the session, too.";
 }
 
 TEST_F(GameTimeDataMonitorTest, ASessionGoesOnAfterAQuickRestart) {

@@ -165,14 +165,13 @@ void GameTimeDataMonitor::updateToday() {
 /// Begins a new session unless the last one goes on.
 void GameTimeDataMonitor::checkSession(int day) {
     growTo(day, &sessionCounts_);
-    const int64_t now = engine::wallTime();
-    if (sessionCounts_[day] != 0 && now - readInt(lastPlayKey) <= sessionGapSeconds) {
-        sessionStart_ = readInt(sessionStartKey);
-        return;
-    }
-    sessionCounts_[day]++;
-    sessionStart_ = static_cast<int>(now);
-    writeInt(sessionStartKey, now);
+    const int now = getTime();
+    const bool goesOn = sessionCounts_[day] != 0 && int64_t{now} - readInt(lastPlayKey) <= sessionGapSeconds;
+    if (!goesOn)
+        sessionCounts_[day]++;
+    // If the clock was set back, a start that is still to come would leave out what is played now.
+    sessionStart_ = goesOn ? std::min(readInt(sessionStartKey), now) : now;
+    writeInt(sessionStartKey, sessionStart_);
 }
 
 void GameTimeDataMonitor::save() const {
