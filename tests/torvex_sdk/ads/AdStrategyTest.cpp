@@ -186,6 +186,7 @@ TEST_F(AdStrategyTest, LevelsAreMadeToDiffer) {
 
 TEST_F(AdStrategyTest, TheModelChoosesTheLevels) {
     writeParameters();
+    device.write("package/dynamic_ad/xgb_inter_admob.txt", "A download replaces what the app brings.");
     HttpServer server;
     auto* const config = StrategyConfigUtils::getInstance();
     config->initConfigFile();
@@ -199,7 +200,7 @@ TEST_F(AdStrategyTest, TheModelChoosesTheLevels) {
         return info.firstList;
     };
     finishTasks();
-    EXPECT_THAT(floors(), ElementsAre(4, 6, 8, 10, 15, 21, 27)) << "There is no model yet.";
+    EXPECT_THAT(floors(), ElementsAre(4, 6, 8, 10, 15, 21, 27)) << "There is no good model yet.";
     RequestInfo info;
     strategy->makeRequestEndInfo(info);
     ASSERT_THAT(info.features, SizeIs(12)) << "The report has the input even so.";

@@ -69,7 +69,10 @@ void removeUnfinishedDownloads() {
 }
 
 bool unpack(const std::string& archive) {
-    return engine::unzipFile(archive, writableFolder());
+    const bool isUnpacked = engine::unzipFile(archive, writableFolder());
+    // Those that the app brings may have been found before.
+    engine::FileUtils::getInstance()->purgeCachedEntries();
+    return isUnpacked;
 }
 
 /// Checks a download, and makes it the current archive. Removes it if that fails.
