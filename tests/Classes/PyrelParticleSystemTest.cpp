@@ -220,6 +220,7 @@ TEST_F(PyrelParticleSystemTest, EachForceMovesAParticleItsOwnWay) {
         {{{"maxWindX", 16}, {"windOffset", ramp()}}, {75, 0}},
         {{{"emitterMode", 7}, {"startRadius", 40}, {"endRadius", 20}, {"rotatePerSecond", 180}}, {0, -30}},
         {{{"emitterMode", 1}, {"startRadius", 40}, {"endRadius", -1}, {"speed", 100}}, {-40, 0}},
+        {{{"emitterMode", 1}, {"startRadius", 40}, {"rotationIsDir", true}, {"positionType", 0}}, {-20, 0}},
     };
     for (const auto& [keys, place] : cases) {
         make(keys);

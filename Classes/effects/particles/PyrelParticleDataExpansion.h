@@ -8,10 +8,10 @@ class PyrelParticleDataExpansion : public engine::ParticleArrays {
 public:
     /// Allocates zeroed storage for `count` particles, discarding the previous contents.
     void init(size_t count) {
-        allocateArrays(count,
-                       {&startAlpha, &alphaChange, &width, &startWidth, &widthChange, &height, &startHeight,
-                        &heightChange, &startRotation, &rotationChange, &life, &lifeRate, &lifePercent,
-                        &frameIndex, &startFrame, &depth, &depthSpeedFactor, &speedBoost});
+        allocateArrays(count, {&startAlpha, &alphaChange,      &width,        &startWidth,    &widthChange,
+                               &height,     &startHeight,      &heightChange, &startRotation, &rotationChange,
+                               &life,       &lifeRate,         &lifePercent,  &frameIndex,    &startFrame,
+                               &depth,      &depthSpeedFactor, &speedBoost,   &previousX,     &previousY});
     }
 
     float* startAlpha = nullptr;
@@ -41,4 +41,8 @@ public:
     float* depthSpeedFactor = nullptr;
     // Added to the particle's speed once in every frame, however long the frame is.
     float* speedBoost = nullptr;
+
+    // Where the particle was a frame ago. Only for particles that turn along their circle.
+    float* previousX = nullptr;
+    float* previousY = nullptr;
 };

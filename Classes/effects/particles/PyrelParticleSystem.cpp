@@ -123,6 +123,7 @@ void PyrelParticleSystem::completeParticle(int slot, Variation& variation) {
     e.depth[slot] = variation.next() * depthVar_;
     e.depthSpeedFactor[slot] = variation.next() * maxDepthSpeedFactor_;
     e.speedBoost[slot] = speedBoost_;
+    e.previousX[slot] = e.previousY[slot] = 0;
 
     e.startAlpha[slot] = p.alpha[slot];
     e.alphaChange[slot] = p.alphaChange[slot] * e.life[slot];
@@ -224,13 +225,14 @@ void PyrelParticleSystem::drift(float dt) {
     }
 }
 
-// The start positions hold each particle's previous place here, so this suits only grouped particles.
 void PyrelParticleSystem::turnAlongCircle() {
     const ParticleData& p = particles_;
+    const PyrelParticleDataExpansion& e = expansion_;
     for (int i = 0; i < particleCount_; i++) {
-        p.rotation[i] = startSpin_ - radiansToDegrees(std::atan2(p.y[i] - p.startY[i], p.x[i] - p.startX[i]));
-        p.startX[i] = p.x[i];
-        p.startY[i] = p.y[i];
+        p.rotation[i] =
+            startSpin_ - radiansToDegrees(std::atan2(p.y[i] - e.previousY[i], p.x[i] - e.previousX[i]));
+        e.previousX[i] = p.x[i];
+        e.previousY[i] = p.y[i];
     }
 }
 
