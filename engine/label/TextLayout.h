@@ -51,7 +51,7 @@ private:
     };
 
     void shape(std::u32string_view text, FontAtlas* atlas, const TextLayoutOptions& options);
-    void breakLines(std::u32string_view text, float wrapWidth);
+    void breakLines(std::u32string_view text, float wrapWidth, TextDirection direction);
     void addLine(std::u32string_view text, size_t begin, size_t end);
 
     std::vector<PlacedLetter> letters_;

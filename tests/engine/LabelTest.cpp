@@ -84,6 +84,16 @@ TEST_F(LabelTest, ArabicLinesRunFromRightToLeftExceptTheirNumbersAndLatinWords) 
     EXPECT_EQ(linesOf("ab مر 12 حب cd", 0), "ab بح 12 رم cd");
 }
 
+TEST_F(LabelTest, PreparedArabicTextKeepsItsLatinPhrasesInOneLine) {
+    constexpr auto prepared = TextDirection::PreparedRightToLeft;
+    // It is read from the right, and so the phrase "ab cd" begins with its last letter.
+    EXPECT_EQ(linesOf("مر dc ba حب", 0, prepared), "بح ab cd رم");
+    EXPECT_EQ(linesOf("مر dc ba حب", 60, prepared), "رم|ab cd|بح");
+    EXPECT_EQ(linesOf("مر dc 21 حب", 60, prepared), "رم|12 cd|بح");
+    EXPECT_EQ(linesOf("مر 3 21 حب", 50, prepared), "3 رم|بح 12") << "numbers are no phrase";
+    EXPECT_EQ(linesOf("dc ba", 30, prepared), "cd|ab") << "too long for a line";
+}
+
 TEST_F(LabelTest, SizeFollowsEverySetterAtOnce) {
     Label* const label = makeLabel("abcd ef");
     EXPECT_EQ(label->getContentSize(), Size(70, 10));
