@@ -145,7 +145,7 @@ void IG_GameTools::press(SelectToolType bar) {
         randonInTools();
 }
 
-// A finger that is already on a button still presses it after the button has been disabled or covered.
+// A finger that is already on a button still presses it after a dialog has covered the button.
 bool IG_GameTools::canPress(SelectToolType bar) const {
     const SelectToolType selected = tools().getSelectedBar();
     const bool available = offered_[indexOf(bar)] && (selected == bar || selected == SelectToolType::None);

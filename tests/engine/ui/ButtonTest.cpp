@@ -65,6 +65,13 @@ TEST_F(ButtonTest, DisabledAndHiddenButtonsTakeNothing) {
     EXPECT_TRUE(events.empty());
 }
 
+TEST_F(ButtonTest, AButtonThatIsDisabledDuringItsPressIsNotClicked) {
+    touch(Touch::Began, {200, 200});
+    button->setEnabled(false);
+    touch(Touch::Ended, {200, 200});
+    EXPECT_EQ(events, (std::vector{ControlEvent::touchDown, ControlEvent::touchUpOutside}));
+}
+
 TEST_F(ButtonTest, AHandlerMayRemoveOtherTargetsAndTheButton) {
     const RefPtr<Node> other = Node::create();
     int calls = 0;
