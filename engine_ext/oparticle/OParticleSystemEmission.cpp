@@ -149,8 +149,7 @@ void OParticleSystem::updateBirthSubEmitters(ParticleSystemParticles& particles,
             const float stepStart = age - subEmitter.startDelay;
             const float t = engine::notNegative(stepStart);
             const float time = std::min(dt, stepStart + dt);
-            const bool isDelayed = stepStart < 0 && time < EmissionModule::burstTolerance;
-            if (isDelayed || t >= subEmitter.lengthInSec)
+            if (time <= 0 || t >= subEmitter.lengthInSec)
                 continue;
             ParticleSystemEmissionState emissionState{0, accumulators[i]};
             RecordEmit(subEmitter, emissionState, particles, i, t, time, subEmitter.lengthInSec);

@@ -11,6 +11,10 @@ namespace {
 /// The most particles that are started continuously in one interval.
 constexpr float maxContinuous = 1'000'000;
 
+/// Bursts fire this many seconds late. Many are set to a time at which a step ends, and the steps of a
+/// sub-emitter join only to within rounding, so that such a burst could fire twice or never.
+constexpr float burstDelay = 0.00005f;
+
 /// Returns the whole particles among `amount` and those still owed, and keeps the fraction for the next
 /// interval.
 int32_t takeWhole(float amount, ParticleSystemEmissionState& emissionState) {
@@ -22,11 +26,12 @@ int32_t takeWhole(float amount, ParticleSystemEmissionState& emissionState) {
     return count;
 }
 
-/// Returns how many particles the bursts in [from, to] start.
+/// Returns how many particles are started by the bursts that fire after `from` and until `to`.
 int32_t countBursts(const EmissionModule& module, float from, float to) {
     int32_t count = 0;
     for (int i = 0; i < std::min(module.m_BurstCount, EmissionModule::maxBursts); i++) {
-        if (module.time[i] <= to && module.time[i] - from > -EmissionModule::burstTolerance)
+        const float time = module.time[i] + burstDelay;
+        if (time > from && time <= to)
             count += module.cnt[i];
     }
     return count;
@@ -52,7 +57,7 @@ EmissionModule::Amount EmissionModule::Emit(const ParticleSystemReadOnlyState& r
         amount = to * rateAt(to);
         bursts = countBursts(*this, 0, to);
         to = length;
-        bursts += countBursts(*this, from, length + burstTolerance);
+        bursts += countBursts(*this, from, length + burstDelay);
     } else {
         bursts = countBursts(*this, from, to);
     }

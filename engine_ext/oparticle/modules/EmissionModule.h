@@ -15,10 +15,6 @@ class ParticleSystemReadOnlyState;
 class EmissionModule : public ParticleSystemModule {
 public:
     static constexpr uint8_t maxBursts = 4;
-    /// A burst may lie this many seconds before an interval and still belong to it, because the intervals of
-    /// a sub-emitter do not join exactly. Frames often end within a tenth of a millisecond of a burst, which
-    /// must not fire twice then.
-    static constexpr float burstTolerance = 0.000001f;
 
     /// The values of `m_Type`.
     enum Type : int32_t { overTime = 0, overDistance = 1 };

@@ -75,12 +75,15 @@ TEST_F(EmissionTest, FiresBurstsInEachCycle) {
     EXPECT_EQ(emit(10, length), (std::vector<int>{7, 0, 0, 1, 0, 0, 0, 0, 0, 0}));
 }
 
-TEST_F(EmissionTest, FiresABurstOnceIfAStepEndsJustAfterIt) {
+TEST_F(EmissionTest, FiresABurstOnceIfAStepEndsAboutThen) {
     module_.rate = constant(0);
     module_.m_BurstCount = 1;
     module_.cnt[0] = 7;
-    module_.time[0] = 0.19995f;
-    EXPECT_EQ(emit(4), (std::vector<int>{0, 7, 0, 0}));
+    for (const float time : {0.1995f, 0.19995f, 0.2f, 0.20005f, 0.2005f, 0.3f, 0.7f}) {
+        module_.time[0] = time;
+        t_ = 0;
+        EXPECT_EQ(sum(emit(9)), 7) << time;
+    }
 }
 
 TEST_F(EmissionTest, CountsDistanceInTheScaleOfTheSystem) {

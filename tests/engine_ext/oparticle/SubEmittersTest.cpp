@@ -62,7 +62,7 @@ TEST_F(SubEmittersTest, EmitFromAParticleOnItsWay) {
 
 TEST_F(SubEmittersTest, BeginWithABurstAfterTheirDelay) {
     // With frames of 0.02 seconds, some of these delays end between two frames.
-    for (const float delay : {0.02f, 0.2f, 0.25f, 0.3f, 0.5f}) {
+    for (const float delay : {0.0f, 0.02f, 0.2f, 0.25f, 0.3f, 0.5f}) {
         OParticleSystem* const child = addSubEmitter(subTypeBirth);
         child->setStartDelay(delay);
         setBurst(child, 5);
