@@ -292,6 +292,18 @@ TEST_F(TorvexRetainedTest, ADayWhoseReportIsOnItsWayIsNotReportedAgain) {
     EXPECT_EQ(request(2).body, "the next");
 }
 
+TEST_F(TorvexRetainedTest, AReturnIsReportedEvenIfTheAnswerToTheLastReportCameAfterIt) {
+    RetainedRecord::putServerLoginDate(serverTime);
+    RetainedRecord::setLastLoginDay(today - 1);
+    for (const int age : {0, 1}) {
+        RetainedRecord::setSendDay(today + age);  // The large report is not due.
+        engine_.clock().setWallTime(std::chrono::hours(24) * (today + age));
+        retained_->applicationOnResume();
+    }
+    EXPECT_TRUE(engine_.stepUntil([] { return RetainedRecord::getLastLoginDay() == today + 1; }));
+    EXPECT_THAT(request(2).query, testing::HasSubstr(fmt::format(R"("i":[{},)", today + 1)));
+}
+
 TEST_F(TorvexRetainedTest, CountsEntriesAndSeconds) {
     retained_->applicationOnResume();
     EXPECT_EQ(RetainedRecord::getLastLoginDay(), today);

@@ -284,8 +284,12 @@ void TorvexRetained::sendEverydayRequest() {
     };
     const auto takeReply = [this, today](const std::string& reply) {
         dayReportPending_ = false;
-        if (isRequestAccepted(reply))
-            setLastLoginDay(today);
+        if (!isRequestAccepted(reply))
+            return;
+        setLastLoginDay(today);
+        // A return on the next day had to wait for this answer.
+        if (today != utcDay())
+            sendEverydayRequest();
     };
     TorvexNet::getInstance()->sendHttp(NET_ACT_RETAINED_DAY, compactJsonText(body) + "]&test=1", takeReply, 1,
                                        5);
