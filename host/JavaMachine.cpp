@@ -1,5 +1,6 @@
 #include "host/JavaMachine.h"
 
+#include <clocale>
 #include <cstdio>
 #include <vector>
 
@@ -38,8 +39,12 @@ bool JavaMachine::start(const std::string& classPath, bool checked) {
     arguments.nOptions = static_cast<jint>(options.size());
 
     void* env = nullptr;
-    if (JNI_CreateJavaVM(&machine, &env, &arguments) == JNI_OK)
+    if (JNI_CreateJavaVM(&machine, &env, &arguments) == JNI_OK) {
+        // The machine has switched the process to the user's locale, which may write 0,5 for 0.5. A phone
+        // never does, and the game could not read its own data.
+        std::setlocale(LC_NUMERIC, "C");
         return true;
+    }
     std::fputs("The Java virtual machine cannot be started.\n", stderr);
     return false;
 }
