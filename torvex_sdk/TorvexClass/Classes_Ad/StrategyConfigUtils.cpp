@@ -70,7 +70,7 @@ void removeUnfinishedDownloads() {
 
 bool unpack(const std::string& archive) {
     const bool isUnpacked = engine::unzipFile(archive, writableFolder());
-    // Those that the app brings may have been found before.
+    // An earlier lookup may have found the app's own file of the same name.
     engine::FileUtils::getInstance()->purgeCachedEntries();
     return isUnpacked;
 }

@@ -1,7 +1,5 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapterOnAdShowEvent.h"
 
-#include <algorithm>
-
 #include "engine/app/MainThread.h"
 #include "engine/schedule/Scheduler.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
@@ -21,7 +19,7 @@ void AdAdapterOnAdShowEvent::sdkCallbackOnAdShow() {
         return;
     }
     // A bidder may have the price of its next ad before this one is recorded.
-    expectedPrice_ = std::max(AdWorthUtils::getInstance()->getEcpmForAdKey(adKey_), 0.0F);
+    expectedPrice_ = AdWorthUtils::getInstance()->getEcpmForAdKey(adKey_);
     engine::mainScheduler().schedule(&AdAdapterOnAdShowEvent::recordWithoutPrice, this, 0, 0,
                                      longestWaitForPrice);
 }

@@ -69,7 +69,7 @@ public:
     // ---- Shown ads
 
     /// Record that an ad was shown, at the value that getEcpmForAdKey() returns or at the price that was
-    /// paid. A value of more than 10,000 dollars counts as 0.
+    /// paid. A negative value, or one of more than 10,000 dollars, counts as 0.
     void hasDisplayPlacement(const std::string& adKey, AdType type);
     void hasDisplayPlacementWithPrice(const std::string& adKey, AdType type, float price);
     /// Returns the name of the placement that shows the unit's ad, "banner" for a banner, or "Unknown" for a

@@ -1,4 +1,3 @@
-#include <algorithm>
 #include <utility>
 
 #include "engine/net/HttpClient.h"
@@ -67,14 +66,14 @@ std::string AdWorthUtils::getAdShowTimingString(const std::string& adKey) const 
 }
 
 void AdWorthUtils::hasDisplayPlacement(const std::string& adKey, AdType type) {
-    // A unit may lose its price while its ad waits to be shown.
-    hasDisplayPlacementWithPrice(adKey, type, std::max(getEcpmForAdKey(adKey), 0.0F));
+    hasDisplayPlacementWithPrice(adKey, type, getEcpmForAdKey(adKey));
 }
 
 void AdWorthUtils::hasDisplayPlacementWithPrice(const std::string& adKey, AdType type, float price) {
-    // A single price that nobody pays would spoil the player's figures for good.
+    // A single price that nobody pays would spoil the player's figures for good, and so would the mark of a
+    // unit that has lost its price.
     constexpr float highestEcpm = 10'000;
-    const float ecpm = price <= highestEcpm ? price : 0;
+    const float ecpm = price > 0 && price <= highestEcpm ? price : 0;
     AdWorthDataUtils::getInstance()->addUserTotalAdWorthForAdType(adKey, ecpm);
 
     const AdBidder* const bidder = AdBidderFactory::getInstance()->getBidder(adKey);
