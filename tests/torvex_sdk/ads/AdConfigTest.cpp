@@ -127,6 +127,11 @@ TEST_F(AdConfigTest, TheRemoteConfigurationDecidesFirstIfItIsComplete) {
     EXPECT_EQ(AdConfig::getAdConfigFileName(), "r.json");
     EXPECT_TRUE(AdConfig::isAdmobMediation());
     EXPECT_TRUE(AdConfig::_isDynamic);
+
+    remote.clear();
+    AdConfig::reloadAdConfig();
+    EXPECT_EQ(AdConfig::getAdConfigFileName(), "app.json");
+    EXPECT_FALSE(AdConfig::isAdmobMediation());
 }
 
 TEST_F(AdConfigTest, WhatAFetchBringsIsReportedAndWaitsForTheNextChoice) {

@@ -96,6 +96,8 @@ std::string fileKeyForChannel() {
 }
 
 void chooseFromAppConfig() {
+    // An earlier choice of this run may have come from the remote configuration.
+    AdConfig::_mediation = AdConfig::ownMediation;
     const std::string section = findAppSection();
     const auto read = [&](const std::string& key, const std::string& fallback) {
         const std::string name =

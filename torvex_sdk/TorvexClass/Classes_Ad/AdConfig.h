@@ -21,8 +21,9 @@ public:
     /// Ends the app with a dialog if a configuration file was made for another package.
     static void checkAdConfigPackageName(const std::string& packageInFile, const std::string& fileName);
 
-    /// The name of the mediation in use.
-    static inline std::string _mediation = "inhouse";
+    /// The name of the mediation in use. What "app.txt" chooses belongs to the SDK's own.
+    static constexpr const char* ownMediation = "inhouse";
+    static inline std::string _mediation = ownMediation;
     static bool isAdmobMediation() { return _mediation == "amm"; }
     /// Whether pools compute the prices at which they load ads.
     static inline bool _isDynamic = false;
