@@ -46,8 +46,8 @@ struct FontLetter {
 enum class TextDirection {
     LeftToRight,
     RightToLeft,
-    /// From right to left, in display form: each character is a letter, and stands at the left of the one
-    /// before it, even in numbers and Latin words.
+    /// From right to left, in display form: each character is a letter, and stands at the right of the one
+    /// before it.
     PreparedRightToLeft,
 };
 

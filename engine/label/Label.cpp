@@ -44,15 +44,6 @@ void decode(const std::string& text, std::u32string* codePoints) {
         log("Label text is not valid UTF-8: \"%s\"", text.c_str());
 }
 
-// Reverses the characters of each line.
-void reverseLines(std::u32string* text) {
-    for (auto begin = text->begin(); begin != text->end();) {
-        const auto end = std::find(begin, text->end(), U'\n');
-        std::reverse(begin, end);
-        begin = end == text->end() ? end : end + 1;
-    }
-}
-
 // Returns the font that the merge area uses for `text` in place of `path`, or `path` itself.
 std::string findMergedFont(const std::string& mergeId, const std::string& path, const std::string& text) {
     FontMerger* const merger = mergeId.empty() ? nullptr : FontMerger::installed();
@@ -196,13 +187,10 @@ void Label::adaptTextToFont() {
         s.text = LabelLocalizer::current().prepareArabic(s.given);
         decode(s.text, &s.codePoints);
     }
-    if (needsDisplayForm || script == Script::PreparedArabic) {
+    if (needsDisplayForm || script == Script::PreparedArabic)
         s.direction = TextDirection::PreparedRightToLeft;
-        // Prepared text is in display order, last word first. Line breaking needs it in reading order.
-        reverseLines(&s.codePoints);
-    } else {
+    else
         s.direction = script == Script::Arabic ? TextDirection::RightToLeft : TextDirection::LeftToRight;
-    }
 
     // A merged font may lack characters of the text, or of its display form.
     if (s.type == LabelType::BMFont &&

@@ -38,7 +38,7 @@ struct Label::State {
     std::string given;
     // The result of getString(). It equals `given`, except for Arabic text in a bitmap font.
     std::string text;
-    // The characters to draw, in reading order.
+    // The characters of `text`.
     std::u32string codePoints;
     TextDirection direction = TextDirection::LeftToRight;
 

@@ -42,21 +42,6 @@ bool canSplitBetween(char32_t left, char32_t right) {
     return !isSpace(right) && (isSpace(left) || !clingsToPrevious(right));
 }
 
-bool isLatinLetter(char32_t c) {
-    return (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z') || (c >= 0xC0 && c < 0x250);
-}
-
-// Returns true if two Latin words, or one and a number, are on both sides of the spaces before `position`.
-bool isInLatinPhrase(std::u32string_view text, size_t position) {
-    const size_t before = text.substr(0, position).find_last_not_of(U' ');
-    if (before == std::u32string_view::npos)
-        return false;
-    const auto isDigit = [](char32_t c) { return c >= '0' && c <= '9'; };
-    const char32_t left = text[before], right = text[position];
-    return isLatinLetter(left) ? isLatinLetter(right) || isDigit(right)
-                               : isDigit(left) && isLatinLetter(right);
-}
-
 // Reorders the letters of a line, which are in reading order, as they stand from left to right.
 void putInDisplayOrder(std::vector<ShapedLetter>::iterator begin, std::vector<ShapedLetter>::iterator end) {
     int highest = 0;
@@ -89,8 +74,7 @@ void TextLayout::layOut(std::u32string_view text, FontAtlas* atlas, const TextLa
 
     shape(text, atlas, options);
     const float padding = atlas->getSidePadding() * options.scale;
-    breakLines(text, options.wrapWidth > 0 ? std::max(options.wrapWidth - 2 * padding, 1.0f) : 0,
-               options.direction);
+    breakLines(text, options.wrapWidth > 0 ? std::max(options.wrapWidth - 2 * padding, 1.0f) : 0);
 
     const float lineHeight = atlas->getLineHeight() * options.scale;
     const float lineStep = lineHeight + options.lineSpacing;
@@ -136,13 +120,28 @@ void TextLayout::shape(std::u32string_view text, FontAtlas* atlas, const TextLay
         }
         begin = end;
     }
+    if (options.direction == TextDirection::PreparedRightToLeft)
+        putInReadingOrder(text);
 }
 
-void TextLayout::breakLines(std::u32string_view text, float wrapWidth, TextDirection direction) {
+/// Reorders prepared text, which comes in display order, because lines are broken in reading order.
+void TextLayout::putInReadingOrder(std::u32string_view text) {
+    for (size_t begin = 0; begin < text.size();) {
+        const size_t end = std::min(text.find(U'\n', begin), text.size());
+        // In display order, too, numbers and Latin phrases run from left to right, and have their levels.
+        const std::vector<int8_t> levels = findEmbeddingLevels(text.substr(begin, end - begin), true);
+        for (size_t i = begin; i < end; ++i)
+            shaped_[i].level = levels[i - begin];
+        // With the same levels, doing this twice restores the order.
+        putInDisplayOrder(shaped_.begin() + begin, shaped_.begin() + end);
+        begin = end + 1;
+    }
+}
+
+void TextLayout::breakLines(std::u32string_view text, float wrapWidth) {
     size_t begin = 0;
-    size_t breakAt = 0;         // The last position where this line may break; `begin` if there is none.
-    size_t splitAt = 0;         // The same for a line that has no such position.
-    bool breaksPhrase = false;  // True if `breakAt` is within a Latin phrase.
+    size_t breakAt = 0;  // The last position where this line may break; `begin` if there is none.
+    size_t splitAt = 0;  // The same for a line that has no such position.
     float width = 0;
     for (size_t i = 0; i < shaped_.size();) {
         const size_t character = shaped_[i].cluster;
@@ -157,17 +156,10 @@ void TextLayout::breakLines(std::u32string_view text, float wrapWidth, TextDirec
         for (; next < shaped_.size() && shaped_[next].cluster == character; ++next)
             advance += shaped_[next].advance;
 
-        if (i > begin && canBreakBetween(text[character - 1], text[character])) {
-            // In display form the words of a Latin phrase come in reverse order, so the lines of a broken one
-            // would be in the wrong order. Only a phrase that is too long for a line is broken.
-            const bool isInPhrase =
-                direction == TextDirection::PreparedRightToLeft && isInLatinPhrase(text, character);
-            if (!isInPhrase || breaksPhrase || breakAt == begin) {
-                breakAt = i;
-                breaksPhrase = isInPhrase;
-            }
-        }
-        if (i > begin && canSplitBetween(text[character - 1], text[character]))
+        const char32_t previous = i > begin ? text[shaped_[i - 1].cluster] : 0;
+        if (i > begin && canBreakBetween(previous, text[character]))
+            breakAt = i;
+        if (i > begin && canSplitBetween(previous, text[character]))
             splitAt = i;
         if (wrapWidth > 0 && i > begin && !isSpace(text[character]) &&
             width + advance > wrapWidth + widthTolerance) {

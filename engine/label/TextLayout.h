@@ -51,7 +51,8 @@ private:
     };
 
     void shape(std::u32string_view text, FontAtlas* atlas, const TextLayoutOptions& options);
-    void breakLines(std::u32string_view text, float wrapWidth, TextDirection direction);
+    void putInReadingOrder(std::u32string_view text);
+    void breakLines(std::u32string_view text, float wrapWidth);
     void addLine(std::u32string_view text, size_t begin, size_t end);
 
     std::vector<PlacedLetter> letters_;

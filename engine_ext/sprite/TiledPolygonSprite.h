@@ -13,7 +13,7 @@ class TriangleInfo;
 /// Fills a triangle mesh by tiling one sprite frame, starting at the upper left corner of the mesh's bounding
 /// box. It is always opaque, and setting a frame does not change its content size.
 ///
-/// A material's shaders receive the position in the sprite's local space, a texture coordinate that increases
+/// A material's shaders receive the position in the sprite's local space, a texture coordinate that changes
 /// by 1 per tile, and the uniforms "u_modelview", "u_texRectOffset" and "u_texRectSize".
 class TiledPolygonSprite : public engine::Sprite, public engine::ContextResource {
 public:

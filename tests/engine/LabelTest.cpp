@@ -84,14 +84,19 @@ TEST_F(LabelTest, ArabicLinesRunFromRightToLeftExceptTheirNumbersAndLatinWords) 
     EXPECT_EQ(linesOf("ab مر 12 حب cd", 0), "ab بح 12 رم cd");
 }
 
-TEST_F(LabelTest, PreparedArabicTextKeepsItsLatinPhrasesInOneLine) {
+TEST_F(LabelTest, PreparedArabicTextBreaksInReadingOrder) {
     constexpr auto prepared = TextDirection::PreparedRightToLeft;
-    // It is read from the right, and so the phrase "ab cd" begins with its last letter.
-    EXPECT_EQ(linesOf("مر dc ba حب", 0, prepared), "بح ab cd رم");
-    EXPECT_EQ(linesOf("مر dc ba حب", 60, prepared), "رم|ab cd|بح");
-    EXPECT_EQ(linesOf("مر dc 21 حب", 60, prepared), "رم|12 cd|بح");
-    EXPECT_EQ(linesOf("مر 3 21 حب", 50, prepared), "3 رم|بح 12") << "numbers are no phrase";
-    EXPECT_EQ(linesOf("dc ba", 30, prepared), "cd|ab") << "too long for a line";
+    struct {
+        const char* text;
+        float width;
+        const char* lines;
+    } const cases[] = {
+        {"بح ab & cd 12 رم", 0, "بح ab & cd 12 رم"}, {"بح ab & cd 12 رم", 80, "ab & رم|بح cd 12"},
+        {"بح 12 3-4 رم", 60, "3-4 رم|بح 12"},        {"abcd رم", 30, "رم|abc|d"},
+        {"رم\n\nab cd بح", 50, "رم|ab بح|cd"},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(linesOf(c.text, c.width, prepared), c.lines) << c.text << " in " << c.width;
 }
 
 TEST_F(LabelTest, SizeFollowsEverySetterAtOnce) {
