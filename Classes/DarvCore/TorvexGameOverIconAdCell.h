@@ -6,8 +6,8 @@
 #include "lumora/loaders/NodeLoader.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/AdScene.h"
 
-/// One app in the strip of house ads that is shown after a level. Its tag is the app's index in the
-/// placement.
+/// One app in the strip of house ads that is shown after a level. Its tag and its name are the index and the
+/// id of the app's ad.
 class TorvexGameOverIconAdCell : public engine::TableViewCell, public AdScene {
 public:
     static TorvexGameOverIconAdCell* create();

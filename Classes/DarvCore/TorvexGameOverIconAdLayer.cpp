@@ -38,6 +38,7 @@ void TorvexGameOverIconAdLayer::setContent() {
         engine::SpriteFrameCache::getInstance()->addSpriteFramesWithFile(icon.plistPath);
         cell->setContent(icon.ccbiPath);
         cell->setTag(icon.index);
+        cell->setName(placement->getApp(icon.index).adsId);
         cells.pushBack(cell);
         seconds += 0.3f / static_cast<float>(cells.size());
     }
@@ -45,7 +46,9 @@ void TorvexGameOverIconAdLayer::setContent() {
 }
 
 void TorvexGameOverIconAdLayer::tableCellTouched(engine::TableView*, engine::TableViewCell* cell) {
-    OrvAdLayerController::getInstance()->openTableViewAdLayer(cell->getTag());
+    if (const TorvexAd* const placement = TorvexTableViewAdController::getInstance()->getTorvex())
+        OrvAdLayerController::getInstance()->openTableViewAdLayer(
+            placement->findAd(cell->getName(), cell->getTag()));
 }
 
 lumora::ControlSelector TorvexGameOverIconAdLayer::onResolveORVCCControlSelector(engine::RefCounted*,

@@ -141,6 +141,18 @@ TEST_F(IconAdTest, TheStripOpensTheTappedAppEvenIfAnotherHasArrivedSince) {
     EXPECT_EQ(openByTap({cellWidth * 1.5f, 10}), 2);
 }
 
+TEST_F(IconAdTest, TheStripOpensTheTappedAppEvenIfANewListHasMovedIt) {
+    promote("48", {red, blue});
+    TorvexTableViewAdController::getInstance()->init("48");
+    const engine::RefPtr<TorvexGameOverIconAdLayer> strip = TorvexGameOverIconAdLayer::Layer();
+    enter(strip);
+    stage_.step(60);
+
+    promote("48", {blue, red});
+    TorvexTableViewAdController::getInstance()->init("48");
+    EXPECT_EQ(openByTap({cellWidth * 1.5f, 10}), 0);
+}
+
 TEST_F(IconAdTest, TheStripIsHiddenWithoutApps) {
     TorvexTableViewAdController::getInstance()->init("48");
     const engine::RefPtr<TorvexGameOverIconAdLayer> strip = TorvexGameOverIconAdLayer::Layer();

@@ -99,6 +99,13 @@ protected:
         return ad::AdAdapterFactory::getInstance()->getOrCreateAdapter(ad::AdShowType::interstitial, "0",
                                                                        "torvex");
     }
+    /// Returns the packages whose store pages were opened.
+    std::vector<std::string> openedStores() const {
+        std::vector<std::string> packages;
+        for (const FakeJavaSide::Call& call : java.callsOf("showMarketForTorvex"))
+            packages.push_back(std::get<std::string>(call.arguments[0]));
+        return packages;
+    }
     OrvInterstitialAdLayer* layer() const { return findNode<OrvInterstitialAdLayer>(stage.scene().get()); }
 
     FakeDevice device;
@@ -159,27 +166,25 @@ TEST_F(HouseAdLayerTest, AnAdIsDownloadedShownClickedAndClosed) {
 
 TEST_F(HouseAdLayerTest, EachAdOfARunOpensItsOwnApp) {
     promote({red, green});
-    std::vector<std::string> apps;
     for (int i = 0; i < 3; i++) {
         open();
         stage.tap(downloadButton);
         stage.tap(closeButton);
         stage.step(20);
     }
-    for (const FakeJavaSide::Call& call : java.callsOf("showMarketForTorvex"))
-        apps.push_back(std::get<std::string>(call.arguments[0]));
-    EXPECT_THAT(apps, ElementsAre("com.red", "com.red", "com.green"));
+    EXPECT_THAT(openedStores(), ElementsAre("com.red", "com.red", "com.green"));
 }
 
-TEST_F(HouseAdLayerTest, AClickIsForTheAppThatIsShownEvenIfANewListArrives) {
-    promote({red, green});
+// Each launch gets a new list, perhaps when the first ad is open already.
+TEST_F(HouseAdLayerTest, AnAdAndItsStripStayWhatTheyAreIfANewListArrives) {
+    promote({red, green, blue});
     open();
-    promote({green, red});
-    ASSERT_TRUE(stage.stepUntil([&] { return ad->getAdPlacementIdByMapIndex(0) == "green"; }));
+    promote({blue, green});
     stage.tap(downloadButton);
-    const auto stores = java.callsOf("showMarketForTorvex");
-    ASSERT_EQ(stores.size(), 1);
-    EXPECT_EQ(std::get<std::string>(stores[0].arguments[0]), "com.red");
+    stage.tap({cellSize * 1.5f, 10});
+    stage.step(10);
+    stage.tap(downloadButton);
+    EXPECT_THAT(openedStores(), ElementsAre("com.red", "com.blue"));
 }
 
 TEST_F(HouseAdLayerTest, ATapInTheStripOpensAnotherAd) {

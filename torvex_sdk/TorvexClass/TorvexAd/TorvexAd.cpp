@@ -59,7 +59,7 @@ void sendReport(NET_ACT act, const std::string& data) {
 }  // namespace
 
 TorvexAd::Entry::Entry(const std::string& package, const std::string& id, const std::string& path)
-    : packageName(package), adsId(id), resource(path), folder(path) {}
+    : App{package, id}, resource(path), folder(path) {}
 
 bool TorvexAd::Entry::isPacked() const {
     return folder.isValid() && tool().isPath(resource);
@@ -148,7 +148,9 @@ std::string TorvexAd::getAdPlacementIdByMapIndex(int index) const {
     return entry ? entry->adsId : "0";
 }
 
-int TorvexAd::findAd(const std::string& adsId) const {
+int TorvexAd::findAd(const std::string& adsId, int index) const {
+    if (const Entry* const entry = findEntry(index); entry && entry->adsId == adsId)
+        return index;
     const auto found = std::find_if(adDataArray_.begin(), adDataArray_.end(),
                                     [&adsId](const Entry& entry) { return entry.adsId == adsId; });
     return found == adDataArray_.end() ? -1 : static_cast<int>(found - adDataArray_.begin());
@@ -267,19 +269,30 @@ void TorvexAd::updateIconCcbiPathArray() {
 
 // ---- Reports
 
+TorvexAd::App TorvexAd::getApp(int index) const {
+    const Entry* const entry = findEntry(index);
+    return entry ? App{entry->packageName, entry->adsId} : App();
+}
+
 void TorvexAd::showAd(int index) {
     if (const Entry* const entry = findEntry(index))
-        sendReport(NET_ACT_HOUSE_AD_SHOW, getShowAdUrl(placementId_, deviceId_, entry->adsId));
+        showAd(*entry);
+}
+
+void TorvexAd::showAd(const App& app) {
+    sendReport(NET_ACT_HOUSE_AD_SHOW, getShowAdUrl(placementId_, deviceId_, app.adsId));
 }
 
 void TorvexAd::clickAd(int index) {
-    const Entry* const entry = findEntry(index);
-    if (!entry)
-        return;
-    sendReport(NET_ACT_HOUSE_AD_CLICK, getClickAdUrl(placementId_, deviceId_, entry->adsId));
+    if (const Entry* const entry = findEntry(index))
+        clickAd(*entry);
+}
+
+void TorvexAd::clickAd(const App& app) {
+    sendReport(NET_ACT_HOUSE_AD_CLICK, getClickAdUrl(placementId_, deviceId_, app.adsId));
     sendReport(NET_ACT_HOUSE_AD_TRACKING,
-               getClickAdUrl_s2s(entry->packageName, placementId_, deviceId_, entry->adsId));
-    TorvexPlatform::showMarketForTorvex(entry->packageName);
+               getClickAdUrl_s2s(app.packageName, placementId_, deviceId_, app.adsId));
+    TorvexPlatform::showMarketForTorvex(app.packageName);
 }
 
 std::string TorvexAd::getRequestAdUrl(const std::string& placementId, const std::string& screen,

@@ -46,10 +46,20 @@ public:
 
     // ---- What the player does
 
-    /// Reports to the server that the ad was shown.
+    /// What the reports name. An ad that is open keeps it when a new list moves or drops the ad.
+    struct App {
+        std::string packageName;
+        std::string adsId;
+    };
+    /// Returns the app of an ad, or one without a name if the index is out of range.
+    App getApp(int index) const;
+
+    /// Report to the server that the ad was shown.
     void showAd(int index);
-    /// Reports that the ad was clicked, and opens the app's store page.
+    void showAd(const App& app);
+    /// Report that the ad was clicked, and open the app's store page.
     void clickAd(int index);
+    void clickAd(const App& app);
     /// Is called when the ad was closed.
     virtual void closeAd() {}
 
@@ -58,8 +68,9 @@ public:
     const std::string& getAdPlacementId() const { return placementId_; }
     /// Returns the id that the server gave the ad, or "0" if the index is out of range.
     std::string getAdPlacementIdByMapIndex(int index) const;
-    /// Returns the index of the ad that has this id, or -1 if there is none. A new list changes the indexes.
-    int findAd(const std::string& adsId) const;
+    /// Returns the index of the ad that has this id and was at `index`, from where a new list may have moved
+    /// it. Returns -1 if it is no longer there.
+    int findAd(const std::string& adsId, int index) const;
     /// Returns the ids of all ads, each after a comma, or "0" if there are none.
     std::string getAdPlacementIdSavedAll() const;
 
@@ -75,13 +86,11 @@ public:
                                          const std::string& deviceId, const std::string& adsId);
 
 private:
-    struct Entry {
+    struct Entry : App {
         Entry(const std::string& package, const std::string& id, const std::string& path);
         /// Returns whether the files still have to be downloaded, as far as the list knows.
         bool isPacked() const;
 
-        std::string packageName;
-        std::string adsId;
         /// The URL of the archive with the ad's files, or the name of their folder once they are unpacked.
         std::string resource;
         AdFolder folder;

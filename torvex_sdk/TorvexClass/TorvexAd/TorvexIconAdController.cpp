@@ -43,9 +43,7 @@ IconCcbiPathData TorvexIconAdController::getNextIconPath() {
 }
 
 int TorvexIconAdController::getCurShowAdIndex() const {
-    if (!torvexAd_ || torvexAd_->getAdPlacementIdByMapIndex(adIndex_) == adsId_)
-        return adIndex_;
-    return torvexAd_->findAd(adsId_);
+    return torvexAd_ ? torvexAd_->findAd(adsId_, adIndex_) : IconCcbiPathData::noIndex;
 }
 
 std::optional<AdResData> TorvexIconAdController::getAdResData() {

@@ -45,7 +45,7 @@ void OrvAdLayerController::openInterstitialAdLayer(TorvexAd* ad, int index, ad::
     removeAdRes();
     curAd_ = ad;
     curAdIndex_ = index;
-    curAdsId_ = ad->getAdPlacementIdByMapIndex(index);
+    curApp_ = ad->getApp(index);
     curResData_ = std::move(files);
     // If this ad takes the place of an ad unit's, the unit still waits for an end, which is then this one's.
     if (adapter)
@@ -82,7 +82,7 @@ void OrvAdLayerController::open() {
     cacheAdRes();
     if (OrvInterstitialAdLayer::Show()) {
         orvAnalytics::OrvGoogleAnalytics::getInstance()->onInternalAdInterstitialShow(
-            curAd_->getAdPlacementId(), curAd_->getAdPlacementIdByMapIndex(curAdIndex_), curAdIndex_);
+            curAd_->getAdPlacementId(), curApp_.adsId, curAdIndex_);
     } else {
         // The ad unit or the game waits for the end of the ad.
         closeInterstitial();
@@ -132,7 +132,7 @@ void OrvAdLayerController::removeAdRes() {
 
 void OrvAdLayerController::showInterstitial() {
     if (curAd_)
-        curAd_->showAd(curAdIndex_);
+        curAd_->showAd(curApp_);
     ad::AdUtils::shared()->getHouseAd().onOpened();
     if (curAdapter_)
         curAdapter_->sdkCallbackOnAdShow();
@@ -142,9 +142,8 @@ void OrvAdLayerController::showInterstitial() {
 }
 
 void OrvAdLayerController::clickInterstitial() {
-    // The placement may have got a new list since the ad was opened.
     if (curAd_)
-        curAd_->clickAd(curAd_->findAd(curAdsId_));
+        curAd_->clickAd(curApp_);
     if (curAdapter_)
         curAdapter_->sdkCallbackOnAdClicked();
 }

@@ -37,7 +37,8 @@ public:
 
     /// Returns the placement of the ad that was opened last, or null before the first one.
     TorvexAd* getTorvexAd() const { return curAd_.get(); }
-    int getCurAdIndex() const { return curAdIndex_; }
+    /// Returns the index of that ad, or -1 if a new list no longer has it.
+    int getCurAdIndex() const { return curAd_ ? curAd_->findAd(curApp_.adsId, curAdIndex_) : -1; }
 
 private:
     OrvAdLayerController() = default;
@@ -52,5 +53,5 @@ private:
     /// The ad unit that waits for the end of an ad, if any.
     engine::WeakPtr<ad::AdAdapter> curAdapter_;
     int curAdIndex_ = 0;
-    std::string curAdsId_;  ///< what the server calls the ad
+    TorvexAd::App curApp_;
 };

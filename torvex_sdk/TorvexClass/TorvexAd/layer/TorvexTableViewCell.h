@@ -6,7 +6,7 @@
 #include "lumora/loaders/NodeLoader.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/AdScene.h"
 
-/// One app in the strip of a house ad. Its tag is the app's index in the placement.
+/// One app in the strip of a house ad. Its tag and its name are the index and the id of the app's ad.
 class TorvexTableViewCell : public engine::TableViewCell, public AdScene {
 public:
     static TorvexTableViewCell* create();

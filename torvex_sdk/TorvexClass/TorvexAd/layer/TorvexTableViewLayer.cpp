@@ -29,6 +29,7 @@ engine::RefVector<engine::TableViewCell> makeCells() {
         engine::SpriteFrameCache::getInstance()->addSpriteFramesWithFile(icon.plistPath);
         cell->setContent(icon.ccbiPath);
         cell->setTag(icon.index);
+        cell->setName(ad->getApp(icon.index).adsId);
         cells.pushBack(cell);
     }
     return cells;
@@ -61,5 +62,7 @@ void TorvexTableViewLayer::onEnter() {
 }
 
 void TorvexTableViewLayer::tableCellTouched(engine::TableView*, engine::TableViewCell* cell) {
-    OrvAdLayerController::getInstance()->changeInterstitialAdIndexLayer(cell->getTag());
+    OrvAdLayerController* const controller = OrvAdLayerController::getInstance();
+    if (const TorvexAd* const ad = controller->getTorvexAd())
+        controller->changeInterstitialAdIndexLayer(ad->findAd(cell->getName(), cell->getTag()));
 }
