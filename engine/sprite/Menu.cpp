@@ -25,7 +25,7 @@ void Menu::onExit() {
 
 bool Menu::onTouchBegan(Touch* touch, Event* /*event*/) {
     // One finger at a time.
-    if (selected_ || !isVisibleInTree())
+    if (selected_)
         return false;
     select(findItem(touch));
     return selected_ != nullptr;
@@ -35,8 +35,10 @@ void Menu::onTouchMoved(Touch* touch, Event* /*event*/) {
     select(findItem(touch));
 }
 
-void Menu::onTouchEnded(Touch* /*touch*/, Event* /*event*/) {
+void Menu::onTouchEnded(Touch* touch, Event* /*event*/) {
     const RefPtr<Menu> holder(this);
+    // The item may have been hidden or removed since the last move.
+    select(findItem(touch));
     const RefPtr<MenuItem> item = selected_;
     select(nullptr);
     if (item)
@@ -50,7 +52,7 @@ void Menu::onTouchCancelled(Touch* /*touch*/, Event* /*event*/) {
 MenuItem* Menu::findItem(const Touch* touch) const {
     for (size_t i = children_.size(); i-- > 0;) {
         auto* item = dynamic_cast<MenuItem*>(children_.at(i));
-        if (item && item->isVisible() && item->isEnabled() &&
+        if (item && item->isVisibleInTree() && item->isEnabled() &&
             Rect({}, item->getContentSize()).containsPoint(item->convertToNodeSpace(touch->getLocation())))
             return item;
     }

@@ -65,6 +65,21 @@ TEST_F(MenuTest, DisabledAndHiddenItemsTakeNothing) {
     EXPECT_TRUE(activated.empty());
 }
 
+TEST_F(MenuTest, AnItemThatGoesUnderTheFingerIsNotActivated) {
+    const std::function<void()> ways[] = {[this] { left->setVisible(false); },
+                                          [this] { left->removeFromParent(); },
+                                          [this] { menu->setVisible(false); }};
+    for (const std::function<void()>& goAway : ways) {
+        touch(Touch::Began, {100, 100});
+        EXPECT_TRUE(left->isSelected());
+        goAway();
+        touch(Touch::Ended, {100, 100});
+        EXPECT_FALSE(left->isSelected());
+        EXPECT_TRUE(activated.empty());
+        left = addItem(100);
+    }
+}
+
 TEST_F(MenuTest, ACallbackMayRemoveTheMenu) {
     left->setCallback([this](MenuItem* sender) {
         menu->removeFromParent();
