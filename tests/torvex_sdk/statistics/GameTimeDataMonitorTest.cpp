@@ -126,6 +126,7 @@ INSTANTIATE_TEST_SUITE_P(Runs, GameTimeRecovery,
                                          KilledRun{2, 500, "[300,0,0]", "[300,0,500]"},
                                          KilledRun{2, 0, "[300,0,20]", "[300,0,20]"},
                                          KilledRun{3, 500, "[300,0,0,100]", "[300,0,0,500]"},
+                                         KilledRun{3, 5, "[300]", "[300,0,0,5]"},
                                          KilledRun{2, 5, "{]", "[0,0,5]"},
                                          KilledRun{2, 5, "[true,7]", "[0,7,5]"}));
 

@@ -110,11 +110,11 @@ GameTimeDataMonitor::GameTimeDataMonitor()
 }
 
 /// Takes over what a run that was killed had counted for its day since its last save. The day may come after
-/// today, if the clock was set back since. If the record does not have it, the time goes to the last day of
-/// play.
+/// today, if the clock was set back since. If it is not known, the time goes to the last day of play.
 void GameTimeDataMonitor::recover(int unsavedSeconds, int day, PlayDays* days) {
-    if (day < 0 || day >= std::ssize(days->seconds))
+    if (day < 0)
         day = lastPlayedDay(*days).first;
+    growTo(day, &days->seconds);
     int& seconds = days->seconds[day];
     seconds = std::max(seconds, unsavedSeconds);
 }
