@@ -17,6 +17,9 @@ public:
     Vec2 getLocation() const { return location_; }
     Vec2 getPreviousLocation() const { return previous_; }
     Vec2 getStartLocation() const { return start_; }
+    /// Returns true if the touch is on the node's content rectangle. It is never on a node that is scaled to
+    /// nothing.
+    bool isInside(const Node& node) const;
 
     /// Sets the current location and keeps the old one as the previous location. The first call sets the
     /// start, previous and current locations alike.

@@ -52,8 +52,7 @@ void Menu::onTouchCancelled(Touch* /*touch*/, Event* /*event*/) {
 MenuItem* Menu::findItem(const Touch* touch) const {
     for (size_t i = children_.size(); i-- > 0;) {
         auto* item = dynamic_cast<MenuItem*>(children_.at(i));
-        if (item && item->isVisibleInTree() && item->isEnabled() &&
-            Rect({}, item->getContentSize()).containsPoint(item->convertToNodeSpace(touch->getLocation())))
+        if (item && item->isVisibleInTree() && item->isEnabled() && touch->isInside(*item))
             return item;
     }
     return nullptr;

@@ -76,7 +76,7 @@ void Control::sendEvent(int event) {
 }
 
 bool Control::isTouchInside(const Touch* touch) const {
-    return Rect({}, getContentSize()).containsPoint(convertToNodeSpace(touch->getLocation()));
+    return touch->isInside(*this);
 }
 
 }  // namespace engine

@@ -70,9 +70,7 @@ void Slider::updateLook() {
 }
 
 bool Slider::isTouchInside(const Touch* touch) const {
-    const Vec2 point = convertToNodeSpace(touch->getLocation());
-    return Widget::isTouchInside(touch) ||
-           (ball_->isVisible() && ball_->getBoundingBox().containsPoint(point));
+    return Widget::isTouchInside(touch) || (ball_->isVisible() && touch->isInside(*ball_));
 }
 
 void Slider::tell(EventType event) {

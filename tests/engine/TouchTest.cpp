@@ -98,6 +98,30 @@ TEST_F(TouchTest, KnowsItsWay) {
     EXPECT_EQ(kept->getLocation(), Vec2(5, 7));
 }
 
+TEST_F(TouchTest, KnowsWhetherItIsOnANode) {
+    const RefPtr<Node> parent = Node::create();
+    Node* const node = Node::create();
+    node->setContentSize({20, 10});
+    node->setPosition(50, 0);
+    parent->addChild(node);
+    const auto isOn = [&](Vec2 point) {
+        const auto touch = adopt(new engine::Touch(0));
+        touch->setLocation(point);
+        return touch->isInside(*node);
+    };
+    parent->setScale(2);
+    EXPECT_TRUE(isOn({139, 19}));
+    EXPECT_FALSE(isOn({141, 19}));
+    EXPECT_FALSE(isOn({5, 5}));
+    parent->setRotation(90);
+    EXPECT_TRUE(isOn({19, -139}));
+    // Nobody can touch what is too flat to be seen.
+    for (const Vec2 scale : {Vec2(0, 0), Vec2(0, 1), Vec2(1, 0)}) {
+        parent->setScale(scale.x, scale.y);
+        EXPECT_FALSE(isOn({5, 5})) << scale.x << " " << scale.y;
+    }
+}
+
 TEST_F(TouchTest, FingersAreApart) {
     addTarget("target", 0, true);
     touch(Touch::Began, {}, 0);
