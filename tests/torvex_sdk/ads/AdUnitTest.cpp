@@ -172,7 +172,9 @@ TEST_F(AdUnitTest, ALoadedAdExpiresAfter20Minutes) {
         EXPECT_TRUE(unit->isReady());
         EXPECT_THAT(listener.take(), ElementsAre("loaded"));
         engine.clock().setWallTime(FakeClock::start - 24h);
-        EXPECT_FALSE(unit->isReady()) << "It would have been shown for a day after the clock was set back.";
+        EXPECT_TRUE(unit->isReady());
+        engine.clock().advance(20min);
+        EXPECT_FALSE(unit->isReady()) << "An ad also becomes old after the clock was set back.";
     }
 }
 

@@ -1,6 +1,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapter.h"
 
 #include "engine/app/MainThread.h"
+#include "engine/schedule/Clock.h"
 #include "engine/schedule/Scheduler.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
@@ -14,7 +15,6 @@
 #include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/TorvexAdStatistics.h"
 #include "torvex_sdk/TorvexClass/tools/RunOnce.h"
-#include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 
 namespace ad {
 namespace {
@@ -23,10 +23,15 @@ constexpr float requestTimeout = 45;
 constexpr float requestDelay = 10;
 /// How long an ad may take to open. While it covers the game, no time passes here.
 constexpr float longestOpening = 10;
-constexpr int64_t adLifetime = 1200;
+constexpr int64_t adLifetime = 1200;  // in seconds
 
 int64_t now() {
     return TorvexTool::getInstance()->getCurTimeSec();
+}
+
+/// Returns the seconds since a fixed point. Players cannot set this clock.
+int64_t steadySeconds() {
+    return engine::Clock::current().steadyMicroseconds() / 1'000'000;
 }
 
 /// Some networks do not tell what their ads are worth, so the tables of the player's country have to.
@@ -135,7 +140,7 @@ bool AdAdapter::isReady() const {
 }
 
 bool AdAdapter::isExpired() const {
-    return loadTime_ != 0 && secondsSince(loadTime_) >= adLifetime;
+    return loadTime_ != 0 && steadySeconds() - loadTime_ >= adLifetime;
 }
 
 void AdAdapter::setUnavailable() {
@@ -200,7 +205,7 @@ void AdAdapter::sdkCallbackOnAdStartLoading() {
 
 void AdAdapter::sdkCallbackOnAdLoaded() {
     state_ = State::loadSuccessed;
-    loadTime_ = now();
+    loadTime_ = steadySeconds();
     updateAdFlowState(AdFlowLogState::loaded);
     unscheduleCheckers();
     if (preloadListener_)

@@ -183,8 +183,8 @@ private:
     std::string platform_;
 
     State state_ = State::inited;
-    int64_t requestStart_ = 0;  ///< seconds since 1970, like the next one
-    int64_t loadTime_ = 0;      ///< 0 if no load has succeeded yet
+    int64_t requestStart_ = 0;  ///< seconds since 1970
+    int64_t loadTime_ = 0;      ///< seconds of the steady clock; 0 if no load has succeeded yet
 
     AdPreloadListener* preloadListener_ = nullptr;
     AdIntersitialShowListener* interstitialListener_ = nullptr;
