@@ -117,10 +117,16 @@ TEST_F(LevelActionStatisticsTest, CountsAttempts) {
 
 TEST_F(LevelActionStatisticsTest, CountsTheLevelsOfASession) {
     play(1, 30, LEVEL_STATE_FINISH);
-    GameTimeDataMonitor::getInstance();  // begins a session
+    GameTimeDataMonitor* const monitor = GameTimeDataMonitor::getInstance();  // begins a session
     play(2, 30, LEVEL_STATE_FAIL);
     play(3, 30, LEVEL_STATE_QUIT);
     EXPECT_EQ(levels()->getSessionLevelCount(), 1);
+
+    clock_.setWallTime(FakeClock::start - seconds(secondsPerDay));
+    monitor->onApplicationPause();
+    clock_.advance(std::chrono::hours(2));
+    monitor->onApplicationResume();
+    EXPECT_EQ(levels()->getSessionLevelCount(), 0) << "The clock was set back before this session.";
 }
 
 TEST_F(LevelActionStatisticsTest, WhatTheDatabaseRefusesIsStoredByTheNextRun) {

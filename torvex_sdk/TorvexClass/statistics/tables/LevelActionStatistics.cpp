@@ -75,8 +75,11 @@ int LevelActionStatistics::getLevelCountInDay() const {
 }
 
 int LevelActionStatistics::getSessionLevelCount() const {
-    return queryInt("SELECT COUNT(*) FROM level_action WHERE end_state IN (2, 3) AND start_time >= ?;",
-                    {int64_t{GameTimeDataMonitor::getInstance()->getCurrentSessionStartTime()}});
+    // An attempt whose start is still to come was played before the clock was set back. It would count in
+    // every session until then.
+    return queryInt(
+        "SELECT COUNT(*) FROM level_action WHERE end_state IN (2, 3) AND start_time BETWEEN ? AND ?;",
+        {int64_t{GameTimeDataMonitor::getInstance()->getCurrentSessionStartTime()}, int64_t{getTime()}});
 }
 
 int LevelActionStatistics::getLevelFinishedDays() const {
