@@ -114,9 +114,8 @@ void ScrollArea::removeChild(Node* child, bool cleanup) {
 }
 
 void ScrollArea::removeAllChildrenWithCleanup(bool cleanup) {
-    // The animation runs on the container, so it would never report its end.
-    if (isOffsetAnimated())
-        stopAnimatedContentOffset();
+    // An animation runs on the container, so it would never report its end.
+    stopScrolling();
     container_->removeAllChildrenWithCleanup(cleanup);
     Layer::removeAllChildrenWithCleanup(cleanup);
 }
@@ -199,17 +198,21 @@ void ScrollArea::stoppedAnimatedScroll() {
     didScroll();
 }
 
-void ScrollArea::relocateContainer(bool animated) {
+Vec2 ScrollArea::getRestingOffset() const {
     const Vec2 min = minContainerOffset();
     const Vec2 max = maxContainerOffset();
-    const Vec2 old = getContentOffset();
-    Vec2 offset = old;
+    Vec2 offset = getContentOffset();
     // Content that is smaller than the view is aligned to the left or the top.
     if (direction_ != Direction::Vertical)
         offset.x = std::min(std::max(offset.x, min.x), max.x);
     if (direction_ != Direction::Horizontal)
         offset.y = std::max(std::min(offset.y, max.y), min.y);
-    if (offset != old)
+    return offset;
+}
+
+void ScrollArea::relocateContainer(bool animated) {
+    const Vec2 offset = getRestingOffset();
+    if (offset != getContentOffset())
         setContentOffset(offset, animated);
 }
 

@@ -61,7 +61,9 @@ public:
     /// than the view.
     Vec2 minContainerOffset() const;
     Vec2 maxContainerOffset() const;
-    /// Moves the content back within its bounds.
+    /// Returns the current offset, moved back within its bounds along the axes that scroll.
+    Vec2 getRestingOffset() const;
+    /// Moves the content to its resting offset.
     void relocateContainer(bool animated);
 
     /// Sets the range of the zoom scale. Both limits are 1 by default, which disables zooming.

@@ -120,11 +120,7 @@ void ScrollView::glide(float dt) {
     setContentOffset(next);
     velocity_ *= std::pow(friction, dt * 60);
     const Vec2 reached = getContentOffset();
-    const Vec2 min = minContainerOffset();
-    const Vec2 max = maxContainerOffset();
-    const bool outsideX = getDirection() != Direction::Vertical && (reached.x < min.x || reached.x > max.x);
-    const bool outsideY = getDirection() != Direction::Horizontal && (reached.y < min.y || reached.y > max.y);
-    if (outsideX || outsideY || reached == offset)
+    if (reached == offset || reached != getRestingOffset())
         stopGliding();
 }
 

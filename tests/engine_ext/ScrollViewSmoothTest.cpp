@@ -220,14 +220,19 @@ TEST_F(ScrollViewSmoothTest, AnAnimationEndsTheInertia) {
     EXPECT_EQ(offset(), -500);
 }
 
-TEST_F(ScrollViewSmoothTest, ANewContainerEndsTheAnimationOfTheOldOne) {
-    view->setContentOffset({0, 0}, true);
-    step();
-    view->setContainer(Layer::create());
-    scrolls = 0;
-    step(20);
-    EXPECT_EQ(scrolls, 0);
-    EXPECT_FALSE(view->isOffsetAnimated());
+TEST_F(ScrollViewSmoothTest, ANewContainerStandsStillAlthoughTheOldOneWasMoving) {
+    for (const bool animated : {true, false}) {
+        if (animated)
+            view->setContentOffset({0, 0}, true);
+        else
+            view->startInertiaScroll({0, -800});
+        step();
+        view->setContainer(Layer::create());
+        scrolls = 0;
+        step(20);
+        EXPECT_EQ(scrolls, 0) << animated;
+        EXPECT_FALSE(view->isOffsetAnimated());
+    }
 }
 
 TEST_F(ScrollViewSmoothTest, PagesTurnFromATenthOfTheirLength) {

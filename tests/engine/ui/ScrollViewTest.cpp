@@ -63,10 +63,14 @@ TEST_F(ScrollViewTest, ContentGlidesEquallyFarAtEveryFrameRate) {
 
 TEST_F(ScrollViewTest, ContentNarrowerThanTheViewGlidesToo) {
     view->setContentSize({100, 1000});
-    drag({200, 120}, {200, 220}, 10);
-    touch(Touch::Ended, {200, 220});
-    step(200);
-    EXPECT_GT(offset(), -600);
+    for (const auto direction : {ScrollArea::Direction::Vertical, ScrollArea::Direction::Both}) {
+        view->setDirection(direction);
+        view->setContentOffset({0, -800});
+        drag({200, 120}, {200, 220}, 10);
+        touch(Touch::Ended, {200, 220});
+        step(200);
+        EXPECT_GT(offset(), -600);
+    }
 }
 
 TEST_F(ScrollViewTest, ContentPulledOutOfItsBoundsSlidesBack) {
