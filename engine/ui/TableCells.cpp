@@ -109,7 +109,6 @@ void TableCells::arrange() {
 }
 
 void TableCells::reload() {
-    view_->stopScrolling();
     direction_ = -1;
     const RefVector<TableViewCell> cells = used_;
     for (TableViewCell* cell : cells) {
@@ -123,6 +122,7 @@ void TableCells::reload() {
     used_.clear();
     updatePositions();
     updateContentSize();
+    view_->stopScrolling();
 }
 
 TableViewCell* TableCells::cellAt(int64_t index) const {
