@@ -83,7 +83,7 @@ int TouchButton::dragTo(const Touch* touch) {
 void TouchButton::onTouchEnded(Touch* touch, Event* /*event*/) {
     pushed_ = false;
     setHighlighted(false);
-    const bool clicked = isEnabled() && !isPressCancelled(touch) && isTouchInside(touch);
+    const bool clicked = isEnabled() && isVisibleInTree() && !isPressCancelled(touch) && isTouchInside(touch);
     if (clicked)
         onReleasedInside();
     sendEvent(clicked ? ControlEvent::touchUpInside : ControlEvent::touchUpOutside);

@@ -145,9 +145,9 @@ void Widget::onTouchMoved(Touch* touch, Event* /*event*/) {
 }
 
 void Widget::onTouchEnded(Touch* touch, Event* /*event*/) {
-    const bool inside = isTouchInside(touch);
+    const bool tapped = isVisibleInTree() && isTouchInside(touch);
     setPressed(false);
-    if (inside)
+    if (tapped)
         onTap();
 }
 

@@ -65,11 +65,17 @@ TEST_F(ButtonTest, DisabledAndHiddenButtonsTakeNothing) {
     EXPECT_TRUE(events.empty());
 }
 
-TEST_F(ButtonTest, AButtonThatIsDisabledDuringItsPressIsNotClicked) {
-    touch(Touch::Began, {200, 200});
-    button->setEnabled(false);
-    touch(Touch::Ended, {200, 200});
-    EXPECT_EQ(events, (std::vector{ControlEvent::touchDown, ControlEvent::touchUpOutside}));
+TEST_F(ButtonTest, AButtonThatIsDisabledOrHiddenDuringItsPressIsNotClicked) {
+    const std::function<void()> ways[] = {[this] { scene->setVisible(false); },
+                                          [this] { button->setEnabled(false); }};
+    for (const std::function<void()>& goAway : ways) {
+        scene->setVisible(true);
+        events.clear();
+        touch(Touch::Began, {200, 200});
+        goAway();
+        touch(Touch::Ended, {200, 200});
+        EXPECT_EQ(events, (std::vector{ControlEvent::touchDown, ControlEvent::touchUpOutside}));
+    }
 }
 
 TEST_F(ButtonTest, AHandlerMayRemoveOtherTargetsAndTheButton) {

@@ -65,6 +65,9 @@ TEST_F(WidgetTest, ACheckBoxShowsItsState) {
     EXPECT_EQ(color(12, 12), green);
     tap({20, 20});
     EXPECT_EQ(color(20, 20), green);
+    touch(Touch::Began, {20, 20});
+    box->setVisible(false);
+    touch(Touch::Ended, {20, 20});
     EXPECT_EQ(events, (std::vector{CheckBox::EventType::Selected, CheckBox::EventType::Unselected}));
 }
 
