@@ -261,16 +261,7 @@ bool ScrollArea::isNodeVisible(const Node* node) const {
 }
 
 Rect ScrollArea::getViewRect() const {
-    Vec2 origin = convertToWorldSpace({0, 0});
-    float width = contentSize_.width;
-    float height = contentSize_.height;
-    for (const Node* node = this; node; node = node->getParent()) {
-        width *= node->getScaleX();
-        height *= node->getScaleY();
-    }
-    // A mirrored view has a negative size and extends to the other side of its origin.
-    origin += Vec2(std::min(width, 0.0f), std::min(height, 0.0f));
-    return {origin, {std::abs(width), std::abs(height)}};
+    return getNodeToWorldTransform().transformRect({{}, contentSize_});
 }
 
 bool ScrollArea::hasVisibleParents() const {

@@ -94,6 +94,13 @@ TEST_F(ScrollViewTest, TapsAndTouchesBesideItMoveNothing) {
     EXPECT_EQ(scrolls, 0);
 }
 
+TEST_F(ScrollViewTest, ATurnedViewTakesTouchesWhereItIsDrawn) {
+    view->setViewSize({200, 100});
+    view->setRotation(90);
+    touch(Touch::Began, {200, 240});
+    EXPECT_TRUE(view->isDragging());
+}
+
 TEST_F(ScrollViewTest, AViewThatLeftTheSceneInADragScrollsAgain) {
     drag({200, 120}, {200, 160}, 4);
     view->removeFromParent();
