@@ -123,7 +123,7 @@ void Widget::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t fla
 // ---- Touches
 
 bool Widget::isTouchInside(const Touch* touch) const {
-    return Rect({}, getContentSize()).containsPoint(convertToNodeSpace(touch->getLocation()));
+    return touch->isInside(*this);
 }
 
 void Widget::setPressed(bool pressed) {
