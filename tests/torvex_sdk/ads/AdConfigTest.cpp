@@ -134,6 +134,16 @@ TEST_F(AdConfigTest, TheRemoteConfigurationDecidesFirstIfItIsComplete) {
     EXPECT_FALSE(AdConfig::isAdmobMediation());
 }
 
+TEST_F(AdConfigTest, AFileKeepsItsMediationUntilAnotherFileIsChosen) {
+    writeSettings("");
+    remote["MediationType"] = R"({"0": {"mediation": "amm", "file_path": "r.json", "use_dy_pricing": true}})";
+    AdConfig::reloadAdConfig();
+    remote.clear();
+    AdConfig::reloadAdConfig();
+    EXPECT_EQ(AdConfig::getAdConfigFileName(), "r.json");
+    EXPECT_TRUE(AdConfig::isAdmobMediation());
+}
+
 TEST_F(AdConfigTest, WhatAFetchBringsIsReportedAndWaitsForTheNextChoice) {
     writeSettings("[ad_init]\nuse_dy_pricing = yes\n");
     AdConfig::initAdConfig();

@@ -96,8 +96,6 @@ std::string fileKeyForChannel() {
 }
 
 void chooseFromAppConfig() {
-    // An earlier choice of this run may have come from the remote configuration.
-    AdConfig::_mediation = AdConfig::ownMediation;
     const std::string section = findAppSection();
     const auto read = [&](const std::string& key, const std::string& fallback) {
         const std::string name =
@@ -106,8 +104,12 @@ void chooseFromAppConfig() {
     };
     AdConfig::_isDynamic = TorvexAppConfig::getInstance()->getConfigBoolValue(
         section.c_str(), "use_dy_pricing", AdConfig::_isDynamic);
-    const std::string name = read(fileKeyForMemory(), read("file_path", adFileName));
-    adFileName = read(fileKeyForChannel(), name);
+    const std::string name = read(fileKeyForChannel(), read(fileKeyForMemory(), read("file_path", "")));
+    // Otherwise the file of an earlier choice stays, and with it the mediation that it was made for.
+    if (!name.empty()) {
+        adFileName = name;
+        AdConfig::_mediation = AdConfig::ownMediation;
+    }
 }
 
 void chooseAlgorithm() {

@@ -21,7 +21,7 @@ public:
     /// Ends the app with a dialog if a configuration file was made for another package.
     static void checkAdConfigPackageName(const std::string& packageInFile, const std::string& fileName);
 
-    /// The name of the mediation in use. What "app.txt" chooses belongs to the SDK's own.
+    /// The name of the mediation in use. The files that "app.txt" names are for the SDK's own.
     static constexpr const char* ownMediation = "inhouse";
     static inline std::string _mediation = ownMediation;
     static bool isAdmobMediation() { return _mediation == "amm"; }
