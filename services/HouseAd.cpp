@@ -6,12 +6,21 @@
 
 using namespace lumora::values;
 using engine::Vec2;
+using lumora::PositionReferenceCorner;
+using lumora::PositionUnit;
 using lumora::SceneBuilder;
 using lumora::SceneNode;
 using lumora::SceneSequence;
+using lumora::SceneValue;
+using lumora::SizeUnit;
 using lumora::TargetType;
 
 namespace {
+
+/// Returns a position in percent of the screen.
+SceneValue onScreen(float x, float y) {
+    return position(x, y, PositionReferenceCorner::BottomLeft, PositionUnit::Percent, PositionUnit::Percent);
+}
 
 /// The picture shows the button, and this takes its taps.
 void addButton(const SceneNode& parent, const std::string& member, const std::string& callback, Vec2 center,
@@ -30,16 +39,23 @@ std::string screenScene(const HouseAd& ad) {
     const SceneSequence open = scene.sequence("open", 0.2f);
     const SceneSequence close = scene.sequence("close", 0.2f);
     scene.autoPlay(open);
-    const SceneNode root = scene.root("OrvInterstitialAd").set("contentSize", size(640, 1136));
+    const SceneNode root = scene.root("OrvInterstitialAd")
+                               .set("contentSize", size(100, 100, SizeUnit::Percent, SizeUnit::Percent));
     root.child("CCSprite")
         .member("ndBg", TargetType::DocumentRoot)
         .set("displayFrame", spriteFrame(ad.name + "_bg.png"))
-        .set("position", position(320, 568));
+        .set("position", onScreen(50, 50));
     const SceneNode wrapper =
         root.child("CCLayer")
             .member("layerWrapper", TargetType::DocumentRoot)
             .set("contentSize", size(640, 1136))
-            .animate(close, "position", {{0, position(0, 0)}, {0.2f, position(0, -1136)}});
+            .set("ignoreAnchorPointForPosition", check(false))
+            .set("position", onScreen(50, 50))
+            .animate(close, "position", {{0, onScreen(50, 50)}, {0.2f, onScreen(50, -50)}});
+    if (!ad.front.png.empty())
+        wrapper.child("CCSprite")
+            .set("displayFrame", spriteFrame(ad.name + "_front.png"))
+            .set("position", position(320, 568));
     addButton(wrapper, "btnClose", "onCloseClick", HouseAd::closeButton, 60);
     addButton(wrapper, "btnDownload", "onDownloadClick", HouseAd::downloadButton, 340);
     wrapper.child("CCNode").member("nodeTableView", TargetType::DocumentRoot);
@@ -108,14 +124,21 @@ std::string HouseAd::makeSheet(const std::string& frame, const std::string& file
 std::vector<std::pair<std::string, std::string>> HouseAd::makeFiles() const {
     const std::string folder = name + "/";
     const std::string iconName = name + "_adIcon";
-    return {{folder + "OrvInterstitialAd.ccbi", screenScene(*this)},
-            {folder + "TorvexTableViewLayer.ccbi", stripScene()},
-            {folder + "TorvexTableViewCell.ccbi", cellScene()},
-            {folder + "ad.plist", makeSheetOf(name + "_bg.png", "orvAdPng.png", background)},
-            {folder + "orvAdPng.png", background.png},
-            {folder + iconName + ".ccbi", iconScene(*this)},
-            {folder + iconName + ".plist", makeSheetOf(name + "_icon.png", iconName + ".png", icon)},
-            {folder + iconName + ".png", icon.png}};
+    std::vector<std::pair<std::string, std::string>> files{
+        {folder + "OrvInterstitialAd.ccbi", screenScene(*this)},
+        {folder + "TorvexTableViewLayer.ccbi", stripScene()},
+        {folder + "TorvexTableViewCell.ccbi", cellScene()},
+        {folder + "ad.plist", makeSheetOf(name + "_bg.png", "orvAdPng.png", background)},
+        {folder + "orvAdPng.png", background.png},
+        {folder + iconName + ".ccbi", iconScene(*this)},
+        {folder + iconName + ".plist", makeSheetOf(name + "_icon.png", iconName + ".png", icon)},
+        {folder + iconName + ".png", icon.png}};
+    if (!front.png.empty()) {
+        files.emplace_back(folder + "front.plist",
+                           makeSheetOf(name + "_front.png", "orvAdPng_front.png", front));
+        files.emplace_back(folder + "orvAdPng_front.png", front.png);
+    }
+    return files;
 }
 
 std::string HouseAd::makeArchive() const {

@@ -15,15 +15,18 @@ struct HouseAd {
         int height = 0;
     };
 
-    // Where the ad's buttons are, in the design's coordinates.
+    // Where the ad's buttons are, in the design's coordinates. The design is in the middle of the screen.
     static constexpr engine::Vec2 closeButton{600, 1100};
     static constexpr engine::Vec2 downloadButton{320, 200};
     /// The width of an icon's cell in the strip at the bottom.
     static constexpr float cellSize = 150;
 
     std::string name;
+    /// Covers the whole screen.
     Picture background;
     Picture icon;
+    /// Shows the text and the buttons, in the design's size. It may be missing.
+    Picture front = {};
 
     std::string makeArchive() const;
     /// Returns the files in the archive, each a name and its content. The names begin with the ad's folder.

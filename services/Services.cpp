@@ -169,7 +169,8 @@ HouseAd honeyValley() {
     const fs::path pictures = BRISVALE_SERVICES_PICTURES;
     return {.name = "honey_valley",
             .background = {content::readFile(pictures / "honey_valley.png"), 860, 1400},
-            .icon = {content::readFile(pictures / "honey_valley_icon.png"), 120, 120}};
+            .icon = {content::readFile(pictures / "honey_valley_icon.png"), 120, 120},
+            .front = {content::readFile(pictures / "honey_valley_front.png"), 640, 1136}};
 }
 
 }  // namespace

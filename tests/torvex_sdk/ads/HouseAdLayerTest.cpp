@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/app/Director.h"
+#include "engine/app/Platform.h"
 #include "engine/audio/AudioEngine.h"
 #include "engine/base/EngineConfig.h"
 #include "engine/base/WeakPtr.h"
@@ -162,6 +163,34 @@ TEST_F(HouseAdLayerTest, AnAdIsDownloadedShownClickedAndClosed) {
         reports.push_back(report.at("cmd").get<std::string>() + " " + report.at("adsId").get<std::string>());
     EXPECT_THAT(reports, testing::UnorderedElementsAre("Impressions red", "Click red"));
     EXPECT_EQ(java.callsOf("showMarketForTorvex").size(), 1);
+}
+
+// Old and new phones, tablets, and a phone with a camera at the top.
+TEST_F(HouseAdLayerTest, AnAdCoversEveryScreenAndCanBeClosed) {
+    promote({red});
+    struct {
+        int width, height;
+        float camera;
+        Vec2 closeButton;
+    } const screens[] = {
+        {640, 1136, 0, {600, 1100}},
+        {852, 1136, 0, {706, 1100}},
+        {640, 1400, 0, {600, 1232}},
+        {640, 1400, 100, {600, 1182}},
+    };
+    for (const auto& screen : screens) {
+        SCOPED_TRACE(testing::Message() << screen.width << " x " << screen.height << ", " << screen.camera);
+        Picture picture{stage, screen.width, screen.height};
+        engine::Platform::setSafeAreaInsets({.top = screen.camera});
+        open();
+        picture.take();
+        EXPECT_EQ(picture.color(1, 1), (Color3B{255, 0, 0}));
+        EXPECT_EQ(picture.color(screen.width - 2, screen.height - 2), (Color3B{255, 0, 0}));
+        stage.tap(screen.closeButton);
+        stage.step(20);
+        EXPECT_FALSE(layer());
+    }
+    engine::Platform::setSafeAreaInsets({});
 }
 
 TEST_F(HouseAdLayerTest, EachAdOfARunOpensItsOwnApp) {

@@ -1,9 +1,11 @@
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvInterstitialAdLayer.h"
 
 #include <algorithm>
+#include <cmath>
 #include <string_view>
 
 #include "engine/app/Director.h"
+#include "engine/app/View.h"
 #include "engine/base/RefPtr.h"
 #include "engine/base/WeakPtr.h"
 #include "engine/events/Event.h"
@@ -30,7 +32,14 @@ void scaleToWindow(engine::Node* node, bool cover) {
     const engine::Size size = node ? node->getContentSize() : engine::Size();
     if (size.width <= 0 || size.height <= 0)
         return;
-    const engine::Size window = engine::Director::getInstance()->getWinSize();
+    engine::Size window = engine::Director::getInstance()->getWinSize();
+    if (cover) {
+        // The scene stands in the safe area, whose middle is not the window's if there is a camera at one
+        // edge.
+        const engine::Rect safeArea = engine::Director::getInstance()->getView()->getSafeAreaRect();
+        window.width += std::abs(safeArea.minX() + safeArea.maxX() - window.width);
+        window.height += std::abs(safeArea.minY() + safeArea.maxY() - window.height);
+    }
     const float horizontal = window.width / size.width;
     const float vertical = window.height / size.height;
     node->setScale(cover ? std::max(horizontal, vertical) : std::min(horizontal, vertical));
