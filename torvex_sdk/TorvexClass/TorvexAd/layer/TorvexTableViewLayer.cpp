@@ -9,7 +9,8 @@ namespace {
 
 constexpr float slideSeconds = 0.3f;
 
-/// Returns a cell for every app of the current placement but the one whose ad is open.
+/// Returns a cell for every icon of the current placement but that of the open ad. An app's second ad in the
+/// list has no icon of its own, so that none is left out while it is open.
 engine::RefVector<engine::TableViewCell> makeCells() {
     engine::RefVector<engine::TableViewCell> cells;
     const OrvAdLayerController& controller = *OrvAdLayerController::getInstance();
