@@ -5,6 +5,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/events/Touch.h"
+#include "engine/ui/ScrollArea.h"
 
 namespace engine {
 
@@ -76,7 +77,7 @@ void Control::sendEvent(int event) {
 }
 
 bool Control::isTouchInside(const Touch* touch) const {
-    return touch->isInside(*this);
+    return touch->isInside(*this) && ScrollArea::isInView(*this, touch->getLocation());
 }
 
 }  // namespace engine

@@ -391,6 +391,15 @@ bool ScrollArea::clips() const {
     return clipping_ && !Director::getInstance()->getView()->isVREnabled();
 }
 
+bool ScrollArea::isInView(const Node& node, Vec2 worldPoint) {
+    for (const Node* parent = node.getParent(); parent; parent = parent->getParent()) {
+        const auto* const area = dynamic_cast<const ScrollArea*>(parent);
+        if (area && area->clips() && !area->getViewRect().containsPoint(worldPoint))
+            return false;
+    }
+    return true;
+}
+
 void ScrollArea::onBeforeDraw() {
     // Not getViewRect(), because the view may be drawn into a texture, away from its place in the scene.
     if (clips())

@@ -39,6 +39,8 @@ public:
     bool isBounceable() const { return bounceable_; }
     void setClippingToBounds(bool clipping) { clipping_ = clipping; }
     bool isClippingToBounds() const { return clipping_; }
+    /// Returns false if a scroll area around `node` clips what the node draws at this world point.
+    static bool isInView(const Node& node, Vec2 worldPoint);
 
     void setTouchEnabled(bool enabled) override;
     /// Returns true while a single finger is down to drag the content.

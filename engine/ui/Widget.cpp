@@ -4,6 +4,7 @@
 #include "engine/events/Touch.h"
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
+#include "engine/ui/ScrollArea.h"
 
 namespace engine {
 
@@ -123,7 +124,7 @@ void Widget::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t fla
 // ---- Touches
 
 bool Widget::isTouchInside(const Touch* touch) const {
-    return touch->isInside(*this);
+    return touch->isInside(*this) && ScrollArea::isInView(*this, touch->getLocation());
 }
 
 void Widget::setPressed(bool pressed) {

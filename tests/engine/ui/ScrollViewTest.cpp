@@ -2,6 +2,8 @@
 
 #include "engine/app/Platform.h"
 #include "engine/base/EngineConfig.h"
+#include "engine/ui/CheckBox.h"
+#include "engine/ui/ControlButton.h"
 #include "tests/engine/EngineTest.h"
 
 namespace engine {
@@ -92,6 +94,31 @@ TEST_F(ScrollViewTest, TapsAndTouchesBesideItMoveNothing) {
     touch(Touch::Ended, {350, 290});
     step(10);
     EXPECT_EQ(scrolls, 0);
+}
+
+TEST_F(ScrollViewTest, ButtonsArePressedOnlyWhereTheViewShowsThem) {
+    int presses = 0;
+    ControlButton* const button = ControlButton::create();
+    button->setPreferredSize({50, 100});
+    button->addTarget(
+        scene.get(), [&](RefCounted*, int) { presses++; }, ControlEvent::touchUpInside);
+    CheckBox* const box = CheckBox::create();
+    box->setContentSize({50, 100});
+    box->setEventListener([&](RefCounted*, CheckBox::EventType) { presses++; });
+    // The view's lower edge cuts both in half.
+    for (Node* const each : {static_cast<Node*>(button), static_cast<Node*>(box)}) {
+        each->setPosition(each == button ? 50 : 150, 800);
+        view->addChild(each);
+    }
+    tap({150, 80});
+    tap({250, 80});
+    EXPECT_EQ(presses, 0);
+    tap({150, 120});
+    tap({250, 120});
+    EXPECT_EQ(presses, 2);
+    view->setClippingToBounds(false);
+    tap({150, 80});
+    EXPECT_EQ(presses, 3);
 }
 
 TEST_F(ScrollViewTest, ATurnedViewTakesTouchesWhereItIsDrawn) {
