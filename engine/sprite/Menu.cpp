@@ -1,7 +1,7 @@
 #include "engine/sprite/Menu.h"
 
-#include "engine/events/Touch.h"
 #include "engine/sprite/MenuItem.h"
+#include "engine/ui/ScrollArea.h"
 
 namespace engine {
 
@@ -52,7 +52,7 @@ void Menu::onTouchCancelled(Touch* /*touch*/, Event* /*event*/) {
 MenuItem* Menu::findItem(const Touch* touch) const {
     for (size_t i = children_.size(); i-- > 0;) {
         auto* item = dynamic_cast<MenuItem*>(children_.at(i));
-        if (item && item->isVisibleInTree() && item->isEnabled() && touch->isInside(*item))
+        if (item && item->isVisibleInTree() && item->isEnabled() && ScrollArea::isTouchOn(*item, touch))
             return item;
     }
     return nullptr;

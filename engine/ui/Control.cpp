@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "engine/base/Log.h"
-#include "engine/events/Touch.h"
 #include "engine/ui/ScrollArea.h"
 
 namespace engine {
@@ -77,7 +76,7 @@ void Control::sendEvent(int event) {
 }
 
 bool Control::isTouchInside(const Touch* touch) const {
-    return touch->isInside(*this) && ScrollArea::isInView(*this, touch->getLocation());
+    return ScrollArea::isTouchOn(*this, touch);
 }
 
 }  // namespace engine

@@ -282,9 +282,13 @@ void ScrollArea::forgetTouches() {
     dragging_ = touchMoved_ = false;
 }
 
+bool ScrollArea::isTouchOn(const Node& node, const Touch* touch) {
+    return touch->isInside(node) && isInView(node, touch->getLocation());
+}
+
 bool ScrollArea::onTouchBegan(Touch* touch, Event* /*event*/) {
     if (!isVisibleInTree() || touches_.size() >= maxTouches || touchMoved_ ||
-        !getViewRect().containsPoint(touch->getLocation()))
+        !getViewRect().containsPoint(touch->getLocation()) || !isInView(*this, touch->getLocation()))
         return false;
     if (!touches_.contains(touch))
         touches_.pushBack(touch);

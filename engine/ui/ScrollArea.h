@@ -39,8 +39,9 @@ public:
     bool isBounceable() const { return bounceable_; }
     void setClippingToBounds(bool clipping) { clipping_ = clipping; }
     bool isClippingToBounds() const { return clipping_; }
-    /// Returns false if a scroll area around `node` clips what the node draws at this world point.
-    static bool isInView(const Node& node, Vec2 worldPoint);
+    /// Returns true if the touch is on the node's content rectangle, and not where a scroll area around the
+    /// node cuts it off.
+    static bool isTouchOn(const Node& node, const Touch* touch);
 
     void setTouchEnabled(bool enabled) override;
     /// Returns true while a single finger is down to drag the content.
@@ -140,6 +141,8 @@ private:
     void onBeforeDraw();
     void onAfterDraw();
     bool clips() const;
+    /// Returns false if a scroll area around `node` clips what the node draws at this world point.
+    static bool isInView(const Node& node, Vec2 worldPoint);
 
     RefPtr<Node> container_;
     RefPtr<Action> offsetAction_;

@@ -7,6 +7,7 @@
 #include "engine/sprite/Scale9Sprite.h"
 #include "engine/sprite/Sprite.h"
 #include "engine/texture/SpriteFrame.h"
+#include "engine/ui/ScrollArea.h"
 
 namespace engine {
 
@@ -70,7 +71,7 @@ void Slider::updateLook() {
 }
 
 bool Slider::isTouchInside(const Touch* touch) const {
-    return Widget::isTouchInside(touch) || (ball_->isVisible() && touch->isInside(*ball_));
+    return Widget::isTouchInside(touch) || (ball_->isVisible() && ScrollArea::isTouchOn(*ball_, touch));
 }
 
 void Slider::tell(EventType event) {

@@ -1,7 +1,6 @@
 #include "engine/ui/Widget.h"
 
 #include "engine/base/Log.h"
-#include "engine/events/Touch.h"
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
 #include "engine/ui/ScrollArea.h"
@@ -124,7 +123,7 @@ void Widget::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t fla
 // ---- Touches
 
 bool Widget::isTouchInside(const Touch* touch) const {
-    return touch->isInside(*this) && ScrollArea::isInView(*this, touch->getLocation());
+    return ScrollArea::isTouchOn(*this, touch);
 }
 
 void Widget::setPressed(bool pressed) {

@@ -2,8 +2,13 @@
 
 #include "engine/app/Platform.h"
 #include "engine/base/EngineConfig.h"
+#include "engine/sprite/Menu.h"
+#include "engine/sprite/MenuItemImage.h"
+#include "engine/texture/SpriteFrame.h"
+#include "engine/texture/SpriteFrameCache.h"
 #include "engine/ui/CheckBox.h"
 #include "engine/ui/ControlButton.h"
+#include "engine/ui/Slider.h"
 #include "tests/engine/EngineTest.h"
 
 namespace engine {
@@ -119,6 +124,42 @@ TEST_F(ScrollViewTest, ButtonsArePressedOnlyWhereTheViewShowsThem) {
     view->setClippingToBounds(false);
     tap({150, 80});
     EXPECT_EQ(presses, 3);
+}
+
+TEST_F(ScrollViewTest, WhatTheViewCutsOffLeavesTouchesToTheButtonBelow) {
+    SpriteFrame* const picture = SpriteFrame::createWithTexture(nullptr, {0, 0, 50, 100});
+    SpriteFrameCache::getInstance()->addSpriteFrame(picture, "tall");
+    Menu* const menu = Menu::create();
+    MenuItemImage* const item = MenuItemImage::create();
+    item->setNormalSpriteFrame(picture);
+    menu->addChild(item);
+    Slider* const slider = Slider::create();
+    slider->loadBallTextures("tall", "", "", TextureSource::SpriteFrame);
+    ScrollView* const inner = ScrollView::create({50, 100});
+    view->addChild(menu);
+    view->addChild(slider);
+    view->addChild(inner);
+    // The view's lower edge cuts each in half.
+    item->setPosition(25, 800);
+    slider->setPosition(100, 800);
+    inner->setPosition(150, 750);
+
+    // Otherwise the view itself would take the touches.
+    view->setTouchEnabled(false);
+
+    int presses = 0;
+    ControlButton* const below = ControlButton::create();
+    below->setPreferredSize({1000, 1000});
+    below->addTarget(
+        scene.get(), [&](RefCounted*, int) { presses++; }, ControlEvent::touchUpInside);
+    scene->addChild(below, -1);
+    for (const float x : {125.0f, 200.0f, 275.0f}) {
+        presses = 0;
+        tap({x, 80});
+        EXPECT_EQ(presses, 1) << x;
+        tap({x, 120});
+        EXPECT_EQ(presses, 1) << x;
+    }
 }
 
 TEST_F(ScrollViewTest, ATurnedViewTakesTouchesWhereItIsDrawn) {
