@@ -69,7 +69,7 @@ void TableView::onTouchEnded(Touch* touch, Event* event) {
     const RefPtr<TableViewCell> cell = std::exchange(touchedCell_, nullptr);
     ScrollView::onTouchEnded(touch, event);
     // A cell that was recycled during the touch no longer shows the entry that was touched.
-    if (cell && cell->getIndex() == touchedIndex_ && delegate_ && isVisible() &&
+    if (cell && cell->getIndex() == touchedIndex_ && delegate_ && isVisibleInTree() &&
         getViewRect().containsPoint(touch->getLocation()))
         delegate_->tableCellTouched(this, cell.get());
 }

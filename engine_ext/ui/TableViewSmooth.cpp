@@ -116,7 +116,7 @@ void TableViewSmooth::onTouchMoved(Touch* touch, engine::Event* event) {
 void TableViewSmooth::onTouchEnded(Touch* touch, engine::Event* event) {
     const RefPtr<Cell> cell = touchedCell_;
     // If the cell was recycled during the touch, it no longer shows the entry that was touched.
-    const bool isTap = cell && cell->getIndex() == touchedIndex_ && isVisible() &&
+    const bool isTap = cell && cell->getIndex() == touchedIndex_ && isVisibleInTree() &&
                        getViewRect().containsPoint(touch->getLocation());
     unhighlightTouchedCell();
     if (isTap)

@@ -153,11 +153,11 @@ TEST_F(TableViewSmoothTest, ACellNeverStaysHighlighted) {
     EXPECT_EQ(events, "h8 u8 ") << "released outside";
     events.clear();
     touch(Touch::Began, {50, 150});
-    table->setVisible(false);
+    scene->setVisible(false);
     touch(Touch::Ended, {50, 150});
     EXPECT_EQ(events, "h8 u8 ") << "released while hidden";
     events.clear();
-    table->setVisible(true);
+    scene->setVisible(true);
     touch(Touch::Began, {50, 150});
     table->setTouchEnabled(false);
     EXPECT_EQ(events, "h8 u8 ") << "touch switched off";

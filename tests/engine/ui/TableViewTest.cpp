@@ -66,7 +66,7 @@ TEST_F(TableViewTest, HorizontalListsStartAtTheLeft) {
     EXPECT_EQ(table->cellAtIndex(2)->getPositionX(), 200);
 }
 
-TEST_F(TableViewTest, TapsTellTheCellDragsDoNot) {
+TEST_F(TableViewTest, OnlyTapsOnAVisibleCellTellIt) {
     table->reloadData();
     table->setContentOffset({0, 0});
     tap({50, 120});
@@ -74,6 +74,9 @@ TEST_F(TableViewTest, TapsTellTheCellDragsDoNot) {
     touch(Touch::Moved, {50, 150});
     touch(Touch::Ended, {50, 150});
     tap({50, 500});
+    touch(Touch::Began, {50, 120});
+    scene->setVisible(false);
+    touch(Touch::Ended, {50, 120});
     EXPECT_EQ(touched, std::vector<int64_t>{2});
 }
 
