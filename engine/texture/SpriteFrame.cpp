@@ -22,6 +22,13 @@ SpriteFrame* SpriteFrame::createWithTexture(Texture* texture, const Rect& rect, 
     return frame;
 }
 
+Rect SpriteFrame::getTextureArea() const {
+    const Size whole = texture_->getContentSizeInPixels();
+    const Size stored = rotated_ ? Size(rect_.size.height, rect_.size.width) : rect_.size;
+    return {rect_.origin.x / whole.width, rect_.origin.y / whole.height, stored.width / whole.width,
+            stored.height / whole.height};
+}
+
 SpriteFrame* SpriteFrame::create(const std::string& file) {
     Texture* texture = Director::getInstance()->getTextureCache()->addImage(file);
     if (!texture)

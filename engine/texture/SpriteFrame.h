@@ -31,6 +31,8 @@ public:
     const Rect& getRectInPixels() const { return rect_; }
     /// Returns true if the image is stored rotated 90 degrees clockwise in the texture.
     bool isRotated() const { return rotated_; }
+    /// Returns the part of the texture that the image takes up as it is stored, in texture coordinates.
+    Rect getTextureArea() const;
     /// Returns the offset from the centre of the untrimmed image to the centre of the trimmed rectangle.
     Vec2 getOffset() const { return offset_ / scaleRatio_; }
     Vec2 getOffsetInPixels() const { return offset_; }

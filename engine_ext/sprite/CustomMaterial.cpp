@@ -20,34 +20,22 @@ namespace {
 // Beyond this many seconds, a shader's float is too imprecise to distinguish consecutive frames.
 constexpr float longestTime = 10000;
 
-/// The rectangle of a texture that a shader samples, in normalized texture coordinates.
-struct TextureArea {
-    Vec2 offset;
-    Vec2 size{1, 1};
-};
-
-TextureArea areaOf(const SpriteFrame& frame) {
-    const engine::Rect& rect = frame.getRectInPixels();
-    const engine::Size whole = frame.getTexture()->getContentSizeInPixels();
-    const engine::Size stored =
-        frame.isRotated() ? engine::Size(rect.size.height, rect.size.width) : rect.size;
-    return {{rect.origin.x / whole.width, rect.origin.y / whole.height},
-            {stored.width / whole.width, stored.height / whole.height}};
-}
+constexpr engine::Rect wholeTexture(0, 0, 1, 1);
 
 bool readsMipmaps(const Texture::TexParams& params) {
     return params.minFilter != GL_NEAREST && params.minFilter != GL_LINEAR;
 }
 
+/// The shader is told to sample `area`, which is in texture coordinates.
 void setTexture(GLProgramState* state, const std::string& name, Texture* texture,
-                const Texture::TexParams& params, const TextureArea& area) {
+                const Texture::TexParams& params, const engine::Rect& area) {
     // With a mipmap filter but no mipmaps, the texture would be black, also for everything else that uses it.
     if (readsMipmaps(params) && !texture->hasMipmaps())
         texture->generateMipmap();
     texture->setTexParameters(params);
     state->setUniformTexture(name, texture);
-    state->setUniformVec2("u_texRectOffset", area.offset);
-    state->setUniformVec2("u_texRectSize", area.size);
+    state->setUniformVec2("u_texRectOffset", area.origin);
+    state->setUniformVec2("u_texRectSize", {area.size.width, area.size.height});
 }
 
 template <typename T>
@@ -178,12 +166,12 @@ void CustomMaterial::parseSampler(const Properties& block, GLProgramState* state
     if (const SpriteFrame* const frame =
             engine::SpriteFrameCache::getInstance()->findSpriteFrameByName(path)) {
         if (frame->getTexture())
-            setTexture(state, block.getId(), frame->getTexture(), params, areaOf(*frame));
+            setTexture(state, block.getId(), frame->getTexture(), params, frame->getTextureArea());
         return;
     }
     const std::string file = editorTexture ? path : relativePath_ + path;
     if (Texture* const texture = engine::Director::getInstance()->getTextureCache()->addImage(file))
-        setTexture(state, block.getId(), texture, params, {});
+        setTexture(state, block.getId(), texture, params, wholeTexture);
 }
 
 void CustomMaterial::parseRenderState(const Properties& block, engine::StateBlock* state) {
@@ -293,5 +281,5 @@ void CustomMaterial::setParamsTexture(SpriteFrame* frame) {
     if (!state || !frame || !frame->getTexture())
         return;
     for (const UniformParamTexture& param : textures_)
-        setTexture(state, param.name, frame->getTexture(), param.value, areaOf(*frame));
+        setTexture(state, param.name, frame->getTexture(), param.value, frame->getTextureArea());
 }

@@ -140,12 +140,8 @@ void TiledPolygonSprite::setSpriteFrame(SpriteFrame* frame) {
     if (texture != texture_.get())
         texture->setTexParameters({GL_LINEAR, GL_LINEAR, GL_REPEAT, GL_REPEAT});
     texture_ = texture;
-    const engine::Rect& rect = frame->getRectInPixels();
-    const engine::Size whole = texture->getContentSizeInPixels();
-    atlasOffset_ = {rect.origin.x / whole.width, rect.origin.y / whole.height};
+    textureArea_ = frame->getTextureArea();
     isStoredTurned_ = frame->isRotated();
-    const engine::Size stored = isStoredTurned_ ? engine::Size(rect.size.height, rect.size.width) : rect.size;
-    atlasSize_ = {stored.width / whole.width, stored.height / whole.height};
     tileSize_ = frame->getOriginalSize();
     layTiles();
 }
@@ -165,8 +161,8 @@ void TiledPolygonSprite::onDraw() {
     gl::BindTexture(GL_TEXTURE_2D, texture_->getName());
     GLProgramState* const state = getGLProgramState();
     state->setUniformMat4("u_modelview", command_.transform);
-    state->setUniformVec2("u_texRectOffset", atlasOffset_);
-    state->setUniformVec2("u_texRectSize", atlasSize_);
+    state->setUniformVec2("u_texRectOffset", textureArea_.origin);
+    state->setUniformVec2("u_texRectSize", {textureArea_.size.width, textureArea_.size.height});
     state->apply(command_.transform);
 
     uploadMesh();

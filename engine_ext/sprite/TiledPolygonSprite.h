@@ -52,8 +52,7 @@ private:
     engine::Vec2 meshTopLeft_;
     engine::Size tileSize_;
     // The frame's rectangle in normalized texture coordinates.
-    engine::Vec2 atlasOffset_;
-    engine::Vec2 atlasSize_;
+    engine::Rect textureArea_;
     // True if the frame is stored rotated by 90 degrees. The texture coordinates are then rotated, too.
     bool isStoredTurned_ = false;
     engine::CustomCommand command_;
