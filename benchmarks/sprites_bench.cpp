@@ -193,17 +193,30 @@ Result measureEngine(const std::vector<Flight>& flights) {
     return result;
 }
 
-void benchSprites(bench::Report& report) {
+struct Turn {
+    double sdlFrame = 0;
+    Result ours;
+};
+
+void measureBoth(Turn& turn) {
     const std::vector<Flight> flights = makeFlights();
-    // Alternate short runs and take the median of each side, so that other load on the machine affects both
-    // equally. The first run is a warm-up in which the driver allocates its memory.
+    // A warm-up, in which the driver allocates its memory.
     measureSdl(flights);
-    const Result ours = measureEngine(flights);
+    turn.sdlFrame = measureSdl(flights);
+    turn.ours = measureEngine(flights);
+}
+
+void benchSprites(bench::Report& report) {
+    // Each turn has a process of its own, since where the driver's memory happens to lie makes a difference
+    // of a hundredth or two.
     std::vector<double> sdlFrames;
     std::vector<double> ourFrames;
+    Result ours;
     for (int turn = 0; turn < turns; ++turn) {
-        sdlFrames.push_back(measureSdl(flights));
-        ourFrames.push_back(measureEngine(flights).frame);
+        const Turn measured = bench::inNewProcess(measureBoth);
+        ours = measured.ours;
+        sdlFrames.push_back(measured.sdlFrame);
+        ourFrames.push_back(ours.frame);
     }
     report.compare("10,000 moving sprites, a frame, against SDL's renderer", median(ourFrames),
                    median(sdlFrames), "ms");

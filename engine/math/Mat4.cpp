@@ -112,6 +112,14 @@ Mat4 operator*(const Mat4& a, const Mat4& b) {
     return result;
 }
 
+Mat4 Mat4::movedBy(float x, float y, float z) const {
+    Mat4 result = *this;
+    const Column place =
+        columnOf(*this, 0) * x + columnOf(*this, 1) * y + columnOf(*this, 2) * z + columnOf(*this, 3);
+    std::memcpy(result.m + 12, &place, sizeof place);
+    return result;
+}
+
 bool operator==(const Mat4& a, const Mat4& b) {
     return std::equal(a.m, a.m + 16, b.m);
 }

@@ -21,6 +21,8 @@ struct Mat4 {
     /// `a * b` applies b first.
     friend Mat4 operator*(const Mat4& a, const Mat4& b);
     friend bool operator==(const Mat4& a, const Mat4& b);
+    /// Returns `*this * translation(x, y, z)`, but faster.
+    Mat4 movedBy(float x, float y, float z) const;
 
     /// Returns the inverse, or the identity if the matrix is singular. A 2-D transform whose z scale is 0 is
     /// still inverted within the plane z = 0.

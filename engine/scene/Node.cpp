@@ -662,6 +662,7 @@ void Node::updateAxes() const {
         skew.m[4] = std::tan(degreesToRadians(skew_.x));
         t = t * skew;
     }
+    keepsAxes_ = t == Mat4::identity;
 }
 
 Mat4 Node::getParentToNodeTransform() const {
@@ -704,7 +705,9 @@ Rect Node::getBoundingBox() const {
 void Node::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t flags) {
     if (!visible_)
         return;
-    const Mat4 transform = parentTransform * getNodeToParentTransform();
+    const Mat4& local = getNodeToParentTransform();
+    const Mat4 transform =
+        keepsAxes_ ? parentTransform.movedBy(local.m[12], local.m[13], local.m[14]) : parentTransform * local;
     if (children_.empty()) {
         draw(renderer, transform, flags);
         return;

@@ -153,6 +153,8 @@ public:
     /// Returns the children in stored order, which is sorted by z only after sortAllChildren() or a visit.
     const RefVector<Node>& getChildren() const { return children_; }
     size_t getChildrenCount() const { return children_.size(); }
+    /// Makes room for `count` children, so that adding them allocates memory only once.
+    void reserveChildren(int count) { children_.reserve(static_cast<size_t>(count)); }
     /// Returns the first direct child that matches, or null.
     Node* getChildByTag(int tag) const;
     Node* getChildByName(std::string_view name) const;
@@ -308,6 +310,8 @@ private:
     mutable bool localDirty_ = true;
     // Set together with localDirty_ by every change other than a move in x and y.
     mutable bool axesDirty_ = true;
+    // True if the node is only moved in its parent, as most are.
+    mutable bool keepsAxes_ = true;
     bool ignoreAnchor_ = false;
     bool childrenUnsorted_ = false;
     Vec2 position_;

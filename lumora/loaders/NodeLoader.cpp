@@ -1,6 +1,7 @@
 #include "lumora/loaders/NodeLoader.h"
 
 #include <algorithm>
+#include <cstring>
 #include <string_view>
 #include <unordered_set>
 
@@ -17,8 +18,13 @@
 namespace lumora {
 namespace {
 
-// Every property is matched by name. With string_view literals, most comparisons end at the length check.
 using namespace std::string_view_literals;
+
+/// Returns whether the property is the one with this name. Every property of a scene is asked this, and a
+/// string's own operator calls functions even if the lengths differ.
+inline bool is(const std::string& name, std::string_view expected) {
+    return name.size() == expected.size() && std::memcmp(name.data(), expected.data(), expected.size()) == 0;
+}
 
 /// The names of the root's properties that an embedding scene may override. It is stored as the root's user
 /// object until the outermost scene has been read.
@@ -137,7 +143,7 @@ void NodeLoader::onHandlePropTypePosition(engine::Node* node, engine::Node* /*pa
                                           const std::string& name, engine::Vec2 position, ORVReader* reader) {
     if (applyListed(kind::position, node, name, position, reader))
         return;
-    if (name == "position"sv) {
+    if (is(name, "position"sv)) {
         node->setPosition(position);
     } else {
         logUnexpected(name);
@@ -148,7 +154,7 @@ void NodeLoader::onHandlePropTypePoint(engine::Node* node, engine::Node* /*paren
                                        engine::Vec2 point, ORVReader* reader) {
     if (applyListed(kind::point, node, name, point, reader))
         return;
-    if (name == "anchorPoint"sv) {
+    if (is(name, "anchorPoint"sv)) {
         node->setAnchorPoint(point);
     } else {
         logUnexpected(name);
@@ -159,7 +165,7 @@ void NodeLoader::onHandlePropTypeSize(engine::Node* node, engine::Node* /*parent
                                       const engine::Size& size, ORVReader* reader) {
     if (applyListed(kind::size, node, name, size, reader))
         return;
-    if (name == "contentSize"sv) {
+    if (is(name, "contentSize"sv)) {
         node->setContentSize(size);
     } else {
         logUnexpected(name);
@@ -170,7 +176,7 @@ void NodeLoader::onHandlePropTypeScaleLock(engine::Node* node, engine::Node* /*p
                                            const std::string& name, engine::Vec2 scale, ORVReader* reader) {
     if (applyListed(kind::scaleLock, node, name, scale, reader))
         return;
-    if (name == "scale"sv) {
+    if (is(name, "scale"sv)) {
         node->setScaleX(scale.x);
         node->setScaleY(scale.y);
     } else {
@@ -188,11 +194,11 @@ void NodeLoader::onHandlePropTypeDegrees(engine::Node* node, engine::Node* /*par
                                          const std::string& name, float degrees, ORVReader* reader) {
     if (applyListed(kind::degrees, node, name, degrees, reader))
         return;
-    if (name == "rotation"sv) {
+    if (is(name, "rotation"sv)) {
         node->setRotation(degrees);
-    } else if (name == "rotationX"sv) {
+    } else if (is(name, "rotationX"sv)) {
         node->setRotationSkewX(degrees);
-    } else if (name == "rotationY"sv) {
+    } else if (is(name, "rotationY"sv)) {
         node->setRotationSkewY(degrees);
     } else {
         logUnexpected(name);
@@ -203,7 +209,7 @@ void NodeLoader::onHandlePropTypeInteger(engine::Node* node, engine::Node* /*par
                                          const std::string& name, int value, ORVReader* reader) {
     if (applyListed(kind::integer, node, name, value, reader))
         return;
-    if (name == "tag"sv) {
+    if (is(name, "tag"sv)) {
         node->setTag(value);
     } else {
         customProperties_[name] = engine::Value(value);
@@ -214,7 +220,7 @@ void NodeLoader::onHandlePropTypeFloatXY(engine::Node* node, engine::Node* /*par
                                          const std::string& name, engine::Vec2 value, ORVReader* reader) {
     if (applyListed(kind::floatXY, node, name, value, reader))
         return;
-    if (name == "skew"sv) {
+    if (is(name, "skew"sv)) {
         node->setSkewX(value.x);
         node->setSkewY(value.y);
     } else {
@@ -226,13 +232,13 @@ void NodeLoader::onHandlePropTypeCheck(engine::Node* node, engine::Node* /*paren
                                        bool value, ORVReader* reader) {
     if (applyListed(kind::check, node, name, value, reader))
         return;
-    if (name == "visible"sv) {
+    if (is(name, "visible"sv)) {
         node->setVisible(value);
-    } else if (name == "ignoreAnchorPointForPosition"sv) {
+    } else if (is(name, "ignoreAnchorPointForPosition"sv)) {
         node->setIgnoreAnchorPointForPosition(value);
-    } else if (name == "cascadeOpacityEnabled"sv) {
+    } else if (is(name, "cascadeOpacityEnabled"sv)) {
         node->setCascadeOpacityEnabled(value);
-    } else if (name == "cascadeColorEnabled"sv) {
+    } else if (is(name, "cascadeColorEnabled"sv)) {
         node->setCascadeColorEnabled(value);
     } else {
         customProperties_[name] = engine::Value(value);
@@ -243,7 +249,7 @@ void NodeLoader::onHandlePropTypeByte(engine::Node* node, engine::Node* /*parent
                                       uint8_t value, ORVReader* reader) {
     if (applyListed(kind::byte, node, name, value, reader))
         return;
-    if (name == "opacity"sv) {
+    if (is(name, "opacity"sv)) {
         node->setOpacity(value);
     } else {
         logUnexpected(name);
@@ -254,7 +260,7 @@ void NodeLoader::onHandlePropTypeColor3(engine::Node* node, engine::Node* /*pare
                                         engine::Color3B color, ORVReader* reader) {
     if (applyListed(kind::color3, node, name, color, reader))
         return;
-    if (name == "color"sv) {
+    if (is(name, "color"sv)) {
         node->setColor(color);
     } else {
         logUnexpected(name);

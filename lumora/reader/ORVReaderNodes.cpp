@@ -50,12 +50,13 @@ engine::Node* ORVReader::createNode(const LumoraInfo::Node& message, engine::Nod
     assignORVMemberVariable(message.membervarassignmenttype(), memberNameOf(message),
                             readCachedString(message.classname()), node);
     assignCustomProperty(loader, node);
+    node->reserveChildren(message.children().size());
     for (const LumoraInfo::Node& childMessage : message.children()) {
         if (engine::Node* const child = readNodeGraph(childMessage, node)) {
             node->addChild(child);
             // From here on it belongs to its parent's area, and to another one if it moves to another screen.
             if (!child->isMergeRoot)
-                child->setMergeID("");
+                child->mergeID.clear();
         }
     }
     // The embedded scene's own reader has announced its root.
