@@ -198,22 +198,26 @@ struct Turn {
     Result ours;
 };
 
+template <bool engineFirst>
 void measureBoth(Turn& turn) {
     const std::vector<Flight> flights = makeFlights();
     // A warm-up, in which the driver allocates its memory.
     measureSdl(flights);
+    if (engineFirst)
+        turn.ours = measureEngine(flights);
     turn.sdlFrame = measureSdl(flights);
-    turn.ours = measureEngine(flights);
+    if (!engineFirst)
+        turn.ours = measureEngine(flights);
 }
 
 void benchSprites(bench::Report& report) {
-    // Each turn has a process of its own, since where the driver's memory happens to lie makes a difference
-    // of a hundredth or two.
+    // Each turn has a process of its own and the other order, because the memory that earlier windows have
+    // left behind makes a difference of a hundredth or two.
     std::vector<double> sdlFrames;
     std::vector<double> ourFrames;
     Result ours;
     for (int turn = 0; turn < turns; ++turn) {
-        const Turn measured = bench::inNewProcess(measureBoth);
+        const Turn measured = bench::inNewProcess(turn % 2 == 0 ? measureBoth<false> : measureBoth<true>);
         ours = measured.ours;
         sdlFrames.push_back(measured.sdlFrame);
         ourFrames.push_back(ours.frame);
