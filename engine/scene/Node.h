@@ -153,7 +153,7 @@ public:
     /// Returns the children in stored order, which is sorted by z only after sortAllChildren() or a visit.
     const RefVector<Node>& getChildren() const { return children_; }
     size_t getChildrenCount() const { return children_.size(); }
-    /// Makes room for `count` children, so that adding them allocates memory only once.
+    /// Makes room for `count` children in all, so that adding them does not allocate memory again and again.
     void reserveChildren(int count) { children_.reserve(static_cast<size_t>(count)); }
     /// Returns the first direct child that matches, or null.
     Node* getChildByTag(int tag) const;
@@ -233,6 +233,7 @@ public:
 
     // ---- Transforms. They are computed on demand, so they are up to date even between visits.
 
+    /// An override may bring the node up to date first, but must return this class's result.
     virtual const Mat4& getNodeToParentTransform() const;
     Mat4 getParentToNodeTransform() const;
     Mat4 getNodeToWorldTransform() const;
