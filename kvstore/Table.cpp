@@ -83,6 +83,13 @@ bool Table::load() {
             return false;
         }
         damaged |= record->offset != end_ || !record->intact;
+        if (record->offset + sizeof(RecordHeader) + record->header.bodySize() > bytes.size()) {
+            // The file was cut within this record. Once the file grows again, its zeros could complete the
+            // record, and the value would come back.
+            std::fill_n(bytes.data() + record->offset, sizeof(RecordHeader), std::byte{0});
+            end_ = record->offset;
+            continue;
+        }
         end_ = record->offset + record->header.recordSize();
         if (!record->intact)
             continue;

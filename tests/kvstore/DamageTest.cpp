@@ -101,6 +101,24 @@ TEST_P(DamagedStore, LostBlockCostsOnlyItsValues) {
     EXPECT_GE(valuesLeftIn(damaged), keyCount / 2);
 }
 
+using CutStore = StoreFixture;
+
+TEST_F(CutStore, AValueThatLostOnlyZerosDoesNotComeBackLater) {
+    Store* store = open();
+    store->setString("kept", "a value that outweighs the lost one");
+    store->setString("key", std::string("cut\0", 4));
+    close();
+    const std::string content = readFile(file());
+    writeFile(file(), content.substr(0, content.find("cut") + 3));
+
+    store = open();
+    EXPECT_FALSE(store->has("key"));
+    store->setString("new", "written after the damage");
+    store = reopen();
+    EXPECT_FALSE(store->has("key"));
+    EXPECT_EQ(store->getString("new"), "written after the damage");
+}
+
 using KilledWriter = StoreFixture;
 
 /// Increments a counter in the store, along with other values, and reports each count that was set. "count"
