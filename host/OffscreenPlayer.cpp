@@ -25,10 +25,9 @@ int OffscreenPlayer::play(const Options& options) {
     bool picturesSaved = true;
     for (int frame = 0;; frame++) {
         const float seconds = static_cast<float>(frame) / framesPerSecond;
-        // Otherwise the number of frames that loading takes, and of random numbers used meanwhile, would
-        // vary.
-        if (options.seed)
-            waitForOtherThreads();
+        // Frames run faster than real time. Without this wait, the script would tap while the game is still
+        // loading, and a seed would not repeat the same game.
+        waitForOtherThreads();
         script.advance(seconds);
         const bool playing = GameLibrary::stepFrame(1.0f / framesPerSecond);
         drawScreenEdges(options.edges, width, height);

@@ -3,7 +3,7 @@
 #include "host/Options.h"
 
 /// Runs the game without a display and saves screenshots. Each frame advances the game by exactly 1/60
-/// second, and frames run as fast as possible.
+/// second, waits for what the game is loading, and otherwise runs as fast as possible.
 class OffscreenPlayer {
 public:
     /// Runs the script in `options` to its end. Returns the process's exit code, which is 1 if there is no GL

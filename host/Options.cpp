@@ -23,7 +23,7 @@ const char* const Options::help = R"(./run [option...]
   --seconds T       end after T seconds
 
 --tap, --drag, --back and --shot may be given several times. Offscreen the game ends with the last of them unless
---seconds says otherwise. Example: ./run --offscreen --level 30 --drag 320,300:320,800@4 --shot 5:out.png
+--seconds says otherwise. Example: ./run --offscreen --level 30 --tap 320,915@4 --shot 6:out.png
 )";
 
 namespace {

@@ -1,5 +1,6 @@
+#include <algorithm>
 #include <cstdio>
-#include <cstring>
+#include <string_view>
 
 #include "host/GameLibrary.h"
 #include "host/OffscreenPlayer.h"
@@ -21,7 +22,8 @@ void playForAPicture(Options* options) {
 }  // namespace
 
 int main(int count, char** arguments) {
-    if (count > 1 && std::strcmp(arguments[1], "--help") == 0) {
+    char** const end = arguments + count;
+    if (std::find(arguments, end, std::string_view("--help")) != end) {
         std::fputs(Options::help, stdout);
         return 0;
     }

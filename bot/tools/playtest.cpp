@@ -1,16 +1,18 @@
 // The program behind ./playtest.
 
+#include <algorithm>
 #include <cstdio>
-#include <cstring>
+#include <string_view>
 
 #include "bot/Playtest.h"
 
 int main(int count, char** arguments) {
-    if (count == 2 && std::strcmp(arguments[1], "--help") == 0) {
+    char** const end = arguments + count;
+    if (std::find(arguments, end, std::string_view("--help")) != end) {
         std::fputs(bot::Options::help, stdout);
         return 0;
     }
-    const std::optional<bot::Options> options = bot::Options::parse({arguments + 1, arguments + count});
+    const std::optional<bot::Options> options = bot::Options::parse({arguments + 1, end});
     if (!options)
         return 2;
     try {

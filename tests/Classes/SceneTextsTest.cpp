@@ -75,7 +75,7 @@ float shrinkage(Label* label) {
     return std::min(box.width / width, 1.0f);
 }
 
-TEST_F(SceneTextsTest, EveryTextIsTranslatedAndFitsItsPlace) {
+TEST_F(SceneTextsTest, EveryTextFitsItsPlaceInEachLanguage) {
     constexpr float smallest = 0.6f;
     constexpr int mostLines = 3;
     const std::vector<std::string> scenes = listScenes();

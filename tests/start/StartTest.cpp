@@ -34,8 +34,8 @@ constexpr Pixel checkBox{104, 516};
 constexpr Pixel sky{160, 20};
 constexpr Pixel meadow{60, 300};
 
-/// Taps the play button. The seed makes loading take the same number of frames on any machine.
-const std::string toTheMap = " --seed 1 --tap 160,460@0.5";
+/// Taps the play button.
+const std::string toTheMap = " --tap 160,460@0.5";
 
 class Picture {
 public:
@@ -99,12 +99,12 @@ protected:
 };
 
 TEST_F(StartTest, TheBarFillsAndANewPlayerIsSentToLevelOne) {
-    // With a seed the program waits for the loading threads, so one of the first frames shows the full bar.
+    // The program waits for the loading threads, so one of the first frames shows the full bar.
     constexpr int frames = 20;
     std::string script;
     for (int i = 0; i < frames; i++)
         script += shot(std::to_string(i / 60.0 - 0.001), std::to_string(i) + ".png");
-    EXPECT_THAT(play(script + " --seed 1 --seconds 2"), HasSubstr("start of level 1 "));
+    EXPECT_THAT(play(script + " --seconds 2"), HasSubstr("start of level 1 "));
 
     const Picture first = picture("0.png");
     EXPECT_FALSE(first.isLike(first, barBegin, barEnd));
@@ -127,7 +127,7 @@ TEST_F(StartTest, ThePlayButtonLeadsAReturningPlayerToTheMap) {
 
 TEST_F(StartTest, TheGameStaysUprightInAWideWindow) {
     prepareReturningPlayer(folder.makeFolder("data"));
-    play("--size 800x480 --seed 1 --tap 400,405@0.5" + shot("0.4", "ready.png") + shot("2", "map.png"));
+    play("--size 800x480 --tap 400,405@0.5" + shot("0.4", "ready.png") + shot("2", "map.png"));
     constexpr Pixel skyInTheMiddle{400, 17}, margin{50, 240};
     EXPECT_FALSE(picture("map.png").isLike(picture("ready.png"), skyInTheMiddle));
     EXPECT_FALSE(picture("map.png").isPainted(margin));
@@ -154,7 +154,7 @@ TEST_F(StartTest, TheDataKeepsItsLevelSet) {
 TEST_F(StartTest, APlayerWhoseDiskIsFullPlaysOnAndLosesNothing) {
     {
         const FullDisk disk;
-        EXPECT_THAT(play("--seed 1 --seconds 2"), HasSubstr("start of level 1 ")) << "a new player";
+        EXPECT_THAT(play("--seconds 2"), HasSubstr("start of level 1 ")) << "a new player";
     }
     fs::remove_all(folder.path("data"));
     prepareReturningPlayer(folder.makeFolder("data"));

@@ -195,7 +195,7 @@ TEST(StoredGameTest, GoesOnAtTheLevelThatWasLeft) {
     const TemporaryFolder folder;
     fs::copy(storedFolder, folder.path("data"), fs::copy_options::recursive);
     const std::string log =
-        runProgram(BRISVALE_HOST " --offscreen --size 320x568 --seed 1 --data " + folder.path("data") +
+        runProgram(BRISVALE_HOST " --offscreen --size 320x568 --data " + folder.path("data") +
                    " --tap 160,460@0.5 --tap 123,245@2 --tap 160,440@2.7 --seconds 7");
     EXPECT_THAT(log, HasSubstr("start of level 5 in set 1"));
 }

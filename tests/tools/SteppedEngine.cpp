@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <cstdlib>
+#include <memory>
 #include <thread>
 #include <utility>
 
@@ -58,6 +59,15 @@ bool SteppedEngine::stepUntil(const std::function<bool()>& isDone) {
         step();
     }
     return true;
+}
+
+bool SteppedEngine::finishTasks(engine::TaskPool::Queue queue) {
+    const auto done = std::make_shared<bool>(false);
+    engine::TaskPool::getInstance()->enqueue(
+        queue, [] {}, [done] { *done = true; });
+    const bool finished = stepUntil([&done] { return *done; });
+    step();
+    return finished;
 }
 
 void SteppedEngine::touch(TouchPhase phase, engine::Vec2 worldPoint, int id) {

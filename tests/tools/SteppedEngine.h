@@ -5,6 +5,7 @@
 #include "engine/base/RefPtr.h"
 #include "engine/events/EventDispatcher.h"
 #include "engine/scene/Scene.h"
+#include "engine/schedule/TaskPool.h"
 #include "tests/tools/FakeClock.h"
 
 /// A running engine with an empty scene on a view of 640 x 1136 points. It behaves the same in every run:
@@ -32,6 +33,9 @@ public:
     /// Runs frames until `isDone` returns true, to wait for the work of another thread. Returns false if that
     /// has not happened after a minute of real time.
     [[nodiscard]] bool stepUntil(const std::function<bool()>& isDone);
+    /// Runs frames until the tasks that `queue` has so far are done, and one more for what they have posted.
+    /// Returns false if that takes longer than a minute of real time.
+    [[nodiscard]] bool finishTasks(engine::TaskPool::Queue queue);
 
     /// Sends one phase of a touch of the finger `id`.
     void touch(TouchPhase phase, engine::Vec2 worldPoint, int id = 0);

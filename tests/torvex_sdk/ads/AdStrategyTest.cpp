@@ -6,8 +6,6 @@
 
 #include <fmt/format.h>
 
-#include "engine/app/Director.h"
-#include "engine/schedule/TaskPool.h"
 #include "tests/tools/FakeDevice.h"
 #include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/HttpServer.h"
@@ -100,14 +98,7 @@ protected:
                          {"0": [1, 2, 3, 4, 5, 6, 7, 8, 9, 10]}}}})");
     }
 
-    /// Lets the tasks that were queued so far run, and what they have posted.
-    void finishTasks() {
-        bool done = false;
-        engine::TaskPool::getInstance()->enqueue(
-            engine::TaskPool::Queue::Other, [] {}, [&done] { done = true; });
-        ASSERT_TRUE(engine.stepUntil([&done] { return done; }));
-        engine.step();
-    }
+    void finishTasks() { ASSERT_TRUE(engine.finishTasks(engine::TaskPool::Queue::Other)); }
 
     MemorySettings settings;
     FakeJavaSide java;

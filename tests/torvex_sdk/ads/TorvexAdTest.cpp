@@ -55,6 +55,11 @@ protected:
         device.write("package/app.txt", server.settings());
         restart();
     }
+    // An archive that is still being unpacked would write to the device's folder after it was deleted.
+    ~TorvexAdTest() override {
+        ad.reset();
+        EXPECT_TRUE(stage.finishTasks(engine::TaskPool::Queue::Disk));
+    }
 
     /// Creates the placement again, from what was stored.
     void restart() { ad = std::make_unique<TorvexAd>("46"); }
