@@ -198,7 +198,7 @@ public:
     void scheduleUpdateWithPriority(int priority);
     void unscheduleUpdate();
 
-    /// Start a timer of this node, identified by `key`. See Scheduler for the timing rules.
+    /// Start a timer. One that is pending under `key` restarts, but keeps its old callback; see Scheduler.
     void schedule(std::function<void(float)> callback, std::string_view key);
     void schedule(std::function<void(float)> callback, float interval, std::string_view key);
     void schedule(std::function<void(float)> callback, float interval, uint32_t repeat, float delay,
