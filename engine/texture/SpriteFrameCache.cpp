@@ -1,7 +1,9 @@
 #include "engine/texture/SpriteFrameCache.h"
 
 #include <cmath>
+#include <map>
 #include <unordered_map>
+#include <utility>
 
 #include "engine/app/Director.h"
 #include "engine/base/LogOnce.h"
@@ -22,6 +24,10 @@ struct Sheet {
     Frames frames;
     // The load order. When several sheets have a frame of the same name, the earliest wins.
     size_t order = 0;
+    // Where the sheet was found, or "" if it did not come from a file.
+    std::string file;
+    // Lookups find another file by now.
+    bool isReplaced = false;
 };
 
 SpriteFrame* makeFrame(const ValueMap& description, const ValueMap& metadata, Texture* texture) {
@@ -53,28 +59,54 @@ float scaleRatioOf(const ValueMap& frame, const ValueMap& metadata) {
 
 struct SpriteFrameCache::State {
     void add(const ValueMap& dictionary, Texture* texture, const std::string& plist);
+    Sheet takeOut(const std::string& plist);
     SpriteFrame* find(const Frames& table, const std::string& name) const;
     void forget(const std::string& name);
+    void forgetFramesOf(const Sheet& removed, const std::string& plist, bool onlyFromSheet);
 
     Frames frames;
     std::unordered_map<std::string, std::string> aliases;
     std::unordered_map<std::string, Sheet> sheets;
+    // The frames of each name in the loaded sheets, by the load order of these.
+    std::unordered_map<std::string, std::map<size_t, SpriteFrame*>> framesInSheets;
     size_t sheetsLoaded = 0;
 };
 
+// Adds a sheet. It takes the place of an earlier one of the same name.
 void SpriteFrameCache::State::add(const ValueMap& dictionary, Texture* texture, const std::string& plist) {
+    const Sheet previous = takeOut(plist);
     Sheet& sheet = sheets[plist];
-    sheet.order = ++sheetsLoaded;
+    sheet.order = previous.order > 0 ? previous.order : ++sheetsLoaded;
     const ValueMap& metadata = entryOf(dictionary, "metadata").asValueMap();
     for (const auto& [name, description] : entryOf(dictionary, "frames").asValueMap()) {
         SpriteFrame* frame = makeFrame(description.asValueMap(), metadata, texture);
         frame->setName(name);
         frame->setPlist(plist);
         sheet.frames.emplace(name, frame);
+        framesInSheets[name].emplace(sheet.order, frame);
         frames.try_emplace(name, frame);
         for (const Value& alias : entryOf(description.asValueMap(), "aliases").asValueVector())
             aliases[alias.asString()] = name;
     }
+    forgetFramesOf(previous, plist, true);
+    // Nobody looks for the earlier picture any more. Whoever shows it keeps it.
+    if (!previous.frames.empty() && previous.frames.begin()->second->getTexture() != texture)
+        Director::getInstance()->getTextureCache()->removeTexture(
+            previous.frames.begin()->second->getTexture());
+}
+
+// Removes a sheet, and returns it, or an empty one if it is not loaded. Its frames stay in the global table.
+Sheet SpriteFrameCache::State::takeOut(const std::string& plist) {
+    auto taken = sheets.extract(plist);
+    if (taken.empty())
+        return {};
+    for (const auto& [name, frame] : taken.mapped().frames) {
+        const auto found = framesInSheets.find(name);
+        found->second.erase(taken.mapped().order);
+        if (found->second.empty())
+            framesInSheets.erase(found);
+    }
+    return std::move(taken.mapped());
 }
 
 SpriteFrame* SpriteFrameCache::State::find(const Frames& table, const std::string& name) const {
@@ -88,15 +120,21 @@ SpriteFrame* SpriteFrameCache::State::find(const Frames& table, const std::strin
 
 // Removes the name from the global table, or maps it to the frame of the earliest loaded sheet that has it.
 void SpriteFrameCache::State::forget(const std::string& name) {
-    const Sheet* heir = nullptr;
-    for (const auto& [plist, sheet] : sheets) {
-        if (sheet.frames.contains(name) && (!heir || sheet.order < heir->order))
-            heir = &sheet;
-    }
-    if (heir)
-        frames[name] = heir->frames.at(name);
-    else
+    const auto found = framesInSheets.find(name);
+    if (found == framesInSheets.end())
         frames.erase(name);
+    else
+        frames[name] = found->second.begin()->second;
+}
+
+// Removes the frames of a sheet that was taken out from the global table.
+void SpriteFrameCache::State::forgetFramesOf(const Sheet& removed, const std::string& plist,
+                                             bool onlyFromSheet) {
+    for (const auto& [name, frame] : removed.frames) {
+        const auto current = frames.find(name);
+        if (current != frames.end() && (!onlyFromSheet || current->second->getPlist() == plist))
+            forget(name);
+    }
 }
 
 SpriteFrameCache* SpriteFrameCache::getInstance() {
@@ -113,6 +151,9 @@ void SpriteFrameCache::addSpriteFramesWithFile(const std::string& plist) {
 void SpriteFrameCache::addSpriteFramesWithFile(const std::string& plist, Texture* texture) {
     if (isSpriteFramesWithFileLoaded(plist))
         return;
+    // The earlier sheet stays if the new one is damaged.
+    if (const auto replaced = state_->sheets.find(plist); replaced != state_->sheets.end())
+        replaced->second.isReplaced = false;
     const ValueMap dictionary = FileUtils::getInstance()->getValueMapFromFile(plist);
     if (dictionary.empty()) {
         logOnce("SpriteFrameCache: sheet %s is missing or damaged", plist.c_str());
@@ -125,6 +166,7 @@ void SpriteFrameCache::addSpriteFramesWithFile(const std::string& plist, Texture
         return;
     }
     state_->add(dictionary, texture, plist);
+    state_->sheets[plist].file = FileUtils::getInstance()->fullPathForFilename(plist);
 }
 
 void SpriteFrameCache::addSpriteFramesWithDictionary(const ValueMap& dictionary, Texture* texture,
@@ -134,7 +176,8 @@ void SpriteFrameCache::addSpriteFramesWithDictionary(const ValueMap& dictionary,
 }
 
 bool SpriteFrameCache::isSpriteFramesWithFileLoaded(const std::string& plist) const {
-    return state_->sheets.contains(plist);
+    const auto found = state_->sheets.find(plist);
+    return found != state_->sheets.end() && !found->second.isReplaced;
 }
 
 void SpriteFrameCache::addSpriteFrame(SpriteFrame* frame, const std::string& name) {
@@ -172,15 +215,7 @@ SpriteFrame* SpriteFrameCache::getSpriteFrameByName(const std::string& name,
 }
 
 void SpriteFrameCache::removeSpriteFramesFromFile(const std::string& plist, bool onlyFromSheet) {
-    // Remove the sheet first, so that its names fall back to the other sheets.
-    const auto removed = state_->sheets.extract(plist);
-    if (removed.empty())
-        return;
-    for (const auto& [name, frame] : removed.mapped().frames) {
-        const auto current = state_->frames.find(name);
-        if (current != state_->frames.end() && (!onlyFromSheet || current->second->getPlist() == plist))
-            state_->forget(name);
-    }
+    state_->forgetFramesOf(state_->takeOut(plist), plist, onlyFromSheet);
 }
 
 void SpriteFrameCache::removeSpriteFrameByName(const std::string& name) {
@@ -191,6 +226,16 @@ void SpriteFrameCache::removeSpriteFrames() {
     state_->frames.clear();
     state_->aliases.clear();
     state_->sheets.clear();
+    state_->framesInSheets.clear();
+}
+
+void SpriteFrameCache::noticeReplacedSheets() {
+    for (auto& [plist, sheet] : state_->sheets) {
+        if (sheet.file.empty())
+            continue;
+        const std::string file = FileUtils::getInstance()->fullPathForFilename(plist);
+        sheet.isReplaced = !file.empty() && file != sheet.file;
+    }
 }
 
 }  // namespace engine

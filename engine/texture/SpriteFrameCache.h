@@ -29,7 +29,12 @@ public:
     /// Loads a sprite sheet from a property list in memory and registers it under the name `plist`.
     void addSpriteFramesWithDictionary(const ValueMap& dictionary, Texture* texture,
                                        const std::string& plist);
+    /// Returns whether the sheet is loaded, and not replaced since.
     bool isSpriteFramesWithFileLoaded(const std::string& plist) const;
+    /// Must be called when files with the names of loaded sheets may have come to light, as after a hot
+    /// update. Such a sheet is loaded anew, and takes the place of the earlier one, when it is added the next
+    /// time. Until then lookups return the earlier frames, and whoever shows those keeps them.
+    void noticeReplacedSheets();
 
     /// Retains `frame` under `name`, replacing any previous frame, and renames it. Does nothing if
     /// it is null.

@@ -2,10 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/app/Director.h"
 #include "engine/files/FileUtils.h"
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/Texture.h"
+#include "engine/texture/TextureCache.h"
 #include "tests/tools/TestAssets.h"
+#include "tests/tools/ThreadTime.h"
 
 namespace engine {
 namespace {
@@ -171,6 +174,50 @@ TEST_F(SpriteFrameCacheTest, AnotherSheetOfTheSameNameCanFollow) {
     cache.removeSpriteFramesFromFile("ad.plist");
     cache.addSpriteFramesWithFile("ad.plist");
     EXPECT_EQ(cache.getSpriteFrameByName("x")->getOriginalSize(), Size(5, 5));
+}
+
+TEST_F(SpriteFrameCacheTest, ASheetThatAnUpdateReplacesIsLoadedAnew) {
+    writeSheet("a", {"both", "old"}, 2);
+    writeSheet("b", {"both"}, 3);
+    cache.addSpriteFramesWithFile("a.plist");
+    cache.addSpriteFramesWithFile("b.plist");
+    writeSheet("update/a", {"both", "new"}, 5);
+    FileUtils::getInstance()->addSearchPath(folder.path("update"), true);
+    cache.addSpriteFramesWithFile("a.plist");
+    EXPECT_EQ(sheetOf("new"), "none") << "nobody has noticed it yet";
+
+    cache.noticeReplacedSheets();
+    EXPECT_EQ(sheetOf("old"), "a.plist");
+    cache.addSpriteFramesWithFile("a.plist");
+    EXPECT_FALSE(Director::getInstance()->getTextureCache()->getTextureForKey(folder.path("a.png")))
+        << "it is needed only by those who show it";
+    cache.addSpriteFramesWithFile("b.plist");
+    EXPECT_EQ(sheetOf("new"), "a.plist");
+    EXPECT_EQ(sheetOf("old"), "none");
+    EXPECT_EQ(cache.getSpriteFrameByName("both")->getOriginalSize(), Size(5, 5)) << "still the earliest";
+
+    folder.write("broken/a.plist", "<plist><dict>");
+    FileUtils::getInstance()->addSearchPath(folder.path("broken"), true);
+    cache.noticeReplacedSheets();
+    cache.addSpriteFramesWithFile("a.plist");
+    EXPECT_EQ(sheetOf("new"), "a.plist");
+}
+
+TEST_F(SpriteFrameCacheTest, RemovingASheetTakesNoLongerBesideManyOthers) {
+    std::vector<std::string> names;
+    for (int i = 0; i < 100; i++)
+        names.push_back(std::to_string(i));
+    writeSheet("ad", names);
+    const ValueMap sheet = FileUtils::getInstance()->getValueMapFromFile("ad.plist");
+    Texture* const texture = Director::getInstance()->getTextureCache()->addImage("ad.png");
+    constexpr int sheets = 1000;
+    for (int i = 0; i < sheets; i++)
+        cache.addSpriteFramesWithDictionary(sheet, texture, std::to_string(i));
+    const double start = getThreadMilliseconds();
+    for (int i = 0; i < sheets; i++)
+        cache.removeSpriteFramesFromFile(std::to_string(i), true);
+    EXPECT_LT(getThreadMilliseconds() - start, 1000);
+    EXPECT_EQ(sheetOf("0"), "none");
 }
 
 }  // namespace
