@@ -10,6 +10,7 @@
 #include <memory>
 
 #include "engine/base/Log.h"
+#include "engine/files/DiskSpace.h"
 #include "engine/files/ZipError.h"
 
 namespace fs = std::filesystem;
@@ -26,9 +27,11 @@ using ArchivedFile = std::unique_ptr<zip_file_t, Discard>;
 
 // An archive of a few megabytes could fill the disk otherwise. All of the game's assets are 20 MB in 700
 // files, so no patch, house ad or backup comes near.
-constexpr uint64_t mostBytes = 100 << 20;
+constexpr uint64_t largestArchive = 100 << 20;
 // Counts each entry, and again the folders above it.
 constexpr ptrdiff_t mostPaths = 10'000;
+// What a folder or an empty file takes on the disk.
+constexpr uint64_t bytesPerPath = 4096;
 
 /// Returns whether an entry with this name stays inside the destination folder.
 bool isSafe(std::string_view name) {
@@ -41,11 +44,14 @@ bool isSafe(std::string_view name) {
 /// Unpacks one archive into one folder.
 class Unpacking {
 public:
-    Unpacking(zip_t* archive, const std::string& folder) : archive_(archive), folder_(folder) {}
-
-    bool run() {
+    Unpacking(zip_t* archive, const std::string& folder) : archive_(archive), folder_(folder) {
         std::error_code failure;
         fs::create_directories(folder_, failure);
+    }
+
+    /// Unpacks at most so many bytes. Must be called once.
+    bool run(uint64_t mostBytes = largestArchive) {
+        mostBytes_ = mostBytes;
         const auto count = static_cast<zip_uint64_t>(zip_get_num_entries(archive_, 0));
         for (zip_uint64_t i = 0; i < count; i++) {
             if (extractEntry(i))
@@ -57,8 +63,10 @@ public:
         return true;
     }
 
+    uint64_t countBytes() const { return bytes_; }
+
 private:
-    bool isTooLarge() const { return bytes_ > mostBytes || paths_ > mostPaths; }
+    bool isTooLarge() const { return bytes_ > mostBytes_ || paths_ > mostPaths; }
 
     bool extractEntry(zip_uint64_t index) {
         const char* const name = zip_get_name(archive_, index, 0);
@@ -71,7 +79,9 @@ private:
             return false;
         }
         const fs::path path = name;
-        paths_ += std::distance(path.begin(), path.end());
+        const auto newPaths = std::distance(path.begin(), path.end());
+        paths_ += newPaths;
+        bytes_ += static_cast<uint64_t>(newPaths) * bytesPerPath;
         if (isTooLarge()) {
             log("Refused a zip archive with more than %td files and folders", mostPaths);
             return false;
@@ -115,7 +125,7 @@ private:
             // The size that the archive states may be wrong.
             bytes_ += static_cast<uint64_t>(length);
             if (isTooLarge()) {
-                log("Refused a zip archive with more than %" PRIu64 " bytes", mostBytes);
+                log("Refused a zip archive with more than %" PRIu64 " bytes", mostBytes_);
                 return false;
             }
             output.write(chunk.data(), length);
@@ -145,6 +155,7 @@ private:
 
     zip_t* const archive_;
     const fs::path folder_;
+    uint64_t mostBytes_ = 0;
     uint64_t bytes_ = 0;
     ptrdiff_t paths_ = 0;
 };
@@ -165,7 +176,8 @@ Archive openSource(zip_source_t* source, ZipError* error) {
 
 }  // namespace
 
-bool unzipFile(const std::string& archivePath, const std::string& folder, const std::string& password) {
+bool unzipFile(const std::string& archivePath, const std::string& folder, const std::string& password,
+               uint64_t* room) {
     ZipError error;
     const Archive archive =
         openSource(zip_source_file_create(archivePath.c_str(), 0, -1, error.get()), &error);
@@ -173,7 +185,13 @@ bool unzipFile(const std::string& archivePath, const std::string& folder, const 
         return false;
     if (!password.empty())
         zip_set_default_password(archive.get(), password.c_str());
-    return Unpacking(archive.get(), folder).run();
+    uint64_t roomOfArchive = largestArchive;
+    if (!room)
+        room = &roomOfArchive;
+    Unpacking unpacking(archive.get(), folder);
+    const bool isUnpacked = unpacking.run(std::min(*room, getSpareSpace(folder)));
+    *room -= std::min(*room, unpacking.countBytes());
+    return isUnpacked;
 }
 
 bool unzipBytes(std::string_view archiveBytes, const std::string& folder) {

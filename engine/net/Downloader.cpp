@@ -1,5 +1,6 @@
 #include "engine/net/Downloader.h"
 
+#include <algorithm>
 #include <atomic>
 #include <cerrno>
 #include <cstdio>
@@ -8,7 +9,9 @@
 #include <utility>
 
 #include "engine/app/MainThread.h"
+#include "engine/base/Strings.h"
 #include "engine/base/WeakPtr.h"
+#include "engine/files/DiskSpace.h"
 #include "engine/net/HttpClient.h"
 #include "engine/net/HttpTransfer.h"
 #include "engine/net/TransferThreads.h"
@@ -51,7 +54,11 @@ struct Downloader::Download {
         request.decompress = true;
         const HttpTransfer::Result result =
             transfer.run(request, [&](std::string_view part, uint64_t size, int /*status*/) {
-                if (std::fwrite(part.data(), 1, part.size(), file) != part.size())
+                const auto before = static_cast<uint64_t>(received);
+                const uint64_t rest = std::max(size, before + part.size()) - before;
+                if (rest > getSpareSpace(std::string(directoryOf(temporaryPath))))
+                    failToWrite(ENOSPC);
+                else if (std::fwrite(part.data(), 1, part.size(), file) != part.size())
                     failToWrite();
                 received += static_cast<int64_t>(part.size());
                 expected = static_cast<int64_t>(size);
@@ -71,8 +78,7 @@ struct Downloader::Download {
     }
 
 private:
-    void failToWrite() {
-        const int number = errno;
+    void failToWrite(int number = errno) {
         fail(notWritten, number, std::generic_category().message(number));
     }
 

@@ -8,6 +8,7 @@
 #include "tests/tools/FullDisk.h"
 #include "tests/tools/Gzip.h"
 #include "tests/tools/HttpServer.h"
+#include "tests/tools/NearlyFullDisk.h"
 #include "tests/tools/TemporaryFolder.h"
 
 using namespace std::chrono_literals;
@@ -121,6 +122,12 @@ TEST_F(DownloaderTest, AFailedDownloadLeavesTheTargetAsItWas) {
         downloader->add({server.url(), target, "full disk"});
         waitFor(2);
         EXPECT_EQ(ended.back(), "full disk -3 27");
+    }
+    {
+        const NearlyFullDisk disk((50 << 20) + 999);
+        downloader->add({server.url(), target, "nearly full disk"});
+        waitFor(3);
+        EXPECT_EQ(ended.back(), "nearly full disk -3 28") << "the player's progress needs the rest";
     }
     EXPECT_EQ(folder.read("file"), "old");
     EXPECT_EQ(filesInFolder().size(), 2u);

@@ -7,6 +7,7 @@
 
 #include "tests/tools/FullDisk.h"
 #include "tests/tools/LogCapture.h"
+#include "tests/tools/NearlyFullDisk.h"
 #include "tests/tools/TemporaryFolder.h"
 #include "tests/tools/ZipFile.h"
 
@@ -55,6 +56,17 @@ TEST(UnzipTest, AFullDiskKeepsTheEarlierFiles) {
     EXPECT_EQ(folder.read("small.txt"), "new");
     EXPECT_EQ(folder.read("large.txt"), "earlier");
     EXPECT_FALSE(std::filesystem::exists(folder.path("large.txt.tmp")));
+}
+
+TEST(UnzipTest, OnlyAPlayersProgressMayTakeTheLastOfTheDisk) {
+    const TemporaryFolder folder;
+    const LogCapture log;
+    const std::string archive = makeZip({{"file", std::string(20'000, 'n')}});
+    const std::string path = folder.write("archive", archive);
+    const NearlyFullDisk disk((50 << 20) + 20'000);
+    EXPECT_FALSE(unzipFile(path, folder.path()));
+    EXPECT_FALSE(std::filesystem::exists(folder.path("file")));
+    EXPECT_TRUE(unzipBytes(archive, folder.path()));
 }
 
 }  // namespace
