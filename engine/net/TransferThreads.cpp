@@ -1,7 +1,8 @@
 #include "engine/net/TransferThreads.h"
 
-#include <thread>
 #include <utility>
+
+#include "engine/schedule/StartThread.h"
 
 namespace engine {
 
@@ -15,7 +16,7 @@ void TransferThreads::run(std::function<void()> task) {
     tasks_.push_back(std::move(task));
     if (tasks_.size() > static_cast<size_t>(idle_) && threads_ < maxThreads) {
         threads_++;
-        std::thread([this] { work(); }).detach();
+        startThread([this] { work(); });
     }
     wake_.notify_one();
 }

@@ -25,7 +25,7 @@ private:
     std::mutex mutex_;
     std::condition_variable wake_;
     std::deque<std::function<void()>> tasks_;
-    int threads_ = 0;
+    int threads_ = 0;  ///< those that the system has yet to allow included
     int idle_ = 0;
 };
 

@@ -1,41 +1,64 @@
 #include "engine/schedule/WorkerThread.h"
 
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <utility>
+
+#include "engine/schedule/StartThread.h"
+
 namespace engine {
 
-WorkerThread::~WorkerThread() {
-    {
-        const std::lock_guard lock(mutex_);
-        stopping_ = true;
+struct WorkerThread::Queue {
+    std::mutex mutex;
+    std::condition_variable changed;
+    std::deque<std::function<void()>> tasks;
+    bool hasThread = false;
+    bool isRunningTask = false;
+    bool isStopping = false;
+
+    /// The body of the thread.
+    void work() {
+        std::unique_lock lock(mutex);
+        while (true) {
+            changed.wait(lock, [this] { return isStopping || !tasks.empty(); });
+            if (isStopping)
+                return;
+            std::function<void()> task = std::move(tasks.front());
+            tasks.pop_front();
+            isRunningTask = true;
+            lock.unlock();
+            task();
+            // Destroyed outside the lock, because what the task captured may queue another task.
+            task = nullptr;
+            lock.lock();
+            isRunningTask = false;
+            changed.notify_all();
+        }
     }
-    wake_.notify_one();
-    if (thread_.joinable())
-        thread_.join();
+};
+
+WorkerThread::WorkerThread() : queue_(std::make_shared<Queue>()) {}
+
+WorkerThread::~WorkerThread() {
+    // Destroyed outside the lock, too.
+    std::deque<std::function<void()>> discarded;
+    std::unique_lock lock(queue_->mutex);
+    queue_->isStopping = true;
+    queue_->changed.notify_all();
+    queue_->changed.wait(lock, [this] { return !queue_->isRunningTask; });
+    discarded.swap(queue_->tasks);
 }
 
 void WorkerThread::run(std::function<void()> task) {
     {
-        const std::lock_guard lock(mutex_);
-        tasks_.push_back(std::move(task));
-        if (!thread_.joinable())
-            thread_ = std::thread([this] { work(); });
-    }
-    wake_.notify_one();
-}
-
-void WorkerThread::work() {
-    std::unique_lock lock(mutex_);
-    while (true) {
-        wake_.wait(lock, [this] { return stopping_ || !tasks_.empty(); });
-        if (stopping_)
+        const std::lock_guard lock(queue_->mutex);
+        queue_->tasks.push_back(std::move(task));
+        queue_->changed.notify_all();
+        if (std::exchange(queue_->hasThread, true))
             return;
-        std::function<void()> task = std::move(tasks_.front());
-        tasks_.pop_front();
-        lock.unlock();
-        task();
-        // Destroyed outside the lock, because what the task captured may queue another task.
-        task = nullptr;
-        lock.lock();
     }
+    startThread([queue = queue_] { queue->work(); });
 }
 
 }  // namespace engine

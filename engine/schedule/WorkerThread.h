@@ -1,30 +1,28 @@
 #pragma once
 
-#include <condition_variable>
-#include <deque>
 #include <functional>
-#include <mutex>
-#include <thread>
+#include <memory>
 
 namespace engine {
 
-/// A thread that runs tasks one at a time, in the order they were queued. It starts with the first task.
+/// A thread that runs tasks one at a time, in the order they were queued. It starts with the first task, or
+/// as soon after that as the system allows.
 class WorkerThread {
 public:
+    WorkerThread();
     /// Waits for the running task to finish and discards the queued ones.
     ~WorkerThread();
+    WorkerThread(const WorkerThread&) = delete;
+    WorkerThread& operator=(const WorkerThread&) = delete;
 
     /// Queues `task`. Any thread may call this.
     void run(std::function<void()> task);
 
 private:
-    void work();
+    struct Queue;
 
-    std::mutex mutex_;
-    std::condition_variable wake_;
-    std::deque<std::function<void()>> tasks_;
-    bool stopping_ = false;
-    std::thread thread_;
+    /// Shared with the thread, which may start late and end after this object.
+    const std::shared_ptr<Queue> queue_;
 };
 
 }  // namespace engine

@@ -64,9 +64,10 @@ void LostTextures::restore(const std::vector<Texture*>& textures) {
 
     std::deque<std::future<RefPtr<Image>>> images;
     size_t next = 0;
+    // If the system refuses a thread, get() decodes the picture here.
     for (Texture* const texture : lost) {
         for (; next < lost.size() && images.size() < decoders; ++next)
-            images.push_back(std::async(std::launch::async, decode, lost[next]->getPath()));
+            images.push_back(std::async(decode, lost[next]->getPath()));
         texture->restore(images.front().get().get());
         images.pop_front();
     }

@@ -4,10 +4,10 @@
 #include <filesystem>
 #include <regex>
 #include <stdexcept>
-#include <thread>
 
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
+#include "engine/schedule/StartThread.h"
 #include "engine_ext/storage/OldFiles.h"
 #include "engine_ext/storage/Utils.h"
 #include "kvstore/Store.h"
@@ -41,11 +41,11 @@ void undoKilledCommit() {
 }
 
 void _startCleanDropedData() {
-    std::thread([dropped = Utils::getDropedDir()] {
+    engine::startThread([dropped = Utils::getDropedDir()] {
         const std::lock_guard lock(importMutex());
         std::error_code error;
         fs::remove_all(dropped, error);
-    }).detach();
+    });
 }
 
 /// Replaces the sync folder with the imported one. On failure, restores the old folder and returns false.

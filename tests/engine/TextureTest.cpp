@@ -8,6 +8,7 @@
 #include "engine/sprite/Sprite.h"
 #include "engine/texture/TextureCache.h"
 #include "tests/engine/PictureTest.h"
+#include "tests/tools/RefusedThreads.h"
 #include "tests/tools/TestAssets.h"
 
 namespace engine {
@@ -112,6 +113,16 @@ TEST_F(LostTextureTest, IsTransparentIfItsFileIsGone) {
     EXPECT_EQ(colorInNewContext(texture.get()), black);
     EXPECT_FALSE(texture->isLost());
     EXPECT_EQ(texture->getPixelsWide(), 8);
+}
+
+TEST_F(LostTextureTest, ReturnsThoughTheSystemRefusesThreads) {
+    const RefPtr<Texture> texture = load("seen.png");
+    openPicture(8, 8);
+    const RefusedThreads refused;
+    Sprite* const sprite = Sprite::createWithTexture(texture.get());
+    sprite->setAnchorPoint({0, 0});
+    draw(sprite);
+    EXPECT_EQ(color(4, 4), green);
 }
 
 TEST_F(LostTextureTest, TakesSettingsWhileItIsLost) {

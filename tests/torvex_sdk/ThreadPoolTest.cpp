@@ -4,6 +4,9 @@
 
 #include <stdexcept>
 
+#include "tests/tools/LogCapture.h"
+#include "tests/tools/RefusedThreads.h"
+
 using TorvexSDK::ThreadPool;
 
 namespace {
@@ -28,6 +31,13 @@ TEST(ThreadPoolTest, TheFutureHasWhatTheTaskReturnsOrThrows) {
     EXPECT_THROW(pool.submit(0, fail).get(), std::runtime_error);
     const auto read = [](std::unique_ptr<int> number) { return *number; };
     EXPECT_EQ(pool.submit(0, read, std::make_unique<int>(7)).get(), 7);
+}
+
+TEST(ThreadPoolTest, NobodyWaitsForEverIfTheSystemRefusesThreads) {
+    const LogCapture log;
+    const RefusedThreads refused;
+    ThreadPool pool(2);
+    EXPECT_EQ(pool.submit(0, [] { return 7; }).get(), 7);
 }
 
 }  // namespace

@@ -1,10 +1,19 @@
 #include "torvex_sdk/TorvexClass/tools/ThreadPool.h"
 
+#include <system_error>
+
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
+
 namespace TorvexSDK {
 
 ThreadPool::ThreadPool(size_t count) {
-    for (size_t i = 0; i < count; i++)
-        workers_.emplace_back([this] { workerThreadFunc(); });
+    try {
+        for (size_t i = 0; i < count; i++)
+            workers_.emplace_back([this] { workerThreadFunc(); });
+    } catch (const std::system_error& error) {
+        torvex::sdkLog().error("The system grants only {} of {} threads: {}", workers_.size(), count,
+                               error.what());
+    }
 }
 
 ThreadPool::~ThreadPool() {
@@ -18,6 +27,11 @@ ThreadPool::~ThreadPool() {
 }
 
 void ThreadPool::add(int priority, std::function<void()> task) {
+    // Whoever waits for the future would wait for ever.
+    if (workers_.empty()) {
+        task();
+        return;
+    }
     {
         const std::lock_guard lock(mutex_);
         tasks_.emplace(priority, std::move(task));

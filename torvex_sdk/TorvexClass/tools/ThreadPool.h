@@ -17,7 +17,8 @@ namespace TorvexSDK {
 /// Runs tasks on a number of threads, the most important ones first. Not used by the game.
 class ThreadPool {
 public:
-    /// Starts `count` threads.
+    /// Starts `count` threads, or as many of them as the system allows. Without any, submit() runs the tasks
+    /// itself.
     explicit ThreadPool(size_t count);
     /// Returns when all tasks have run, the waiting ones too. No task may be submitted any more.
     ~ThreadPool();
