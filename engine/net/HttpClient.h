@@ -16,14 +16,15 @@ struct HttpRequest {
 
     Method method = Method::Get;
     /// An http or https address. It is sent byte for byte, so the caller encodes what needs encoding.
-    std::string url;
+    std::string url = {};
     /// Lines like "Content-Type: text/plain". A POST without that one is sent as form data.
-    std::vector<std::string> headers;
+    std::vector<std::string> headers = {};
     /// The content of a POST: any bytes, or none.
-    std::string body;
+    std::string body = {};
     /// Names the request in the log line about a failed transfer. Without a tag, a failure is not logged.
-    std::string tag;
-    /// How long the server may take to connect, and then to send or accept each part of the exchange.
+    std::string tag = {};
+    /// How long the server may take to connect, and then to send or accept each part of the exchange. All of
+    /// it may take four times as long, and a second more for each 8 KB of the largest content.
     std::chrono::milliseconds timeout{30'000};
     /// The most bytes that the answer may contain. A larger one counts as a failed transfer. Real answers
     /// have a few kilobytes, and files, which are larger, are a matter for the Downloader.
@@ -35,10 +36,10 @@ struct HttpRequest {
     /// 307 and 308: the others would have its content dropped.
     bool followRedirects = true;
     /// Receives the response, which is valid during the call. The client always passes one. May be empty.
-    std::function<void(const HttpResponse* response)> callback;
+    std::function<void(const HttpResponse* response)> callback = {};
     /// Receives the status of the response before that, as soon as it is known: on another thread, and also
     /// while the game is in the background, where no frames run. May be empty.
-    std::function<void(int status)> statusCallback;
+    std::function<void(int status)> statusCallback = {};
 };
 
 /// What came of a request.

@@ -4,17 +4,21 @@
 #include <httplib.h>
 #include <netdb.h>
 #include <openssl/err.h>
+#include <poll.h>
 #include <strings.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <chrono>
 #include <condition_variable>
 #include <csignal>
 #include <cstdlib>
 #include <exception>
 #include <filesystem>
+#include <functional>
+#include <initializer_list>
 #include <optional>
 #include <set>
 #include <system_error>
@@ -22,7 +26,8 @@
 #include <utility>
 #include <vector>
 
-#include "engine/base/Strings.h"
+#include "engine/base/StreamInflater.h"
+#include "engine/net/HttpAnswer.h"
 #include "engine/net/HttpClient.h"
 #include "engine/net/Url.h"
 
@@ -31,9 +36,10 @@ namespace {
 
 constexpr int maxRedirects = 20;
 
-/// Limits for the head of an answer. The HTTP library overflows the stack on a very long status line.
-constexpr size_t longestLine = size_t{8} << 10;
-constexpr size_t largestHead = size_t{64} << 10;
+/// An exchange may take the timeout of this many parts, and as long as its largest content needs at this
+/// speed. Without that limit, a server that sends a byte now and then would hold its thread for ever.
+constexpr int mostSlowParts = 4;
+constexpr uint64_t slowestBytesPerSecond = uint64_t{8} << 10;
 
 /// The transfers that are using the HTTP and TLS libraries. Both have statics that are destroyed when the
 /// process ends, so all transfers must leave the libraries before that. Never destroyed itself.
@@ -60,22 +66,8 @@ void endTransfers() {
     users.changed.wait_for(lock, patience, [&] { return users.transfers.empty(); });
 }
 
-/// Makes the HTTP library create its last static, the pattern for the first line of an answer, and registers
-/// endTransfers() after that.
-struct LibraryStatics : httplib::ClientImpl {
-    LibraryStatics() : ClientImpl("localhost") {
-        // The client gets its own request back, which is no answer, but is compared with the pattern.
-        httplib::detail::BufferStream echo;
-        httplib::Request request;
-        httplib::Response response;
-        httplib::Error error;
-        process_request(echo, request, response, false, error);
-        std::atexit(endTransfers);
-    }
-};
-
-/// Created when the program is loaded, because the process could end in the middle of the first transfer.
-const LibraryStatics libraryStatics;
+/// Registered when the program is loaded, because the process could end in the middle of the first transfer.
+const int registration = std::atexit(endTransfers);
 
 /// Marks a transfer as a user of the libraries. Blocks forever once the process ends.
 class LibraryUse {
@@ -98,33 +90,41 @@ private:
     HttpTransfer* const transfer_;
 };
 
-/// The bytes of one connection. It stands in for the HTTP library's own class, which sets no limits and
-/// decodes the headers.
+/// How long the server may take.
+struct Patience {
+    std::chrono::milliseconds forPart;               ///< for connecting, and for each part of the exchange
+    std::chrono::steady_clock::time_point deadline;  ///< for all of it
+
+    bool isOver() const { return std::chrono::steady_clock::now() >= deadline; }
+};
+
+/// The bytes of one connection. The HTTP library writes the request to it, and finds no answer, which is left
+/// for HttpAnswer: the library's own reader has no limits, and does not know all that servers send.
 class Connection : public httplib::Stream {
 public:
-    /// Collects in `head` the lines that have arrived since the last content.
-    Connection(int socket, SSL* tls, std::string* head) : socket_(socket), tls_(tls), head_(head) {
-        if (tls_)
-            SSL_set_mode(tls_, SSL_MODE_AUTO_RETRY);
+    Connection(int socket, SSL* tls, const Patience& patience)
+        : socket_(socket), tls_(tls), patience_(patience) {
+        fcntl(socket_, F_SETFL, fcntl(socket_, F_GETFL) | O_NONBLOCK);
     }
 
-    ssize_t read(char* bytes, size_t size) override {
-        const ssize_t count =
-            tls_ ? SSL_read(tls_, bytes, static_cast<int>(size)) : recv(socket_, bytes, size, 0);
-        if (count <= 0)
-            return count;
-        // The library asks for lines byte by byte, and for content in larger parts.
-        if (size > 1)
-            startHead();
-        else if (!addToHead(*bytes))
-            return -1;
-        return count;
+    /// Returns the number of bytes that have been read, 0 at the end, or -1.
+    ssize_t receive(char* bytes, size_t size) {
+        return exchange(
+            [&] {
+                return tls_ ? SSL_read(tls_, bytes, static_cast<int>(size)) : recv(socket_, bytes, size, 0);
+            },
+            POLLIN);
     }
+
     ssize_t write(const char* bytes, size_t size) override {
-        const ssize_t count =
-            tls_ ? SSL_write(tls_, bytes, static_cast<int>(size)) : send(socket_, bytes, size, 0);
+        const ssize_t count = exchange(
+            [&] {
+                return tls_ ? SSL_write(tls_, bytes, static_cast<int>(size)) : send(socket_, bytes, size, 0);
+            },
+            POLLOUT);
         return count > 0 ? count : -1;
     }
+    ssize_t read(char* /*bytes*/, size_t /*size*/) override { return -1; }
     bool is_readable() const override { return true; }
     bool is_writable() const override { return true; }
     void get_remote_ip_and_port(std::string& /*ip*/, int& /*port*/) const override {}
@@ -132,23 +132,43 @@ public:
     socket_t socket() const override { return socket_; }
 
 private:
-    void startHead() {
-        head_->clear();
-        lineStart_ = 0;
+    /// Calls `attempt` until it has moved some bytes. It waits for `event` in between, or for what TLS needs
+    /// first.
+    template <typename Attempt>
+    ssize_t exchange(const Attempt& attempt, short event) {
+        while (true) {
+            // SSL_get_error() takes an older error for the one of this attempt.
+            ERR_clear_error();
+            const ssize_t count = attempt();
+            if (count > 0)
+                return count;
+            if (tls_) {
+                const int error = SSL_get_error(tls_, static_cast<int>(count));
+                if (error == SSL_ERROR_ZERO_RETURN)
+                    return 0;
+                if (error != SSL_ERROR_WANT_READ && error != SSL_ERROR_WANT_WRITE)
+                    return -1;
+                event = error == SSL_ERROR_WANT_READ ? POLLIN : POLLOUT;
+            } else if (count == 0 || (errno != EAGAIN && errno != EINTR)) {
+                return count;
+            }
+            if (!waitFor(event))
+                return -1;
+        }
     }
 
-    /// Returns false if the head grows too large.
-    bool addToHead(char byte) {
-        *head_ += byte;
-        if (byte == '\n')
-            lineStart_ = head_->size();
-        return head_->size() <= largestHead && head_->size() - lineStart_ <= longestLine;
+    /// Returns false if nothing happens in time.
+    bool waitFor(short event) const {
+        const auto left = std::chrono::ceil<std::chrono::milliseconds>(patience_.deadline -
+                                                                       std::chrono::steady_clock::now());
+        pollfd entry{socket_, event, 0};
+        return !patience_.isOver() &&
+               poll(&entry, 1, static_cast<int>(std::min(patience_.forPart, left).count())) != 0;
     }
 
     const int socket_;
     SSL* const tls_;
-    std::string* const head_;
-    size_t lineStart_ = 0;
+    const Patience& patience_;
 };
 
 /// The library's client for plain or for secure connections.
@@ -157,28 +177,32 @@ class Client : public Base {
 public:
     using Base::Base;
 
-    /// The head of the answer as it was received.
-    std::string head;
+    /// Called once the request has been sent.
+    std::function<void(Connection& connection)> readAnswer;
+    const Patience* patience = nullptr;
 
 private:
     bool process_socket(const typename Base::Socket& socket,
                         std::function<bool(httplib::Stream&)> talk) override {
-        Connection connection(socket.sock, socket.ssl, &head);
-        return talk(connection);
+        Connection connection(socket.sock, socket.ssl, *patience);
+        talk(connection);
+        readAnswer(connection);
+        return true;
     }
 };
 
-/// Splits a header line into its name and its value, without the blanks around the value.
-std::pair<std::string, std::string> splitHeader(std::string_view line) {
-    const size_t colon = std::min(line.find(':'), line.size());
-    const std::string_view value = trim(line.substr(std::min(colon + 1, line.size())));
-    return {std::string(line.substr(0, colon)), std::string(value)};
-}
+/// The ways in which a content can be packed.
+enum class Encoding { None, Inflatable, Unknown };
 
-/// Returns whether the library can decompress the content.
-bool isCompressed(const httplib::Response& head) {
-    const std::string encoding = head.get_header_value("Content-Encoding");
-    return encoding == "gzip" || encoding == "deflate" || encoding == "br";
+Encoding encodingOf(const HttpAnswer& answer) {
+    const std::string name = answer.getHeader("Content-Encoding");
+    const auto isOneOf = [&](std::initializer_list<const char*> names) {
+        return std::any_of(names.begin(), names.end(),
+                           [&](const char* known) { return strcasecmp(name.c_str(), known) == 0; });
+    };
+    if (isOneOf({"", "identity", "none"}))
+        return Encoding::None;
+    return isOneOf({"gzip", "x-gzip", "deflate"}) ? Encoding::Inflatable : Encoding::Unknown;
 }
 
 /// Returns whether the request may be sent again to the address that an answer with this status names.
@@ -190,16 +214,6 @@ bool mayFollow(const HttpRequest& request, int status) {
     // Browsers turn a POST into a GET here. The answer to that would be taken for one to the content, which
     // nobody has received.
     return request.method == HttpRequest::Method::Get && (status == 301 || status == 302 || status == 303);
-}
-
-/// Returns the address that the head of an answer redirects to, or "" if it names none.
-std::string findLocation(std::string_view head) {
-    for (const std::string& line : split(head, '\n')) {
-        const auto [name, value] = splitHeader(line);
-        if (strcasecmp(name.c_str(), "Location") == 0)
-            return value;
-    }
-    return {};
 }
 
 /// Writing to a connection that the server has closed sends this signal, which would end the process.
@@ -234,15 +248,19 @@ X509_STORE* authoritiesOfPhone() {
     if (!system)
         return nullptr;
     static X509_STORE* const store = [system]() -> X509_STORE* {
-        std::error_code error;
-        const std::filesystem::directory_iterator files(std::string(system) + "/etc/security/cacerts", error);
-        if (error)
-            return nullptr;
-        X509_STORE* const authorities = X509_STORE_new();
-        for (const auto& file : files)
-            X509_STORE_load_locations(authorities, file.path().c_str(), nullptr);
-        ERR_clear_error();
-        return authorities;
+        // From Android 14 on, only the first folder is kept up to date. It lies beside the system's.
+        for (const char* const folder : {"/../apex/com.android.conscrypt/cacerts", "/etc/security/cacerts"}) {
+            std::error_code error;
+            const std::filesystem::directory_iterator files(std::string(system) + folder, error);
+            if (error || begin(files) == end(files))
+                continue;
+            X509_STORE* const authorities = X509_STORE_new();
+            for (const auto& file : files)
+                X509_STORE_load_locations(authorities, file.path().c_str(), nullptr);
+            ERR_clear_error();
+            return authorities;
+        }
+        return nullptr;
     }();
     return store;
 }
@@ -282,6 +300,7 @@ struct HttpTransfer::Exchange {
     HttpTransfer& transfer;
     const HttpRequest& request;
     const Receiver& receive;
+    const Patience patience;
     Result result = {};
     std::string location = {};  ///< where the request goes on to, or empty
 
@@ -291,19 +310,19 @@ struct HttpTransfer::Exchange {
         const std::vector<std::string> addresses = resolve(url.host);
         const LibraryUse use(&transfer);
         for (const std::string& address : addresses) {
-            const httplib::Error error = url.secure ? send<httplib::SSLClient>(url, address, message)
-                                                    : send<httplib::ClientImpl>(url, address, message);
-            if (error != httplib::Error::Connection && error != httplib::Error::ConnectionTimeout)
+            const bool isConnected = url.secure ? send<httplib::SSLClient>(url, address, message)
+                                                : send<httplib::ClientImpl>(url, address, message);
+            if (isConnected || patience.isOver())
                 return;
         }
     }
 
+    /// Returns false if another address of the server may be tried.
     template <typename Base>
-    httplib::Error send(const Url& url, const std::string& address, httplib::Request message) {
+    bool send(const Url& url, const std::string& address, httplib::Request message) {
         Client<Base> client(url.host, url.port);
         client.set_hostname_addr_map({{url.host, address}});
         client.set_url_encode(false);
-        client.set_decompress(request.decompress);
         client.set_connection_timeout(request.timeout);
         client.set_read_timeout(request.timeout);
         client.set_write_timeout(request.timeout);
@@ -312,40 +331,73 @@ struct HttpTransfer::Exchange {
             if (X509_STORE* const authorities = authoritiesOfPhone())
                 SSL_CTX_set1_verify_cert_store(client.ssl_context(), authorities);
             requireAlternativeName(client.ssl_context(), url.host);
+            limitHandshake(client.ssl_context());
         }
+        bool isAnswered = false;
+        client.patience = &patience;
+        client.readAnswer = [&](Connection& connection) {
+            isAnswered = true;
+            readAnswer(connection);
+        };
 
-        uint64_t size = 0;
-        uint64_t received = 0;
-        int status = 0;
-        bool isDecompressed = false;
-        bool isTooLarge = false;
         message.path = url.target;
-        message.response_handler = [&](const httplib::Response& head) {
-            status = head.status;
-            location = mayFollow(request, status) ? findLocation(client.head) : "";
-            isDecompressed = request.decompress && isCompressed(head);
-            // With chunks, the library would tell the size of each chunk.
-            if (!isDecompressed && !head.has_header("Transfer-Encoding"))
-                size = head.get_header_value<uint64_t>("Content-Length");
-            isTooLarge = size > request.largestContent;
-            return location.empty() && !isTooLarge;
-        };
-        message.content_receiver = [&](const char* bytes, size_t count, uint64_t, uint64_t) {
-            received += count;
-            isTooLarge = received > request.largestContent;
-            return !isTooLarge && receive({bytes, count}, size, status);
-        };
-
-        httplib::Response response;
+        httplib::Response unused;
         auto error = httplib::Error::Canceled;
         if (!transfer.isCancelled())
-            client.send(message, response, error);
-        if (error == httplib::Error::Success || !location.empty())
-            result = {.status = response.status};
+            client.send(message, unused, error);
+        if (!isAnswered)
+            result = {.error = httplib::to_string(error)};
+        return isAnswered ||
+               (error != httplib::Error::Connection && error != httplib::Error::ConnectionTimeout);
+    }
+
+    void readAnswer(Connection& connection) {
+        HttpAnswer answer([&](char* bytes, size_t size) {
+            const ssize_t count = connection.receive(bytes, size);
+            // A connection that cancel() has cut off looks as if the server had closed it.
+            return transfer.isCancelled() ? -1 : count;
+        });
+        if (!answer.readHead()) {
+            result = {.error = "no answer"};
+            return;
+        }
+        const int status = answer.getStatus();
+        location = mayFollow(request, status) ? answer.getHeader("Location") : "";
+        if (!location.empty())
+            return;
+
+        const Encoding encoding = request.decompress ? encodingOf(answer) : Encoding::None;
+        const uint64_t size = encoding == Encoding::None ? answer.getContentSize() : 0;
+        uint64_t received = 0;
+        bool isTooLarge = size > request.largestContent;
+        const auto take = [&](std::string_view part) {
+            received += part.size();
+            isTooLarge = received > request.largestContent;
+            return !isTooLarge && receive(part, size, status);
+        };
+        StreamInflater inflater;
+        const auto inflate = [&](std::string_view part) { return inflater.add(part, take); };
+
+        const bool isComplete =
+            !isTooLarge && encoding != Encoding::Unknown &&
+            (encoding == Encoding::None ? answer.readContent(take)
+                                        : answer.readContent(inflate) && inflater.isComplete());
+        if (isComplete)
+            result = {.status = status};
         else
-            result = {.error = isTooLarge ? "the answer is too large" : httplib::to_string(error),
-                      .canContinue = !isDecompressed && !isTooLarge};
-        return error;
+            result = {.error = isTooLarge ? "the answer is too large" : "the answer is incomplete or damaged",
+                      .canContinue = encoding == Encoding::None && !isTooLarge};
+    }
+
+    /// Cuts the connection off if the server takes too long to prove who it is. The library waits for each
+    /// byte of that anew.
+    void limitHandshake(SSL_CTX* context) {
+        SSL_CTX_set_app_data(context, this);
+        SSL_CTX_set_info_callback(context, [](const SSL* tls, int /*where*/, int /*value*/) {
+            const auto* const exchange = static_cast<Exchange*>(SSL_CTX_get_app_data(SSL_get_SSL_CTX(tls)));
+            if (exchange->patience.isOver())
+                shutdown(SSL_get_fd(tls), SHUT_RDWR);
+        });
     }
 };
 
@@ -359,7 +411,10 @@ HttpTransfer::Result HttpTransfer::run(const HttpRequest& request, const Receive
     if (!url || !message)
         return {.error = "invalid request"};
     blockPipeSignal();
-    Exchange exchange{*this, request, receive};
+    const Patience patience{.forPart = request.timeout,
+                            .deadline = std::chrono::steady_clock::now() + mostSlowParts * request.timeout +
+                                        std::chrono::seconds(request.largestContent / slowestBytesPerSecond)};
+    Exchange exchange{*this, request, receive, patience};
     for (int redirects = 0; redirects <= maxRedirects; redirects++) {
         exchange.run(*url, *message);
         if (exchange.location.empty())

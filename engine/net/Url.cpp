@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <iterator>
 
 namespace engine {
 namespace {
@@ -19,6 +20,10 @@ bool hasScheme(std::string_view text, std::string_view scheme) {
 bool isControl(char c) {
     const auto byte = static_cast<unsigned char>(c);
     return byte < ' ' || byte == 0x7f;
+}
+
+char toLower(char c) {
+    return c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c;
 }
 
 }  // namespace
@@ -48,7 +53,9 @@ std::optional<Url> Url::parse(std::string_view text) {
     }
     if (host.starts_with('[') && host.ends_with(']'))
         host = host.substr(1, host.size() - 2);
-    url.host = host;
+    // Small letters, because the HTTP library compares the host with the names in a certificate letter by
+    // letter.
+    std::transform(host.begin(), host.end(), std::back_inserter(url.host), toLower);
     return url.host.empty() ? std::nullopt : std::optional(url);
 }
 

@@ -9,7 +9,7 @@ namespace engine {
 /// The parts of an http or https address.
 struct Url {
     bool secure = false;
-    std::string host;
+    std::string host;  ///< in small letters
     int port = 0;
     std::string target;  ///< the path with the query, byte for byte; never empty
 

@@ -1,12 +1,15 @@
 #include "engine/net/HttpClient.h"
 
+#include <algorithm>
 #include <chrono>
 #include <cstdlib>
 #include <thread>
 
 #include "tests/engine/EngineTest.h"
+#include "tests/tools/Gzip.h"
 #include "tests/tools/HttpServer.h"
 #include "tests/tools/LogCapture.h"
+#include "tests/tools/RefusedThreads.h"
 
 using namespace std::chrono_literals;
 using testing::Contains;
@@ -91,6 +94,10 @@ TEST_F(HttpClientTest, FailedTransfersAreReportedOnce) {
         {"too large", {.body = std::string((1 << 20) + 1, 'a')}},
         {"too large, and the server does not tell",
          {.raw = "HTTP/1.1 200 OK\r\n\r\n" + std::string((1 << 20) + 1, 'a')}},
+        {"a size that is none", {.raw = "HTTP/1.1 200 OK\r\nContent-Length: 5x\r\n\r\nhello"}},
+        {"a chunk that is cut off",
+         {.raw = "HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n6\r\nhello"}},
+        {"no last chunk", {.raw = "HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n5\r\nhello\r\n"}},
         {"an endless status line", {.raw = "HTTP/1.1 200 " + std::string(2'000'000, 'a') + "\r\n\r\n"}},
         {"an endless second status line",
          {.raw = "HTTP/1.1 100 Continue\r\n\r\nHTTP/1.1 200 " + std::string(2'000'000, 'a') + "\r\n\r\n"}},
@@ -109,6 +116,71 @@ TEST_F(HttpClientTest, FailedTransfersAreReportedOnce) {
     }
     stage.step(10);
     EXPECT_EQ(replies.size(), 1u);
+}
+
+TEST_F(HttpClientTest, RareButCorrectAnswersAreUnderstood) {
+    const std::string end = "Content-Length: 5\r\n\r\nhello";
+    const std::string chunked = "HTTP/1.1 200 OK\r\nTransfer-Encoding: Chunked\r\n\r\n";
+    const struct {
+        std::string raw;
+        std::string body;
+    } cases[] = {
+        {chunked + "5\r\nhello\r\n0\r\nExpires: never\r\nX: y\r\n\r\n", "hello"},
+        {chunked + "1;a=b\r\nh\r\n00004 \r\nello\r\n0;c\r\n\r\n", "hello"},
+        {"HTTP/1.1 103 Early Hints\r\nContent-Length: 9\r\n\r\nHTTP/1.1 100 \r\n\r\nHTTP/1.1 200 OK\r\n" +
+             end,
+         "hello"},
+        {"HTTP/1.0 200\ncontent-length:5\n\nhello and more", "hello"},
+        {"HTTP/1.1 204 No Content\r\n" + end, ""},
+    };
+    for (const auto& [raw, body] : cases) {
+        SCOPED_TRACE(raw);
+        server.answer({.raw = raw});
+        const Reply reply = exchange({.url = server.url()});
+        EXPECT_TRUE(reply.succeeded);
+        EXPECT_EQ(reply.body, body);
+    }
+}
+
+TEST_F(HttpClientTest, ContentIsDecompressedOrTheTransferHasFailed) {
+    const std::string packed = gzip("hello");
+    const struct {
+        const char* encoding;
+        std::string content;
+        std::string body;  ///< empty for a failure
+    } cases[] = {
+        {"gzip", packed, "hello"},
+        {"GZIP", packed, "hello"},
+        {"x-gzip", packed + gzip(std::string(100'000, 'a')), "hello" + std::string(100'000, 'a')},
+        {"identity", "hello", "hello"},
+        {"gzip", packed.substr(0, packed.size() - 1), ""},
+        {"gzip", packed + "rubbish", ""},
+        {"gzip", "hello", ""},
+        {"br", "hello", ""},
+    };
+    for (const auto& [encoding, content, body] : cases) {
+        SCOPED_TRACE(encoding);
+        server.answer({.body = content, .headers = {"Content-Encoding: " + std::string(encoding)}});
+        const Reply reply = exchange({.url = server.url(), .decompress = true});
+        EXPECT_EQ(reply.succeeded, !body.empty());
+        EXPECT_EQ(reply.body, body);
+    }
+}
+
+TEST_F(HttpClientTest, AnswersThatNeverEndMakeWayForOthers) {
+    constexpr size_t threads = 16;
+    server.answerBy([](const HttpServer::Request& request) {
+        return HttpServer::Answer{.body = std::string(1000, 'a'),
+                                  .pause = request.path == "/drip" ? 50ms : 0ms};
+    });
+    const auto start = std::chrono::steady_clock::now();
+    for (size_t i = 0; i < threads; i++)
+        send({.url = server.url("/drip"), .timeout = 200ms, .largestContent = 1000});
+    send({.url = server.url("/quick")});
+    EXPECT_TRUE(stage.stepUntil([&] { return replies.size() == threads + 1; }));
+    EXPECT_LT(std::chrono::steady_clock::now() - start, 10s);
+    EXPECT_EQ(
+        std::count_if(replies.begin(), replies.end(), [](const Reply& reply) { return reply.succeeded; }), 1);
 }
 
 TEST_F(HttpClientTest, OnlyFailuresOfTaggedRequestsAreLogged) {
@@ -179,6 +251,16 @@ TEST_F(HttpClientTest, HangingRequestsHoldUpNoOther) {
     EXPECT_TRUE(replies.empty()) << "the callback never runs inside send()";
     EXPECT_TRUE(stage.stepUntil([this] { return replies.size() == 1; }));
     EXPECT_EQ(replies[0].status, 200);
+}
+
+TEST_F(HttpClientTest, RequestsWaitWhileTheSystemRefusesThreads) {
+    {
+        const RefusedThreads refused;
+        send({.url = server.url()});
+        send({.url = server.url()});
+        stage.step(10);
+    }
+    EXPECT_TRUE(stage.stepUntil([this] { return replies.size() == 2; }));
 }
 
 /// Leaves a request open for a moment, and ends the process.

@@ -1,6 +1,9 @@
 #include <httplib.h>
+#include <netinet/in.h>
 #include <openssl/pem.h>
 #include <openssl/x509v3.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include <cstdlib>
 #include <memory>
@@ -119,6 +122,7 @@ TEST_F(HttpsTest, TalksOnlyToServersWithATrustedCertificateOfTheirOwn) {
     EXPECT_EQ(ask(server, "localhost"), "") << "nobody trusts this certificate yet";
     trust(identity);
     EXPECT_EQ(ask(server, "localhost"), "secret");
+    EXPECT_EQ(ask(server, "LocalHost"), "secret");
     EXPECT_EQ(ask(server, "127.0.0.1"), "") << "the certificate is for another name";
 }
 
@@ -155,6 +159,67 @@ TEST_F(HttpsTest, TrustsTheAuthoritiesOfAnAndroidPhone) {
     folder.write("etc/security/cacerts/5ed36f99.0", identity.text());
     setenv("ANDROID_ROOT", folder.path().c_str(), 1);
     EXPECT_EQ(ask(server, "localhost"), "secret");
+}
+
+TEST_F(HttpsTest, TheListOfAuthoritiesThatIsKeptUpToDateGoesFirst) {
+    const Identity former("localhost", "DNS:localhost");
+    folder.write("system/etc/security/cacerts/5ed36f99.0", former.text());
+    folder.write("apex/com.android.conscrypt/cacerts/5ed36f99.0", identity.text());
+    setenv("ANDROID_ROOT", folder.path("system").c_str(), 1);
+    EXPECT_EQ(ask(server, "localhost"), "secret");
+    EXPECT_EQ(ask(SecureServer(former), "localhost"), "");
+}
+
+/// A server that sends a byte of its part of the handshake now and then.
+class HesitantServer {
+public:
+    HesitantServer() : listener_(socket(AF_INET, SOCK_STREAM, 0)) {
+        sockaddr_in address{};
+        address.sin_family = AF_INET;
+        address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        socklen_t size = sizeof address;
+        bind(listener_, reinterpret_cast<sockaddr*>(&address), size);
+        listen(listener_, 1);
+        getsockname(listener_, reinterpret_cast<sockaddr*>(&address), &size);
+        port_ = ntohs(address.sin_port);
+        thread_ = std::thread([this] { serve(); });
+    }
+    /// Returns once the client has gone.
+    ~HesitantServer() {
+        thread_.join();
+        close(listener_);
+    }
+
+    std::string url() const { return "https://127.0.0.1:" + std::to_string(port_); }
+
+private:
+    void serve() const {
+        const int connection = accept(listener_, nullptr, nullptr);
+        // The head of a message of 16 KB.
+        const std::string start("\x16\x03\x03\x40\x00\x02\x00\x3f\xfc", 9);
+        for (size_t i = 0; send(connection, i < start.size() ? &start[i] : "", 1, MSG_NOSIGNAL) == 1; i++)
+            std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        close(connection);
+    }
+
+    int listener_;
+    int port_ = 0;
+    std::thread thread_;
+};
+
+TEST_F(HttpsTest, AHandshakeThatNeverEndsIsCutOff) {
+    const HesitantServer hesitant;
+    bool isDone = false;
+    const auto start = std::chrono::steady_clock::now();
+    HttpClient::getInstance()->send({.url = hesitant.url(),
+                                     .timeout = std::chrono::milliseconds(200),
+                                     .largestContent = 1000,
+                                     .callback = [&](const HttpResponse* response) {
+                                         EXPECT_FALSE(response->succeeded);
+                                         isDone = true;
+                                     }});
+    EXPECT_TRUE(stage.stepUntil([&] { return isDone; }));
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));
 }
 
 TEST_F(HttpsTest, ContentMayArriveByteByByte) {

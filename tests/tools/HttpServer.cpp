@@ -231,9 +231,12 @@ bool HttpServer::waitFor(std::chrono::milliseconds delay) {
 void HttpServer::send(int connection, const Answer& answer) {
     if (!waitFor(answer.delay))
         return;
-    const std::string head = answer.raw.empty() ? headOf(answer) : answer.raw;
-    const std::string_view body = answer.raw.empty() ? answer.body : std::string_view();
-    if (sendAll(connection, std::string_view(head).substr(0, answer.cutAfter)) &&
-        answer.cutAfter > head.size())
-        sendAll(connection, body.substr(0, answer.cutAfter - head.size()));
+    std::string bytes = answer.raw.empty() ? headOf(answer) + answer.body : answer.raw;
+    bytes.resize(std::min(bytes.size(), answer.cutAfter));
+    if (answer.pause == 0ms)
+        sendAll(connection, bytes);
+    for (size_t i = 0; answer.pause > 0ms && i < bytes.size(); i++) {
+        if (!sendAll(connection, {&bytes[i], 1}) || !waitFor(answer.pause))
+            return;
+    }
 }

@@ -33,6 +33,8 @@ public:
         std::vector<std::string> headers = {};
         /// How long the client has to wait; see passTime(). With `forever` the server hangs.
         std::chrono::milliseconds delay{0};
+        /// How long the client waits for each byte after the first one. Without a pause they come together.
+        std::chrono::milliseconds pause{0};
         /// Cuts the connection after so many bytes of the answer, its head included.
         size_t cutAfter = std::string::npos;
         /// Replaces the whole answer, head included, with these bytes.

@@ -1,0 +1,40 @@
+#include "engine/base/StreamInflater.h"
+
+#include <array>
+
+namespace engine {
+
+StreamInflater::StreamInflater() {
+    constexpr int detectFormat = 32;
+    // Without memory, add() fails.
+    inflateInit2(&stream_, MAX_WBITS + detectFormat);
+}
+
+StreamInflater::~StreamInflater() {
+    inflateEnd(&stream_);
+}
+
+bool StreamInflater::add(std::string_view part, const Receiver& receive) {
+    std::array<char, size_t{16} << 10> content;
+    stream_.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(part.data()));
+    stream_.avail_in = static_cast<uInt>(part.size());
+    do {
+        if (isComplete_ && stream_.avail_in > 0) {
+            inflateReset(&stream_);
+            isComplete_ = false;
+        }
+        stream_.next_out = reinterpret_cast<Bytef*>(content.data());
+        stream_.avail_out = static_cast<uInt>(content.size());
+        const int status = inflate(&stream_, Z_NO_FLUSH);
+        // There may be nothing more to do with what has arrived.
+        if (status != Z_OK && status != Z_STREAM_END && status != Z_BUF_ERROR)
+            return false;
+        isComplete_ = isComplete_ || status == Z_STREAM_END;
+        const size_t size = content.size() - stream_.avail_out;
+        if (size > 0 && !receive({content.data(), size}))
+            return false;
+    } while (stream_.avail_in > 0 || stream_.avail_out == 0);
+    return true;
+}
+
+}  // namespace engine

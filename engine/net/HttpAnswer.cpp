@@ -1,0 +1,167 @@
+#include "engine/net/HttpAnswer.h"
+
+#include <strings.h>
+
+#include <algorithm>
+#include <charconv>
+
+#include "engine/base/Strings.h"
+
+namespace engine {
+namespace {
+
+constexpr size_t bufferSize = size_t{16} << 10;
+/// The most bytes that the lines before the content may have, those of interim answers included.
+constexpr size_t largestHead = size_t{64} << 10;
+
+constexpr int firstFinalStatus = 200;
+constexpr int noContent = 204;
+constexpr int notModified = 304;
+
+/// Reads the number at the start of `text`. Returns what follows it, or nullopt if there is none.
+template <typename Number>
+std::optional<std::string_view> readNumber(std::string_view text, int base, Number* number) {
+    const char* const end = text.data() + text.size();
+    const auto [rest, error] = std::from_chars(text.data(), end, *number, base);
+    if (error != std::errc())
+        return {};
+    return std::string_view(rest, static_cast<size_t>(end - rest));
+}
+
+/// Returns the status of a line like "HTTP/1.1 200 OK", or 0 if it is none.
+int statusOf(std::string_view line) {
+    constexpr std::string_view protocol = "HTTP/1.";
+    constexpr size_t start = protocol.size() + 2;
+    int status = 0;
+    if (!line.starts_with(protocol) || line.size() < start || line[start - 1] != ' ')
+        return 0;
+    const auto reason = readNumber(line.substr(start), 10, &status);
+    return reason && (reason->empty() || reason->front() == ' ') ? status : 0;
+}
+
+}  // namespace
+
+std::pair<std::string, std::string> splitHeader(std::string_view line) {
+    const size_t colon = std::min(line.find(':'), line.size());
+    const std::string_view value = trim(line.substr(std::min(colon + 1, line.size())));
+    return {std::string(line.substr(0, colon)), std::string(value)};
+}
+
+HttpAnswer::HttpAnswer(Source source) : source_(std::move(source)), buffer_(bufferSize) {}
+
+bool HttpAnswer::readHead() {
+    size_t room = largestHead;
+    std::string line;
+    do {
+        status_ = readLine(&line) ? statusOf(line) : 0;
+        if (status_ == 0 || !readHeaders(&room))
+            return false;
+    } while (status_ < firstFinalStatus);
+    return readFraming();
+}
+
+bool HttpAnswer::readContent(const Receiver& receive) {
+    if (isChunked_)
+        return readChunks(receive);
+    if (size_)
+        return readBytes(*size_, receive);
+    while (!rest_.empty() || fill()) {
+        if (!receive(std::exchange(rest_, {})))
+            return false;
+    }
+    return isClosed_;
+}
+
+std::string HttpAnswer::getHeader(std::string_view name) const {
+    for (const auto& [header, value] : headers_) {
+        if (header.size() == name.size() && strncasecmp(header.data(), name.data(), name.size()) == 0)
+            return value;
+    }
+    return {};
+}
+
+/// Waits for further bytes. Returns false if there are none.
+bool HttpAnswer::fill() {
+    const ssize_t count = source_(buffer_.data(), buffer_.size());
+    isClosed_ = count == 0;
+    rest_ = {buffer_.data(), static_cast<size_t>(std::max<ssize_t>(count, 0))};
+    return count > 0;
+}
+
+/// Reads a line without its line break.
+bool HttpAnswer::readLine(std::string* line) {
+    line->clear();
+    while (line->size() <= largestHead && (!rest_.empty() || fill())) {
+        const size_t end = rest_.find('\n');
+        line->append(rest_.substr(0, end));
+        if (end != std::string_view::npos) {
+            rest_.remove_prefix(end + 1);
+            if (line->ends_with('\r'))
+                line->pop_back();
+            return true;
+        }
+        rest_ = {};
+    }
+    return false;
+}
+
+/// Reads the lines up to the empty one, which take their bytes from `*room`.
+bool HttpAnswer::readHeaders(size_t* room) {
+    headers_.clear();
+    for (std::string line; readLine(&line) && line.size() < *room; *room -= line.size() + 1) {
+        if (line.empty())
+            return true;
+        headers_.push_back(splitHeader(line));
+    }
+    return false;
+}
+
+/// Finds out where the content ends.
+bool HttpAnswer::readFraming() {
+    const std::string coding = getHeader("Transfer-Encoding");
+    const std::string length = getHeader("Content-Length");
+    isChunked_ = strcasecmp(coding.c_str(), "chunked") == 0;
+    size_.reset();
+    if (status_ == noContent || status_ == notModified) {
+        isChunked_ = false;
+        size_ = 0;
+    } else if (!coding.empty()) {
+        return isChunked_;
+    } else if (!length.empty()) {
+        const auto rest = readNumber(length, 10, &size_.emplace());
+        return rest && rest->empty();
+    }
+    return true;
+}
+
+bool HttpAnswer::readBytes(uint64_t count, const Receiver& receive) {
+    while (count > 0 && (!rest_.empty() || fill())) {
+        const std::string_view part =
+            rest_.substr(0, static_cast<size_t>(std::min<uint64_t>(count, rest_.size())));
+        rest_.remove_prefix(part.size());
+        count -= part.size();
+        if (!receive(part))
+            return false;
+    }
+    return count == 0;
+}
+
+/// Each chunk has its size in a line before it, and an empty line after it. Behind the last one, whose size
+/// is 0, more headers may follow.
+bool HttpAnswer::readChunks(const Receiver& receive) {
+    for (std::string line; readLine(&line);) {
+        uint64_t size = 0;
+        const auto extension = readNumber(line, 16, &size);
+        if (!extension || (!trim(*extension).empty() && !trim(*extension).starts_with(';')))
+            return false;
+        if (size == 0) {
+            size_t room = largestHead;
+            return readHeaders(&room);
+        }
+        if (!readBytes(size, receive) || !readLine(&line) || !line.empty())
+            return false;
+    }
+    return false;
+}
+
+}  // namespace engine
