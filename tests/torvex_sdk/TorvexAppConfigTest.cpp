@@ -1,6 +1,6 @@
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/LogCapture.h"
@@ -62,6 +62,27 @@ short = 10
     EXPECT_TRUE(config.isTestOpen("anything", true));
     EXPECT_EQ(config.getConfigLongValue(nullptr, "version", 5), 5);
     EXPECT_EQ(complaints(), std::vector<std::string>());
+}
+
+// One forged answer of the settings' server would be enough to send the player to another app.
+TEST_F(TorvexAppConfigTest, ServersWhoseAnswersCanBeForgedAreNotAsked) {
+    const TorvexAppConfig config = read(R"(version = 3
+[server]
+house_ad = https://ads.example
+tracking = http://127.0.0.1:8080
+sdk_config = http://settings.example
+country = country.example
+)");
+    EXPECT_EQ(config.getServerUrl("house_ad", "/a?b"), "https://ads.example/a?b");
+    EXPECT_EQ(config.getServerUrl("tracking", "/a?b"), "http://127.0.0.1:8080/a?b");
+    EXPECT_EQ(config.getServerUrl("statistics", "/a?b"), "");
+    EXPECT_EQ(log_.take(), "");
+    for (const char* const server : {"sdk_config", "country"}) {
+        EXPECT_EQ(config.getServerUrl(server, "/a?b"), "");
+        EXPECT_THAT(log_.take(), testing::HasSubstr(config.getServerAddress(server)));
+        EXPECT_EQ(config.getServerUrl(server, "/c"), "");
+        EXPECT_EQ(log_.take(), "") << "one line is enough";
+    }
 }
 
 TEST_F(TorvexAppConfigTest, MissingCredentialEndsTheAppAtEachCall) {

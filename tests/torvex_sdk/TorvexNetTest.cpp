@@ -1,6 +1,7 @@
 #include "torvex_sdk/TorvexClass/net/TorvexNet.h"
 
 #include <atomic>
+#include <cstring>
 
 #include <gmock/gmock.h>
 
@@ -157,6 +158,20 @@ TEST_F(TorvexNetTest, DownloadsAFileOnceAtATime) {
         ASSERT_TRUE(engine_.stepUntil(isDone));
         EXPECT_THAT(states, ElementsAre("DOWNLOAD_FAIL"));
     }
+}
+
+// An ad brings scenes and scripts, which anybody on the way could write.
+TEST_F(TorvexNetTest, DownloadsNothingFromAPlainServer) {
+    // Leads to this machine, but is not one of its own addresses by which a program is known to be local.
+    const std::string url = "http://0.0.0.0" + server_.url("/ad.zip").substr(std::strlen("http://127.0.0.1"));
+    for (int attempt = 0; attempt < 2; attempt++) {
+        EXPECT_TRUE(net()->downloadFile(url, assets_.path("ad.zip"), reply()));
+        EXPECT_THAT(replies_, IsEmpty()) << "the callback never runs inside the call";
+        waitForReplies(1);
+        EXPECT_THAT(replies_, ElementsAre("DOWNLOAD_FAIL"));
+        replies_.clear();
+    }
+    EXPECT_THAT(server_.requests(), IsEmpty());
 }
 
 }  // namespace

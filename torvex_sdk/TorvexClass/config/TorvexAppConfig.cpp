@@ -12,6 +12,7 @@
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/java/TXASSERT.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/tools/ProtectedServer.h"
 #include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 namespace {
@@ -79,6 +80,11 @@ double TorvexAppConfig::getConfigDoubleValue(const char* section, const char* ke
 
 int TorvexAppConfig::getInt(const char* section, const char* key, int fallback) const {
     return static_cast<int>(getConfigLongValue(section, key, fallback));
+}
+
+std::string TorvexAppConfig::getServerUrl(const std::string& server, const std::string& path) const {
+    const std::string address = getServerAddress(server);
+    return !address.empty() && isProtectedServer(address) ? address + path : std::string();
 }
 
 std::set<int> TorvexAppConfig::getAdTestGroup() const {

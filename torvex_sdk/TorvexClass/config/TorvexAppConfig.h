@@ -42,12 +42,10 @@ public:
     std::string getServerAddress(const std::string& server) const {
         return getConfigStringValue("server", server.c_str());
     }
-    /// Returns the URL of `path` on that server, or "" if its address is not set. HttpClient reports a
+    /// Returns the URL of `path` on that server. Returns "" if its address is not set, or if anybody on the
+    /// way could forge its answers, which the log then tells; see Url::isProtected(). HttpClient reports a
     /// failure for "", so the caller need not check it.
-    std::string getServerUrl(const std::string& server, const std::string& path) const {
-        const std::string address = getServerAddress(server);
-        return address.empty() ? address : address + path;
-    }
+    std::string getServerUrl(const std::string& server, const std::string& path) const;
     std::string getNtpHost() const { return getServerAddress("ntp_host"); }
     int getNtpPort() const { return getInt("server", "ntp_port", 123); }
     /// Returns the maker's web page, which links in the house ads open.

@@ -4,7 +4,9 @@
 
 #include <fmt/format.h>
 
+#include "engine/app/MainThread.h"
 #include "engine/schedule/Clock.h"
+#include "torvex_sdk/TorvexClass/tools/ProtectedServer.h"
 
 using engine::HttpRequest;
 
@@ -77,7 +79,11 @@ bool TorvexNet::downloadFile(const std::string& url, const std::string& storageP
                              const DownloadCallback& callback) {
     if (!downloads_.emplace(url, callback).second)
         return false;
-    downloader_.add({.url = url, .targetPath = storagePath, .identifier = {}});
+    // Ads bring scenes and scripts, which nobody but the maker may write.
+    if (isProtectedServer(url))
+        downloader_.add({.url = url, .targetPath = storagePath, .identifier = {}});
+    else
+        engine::performOnMainThread([this, url] { endDownload(url, downloadFail); });
     return true;
 }
 

@@ -27,7 +27,8 @@ public:
               int delaySeconds) const;
 
     /// Downloads `url` to the file `storagePath`, which is replaced only when the download is complete.
-    /// Returns false, and does not use the callback, while the same URL is already being downloaded.
+    /// An address that is not protected (see ProtectedServer.h) counts as a failed download. Returns false,
+    /// and does not use the callback, while the same URL is already being downloaded.
     bool downloadFile(const std::string& url, const std::string& storagePath,
                       const DownloadCallback& callback);
 
