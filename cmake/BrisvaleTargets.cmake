@@ -41,8 +41,9 @@ if(BRISVALE_SANITIZE)
   endif()
 endif()
 
+# A phone's toolchain brings the linker that fits its programs.
 find_program(MOLD mold)
-if(MOLD)
+if(MOLD AND NOT CMAKE_CROSSCOMPILING)
   # Without the second option, mold 1.10 now and then writes a program that the system refuses to load.
   add_link_options(-fuse-ld=mold LINKER:-z,separate-loadable-segments)
 endif()
