@@ -6,6 +6,7 @@
 #include "Classes/board/BoardView.h"
 #include "Classes/board/CtlCandyIdel.h"
 #include "Classes/board/CtlGridMap.h"
+#include "Classes/board/CtlWinCondition.h"
 #include "Classes/board/LevelScreen.h"
 #include "Classes/board/tiles/GameTile.h"
 #include "Classes/effects/BoardEffects.h"
@@ -143,6 +144,8 @@ void EfxRainbowLight::beatSingleEffectCandy(Target& target) {
         piece->setWaitForDeadForSpe();
         return;
     }
+    // The piece is not hit, but it is gone for good.
+    CtlWinCondition::getInstance()->checkCandyCondition(piece, true);
     piece->removeSelf();
     CtlGridMap::getInstance()->getTile(target.cell)->hideLock();
     const CANDY_TYPE type = kind_ == EFX_TYPE_RAINBOW_BOMB

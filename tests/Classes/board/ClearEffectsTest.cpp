@@ -227,6 +227,14 @@ TEST_F(ClearEffectsTest, AColourBombTurnsItsColourIntoThePieceThatItIsCombinedWi
     EXPECT_EQ(pieces(), ". . b y . . . y / _ / g g");
 }
 
+TEST_F(ClearEffectsTest, EachCandyCountsForItsGoalHoweverAColourBombClearsIt) {
+    for (const std::string partner : {"b", "*", "="}) {
+        start("refill: none; goals: 9 red; @r " + partner + " _ r b r b r / _ / g g");
+        play(0, 0);
+        EXPECT_EQ(remaining(WIN_CANDY_RED), 6) << partner;
+    }
+}
+
 TEST_F(ClearEffectsTest, TheTwoStrongestPiecesChooseTheCombinationAndItScoresDouble) {
     start("refill: none; = * @r b r / _ / g g");
     tap(0, 0);
