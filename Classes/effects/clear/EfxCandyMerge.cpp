@@ -44,8 +44,8 @@ void EfxCandyMerge::start(const Cell& cell, CANDY_TYPE type, CANDY_COLOR color) 
         CtlGridMap::getInstance()->release(cell);
         removeFromParent();
     };
+    const auto playSound = [type](float) { QQplaySoundEffect(getMergeSound(type)); };
     scheduleOnce(reveal, debutTime, "SCHEDULE_MERGE_SHOWDEBUTANIM");
+    scheduleOnce(playSound, soundTime, "SCHEDULE_MERGE_AUDIO_EFX");
     scheduleOnce(finish, endTime, "SCHEDULE_MERGE_VISIBLE");
-    game::_IG_TileMap->scheduleOnce([type](float) { QQplaySoundEffect(getMergeSound(type)); }, soundTime,
-                                    "SCHEDULE_MERGE_AUDIO_EFX");
 }

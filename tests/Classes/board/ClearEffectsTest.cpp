@@ -186,6 +186,16 @@ TEST_F(ClearEffectsTest, TheMergeEffectEndsEvenIfItsPieceGoesFirst) {
     EXPECT_TRUE(game::_lyGame->getLyEfx()->getChildren().empty());
 }
 
+TEST_F(ClearEffectsTest, EachNewSpecialPieceHasItsOwnSound) {
+    start("refill: none; r r r r r / _ / b b b b b b b / _ / g g");
+    const LogCapture missingSounds;
+    tap(0, 0);
+    tap(0, 2);
+    settle();
+    EXPECT_THAT(missingSounds.text(), testing::HasSubstr("sound_candy_merge_hor"));
+    EXPECT_THAT(missingSounds.text(), testing::HasSubstr("sound_candy_merge_bomb"));
+}
+
 TEST_F(ClearEffectsTest, NothingFallsIntoTheLineUntilTheRocketHasPassed) {
     start("refill: none; g g b y b y b y b / = r b r y r y r y");
     tap(0, 1);
