@@ -139,6 +139,8 @@ public:
     /// Returns whether the piece holds its cells until another piece is free for it, and none is. Only the
     /// player can change that, so the board comes to rest all the same.
     virtual bool waitsInVain() const { return false; }
+    /// Returns whether a hit would achieve nothing now, because the piece rests or has nothing left to give.
+    virtual bool ignoresHits() const { return false; }
     /// Returns whether the tile of its own cell is locked.
     bool isLock() const;
     /// Returns the centre of its own cell, and that of all its cells, in the board's layers.

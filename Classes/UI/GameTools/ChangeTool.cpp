@@ -18,6 +18,13 @@ namespace {
 
 constexpr float moveSeconds = 0.5f;
 
+/// Returns whether a swap of the two would change nothing.
+bool areAlike(const GameCandy& a, const GameCandy& b) {
+    // The data word of a plain piece only tells which special piece its group would leave.
+    return a.getType() == b.getType() && a.getColor() == b.getColor() &&
+           (a.getType() == CANDY_TYPE_NORMAL || a.getData() == b.getData());
+}
+
 void putDown(GameCandy* piece, const Cell& cell) {
     CtlGridMap::getInstance()->setCandy(cell, piece);
     piece->resetJumpCount();
@@ -28,9 +35,9 @@ void putDown(GameCandy* piece, const Cell& cell) {
 bool ChangeTool::accepts(const Cell& cell) const {
     const GameCandy* const candy = CtlGridMap::getInstance()->getCandy(cell);
     const auto& types = BOOST_GLOVE_MATH_CANDY_TYPE_ARRAY;
-    const bool isHeld = cell == first_.cell && first_.isStillThere();
-    return candy && !isHeld && !candy->isLock() &&
-           std::count(std::begin(types), std::end(types), candy->getType()) > 0;
+    return candy && !candy->isLock() &&
+           std::count(std::begin(types), std::end(types), candy->getType()) > 0 &&
+           !(first_.isStillThere() && areAlike(*first_.piece.get(), *candy));
 }
 
 void ChangeTool::onProcess(const Cell& cell) {

@@ -38,11 +38,18 @@ std::vector<Cell> lineThrough(const Cell& cell, const Cell& direction) {
     return cellsWhere([&](const Cell& other) { return (other - cell).cross(direction) == 0; });
 }
 
+/// Returns whether a hit on the cell would achieve anything, and would spare the small animals.
 bool isHittable(const Cell& cell) {
     const CtlGrid* const grid = CtlGridMap::getInstance()->getCtlGrid(cell);
-    if (const GameCandy* const candy = grid->getCandy())
-        return candy->getType() != CANDY_TYPE_FILBERT && !candy->waitsInVain();
-    return grid->isTileLock() || grid->getTile()->getPaperNum() > 0;
+    // Only the level's puzzle pieces fill and clear a puzzle slot.
+    const TileObj* const cover = grid->getTile()->getFirtTileObj();
+    if (cover && cover->getType() == TILE_TYPE_PUZZLE)
+        return false;
+    const GameCandy* const candy = grid->getCandy();
+    if (!candy)
+        return grid->isTileLock() || grid->getTile()->getPaperNum() > 0;
+    return candy->getType() != CANDY_TYPE_FILBERT && !candy->waitsInVain() &&
+           (grid->isTileLock() || !candy->ignoresHits());
 }
 
 std::vector<Cell> keepHittable(std::vector<Cell> cells) {
@@ -83,6 +90,10 @@ float playEffect(const char* file, const char* timeline, const Vec2& position, i
 
 }  // namespace
 
+bool HitTool::accepts(const Cell& cell) const {
+    return !findCells(cell).empty();
+}
+
 void HitTool::onProcess(const Cell& cell) {
     markFired();
     liftShade();
@@ -97,8 +108,8 @@ void HitTool::strike() const {
 
 // ---- The fork
 
-bool SingleTool::accepts(const Cell& cell) const {
-    return isHittable(cell);
+std::vector<Cell> SingleTool::findCells(const Cell& cell) const {
+    return keepHittable({cell});
 }
 
 void SingleTool::fire(const Cell& cell) {

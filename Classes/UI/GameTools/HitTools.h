@@ -10,6 +10,8 @@ public:
     void onProcess(const Cell& cell) final;
 
 protected:
+    /// Refuses a cell from which the tool would hit nothing.
+    bool accepts(const Cell& cell) const override;
     /// Shows the effect and schedules the hit, after which input must be unblocked.
     virtual void fire(const Cell& cell) = 0;
     /// Hits the listed cells and unblocks input.
@@ -18,7 +20,7 @@ protected:
 
 /// The fork hits one cell.
 class SingleTool : public HitTool {
-    bool accepts(const Cell& cell) const override;
+    std::vector<Cell> findCells(const Cell& cell) const override;
     void fire(const Cell& cell) override;
 };
 

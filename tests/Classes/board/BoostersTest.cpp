@@ -145,6 +145,33 @@ TEST_F(BoostersTest, TheForkRefusesAnimalsAndCagesWhoseAnimalWaits) {
     EXPECT_EQ(usesLeft(), 1);
 }
 
+TEST_F(BoostersTest, TheForkIsNotSpentOnWhatNoHitCanClear) {
+    startWith(forkBooster,
+              "goals: 99 red; HIVEr MAKER TREE WASHER SHELL2 B B K2 y / CHESTr + SHELL2 g g / + +;"
+              "tiles:; . . . . . . . . z / . . l");
+    // This empties one of the two boxes, and lets the knight rest.
+    blast(5, 0);
+    for (int hit = 0; hit < 4; hit++)
+        blast(7, 0);
+    press();
+    for (const Cell& cell : {Cell{0, 0}, {1, 0}, {2, 0}, {3, 0}, {4, 0}, {5, 0}, {7, 0}, {8, 0}, {0, 1}}) {
+        stage.tap(level.getWorldPoint(cell));
+        EXPECT_EQ(usesLeft(), 1) << cell.x << ", " << cell.y;
+    }
+    // A lock can be opened, whatever it holds.
+    tap(2, 1);
+    finish();
+    EXPECT_EQ(usesLeft(), 0);
+}
+
+TEST_F(BoostersTest, TheBeeRefusesALineWithoutAnythingToHit) {
+    startWith(rowBee, "A . SHELL2 / r b g g");
+    press();
+    tap(0, 0);
+    EXPECT_EQ(tools().getToolState(), ToolState::Selected);
+    EXPECT_EQ(usesLeft(), 1);
+}
+
 TEST_F(BoostersTest, TheForkHitsPaperInAnEmptyCell) {
     startWith(forkBooster, "goals: 9 paper; . . g g; tiles:; p .");
     use(1, 0);
@@ -229,6 +256,18 @@ TEST_F(BoostersTest, TheGloveKeepsItsPieceThroughRefusedTouchesAndPutsItBackWhen
     settle();
     EXPECT_TRUE(game::_lyGame->getLyScore()->getChildren().empty());
     EXPECT_EQ(usesLeft(), 1);
+}
+
+TEST_F(BoostersTest, TheGloveDoesNotSwapAlikePieces) {
+    startWith(glove, "r r b g g");
+    press();
+    tap(0, 0);
+    tap(1, 0);
+    EXPECT_EQ(tools().getToolState(), ToolState::Holding);
+    EXPECT_EQ(usesLeft(), 1);
+    tap(2, 0);
+    finish();
+    EXPECT_EQ(pieces(), "b r r g g");
 }
 
 TEST_F(BoostersTest, TheGloveShowsThePieceThatIsLeftWhenTheOtherHasGone) {

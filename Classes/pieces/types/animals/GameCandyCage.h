@@ -13,6 +13,7 @@ public:
 
     void setCandyZOrder() override { setLocalZOrder(getRowZOrder() + 1); }
     bool waitsInVain() const override;
+    bool ignoresHits() const override { return !hasAnimal_; }
     void discard() override;
 
     // ---- Not used by the game

@@ -44,7 +44,7 @@ void GameCandyBox::onTap(const Cell& /*cell*/) {
 }
 
 void GameCandyBox::beatSelf(bool /*delayed*/) {
-    if (!full_)
+    if (ignoresHits())
         return;
     CtlWinCondition::getInstance()->checkCandyCondition(this, true);
     full_ = false;

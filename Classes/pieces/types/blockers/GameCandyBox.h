@@ -11,6 +11,7 @@ public:
     GameCandyBox();
 
     int getRealNum() const override { return hasDoughnut() ? 1 : 0; }
+    bool ignoresHits() const override { return !full_; }
     /// Returns whether the box still has its pearl.
     bool hasDoughnut() const { return full_; }
     /// Breaks the box.

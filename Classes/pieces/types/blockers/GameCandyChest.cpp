@@ -94,7 +94,7 @@ void GameCandyChest::onTap(const Cell& /*cell*/) {
 // ---- Hits
 
 void GameCandyChest::beatSelf(bool /*delayed*/) {
-    if (closed_ || isCoinEnough())
+    if (ignoresHits())
         return;
     const Hit& hit = hits[hits_];
     CtlAudioMgr::getInstance()->playEffect(hit.sound, soundIntervalMs);

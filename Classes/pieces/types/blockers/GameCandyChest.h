@@ -14,6 +14,7 @@ public:
     static bool isCoinEnough();
 
     int getRealNum() const override;
+    bool ignoresHits() const override { return closed_ || isCoinEnough(); }
     /// Unlike other pieces, a lower box is drawn over a higher one, because its lid opens upwards.
     void setCandyZOrder() override { setLocalZOrder(3 * static_cast<int>(getLogicPos().y) + 3); }
     /// Makes the box ignore hits for the rest of the level.

@@ -27,6 +27,10 @@ void GameCandyDoughnutMaker::initUI() {
     showScene("Candy_Init_34_0_" + std::to_string(data_));
 }
 
+bool GameCandyDoughnutMaker::ignoresHits() const {
+    return closed_ || CtlCandyDoughnut::getInstance()->isDoughnutEnough();
+}
+
 void GameCandyDoughnutMaker::beatSelf(bool /*delayed*/) {
     const float delay = getDeadDelay();
     holdCellsFor(delay);

@@ -8,6 +8,7 @@ class GameCandyDoughnutMaker : public SceneCandy {
 public:
     GameCandyDoughnutMaker();
 
+    bool ignoresHits() const override;
     /// Throws a doughnut onto a plain piece, if the goal still needs one.
     void makeDoughnut();
     /// Shuts the machine for the rest of the level.

@@ -47,8 +47,12 @@ void GameCandyEggMaker::onTap(const Cell& /*cell*/) {
     play(getAnimation("_tap"));
 }
 
+bool GameCandyEggMaker::ignoresHits() const {
+    return stage_ == closed || CtlCandyEgg::getInstance()->isEggEnough();
+}
+
 void GameCandyEggMaker::beatSelf(bool /*delayed*/) {
-    if (stage_ == closed || CtlCandyEgg::getInstance()->isEggEnough())
+    if (ignoresHits())
         return;
     holdCellsFor(hitSeconds);
     if (stage_ == small) {

@@ -9,6 +9,7 @@ class GameCandyEggMaker : public FigureCandy {
 public:
     GameCandyEggMaker();
 
+    bool ignoresHits() const override;
     /// Makes a grown tree throw two mushrooms as soon as the board has enough plain pieces, unless the goal
     /// needs none by then.
     void makeEgg();

@@ -31,8 +31,12 @@ void GameCandyToaster::onTap(const Cell& /*cell*/) {
     wobble();
 }
 
+bool GameCandyToaster::ignoresHits() const {
+    return closed_ || CtlWinCondition::getInstance()->getRemaining(WIN_CANDY_TOAST) < 1;
+}
+
 void GameCandyToaster::beatSelf(bool /*delayed*/) {
-    if (closed_)
+    if (ignoresHits())
         return;
     const float delay = getDeadDelay();
     holdCellsFor(delay);

@@ -9,6 +9,7 @@ class GameCandyToaster : public FigureCandy {
 public:
     GameCandyToaster();
 
+    bool ignoresHits() const override;
     /// Sends a bee to the goal, if that still needs one.
     void makeToast();
     /// Shuts the hive for the rest of the level.

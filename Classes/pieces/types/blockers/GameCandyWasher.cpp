@@ -74,10 +74,14 @@ void GameCandyWasher::washerClose() {
 
 // ---- Laying paper
 
+bool GameCandyWasher::ignoresHits() const {
+    return !isSoap() && (!isWasher() || closed_ || CtlCandyWasher::isPaperEnough());
+}
+
 void GameCandyWasher::beatSelf(bool /*delayed*/) {
     if (isSoap()) {
         burstSoap();
-    } else if (isWasher() && !closed_ && !CtlCandyWasher::isPaperEnough()) {
+    } else if (!ignoresHits()) {
         play("init_efx");
         QQplaySoundEffect(rumble);
         holdCellsFor(washSeconds);

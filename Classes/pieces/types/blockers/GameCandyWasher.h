@@ -15,6 +15,7 @@ public:
 
     bool isSoap() const { return data_ == 2; }
     bool isWasher() const { return data_ == 1; }
+    bool ignoresHits() const override;
     /// Shuts a washer for the rest of the level.
     void washerClose();
 

@@ -31,7 +31,7 @@ void GameCandyPearlBox::onTap(const Cell& /*cell*/) {
 }
 
 void GameCandyPearlBox::beatSelf(bool /*delayed*/) {
-    if (!isOpen())
+    if (ignoresHits())
         return;
     playHitSound("sound_die_candy_pearlbox.mp3");
     dead();

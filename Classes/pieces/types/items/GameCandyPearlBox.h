@@ -11,6 +11,7 @@ public:
     GameCandyPearlBox();
 
     int getRealNum() const override { return isOpen() ? 1 : 0; }
+    bool ignoresHits() const override { return !isOpen(); }
     void setCandyZOrder() override { setLocalZOrder(getRowZOrder() + 1); }
     /// Opens or shuts the shell, unless it is locked.
     void switchStatus();

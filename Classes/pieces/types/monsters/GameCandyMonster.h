@@ -13,6 +13,7 @@ public:
 
     int getBeatNum(int offered) override;
     void beatMonster(int lives) override;
+    bool ignoresHits() const override { return isResting(); }
     /// Counts a move of the rest, if the knight is resting.
     void passRestingMove() { setStepNum(restMoves_ - 1); }
     /// Sets the moves for which a resting knight still rests. At 0 he takes hits again.

@@ -11,6 +11,7 @@ public:
     GameCandyMonsterBig();
 
     void beatMonster(int lives) override;
+    bool ignoresHits() const override { return isDead(); }
     void candyShake(const Cell& cell) override;
 
 private:
