@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "Classes/board/BoardView.h"
 #include "Classes/board/CtlGridMap.h"
@@ -28,8 +29,8 @@ constexpr float topSpeed = 1500;
 constexpr float clearance = 22.5f;
 constexpr float spawnFadeSeconds = 0.1f;
 
-/// The heights of a landing bounce, one for each frame and up to the first 0, by the number of cells that
-/// the piece has passed.
+/// The heights of a landing bounce, one for each 60th of a second and up to the first 0, by the number of
+/// cells that the piece has passed.
 constexpr uint8_t BOUNCE_FRAMES[][15] = {
     {1, 2, 4, 4, 2, 1},
     {1, 3, 4, 6, 6, 4, 3, 1},
@@ -76,11 +77,14 @@ void setStates(CtlGrid& anchor, GRID_STATE own, GRID_STATE others) {
 
 // ---- Bouncing
 
-void checkJumpMove(CtlGrid& grid) {
+void checkJumpMove(CtlGrid& grid, float dt) {
+    constexpr float framesPerSecond = 60;
+    constexpr int lastFrame = std::size(BOUNCE_FRAMES[0]) - 1;
     GameCandy* const candy = grid.getCandy();
     GameCandy::Fall& fall = candy->getFall();
     const auto& heights = BOUNCE_FRAMES[std::min<size_t>(fall.cells, std::size(BOUNCE_FRAMES) - 1)];
-    const int frame = fall.bounceFrame++;
+    const float seconds = std::exchange(fall.bounceSeconds, fall.bounceSeconds + dt);
+    const int frame = std::min(static_cast<int>(std::lround(seconds * framesPerSecond)), lastFrame);
     if (frame > 0 && heights[frame - 1] == 0) {
         fall.cells = 0;
         setStates(grid, GRID_STATE_NORMAL, GRID_STATE_PART);
@@ -92,7 +96,7 @@ void checkJumpMove(CtlGrid& grid) {
     }
     if (!candy->hasJumpAnim())
         candy->setPosition(candy->getCellPosition() + Vec2(0, heights[frame]));
-    else if (frame == 0)
+    else if (seconds == 0)
         candy->playJumpAnim();
 }
 
@@ -119,7 +123,7 @@ void spawn(CtlGrid& grid) {
 /// Lets the piece of `source` start falling into `grid`.
 void pull(CtlGrid& grid, CtlGrid& source) {
     GameCandy* const candy = source.getCandy();
-    candy->getFall().bounceFrame = 0;
+    candy->getFall().bounceSeconds = 0;
     if (source.isBigCandy()) {
         // The block's top row is left behind, and the rest of its old cells are among the new ones.
         for (CtlGrid* const old : candy->getCoveredGrids()) {
@@ -268,7 +272,7 @@ void step(CtlGrid& grid, float dt) {
             releaseLendGrids(grid, false);
     }
     if (grid.needJumpMove())
-        checkJumpMove(grid);
+        checkJumpMove(grid, dt);
     if (grid.needCheckFill())
         checkNeedFill(grid);
     if (grid.needChangeDopPosition())

@@ -112,7 +112,7 @@ void GameCandy::setCandyZOrder() {
 }
 
 void GameCandy::resetJumpCount() {
-    fall_.bounceFrame = 0;
+    fall_.bounceSeconds = 0;
     setPosition(getCellPosition());
     setScale(1);
 }

@@ -66,8 +66,8 @@ public:
         float seconds = 0;
         /// The cells that it has passed without landing, which give the height of its bounce.
         int cells = 0;
-        /// The frames of the bounce that have been shown.
-        int bounceFrame = 0;
+        /// How long the piece has been bouncing.
+        float bounceSeconds = 0;
     };
 
     /// How a plain piece dies in the blast of a monster.

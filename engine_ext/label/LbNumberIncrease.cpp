@@ -3,7 +3,6 @@
 #include <cmath>
 #include <string>
 
-#include "engine/app/Director.h"
 #include "engine_ext/label/LabelPlus.h"
 #include "engine_ext/label/OrvLabel.h"
 
@@ -16,27 +15,20 @@ LbNumberIncrease* LbNumberIncrease::create(float duration, int from, int to) {
 bool LbNumberIncrease::init(float duration, int from, int to) {
     from_ = from;
     to_ = to;
-    initWithDuration(duration);
-    // The duration has rounding errors, so snap a nearly whole frame count to the whole number.
-    const double count = duration_ / engine::Director::getInstance()->getAnimationInterval();
-    frameCount_ = std::fabs(count - std::round(count)) < 0.001 ? std::round(count) : count;
-    return true;
+    return initWithDuration(duration);
 }
 
 void LbNumberIncrease::startWithTarget(engine::Node* target) {
     ActionInterval::startWithTarget(target);
-    frame_ = 0;
     show(from_);
 }
 
-void LbNumberIncrease::update(float /*progress*/) {
-    ++frame_;
-    // If frames arrive faster than the director's frame rate, keep showing the final number until
-    // the action ends.
-    if (frame_ >= frameCount_)
-        show(to_);
-    else
-        show(static_cast<int>(from_ + (double(to_) - from_) * frame_ / frameCount_));
+void LbNumberIncrease::update(float progress) {
+    // The progress has rounding errors, which must not hold back a number that has just been reached.
+    constexpr double tolerance = 0.001;
+    const double number = from_ + (double(to_) - from_) * progress;
+    const double nearest = std::round(number);
+    show(static_cast<int>(std::abs(number - nearest) < tolerance ? nearest : number));
 }
 
 void LbNumberIncrease::stop() {

@@ -4,8 +4,8 @@
 
 namespace orvaction {
 
-/// An action that makes a Label, OrvLabel or LabelPlus count from one number to another, one step per frame.
-/// It has no effect on other nodes.
+/// An action that makes a Label, OrvLabel or LabelPlus count from one number to another, evenly over its
+/// duration. It has no effect on other nodes.
 class LbNumberIncrease : public engine::ActionInterval {
 public:
     static LbNumberIncrease* create(float duration, int from, int to);
@@ -20,9 +20,6 @@ private:
 
     int from_ = 0;
     int to_ = 0;
-    /// The action's duration in frames, at the director's frame rate.
-    double frameCount_ = 0;
-    int frame_ = 0;
 };
 
 }  // namespace orvaction

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Classes/DarvCore/QCoreLayer.h"
+#include "Classes/effects/clear/EfxPaperDie.h"
 #include "engine/base/EngineConfig.h"
 #include "engine/particle/ParticleSystem.h"
 #include "tests/tools/SampleContent.h"
@@ -35,6 +36,22 @@ TEST(DeathEffectsTest, ABurstIsCompleteEachTimeAndOverWhenItsTimelineEnds) {
     }
     EXPECT_GT(counts[0], 0);
     EXPECT_EQ(counts[1], counts[0]);
+}
+
+TEST(DeathEffectsTest, ShredsOfPaperFlyAsFarOnAFastDisplay) {
+    const SampleContent content;
+    const auto fly = [](int framesPerSecond) {
+        SteppedEngine stage;
+        const engine::RefPtr effect(EfxPaperDie::Layer());
+        stage.scene()->addChild(effect.get());
+        const engine::Node* const shred = effect->getMember<engine::Node>("b1");
+        const engine::Vec2 start = shred->getPosition();
+        stage.step(framesPerSecond, 1.0f / static_cast<float>(framesPerSecond));
+        return shred->getPosition() - start;
+    };
+    const engine::Vec2 usual = fly(60);
+    EXPECT_GT(usual.length(), 10);
+    EXPECT_LT(usual.distance(fly(120)), 0.1f);
 }
 
 }  // namespace

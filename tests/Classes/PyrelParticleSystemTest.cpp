@@ -208,8 +208,8 @@ TEST_F(PyrelParticleSystemTest, EachForceMovesAParticleItsOwnWay) {
         {{{"speed", 100}, {"angle", 90}}, {0, 50}},
         {{{"gravityx", 16}, {"gravityy", -32}}, {3, -6}},
         {{{"speed", 100}, {"radialAcceleration", 16}, {"tangentialAcceleration", 32}}, {51, 2}},
-        {{{"speed", 100}, {"velocityAcc", 24}, {"velocityAccDamping", 16}}, {64, 0}},
-        {{{"speed", 100}, {"velocityAcc", -60}}, {10, 0}},
+        {{{"speed", 100}, {"velocityAcc", 2}, {"velocityAccDamping", 2}}, {65, 0}},
+        {{{"speed", 100}, {"velocityAcc", -4}}, {10, 0}},
         {{{"speedXOffset", ramp()}, {"speedYOffset", {8}}}, {18.75f, 4}},
         // The wind is at its samples 50 and 100; at twice the pace it comes round to 100 and 99; backwards it
         // is at 51 and 1.
@@ -230,6 +230,22 @@ TEST_F(PyrelParticleSystemTest, EachForceMovesAParticleItsOwnWay) {
     }
 }
 
+TEST_F(PyrelParticleSystemTest, ParticlesFlyAsFarOnAFastDisplay) {
+    const auto fly = [this](const json& keys, int framesPerSecond) {
+        make(keys);
+        for (int frame = 0; frame < framesPerSecond / 2; frame++)
+            run(1.0f / static_cast<float>(framesPerSecond));
+        return seen().centre;
+    };
+    const json boost = {{"speed", 100}, {"velocityAcc", 4}, {"velocityAccDamping", 2}};
+    const json noise = {{"moduleFlag", 8}, {"noise_frequency", 0.001}, {"noise_strength", 1000}};
+    for (const json& keys : {boost, noise}) {
+        const Vec2 usual = fly(keys, 60);
+        EXPECT_GT(usual.length(), 20) << keys;
+        EXPECT_LT(usual.distance(fly(keys, 120)), 0.05f * usual.length()) << keys;
+    }
+}
+
 TEST_F(PyrelParticleSystemTest, DepthFollowsItsCurve) {
     make({{"maxParticles", 20},
           {"sourcePositionVariancez", 5},
@@ -247,14 +263,14 @@ TEST_F(PyrelParticleSystemTest, DepthFollowsItsCurve) {
     EXPECT_NEAR(deepest(), 75, 30);
 }
 
-TEST_F(PyrelParticleSystemTest, NoisePushesOnceInEachFrame) {
+TEST_F(PyrelParticleSystemTest, NoisePushesSixtyTimesASecond) {
     make({{"moduleFlag", 8 + 16},
           {"noise_frequency", 0.1},
           {"noise_octaves", 2},
           {"noise_lacunarity", 3},
           {"noise_persistence", 0.25},
           {"noise_strength", 50}});
-    run(0);
+    run(1.0f / 60);
     CurlNoise::SetCurlSettings({0.1f, 2, 3, 0.25f});
     const Vec3 push = CurlNoise::ComputeCurlWithoutObstacles({}) * 50;
     EXPECT_GT(Vec2(push.x, push.y).length(), 1);

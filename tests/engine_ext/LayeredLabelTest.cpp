@@ -162,14 +162,14 @@ protected:
     }
 };
 
-TEST_F(LbNumberIncreaseTest, CountsOneStepAFrame) {
+TEST_F(LbNumberIncreaseTest, CountsEvenlyOverItsDuration) {
     EXPECT_EQ(count(0.1f, 0, 60, 6), "10 20 30 40 50 60 ");
     EXPECT_EQ(count(10 / 60.0f, 10, 0, 10), "9 8 7 6 5 4 3 2 1 0 ");
     EXPECT_EQ(count(2 / 60.0f, 0, -1, 2), "0 -1 ");
     EXPECT_EQ(count(2 / 60.0f, -2000000000, 2000000000, 2), "0 2000000000 ");
     EXPECT_EQ(count(0, 5, 7, 1), "7 ");
-    EXPECT_EQ(count(0.1f, 0, 60, 2, 0.05f), "10 60 ") << "slow frames";
-    EXPECT_EQ(count(0.1f, 0, 6, 12, 1.0f / 120), "1 2 3 4 5 6 6 6 6 6 6 6 ") << "fast frames";
+    EXPECT_EQ(count(0.1f, 0, 60, 2, 0.05f), "30 60 ") << "slow frames";
+    EXPECT_EQ(count(0.1f, 0, 6, 12, 1.0f / 120), "0 1 1 2 2 3 3 4 4 5 5 6 ") << "fast frames";
 }
 
 TEST_F(LbNumberIncreaseTest, CountsOnEveryKindOfLabel) {

@@ -12,8 +12,9 @@ namespace {
 constexpr int shredCount = 11;
 
 float randomSpeed() {
-    constexpr int mostTenths = 30;
-    return static_cast<float>(OrvUtil::randomInt(-mostTenths, mostTenths)) / 10;
+    constexpr int mostSteps = 30;
+    constexpr int speedStep = 6;
+    return static_cast<float>(OrvUtil::randomInt(-mostSteps, mostSteps) * speedStep);
 }
 
 }  // namespace
@@ -35,9 +36,9 @@ void EfxPaperDie::onEnter() {
     scheduleUpdate();
 }
 
-void EfxPaperDie::update(float /*dt*/) {
+void EfxPaperDie::update(float dt) {
     for (const Shred& shred : shreds_) {
         if (shred.sprite)
-            shred.sprite->setPosition(shred.sprite->getPosition() + shred.velocity);
+            shred.sprite->setPosition(shred.sprite->getPosition() + shred.velocity * dt);
     }
 }

@@ -17,7 +17,7 @@ public:
 private:
     struct Shred {
         engine::WeakPtr<engine::Node> sprite;
-        /// In points per frame.
+        /// In points per second.
         engine::Vec2 velocity;
     };
 

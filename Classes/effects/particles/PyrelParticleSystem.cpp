@@ -15,6 +15,8 @@ namespace {
 
 constexpr float framesOverLife = -1;
 constexpr float wholeLife = ParticleCurve::lastPercent;
+/// Descriptions give some changes for each frame, and count on this many frames a second.
+constexpr float framesPerSecond = 60;
 
 // Returns `value` modulo `period`, from 0 up to the period even if the value is negative. NaN becomes 0.
 float wrapped(float value, int period) {
@@ -199,10 +201,11 @@ void PyrelParticleSystem::emit(float dt) {
 
 void PyrelParticleSystem::boostSpeeds(float dt) {
     const ParticleData& p = particles_;
+    const float frames = dt * framesPerSecond;
     for (int i = 0; i < particleCount_; i++) {
         expansion_.speedBoost[i] -= speedBoostDamping_ * dt;
         const float speed = Vec2(p.directionX[i], p.directionY[i]).length();
-        const float factor = speed > 0 ? notNegative(speed + expansion_.speedBoost[i]) / speed : 0;
+        const float factor = speed > 0 ? notNegative(speed + expansion_.speedBoost[i] * frames) / speed : 0;
         p.directionX[i] *= factor;
         p.directionY[i] *= factor;
     }
@@ -211,6 +214,7 @@ void PyrelParticleSystem::boostSpeeds(float dt) {
 // Adds the movements that leave a particle's own velocity as it is.
 void PyrelParticleSystem::drift(float dt) {
     const ParticleData& p = particles_;
+    const float frames = dt * framesPerSecond;
     const auto* const noise = dynamic_cast<NoiseModule*>(getModule(ParticleSystemModuleFlag::noise));
     for (int i = 0; i < particleCount_; i++) {
         const int percent = percentOf(i);
@@ -219,8 +223,8 @@ void PyrelParticleSystem::drift(float dt) {
         expansion_.depth[i] += speedZLaw_.samples[percent] * expansion_.depthSpeedFactor[i] * dt;
         if (noise) {
             const Vec3 push = noise->generateNoise({p.x[i], p.y[i], 0});
-            p.x[i] += push.x;
-            p.y[i] += push.y;
+            p.x[i] += push.x * frames;
+            p.y[i] += push.y * frames;
         }
     }
 }

@@ -50,6 +50,23 @@ TEST_F(GravityTest, ALandedPieceBouncesHigherTheFurtherItFell) {
     EXPECT_EQ(highestBounce("refill: none; b g / r g / r / r / r", 4), 14);
 }
 
+TEST_F(GravityTest, ABounceTakesAsLongOnAFastDisplay) {
+    const auto bounceSeconds = [this](float frameSeconds) {
+        start("refill: none; b _ g / r r g");
+        tap(0, 1);
+        float seconds = 0;
+        for (float time = 0; time < 1; time += frameSeconds) {
+            stage.step(1, frameSeconds);
+            if (stateAt(0, 1) == GRID_STATE_LANDED)
+                seconds += frameSeconds;
+        }
+        return seconds;
+    };
+    const float usual = bounceSeconds(SteppedEngine::frameSeconds);
+    EXPECT_GT(usual, 0.1f);
+    EXPECT_NEAR(bounceSeconds(SteppedEngine::frameSeconds / 2), usual, 1.5f * SteppedEngine::frameSeconds);
+}
+
 TEST_F(GravityTest, PiecesPassThroughPortals) {
     const struct {
         const char* level;

@@ -1,5 +1,8 @@
 #include "Classes/effects/visual/actions/EfxShake.h"
 
+#include <cmath>
+#include <utility>
+
 #include "Classes/effects/visual/geometry/KelmCommonUtils.h"
 #include "engine/base/RefPtr.h"
 #include "engine/scene/Node.h"
@@ -16,7 +19,7 @@ EfxShake* EfxShake::createWithStrength(float duration, float strengthX, float st
 bool EfxShake::initWithDuration(float duration, float strengthX, float strengthY, int interval) {
     strength_ = {strengthX, strengthY};
     interval_ = interval;
-    updates_ = 0;
+    move_ = -1;
     progressScaling_ = true;
     return ActionInterval::initWithDuration(duration);
 }
@@ -27,8 +30,11 @@ void EfxShake::startWithTarget(engine::Node* target) {
 }
 
 void EfxShake::update(float progress) {
-    const int count = updates_++;
-    if ((interval_ == 0 ? count : count % interval_) != 0)
+    // Counted in time, or a faster display would make it tremble faster.
+    constexpr float framesPerSecond = 60;
+    const long frame = std::lround(duration_ * progress * framesPerSecond);
+    const int move = interval_ == 0 ? 0 : static_cast<int>(frame - 1) / interval_;
+    if (std::exchange(move_, move) == move)
         return;
     const float x = KelmCommonUtils::randFloat(-strength_.x, strength_.x);
     const float y = KelmCommonUtils::randFloat(-strength_.y, strength_.y);

@@ -7,10 +7,10 @@
 /// or is stopped. It cannot be copied.
 class EfxShake : public engine::ActionInterval {
 public:
-    /// Creates a shake that moves the node in every frame, by up to `strength` points on each axis.
+    /// Creates a shake that moves the node 60 times a second, by up to `strength` points on each axis.
     static EfxShake* create(float duration, float strength);
-    /// Creates a shake that moves the node in every `interval`-th frame, starting with the first. With an
-    /// interval of 0 the node moves only once.
+    /// Creates a shake that moves the node every `interval` 60ths of a second, starting with the first. With
+    /// an interval of 0 the node moves only once.
     static EfxShake* createWithStrength(float duration, float strengthX, float strengthY, int interval);
     bool initWithDuration(float duration, float strengthX, float strengthY, int interval);
 
@@ -26,6 +26,7 @@ private:
     engine::Vec2 home_;
     engine::Vec2 strength_;
     int interval_ = 1;
-    int updates_ = 0;
+    /// The number of the latest move, from 0 on.
+    int move_ = -1;
     bool progressScaling_ = true;
 };

@@ -101,6 +101,17 @@ TEST_F(CustomActionsTest, AShakeMovesAtItsIntervalAndGoesHomeWhenStopped) {
     }
 }
 
+TEST_F(CustomActionsTest, AShakeTremblesNoFasterOnAFastDisplay) {
+    const Node* const node = run({}, EfxShake::create(1000, 1000));
+    int moves = 0;
+    for (int frame = 0; frame < 120; frame++) {
+        const Vec2 before = node->getPosition();
+        step(1, 1.0f / 120);
+        moves += before != node->getPosition();
+    }
+    EXPECT_NEAR(moves, 60, 1);
+}
+
 TEST_F(CustomActionsTest, AParabolaRisesAndFalls) {
     const Node* const node = run({}, Parabola::create({10, 20}, 200, 30, 100));
     step(60);
