@@ -211,6 +211,9 @@ void PlayerData::addLifeToFull() {
 void PlayerData::reduceLife(int count) {
     if (count == 1 && life_ >= 1)
         setMaxLevelOpened(true);
+    // The time that has passed with full lives brings none back.
+    if (life_ >= maxLife)
+        CtlLifeCD::getInstance()->stop();
     setLife(std::max(life_ - count, 0));
     CtlLifeCD::getInstance()->start();
 }

@@ -78,6 +78,16 @@ TEST_F(CtlLifeCDTest, BeginsWithTheFirstLostLifeAndOnlyThen) {
     EXPECT_EQ(countdown.getCDStr(), "29:00") << "goes on";
 }
 
+TEST_F(CtlLifeCDTest, BeginsAnewWhenALevelIsStartedWithFullLives) {
+    player.reduceLife(1);
+    player.addLife(1);
+    clock.advance(40min);
+    player.reduceLife(1);
+    step(2, 1.0f);
+    EXPECT_EQ(player.getLife(), 4);
+    EXPECT_EQ(countdown.getCDStr(), "30:00");
+}
+
 TEST_F(CtlLifeCDTest, AKillNeverCostsALife) {
     const auto secondsOwned = [&](PlayerData& data) {
         return data.getLife() * game::_game_cd_life +
