@@ -25,8 +25,9 @@ void openLevelPopup(int level) {
     engine::Scene* const scene = Director::getInstance()->getRunningScene();
     if (scene->getChildByTag(dialogTag))
         return;
+    // Even if this is the loaded level, a hot update may have changed it since.
     CtlLevelData* const data = CtlLevelData::getInstance();
-    if (data->getLvId() != level && data->initLvMesById(level) != 0) {
+    if (data->initLvMesById(level) != 0) {
         data->freeMemory();
         return;
     }

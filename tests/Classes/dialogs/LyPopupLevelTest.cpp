@@ -5,6 +5,7 @@
 #include "Classes/UI/level/LyGame.h"
 #include "Classes/board/CellGoal.h"
 #include "Classes/board/level/CtlLevelData.h"
+#include "Classes/board/level/LevelEncoder.h"
 #include "content/levels/LevelText.h"
 #include "engine/sprite/Sprite.h"
 #include "tests/Classes/dialogs/DialogTest.h"
@@ -16,12 +17,18 @@ using testing::IsEmpty;
 
 class LyPopupLevelTest : public DialogTest {
 protected:
-    /// Opens the pop-up in place of any other, for a player who has come at least as far as that level.
+    /// Opens the pop-up in place of any other, for a player who has come at least as far as that level. The
+    /// level's files are new ones, as after a hot update.
     void openPopup(int level, const std::string& goals = "5 red") {
         stage.clear();
         reach(level);
-        CtlLevelData::getInstance()->setLevelData(
-            content::parseLevel("level: " + std::to_string(level) + "; goals: " + goals + "; r r b b"));
+        LevelBlobs blobs;
+        for (int number = 1; number <= level; number++) {
+            blobs.append(content::parseLevel("level: " + std::to_string(number) + "; goals: " + goals +
+                                             "; refill: none; r r b b"));
+        }
+        content.write("levels_1630_v5.png", std::string(blobs.data.begin(), blobs.data.end()));
+        content.write("levelsIndex_1630_v5.png", std::string(blobs.index.begin(), blobs.index.end()));
         openLevelPopup(level);
         wait();
     }
@@ -46,12 +53,11 @@ TEST_F(LyPopupLevelTest, ShowsTheGoalsInTheMiddle) {
     EXPECT_EQ(game::_lvId, 3);
 }
 
-TEST_F(LyPopupLevelTest, ReadsTheLevelThatItShows) {
-    for (const int number : {3, 5}) {
-        stage.clear();
-        openLevelPopup(number);
-        EXPECT_TRUE(popup());
+TEST_F(LyPopupLevelTest, ReadsTheLevelThatItShowsEvenIfThatIsLoaded) {
+    for (const auto& [number, count] : {std::pair(3, "5"), std::pair(2, "6"), std::pair(2, "7")}) {
+        openPopup(number, std::string(count) + " red");
         EXPECT_EQ(CtlLevelData::getInstance()->getLvId(), number);
+        EXPECT_EQ(textOf(goal("lyGoal1"), "lbGoal"), count);
     }
 }
 
