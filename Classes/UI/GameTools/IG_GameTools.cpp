@@ -234,6 +234,7 @@ void IG_GameTools::showOutTools() {
     constexpr float flightSeconds = 1.5f;
     constexpr float flightHeight = 100;
     constexpr float easeRate = 3;
+    outToolsShown_ = true;
     if (!tools().getRecord(preLevel))
         return;
     CtlCandyIdel::getInstance()->stopTip();
@@ -256,6 +257,11 @@ void IG_GameTools::showOutTools() {
     flier->runAction(
         Sequence::create({EaseIn::create(JumpTo::create(flightSeconds, target, flightHeight, 1), easeRate),
                           CallFunc::create(land), RemoveSelf::create()}));
+}
+
+void IG_GameTools::showLateOutTool() {
+    if (outToolsShown_ && !quitting_)
+        showOutTools();
 }
 
 void IG_GameTools::onOutToolLanded() {

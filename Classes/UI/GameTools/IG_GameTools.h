@@ -20,6 +20,9 @@ public:
 
     /// Flies the pre-level booster onto its button, if the player has one.
     void showOutTools();
+    /// Does the same for a booster that comes during the level. Before the first showOutTools() there is
+    /// nothing to do.
+    void showLateOutTool();
     /// Called when a use of the selected booster has been counted, before it is unselected.
     void onToolsUsedFinish();
     /// Puts the level's gift on its button and closes the dialog that shows it, if that is open.
@@ -58,6 +61,7 @@ private:
     /// Whether each button has something to offer, by SelectToolType.
     std::array<bool, 2> offered_{};
     engine::WeakPtr<LyBoostColorShow> giftDialog_;
+    bool outToolsShown_ = false;
     bool quitting_ = false;
 };
 

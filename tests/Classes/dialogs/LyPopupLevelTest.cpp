@@ -1,5 +1,6 @@
 #include "Classes/UI/dialogs/LyPopupLevel.h"
 
+#include "Classes/UI/GameTools/IG_GameTools.h"
 #include "Classes/UI/ScreenHelpers.h"
 #include "Classes/UI/dialogs/IG_BoostGiftBox.h"
 #include "Classes/UI/level/LyGame.h"
@@ -168,6 +169,26 @@ TEST_F(LyPopupLevelTest, OnlyTheFirstGiftOpensWithoutANetwork) {
     java.answer("Java_IsNetwork", true);
     click(box(), "btnOpenGift");
     EXPECT_EQ(giftsShown(), 1u);
+}
+
+TEST_F(LyPopupLevelTest, TheGiftOfAnAdThatOpensAfterPlayIsOnTheLevelsBar) {
+    ads.holdsInterstitials = true;
+    // The ad closes on the loading screen, or above the running level.
+    for (const float secondsInLevel : {0.0f, 6.0f}) {
+        SCOPED_TRACE(secondsInLevel);
+        openPopup(19);
+        click(box(), "btnOpenGift");
+        click(popup(), "btnPlay");
+        if (secondsInLevel > 0) {
+            waitForNextScreen();
+            wait(secondsInLevel);
+        }
+        ads.closeInterstitials();
+        ASSERT_TRUE(stage.stepUntil([] { return WylLoading::_loadingcount == 0; }));
+        wait(6);
+        EXPECT_FALSE(shows(game::ig_GameTools.get(), "outToolBj")) << "the picture of the empty place";
+        EXPECT_NE(textOf(game::ig_GameTools.get(), "lbOutToolNum"), "0");
+    }
 }
 
 TEST_F(LyPopupLevelTest, TheAdOfAClosedPopupDoesNotOpenTheNextOnesGift) {
