@@ -283,12 +283,12 @@ void ScrollArea::forgetTouches() {
 }
 
 bool ScrollArea::isTouchOn(const Node& node, const Touch* touch) {
-    return touch->isInside(node) && isInView(node, touch->getLocation());
+    return touch->isInside(node) && isReachable(node, touch->getLocation());
 }
 
 bool ScrollArea::onTouchBegan(Touch* touch, Event* /*event*/) {
     if (!isVisibleInTree() || touches_.size() >= maxTouches || touchMoved_ ||
-        !getViewRect().containsPoint(touch->getLocation()) || !isInView(*this, touch->getLocation()))
+        !getViewRect().containsPoint(touch->getLocation()) || !isReachable(*this, touch->getLocation()))
         return false;
     if (!touches_.contains(touch))
         touches_.pushBack(touch);
@@ -297,6 +297,7 @@ bool ScrollArea::onTouchBegan(Touch* touch, Event* /*event*/) {
         touchMoved_ = false;
         dragging_ = true;
         touchLength_ = 0;
+        caughtGlide_ = isGliding();
         onPress(touch);
     } else if (touches_.size() == 2) {
         touchPoint_ =
@@ -395,10 +396,10 @@ bool ScrollArea::clips() const {
     return clipping_ && !Director::getInstance()->getView()->isVREnabled();
 }
 
-bool ScrollArea::isInView(const Node& node, Vec2 worldPoint) {
+bool ScrollArea::isReachable(const Node& node, Vec2 worldPoint) {
     for (const Node* parent = node.getParent(); parent; parent = parent->getParent()) {
         const auto* const area = dynamic_cast<const ScrollArea*>(parent);
-        if (area && area->clips() && !area->getViewRect().containsPoint(worldPoint))
+        if (area && (area->isGliding() || (area->clips() && !area->getViewRect().containsPoint(worldPoint))))
             return false;
     }
     return true;

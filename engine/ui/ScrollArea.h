@@ -39,8 +39,8 @@ public:
     bool isBounceable() const { return bounceable_; }
     void setClippingToBounds(bool clipping) { clipping_ = clipping; }
     bool isClippingToBounds() const { return clipping_; }
-    /// Returns true if the touch is on the node's content rectangle, and not where a scroll area around the
-    /// node cuts it off.
+    /// Returns true if the touch is on the node's content rectangle, not where a scroll area around the node
+    /// cuts it off, and not while such an area glides: the touch then only stops it.
     static bool isTouchOn(const Node& node, const Touch* touch);
 
     void setTouchEnabled(bool enabled) override;
@@ -48,6 +48,11 @@ public:
     bool isDragging() const { return dragging_; }
     /// Returns true once the touch has moved too far to count as a tap.
     bool isTouchMoved() const { return touchMoved_; }
+    /// Returns true while the content visibly moves on after a release.
+    virtual bool isGliding() const { return false; }
+    /// Returns true if the finger that drags the content has stopped its glide by touching it, which is no
+    /// tap. The answer holds until the next finger comes.
+    bool hasCaughtGlide() const { return caughtGlide_; }
 
     Vec2 getContentOffset() const { return container_->getPosition(); }
     /// Moves the content. If bouncing is off and the move is not animated, the offset is clamped
@@ -141,8 +146,8 @@ private:
     void onBeforeDraw();
     void onAfterDraw();
     bool clips() const;
-    /// Returns false if a scroll area around `node` clips what the node draws at this world point.
-    static bool isInView(const Node& node, Vec2 worldPoint);
+    /// Returns false if a scroll area around `node` clips what the node draws at this world point, or glides.
+    static bool isReachable(const Node& node, Vec2 worldPoint);
 
     RefPtr<Node> container_;
     RefPtr<Action> offsetAction_;
@@ -162,6 +167,7 @@ private:
     bool clipping_ = true;
     bool dragging_ = false;
     bool touchMoved_ = false;
+    bool caughtGlide_ = false;
 };
 
 }  // namespace engine

@@ -69,6 +69,10 @@ void ScrollView::updateInset() {
     maxInset_ = Vec2(std::max(min.x, max.x), std::max(min.y, max.y)) + reach;
 }
 
+bool ScrollView::isGliding() const {
+    return gliding_ && velocity_.length() >= slowest;
+}
+
 void ScrollView::onEnter() {
     ScrollArea::onEnter();
     scheduleUpdate();

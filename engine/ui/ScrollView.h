@@ -37,6 +37,8 @@ public:
     /// cannot move there.
     bool checkIsCanMove(Vec2 offset) const;
 
+    bool isGliding() const override;
+
     void onEnter() override;
     void update(float dt) override;
 

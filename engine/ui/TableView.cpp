@@ -52,7 +52,7 @@ TableViewCell* TableView::makeCell(int64_t index) {
 bool TableView::onTouchBegan(Touch* touch, Event* event) {
     if (!ScrollView::onTouchBegan(touch, event))
         return false;
-    touchedCell_ = getTouchCount() == 1
+    touchedCell_ = getTouchCount() == 1 && !hasCaughtGlide()
                        ? cells_.cellAt(getContainer()->convertToNodeSpace(touch->getLocation()))
                        : nullptr;
     touchedIndex_ = touchedCell_ ? touchedCell_->getIndex() : TableViewCell::noIndex;

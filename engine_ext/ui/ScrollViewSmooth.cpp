@@ -19,6 +19,10 @@ constexpr float inertia = 0.7f;
 constexpr float bounceBackSeconds = 1;
 constexpr float brakingFactor = 0.05f;
 constexpr float almostZero = 0.0001f;
+// A finger without a movement for longer than this rests, so that its release throws nothing.
+constexpr int64_t restMilliseconds = 100;
+// Content that moves more slowly seems to rest, in points per second.
+constexpr float slowest = 30;
 
 // A drag turns the page if it covers this fraction of a page, or reaches this speed in points per microsecond
 // of processor time.
@@ -92,10 +96,13 @@ void ScrollViewSmooth::handleReleaseLogic(Touch* touch) {
 }
 
 void ScrollViewSmooth::gatherTouchMove(Vec2 delta) {
+    const int64_t now = nowMilliseconds();
+    const int64_t elapsed = now - previousMoveTime_;
+    if (elapsed > restMilliseconds)
+        movements_.clear();
     if (movements_.size() >= maxMovements)
         movements_.erase(movements_.begin(), movements_.end() - (maxMovements - 1));
-    const int64_t now = nowMilliseconds();
-    movements_.push_back({delta, static_cast<float>(now - previousMoveTime_) / 1000});
+    movements_.push_back({delta, static_cast<float>(elapsed) / 1000});
     previousMoveTime_ = now;
 }
 
@@ -206,9 +213,11 @@ void ScrollViewSmooth::processAutoScrolling(float dt) {
     Vec2 position = autoScroll_.start + autoScroll_.delta * progress;
     if (isBounceable() && factor != 1)
         position = autoScroll_.brakingStart + (position - autoScroll_.brakingStart) * factor;
-    if (reachedEnd)
-        autoScroll_.running = false;
-    moveInnerContainer(position - getContentOffset(), reachedEnd);
+    const Vec2 before = getContentOffset();
+    autoScroll_.running = !reachedEnd;
+    moveInnerContainer(position - before, reachedEnd);
+    if (!reachedEnd)
+        autoScroll_.visible = before.distance(getContentOffset()) >= slowest * dt;
 }
 
 Vec2 ScrollViewSmooth::getHowMuchOutOfBoundary(Vec2 addition) {

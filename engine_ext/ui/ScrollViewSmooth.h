@@ -40,7 +40,8 @@ public:
     virtual void handlePressLogic(engine::Touch* touch);
     virtual void handleMoveLogic(engine::Touch* touch);
     virtual void handleReleaseLogic(engine::Touch* touch);
-    /// Records a touch movement and its timing. Only the most recent movements are kept.
+    /// Records a touch movement and its timing. Only the most recent movements are kept, and none from before
+    /// the finger rested.
     void gatherTouchMove(Vec2 delta);
     /// Returns the velocity of the recorded movements, in points per second.
     Vec2 calculateTouchMoveVelocity() const;
@@ -59,6 +60,9 @@ public:
     float calculateAutoScrollTimeByInitialSpeed(float speed) const;
     void startAutoScroll(Vec2 delta, float seconds, bool attenuated);
     bool isAutoScrolling() const { return autoScroll_.running; }
+    /// Returns false at the end of an auto scroll, whose last second or two look like rest, and where
+    /// something holds the content back.
+    bool isGliding() const override { return autoScroll_.running && autoScroll_.visible; }
     /// Ends the inertia or the bounce-back and leaves the content where it is.
     void stopAutoScroll() { autoScroll_.running = false; }
     /// Returns whether the auto scroll must slow down because the content has left its bounds. Also updates
@@ -99,6 +103,8 @@ private:
     };
     struct AutoScroll {
         bool running = false;
+        // The content has visibly moved in the last frame.
+        bool visible = true;
         // The content was out of bounds at the last check.
         bool outOfBounds = false;
         bool braking = false;

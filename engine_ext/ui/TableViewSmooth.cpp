@@ -96,7 +96,7 @@ bool TableViewSmooth::onTouchBegan(Touch* touch, engine::Event* event) {
         return false;
     if (touchedHandle_)
         touchBegan_ = touch->getLocation();
-    if (getTouchCount() != 1) {
+    if (getTouchCount() != 1 || hasCaughtGlide()) {
         unhighlightTouchedCell();
         return true;
     }

@@ -39,6 +39,19 @@ protected:
     }
     static int lockOpacity() { return map()->getCoreLayer("maplock")->getSprite("sp_maplock")->getOpacity(); }
 
+    /// Returns the reached level whose number is nearest to the middle of the screen.
+    static int levelInTheMiddle() {
+        int nearest = 1;
+        const auto distance = [](int level) {
+            return map()->getLevelButton(level) ? std::abs(numberOf(level).y - 568) : 1000.0f;
+        };
+        for (int level = 2; level <= player()->getMaxLevel(); level++) {
+            if (distance(level) < distance(nearest))
+                nearest = level;
+        }
+        return nearest;
+    }
+
     /// Returns the level whose pop-up is open, or 0.
     int popupLevel() const {
         const auto* const popup = dynamic_cast<LyPopupLevel*>(dialog());
@@ -138,6 +151,35 @@ TEST_F(LyMapTest, TheNewestLevelKeepsItsNumberThoughItHoldsAGift) {
     drag(4000);
     EXPECT_TRUE(map()->getLevelLabel(9)->isVisibleInTree());
     EXPECT_FALSE(map()->getLevelLabel(10)->isVisible());
+}
+
+TEST_F(LyMapTest, TheFingerThatStopsTheMapOpensNoLevel) {
+    reach(30);
+    showMap();
+    const auto fling = [&](float distance) {
+        const Vec2 from(20, 500);
+        stage.touch(TouchPhase::Began, from);
+        stage.clock().advance(std::chrono::milliseconds(30));
+        stage.touch(TouchPhase::Moved, from + Vec2(0, distance));
+        stage.touch(TouchPhase::Ended, from + Vec2(0, distance));
+    };
+    fling(60);
+    wait(0.3f);
+    const int level = levelInTheMiddle();
+    const Vec2 place = numberOf(level);
+    stage.tap(place);
+    wait(0.3f);
+    EXPECT_EQ(numberOf(level), place);
+    EXPECT_EQ(popupLevel(), 0);
+    stage.tap(place);
+    EXPECT_EQ(popupLevel(), level);
+
+    dialog()->removeFromParent();
+    map()->setOffsetToLevel(6);
+    fling(400);
+    wait(1);
+    stage.tap(numberOf(3));
+    EXPECT_EQ(popupLevel(), 3) << "the foot of the map has stopped it";
 }
 
 // ---- Buttons

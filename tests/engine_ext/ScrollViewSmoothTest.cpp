@@ -128,6 +128,21 @@ TEST_F(ScrollViewSmoothTest, AReleaseGlidesOnUntilAFingerStopsIt) {
     EXPECT_EQ(offset(), gliding);
 }
 
+TEST_F(ScrollViewSmoothTest, AFingerThatRestsBeforeItLeavesThrowsNothing) {
+    for (const bool trembles : {false, true}) {
+        touch(Touch::Began, {200, 300});
+        for (const float y : {330.0f, 360.0f, 390.0f})
+            moveTo(y, 16);
+        if (trembles)
+            moveTo(391, 150);
+        clock.advance(std::chrono::milliseconds(trembles ? 20 : 150));
+        touch(Touch::Ended, {200, trembles ? 391.0f : 390.0f});
+        const float released = offset();
+        step(200);
+        EXPECT_NEAR(offset(), released, 5) << trembles;
+    }
+}
+
 TEST_F(ScrollViewSmoothTest, GlidingBrakesOutsideAndSpringsBack) {
     view->setContentOffset({0, -100});
     view->startInertiaScroll({0, 4000});

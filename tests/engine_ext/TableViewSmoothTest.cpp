@@ -106,6 +106,24 @@ TEST_F(TableViewSmoothTest, TellsOfTapsUnlessTheFingerScrolls) {
     EXPECT_EQ(events, "h8 u8 ");
 }
 
+TEST_F(TableViewSmoothTest, AFingerThatStopsTheGlideIsNoTap) {
+    open();
+    table->setContentOffset({0, 0});
+    table->startInertiaScroll({0, -500});
+    step(10);
+    tap({50, 150});
+    EXPECT_EQ(events, "");
+    tap({50, 150});
+    EXPECT_EQ(events, "h2 u2 t2 ") << "it rests now";
+
+    events.clear();
+    table->startInertiaScroll({0, -500});
+    step(150);
+    EXPECT_TRUE(table->isAutoScrolling());
+    tap({50, 150});
+    EXPECT_EQ(events, "h5 u5 t5 ") << "nobody sees the last points";
+}
+
 TEST_F(TableViewSmoothTest, TheHandleNoticeAllowsFiftyPoints) {
     open();
     table->setTouchedHandleEnabled(true);

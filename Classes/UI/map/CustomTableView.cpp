@@ -66,7 +66,7 @@ void CustomTableView::onTouchEnded(engine::Touch* touch, engine::Event* event) {
     const Vec2 down = touch->getStartLocation();
     const Vec2 up = touch->getLocation();
     const Vec2 moved = up - down;
-    if (game::_lyMap && std::abs(moved.x) <= tapReach && std::abs(moved.y) <= tapReach) {
+    if (game::_lyMap && !hasCaughtGlide() && std::abs(moved.x) <= tapReach && std::abs(moved.y) <= tapReach) {
         if (IG_LevelNormal* const button = findTappedButton(*game::_lyMap.get(), down, up))
             button->onPlay();
     }

@@ -58,6 +58,14 @@ TEST_F(ScrollViewTest, ContentFollowsTheFingerAndGlidesOn) {
     EXPECT_EQ(scrolls, 0);
 }
 
+TEST_F(ScrollViewTest, AFingerThatRestsBeforeItLeavesThrowsNothing) {
+    drag({200, 120}, {200, 220}, 10);
+    step(6);
+    touch(Touch::Ended, {200, 220});
+    step(60);
+    EXPECT_FLOAT_EQ(offset(), -700);
+}
+
 TEST_F(ScrollViewTest, ContentGlidesEquallyFarAtEveryFrameRate) {
     for (const float frameSeconds : {1 / 60.0f, 1 / 20.0f}) {
         view->setContentOffset({0, -800});

@@ -1,5 +1,6 @@
 #include "engine/ui/TableView.h"
 
+#include "engine/ui/ControlButton.h"
 #include "tests/engine/EngineTest.h"
 
 namespace engine {
@@ -78,6 +79,33 @@ TEST_F(TableViewTest, OnlyTapsOnAVisibleCellTellIt) {
     scene->setVisible(false);
     touch(Touch::Ended, {50, 120});
     EXPECT_EQ(touched, std::vector<int64_t>{2});
+}
+
+TEST_F(TableViewTest, AFingerThatStopsTheGlideIsNoTap) {
+    table->reloadData();
+    table->setContentOffset({0, 0});
+    const RefPtr<ControlButton> button = ControlButton::create();
+    button->setPreferredSize({100, 2000});
+    int presses = 0;
+    button->addTarget(
+        scene.get(), [&](RefCounted*, int) { presses++; }, ControlEvent::touchUpInside);
+    for (const bool covered : {false, true}) {
+        touch(Touch::Began, {50, 190});
+        touch(Touch::Moved, {50, 150});
+        step();
+        touch(Touch::Ended, {50, 150});
+        step(3);
+        if (covered)
+            table->addChild(button.get());
+        const Vec2 offset = table->getContentOffset();
+        tap({50, 120});
+        step(10);
+        EXPECT_EQ(table->getContentOffset(), offset);
+        EXPECT_TRUE(touched.empty());
+        EXPECT_EQ(presses, 0);
+    }
+    tap({50, 120});
+    EXPECT_EQ(presses, 1) << "it rests now";
 }
 
 TEST_F(TableViewTest, ACellRecycledUnderTheFingerIsNotTouched) {
