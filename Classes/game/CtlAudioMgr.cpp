@@ -53,7 +53,7 @@ void CtlAudioMgr::setMusicEnabled(bool enabled) {
     PlayerData::getInstance()->setMusicEnabled(enabled);
     for (const auto& [name, id] : tracks_) {
         if (enabled)
-            startTrack(name, true, musicVolume);
+            startTrack(name, true, isFading() ? 0 : musicVolume);
         else
             AudioEngine::pause(id);
     }
@@ -71,10 +71,18 @@ void CtlAudioMgr::startTrack(const std::string& name, bool loop, float volume) {
 
 void CtlAudioMgr::playMusicFadeOutIn(const std::string& name) {
     currentMusic_ = name;
-    if (musicEnabled_ && !tracks_.empty())
+    if (isOnlyTrack(name))
+        fadeTracksIn(AudioEngine::getVolume(tracks_[name]));
+    else if (musicEnabled_ && !tracks_.empty())
         fadeTracksOut(keyFadeOut, [this] { fadeCurrentMusicIn(); });
     else
         fadeCurrentMusicIn();
+}
+
+bool CtlAudioMgr::isOnlyTrack(const std::string& name) const {
+    const auto track = tracks_.find(name);
+    return tracks_.size() == 1 && track != tracks_.end() &&
+           (musicPaused_ ? track->second != AudioEngine::invalidId : AudioEngine::isPlaying(track->second));
 }
 
 void CtlAudioMgr::playMusicFadeOut(const std::string& name) {
@@ -105,12 +113,21 @@ void CtlAudioMgr::cancelTrackFades() {
         engine::mainScheduler().unschedule(key, this);
 }
 
+bool CtlAudioMgr::isFading() const {
+    constexpr const char* keys[] = {keyFadeIn, keyFadeOut, keyFadeOutToOnce, keyRampIn, keyRampOut};
+    return std::any_of(std::begin(keys), std::end(keys),
+                       [this](const char* key) { return engine::mainScheduler().isScheduled(key, this); });
+}
+
 void CtlAudioMgr::fadeCurrentMusicIn() {
     startTrack(currentMusic_, true, 0);
-    if (!musicEnabled_)
-        return;
+    if (musicEnabled_)
+        fadeTracksIn(0);
+}
+
+void CtlAudioMgr::fadeTracksIn(float from) {
     cancelTrackFades();
-    const auto step = [this, volume = 0.0f](float) mutable {
+    const auto step = [this, volume = from](float) mutable {
         volume = std::min(volume + fadeInStep, musicVolume);
         setBackgroundMusicVolume(volume);
         if (volume >= musicVolume)
@@ -149,7 +166,8 @@ void CtlAudioMgr::resumeMusic() {
         return;
     for (const auto& [name, id] : tracks_) {
         AudioEngine::resume(id);
-        AudioEngine::setVolume(id, musicVolume);
+        if (!isFading())
+            AudioEngine::setVolume(id, musicVolume);
     }
 }
 

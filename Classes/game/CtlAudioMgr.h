@@ -27,7 +27,8 @@ public:
 
     // ---- Music. While music is off, requested tracks are remembered but not played.
 
-    /// Fades out the current tracks, then fades in this file, looping.
+    /// Fades out the current tracks, then fades in this file, looping. If it is the only track already, it
+    /// plays on and only its volume rises.
     void playMusicFadeOutIn(const std::string& name);
     /// Fades out the current tracks, then plays this file once.
     void playMusicFadeOut(const std::string& name);
@@ -39,7 +40,7 @@ public:
     void stopMusic();
     /// Pauses all tracks for an interruption. Tracks started in the meantime stay paused until resumeMusic().
     void pauseMusic();
-    /// Ends the pause. Leaves the tracks as they are if music is off.
+    /// Ends the pause. A fade goes on where it was. Leaves the tracks as they are if music is off.
     void resumeMusic();
 
     /// Sets the volume of all tracks, from 0 to 1.
@@ -90,6 +91,12 @@ private:
     void fadeTracksOut(const char* key, std::function<void()> then);
     void cancelTrackFades();
     void fadeCurrentMusicIn();
+    /// Raises the volume of all tracks from `from` to the usual one.
+    void fadeTracksIn(float from);
+    /// Returns true if this file is the only track and has not ended.
+    bool isOnlyTrack(const std::string& name) const;
+    /// Returns true while a timer changes the volume of the tracks.
+    bool isFading() const;
     void runRamp(const char* key, int* stepsLeft, int steps, double (*volumeAt)(int stepsLeft));
     void playLater(const std::string& name, float delaySeconds, std::function<void()> play);
     void fadeEffects();

@@ -68,6 +68,41 @@ TEST_F(CtlAudioMgrTest, MusicFadesFromOneTrackToTheNext) {
     EXPECT_EQ(Volumes{}, heard());
 }
 
+TEST_F(CtlAudioMgrTest, MusicThatPlaysAlreadyGoesOnAndOnlyGetsLouder) {
+    audio->playMusicFadeOutIn("a.wav");
+    stepSeconds(1.55f);
+    const int nextId = AudioEngine::play2d("marker.wav");
+    AudioEngine::stop(nextId);
+    audio->playMusicFadeOutIn("a.wav");
+    EXPECT_NEAR(0.4f, heard().at(0), 0.001f);
+    stepSeconds(0.35f);
+    EXPECT_NEAR(0.48f, heard().at(0), 0.001f);
+
+    audio->playMusicFadeOutIn("b.wav");
+    stepSeconds(0.5f);
+    audio->playMusicFadeOutIn("a.wav");
+    stepSeconds(2);
+    EXPECT_EQ(Volumes{0.6f}, heard());
+    EXPECT_TRUE(AudioEngine::isPlaying(nextId - 1)) << "never begun anew";
+}
+
+TEST_F(CtlAudioMgrTest, AfterAnInterruptionAFadeGoesOnWhereItWas) {
+    audio->playMusicFadeOutIn("a.wav");
+    stepSeconds(0.8f);
+    audio->pauseMusic();
+    audio->resumeMusic();
+    EXPECT_EQ(Volumes{0}, heard());
+    stepSeconds(0.15f);
+    EXPECT_NEAR(0.24f, heard().at(0), 0.001f);
+    audio->resumeMusic();
+    EXPECT_NEAR(0.24f, heard().at(0), 0.001f) << "two reports of one return";
+    audio->setMusicEnabled(false);
+    audio->setMusicEnabled(true);
+    EXPECT_EQ(Volumes{0}, heard());
+    stepSeconds(0.15f);
+    EXPECT_NEAR(0.28f, heard().at(0), 0.001f);
+}
+
 TEST_F(CtlAudioMgrTest, AFadeDoesNotEndInMusicThatMustNotPlay) {
     audio->playMusic("a.wav");
     audio->playMusicFadeOutIn("b.wav");
