@@ -107,6 +107,14 @@ TEST(SampleSoundsTest, ABangComesWhenItsEffectStrikes) {
     }
 }
 
+TEST(SampleSoundsTest, TheTuneOfAWinCarriesTheStarsAndThenCloses) {
+    const Heard tune = sample("bonustime");
+    for (const double time : {3.67, 4.02, 4.37, 4.72})
+        EXPECT_GT(tune.level(time), tune.level(time - 0.11) + 2) << time;
+    EXPECT_NEAR(tune.climax(), 4.8, 0.2);
+    EXPECT_NEAR(tune.seconds(), 6, 0.5);
+}
+
 TEST(SampleSoundsTest, TheFanfareOnTheMapIsOverWhenTheMusicReturns) {
     EXPECT_NEAR(sample("level_open").seconds(), 1, 0.1);
 }
