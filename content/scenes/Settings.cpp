@@ -138,7 +138,7 @@ void addRating(Scenes& scenes) {
     }
     addParagraph(dialog.panel(), noteFont, "rate_content", 0, 45, 0.75f, 460).member("lbStr", ofRoot);
     dialog.addTextButton("btnUp", "green", "btn_love_it", -100, 420);
-    dialog.addTextButton("btnDown", "blue", "btn_could_be_better", -230, 420).set("scale", scaled(minor));
+    dialog.addTextButton("btnDown", "blue", "btn_like_it", -230, 420).set("scale", scaled(minor));
 }
 
 void addExitQuestion(Scenes& scenes) {
