@@ -4,10 +4,12 @@
 #include <deque>
 #include <future>
 #include <memory>
-#include <string>
+#include <mutex>
+#include <unordered_map>
 
 #include "engine/base/RefPtr.h"
 #include "engine/base/WeakPtr.h"
+#include "engine/files/FileUtils.h"
 #include "engine/schedule/TaskPool.h"
 #include "engine/texture/Image.h"
 #include "engine/texture/Texture.h"
@@ -23,6 +25,10 @@ struct State {
     // May still name textures that have been restored or destroyed since.
     std::vector<WeakPtr<Texture>> textures;
     bool isDecoding = false;
+
+    // Guards the new paths of moved files, by their old ones.
+    std::mutex mutex;
+    std::unordered_map<std::string, std::string> movedFiles;
 };
 
 // Never destroyed: textures may outlive every static object.
@@ -31,10 +37,19 @@ State& state() {
     return *instance;
 }
 
+// Returns where the file is now.
+std::string findFile(const std::string& file) {
+    if (FileUtils::getInstance()->isFileExist(file))
+        return file;
+    const std::lock_guard lock(state().mutex);
+    const auto moved = state().movedFiles.find(file);
+    return moved == state().movedFiles.end() ? file : moved->second;
+}
+
 // Returns an empty image if the file is missing or damaged.
 RefPtr<Image> decode(const std::string& file) {
     RefPtr<Image> image = adopt(new Image());
-    image->initWithImageFile(file);
+    image->initWithImageFile(findFile(file));
     return image;
 }
 
@@ -50,6 +65,11 @@ void LostTextures::add(Texture* texture) {
 
 bool LostTextures::isEmpty() {
     return state().textures.empty();
+}
+
+void LostTextures::followFile(const std::string& from, const std::string& to) {
+    const std::lock_guard lock(state().mutex);
+    state().movedFiles[from] = to;
 }
 
 void LostTextures::restore(const std::vector<Texture*>& textures) {

@@ -6,6 +6,7 @@
 #include "engine/render/GLProgramState.h"
 #include "engine/render/Gl.h"
 #include "engine/sprite/Sprite.h"
+#include "engine/texture/LostTextures.h"
 #include "engine/texture/TextureCache.h"
 #include "tests/engine/PictureTest.h"
 #include "tests/tools/RefusedThreads.h"
@@ -113,6 +114,15 @@ TEST_F(LostTextureTest, IsTransparentIfItsFileIsGone) {
     EXPECT_EQ(colorInNewContext(texture.get()), black);
     EXPECT_FALSE(texture->isLost());
     EXPECT_EQ(texture->getPixelsWide(), 8);
+}
+
+TEST_F(LostTextureTest, FollowsItsFile) {
+    const RefPtr<Texture> texture = load("seen.png");
+    const std::string moved = folder.path("moved.png");
+    FileUtils::getInstance()->renameFile(folder.path("seen.png"), moved);
+    LostTextures::followFile(folder.path("seen.png"), moved);
+    for (int context = 0; context < 2; context++)
+        EXPECT_EQ(colorInNewContext(texture.get()), green);
 }
 
 TEST_F(LostTextureTest, ReturnsThoughTheSystemRefusesThreads) {

@@ -6,13 +6,17 @@
 #include "engine/base/Utf8.h"
 #include "engine/files/FileUtils.h"
 #include "engine/settings/SettingsStore.h"
+#include "engine/sprite/Sprite.h"
+#include "engine/texture/Image.h"
 #include "tests/tools/FakeDevice.h"
 #include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/FullDisk.h"
 #include "tests/tools/Gzip.h"
 #include "tests/tools/LogCapture.h"
 #include "tests/tools/MemorySettings.h"
+#include "tests/tools/NearlyFullDisk.h"
 #include "tests/tools/PatchServer.h"
+#include "tests/tools/Picture.h"
 #include "tests/tools/SteppedEngine.h"
 #include "torvex_sdk/TorvexClass/hotupdate/AssetDownload.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
@@ -158,17 +162,132 @@ TEST_F(HotUpdateTest, ObserversSeeHowAPatchAdvances) {
                                   Stages{HotUpdateComplete, PATCH_DOWNLOADED, PATCH_COMMITED}));
 }
 
-TEST_F(HotUpdateTest, AWithdrawnPatchLeavesNothingBehind) {
+TEST_F(HotUpdateTest, AWithdrawnPatchLeavesNothingBehindAtTheNextStart) {
     server.offerPatch(1, {{"/a", "one"}});
     update();
     server.clear();
     server.offerPatch(0, {});
     update();
     EXPECT_EQ(asset("a"), "packaged");
-    server.clear();
-    update();
-    EXPECT_FALSE(engine::FileUtils::getInstance()->isFileExist(work("look___1")));
     EXPECT_EQ(HotUpdateController::getInstance()->getCurrentHotUpdatePatchInfo(), "look:0");
+    server.clear();
+    server.offerPatch(2, {{"/a", "two"}});
+    EXPECT_TRUE(update().success);
+    EXPECT_EQ(asset("a"), "packaged") << "the folders may still be in use";
+
+    LocalState state = HotUpdateController::getInstance()->getCurrentLocalState();
+    organizeLocalPatches(&state);  // as the next start does
+    EXPECT_THAT(foldersIn(work("")), IsEmpty());
+    PatchUpdateInfo next;
+    next.set_patchname("look");
+    next.set_toversion(2);
+    EXPECT_FALSE(isSettled(next, state));
+}
+
+TEST_F(HotUpdateTest, APictureOnTheScreenOutlivesItsPatch) {
+    const std::vector<uint8_t> white(8 * 8 * 4, 255);
+    const engine::RefPtr<engine::Image> image = engine::adopt(new engine::Image());
+    image->initWithRawData(white.data(), 8, 8, false);
+    image->saveToFile(device.writablePath() + "white.png");
+    const std::string png = asset(device.writablePath() + "white.png");
+
+    int version = 0;
+    for (const bool isWithdrawn : {false, true}) {
+        server.clear();
+        server.offerPatch(++version, {{"/look.png", png}});
+        update();
+        auto* const sprite = engine::Sprite::create("look.png");
+        sprite->setAnchorPoint({0, 0});
+        engine.scene()->addChild(sprite);
+        server.clear();
+        if (isWithdrawn)
+            server.offerPatch(0, {});
+        else
+            server.offerPatch(++version, {{"/a", "new"}}, {"/look.png"});
+        update();
+        EXPECT_FALSE(engine::FileUtils::getInstance()->isFileExist("look.png"));
+        server.clear();
+        update();
+        // The phone has taken the GL context away.
+        Picture picture(engine, 8, 8);
+        picture.take();
+        EXPECT_EQ(picture.color(4, 4), engine::Color3B(255, 255, 255)) << isWithdrawn;
+        sprite->removeFromParent();
+    }
+}
+
+TEST_F(HotUpdateTest, WhatIsInstalledIsNotDownloadedAgain) {
+    server.offerPatch(1, {{"/a", "one"}});
+    update();
+    // This server does not look at what the app has.
+    server.http().intercept([this](const HttpServer::Request& request, HttpServer::Answer* answer) {
+        if (request.method == "POST")
+            answer->body = compactJsonText(server.instructions);
+    });
+    EXPECT_TRUE(update().success);
+    EXPECT_EQ(server.downloadsOf("v1_0"), 1);
+    server.clear();
+    server.offerPatch(1, {{"/a", "corrected"}});
+    EXPECT_TRUE(update().success);
+    EXPECT_EQ(asset("a"), "corrected");
+}
+
+TEST_F(HotUpdateTest, AWrongFileWaitsForADayOrUntilItIsCorrected) {
+    Json& patch = server.offerPatch(1, {{"/a", "new"}, {"/zip/b", "new"}});
+    const Json correct = patch["file_download_list"][0];
+    const auto offerWrongFile = [&] {
+        patch["file_download_list"][0]["md5"] = std::string(32, '0');
+        patch["file_download_list"][0]["url"] = server.url() + "/v1_0?signature=" + std::to_string(asked);
+    };
+    offerWrongFile();
+    EXPECT_FALSE(update().success);
+    const size_t requests = server.http().requests().size();
+    offerWrongFile();
+    EXPECT_FALSE(update().success);
+    EXPECT_EQ(server.http().requests().size(), requests + 1) << "only the question for instructions";
+
+    engine.clock().advance(24h);
+    EXPECT_FALSE(update().success);
+    EXPECT_GT(server.http().requests().size(), requests + 2);
+    engine.clock().setWallTime(FakeClock::start - 24h);  // The player has set the clock back.
+    const size_t requestsBefore = server.http().requests().size();
+    EXPECT_FALSE(update().success);
+    EXPECT_GT(server.http().requests().size(), requestsBefore + 1);
+
+    patch["file_download_list"][0] = correct;
+    EXPECT_TRUE(update().success);
+    EXPECT_EQ(asset("a"), "new");
+}
+
+TEST_F(HotUpdateTest, AnInterruptedUpdateKeepsWhatItHas) {
+    server.offerPatch(1, {{"/a", "new"}, {"/b", "new"}, {"/zip/c", "new"}});
+    server.loseFile("v1_0");
+    EXPECT_FALSE(update().success);
+    server.offerFile("v1_0", "new");
+    EXPECT_TRUE(update().success);
+    EXPECT_EQ(asset("zip/c"), "new");
+    EXPECT_EQ(server.downloadsOf("v1_1"), 1);
+    EXPECT_EQ(server.downloadsOf("archive"), 1);
+}
+
+TEST_F(HotUpdateTest, AllArchivesOfAnUpdateShareOneLimit) {
+    Json& patch = server.offerPatch(1, {{"/a", "new"}});
+    const std::string zeros(60 << 20, '0');
+    for (const char* name : {"b", "c"})
+        patch["zip_download_list"].push_back(
+            server.offerFile(std::string(name) + ".zip", makeZip({{name, zeros}})));
+    EXPECT_FALSE(update().success);
+    EXPECT_FALSE(engine::FileUtils::getInstance()->isFileExist(work("look___1/b")));
+}
+
+TEST_F(HotUpdateTest, AnAnswerWithTooManyPatchesIsRefusedBeforeAnyDownload) {
+    for (int i = 0; i < 101; i++)
+        server.offerPatch(1, {{"/a", "new"}})["patch_name"] = std::to_string(i);
+    EXPECT_FALSE(update().success);
+    EXPECT_THAT(server.http().requests(), SizeIs(1));
+    server.instructions["patch"].erase(0);
+    EXPECT_TRUE(update().success);
+    EXPECT_EQ(asset("a"), "new");
 }
 
 TEST_F(HotUpdateTest, APathNeverLeavesTheFolderOfThePatches) {
@@ -355,7 +474,7 @@ TEST_F(AssetDownloadTest, ContinuesWhatIsThere) {
         size_t requests;
     };
     for (const Case& c :
-         {Case{"the beginning", content.substr(0, 1000), 1}, Case{"the whole file", content, 1},
+         {Case{"the beginning", content.substr(0, 1000), 1}, Case{"the whole file", content, 0},
           Case{"an empty file", "", 1}, Case{"something else", "rubbish", 2},
           Case{"more than the file", content + "x", 2}}) {
         folder.write("file", c.left);
@@ -395,6 +514,22 @@ TEST_F(AssetDownloadTest, AFileHasALargestSizeAndComesFromASafeServer) {
     entry.set_downloadurl(disguised(entry.downloadurl()));
     EXPECT_FALSE(download());
     EXPECT_EQ(server.downloadsOf("file"), before);
+}
+
+TEST_F(AssetDownloadTest, TheDiskKeepsRoomForThePlayersProgress) {
+    const std::string path = folder.write("file", content.substr(0, 1000));
+    {
+        const NearlyFullDisk disk((50 << 20) + content.size() / 2);
+        EXPECT_FALSE(download());
+        EXPECT_FALSE(engine::FileUtils::getInstance()->isFileExist(path));
+    }
+    {
+        const FullDisk disk(2000);
+        EXPECT_FALSE(download());
+        EXPECT_FALSE(engine::FileUtils::getInstance()->isFileExist(path));
+    }
+    EXPECT_FALSE(isRefused(entry)) << "there may be room soon";
+    EXPECT_TRUE(download());
 }
 
 TEST_F(AssetDownloadTest, AnErrorPageIsNoPartOfTheFile) {
@@ -471,20 +606,6 @@ TEST(SettingChangesTest, AValueMustFitItsType) {
             EXPECT_EQ(settings.values["key"], *c.stored) << c.type << " " << c.value;
         }
     }
-}
-
-TEST(LocalPatchesTest, ThereAreNoMoreThan100Patches) {
-    const TemporaryFolder folder;
-    LocalState state;
-    PatchUpdateInfo patch;
-    for (int i = 0; i < 100; i++) {
-        patch.set_patchname(std::to_string(i));
-        EXPECT_EQ(commitPatch(folder.path(), &patch, &state, [] { return true; }), "");
-    }
-    patch.set_patchname("one too many");
-    EXPECT_NE(commitPatch(folder.path(), &patch, &state, [] { return true; }), "");
-    patch.set_patchname("5");
-    EXPECT_EQ(commitPatch(folder.path(), &patch, &state, [] { return true; }), "");
 }
 
 TEST(LocalPatchesTest, AnEntryWithNothingToDoStaysWaiting) {
@@ -564,7 +685,6 @@ TEST_F(RemovedAssetTest, ReturnsIfTheInstallationWasCutShort) {
         return true;
     }));
     EXPECT_FALSE(hasAsset());
-    EXPECT_FALSE(mayClean(state, stored)) << "it would be gone for good";
     organizeLocalPatches(&stored);
     EXPECT_EQ(folder.read("look/a"), "newer");
     EXPECT_THAT(stored.patches(0).needdeletetemppaths(), IsEmpty());

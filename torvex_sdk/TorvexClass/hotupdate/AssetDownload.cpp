@@ -9,12 +9,15 @@
 #include <string_view>
 
 #include "engine/base/Md5.h"
+#include "engine/base/Strings.h"
+#include "engine/files/DiskSpace.h"
 #include "engine/files/FileUtils.h"
 #include "engine/net/Downloader.h"
 #include "engine/net/HttpClient.h"
 #include "engine/net/HttpTransfer.h"
 #include "engine/net/Url.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateState.pb.h"
+#include "torvex_sdk/TorvexClass/net/RefusedDownloads.h"
 #include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 namespace TXHotUpdate {
@@ -24,6 +27,14 @@ constexpr int wholeFile = 200;
 constexpr int partOfFile = 206;
 /// There is nothing behind the point from which the rest was requested.
 constexpr int noFurtherPart = 416;
+
+/// Why a file is not there after an attempt to download it.
+enum class Failure {
+    None,
+    Interrupted,  ///< the next attempt may continue what is there
+    NoRoom,       ///< the disk had too little room; the file is removed
+    Wrong,        ///< this is not the file that the server has announced; it is removed
+};
 
 bool isFileName(const std::string& name) {
     return !name.empty() && name != "." && name != ".." &&
@@ -38,55 +49,90 @@ bool isFromProtectedServer(const std::string& url) {
     return false;
 }
 
-/// Returns the request for what is missing of a file, which may not exist yet.
-engine::HttpRequest requestForRest(const std::string& url, const std::string& path) {
+/// Returns the request for what is missing of a file that has this size.
+engine::HttpRequest requestForRest(const std::string& url, uint64_t size) {
     engine::HttpRequest request;
     request.url = url;
     request.headers = {"Accept-Encoding: identity"};
     // Some servers have only compressed files, whatever they are asked for.
     request.decompress = true;
-    request.largestContent = engine::Downloader::maxFileSize;
-    if (const int64_t size = engine::FileUtils::getInstance()->getFileSize(path); size >= 0) {
+    // Files have a limit of their own, so this one is only for error pages.
+    request.largestContent = 2 * engine::Downloader::maxFileSize;
+    if (size > 0)
         request.headers.push_back(fmt::format("Range: bytes={}-", size));
-        request.largestContent -= std::min(request.largestContent, static_cast<uint64_t>(size));
-    }
     return request;
 }
 
-/// Appends what the server has behind the content that the file already has. Returns whether that was all. A
-/// file that cannot be continued is removed.
-bool downloadFileUsingHttpLib(const std::string& url, const std::string& path) {
-    const engine::HttpRequest request = requestForRest(url, path);
+/// Returns whether a file of this size may grow by as much as is still to come.
+Failure findObstacle(const std::string& path, uint64_t size, uint64_t rest) {
+    if (size + rest > engine::Downloader::maxFileSize)
+        return Failure::Wrong;
+    return rest > engine::getSpareSpace(std::string(engine::directoryOf(path))) ? Failure::NoRoom
+                                                                                : Failure::None;
+}
+
+/// Appends what the server has behind the content that the file already has. The file may not exist yet.
+Failure downloadFileUsingHttpLib(const std::string& url, const std::string& path) {
+    const engine::FileUtils* const files = engine::FileUtils::getInstance();
+    const auto size = static_cast<uint64_t>(std::max<int64_t>(files->getFileSize(path), 0));
     std::ofstream file(path, std::ios::binary | std::ios::app);
     if (!file) {
         torvex::sdkLog().error("Failed to open the file: {}", path);
-        return false;
+        return Failure::Interrupted;
     }
-    const engine::HttpTransfer::Result result =
-        engine::HttpTransfer().run(request, [&](std::string_view part, uint64_t /*size*/, int status) {
-            if (status == wholeFile || status == partOfFile)
-                file.write(part.data(), static_cast<std::streamsize>(part.size()));
-            return file.good();
+    uint64_t received = 0;
+    Failure failure = Failure::None;
+    const engine::HttpTransfer::Result result = engine::HttpTransfer().run(
+        requestForRest(url, size), [&](std::string_view part, uint64_t expected, int status) {
+            if (status != wholeFile && status != partOfFile)
+                return true;
+            const uint64_t rest = std::max(expected, received + part.size()) - received;
+            failure = findObstacle(path, size + received, rest);
+            if (failure == Failure::None &&
+                !file.write(part.data(), static_cast<std::streamsize>(part.size())))
+                failure = Failure::NoRoom;
+            received += part.size();
+            return failure == Failure::None;
         });
     file.close();
+    if (failure == Failure::None && !file)
+        failure = Failure::NoRoom;
+    if (failure != Failure::None) {
+        const char* const reason = failure == Failure::Wrong ? "is too large" : "does not fit on the disk";
+        torvex::sdkLog().error("{} {}.", path, reason);
+        files->removeFile(path);
+        return failure;
+    }
     if (result.status == wholeFile || result.status == partOfFile || result.status == noFurtherPart)
-        return file.good();
+        return Failure::None;
     const std::string reason = result.status < 0 ? "unknown, " + result.error : std::to_string(result.status);
     torvex::sdkLog().error("HTTP error: {} ({})", reason, path);
     if (!result.canContinue)
-        engine::FileUtils::getInstance()->removeFile(path);
-    return false;
+        files->removeFile(path);
+    return Failure::Interrupted;
 }
 
-/// Returns whether the complete file is there. A damaged one is removed.
-bool fetch(const AssetDownloadState& entry, const std::string& path) {
-    if (!downloadFileUsingHttpLib(entry.downloadurl(), path))
-        return false;
-    if (!entry.md5().empty() && engine::md5OfFile(path) == entry.md5())
-        return true;
+bool hasChecksum(const std::string& path, const std::string& md5) {
+    return !md5.empty() && engine::md5OfFile(path) == md5;
+}
+
+/// Downloads what is missing of the file, and compares its checksum.
+Failure fetch(const AssetDownloadState& entry, const std::string& path) {
+    if (hasChecksum(path, entry.md5()))
+        return Failure::None;
+    const Failure failure = downloadFileUsingHttpLib(entry.downloadurl(), path);
+    if (failure != Failure::None || hasChecksum(path, entry.md5()))
+        return failure;
     torvex::sdkLog().error("The checksum of {} is wrong.", path);
     engine::FileUtils::getInstance()->removeFile(path);
-    return false;
+    return Failure::Wrong;
+}
+
+/// Returns what would change if the server corrected the file. The rest of the address is often a signature,
+/// which is a new one in each answer.
+std::string nameOf(const AssetDownloadState& entry) {
+    const std::string& url = entry.downloadurl();
+    return url.substr(0, url.find('?')) + " " + entry.md5();
 }
 
 }  // namespace
@@ -95,18 +141,29 @@ bool downloadFile(AssetDownloadState* entry, const std::string& folder) {
     entry->set_stage(ASSET_DOWNLOADING);
     const engine::FileUtils* const files = engine::FileUtils::getInstance();
     const std::string path = folder + "/" + entry->fileid();
-    bool isComplete = false;
+    Failure failure = Failure::Interrupted;
     if (isFileName(entry->fileid()) && isFromProtectedServer(entry->downloadurl())) {
         const bool isContinued = files->isFileExist(path);
-        isComplete = fetch(*entry, path);
+        failure = fetch(*entry, path);
         // What the earlier attempt had left was damaged, and is gone now.
-        if (!isComplete && isContinued && !files->isFileExist(path))
-            isComplete = fetch(*entry, path);
+        if (isContinued && failure != Failure::None && failure != Failure::NoRoom &&
+            !files->isFileExist(path))
+            failure = fetch(*entry, path);
     }
-    entry->set_stage(isComplete ? ASSET_DOWNLOADED : ASSET_DOWNLOAD_ERROR);
-    if (isComplete)
+    if (failure == Failure::Wrong)
+        refuseDownload(*entry);
+    entry->set_stage(failure == Failure::None ? ASSET_DOWNLOADED : ASSET_DOWNLOAD_ERROR);
+    if (failure == Failure::None)
         entry->set_downloadedsize(files->getFileSize(path));
-    return isComplete;
+    return failure == Failure::None;
+}
+
+void refuseDownload(const AssetDownloadState& entry) {
+    RefusedDownloads::getInstance()->add(nameOf(entry));
+}
+
+bool isRefused(const AssetDownloadState& entry) {
+    return RefusedDownloads::getInstance()->contains(nameOf(entry));
 }
 
 }  // namespace TXHotUpdate

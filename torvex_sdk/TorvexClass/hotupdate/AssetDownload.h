@@ -7,8 +7,14 @@ namespace TXHotUpdate {
 class AssetDownloadState;
 
 /// Downloads one file into a folder, which must exist, and compares its MD5 sum. What an earlier attempt has
-/// left there is continued. Blocks until it is done. Returns whether the complete file is there, which the
-/// entry's stage tells, too.
+/// left there is continued. A wrong file is refused, and one for which the disk has no spare space (see
+/// engine::getSpareSpace()) leaves nothing there. Blocks until it is done. Returns whether the complete file
+/// is there, which the entry's stage tells, too.
 bool downloadFile(AssetDownloadState* entry, const std::string& folder);
+
+/// Makes a file that is of no use wait for a day, or until the server offers another one.
+void refuseDownload(const AssetDownloadState& entry);
+/// Returns whether the file has yet to wait.
+bool isRefused(const AssetDownloadState& entry);
 
 }  // namespace TXHotUpdate

@@ -124,19 +124,14 @@ std::string HotUpdateController::settingsInfo() const {
 
 void HotUpdateController::_restoreState() {
     deserializeHotUpdateState(&downloadState_, workDir_ + dataFileName);
-    localState_ = readLocalState();
+    deserializeHotUpdateState(&localState_, workDir_ + localStateFileName);
+    correctStoredPaths(workDir_, &localState_);
     lastRequestTime_ = localState_.lastlocalrequesttime();
 }
 
-LocalState HotUpdateController::readLocalState() const {
-    LocalState state;
-    deserializeHotUpdateState(&state, workDir_ + localStateFileName);
-    correctStoredPaths(workDir_, &state);
-    return state;
-}
-
 bool HotUpdateController::_applyLocalPatchSync() {
-    // The game does not read from the folders yet. Later, it could miss a file that is being moved.
+    // The game does not read from the folders yet. Later, it could miss a file that is being moved, or need
+    // one again that is removed: a picture that it still shows, after the GL context was lost.
     organizeLocalPatches(&localState_);
     updateSearchPaths(localState_);
     applyKVInfos(localState_);
@@ -151,10 +146,14 @@ void HotUpdateController::_onStateChanged() {
     stateChangedObservers.notify(downloadState_);
 }
 
-bool HotUpdateController::_storeState() {
+void HotUpdateController::_storeState() {
     if (workDir_.empty())
-        return false;
+        return;
     serializeHotUpdateState(downloadState_, workDir_ + dataFileName);
+    storeLocalState();
+}
+
+bool HotUpdateController::storeLocalState() {
     LocalState stored = localState_;
     {
         const std::lock_guard lock(unwrittenMutex_);

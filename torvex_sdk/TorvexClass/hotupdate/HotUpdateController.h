@@ -22,7 +22,9 @@ enum class HotUpdateTiming { Normal, OnStart };
 ///
 /// Each patch has a folder on the search path. A new version is prepared in a folder of its own, which goes
 /// in front of that once it is complete, and is merged into it at the next start, before the game reads from
-/// either. So the game finds all of a version or none of it, whenever the process ends.
+/// either. So the game finds all of a version or none of it, whenever the process ends. Until that start,
+/// nothing is removed that the game may have loaded, because it reads pictures again when the GL context was
+/// lost.
 ///
 /// Runs happen on a thread of their own, one after the other. Unless it says otherwise, an operation belongs
 /// to the main thread.
@@ -76,9 +78,11 @@ private:
     void _syncHotUpdatePatchs();
     void _fetchHotUpdateInstructions(HotUpdateTiming timing);
     void _downloadResources();
-    bool _downloadPatch(PatchUpdateInfo* patch);
-    bool _downloadAndExtractProcess(AssetDownloadState* entry, const std::string& folder);
+    /// `room` is how many bytes may still be unpacked.
+    bool _downloadPatch(PatchUpdateInfo* patch, uint64_t* room);
+    void failDownload(PatchUpdateInfo* patch);
     void _commitResources();
+    void commitSettings();
     void _applyLocalPatch();
     void _setErrorState(const std::string& message);
     void sendEvent(const std::string& name, const std::string& error = {}) const;
@@ -86,10 +90,9 @@ private:
 
     /// Stores both records and notifies the observers.
     void _onStateChanged();
-    /// Returns false if the record of what is installed could not be stored.
-    bool _storeState();
-    /// Returns the stored record of what is installed, which the next start of the game will find.
-    LocalState readLocalState() const;
+    void _storeState();
+    /// Stores the record of what is installed. Returns false if that was not possible.
+    bool storeLocalState();
 
     std::string patchInfo() const;
     std::string settingsInfo() const;

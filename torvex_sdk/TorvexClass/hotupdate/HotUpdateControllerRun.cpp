@@ -1,10 +1,14 @@
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <cstdint>
 #include <map>
 #include <set>
+#include <vector>
 
 #include "engine/app/MainThread.h"
 #include "engine/base/Utf8.h"
+#include "engine/files/DiskSpace.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/Unzip.h"
 #include "engine/schedule/Clock.h"
@@ -31,14 +35,35 @@ bool isEndStage(HotUpdateStage stage) {
     return stage == Waiting || stage == HotUpdateComplete || stage == Error;
 }
 
-/// Unpacks a downloaded archive beside it, and removes it.
-bool extractZipedFile(AssetDownloadState* entry, const std::string& folder) {
-    const std::string archive = folder + "/" + entry->fileid();
-    const bool isUnpacked = engine::unzipFile(archive, folder);
-    if (isUnpacked)
+/// Unpacks the downloaded archives of a patch into its folder, and removes them once they are all unpacked.
+/// They may take `room` bytes, which is reduced by what they have taken. Returns false after a failure. What
+/// is wrong with the archive is refused then; otherwise the next run finds all of them.
+bool extractZipedFiles(PatchUpdateInfo* patch, uint64_t* room) {
+    const std::string& folder = patch->patchfoldername();
+    std::vector<std::string> archives;
+    for (AssetDownloadState& entry : *patch->mutable_assetdownloadstates()) {
+        if (!entry.iszip())
+            continue;
+        archives.push_back(folder + "/" + entry.fileid());
+        const bool hasRoom = engine::getSpareSpace(folder) >= *room;
+        if (!engine::unzipFile(archives.back(), folder, {}, room)) {
+            entry.set_stage(ASSET_DOWNLOAD_ERROR);
+            if (hasRoom)
+                refuseDownload(entry);
+            removeEarlierAttempt(*patch);
+            return false;
+        }
+        entry.set_stage(ASSET_UNZIPED);
+    }
+    for (const std::string& archive : archives)
         engine::FileUtils::getInstance()->removeFile(archive);
-    entry->set_stage(isUnpacked ? ASSET_UNZIPED : ASSET_DOWNLOAD_ERROR);
-    return isUnpacked;
+    return true;
+}
+
+/// Returns whether the server offers a file for the patch that was refused lately.
+bool hasRefusedFile(const PatchUpdateInfo& patch) {
+    const auto& entries = patch.assetdownloadstates();
+    return patch.toversion() != 0 && std::any_of(entries.begin(), entries.end(), isRefused);
 }
 
 }  // namespace
@@ -110,10 +135,7 @@ void HotUpdateController::performStep(HotUpdateTiming timing) {
 
 void HotUpdateController::_syncHotUpdatePatchs() {
     downloadState_.set_stage(SyncComplete);
-    // If the disk is full, the next start finds an older record, which may still need the folders.
-    if (!_storeState() && !mayClean(localState_, readLocalState()))
-        return;
-    if (const std::string error = cleanLocalPatches(&localState_); !error.empty())
+    if (const std::string error = completeLocalPatches(&localState_); !error.empty())
         _setErrorState(error);
 }
 
@@ -136,21 +158,34 @@ void HotUpdateController::_fetchHotUpdateInstructions(HotUpdateTiming timing) {
 }
 
 void HotUpdateController::_downloadResources() {
+    // Some servers offer what the app has already, over and over.
+    auto* const patches = downloadState_.mutable_patches();
+    patches->erase(
+        std::remove_if(patches->begin(), patches->end(),
+                       [this](const PatchUpdateInfo& each) { return isSettled(each, localState_); }),
+        patches->end());
+    if (areTooMany(downloadState_, localState_))
+        return _setErrorState("The server offers too many patches.");
     removeForgottenFolders(workDir_, localState_, downloadState_);
-    if (downloadState_.patches().empty() && downloadState_.kvinfos().empty()) {
+    if (patches->empty() && downloadState_.kvinfos().empty()) {
         downloadState_.set_stage(HotUpdateComplete);
         return;
     }
-    for (PatchUpdateInfo& patch : *downloadState_.mutable_patches()) {
+    if (const auto refused = std::find_if(patches->begin(), patches->end(), hasRefusedFile);
+        refused != patches->end())
+        return failDownload(&*refused);
+    // For all that the update unpacks. The game's own assets have 20 MB.
+    uint64_t room = 100 << 20;
+    for (PatchUpdateInfo& patch : *patches) {
         if (patch.toversion() == 0)
             patch.set_downloadstage(PATCH_DOWNLOADED);
-        else if (!_downloadPatch(&patch))
+        else if (!_downloadPatch(&patch, &room))
             return;
     }
     downloadState_.set_stage(DownloadResourcesComplete);
 }
 
-bool HotUpdateController::_downloadPatch(PatchUpdateInfo* patch) {
+bool HotUpdateController::_downloadPatch(PatchUpdateInfo* patch, uint64_t* room) {
     if (patch->downloadstage() == PATCH_DOWNLOADED)
         return true;
     const std::string folder = findUnusedFolder(patch->patchfoldername(), localState_);
@@ -163,21 +198,23 @@ bool HotUpdateController::_downloadPatch(PatchUpdateInfo* patch) {
     removeEarlierAttempt(*patch);
     patch->set_downloadstage(PATCH_DOWNLOADING);
     bool isComplete = true;
-    for (AssetDownloadState& entry : *patch->mutable_assetdownloadstates())
-        isComplete = _downloadAndExtractProcess(&entry, folder) && isComplete;
-    patch->set_downloadstage(isComplete ? PATCH_DOWNLOADED : PATCH_DOWNLOAD_ERROR);
-    if (!isComplete)
-        _setErrorState(fmt::format("下载资源失败: {}", patch->patchname()));
-    return isComplete;
+    for (AssetDownloadState& entry : *patch->mutable_assetdownloadstates()) {
+        isComplete = downloadFile(&entry, folder) && isComplete;
+        downloadState_.set_downloadedbytes(downloadState_.downloadedbytes() + entry.filesize());
+        downloadState_.set_downloadedcount(downloadState_.downloadedcount() + 1);
+        stateChangedObservers.notify(downloadState_);
+    }
+    if (isComplete && extractZipedFiles(patch, room)) {
+        patch->set_downloadstage(PATCH_DOWNLOADED);
+        return true;
+    }
+    failDownload(patch);
+    return false;
 }
 
-bool HotUpdateController::_downloadAndExtractProcess(AssetDownloadState* entry, const std::string& folder) {
-    const bool isComplete =
-        downloadFile(entry, folder) && (!entry->iszip() || extractZipedFile(entry, folder));
-    downloadState_.set_downloadedbytes(downloadState_.downloadedbytes() + entry->filesize());
-    downloadState_.set_downloadedcount(downloadState_.downloadedcount() + 1);
-    stateChangedObservers.notify(downloadState_);
-    return isComplete;
+void HotUpdateController::failDownload(PatchUpdateInfo* patch) {
+    patch->set_downloadstage(PATCH_DOWNLOAD_ERROR);
+    _setErrorState(fmt::format("下载资源失败: {}", patch->patchname()));
 }
 
 void HotUpdateController::_commitResources() {
@@ -187,21 +224,33 @@ void HotUpdateController::_commitResources() {
         if (failedPatches.contains(patch.patchname()))
             continue;
         const std::string error =
-            commitPatch(workDir_, &patch, &localState_, [this] { return _storeState(); });
+            commitPatch(workDir_, &patch, &localState_, [this] { return storeLocalState(); });
         if (!error.empty())
             _setErrorState(error);
         if (patch.commitstage() == PATCH_COMMIT_ERROR)
             failedPatches.insert(patch.patchname());
-        _onStateChanged();
+        stateChangedObservers.notify(downloadState_);
     }
+    commitSettings();
+    if (downloadState_.stage() != Error) {
+        downloadState_.set_stage(CommitComplete);
+        return;
+    }
+    // The run ends here. The game no longer finds what the installed versions have removed, so it must find
+    // what they have added.
+    engine::performOnMainThread([installed = localState_] { updateSearchPaths(installed); });
+}
+
+void HotUpdateController::commitSettings() {
     // The record of what is installed only grows, and is stored after each step. This is room for a thousand
     // changes of settings, even if each of them has a text of some kilobytes.
     constexpr size_t largestRecord = 4 << 20;
     size_t recordSize = localState_.ByteSizeLong();
+    std::set<std::string> installed;
+    for (const KVInfo& update : localState_.kvinfos())
+        installed.insert(update.id());
     for (const KVInfo& update : downloadState_.kvinfos()) {
-        const auto& installed = localState_.kvinfos();
-        if (std::any_of(installed.begin(), installed.end(),
-                        [&](const KVInfo& each) { return each.id() == update.id(); }))
+        if (!installed.insert(update.id()).second)
             continue;
         recordSize += update.ByteSizeLong();
         if (recordSize > largestRecord) {
@@ -210,13 +259,6 @@ void HotUpdateController::_commitResources() {
         }
         *localState_.add_kvinfos() = update;
     }
-    if (downloadState_.stage() != Error) {
-        downloadState_.set_stage(CommitComplete);
-        return;
-    }
-    // The run ends here. The game no longer finds what the installed versions have removed, so it must find
-    // what they have added.
-    engine::performOnMainThread([installed = localState_] { updateSearchPaths(installed); });
 }
 
 void HotUpdateController::_applyLocalPatch() {

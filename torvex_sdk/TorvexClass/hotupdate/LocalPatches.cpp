@@ -13,7 +13,10 @@
 #include <utility>
 #include <vector>
 
+#include "engine/base/Md5.h"
 #include "engine/files/FileUtils.h"
+#include "engine/texture/LostTextures.h"
+#include "engine/texture/SpriteFrameCache.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateState.pb.h"
 #include "torvex_sdk/TorvexClass/hotupdate/PatchFolders.h"
 
@@ -53,10 +56,8 @@ LocalPatchInfo* findOrCreatePatch(const std::string& name, const std::string& wo
                                     [&](const LocalPatchInfo& patch) { return patch.patchname() == name; });
     if (found != patches->end())
         return &*found;
-    // Each patch slows down every search for a file. Servers have a handful.
-    constexpr int mostPatches = 100;
     const std::string mainFolder = workFolder + "/" + name;
-    if (patches->size() >= mostPatches || !createFolder(mainFolder))
+    if (!createFolder(mainFolder))
         return nullptr;
     LocalPatchInfo* const patch = patches->Add();
     patch->set_patchname(name);
@@ -69,20 +70,38 @@ std::string deleteFolderOf(const LocalPatchInfo& patch) {
     return fmt::format("{}___{}_delete", patch.mainpath(), static_cast<int32_t>(patch.version()));
 }
 
+/// Returns a folder like that, but one that holds nothing since an earlier installation.
+std::string findUnusedDeleteFolder(const LocalPatchInfo& patch) {
+    const Paths& used = patch.needdeletetemppaths();
+    std::string folder = deleteFolderOf(patch);
+    while (std::find(used.begin(), used.end(), folder) != used.end())
+        folder += "_again";
+    return folder;
+}
+
 /// Gives the installed version back what it has lost to an installation that was cut short. Returns false if
 /// something is still missing. Earlier builds have not recorded whether an installation was complete, but if
 /// it was, the folder is mostly named after an older version.
 bool restoreRemovedAssets(LocalPatchInfo* patch) {
-    if (patch->complete())
-        return true;
     Paths* const folders = patch->mutable_needdeletetemppaths();
-    const auto found = std::find(folders->begin(), folders->end(), deleteFolderOf(*patch));
-    if (found == folders->end())
-        return true;
-    if (!moveTempFilesToPatch(*found, patch->mainpath()))
-        return false;
-    folders->erase(found);
+    if (!patch->complete() && !folders->empty() && folders->rbegin()->starts_with(deleteFolderOf(*patch))) {
+        if (!moveTempFilesToPatch(*folders->rbegin(), patch->mainpath()))
+            return false;
+        folders->RemoveLast();
+    }
+    patch->set_complete(true);
     return true;
+}
+
+/// Returns a text that differs for any two versions that would not be the same once they are installed.
+std::string contentOf(const PatchUpdateInfo& patch) {
+    std::string text;
+    for (const AssetDownloadState& entry : patch.assetdownloadstates())
+        text += entry.fileid() + "\n" + entry.md5() + "\n";
+    for (const AssetCommitState& entry : patch.assetcommitstates())
+        text += fmt::format("{}\n{}\n{}\n", static_cast<int>(entry.operation()), entry.assetid(),
+                            entry.assetrelativepath());
+    return engine::md5(text.data(), text.size());
 }
 
 /// Returns whether the disk has no room, or none for this app, or is damaged. Other errors come from how the
@@ -98,7 +117,7 @@ class Commit {
 public:
     Commit(const PatchUpdateInfo& update, LocalPatchInfo* patch, const std::function<bool()>& store)
         : folder_(update.patchfoldername()),
-          deleteFolder_(deleteFolderOf(*patch)),
+          deleteFolder_(findUnusedDeleteFolder(*patch)),
           patch_(patch),
           store_(store) {
         for (const AssetCommitState& entry : update.assetcommitstates()) {
@@ -148,6 +167,7 @@ public:
                 error = moveEntry(file, target);
             if (error)
                 return resultOf(error, failed);
+            engine::LostTextures::followFile(file, target);
             result = "";
         }
         return result;
@@ -175,6 +195,7 @@ private:
     /// whatever happens.
     std::error_code makeDeleteFolder() {
         if (!std::exchange(hasDeleteFolder_, true)) {
+            patch_->set_complete(false);
             patch_->add_needdeletetemppaths(deleteFolder_);
             if (!store_())
                 return std::make_error_code(std::errc::io_error);
@@ -211,42 +232,50 @@ void correctStoredPaths(const std::string& workFolder, LocalState* state) {
 
 void organizeLocalPatches(LocalState* state) {
     for (LocalPatchInfo& patch : *state->mutable_patches()) {
-        if (patch.version() == 0)
-            continue;
-        restoreRemovedAssets(&patch);
+        Paths* const removed = patch.mutable_needdeletetemppaths();
+        if (restoreRemovedAssets(&patch))
+            removed->erase(std::remove_if(removed->begin(), removed->end(), removeFolder), removed->end());
         Paths* const folders = patch.mutable_temppaths();
+        if (patch.version() == 0) {
+            removeFolder(patch.mainpath());
+            std::for_each(folders->begin(), folders->end(), removeFolder);
+            folders->Clear();
+        }
         while (!folders->empty() && moveTempFilesToPatch(folders->Get(0), patch.mainpath()))
             folders->erase(folders->begin());
     }
 }
 
-std::string cleanLocalPatches(LocalState* state) {
+std::string completeLocalPatches(LocalState* state) {
     for (LocalPatchInfo& patch : *state->mutable_patches()) {
-        const auto& folders = patch.needdeletetemppaths();
-        if (!restoreRemovedAssets(&patch) || !std::all_of(folders.begin(), folders.end(), removeFolder))
+        if (!restoreRemovedAssets(&patch))
             return fmt::format("整理本地补丁失败: {}", patch.mainpath());
-        patch.clear_needdeletetemppaths();
-        if (patch.version() != 0)
-            continue;
-        removeFolder(patch.mainpath());
-        for (const std::string& folder : patch.temppaths())
-            removeFolder(folder);
-        patch.clear_temppaths();
     }
     return {};
 }
 
-bool mayClean(const LocalState& state, const LocalState& stored) {
-    const auto withoutVersionFolders = [](LocalState record) {
-        std::string patches;
-        for (LocalPatchInfo& patch : *record.mutable_patches()) {
-            // They may have been merged since, which the next start notices.
-            patch.clear_temppaths();
-            patches += patch.SerializeAsString();
-        }
-        return patches;
-    };
-    return withoutVersionFolders(state) == withoutVersionFolders(stored);
+bool isSettled(const PatchUpdateInfo& patch, const LocalState& state) {
+    return std::any_of(state.patches().begin(), state.patches().end(), [&](const LocalPatchInfo& installed) {
+        if (installed.patchname() != patch.patchname())
+            return false;
+        const auto version = static_cast<uint64_t>(patch.toversion());
+        if (installed.version() == 0)
+            return version == 0 || !installed.temppaths().empty();
+        return installed.version() == version && installed.content() == contentOf(patch);
+    });
+}
+
+bool areTooMany(const DownloadState& run, const LocalState& state) {
+    // Each patch slows down every search for a file. Servers have a handful.
+    constexpr int mostPatches = 100;
+    std::set<std::string> names;
+    for (const LocalPatchInfo& patch : state.patches()) {
+        if (patch.version() != 0)
+            names.insert(patch.patchname());
+    }
+    for (const PatchUpdateInfo& patch : run.patches())
+        names.insert(patch.patchname());
+    return names.size() > mostPatches || run.patches_size() > mostPatches;
 }
 
 void updateSearchPaths(const LocalState& state) {
@@ -264,6 +293,7 @@ void updateSearchPaths(const LocalState& state) {
     // Other threads may be reading, and must not see an older version in front meanwhile. This also drops
     // what the engine remembers of earlier lookups.
     files->setSearchPaths(paths);
+    engine::SpriteFrameCache::getInstance()->noticeReplacedSheets();
 }
 
 void removeForgottenFolders(const std::string& workFolder, const LocalState& state,
@@ -309,7 +339,6 @@ std::string commitPatch(const std::string& workFolder, PatchUpdateInfo* patch, L
         return fmt::format("创建本地补丁失败: {}", patch->patchname());
     }
     std::string error;
-    installed->set_complete(false);
     Commit commit(*patch, installed, store);
     for (AssetCommitState& entry : *patch->mutable_assetcommitstates()) {
         const std::optional<std::string> failure =
@@ -329,6 +358,7 @@ std::string commitPatch(const std::string& workFolder, PatchUpdateInfo* patch, L
     patch->set_commitstage(PATCH_COMMITED);
     installed->add_temppaths(patch->patchfoldername());
     installed->set_version(static_cast<uint64_t>(patch->toversion()));
+    installed->set_content(contentOf(*patch));
     installed->set_complete(true);
     return error;
 }

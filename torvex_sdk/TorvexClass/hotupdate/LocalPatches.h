@@ -18,21 +18,26 @@ class PatchUpdateInfo;
 void correctStoredPaths(const std::string& workFolder, LocalState* state);
 
 /// Merges the versions into the main folders, and takes back what an installation has removed before it was
-/// cut short. Must happen while the game does not read from any of these folders. A version that cannot be
-/// merged keeps its folder.
+/// cut short. Removes the files that were set aside for good, and the folders of patches that were withdrawn
+/// or have no complete version. Must happen while the game does not read from any of these folders. A folder
+/// that cannot be merged or removed stays as it is.
 void organizeLocalPatches(LocalState* state);
 
-/// Removes the files that were set aside for good, and the folders of patches that were withdrawn or have no
-/// complete version. Returns "", or the reason why something could not be removed.
-std::string cleanLocalPatches(LocalState* state);
+/// Takes back what an installation has removed before it failed. Returns "", or the reason why that was not
+/// possible.
+std::string completeLocalPatches(LocalState* state);
 
-/// Returns whether a start of the game that finds the record `stored` needs nothing that cleanLocalPatches()
-/// removes.
-bool mayClean(const LocalState& state, const LocalState& stored);
+/// Returns whether there is nothing to do for a patch that the server offers: it is installed with the same
+/// content, or withdrawn. If that has happened since the start of the game, the patch cannot return before
+/// the next start, because the game may still show what lies in its folders.
+bool isSettled(const PatchUpdateInfo& patch, const LocalState& state);
+
+/// Returns whether the run has more patches than can be installed.
+bool areTooMany(const DownloadState& run, const LocalState& state);
 
 /// Puts the folders of installed patches in front of the engine's search paths: of one patch the newest
-/// version first, and of several patches the last one. Folders of withdrawn patches are taken off. Main
-/// thread only.
+/// version first, and of several patches the last one. Folders of withdrawn patches are taken off. Sprite
+/// sheets that are replaced by that are loaded anew when the next scene names them. Main thread only.
 void updateSearchPaths(const LocalState& state);
 
 /// Removes the folders that neither the installed patches nor those of the run use. Versions whose download

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <mutex>
+#include <string>
+
+#include "torvex_sdk/TorvexClass/config/KeptValue.h"
+
+/// The downloads that were of no use once they were there: a damaged archive, say, or a file with another
+/// checksum than its server has announced. They wait for a day, because the server mostly offers them again
+/// and again, and each attempt costs the player as much as the first. A failed connection is no reason to
+/// wait.
+///
+/// A download is named by whatever would change if the server's mistake were corrected, such as its address
+/// and checksum. Any thread may call all of this.
+class RefusedDownloads {
+public:
+    static RefusedDownloads* getInstance();
+
+    void add(const std::string& download);
+    /// Returns whether the download was refused within the last day.
+    bool contains(const std::string& download) const;
+
+private:
+    RefusedDownloads() = default;
+
+    mutable std::mutex mutex_;  ///< held while the list is read and written
+    mutable KeptText list_{"refused_downloads"};
+};
