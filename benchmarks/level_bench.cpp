@@ -101,6 +101,7 @@ void win(Times& times) {
     static bool isShown = false;
     const auto begin = [](PlayedLevel&) {
         engine::performOnMainThread([] {
+            game::_lyGame->recordWin(0, 3);
             game::_lyGame->onGameWin(3);
             isShown = findNode<LyGameWin>(game::_lyGame.get()) != nullptr;
         });

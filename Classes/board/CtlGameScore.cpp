@@ -42,9 +42,9 @@ void CtlGameScore::addScore(int amount) {
         game::_IG_TileMap->schedule([this](float) { update(); }, tickSeconds, tickKey);
 }
 
-int CtlGameScore::getStar() const {
-    const auto score = static_cast<float>(score_);
-    return score >= targets_[2] ? 3 : score >= targets_[1] ? 2 : 1;
+int CtlGameScore::getStarOf(int score) const {
+    const auto reached = static_cast<float>(score);
+    return reached >= targets_[2] ? 3 : reached >= targets_[1] ? 2 : 1;
 }
 
 void CtlGameScore::update() {

@@ -23,7 +23,9 @@ public:
     void addScore(int amount);
     int getScore() const { return score_; }
     /// Returns the stars that the score earns if the level is won: at least 1, and at most 3.
-    int getStar() const;
+    int getStar() const { return getStarOf(score_); }
+    /// Returns the stars of another score in this level.
+    int getStarOf(int score) const;
 
     /// Appends the shown score and the moves made to a developer's file, for tuning the star targets.
     void logScore() const;

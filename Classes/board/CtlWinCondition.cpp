@@ -9,6 +9,7 @@
 #include "Classes/board/CtlGameScore.h"
 #include "Classes/board/CtlMoveLimit.h"
 #include "Classes/board/LevelScreen.h"
+#include "Classes/board/LossHold.h"
 #include "Classes/board/level/CtlLevelData.h"
 #include "Classes/effects/CtlGamePool.h"
 #include "Classes/effects/collect/ColEfxFactory.h"
@@ -43,6 +44,21 @@ constexpr int bannerZOrder = 30;
 // Each move that is left scores the first at once, and the second when the counter takes it off.
 constexpr int bonusPerMove = 1750;
 constexpr int bonusPerCountedMove = 250;
+
+/// Returns the bonus for the moves that are left. The cells that no move is left for score as one group.
+int bonusAtOnce() {
+    const int moves = CtlMoveLimit::getInstance()->getMoveLimit();
+    const int cells = std::max(game::_IG_TileMap->getTileNum() - moves, 0);
+    return bonusPerMove * moves + CtlGameScore::scoreOfGroup(cells);
+}
+
+/// Stores the win with the score that the celebration will lead to.
+void storeWin() {
+    const CtlGameScore& score = *CtlGameScore::getInstance();
+    const int total =
+        score.getScore() + bonusAtOnce() + bonusPerCountedMove * CtlMoveLimit::getInstance()->getMoveLimit();
+    game::_lyGame->recordWin(total, score.getStarOf(total));
+}
 
 }  // namespace
 
@@ -167,12 +183,16 @@ void CtlWinCondition::checkAllConditionDone() {
         return;
     won_ = true;
     CtlGameInput::getInstance()->enableInput(false, INPUT_CONTROL_GAME_WIN);
+    game::_lyGame->enableSetting(false);
 }
 
 bool CtlWinCondition::checkPopGameWinLy() {
-    if (!won_ || winStarted_)
+    // The moves of a clock may still be on their way to the counter, and earn a bonus as well.
+    if (!won_ || winStarted_ || LossHold::isAny())
         return winStarted_;
     winStarted_ = true;
+    // The celebration takes seconds, in which the process may be killed.
+    storeWin();
     CtlCandyIdel::getInstance()->recoverNormalCandyPic();
 
     BoardView* const map = game::_IG_TileMap.get();
@@ -205,11 +225,8 @@ void CtlWinCondition::playBonusTime() {
     game::_IG_TileMap->scheduleOnce(celebrate, bonusDelay, "SCHEDULE_KEY_ONCE_PLAYBOUNSTIME");
 }
 
-// The cells that no move is left for score as one group.
 void CtlWinCondition::addBonusScore() {
-    const int moves = CtlMoveLimit::getInstance()->getMoveLimit();
-    const int cells = std::max(game::_IG_TileMap->getTileNum() - moves, 0);
-    CtlGameScore::getInstance()->addScore(bonusPerMove * moves + CtlGameScore::scoreOfGroup(cells));
+    CtlGameScore::getInstance()->addScore(bonusAtOnce());
     game::_IG_TileMap->schedule([this](float) { addMoveScore(); }, moveScoreKey);
 }
 

@@ -61,11 +61,12 @@ public:
 
     // ---- Winning
 
-    /// Wins the level and blocks input if all goals are met.
+    /// Wins the level if all goals are met. From then on the player can neither go on nor give up.
     void checkAllConditionDone();
     bool isGameWin() const { return won_; }
-    /// Starts the win sequence if the level is won, and returns whether it has started. The sequence waits
-    /// for the collect flights, turns the moves that are left into score, and opens the win dialog.
+    /// Starts the win sequence if the level is won and no LossHold exists, and returns whether it has
+    /// started. The sequence stores the win, waits for the collect flights, turns the moves that are left
+    /// into score, and opens the win dialog.
     bool checkPopGameWinLy();
     bool isPopGameWinLy() const { return winStarted_; }
 

@@ -74,6 +74,8 @@ public:
     /// Sets whether the settings button opens its dialog. Turning it off also closes that dialog and the quit
     /// confirmation.
     virtual void enableSetting(bool enabled) = 0;
+    /// Stores the win, for 1 to 3 stars. Called once, before the win is celebrated.
+    virtual void recordWin(int score, int stars) = 0;
     /// Opens the win dialog.
     virtual void onGameWin(int stars) = 0;
     /// Offers a revive, or else opens the lose dialog.

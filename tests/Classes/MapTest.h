@@ -39,7 +39,7 @@ protected:
         game::_lvId = game::_heroLevelId = level;
     }
 
-    /// Leaves the progress as the win dialog does after the player has won the newest level, `level`.
+    /// Leaves the progress as it is after the player has won the newest level, `level`.
     static void win(int level, int stars = 3) {
         reach(level);
         *player()->getLevelMes(level) = {.id = level, .star = stars, .open = true, .complete = true};

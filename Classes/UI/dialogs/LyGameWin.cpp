@@ -9,7 +9,6 @@
 #include "Classes/DarvCore/TorvexGameOverIconAdLayer.h"
 #include "Classes/UI/ScreenHelpers.h"
 #include "Classes/UI/level/LyGame.h"
-#include "Classes/board/CtlGameScore.h"
 #include "Classes/board/CtlMoveLimit.h"
 #include "Classes/board/level/CtlLevelData.h"
 #include "Classes/game/PlayerData.h"
@@ -45,47 +44,41 @@ LyGameWin* LyGameWin::Layer(LyGameWin* loaded) {
         dialog = engine::create<LyGameWin>();
         dialog->onClose();
     }
-    recordWin();
     return dialog;
 }
 
-void LyGameWin::recordWin() {
+void LyGameWin::recordWin(int score, int stars) {
     PlayerData* const player = PlayerData::getInstance();
-    const CtlGameScore* const score = CtlGameScore::getInstance();
+    const int level = CtlLevelData::getInstance()->getLvId();
     const int movesUsed = CtlMoveLimit::getInstance()->getUseMoveLimit();
 
+    // What the player would miss most comes first, since the process may be killed at any time.
+    if (level >= player->getMaxLevel())
+        player->updateMaxLevel();
+    submitScore(score);
+    PlayLvMes* const record = loadedRecord();
+    record->star = std::max(maxStar(), stars);
+    record->failCounter = 0;
+    record->complete = true;
+    player->saveLevelMes(level);
     if (!game::_powerSystemEnable)
         player->addLife(1);
-    submitScore();
-    engine::log("Game: won level %d in set %d, drop rate %d, %d moves, %d points, %d stars", game::_lvId,
-                game::_levelType, getDropRatePercent(), movesUsed, score->getScore(), score->getStar());
-    TorvexLevelStatistics::getInstance()->levelFinish_statistics(game::_levelType, game::_lvId, movesUsed,
-                                                                 score->getScore(), score->getStar(), 0,
-                                                                 getDropRatePercent(), "", {});
     const auto limit = static_cast<float>(CtlLevelData::getInstance()->getMoveLimit());
     balanceDropRate(Outcome::Won, limit > 0 ? (limit - static_cast<float>(movesUsed)) / limit : 0);
     player->updateTotalSuccessTimes();
+
+    engine::log("Game: won level %d in set %d, drop rate %d, %d moves, %d points, %d stars", game::_lvId,
+                game::_levelType, getDropRatePercent(), movesUsed, score, stars);
+    TorvexLevelStatistics::getInstance()->levelFinish_statistics(
+        game::_levelType, game::_lvId, movesUsed, score, stars, 0, getDropRatePercent(), "", {});
 }
 
-void LyGameWin::submitScore() {
-    loadedRecord()->score = std::max(loadedRecord()->score, CtlGameScore::getInstance()->getScore());
+void LyGameWin::submitScore(int score) {
+    loadedRecord()->score = std::max(loadedRecord()->score, score);
 }
 
 int LyGameWin::maxStar() {
     return loadedRecord()->star;
-}
-
-void LyGameWin::initGameWin(int stars) {
-    stars_ = std::clamp(stars, 1, 3);
-    PlayerData* const player = PlayerData::getInstance();
-    const int level = CtlLevelData::getInstance()->getLvId();
-    PlayLvMes* const record = loadedRecord();
-    record->star = std::max(maxStar(), stars_);
-    record->failCounter = 0;
-    record->complete = true;
-    if (level >= player->getMaxLevel())
-        player->updateMaxLevel();
-    player->saveLevelMes(level);
 }
 
 void LyGameWin::onNodeLoaded(engine::Node* /*node*/, lumora::NodeLoader* /*loader*/) {

@@ -1,25 +1,32 @@
 #pragma once
 
+#include <algorithm>
+#include <string>
+
 #include "Classes/UI/dialogs/ResultDialog.h"
 
-/// Celebrates a won level and leads back to the map.
+/// Celebrates a won level and leads back to the map. The win is stored long before the dialog opens.
 class LyGameWin : public ResultDialog {
 public:
     /// Loads the dialog, owned by the release pool, so that it can open at once later. Returns null if the
     /// scene file cannot be read.
     static LyGameWin* load();
-    /// Records the loaded level as won, and returns `loaded`, which load() has returned for this level. If
-    /// that is null, creates the dialog, owned by the release pool. If the scene file cannot be read, the
-    /// result is recorded all the same, and the dialog is empty and leaves for the map by itself.
+    /// Returns `loaded`, which load() has returned for this level. If that is null, creates the dialog, owned
+    /// by the release pool. If the scene file cannot be read, the dialog is empty and leaves for the map by
+    /// itself.
     static LyGameWin* Layer(LyGameWin* loaded = nullptr);
 
-    /// Raises the loaded level's best score to the current score. initGameWin() stores it.
-    static void submitScore();
+    /// Records the loaded level as won: unlocks the next level if this was the newest, stores the score and
+    /// the stars if they are the best, gives the life back, and reports the end of the level.
+    static void recordWin(int score, int stars);
+
+    /// Raises the loaded level's best score to `score`, without storing it.
+    static void submitScore(int score);
     /// Returns the most stars that the player has earned in the loaded level.
     static int maxStar();
 
-    /// Stores the stars, of which there are 1 to 3, and unlocks the next level if this was the newest.
-    void initGameWin(int stars);
+    /// Sets the stars that the dialog shows, of which there are 1 to 3.
+    void initGameWin(int stars) { stars_ = std::clamp(stars, 1, 3); }
     /// Plays the entrance for the stars of initGameWin().
     void playAnimIn() { iPlayAnim("in" + std::to_string(stars_)); }
 
@@ -27,7 +34,6 @@ public:
     void onEnter() override;
 
 private:
-    static void recordWin();
     void onContinue();
     void onClose();
     void leaveForMap(std::function<void()> then);

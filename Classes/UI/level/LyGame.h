@@ -82,6 +82,7 @@ public:
     void enableSetting(bool enabled) override;
     /// Returns whether the settings, a dialog that has followed them, or the booster bar's gift is open.
     bool hasDialog() const;
+    void recordWin(int score, int stars) override;
     void onGameWin(int stars) override;
     void onGameLose(LoseKind kind) override;
     /// Offers a revive, and opens the lose dialog if it is declined. Returns false if the offer cannot be

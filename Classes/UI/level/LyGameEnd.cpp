@@ -34,9 +34,12 @@ constexpr float arrivalScale = 0.5f;
 
 }  // namespace
 
+void LyGame::recordWin(int score, int stars) {
+    LyGameWin::recordWin(score, stars);
+}
+
 void LyGame::onGameWin(int stars) {
     LyGameWin* const dialog = LyGameWin::Layer(winDialog_.get());
-    // The win is stored before the dialog asks for an ad, during which the process may be killed.
     dialog->initGameWin(stars == 0 ? OrvUtil::randomInt(1, 3) : stars);
     addChild(dialog, dialogZOrder);
     winDialog_ = nullptr;

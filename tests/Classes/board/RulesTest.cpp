@@ -14,6 +14,7 @@
 #include "Classes/board/CtlGameLose.h"
 #include "Classes/board/LossHold.h"
 #include "Classes/board/ctlCandyReroll.h"
+#include "Classes/game/PlayerData.h"
 #include "engine/label/Label.h"
 #include "engine/sprite/ProgressTimer.h"
 #include "engine/sprite/Sprite.h"
@@ -249,6 +250,15 @@ TEST_F(GoalsTest, TheLevelIsWonWhenItsLastGoalIsMetAndTheMovesLeftBecomeScore) {
     EXPECT_EQ(CtlMoveLimit::getInstance()->getUseMoveLimit(), 2);
     // Two groups, three moves, and the four other cells as one group.
     EXPECT_EQ(score(), 330 + 160 + 3 * 2000 + 560);
+}
+
+TEST_F(GoalsTest, TheMovesOfAClockThatTheLastTapClearsBecomeScoreToo) {
+    start("refill: none; moves: 3; goals: 1 red; Tr r b b");
+    play(0, 0);
+    const int scoreOfMove = score();
+    wait(8);
+    EXPECT_EQ(score() - scoreOfMove, (3 + 8) * 2000) << "the clock's tap is free";
+    EXPECT_EQ(PlayerData::getInstance()->getLevelMes(game::_lvId)->score, score());
 }
 
 TEST_F(GoalsTest, TheLastMoveCanStillWinWithTheEffectThatItFires) {

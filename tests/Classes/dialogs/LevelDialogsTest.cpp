@@ -9,6 +9,7 @@
 #include "Classes/UI/level/LyGame.h"
 #include "Classes/board/CtlGameInput.h"
 #include "Classes/board/CtlGameLose.h"
+#include "Classes/board/CtlGameScore.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/CtlMoveLimit.h"
 #include "content/levels/LevelText.h"
@@ -76,29 +77,40 @@ class WinTest : public LevelDialogsTest {
 protected:
     /// Skips the play and the bonus time.
     void winWith(int stars) {
+        screen()->recordWin(0, stars);
         screen()->onGameWin(stars);
         wait();
     }
     LyGameWin* dialog() const { return find<LyGameWin>(); }
 };
 
-TEST_F(WinTest, RecordsEverythingBeforeItIsTouchedAndLeadsToTheNextLevel) {
+TEST_F(WinTest, IsStoredOnceWhenItsCelebrationBeginsAndLeadsToTheNextLevel) {
     start(12, 2);
     player()->getLevelMes(12)->failCounter = 2;
     level.tap(board::cellAt(0, 0));
-    waitFor<LyGameWin>();
-    EXPECT_THAT(log.text(), HasSubstr("won level 12 in set 1, drop rate 100, 1 moves"));
+    ASSERT_TRUE(stage.stepUntil(PlayedLevel::hasEnded));
+    EXPECT_THAT(log.take(), HasSubstr("won level 12 in set 1, drop rate 100, 1 moves"));
 
-    progress.restart();
-    const PlayLvMes record = *player()->getLevelMes(12);
-    EXPECT_TRUE(record.complete);
-    EXPECT_GT(record.score, 0);
-    EXPECT_GT(record.star, 0);
-    EXPECT_EQ(record.failCounter, 0);
-    EXPECT_EQ(player()->getMaxLevel(), 13);
-    EXPECT_EQ(player()->getLife(), 5);
-    EXPECT_EQ(player()->getTotalSuccessTimes(), 1);
-    EXPECT_EQ(player()->getLeftMoveRate()[0], 0.5f);
+    // The player's game is killed now, or while the dialog is open.
+    int storedScore = 0;
+    for (const char* const moment : {"bonus time", "dialog"}) {
+        SCOPED_TRACE(moment);
+        progress.restart();
+        const PlayLvMes record = *player()->getLevelMes(12);
+        storedScore = record.score;
+        EXPECT_TRUE(record.complete);
+        EXPECT_GT(record.star, 0);
+        EXPECT_EQ(record.failCounter, 0);
+        EXPECT_EQ(player()->getMaxLevel(), 13);
+        EXPECT_EQ(player()->getLife(), 5);
+        EXPECT_EQ(player()->getTotalSuccessTimes(), 1);
+        EXPECT_EQ(player()->getBalanceLastMoveRateLen(), 1);
+        EXPECT_EQ(player()->getLeftMoveRate()[0], 0.5f);
+        if (!dialog())
+            waitFor<LyGameWin>();
+    }
+    EXPECT_EQ(CtlGameScore::getInstance()->getScore(), storedScore);
+    EXPECT_THAT(log.text(), testing::Not(HasSubstr("won level")));
 
     click(dialog(), "btnEvaluate");
     EXPECT_EQ(java.callsOf("Java_showEvaluateDialog").size(), 1u);
@@ -108,6 +120,17 @@ TEST_F(WinTest, RecordsEverythingBeforeItIsTouchedAndLeadsToTheNextLevel) {
     stage.step();
     click(dialog(), "btnClose");
     EXPECT_EQ(popupOnMap(), 13);
+}
+
+TEST_F(WinTest, CannotBeGivenUpWhileTheBoardComesToRest) {
+    level.open(content::parseLevel("level: 30; goals: 2 red; refill: none; b g / b g / b g / r r"));
+    level.skipIntro();
+    level.tap(board::cellAt(0, 3));
+    ASSERT_FALSE(PlayedLevel::hasEnded());
+    tap(screen(), "btnSetting");
+    wait(0.15f);
+    ASSERT_FALSE(PlayedLevel::hasEnded());
+    EXPECT_EQ(find<LySettings>(), nullptr);
 }
 
 TEST_F(WinTest, NothingIsLeftToBeReadWhenTheLevelEnds) {
