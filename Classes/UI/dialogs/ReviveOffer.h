@@ -11,8 +11,10 @@ public:
     /// Is called once, after the offer has left.
     using Answer = std::function<void(bool granted)>;
 
-    /// Returns whether a video is ready for an offer.
+    /// Returns whether a video is ready for an offer. If not, one starts to load.
     static bool isAvailable();
+    /// Starts to load a video for a later offer, unless one is ready.
+    static void loadVideo() { isAvailable(); }
     /// Creates an offer, owned by the release pool. Returns null if the scene file cannot be read.
     static ReviveOffer* create(Answer answer);
 

@@ -10,6 +10,7 @@
 #include "Classes/UI/board/IG_TileMap.h"
 #include "Classes/UI/dialogs/LyConfirm.h"
 #include "Classes/UI/dialogs/LySettings.h"
+#include "Classes/UI/dialogs/ReviveOffer.h"
 #include "Classes/UI/level/LyGameTip.h"
 #include "Classes/UI/map/MapLayout.h"
 #include "Classes/UI/tutorial/TutorialNode.h"
@@ -330,6 +331,8 @@ void LyGame::updateMove() {
 }
 
 void LyGame::playMoveLeftAnim(const char* timeline) {
+    // If the level is lost, there is no time left to load one.
+    ReviveOffer::loadVideo();
     Node* const parent = getMember<Node>("moveLeftNd");
     QCoreLayer* const warning = QCoreLayer::Layer("IG_MoveLeft.lumora");
     if (!parent || !warning)

@@ -359,6 +359,16 @@ TEST_F(ReviveWithSampleAdsTest, AVideoIsReady) {
     expectRevived();
 }
 
+TEST_F(ReviveWithSampleAdsTest, AVideoThatHasExpiredIsReplacedBeforeTheLevelIsLost) {
+    start(30, 6);
+    stage.clock().advance(std::chrono::minutes(21));
+    CtlMoveLimit::getInstance()->reduceMoveNum();
+    wait(5);
+    while (CtlMoveLimit::getInstance()->getMoveLimit() > 0)
+        CtlMoveLimit::getInstance()->reduceMoveNum();
+    waitFor<ReviveOffer>();
+}
+
 TEST_F(ReviveWithSampleAdsTest, AVideoThatOpensLateRevivesToo) {
     network.networks["test_video"].shows = false;
     click(offer(), "btnRevive");
