@@ -37,6 +37,7 @@ constexpr float longestWaitForFlights = 7;
 constexpr float bonusDelay = 0.6f;
 constexpr float bonusSeconds = 8.0f / 3;
 constexpr float dialogDelay = 0.3f;
+constexpr float secondsPerMove = 1.0f / 60;
 
 /// Over the board, under the dialogs.
 constexpr int bannerZOrder = 30;
@@ -227,7 +228,7 @@ void CtlWinCondition::playBonusTime() {
 
 void CtlWinCondition::addBonusScore() {
     CtlGameScore::getInstance()->addScore(bonusAtOnce());
-    game::_IG_TileMap->schedule([this](float) { addMoveScore(); }, moveScoreKey);
+    game::_IG_TileMap->schedule([this](float) { addMoveScore(); }, secondsPerMove, moveScoreKey);
 }
 
 void CtlWinCondition::addMoveScore() {

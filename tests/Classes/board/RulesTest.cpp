@@ -292,6 +292,17 @@ TEST_F(GoalsTest, AQuickFingerGetsNoMoveBeyondTheLast) {
     EXPECT_TRUE(isLost());
 }
 
+TEST_F(GoalsTest, TheMovesLeftAreCountedOffNoFasterOnAFastDisplay) {
+    start("goals: 2 red; moves: 61; refill: none; r r _ b b");
+    tap(0, 0);
+    int frames = 0;
+    for (int frame = 0; frame < 1200 && moves() > 0; frame++) {
+        stage.step(1, 1.0f / 120);
+        frames += moves() < 60;
+    }
+    EXPECT_NEAR(frames, 120, 3);
+}
+
 TEST_F(GoalsTest, TheNextLevelKnowsNothingOfTheWin) {
     start("refill: none; goals: 2 red; r r g g");
     play(0, 0);
