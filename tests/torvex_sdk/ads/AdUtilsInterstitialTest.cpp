@@ -205,12 +205,14 @@ TEST_F(AdUtilsInterstitialTest, AnAdThatOpensLateIsKnownToBeOpen) {
     EXPECT_THAT(takeAnswers(), IsEmpty());
 }
 
-TEST_F(AdUtilsInterstitialTest, AnAdWhoseEndIsNotReportedHoldsUpNoOthersInTheNextLevel) {
+TEST_F(AdUtilsInterstitialTest, AnAdWhoseEndIsNotReportedHoldsUpNoOthersForLong) {
     show("page", "first ");
     pass(30s);
     show("other", "second ");
     EXPECT_THAT(takeAnswers(), ElementsAre("second 5AdPage is disabled"));
 
+    AdUtils::shared()->onLevelStart();
+    EXPECT_THAT(takeAnswers(), IsEmpty()) << "It may be a view above the level.";
     AdUtils::shared()->onLevelStart();
     EXPECT_THAT(takeAnswers(), ElementsAre("first 6No end reported"));
     EXPECT_FALSE(AdAdapterFactory::getInstance()->getAdapter("inter")->isShowing()) << "It may load again.";

@@ -223,6 +223,43 @@ TEST_F(AdUtilsTest, AnAdWhoseEndIsNotReportedEndsFiveSecondsAfterTheReturn) {
     EXPECT_TRUE(facade().getAdShowing()) << "This one has opened since the return.";
 }
 
+// Such an ad was once given up after the same time, while the player watched it.
+TEST_F(AdUtilsTest, AnAdThatOpensAfterTheReturnStaysUntilItCloses) {
+    start();
+    ads.networks["video"].shows = false;
+    std::vector<std::string> heard;
+    facade().getVideoUtils()->showVideo(
+        "LevelFail", [&heard] { heard.emplace_back("reward"); }, [&heard] { heard.emplace_back("closed"); });
+    leave(60s);
+    engine.step();
+    FakeAdLayer::report("video", &AdAdapter::sdkCallbackOnAdShow);
+    pass(20s);
+    facade().onLevelStart();
+    EXPECT_THAT(heard, IsEmpty());
+    EXPECT_TRUE(facade().hasOpenAd());
+    FakeAdLayer::report("video", &AdAdapter::sdkCallbackOnAdVideoAdRewardGot);
+    FakeAdLayer::report("video", &AdAdapter::sdkCallbackOnAdClosed);
+    pass(1s);
+    EXPECT_THAT(heard, ElementsAre("reward", "closed"));
+    EXPECT_FALSE(facade().hasOpenAd());
+}
+
+// The report of the opening is delivered in the first frame after the return.
+TEST_F(AdUtilsTest, AnAdThatHasOpenedWhileThePlayerWasAwayMayBeOver) {
+    start();
+    ads.networks["video"].shows = false;
+    bool isOver = false;
+    facade().getVideoUtils()->showVideo("LevelFail", nullptr, [&isOver] { isOver = true; });
+    facade().onPause();
+    FakeAdLayer::report("video", &AdAdapter::sdkCallbackOnAdShow);
+    facade().onResume();
+    pass(4s);
+    EXPECT_FALSE(isOver);
+    pass(2s);
+    EXPECT_TRUE(isOver);
+    EXPECT_FALSE(facade().hasOpenAd());
+}
+
 // The player can decline the revive while its video is opening. The next dialog asks for an interstitial.
 TEST_F(AdUtilsTest, NoInterstitialOpensAboveAVideo) {
     start();

@@ -68,14 +68,18 @@ TEST_F(AdUtilsVideoTest, TheGamesMusicPausesUntilItCloses) {
     ads.reward();
     pass(1s);
     EXPECT_FALSE(music.isPlaying);
+    EXPECT_TRUE(music.isCovered);
     ads.close();
     pass(1s);
     EXPECT_TRUE(music.isPlaying);
+    EXPECT_FALSE(music.isCovered);
 
     show("other");
     pass(1s);
     EXPECT_FALSE(music.isPlaying);
     EXPECT_TRUE(music.isCovered);
+    AdUtils::shared()->onLevelStart();
+    EXPECT_FALSE(music.isPlaying) << "It may be a view above the level.";
     AdUtils::shared()->onLevelStart();
     EXPECT_TRUE(music.isPlaying) << "The end was not reported.";
     EXPECT_FALSE(music.isCovered);
@@ -148,13 +152,15 @@ TEST_F(AdUtilsVideoTest, AskingForAVideoLoadsOne) {
     EXPECT_TRUE(videos->hasVideo("page"));
 }
 
-TEST_F(AdUtilsVideoTest, AVideoWhoseEndIsNotReportedHoldsUpNoOthersInTheNextLevel) {
+TEST_F(AdUtilsVideoTest, AVideoWhoseEndIsNotReportedHoldsUpNoOthersForLong) {
     show("page", "first ");
     pass(15s);
     show("other", "second ");
     EXPECT_EQ(ads.openAd, "video");
     EXPECT_THAT(takeEvents(), IsEmpty());
 
+    AdUtils::shared()->onLevelStart();
+    EXPECT_THAT(takeEvents(), IsEmpty());
     AdUtils::shared()->onLevelStart();
     EXPECT_THAT(takeEvents(), ElementsAre("first closed"));
     show("other", "third ");

@@ -14,7 +14,7 @@ constexpr void (OpenAd::*reports[])() = {&OpenAd::onAsked,       &OpenAd::onOpen
 
 struct Phase {
     const char* name;
-    /// Whether the ad is awaited, open and overdue, covers the game, and silences the next return.
+    /// Whether the ad is awaited, open, in view and overdue, covers the game, and silences the next return.
     const char* answers;
     /// The phase that follows each of the reports.
     const char* next[std::size(reports)];
@@ -22,23 +22,23 @@ struct Phase {
 
 // clang-format off
 constexpr Phase phases[] = {
-    //                   asked     opened    rewarded  overdue   ended     uncovered other     return
-    {"none",  "-----", {"asked",  "none",   "none",   "none",   "none",   "none",   "other",  "none"}},
-    {"other", "---CS", {"asked",  "other",  "other",  "other",  "none",   "none",   "other",  "none"}},
-    {"asked", "A--CS", {"asked",  "open",   "paid",   "late",   "none",   "asked",  "asked",  "asked"}},
-    {"late",  "--L-S", {"asked",  "open",   "paid",   "late",   "none",   "late",   "late",   "late*"}},
-    {"open",  "AO-CS", {"asked",  "open",   "paid",   "open",   "none",   "none",   "open",   "open*"}},
-    {"paid",  "-O--S", {"asked",  "paid",   "paid",   "paid",   "none",   "none",   "paid",   "paid*"}},
+    //                    asked     opened    rewarded  overdue   ended     uncovered other     return
+    {"none",  "------", {"asked",  "none",   "none",   "none",   "none",   "none",   "other",  "none"}},
+    {"other", "----CS", {"asked",  "other",  "other",  "other",  "none",   "none",   "other",  "none"}},
+    {"asked", "A---CS", {"asked",  "open",   "paid",   "late",   "none",   "asked",  "asked",  "asked"}},
+    {"late",  "---L-S", {"asked",  "open",   "paid",   "late",   "none",   "late",   "late",   "late*"}},
+    {"open",  "AOV-CS", {"asked",  "open",   "paid",   "open",   "none",   "none",   "open",   "open*"}},
+    {"paid",  "-OV--S", {"asked",  "paid",   "paid",   "paid",   "none",   "none",   "paid",   "paid*"}},
     // The player has been back in the game since.
-    {"late*", "--L--", {"asked",  "open",   "paid*",  "late*",  "none",   "late*",  "late",   "late*"}},
-    {"open*", "AO---", {"asked",  "open",   "paid*",  "open*",  "none",   "none",   "open",   "open*"}},
-    {"paid*", "-O---", {"asked",  "paid*",  "paid*",  "paid*",  "none",   "none",   "paid",   "paid*"}},
+    {"late*", "---L--", {"asked",  "open",   "paid*",  "late*",  "none",   "late*",  "late",   "late*"}},
+    {"open*", "AO----", {"asked",  "open",   "paid*",  "open*",  "none",   "none",   "open",   "open*"}},
+    {"paid*", "-O----", {"asked",  "paid*",  "paid*",  "paid*",  "none",   "none",   "paid",   "paid*"}},
 };
 // clang-format on
 
 std::string answersOf(const OpenAd& ad) {
-    return {ad.isAwaited() ? 'A' : '-', ad.isOpen() ? 'O' : '-', ad.isOverdue() ? 'L' : '-',
-            ad.coversGame() ? 'C' : '-', ad.silencesReturn() ? 'S' : '-'};
+    return {ad.isAwaited() ? 'A' : '-', ad.isOpen() ? 'O' : '-',     ad.isOnScreen() ? 'V' : '-',
+            ad.isOverdue() ? 'L' : '-', ad.coversGame() ? 'C' : '-', ad.silencesReturn() ? 'S' : '-'};
 }
 
 TEST(OpenAdTest, EachReportLeadsToTheNextPhase) {

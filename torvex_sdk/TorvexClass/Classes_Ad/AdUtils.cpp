@@ -266,14 +266,21 @@ bool AdUtils::isReturnFromAd() const {
            houseAd_.silencesReturn();
 }
 
+bool AdUtils::hasOpenAd() const {
+    // A house ad whose layer is gone has ended in any case.
+    return interstitials_.getOpenAd().isOpen() || videos_.getOpenAd().isOpen() || houseAd_.isOnScreen();
+}
+
 void AdUtils::onLevelStart() {
     // The maker's own ads are layers of the game, and a level may start below them.
     if (!houseAd_.coversGame()) {
-        appOpenAdsShowing_ = false;
-        interstitials_.endUnreportedAd();
-        videos_.endUnreportedAd();
-        if (!banners_.isBannerVisible())
-            banners_._setShow();
+        interstitials_.onLevelStart();
+        videos_.onLevelStart();
+        if (!hasOpenAd()) {
+            appOpenAdsShowing_ = false;
+            if (!banners_.isBannerVisible())
+                banners_._setShow();
+        }
     }
     if (!TorvexAppConfig::getInstance()->isRefreshFacebookAd())
         getBannerAdUtils()->onLevelStartCheckIsShowOnlyInLevelReady();

@@ -71,6 +71,9 @@ public:
     /// Returns whether any ad covers the game or is about to, so that an interstitial would lie above it.
     bool isCovered() const { return isAdOpen() || houseAd_.coversGame(); }
 
+    /// Returns whether an ad has opened whose end is not known yet. The game's music waits for that.
+    bool hasOpenAd() const;
+
     /// What is known of the maker's own ad that lies above the game, whoever has opened it. Its layer reports
     /// here.
     OpenAd& getHouseAd() { return houseAd_; }
@@ -78,8 +81,8 @@ public:
     /// follow.
     bool isReturnFromAd() const;
 
-    /// Must be called when a level starts. The ad of a network cannot cover the game then, so one whose end
-    /// was never reported no longer keeps others from being shown, nor hides the banner.
+    /// Must be called when a level starts. The ad of a network whose end was never reported no longer keeps
+    /// others from being shown then, nor hides the banner.
     void onLevelStart();
 
     // ---- Settings

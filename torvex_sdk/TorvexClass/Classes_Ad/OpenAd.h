@@ -34,6 +34,9 @@ public:
     bool isAwaited() const { return phase_ == Phase::asked || phase_ == Phase::open; }
     /// Returns whether the ad has opened, and its end was not reported yet.
     bool isOpen() const { return phase_ == Phase::open || phase_ == Phase::rewarded; }
+    /// Returns whether the ad has opened, and the player has not been back in the game since. It may be a
+    /// view above the running game.
+    bool isOnScreen() const { return isOpen() && mayCover_; }
     /// Returns whether the ad has not opened in time, and may still do so.
     bool isOverdue() const { return phase_ == Phase::overdue; }
     /// Returns whether the ad covers the game or is about to, so that a pause of the game is its doing. A

@@ -1,6 +1,9 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/pages/AdFullScreenFrontEnd.h"
 
+#include <utility>
+
 #include "engine/app/MainThread.h"
+#include "engine/base/WeakPtr.h"
 #include "engine/schedule/Scheduler.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/OrvMusic.h"
@@ -27,6 +30,7 @@ AdBiddable AdFullScreenFrontEnd::chooseAd(const std::string& page) {
     const AdBiddable best = findPage(page)->getMaxPriceBiddable();
     currentPage_ = page;
     currentUnit_ = best.getAdAdapter();
+    levelBelow_ = false;
     return best;
 }
 
@@ -36,12 +40,33 @@ void AdFullScreenFrontEnd::setShowing(bool showing) {
         return;
     }
     openAd_.onReturn();
+    awaitEnd();
+    // An ad may have opened while the player was away. That report is about to be delivered.
+    if (!openAd_.isAwaited() && !openAd_.isOverdue())
+        return;
+    engine::performOnMainThread([self = engine::WeakPtr(this)] {
+        if (self)
+            self->openAd_.onReturn();
+    });
+}
+
+void AdFullScreenFrontEnd::awaitEnd() {
     engine::mainScheduler().schedule(&AdFullScreenFrontEnd::onEndOverdue, this, 0, 0, longestReport);
 }
 
 void AdFullScreenFrontEnd::onEndOverdue(float) {
+    if (!openAd_.isOpen() || openAd_.isOnScreen())
+        return;
     // The maker's own ads are layers of the game, and stay open while the player is away.
-    if (openAd_.isOpen() && !AdUtils::shared()->getHouseAd().coversGame())
+    if (AdUtils::shared()->getHouseAd().coversGame())
+        awaitEnd();
+    else
+        endUnreportedAd();
+}
+
+void AdFullScreenFrontEnd::onLevelStart() {
+    // A level can start below the view of an ad, but nobody can play on to the next one.
+    if (!openAd_.isOnScreen() || std::exchange(levelBelow_, true))
         endUnreportedAd();
 }
 
@@ -88,12 +113,15 @@ void AdFullScreenFrontEnd::handleClicked() const {
 }
 
 void AdFullScreenFrontEnd::handleClosed() const {
-    // The reward of a video and its end both lead here, but the click counts once.
-    if (isClickValid()) {
-        TorvexFile::getInstance()->addTotalInterstitialAdValidClickNum();
-        TorvexTool::getInstance()->resetStartTime(clickStopwatch);
-    }
+    countValidClick();
     resumeGame();
+}
+
+void AdFullScreenFrontEnd::countValidClick() {
+    if (!isClickValid())
+        return;
+    TorvexFile::getInstance()->addTotalInterstitialAdValidClickNum();
+    TorvexTool::getInstance()->resetStartTime(clickStopwatch);
 }
 
 void AdFullScreenFrontEnd::resumeGame() {

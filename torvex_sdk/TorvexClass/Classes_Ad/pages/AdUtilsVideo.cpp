@@ -91,7 +91,8 @@ void AdUtilsVideo::onVideoAdRewardGot(AdAdapter* unit) {
     runOnce(onReward_[unit]);
     if (!isCurrent)
         return;
-    handleClosed();
+    // The game's music waits until the video has closed.
+    countValidClick();
     preloadAllAd();
 }
 
