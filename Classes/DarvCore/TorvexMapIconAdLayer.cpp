@@ -6,6 +6,7 @@
 #include "engine/events/EventListener.h"
 #include "engine/events/Touch.h"
 #include "engine/texture/SpriteFrameCache.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexIconAdController.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvAdLayerController.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/TorvexIconLayer.h"
@@ -20,7 +21,7 @@ void TorvexMapIconAdLayer::onNodeLoaded(engine::Node* root, lumora::NodeLoader* 
     listenToTouches();
 }
 
-// The icon takes its taps before everything else, even while it is hidden or covered.
+// The icon takes its taps before everything else on the map.
 void TorvexMapIconAdLayer::listenToTouches() {
     constexpr int firstOfAll = -999999;
     auto* const listener = engine::EventListenerTouchOneByOne::create();
@@ -28,8 +29,12 @@ void TorvexMapIconAdLayer::listenToTouches() {
     listener->onTouchBegan = [this](engine::Touch* touch, engine::Event*) {
         const engine::Vec2 point = convertToNodeSpace(touch->getLocation());
         const engine::Size size = getContentSize();
-        if (point.x < 0 || point.x > size.width || point.y < 0 || point.y > size.height)
+        if (!isVisibleInTree() || point.x < 0 || point.x > size.width || point.y < 0 || point.y > size.height)
             return false;
+        // A house ad that is open lies above the icon. One that is still opening must not be opened twice.
+        const ad::OpenAd& houseAd = ad::AdUtils::shared()->getHouseAd();
+        if (houseAd.coversGame())
+            return !houseAd.isOpen();
         OrvAdLayerController::getInstance()->openIconAdLayer();
         return true;
     };

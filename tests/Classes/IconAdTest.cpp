@@ -104,6 +104,39 @@ TEST_F(IconAdTest, TheMapHidesItsIconIfThereIsNoApp) {
     EXPECT_EQ(openByTap({10, 10}), -1);
 }
 
+// A level below the icon's place once could not be opened.
+TEST_F(IconAdTest, TheMapsIconTakesNoTapsWhileItIsHidden) {
+    promote("46", {red});
+    TorvexIconAdController::getInstance()->init("46");
+    const engine::RefPtr<TorvexMapIconAdLayer> icon = TorvexMapIconAdLayer::Layer();
+    enter(icon);
+    struct Map : engine::Layer {
+        bool onTouchBegan(engine::Touch*, engine::Event*) override { return ++taps; }
+        int taps = 0;
+    };
+    auto* const map = engine::create<Map>();
+    map->setTouchEnabled(true);
+    stage_.scene()->addChild(map, -1);
+
+    icon->setVisible(false);
+    EXPECT_EQ(openByTap({10, 10}), -1);
+    EXPECT_EQ(map->taps, 1);
+    icon->setVisible(true);
+    EXPECT_EQ(openByTap({10, 10}), 0);
+    EXPECT_EQ(map->taps, 1);
+}
+
+TEST_F(IconAdTest, TapsOnAnOpenAdDoNotOpenItAnew) {
+    promote("46", {red});
+    TorvexIconAdController::getInstance()->init("46");
+    enter(TorvexMapIconAdLayer::Layer());
+    stage_.tap({10, 10});
+    EXPECT_EQ(openByTap({10, 10}), 0);
+    const engine::WeakPtr<engine::Node> ad(findNode<OrvInterstitialAdLayer>(stage_.scene().get()));
+    EXPECT_EQ(openByTap({10, 10}), 0);
+    EXPECT_TRUE(ad);
+}
+
 TEST_F(IconAdTest, TheStripSlidesInAndOpensTheTappedApp) {
     promote("48", {red, green, blue});
     TorvexTableViewAdController::getInstance()->init("48");
