@@ -18,8 +18,9 @@ public:
     }
     ~FakeAds() override { replaceShared(nullptr); }
 
-    /// Ends the interstitials that have been held open.
+    /// Ends the interstitials that have been held.
     void closeInterstitials() {
+        AdUtilsInterstitial::openAd_.onEnded();
         for (const auto& callback : std::exchange(openInterstitials_, {}))
             callback({true, 0, ""});
     }
@@ -28,6 +29,8 @@ public:
     std::vector<std::string> placements;
     /// While false, an interstitial closes at once.
     bool holdsInterstitials = false;
+    /// While false, one that is held does not open.
+    bool opensInterstitials = true;
     bool videoReady = false;
     /// The callbacks of the last video.
     std::function<void()> rewardVideo;
@@ -42,6 +45,9 @@ private:
     void show(const std::string& placement, const Callback& callback) override {
         placements.push_back(placement);
         openInterstitials_.push_back(callback);
+        AdUtilsInterstitial::openAd_.onAsked();
+        if (opensInterstitials)
+            AdUtilsInterstitial::openAd_.onOpened();
         if (!holdsInterstitials)
             closeInterstitials();
     }

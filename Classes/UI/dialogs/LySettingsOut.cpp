@@ -4,9 +4,16 @@
 #include "Classes/UI/dialogs/LyExitGame.h"
 #include "Classes/UI/dialogs/LyMark.h"
 #include "Classes/UI/dialogs/MySwitchBtn.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/TorvexSdk.h"
 
 using engine::adopt;
+
+namespace {
+
+constexpr float adOpeningSeconds = 1;
+
+}  // namespace
 
 LySettingsOut* LySettingsOut::Layer() {
     return dynamic_cast<LySettingsOut*>(
@@ -35,8 +42,19 @@ void LySettingsOut::onMark() {
 }
 
 void LySettingsOut::offerExit() {
+    // An ad that has not opened by then may never open, and nothing answers until the question comes.
+    scheduleOnce(
+        [this](float) {
+            if (!ad::AdUtils::shared()->getInterstitialUtils()->getOpenAd().isOpen())
+                askToExit();
+        },
+        adOpeningSeconds, "adOpening");
     showInterstitial("Before", [self = engine::WeakPtr(this)] {
         if (self)
-            self->handOverTo(LyExitGame::Layer());
+            self->askToExit();
     });
+}
+
+void LySettingsOut::askToExit() {
+    handOverTo(LyExitGame::Layer());
 }

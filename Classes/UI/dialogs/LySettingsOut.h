@@ -12,7 +12,9 @@ public:
 
 private:
     void onMark();
+    /// Shows an ad, and then asks whether the player wants to leave.
     void offerExit();
+    void askToExit();
 };
 
 class LySettingsOutLoader : public SceneClassLoader<LySettingsOut> {};

@@ -88,7 +88,7 @@ TEST_F(MapSettingsTest, ExitAsksAfterItsAdAndEndsTheAppOnlyWhenConfirmed) {
     ads.holdsInterstitials = true;
     click(settings(), "btnExit");
     pressBack();
-    wait();
+    wait(2);
     EXPECT_THAT(ads.placements, ElementsAre("Before"));
     EXPECT_EQ(find<LyExitGame>(), nullptr);
     ads.closeInterstitials();
@@ -105,6 +105,20 @@ TEST_F(MapSettingsTest, ExitAsksAfterItsAdAndEndsTheAppOnlyWhenConfirmed) {
     EXPECT_FALSE(hasEnded());
     click(find<LyExitGame>(), "btnConfirm");
     EXPECT_TRUE(hasEnded());
+}
+
+// The player once faced a map that did not answer for ten seconds.
+TEST_F(MapSettingsTest, ExitWaitsASecondForAnAdThatDoesNotOpen) {
+    ads.holdsInterstitials = true;
+    ads.opensInterstitials = false;
+    click(settings(), "btnExit");
+    EXPECT_EQ(find<LyExitGame>(), nullptr);
+    wait(1);
+    EXPECT_NE(find<LyExitGame>(), nullptr);
+    ads.closeInterstitials();
+    wait();
+    EXPECT_NE(find<LyExitGame>(), nullptr) << "It may open late, and nobody waits for its end.";
+    EXPECT_EQ(settings(), nullptr);
 }
 
 TEST_F(MapSettingsTest, TheAdOfSettingsThatAreGoneLeavesNewOnesAlone) {
