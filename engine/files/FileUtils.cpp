@@ -39,6 +39,13 @@ bool isAbsolute(std::string_view path) {
     return path.starts_with('/') || isPackaged(path);
 }
 
+// Returns the path without "." and "..", so that caches know each file by one path. A path that leaves the
+// package stays as it is, because without its beginning it would name a file on the disk.
+std::string withoutDetours(const std::string& path) {
+    const std::string direct = std::filesystem::path(path).lexically_normal();
+    return isAbsolute(direct) ? direct : path;
+}
+
 std::string asFolder(const std::string& path) {
     return path.empty() || path.ends_with('/') ? path : path + '/';
 }
@@ -223,7 +230,7 @@ std::string FileUtils::find(const std::string& name, bool (*accepts)(const FileI
 
 std::string FileUtils::fullPathForFilename(const std::string& name) const {
     if (name.empty() || isAbsolute(name))
-        return name;
+        return withoutDetours(name);
 
     std::string fullPath;
     unsigned purges;
@@ -236,7 +243,7 @@ std::string FileUtils::fullPathForFilename(const std::string& name) const {
     if (!fullPath.empty() && isFile(inspect(fullPath)))
         return fullPath;
 
-    fullPath = find(name, isFile);
+    fullPath = withoutDetours(find(name, isFile));
     if (fullPath.empty()) {
         if (isNotifyMissing())
             log("files: \"%s\" was not found", name.c_str());

@@ -74,8 +74,8 @@ public:
     void setSearchPaths(const std::vector<std::string>& paths);
 
     /// Returns the full path of `name` in the first search path that has the file, or "" if `name` is
-    /// empty or not found. A path that begins with "/" or "assets/" is returned unchanged, even if it
-    /// does not exist.
+    /// empty or not found. A path that begins with "/" or "assets/" already is one, even if it does not
+    /// exist. All full paths are without "." and "..", so a file is always known by the same one.
     std::string fullPathForFilename(const std::string& name) const;
     /// Returns the path of `name` in the folder that contains the file `relativeTo`.
     std::string fullPathFromRelativeFile(const std::string& name, const std::string& relativeTo) const;

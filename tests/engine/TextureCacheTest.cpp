@@ -35,6 +35,10 @@ TEST_F(TextureCacheTest, SameFileSameTexture) {
     ASSERT_TRUE(texture);
     EXPECT_EQ(cache.addImage("ui/a.png"), texture);
     EXPECT_EQ(cache.getTextureForKey(folder.path() + "ui/a.png"), texture);
+    for (const std::string detour : {"./ui/a.png", "ui/.//a.png", "ui/../ui/a.png"}) {
+        EXPECT_EQ(cache.addImage(detour), texture) << detour;
+        EXPECT_EQ(cache.addImage(folder.path() + detour), texture) << detour;
+    }
     EXPECT_EQ(texture->getPath(), folder.path() + "ui/a.png");
 }
 
