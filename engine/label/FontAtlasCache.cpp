@@ -22,6 +22,15 @@ constexpr size_t mostIdleGlyphAtlases = 24;
 // Larger text is rendered at this size and scaled up.
 constexpr float largestGlyphSize = 400;
 
+// Once the letters of all fonts take this many pixels, all further sizes of a font share one atlas, which is
+// scaled for each. No screen of the game comes near, but a scene from outside may have hundreds of sizes.
+constexpr size_t mostPixelsForOwnSizes = 16 << 20;
+constexpr float sharedGlyphSize = 32;
+
+bool isCrowded() {
+    return GlyphAtlas::countPixelsOfAll() > mostPixelsForOwnSizes;
+}
+
 // Glyphs are rendered at screen resolution rather than design resolution, or they would look blurred.
 float pixelsPerPoint() {
     const View* view = Director::getInstance()->getView();
@@ -74,30 +83,44 @@ FontAtlas* FontAtlasCache::getSystemFont(const std::string& name, float size, in
     return getGlyphAtlas(Source::System, name, size, outlineSize);
 }
 
+std::string FontAtlasCache::SizedFont::makeKey() const {
+    return keyOf(size, static_cast<float>(outline), (source == Source::File ? "file " : "system ") + name);
+}
+
 FontAtlas* FontAtlasCache::getGlyphAtlas(Source source, const std::string& name, float size,
                                          int outlineSize) {
     // This order of min and max also turns NaN into a valid size.
     const float points = std::max(1.0f, std::min(size, largestGlyphSize));
-    const float resolution = std::min(pixelsPerPoint(), largestGlyphSize / points);
-    const float pixels = points * resolution;
-    const int outline = static_cast<int>(std::lround(std::clamp(outlineSize, 0, 100) * resolution));
-
-    const std::string key =
-        keyOf(pixels, static_cast<float>(outline), (source == Source::File ? "file " : "system ") + name);
-    // The labels that use a full atlas keep it. The next ones get a new one, or they would lack letters.
-    if (GlyphAtlas* known = glyphAtlases_.at(key); known && !known->isFull())
+    const auto atResolution = [&](float resolution) {
+        const long outline = std::lround(std::clamp(outlineSize, 0, 100) * resolution);
+        return SizedFont{source, name, points * resolution, static_cast<int>(outline)};
+    };
+    const SizedFont font = atResolution(std::min(pixelsPerPoint(), largestGlyphSize / points));
+    if (GlyphAtlas* const known = findGlyphAtlas(font))
         return known;
-    if (glyphAtlases_.size() >= mostIdleGlyphAtlases)
+    if (glyphAtlases_.size() >= mostIdleGlyphAtlases || isCrowded())
         removeUnusedFrom(&glyphAtlases_);
+    return getGlyphAtlas(isCrowded() ? atResolution(sharedGlyphSize / points) : font);
+}
 
-    GlyphSource& glyphs = GlyphSource::current();
-    std::unique_ptr<GlyphFont> font = source == Source::File ? glyphs.openFile(name, pixels, outline)
-                                                             : glyphs.openSystemFont(name, pixels, outline);
-    if (!font)
+FontAtlas* FontAtlasCache::getGlyphAtlas(const SizedFont& font) {
+    if (GlyphAtlas* const known = findGlyphAtlas(font))
+        return known;
+    GlyphSource& source = GlyphSource::current();
+    std::unique_ptr<GlyphFont> glyphs = font.source == Source::File
+                                            ? source.openFile(font.name, font.size, font.outline)
+                                            : source.openSystemFont(font.name, font.size, font.outline);
+    if (!glyphs)
         return nullptr;
-    const RefPtr<GlyphAtlas> atlas = adopt(new GlyphAtlas(std::move(font), pixels, outline));
-    glyphAtlases_.insert(key, atlas.get());
+    const RefPtr<GlyphAtlas> atlas = adopt(new GlyphAtlas(std::move(glyphs), font.size, font.outline));
+    glyphAtlases_.insert(font.makeKey(), atlas.get());
     return atlas.get();
+}
+
+GlyphAtlas* FontAtlasCache::findGlyphAtlas(const SizedFont& font) const {
+    // The labels that use an atlas without all letters keep it. The next ones get a new one.
+    GlyphAtlas* const known = glyphAtlases_.at(font.makeKey());
+    return known && !known->lacksLetters() ? known : nullptr;
 }
 
 void FontAtlasCache::clear() {

@@ -30,7 +30,19 @@ private:
     FontAtlasCache() = default;
 
     enum class Source { File, System };
+    /// A font at one size. All measures are in pixels.
+    struct SizedFont {
+        Source source;
+        std::string name;
+        float size;
+        int outline;
+
+        std::string makeKey() const;
+    };
     FontAtlas* getGlyphAtlas(Source source, const std::string& name, float size, int outlineSize);
+    FontAtlas* getGlyphAtlas(const SizedFont& font);
+    /// Returns the cached atlas, or null if there is none or if it lacks letters.
+    GlyphAtlas* findGlyphAtlas(const SizedFont& font) const;
 
     RefMap<FontAtlas> bitmapFonts_;
     RefMap<GlyphAtlas> glyphAtlases_;

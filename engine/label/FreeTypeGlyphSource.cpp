@@ -9,6 +9,7 @@
 
 #include "engine/base/LogOnce.h"
 #include "engine/files/FileUtils.h"
+#include "engine/label/LetterParts.h"
 #include "engine/label/SystemFonts.h"
 #include "engine/label/Typeface.h"
 
@@ -99,9 +100,10 @@ struct FreeTypeGlyphSource::Library {
             freeType.reset(started);
     }
 
-    // Returns the content of one of the game's font files, or null if it cannot be read. All sizes of a font
+    // Returns the content of one of the game's font files, or null if it cannot be used. All sizes of a font
     // share it.
-    std::shared_ptr<FontFile> load(const std::string& path) {
+    std::shared_ptr<FontFile> load(const std::string& name) {
+        const std::string path = FileUtils::getInstance()->fullPathForFilename(name);
         std::weak_ptr<FontFile>& known = files[path];
         if (std::shared_ptr<FontFile> file = known.lock())
             return file;
@@ -109,6 +111,8 @@ struct FreeTypeGlyphSource::Library {
         if (FileUtils::getInstance()->getContents(path, &bytes) != FileUtils::Status::OK)
             return nullptr;
         std::shared_ptr<FontFile> file = makeFontFile(std::move(bytes));
+        if (!hasReasonableLetters(file->content.get()))
+            return nullptr;
         known = file;
         return file;
     }
@@ -210,9 +214,14 @@ private:
     std::vector<Run> findRuns(std::u32string_view text) {
         std::vector<Run> runs = findRuns(text, 0);
         // Rather than mixing typefaces in a line, take one of them that has all of its letters.
+        std::vector<bool> isTried(typefaces_.size());
+        isTried[0] = true;
         for (const Run& run : runs) {
-            if (run.typeface != 0 && !isShared(run.script) && hasLettersOf(text, run.typeface))
+            if (isShared(run.script) || isTried[run.typeface])
+                continue;
+            if (hasLettersOf(text, run.typeface))
                 return findRuns(text, run.typeface);
+            isTried[run.typeface] = true;
         }
         return runs;
     }

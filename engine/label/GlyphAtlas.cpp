@@ -15,8 +15,8 @@ namespace {
 
 constexpr int smallestPage = 128;
 constexpr int largestPage = 1024;
-// Room for thousands of letters of the usual size. A long text in a huge one could fill the memory otherwise.
-constexpr size_t mostPages = 32;
+// Room for thousands of letters of the usual size. Long texts in huge ones could fill the memory otherwise.
+constexpr size_t mostPixelsOfAll = 32 * largestPage * largestPage;
 // Transparent pixels around each letter, so that scaled letters have soft edges.
 constexpr int margin = 1;
 
@@ -29,8 +29,9 @@ GlyphAtlas::GlyphAtlas(std::unique_ptr<GlyphFont> font, float fontSize, int outl
     sidePadding_ = static_cast<float>(outlineSize);
 }
 
-bool GlyphAtlas::isFull() const {
-    return pages_.size() > mostPages;
+GlyphAtlas::~GlyphAtlas() {
+    for (const Page& page : pages_)
+        pixelsOfAll_ -= page.coverage.size();
 }
 
 Texture* GlyphAtlas::getTexture(int page) {
@@ -68,7 +69,8 @@ std::vector<ShapedLetter> GlyphAtlas::shape(std::u32string_view text, TextDirect
 
 bool GlyphAtlas::makeLetter(uint32_t glyph, FontLetter* letter) {
     Glyph drawn;
-    if (isFull() || !font_->getGlyph(glyph, &drawn))
+    lacksLetters_ |= pixelsOfAll_ > mostPixelsOfAll;
+    if (lacksLetters_ || !font_->getGlyph(glyph, &drawn))
         return false;
     letter->letter = place(drawn.letter, drawn.advance);
     letter->outline = place(drawn.outline, drawn.advance);
@@ -110,6 +112,7 @@ GlyphAtlas::Page& GlyphAtlas::findRoom(int width, int height, int* x, int* y) {
             std::clamp(static_cast<int>(std::bit_ceil(unsigned(wanted))), smallestPage, largestPage);
         pages_.emplace_back(std::max(side, width + 2), std::max(side, height + 2));
         pages_.back().packer.place(width, height, x, y);
+        pixelsOfAll_ += pages_.back().coverage.size();
     }
     return pages_.back();
 }

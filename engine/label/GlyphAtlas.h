@@ -15,13 +15,17 @@ class GlyphAtlas : public FontAtlas {
 public:
     GlyphAtlas(std::unique_ptr<GlyphFont> font, float fontSize, int outlineSize);
 
-    /// Returns true once its pages take so much memory that it accepts no further letters.
-    bool isFull() const;
+    /// Returns how many pixels the pages of all atlases have. Each pixel takes nine bytes of memory.
+    static size_t countPixelsOfAll() { return pixelsOfAll_; }
+    /// Returns true once it has refused a letter, because those of all atlases take too much memory.
+    bool lacksLetters() const { return lacksLetters_; }
 
     Texture* getTexture(int page) override;
     std::vector<ShapedLetter> shape(std::u32string_view text, TextDirection direction) override;
 
 protected:
+    ~GlyphAtlas() override;
+
     uint32_t glyphOf(char32_t character) override { return font_->findGlyph(character); }
     bool makeLetter(uint32_t glyph, FontLetter* letter) override;
 
@@ -49,8 +53,11 @@ private:
     Page& findRoom(int width, int height, int* x, int* y);
     void upload(Page* page);
 
+    static inline size_t pixelsOfAll_ = 0;
+
     std::unique_ptr<GlyphFont> font_;
     std::vector<Page> pages_;
+    bool lacksLetters_ = false;
     // The distance from the top of the line to the baseline.
     int baseline_;
 };

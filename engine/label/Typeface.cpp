@@ -73,12 +73,21 @@ bool setWeight(bool isBold, hb_font_t* font, FT_Face face) {
     return FT_Set_Var_Blend_Coordinates(face, count, coordinates.data()) == 0 && weight.value == wanted;
 }
 
+// Returns false if a file describes a letter that is much larger than its font. The longest word that is a
+// single character takes half of this in the largest size.
+bool hasReasonableSize(FT_Glyph shape) {
+    constexpr int64_t mostPixels = 4 << 20;
+    FT_BBox box;
+    FT_Glyph_Get_CBox(shape, FT_GLYPH_BBOX_PIXELS, &box);
+    return int64_t(box.xMax - box.xMin) * (box.yMax - box.yMin) <= mostPixels;
+}
+
 // Rasterizes the glyph. A stroker, if given, expands the shape by its radius.
 void rasterize(FT_GlyphSlot slot, FT_Stroker stroker, GlyphPicture* picture) {
     FT_Glyph shape = nullptr;
     if (FT_Get_Glyph(slot, &shape) != 0)
         return;
-    if ((!stroker || FT_Glyph_StrokeBorder(&shape, stroker, false, true) == 0) &&
+    if ((!stroker || FT_Glyph_StrokeBorder(&shape, stroker, false, true) == 0) && hasReasonableSize(shape) &&
         FT_Glyph_To_Bitmap(&shape, FT_RENDER_MODE_NORMAL, nullptr, true) == 0) {
         const auto drawn = reinterpret_cast<FT_BitmapGlyph>(shape);
         const FT_Bitmap& bitmap = drawn->bitmap;

@@ -193,6 +193,18 @@ TEST_F(LabelTest, HugeLettersFillOnlySomePages) {
         << "Later labels have all letters.";
 }
 
+TEST_F(LabelTest, HundredsOfSizesShareTheirLetters) {
+    std::vector<RefPtr<FontAtlas>> atlases;
+    for (int size = 200; size < 400; ++size) {
+        atlases.push_back(FontAtlasCache::getInstance()->getSystemFont("Blocks", float(size), 0));
+        EXPECT_TRUE(atlases.back()->findLetter(U'a'));
+    }
+    for (size_t i = 0; i < 10; ++i)
+        EXPECT_EQ(atlases[i]->getFontSize(), float(200 + i)) << "A few sizes are as sharp as ever.";
+    EXPECT_EQ(atlases[198], atlases[199]);
+    EXPECT_LT(GlyphAtlas::countPixelsOfAll(), 20u << 20);
+}
+
 TEST_F(LabelTest, AlignsItsLinesInTheBox) {
     openPicture(40, 40);
     Label* const label = makeLabel("a");

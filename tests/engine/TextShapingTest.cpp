@@ -1,3 +1,4 @@
+#include <ctime>
 #include <filesystem>
 #include <numeric>
 
@@ -120,6 +121,18 @@ TEST_F(TextShapingTest, ALineHasOneTypefaceIfThatHasAllItsLetters) {
     ASSERT_EQ(line.size(), text.size());
     for (size_t i = 0; i < text.size(); ++i)
         EXPECT_EQ(line[i].glyph.letter.coverage, expected[i].glyph.letter.coverage) << i;
+}
+
+// If each change of the typeface took a look at the whole text, this would take half a minute.
+TEST_F(TextShapingTest, ALongTextMayMixTypefaces) {
+    std::u32string text;
+    while (text.size() < 60'000)
+        text += U"ก1";
+    text += U'क';
+    const std::unique_ptr<GlyphFont> font = GlyphSource::current().openSystemFont("DejaVu Sans", 40, 0);
+    const std::clock_t begin = std::clock();
+    EXPECT_EQ(font->shape(text, "", false).size(), text.size());
+    EXPECT_LT(std::clock() - begin, 3 * CLOCKS_PER_SEC);
 }
 
 TEST_F(TextShapingTest, ChineseAndJapaneseDrawSomeCharactersDifferently) {
