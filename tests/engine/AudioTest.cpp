@@ -173,6 +173,13 @@ TEST_F(AudioTest, AFileThatIsNoSoundEndsAtOnce) {
     EXPECT_FALSE(AudioEngine::isPlaying(id));
 }
 
+TEST_F(AudioTest, ASoundOfMoreThanTenMinutesIsRefused) {
+    const int flac = SF_FORMAT_FLAC | SF_FORMAT_PCM_16;
+    const auto silence = [](double) { return 0; };
+    EXPECT_TRUE(preload(write("short.mp3", flac, 1000, 590, silence)));
+    EXPECT_FALSE(preload(write("long.mp3", flac, 1000, 610, silence)));
+}
+
 TEST_F(AudioTest, SoundsAreMixedWithTheirVolumes) {
     const std::string path = writeSteady("a.wav", 1);
     ASSERT_TRUE(preload(path));
