@@ -1,6 +1,5 @@
 #include "skeleton/Atlas.h"
 
-#include <algorithm>
 #include <sstream>
 
 #include "engine/base/Log.h"
@@ -39,6 +38,7 @@ bool Atlas::init(const std::string& file, TextureLoader& loader) {
 bool Atlas::initWithText(std::string_view text, const std::string& file, TextureLoader& loader) {
     pages_.clear();
     regions_.clear();
+    places_.clear();
     std::istringstream lines{std::string(text)};
     std::string line;
     for (int number = 1; std::getline(lines, line); ++number) {
@@ -80,6 +80,7 @@ bool Atlas::readLine(std::string_view text) {
         region.width = size.width;
         region.height = size.height;
         region.originalSize = size;
+        places_.try_emplace(region.name, regions_.size() - 1);
         return true;
     }
     if (regions_.empty())
@@ -96,9 +97,8 @@ bool Atlas::readLine(std::string_view text) {
 }
 
 const AtlasRegion* Atlas::findRegion(std::string_view name) const {
-    const auto found = std::find_if(regions_.begin(), regions_.end(),
-                                    [&](const AtlasRegion& region) { return region.name == name; });
-    return found == regions_.end() ? nullptr : &*found;
+    const auto found = places_.find(name);
+    return found == places_.end() ? nullptr : &regions_[found->second];
 }
 
 void Atlas::createSpriteFrame() const {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+#include <map>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -71,6 +73,8 @@ private:
 
     std::vector<AtlasPage> pages_;
     std::vector<AtlasRegion> regions_;
+    /// The place of the first region of each name.
+    std::map<std::string, size_t, std::less<>> places_;
 };
 
 }  // namespace skeleton

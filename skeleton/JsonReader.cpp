@@ -14,6 +14,9 @@ namespace {
 
 using nlohmann::json;
 
+// The values of a text can take forty times its memory.
+constexpr size_t longestText = 4 << 20;
+
 [[noreturn]] void fail(const std::string& reason) {
     throw std::runtime_error(reason);
 }
@@ -261,6 +264,8 @@ private:
 
 bool JsonReader::parse(std::string_view content, SkeletonDescription* description) {
     try {
+        if (content.size() > longestText)
+            fail("too long");
         const json document = json::parse(content);
         if (!acceptVersion(indexFrom(document.at("version"))))
             return false;
