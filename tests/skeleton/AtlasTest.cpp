@@ -28,6 +28,11 @@ TEST(AtlasTest, ReadsPagesAndRegionsInOrder) {
     EXPECT_EQ(atlas->findRegion("tail"), nullptr);
 }
 
+TEST(AtlasTest, TheFirstOfTwoRegionsWithOneNameIsFound) {
+    const engine::RefPtr<Atlas> atlas = readAtlas("page 64 32 a.png\nregion 1 2 3 4 a\nregion 5 6 7 8 a");
+    EXPECT_EQ(atlas->findRegion("a"), &atlas->getRegions().front());
+}
+
 TEST(AtlasTest, LooksForPagesBesideItself) {
     WhitePages pages;
     const engine::RefPtr<Atlas> atlas = engine::adopt(new Atlas());

@@ -100,6 +100,13 @@ TEST_F(ReaderTest, SurvivesListsNestedWithoutEnd) {
     EXPECT_EQ(json_.getError(), "array is no index");
 }
 
+TEST_F(ReaderTest, RefusesATextThatWouldFillTheMemory) {
+    const std::string text = R"({"version": 1, "bones": [{"name": "a"}]})";
+    EXPECT_TRUE(json_.read(text));
+    EXPECT_FALSE(json_.read(text + std::string(5 << 20, ' ')));
+    EXPECT_EQ(json_.getError(), "too long");
+}
+
 TEST_F(ReaderTest, RefusesContradictions) {
     const std::function<void(SkeletonDescription&)> damages[] = {
         [](auto& s) { s.bones[0].parent = 0; },
