@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <span>
+#include <utility>
 
 #include "Classes/DarvCore/QCoreBtn.h"
 #include "Classes/UI/GameTools/IG_GameTools.h"
@@ -202,7 +203,8 @@ void LyGame::loadWhatComesLater() {
         TutorialNode::preload();
 
     laterLooks_.clear();
-    for (Node* const dialog : std::initializer_list<Node*>{LySettings::Layer(), LyConfirm::Layer()}) {
+    settings_ = LySettings::Layer();
+    for (Node* const dialog : std::initializer_list<Node*>{settings_.get(), LyConfirm::Layer()}) {
         if (!dialog)
             continue;
         layOutTexts(dialog);
@@ -303,7 +305,8 @@ void LyGame::onSettings(QCoreBtn* button) {
     button->ResetButton();
     if (!settingsEnabled_ || hasDialog())
         return;
-    if (Node* const dialog = LySettings::Layer())
+    const RefPtr<Node> waiting = std::exchange(settings_, nullptr);
+    if (Node* const dialog = waiting ? waiting.get() : LySettings::Layer())
         getParent()->addChild(dialog, 0, dialogTag);
 }
 

@@ -114,8 +114,10 @@ private:
     /// These wait here until the level ends.
     engine::RefPtr<LyGameWin> winDialog_;
     engine::RefPtr<LyGameLose> loseDialog_;
-    /// The pause dialogs, and the looks of the pieces that can come in later. Those that are shown are new
-    /// ones, which share what these have loaded.
+    /// Waits here until the player pauses for the first time.
+    engine::RefPtr<engine::Node> settings_;
+    /// The pause dialogs, and the looks of the pieces that can come in later. Further ones share what these
+    /// have loaded.
     engine::RefVector<engine::Node> laterLooks_;
     /// Where the screen returns to after a shake.
     engine::Vec2 homePosition_;

@@ -1,3 +1,5 @@
+#include <filesystem>
+
 #include "Classes/UI/WylMapLayer.h"
 #include "Classes/UI/dialogs/IG_HeartGiftBox.h"
 #include "Classes/UI/dialogs/LyBoostHeartShow.h"
@@ -481,6 +483,22 @@ protected:
         return timelines;
     }
 };
+
+TEST_F(QuitTest, ThePauseDialogIsLoadedWithTheLevelAndOpensAgainAndAgain) {
+    start();
+    const std::string scene = "lySettings.lumora";
+    content.write(scene, "damaged");
+    engine::FileUtils::getInstance()->purgeCachedEntries();
+    click(screen(), "btnSetting");
+    ASSERT_NE(find<LySettings>(), nullptr);
+    click(find<LySettings>(), "btnClose");
+    EXPECT_EQ(find<LySettings>(), nullptr);
+
+    std::filesystem::remove(content.path(scene));
+    engine::FileUtils::getInstance()->purgeCachedEntries();
+    click(screen(), "btnSetting");
+    EXPECT_NE(find<LySettings>(), nullptr);
+}
 
 TEST_F(QuitTest, ShowsTheLifeAtStakeAndCanBeCancelled) {
     player()->setLife(4);
