@@ -124,6 +124,7 @@ void WylLoading::removeOldScreen() {
     covering = nullptr;
     if (Node* const old = runningScene()->getChildByTag(screenTag))
         old->removeFromParentAndCleanup(true);
+    engine::SpriteFrameCache::getInstance()->loadReplacedSheets();
     if (cleanCache_) {
         CtlGamePool::getInstance()->cleanLevelSpec();
         CtlGamePool::getInstance()->endStat();

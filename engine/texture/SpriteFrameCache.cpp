@@ -4,6 +4,7 @@
 #include <map>
 #include <unordered_map>
 #include <utility>
+#include <vector>
 
 #include "engine/app/Director.h"
 #include "engine/base/LogOnce.h"
@@ -236,6 +237,16 @@ void SpriteFrameCache::noticeReplacedSheets() {
         const std::string file = FileUtils::getInstance()->fullPathForFilename(plist);
         sheet.isReplaced = !file.empty() && file != sheet.file;
     }
+}
+
+void SpriteFrameCache::loadReplacedSheets() {
+    std::vector<std::string> replaced;
+    for (const auto& [plist, sheet] : state_->sheets) {
+        if (sheet.isReplaced)
+            replaced.push_back(plist);
+    }
+    for (const std::string& plist : replaced)
+        addSpriteFramesWithFile(plist);
 }
 
 }  // namespace engine

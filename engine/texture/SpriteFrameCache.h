@@ -33,8 +33,11 @@ public:
     bool isSpriteFramesWithFileLoaded(const std::string& plist) const;
     /// Must be called when files with the names of loaded sheets may have come to light, as after a hot
     /// update. Such a sheet is loaded anew, and takes the place of the earlier one, when it is added the next
-    /// time. Until then lookups return the earlier frames, and whoever shows those keeps them.
+    /// time or by loadReplacedSheets(). Until then lookups return the earlier frames, and whoever shows those
+    /// keeps them.
     void noticeReplacedSheets();
+    /// Takes some time if there are such sheets, so call it behind a loading screen.
+    void loadReplacedSheets();
 
     /// Retains `frame` under `name`, replacing any previous frame, and renames it. Does nothing if
     /// it is null.

@@ -199,8 +199,14 @@ TEST_F(SpriteFrameCacheTest, ASheetThatAnUpdateReplacesIsLoadedAnew) {
     folder.write("broken/a.plist", "<plist><dict>");
     FileUtils::getInstance()->addSearchPath(folder.path("broken"), true);
     cache.noticeReplacedSheets();
-    cache.addSpriteFramesWithFile("a.plist");
+    cache.loadReplacedSheets();
     EXPECT_EQ(sheetOf("new"), "a.plist");
+
+    writeSheet("last/a", {"newest"});
+    FileUtils::getInstance()->addSearchPath(folder.path("last"), true);
+    cache.noticeReplacedSheets();
+    cache.loadReplacedSheets();
+    EXPECT_EQ(sheetOf("newest"), "a.plist");
 }
 
 TEST_F(SpriteFrameCacheTest, RemovingASheetTakesNoLongerBesideManyOthers) {

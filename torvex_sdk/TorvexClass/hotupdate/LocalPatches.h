@@ -37,7 +37,8 @@ bool areTooMany(const DownloadState& run, const LocalState& state);
 
 /// Puts the folders of installed patches in front of the engine's search paths: of one patch the newest
 /// version first, and of several patches the last one. Folders of withdrawn patches are taken off. Sprite
-/// sheets that are replaced by that are loaded anew when the next scene names them. Main thread only.
+/// sheets that are replaced by that are loaded anew at the next loading screen, or when a scene names them
+/// before. Main thread only.
 void updateSearchPaths(const LocalState& state);
 
 /// Removes the folders that neither the installed patches nor those of the run use. Versions whose download
