@@ -5,6 +5,8 @@
 #include <cstdlib>
 
 #include "Classes/DarvCore/QJAVA.h"
+#include "Classes/DarvCore/ScreenLayout.h"
+#include "Classes/UI/WylLoading.h"
 #include "Classes/UI/WylMainLayer.h"
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/PlayerData.h"
@@ -54,15 +56,25 @@ void openView() {
         view->setName("BrisvaleNew");
         director->setView(view);
     }
-    GameApplication::setDesignResolution(director->getView());
+    ScreenLayout::apply(director->getView());
     director->setAnimationInterval(1.0f / 60);
 }
 
-void showFirstScreen() {
+/// Resumes the music, unless an ad is open. It then resumes when that ends.
+void resumeMusic() {
+    if (!ad::AdUtils::shared()->hasOpenAd())
+        CtlAudioMgr::getInstance()->resumeMusic();
+}
+
+void addStartScreen(engine::Scene* scene) {
     engine::SpriteFrameCache::getInstance()->addSpriteFramesWithFile("img_game_login.plist");
+    scene->addChild(WylMainLayer::Layer());
+}
+
+void showFirstScreen() {
     QJAVA::reportLog("applicationDidFinishLaunching");
     engine::Scene* const scene = engine::Scene::create();
-    scene->addChild(WylMainLayer::Layer());
+    addStartScreen(scene);
     Director::getInstance()->runWithScene(scene);
 }
 
@@ -83,13 +95,6 @@ void GameApplication::setEngineSwitches() {
     EngineConfig::setOpacityCCBEnable(true);
     EngineConfig::setAndroidMp3ReplaceOgg(true);
     EngineConfig::setDefaultEmptyPic("empty_for_crash.png");
-}
-
-void GameApplication::setDesignResolution(engine::View* view) {
-    const auto [width, height] = view->getVisibleSize();
-    const bool isHigh = height / width > 1.775f;
-    view->setDesignResolutionSize(
-        640, 1136, isHigh ? engine::ResolutionPolicy::FixedWidth : engine::ResolutionPolicy::FixedHeight);
 }
 
 engine::SurfaceAttributes GameApplication::initGLContextAttrs() {
@@ -119,6 +124,17 @@ bool GameApplication::applicationDidFinishLaunching() {
     return true;
 }
 
+void GameApplication::applicationSurfaceChanged() {
+    // The phone may turn while the game opens, so the start screen begins anew if nothing lies above it. Any
+    // other screen keeps its layout, and WylLoading lays out the next one.
+    engine::Scene* const scene = Director::getInstance()->getRunningScene();
+    auto* const start = dynamic_cast<WylMainLayer*>(scene->getChildByTag(WylLoading::screenTag));
+    if (!start || scene->getChildrenCount() != 1 || !ScreenLayout::update())
+        return;
+    start->removeFromParent();
+    addStartScreen(scene);
+}
+
 void GameApplication::applicationDidEnterBackground() {
     Director::getInstance()->stopAnimation();
     TorvexSdk::getInstance()->enterBackground();
@@ -128,10 +144,7 @@ void GameApplication::applicationDidEnterBackground() {
 void GameApplication::applicationWillEnterForeground() {
     Director::getInstance()->startAnimation();
     TorvexSdk::getInstance()->enterForeground();
-    // A house ad is a layer of the game, and stays open while the player is away.
-    const ad::OpenAd& houseAd = ad::AdUtils::shared()->getHouseAd();
-    if (!houseAd.isOpen() || !houseAd.coversGame())
-        CtlAudioMgr::getInstance()->resumeMusic();
+    resumeMusic();
 }
 
 void GameApplication::torvexInterstitialAdOpen() {
@@ -139,7 +152,7 @@ void GameApplication::torvexInterstitialAdOpen() {
 }
 
 void GameApplication::torvexInterstitialAdClose() {
-    CtlAudioMgr::getInstance()->resumeMusic();
+    resumeMusic();
 }
 
 extern "C" JNIEXPORT void JNICALL Java_com_brisvale_engine_EngineRenderer_nativeStart(JNIEnv*, jclass) {

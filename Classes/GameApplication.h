@@ -5,10 +5,6 @@
 #include "engine/app/Application.h"
 #include "torvex_sdk/TorvexClass/game/TorvexDelegate.h"
 
-namespace engine {
-class View;
-}
-
 /// The application delegate. It handles the launch and the moves between foreground and background.
 class GameApplication : private engine::Application, private TorvexDelegate {
 public:
@@ -18,15 +14,13 @@ public:
     /// Sets the engine's switches as the game's content needs them. The launch calls this before it loads
     /// anything.
     static void setEngineSwitches();
-    /// Sets the view's design resolution to the game's 640 x 1136. A taller screen shows more above and
-    /// below, and a wider one shows more at the sides.
-    static void setDesignResolution(engine::View* view);
 
 private:
     GameApplication() = default;
 
     engine::SurfaceAttributes initGLContextAttrs() override;
     bool applicationDidFinishLaunching() override;
+    void applicationSurfaceChanged() override;
     void applicationDidEnterBackground() override;
     void applicationWillEnterForeground() override;
 

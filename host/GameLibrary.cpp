@@ -51,9 +51,7 @@ bool GameLibrary::launch(int width, int height, const ScreenEdges& edges) {
         return false;
     JavaMethod(renderer, "nativeSetScreen", "(FFFFF)V")
         .call(dotsPerInch, 0.0f, edges.gestureBar, 0.0f, edges.notch);
-    // The game lays out its screens for its first surface, and fits them into any later one.
-    const int uprightWidth = width > height ? height * 3 / 4 : width;
-    return surfaceChanged(uprightWidth, height) && surfaceChanged(width, height);
+    return surfaceChanged(width, height);
 }
 
 void GameLibrary::resize(int width, int height) {

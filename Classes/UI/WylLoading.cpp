@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "Classes/DarvCore/ScreenLayout.h"
 #include "Classes/UI/ScreenHelpers.h"
 #include "Classes/UI/WylGameLayer.h"
 #include "Classes/UI/WylMapLayer.h"
@@ -125,6 +126,7 @@ void WylLoading::removeOldScreen() {
     if (Node* const old = runningScene()->getChildByTag(screenTag))
         old->removeFromParentAndCleanup(true);
     engine::SpriteFrameCache::getInstance()->loadReplacedSheets();
+    ScreenLayout::update();
     if (cleanCache_) {
         CtlGamePool::getInstance()->cleanLevelSpec();
         CtlGamePool::getInstance()->endStat();

@@ -22,7 +22,7 @@
 
 using engine::Director;
 using engine::Node;
-using engine::RefPtr;
+using engine::WeakPtr;
 
 namespace {
 
@@ -109,10 +109,12 @@ void WylMainLayer::update(float /*dt*/) {
 
 void WylMainLayer::startPreload() {
     loadedCount_ = 0;
-    for (const char* picture : PRELOAD_PLISTS) {
-        Director::getInstance()->getTextureCache()->addImageAsync(
-            picture, [self = RefPtr(this)](engine::Texture*) { self->plistImageAsyncCallback(); });
-    }
+    const auto onLoaded = [self = WeakPtr(this)](engine::Texture*) {
+        if (self)
+            self->plistImageAsyncCallback();
+    };
+    for (const char* picture : PRELOAD_PLISTS)
+        Director::getInstance()->getTextureCache()->addImageAsync(picture, onLoaded);
 }
 
 void WylMainLayer::plistImageAsyncCallback() {
@@ -140,7 +142,10 @@ void WylMainLayer::toNextLayer() {
     game::createLevelLabelVector();
 
     scheduleLaunchInterstitial(this, keyLaunchInterstitial);
-    engine::performOnMainThread([self = RefPtr(this)] { self->leaveOrOfferPlay(); });
+    engine::performOnMainThread([self = WeakPtr(this)] {
+        if (self)
+            self->leaveOrOfferPlay();
+    });
 }
 
 void WylMainLayer::leaveOrOfferPlay() {

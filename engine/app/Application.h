@@ -58,6 +58,9 @@ public:
     /// Called once the surface exists, to create the view and the first scene. Returning false
     /// ends the program.
     virtual bool applicationDidFinishLaunching() = 0;
+    /// Called for each later surface. Its size may differ from the last one, and so may what covers its
+    /// edges.
+    virtual void applicationSurfaceChanged() {}
     virtual void applicationDidEnterBackground() = 0;
     virtual void applicationWillEnterForeground() = 0;
 

@@ -18,6 +18,7 @@ struct State {
     std::mutex mutex;
     std::vector<std::function<void()>> input;
     Size surface;
+    bool hasSurface = false;
     float density = 160;
     Platform::Insets insets;
     std::atomic<bool> launched = false;
@@ -48,10 +49,15 @@ void deliverInput() {
 
 bool Platform::surfaceChanged(int width, int height) {
     state().surface = Size(float(width), float(height));
+    state().hasSurface = true;
     if (View* const view = Director::getInstance()->getView())
         view->setFrameSize(state().surface);
-    if (state().launched)
+    if (width <= 0 || height <= 0)
         return true;
+    if (state().launched) {
+        Application::getInstance()->applicationSurfaceChanged();
+        return true;
+    }
 
     state().launched = true;
     const bool started = Application::getInstance()->applicationDidFinishLaunching();
@@ -59,6 +65,10 @@ bool Platform::surfaceChanged(int width, int height) {
     if (state().inBackground)
         Application::getInstance()->enterBackground();
     return started;
+}
+
+bool Platform::hasSurface() {
+    return state().hasSurface;
 }
 
 bool Platform::isLaunched() {

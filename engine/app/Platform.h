@@ -11,9 +11,11 @@ namespace engine {
 /// context. Input may be posted from any thread; the next frame delivers it in order.
 class Platform {
 public:
-    /// Reports the size in pixels of a new or resized surface. The first call launches the application and
-    /// returns whether that succeeded; later calls return true.
+    /// Reports the size in pixels of a new or resized surface. The first surface that is not empty launches
+    /// the application. Returns false if that fails, and true otherwise.
     static bool surfaceChanged(int width, int height);
+    /// Returns whether surfaceChanged() has been called. The surface may still be empty.
+    static bool hasSurface();
     /// Returns whether surfaceChanged() has launched the application.
     static bool isLaunched();
     /// Returns the surface size in pixels, from which the application creates its view at launch.

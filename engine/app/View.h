@@ -27,8 +27,8 @@ public:
     const std::string& getName() const { return name_; }
 
     /// Sets the surface size in pixels. Screens are laid out only once, so after a design resolution is
-    /// set the visible size no longer changes: the visible area is scaled to fit the new surface and
-    /// centred in it.
+    /// set this no longer changes the visible size: the visible area is scaled to fit the new surface and
+    /// centred in it. Set the design resolution again before the next screen is laid out.
     void setFrameSize(const Size& pixels);
     const Size& getFrameSize() const { return frameSize_; }
 

@@ -108,7 +108,7 @@ bool HostSetup::checkReadyToLaunch() const {
 }
 
 bool HostSetup::checkReadyToDraw(const char* caller) {
-    if (!require(Platform::isLaunched(), "nativeSurfaceChanged", caller))
+    if (!require(Platform::hasSurface(), "nativeSurfaceChanged", caller))
         return false;
     if (!audioPulled_ && ++framesWithoutAudio_ == framesBeforeAudioWarning)
         platformLog(LogPriority::warning, tag, "The game is silent because nothing calls nativeMixAudio");

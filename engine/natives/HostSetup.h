@@ -34,7 +34,7 @@ public:
     bool checkStarted(const char* caller) const;
     /// Checks that every step before the launch has succeeded.
     bool checkReadyToLaunch() const;
-    /// Checks that the game is launched; it is called before each frame. It also warns once if the game has
+    /// Checks that there is a surface; it is called before each frame. It also warns once if the game has
     /// run for a while and the app has not pulled any sound.
     bool checkReadyToDraw(const char* caller);
 

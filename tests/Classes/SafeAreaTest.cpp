@@ -1,4 +1,4 @@
-#include "Classes/GameApplication.h"
+#include "Classes/DarvCore/ScreenLayout.h"
 #include "Classes/UI/WylMainLayer.h"
 #include "engine/app/Platform.h"
 #include "engine/app/View.h"
@@ -26,7 +26,7 @@ class SafeAreaTest : public DialogTest, public testing::WithParamInterface<Phone
 protected:
     SafeAreaTest() {
         View* const view = View::create(GetParam().pixels);
-        GameApplication::setDesignResolution(view);
+        ScreenLayout::apply(view);
         Director::getInstance()->setView(view);
         Platform::setSafeAreaInsets(GetParam().covered);
         stage.clear();

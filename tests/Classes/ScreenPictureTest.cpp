@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Classes/DarvCore/QCoreBtn.h"
-#include "Classes/GameApplication.h"
+#include "Classes/DarvCore/ScreenLayout.h"
 #include "engine/app/Director.h"
 #include "engine/app/View.h"
 #include "engine/ui/Control.h"
@@ -64,7 +64,7 @@ TEST_F(ScreenPictureTest, FillsEveryScreenAndTakesTouches) {
     for (const auto& [width, height] : {std::pair{640, 1136}, {1080, 2340}, {768, 1024}}) {
         SCOPED_TRACE(width);
         Picture picture(stage, width, height);
-        GameApplication::setDesignResolution(Director::getInstance()->getView());
+        ScreenLayout::apply(Director::getInstance()->getView());
         QCoreLayer* const screen = QCoreLayer::Layer("screen.lumora");
         ASSERT_TRUE(screen);
         QCoreLayer::SmartScaleHeight(screen, {640, 1136});

@@ -1,11 +1,13 @@
 #include "Classes/UI/WylLoading.h"
 
+#include "Classes/DarvCore/ScreenLayout.h"
 #include "Classes/UI/WylGameLayer.h"
 #include "Classes/UI/WylMainLayer.h"
 #include "Classes/board/level/CtlLevelData.h"
 #include "Classes/game/CtlAudioMgr.h"
 #include "Classes/game/PreloadLists.h"
 #include "engine/app/Director.h"
+#include "engine/app/View.h"
 #include "engine/events/Event.h"
 
 #include "tests/Classes/MapTest.h"
@@ -76,6 +78,20 @@ TEST_F(WylLoadingTest, NothingStartsOnTheScreenThatIsLeaving) {
     EXPECT_EQ(stage.scene()->getChildrenCount(), 2u);
     EXPECT_NE(dialog(), nullptr);
     EXPECT_EQ(game::_lvId, 3);
+}
+
+TEST_F(WylLoadingTest, TheNextScreenFillsASurfaceThatHasChangedMeanwhile) {
+    const engine::Director* const director = engine::Director::getInstance();
+    ScreenLayout::apply(director->getView());
+    reach(3);
+    showMap();
+    const engine::Size before = director->getVisibleSize();
+    director->getView()->setFrameSize({1080, 2340});
+    EXPECT_EQ(director->getVisibleSize(), before);
+    WylLoading::show(ResLoadType::Map);
+    ASSERT_TRUE(waitUntilLoaded());
+    EXPECT_GT(director->getVisibleSize().height, 1386);
+    EXPECT_GT(screen<WylMapLayer>()->getWorldPosition("btnSetting").y, before.height);
 }
 
 TEST_F(WylLoadingTest, SwallowsTouchesAndTheBackKey) {

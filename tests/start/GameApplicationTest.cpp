@@ -6,10 +6,12 @@
 #include "Classes/game/PlayerData.h"
 #include "Classes/game/game.h"
 #include "engine/app/Director.h"
+#include "engine/app/Platform.h"
 #include "engine/app/View.h"
 #include "engine/audio/AudioEngine.h"
 #include "engine/base/EngineConfig.h"
 #include "engine/files/FileUtils.h"
+#include "engine/scene/Scene.h"
 #include "tests/tools/TemporaryFolder.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvAdLayerController.h"
@@ -43,16 +45,33 @@ TEST_F(GameApplicationTest, EveryScreenShowsTheWholeDesign) {
         Size screen;
         Size visible;
     } cases[] = {
-        {{640, 1136}, {640, 1136}},
-        {{768, 1024}, {852, 1136}},
-        {{1080, 1920}, {640, 1137.8f}},
-        {{1080, 2340}, {640, 1386.7f}},
+        {{640, 1136}, {640, 1136}},     {{768, 1024}, {852, 1136}},  {{1080, 1920}, {640, 1137.8f}},
+        {{1080, 2340}, {640, 1386.7f}}, {{2340, 1080}, {852, 1136}},
     };
     for (const auto& [screen, visible] : cases) {
         launchOn(screen);
         EXPECT_NEAR(visible.width, director->getVisibleSize().width, 0.1f);
         EXPECT_NEAR(visible.height, director->getVisibleSize().height, 0.1f);
     }
+}
+
+// The start screen once kept the shape that the first surface had, and filled a fifth of the later one.
+TEST_F(GameApplicationTest, APhoneMayTurnWhileTheGameOpens) {
+    EXPECT_TRUE(engine::Platform::surfaceChanged(0, 0));
+    EXPECT_EQ(director->getRunningScene(), nullptr);
+    EXPECT_TRUE(engine::Platform::surfaceChanged(2340, 1080));
+    EXPECT_TRUE(engine::Platform::surfaceChanged(1080, 2340));
+    EXPECT_NEAR(director->getVisibleSize().height, 1386.7f, 0.1f);
+
+    const auto startScreen = [this] {
+        EXPECT_EQ(director->getRunningScene()->getChildrenCount(), 1u);
+        return director->getRunningScene()->getChildren().front();
+    };
+    const engine::Node* const screen = startScreen();
+    EXPECT_EQ(screen->getContentSize(), director->getVisibleSize());
+    EXPECT_TRUE(engine::Platform::surfaceChanged(0, 0));
+    EXPECT_TRUE(engine::Platform::surfaceChanged(1080, 2340));
+    EXPECT_EQ(startScreen(), screen) << "It still fits.";
 }
 
 TEST_F(GameApplicationTest, LaunchPreparesWhatScreensReadAndRemovesOldFolders) {

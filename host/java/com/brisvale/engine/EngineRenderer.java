@@ -43,12 +43,15 @@ public final class EngineRenderer {
 
     /**
      * Sets the screen's density, and how many pixels at each edge of the surface are covered by notches or the phone's
-     * own bars. Texts and buttons stay clear of them. An app calls this before each {@link #nativeSurfaceChanged}; a
-     * screen of the game that is already open keeps its layout. This call is optional.
+     * own bars. Texts and buttons stay clear of them. An app calls this before each {@link #nativeSurfaceChanged}. This
+     * call is optional.
      */
     public static native void nativeSetScreen(float dotsPerInch, float left, float bottom, float right, float top);
 
-    /** Reports the size of the surface in pixels. The first successful call launches the game. */
+    /**
+     * Reports the size of the surface in pixels. The first surface that is not empty launches the game. When the size
+     * changes later, a screen that is already open is fitted into the surface, and the next one is laid out for it.
+     */
     public static native boolean nativeSurfaceChanged(int width, int height);
 
     /** Runs and draws one frame, advancing by the real time elapsed. Returns false once the game has ended. */

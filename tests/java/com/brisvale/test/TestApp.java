@@ -90,7 +90,8 @@ public final class TestApp {
         nativeStart();
         nativePause();
         Screen.open();
-        expect(nativeSurfaceCreated() && nativeSurfaceChanged(Screen.WIDTH, Screen.HEIGHT), "the launch");
+        expect(nativeSurfaceCreated() && nativeSurfaceChanged(0, 0) && nativeDrawFrame(), "the game to wait");
+        expect(nativeSurfaceChanged(Screen.WIDTH, Screen.HEIGHT), "the launch");
         expect(!nativeIsAnimating(), "no frames in the background");
 
         nativeResume();
