@@ -228,8 +228,9 @@ TEST_F(TorvexAdTest, AUselessArchiveLeavesNothingAndIsDownloadedAgain) {
     const std::string tooLarge =
         adArchive("a", {{"a/1.png", picture}, {"a/2.jpg", picture}, {"a/3.plist", picture}});
     const std::string tooLong = adArchive("a", {{"a/1.mp3", std::string(17 << 20, 0)}});
+    const std::string largeIcon = adArchive("a", {{"a/a_adIcon.png", picture}});
     const auto countDownloads = [this] { return server.queriesOf("/archives/a.zip").size(); };
-    for (const std::string& useless : {damaged, withoutScene, tooLarge, tooLong}) {
+    for (const std::string& useless : {damaged, withoutScene, tooLarge, tooLong, largeIcon}) {
         server.offer({{"com.a", "1", server.addArchive("a.zip", {.body = useless})}});
         const size_t before = countDownloads();
         update();

@@ -8,6 +8,7 @@
 
 #include "engine/base/Strings.h"
 #include "engine/files/FileUtils.h"
+#include "engine/files/PropertyList.h"
 #include "engine/texture/Image.h"
 #include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/tools/SdkLog.h"
@@ -31,6 +32,8 @@ constexpr const char* adSuffixes[] = {"ccbi", "plist", "png", "jpg", "jpeg", "we
 constexpr int mostFiles = 500;
 constexpr int64_t mostBytes = 16 << 20;
 constexpr float mostPixels = 8 << 20;
+/// Up to thirty icons are loaded at once, and none is shown as large as this.
+constexpr float mostIconPixels = 1 << 20;
 /// What all ads together may take on the device.
 constexpr int64_t mostBytesOfAllAds = 300 << 20;
 
@@ -83,13 +86,28 @@ bool keepAdFiles(const std::string& folder) {
         }
         fileCount += 1;
         byteCount += files().getFileSize(path);
-        pixelCount += countPixels(path);
+        if (fileCount <= mostFiles && byteCount <= mostBytes)
+            pixelCount += countPixels(path);
         if (fileCount > mostFiles || byteCount > mostBytes || pixelCount > mostPixels) {
             torvex::sdkLog().error("house ads: the files in {} are too large or too many", folder);
             return false;
         }
     }
     return true;
+}
+
+/// Returns whether the picture of an icon is small enough. `icon` is the path of its files without ".plist".
+bool hasSmallPicture(const std::string& icon) {
+    const std::string sheet = icon + ".plist";
+    const engine::ValueMap content = files().getValueMapFromFile(sheet);
+    const std::string named =
+        engine::entryOf(engine::entryOf(content, "metadata").asValueMap(), "textureFileName").asString();
+    const std::string picture =
+        named.empty() ? icon + ".png" : files().fullPathFromRelativeFile(named, sheet);
+    if (countPixels(picture) <= mostIconPixels)
+        return true;
+    torvex::sdkLog().error("house ads: the picture {} is too large for an icon", picture);
+    return false;
 }
 
 /// Removes the ads that were unpacked first if all together take too much room. Nothing else removes ads that
@@ -148,7 +166,8 @@ bool AdFolder::unpack(const std::string& archivePath) const {
     files().createDirectory(workFolder);
     const std::string unpacked = workFolder + name_;
     if (files().renameFile(archivePath, archive) && tool().unCompress(archive.c_str(), "") &&
-        files().isRegularFile(unpacked + "/" + sceneName) && keepAdFiles(unpacked)) {
+        files().isRegularFile(unpacked + "/" + sceneName) && keepAdFiles(unpacked) &&
+        hasSmallPicture(unpacked + "/" + name_ + iconSuffix)) {
         if (!hasScene())
             remove();
         files().renameFile(unpacked, path_);
