@@ -48,7 +48,7 @@ void BigFile::setupConfFileRoot() {
     if (!hunXiao_)
         return;
     readManifest();
-    musicDir_ = files().getWritablePath() + "/_efx/";
+    musicDir_ = files().getWritablePath() + "_efx/";
     checkDecodeMusicFiles();
     files().purgeCachedEntries();
 }

@@ -29,7 +29,7 @@ protected:
     }
     std::string songPath() const {
         const std::string stored = PackageWriter::storedName("sound/song.ogg");
-        return device + "/_efx/" + stored.substr(stored.find('/') + 1) + ".ogg";
+        return device + "_efx/" + stored.substr(stored.find('/') + 1) + ".ogg";
     }
 
     RecordingBridge java;
