@@ -45,6 +45,44 @@ void onJpegMessage(j_common_ptr info, int level) {
         onJpegError(info);
 }
 
+// A progressive JPEG refines the whole picture with each scan. Usual ones have ten, and a scan that changes
+// nothing takes only some bytes.
+constexpr int mostJpegScans = 100;
+
+bool hasTooManyScans(const jpeg_decompress_struct& jpeg) {
+    return jpeg.input_scan_number > mostJpegScans;
+}
+
+void onJpegProgress(j_common_ptr info) {
+    if (hasTooManyScans(*reinterpret_cast<j_decompress_ptr>(info)))
+        onJpegError(info);
+}
+
+// Returns the PNG file with only those chunks that its pixels depend on. The library would unpack the others,
+// such as texts, and each can be a thousand times as large in memory.
+std::vector<uint8_t> withoutExtras(const uint8_t* bytes, size_t length) {
+    constexpr size_t signatureSize = 8, nameSize = 4, frameSize = 12;
+    constexpr std::string_view optional[] = {"tRNS", "gAMA", "sRGB"};
+    std::vector<uint8_t> kept(bytes, bytes + std::min(length, signatureSize));
+    for (size_t begin = signatureSize, end = 0; begin < length; begin = end) {
+        end = length;
+        bool isKept = true;
+        if (length - begin >= frameSize) {
+            const uint8_t* const size = bytes + begin;
+            const size_t dataSize =
+                size_t(size[0]) << 24 | size_t(size[1]) << 16 | size_t(size[2]) << 8 | size[3];
+            end = begin + std::min(length - begin, dataSize + frameSize);
+            const std::string_view name(reinterpret_cast<const char*>(size) + 4, nameSize);
+            const bool isRequired = name[0] >= 'A' && name[0] <= 'Z';
+            isKept =
+                isRequired || std::find(std::begin(optional), std::end(optional), name) != std::end(optional);
+        }
+        if (isKept)
+            kept.insert(kept.end(), bytes + begin, bytes + end);
+    }
+    return kept;
+}
+
 // The encoders return an empty vector if the library rejects the image.
 
 std::vector<uint8_t> encodePng(const uint8_t* pixels, int width, int height, bool alpha) {
@@ -216,7 +254,8 @@ bool Image::decode(const uint8_t* bytes, size_t length) {
 bool Image::decodePng(const uint8_t* bytes, size_t length) {
     png_image png{};
     png.version = PNG_IMAGE_VERSION;
-    if (!png_image_begin_read_from_memory(&png, bytes, length)) {
+    const std::vector<uint8_t> file = withoutExtras(bytes, length);
+    if (!png_image_begin_read_from_memory(&png, file.data(), file.size())) {
         fault_ = png.message;
         return false;
     }
@@ -238,16 +277,19 @@ bool Image::decodeJpeg(const uint8_t* bytes, size_t length) {
     jpeg.err = jpeg_std_error(&errors.manager);
     errors.manager.error_exit = onJpegError;
     errors.manager.emit_message = onJpegMessage;
+    jpeg_progress_mgr progress{};
+    progress.progress_monitor = onJpegProgress;
     // No local variable below may own memory, because a longjmp back to here runs no destructors.
     if (setjmp(errors.failed)) {
         char message[JMSG_LENGTH_MAX];
         errors.manager.format_message(reinterpret_cast<j_common_ptr>(&jpeg), message);
-        fault_ = message;
+        fault_ = hasTooManyScans(jpeg) ? "it has too many scans" : message;
         jpeg_destroy_decompress(&jpeg);
         return false;
     }
 
     jpeg_create_decompress(&jpeg);
+    jpeg.progress = &progress;
     jpeg_mem_src(&jpeg, bytes, length);
     jpeg_read_header(&jpeg, TRUE);
     const bool isForPrint = jpeg.num_components == 4;

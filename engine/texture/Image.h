@@ -16,9 +16,10 @@ class Image : public RefCounted {
 public:
     enum class Format { RGBA8888, RGB888 };
 
-    /// An image that exceeds either limit is rejected as corrupt.
+    /// An image that exceeds either limit is rejected as corrupt. The second one is a square with sides of
+    /// 4,096 pixels, the largest texture that every phone can show.
     static constexpr int maxSide = 16384;
-    static constexpr int64_t maxPixels = 64 << 20;
+    static constexpr int64_t maxPixels = 16 << 20;
 
     /// Decodes a PNG, JPEG or WebP file. Returns false and leaves the image empty if the file is missing or
     /// corrupt. Images with alpha are converted to premultiplied RGBA8888.

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <jpeglib.h>
+#include <sys/resource.h>
 #include <webp/encode.h>
 #include <zlib.h>
 
@@ -29,8 +30,11 @@ Bytes pngFile() {
     return FileUtils::getInstance()->getDataFromFile("a.png");
 }
 
-/// Returns a JPEG file with three or, if it is for print, four colours.
-Bytes jpegFile(bool isForPrint = false) {
+enum class JpegKind { Plain, ForPrint, Progressive };
+
+/// Returns a JPEG file with three colours or, for print, four.
+Bytes jpegFile(JpegKind kind = JpegKind::Plain) {
+    const bool isForPrint = kind == JpegKind::ForPrint;
     jpeg_compress_struct jpeg{};
     jpeg_error_mgr errors;
     jpeg.err = jpeg_std_error(&errors);
@@ -43,6 +47,8 @@ Bytes jpegFile(bool isForPrint = false) {
     jpeg.input_components = isForPrint ? 4 : 3;
     jpeg.in_color_space = isForPrint ? JCS_CMYK : JCS_RGB;
     jpeg_set_defaults(&jpeg);
+    if (kind == JpegKind::Progressive)
+        jpeg_simple_progression(&jpeg);
     jpeg_start_compress(&jpeg, TRUE);
     Bytes row;
     for (int x = 0; x < width; ++x)
@@ -67,6 +73,16 @@ Bytes webpFile() {
     Bytes file(memory, memory + size);
     WebPFree(memory);
     return file;
+}
+
+Bytes bigEndian(uint32_t number) {
+    return {uint8_t(number >> 24), uint8_t(number >> 16), uint8_t(number >> 8), uint8_t(number)};
+}
+
+long peakMegabytes() {
+    rusage usage;
+    getrusage(RUSAGE_SELF, &usage);
+    return usage.ru_maxrss / 1024;
 }
 
 TEST(ImageTest, PicturesWithAlphaBecomePremultiplied) {
@@ -163,7 +179,7 @@ TEST(ImageTest, DamagedBytesNeverCrash) {
 // Each sprite that shows the picture asks for it again.
 TEST(ImageTest, SaysOnceWhyItRefusesAFile) {
     const TestAssets folder;
-    const Bytes print = jpegFile(true);
+    const Bytes print = jpegFile(JpegKind::ForPrint);
     const Bytes png = pngFile();
     const std::pair<std::string_view, const char*> cases[] = {
         {{reinterpret_cast<const char*>(print.data()), print.size()}, "CMYK"},
@@ -177,6 +193,41 @@ TEST(ImageTest, SaysOnceWhyItRefusesAFile) {
             EXPECT_FALSE(Image().initWithImageFile("foreign.jpg"));
         EXPECT_THAT(log.lines(), testing::ElementsAre(testing::HasSubstr(reason)));
     }
+}
+
+TEST(ImageTest, TextsInAPngAreNotUnpacked) {
+    Bytes text(7 << 20, 'a');
+    uLongf size = text.size();
+    Bytes packed(size);
+    ASSERT_EQ(compress(packed.data(), &size, text.data(), text.size()), Z_OK);
+    const std::string content =
+        std::string("zTXta\0\0", 7) + std::string(packed.begin(), packed.begin() + ptrdiff_t(size));
+    const uLong checksum = crc32(0, reinterpret_cast<const uint8_t*>(content.data()), uInt(content.size()));
+    Bytes chunk = bigEndian(uint32_t(content.size() - 4));
+    chunk.insert(chunk.end(), content.begin(), content.end());
+    const Bytes end = bigEndian(uint32_t(checksum));
+    chunk.insert(chunk.end(), end.begin(), end.end());
+
+    constexpr ptrdiff_t headerEnd = 33;
+    Bytes png = pngFile();
+    for (int i = 0; i < 30; ++i)
+        png.insert(png.begin() + headerEnd, chunk.begin(), chunk.end());
+    const long before = peakMegabytes();
+    EXPECT_EQ(Image::readSize(png.data(), png.size()), Size(width, height));
+    EXPECT_TRUE(Image().initWithImageData(png.data(), png.size()));
+    EXPECT_LT(peakMegabytes(), before + 50);
+}
+
+TEST(ImageTest, AJpegHasAReasonableNumberOfScans) {
+    Bytes jpeg = jpegFile(JpegKind::Progressive);
+    EXPECT_TRUE(Image().initWithImageData(jpeg.data(), jpeg.size()));
+
+    const uint8_t scanMark[] = {0xFF, 0xDA};
+    const auto last = std::find_end(jpeg.begin(), jpeg.end(), std::begin(scanMark), std::end(scanMark));
+    const Bytes scan(last, jpeg.end() - 2);
+    for (int i = 0; i < 200; ++i)
+        jpeg.insert(jpeg.end() - 2, scan.begin(), scan.end());
+    EXPECT_FALSE(Image().initWithImageData(jpeg.data(), jpeg.size()));
 }
 
 TEST(ImageTest, HostileSizesAreRefusedBeforeTheyAreAllocated) {

@@ -18,9 +18,10 @@ namespace {
 using engine::Image;
 using rbp::Rect;
 
-// A damaged sheet may have any number of frames, each as large as its texture. These limits, and that of all
-// pixels together, keep it from taking all memory or hours of work.
+// A damaged sheet may have any number of frames, each as large as its texture. These limits keep it from
+// taking all memory or hours of work.
 constexpr size_t mostSprites = 4000;
+constexpr int64_t mostPixels = 64 << 20;
 
 /// Returns the RGBA pixels of the region and of a ring of one pixel around it. Those outside the image are
 /// transparent.
@@ -136,7 +137,7 @@ std::vector<Sprite> loadSprites(const std::vector<Image_st>& images, bool trim) 
     std::vector<Sprite> sprites;
     std::string path;
     engine::RefPtr<Image> texture;
-    int64_t pixelsLeft = Image::maxPixels;
+    int64_t pixelsLeft = mostPixels;
     for (const Image_st& image : images) {
         if (sprites.size() == mostSprites) {
             engine::log("Packer: only the first %zu pictures are packed", mostSprites);
