@@ -39,7 +39,7 @@ public:
     float* depth = nullptr;
     // Multiplies the curve of the depth speed.
     float* depthSpeedFactor = nullptr;
-    // Added to the particle's speed once in every frame, however long the frame is.
+    // Added to the particle's speed 60 times a second.
     float* speedBoost = nullptr;
 
     // Where the particle was a frame ago. Only for particles that turn along their circle.
