@@ -54,6 +54,14 @@ bool isDamage(int code) {
     return code == SQLITE_NOTADB || code == SQLITE_CORRUPT;
 }
 
+/// Runs the first statement of a text from a file, whose author may have added others.
+void runFirstStatement(sqlite3* db, const std::string& sql) {
+    sqlite3_stmt* statement = nullptr;
+    if (sqlite3_prepare_v2(db, sql.c_str(), -1, &statement, nullptr) == SQLITE_OK)
+        sqlite3_step(statement);
+    sqlite3_finalize(statement);
+}
+
 /// Adds 1 to an int for each row.
 int countRow(void* count, int, char**, char**) {
     ++*static_cast<int*>(count);
@@ -61,16 +69,16 @@ int countRow(void* count, int, char**, char**) {
 }
 
 /// Copies what can be read of a table in the attached database "damaged". It is read from both ends, so that
-/// one damaged page costs only its own rows.
+/// one damaged page costs only its own rows. The row has the table's name in quotation marks.
 int copyRows(void* database, int, char** names, char**) {
     sqlite3* const db = static_cast<sqlite3*>(database);
     for (const char* const order : {"ASC", "DESC"}) {
         const std::string rows =
-            engine::format("SELECT * FROM damaged.\"%s\" ORDER BY rowid %s", names[0], order);
+            engine::format("SELECT * FROM damaged.%s ORDER BY rowid %s", names[0], order);
         int readable = 0;
         const int code = sqlite3_exec(db, rows.c_str(), countRow, &readable, nullptr);
         const std::string copy =
-            engine::format("INSERT OR IGNORE INTO main.\"%s\" %s LIMIT %d", names[0], rows.c_str(), readable);
+            engine::format("INSERT OR IGNORE INTO main.%s %s LIMIT %d", names[0], rows.c_str(), readable);
         sqlite3_exec(db, copy.c_str(), nullptr, nullptr, nullptr);
         if (code == SQLITE_OK)
             break;
@@ -95,12 +103,12 @@ SQLiteManager::~SQLiteManager() {
 
 int SQLiteManager::initDefaultDB() {
     const std::string path = databasePath();
-    const std::string tables = describeTables();
+    const std::vector<std::string> tables = describeTables();
     int code = open(path);
     if (code == SQLITE_IOERR) {
         // The disk may have no room for the file in which several processes share the log's index. A process
         // that is alone keeps it in memory, and can read what was stored.
-        code = open(path, "PRAGMA locking_mode = EXCLUSIVE;");
+        code = open(path, {"PRAGMA locking_mode = EXCLUSIVE;"});
     }
     if (isDamage(code))
         code = replace(path, tables);
@@ -128,16 +136,18 @@ bool SQLiteManager::setAside(const std::string& path) {
     return true;
 }
 
-/// Returns the statements that create the tables and indexes of the open database, or "" if there is none or
-/// they cannot be read.
-std::string SQLiteManager::describeTables() const {
-    std::string tables;
+/// Returns the statements that create the tables and indexes of the open database, or none if there is no
+/// database or they cannot be read.
+std::vector<std::string> SQLiteManager::describeTables() const {
+    std::vector<std::string> tables;
     const auto append = [](void* userData, int, char** texts, char**) {
-        *static_cast<std::string*>(userData) += std::string(texts[0]) + ";";
+        static_cast<std::vector<std::string>*>(userData)->emplace_back(texts[0]);
         return 0;
     };
     if (db_) {
-        sqlite3_exec(db_, "SELECT sql FROM sqlite_master WHERE sql NOT NULL AND name NOT LIKE 'sqlite_%'",
+        sqlite3_exec(db_,
+                     "SELECT sql FROM sqlite_master WHERE sql NOT NULL AND name NOT LIKE 'sqlite_%' "
+                     "AND type IN ('table', 'index')",
                      append, &tables, nullptr);
     }
     return tables;
@@ -145,9 +155,9 @@ std::string SQLiteManager::describeTables() const {
 
 /// Begins a new database with these tables, and with the rows of the damaged one that can be read. Returns
 /// the result of opening it.
-int SQLiteManager::replace(const std::string& path, const std::string& tables) {
+int SQLiteManager::replace(const std::string& path, const std::vector<std::string>& tables) {
     const bool isSetAside = setAside(path);
-    const int code = open(path, tables.c_str());
+    const int code = open(path, tables);
     if (!isSetAside)
         return code;
     // Otherwise the damaged file's journal would be written into it.
@@ -155,7 +165,9 @@ int SQLiteManager::replace(const std::string& path, const std::string& tables) {
     char* const attach = sqlite3_mprintf("ATTACH %Q AS damaged", (path + damagedSuffix).c_str());
     sqlite3_exec(db_, attach, nullptr, nullptr, nullptr);
     sqlite3_free(attach);
-    sqlite3_exec(db_, "SELECT name FROM main.sqlite_master WHERE type = 'table' AND name NOT LIKE 'sqlite_%'",
+    sqlite3_exec(db_,
+                 "SELECT printf('\"%w\"', name) FROM main.sqlite_master "
+                 "WHERE type = 'table' AND name NOT LIKE 'sqlite_%'",
                  copyRows, db_, nullptr);
     sqlite3_exec(db_, "DETACH damaged", nullptr, nullptr, nullptr);
     sqlite3_db_config(db_, SQLITE_DBCONFIG_NO_CKPT_ON_CLOSE, 0, nullptr);
@@ -173,13 +185,17 @@ void SQLiteManager::replaceIfDamaged(int code) {
 }
 
 /// Returns 0 only if the file's tables are known.
-int SQLiteManager::open(const std::string& path, const char* settings) {
+int SQLiteManager::open(const std::string& path, const std::vector<std::string>& settings) {
     _closeDB();
     errorCode_ = sqlite3_open(path.c_str(), &db_);
     if (errorCode_ != SQLITE_OK)
         return errorCode_;
     sqlite3_busy_timeout(db_, longestWaitMilliseconds);
-    sqlite3_exec(db_, settings, nullptr, nullptr, nullptr);
+    // The game has neither triggers nor views. A file from a restored backup may have some that never end.
+    for (const int foreign : {SQLITE_DBCONFIG_ENABLE_TRIGGER, SQLITE_DBCONFIG_ENABLE_VIEW})
+        sqlite3_db_config(db_, foreign, 0, nullptr);
+    for (const std::string& setting : settings)
+        runFirstStatement(db_, setting);
     sqlite3_exec(db_, "PRAGMA synchronous = NORMAL;", nullptr, nullptr, nullptr);
     sqlite3_exec(db_, "PRAGMA journal_mode=WAL;", nullptr, nullptr, nullptr);
     return sqlite3_exec(db_, "SELECT 1 FROM sqlite_master;", nullptr, nullptr, nullptr);

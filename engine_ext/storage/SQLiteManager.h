@@ -12,7 +12,8 @@ struct sqlite3;
 /// exactly as given, so untrusted input must be passed as bound values (see executeWithValues()). While
 /// another process writes, a statement waits for a moment before it fails. One that finds the file damaged
 /// fails as well, and then a new database begins with the same tables and with all rows that can be read; the
-/// file is renamed to "database.db.damaged", which replaces an earlier one. Main thread only.
+/// file is renamed to "database.db.damaged", which replaces an earlier one. Triggers and views do nothing,
+/// since the file may come from a foreign backup. Main thread only.
 class SQLiteManager {
 public:
     /// Returns the singleton. The database is opened on first use and closed at process exit.
@@ -76,10 +77,10 @@ public:
     float getOneLineOneFloat(const std::string& sql);
 
 private:
-    int open(const std::string& path, const char* settings = "");
+    int open(const std::string& path, const std::vector<std::string>& settings = {});
     bool setAside(const std::string& path);
-    std::string describeTables() const;
-    int replace(const std::string& path, const std::string& tables);
+    std::vector<std::string> describeTables() const;
+    int replace(const std::string& path, const std::vector<std::string>& tables);
     void replaceIfDamaged(int code);
     int keepResult(int code);
     bool isInSchema(const char* type, const std::string& name);

@@ -157,6 +157,37 @@ TEST_F(SQLiteManagerTest, ADamagedPageCostsOnlyItsOwnRows) {
     EXPECT_TRUE(read(device + "database.db.damaged") == damaged);
 }
 
+// Such a file can come with a restored backup.
+TEST_F(SQLiteManagerTest, AForeignFileBringsOnlyTablesAndRows) {
+    db._closeDB();
+    sqlite3* other = nullptr;
+    ASSERT_EQ(sqlite3_open((device + "database.db").c_str(), &other), 0);
+    ASSERT_EQ(sqlite3_exec(other, R"(
+        CREATE TABLE "a "" b" (id);
+        INSERT INTO "a "" b" VALUES (1);
+        CREATE TRIGGER refusal AFTER INSERT ON shows BEGIN SELECT RAISE(ABORT, 'refused'); END;
+        CREATE VIEW refused AS SELECT * FROM shows;
+        PRAGMA writable_schema = ON;
+        UPDATE sqlite_master SET sql = sql || '; CREATE TABLE hidden (id)' WHERE name = 'shows';)",
+                           nullptr, nullptr, nullptr),
+              0);
+    sqlite3_close(other);
+    ASSERT_EQ(db.initDefaultDB(), 0);
+    EXPECT_EQ(db.insertData("INSERT INTO shows (id) VALUES (1)"), 0);
+    EXPECT_EQ(db.getDataCount("SELECT * FROM refused"), -1);
+
+    // The same holds for the database that takes the place of a damaged one.
+    db._closeDB();
+    std::string damaged = read(device + "database.db");
+    std::fill_n(damaged.begin() + 4096, 4096, 'x');
+    write("device/database.db", damaged);
+    ASSERT_EQ(db.initDefaultDB(), 0);
+    EXPECT_EQ(db.insertData("INSERT INTO shows (id) VALUES (2)"), SQLITE_CORRUPT);
+    EXPECT_EQ(db.insertData("INSERT INTO shows (id) VALUES (2)"), 0);
+    EXPECT_EQ(db.getDataCount("SELECT * FROM \"a \"\" b\""), 1);
+    EXPECT_EQ(db.getDataCount("SELECT * FROM sqlite_master"), 2);
+}
+
 TEST_F(SQLiteManagerTest, TheTablesOutliveADamagedSchema) {
     ASSERT_EQ(db.initDefaultDB(), 0);
     write("device/database.db", std::string(10'000, 'x'));
