@@ -2,8 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/files/FileUtils.h"
 #include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/LogCapture.h"
+#include "tests/tools/TemporaryFolder.h"
 #include "tests/tools/TestAssets.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
@@ -87,6 +89,15 @@ TEST_F(TorvexServerConfigTest, UnreadableFileEndsTheAppAndKeepsWhatWasRead) {
     start(R"({"ads": [1]})");
     start("");
     EXPECT_EQ(config().getJsonServerConfig(), Json({{"ads", {1}}}));
+}
+
+TEST_F(TorvexServerConfigTest, TheAppsOwnFileCountsIfAnUpdateHasBroughtADamagedOne) {
+    const TemporaryFolder package;
+    package.write("ad.json", configWith({{"GV", "14"}}));
+    engine::FileUtils::getInstance()->setAssetRoot(package.path());
+    start("{");
+    EXPECT_EQ(config().getParametersForKey("GV"), "14");
+    EXPECT_TRUE(java_.callsOf("showDialog").empty());
 }
 
 TEST_F(TorvexServerConfigTest, OfferedUpdateLeadsToTheNamedPackageOrTheOwn) {

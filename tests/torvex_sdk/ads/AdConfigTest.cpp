@@ -32,6 +32,8 @@ protected:
             return remote[std::get<std::string>(arguments[0])];
         });
         device.write("package/sdk_event.json", R"({"activated": {"Remote_Updated": true}})");
+        for (const char* const name : {"all", "app", "facebook", "few", "group", "none", "r", "unknown"})
+            device.write("package/" + std::string(name) + ".json", R"({"package": "com.brisvale.test"})");
     }
 
     void writeSettings(const std::string& sections) {
@@ -132,6 +134,21 @@ TEST_F(AdConfigTest, TheRemoteConfigurationDecidesFirstIfItIsComplete) {
     AdConfig::reloadAdConfig();
     EXPECT_EQ(AdConfig::getAdConfigFileName(), "app.json");
     EXPECT_FALSE(AdConfig::isAdmobMediation());
+}
+
+// Whatever is chosen and cannot be read ends the game.
+TEST_F(AdConfigTest, AFileThatTheAppDoesNotHaveIsNotChosen) {
+    device.write("package/damaged.json", "{");
+    device.write("package/foreign.json", R"({"package": "com.other"})");
+    for (const std::string file : {"missing.json", "damaged.json", "foreign.json"}) {
+        writeSettings("[ad_init]\nfile_path = " + file);
+        remote["MediationType"] =
+            R"({"0": {"mediation": "amm", "use_dy_pricing": true, "file_path": ")" + file + "\"}}";
+        AdConfig::reloadAdConfig();
+        EXPECT_EQ(AdConfig::getAdConfigFileName(), "ad.json") << file;
+        EXPECT_FALSE(AdConfig::isAdmobMediation()) << file;
+        EXPECT_FALSE(AdConfig::_isDynamic) << file;
+    }
 }
 
 TEST_F(AdConfigTest, AFileKeepsItsMediationUntilAnotherFileIsChosen) {

@@ -5,6 +5,7 @@
 #include <array>
 #include <optional>
 
+#include "engine/files/FileUtils.h"
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/AdSource/AdSourceData.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
@@ -18,6 +19,7 @@
 #include "torvex_sdk/TorvexClass/java/TXASSERT.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 namespace ad {
 namespace {
@@ -55,6 +57,19 @@ struct Choice {
     bool isDynamic = false;
 };
 
+/// Returns whether this is an ad configuration of the app. One that cannot be read ends the game, so no
+/// mistake of a server, nor in a file for a few players, may lead to it.
+bool isUsable(const std::string& fileName) {
+    const engine::FileUtils& files = *engine::FileUtils::getInstance();
+    Json config;
+    const bool isUsable = files.isRegularFile(fileName) &&
+                          parseJsonText(files.getStringFromFile(fileName), &config) &&
+                          jsonString(config, "package") == TorvexPlatform::getPackageName();
+    if (!isUsable)
+        torvex::sdkLog().error("{} is not chosen, because it is no ad configuration of this app.", fileName);
+    return isUsable;
+}
+
 /// Returns what the remote configuration chooses for this player's test group, if anything.
 std::optional<Choice> readRemoteChoice() {
     Json groups;
@@ -64,7 +79,7 @@ std::optional<Choice> readRemoteChoice() {
                   jsonBool(choice, "use_dy_pricing")};
     const bool isComplete =
         !result.mediation.empty() && !result.fileName.empty() && !jsonAt(choice, "use_dy_pricing").is_null();
-    return isComplete ? std::optional(result) : std::nullopt;
+    return isComplete && isUsable(result.fileName) ? std::optional(result) : std::nullopt;
 }
 
 std::string findAppSection() {
@@ -106,7 +121,7 @@ void chooseFromAppConfig() {
         section.c_str(), "use_dy_pricing", AdConfig::_isDynamic);
     const std::string name = read(fileKeyForChannel(), read(fileKeyForMemory(), read("file_path", "")));
     // Otherwise the file of an earlier choice stays, and with it the mediation that it was made for.
-    if (!name.empty()) {
+    if (!name.empty() && isUsable(name)) {
         adFileName = name;
         AdConfig::_mediation = AdConfig::ownMediation;
     }

@@ -20,6 +20,13 @@ bool isSampled(int ratio) {
     return ratio >= TorvexTool::getInstance()->randomInt(1, wholeRatio);
 }
 
+/// Reads an ad configuration. The app's own file counts if a hot update has replaced it by a damaged one.
+bool readFile(const std::string& name, Json* config) {
+    const engine::FileUtils& files = *engine::FileUtils::getInstance();
+    return parseJsonText(files.getStringFromFile(name), config) ||
+           parseJsonText(files.getStringFromFile(std::string(files.packagePrefix) + name), config);
+}
+
 }  // namespace
 
 TorvexServerConfig* TorvexServerConfig::getInstance() {
@@ -36,7 +43,7 @@ void TorvexServerConfig::init(int abTestValue) {
 
     const std::string fileName = ad::AdConfig::getAdConfigFileName();
     Json config;
-    const bool parsed = parseJsonText(engine::FileUtils::getInstance()->getStringFromFile(fileName), &config);
+    const bool parsed = readFile(fileName, &config);
     TXASSERT(parsed, "配置文件读取错误(ad.json)", AssertLevel::Fatal);
     if (parsed) {
         *jsonServerConfig_ = std::move(config);
