@@ -11,9 +11,8 @@ namespace engine {
 namespace {
 
 constexpr size_t bufferSize = size_t{16} << 10;
-/// The most bytes that the lines before the content may have, those of interim answers included.
-constexpr size_t largestHead = size_t{64} << 10;
 
+constexpr int firstStatus = 100;
 constexpr int firstFinalStatus = 200;
 constexpr int noContent = 204;
 constexpr int notModified = 304;
@@ -36,7 +35,8 @@ int statusOf(std::string_view line) {
     if (!line.starts_with(protocol) || line.size() < start || line[start - 1] != ' ')
         return 0;
     const auto reason = readNumber(line.substr(start), 10, &status);
-    return reason && (reason->empty() || reason->front() == ' ') ? status : 0;
+    const bool isStatus = reason && (reason->empty() || reason->front() == ' ') && status >= firstStatus;
+    return isStatus ? status : 0;
 }
 
 }  // namespace
@@ -53,7 +53,7 @@ bool HttpAnswer::readHead() {
     size_t room = largestHead;
     std::string line;
     do {
-        status_ = readLine(&line) ? statusOf(line) : 0;
+        status_ = readLine(&line, &room) ? statusOf(line) : 0;
         if (status_ == 0 || !readHeaders(&room))
             return false;
     } while (status_ < firstFinalStatus);
@@ -72,12 +72,13 @@ bool HttpAnswer::readContent(const Receiver& receive) {
     return isClosed_;
 }
 
-std::string HttpAnswer::getHeader(std::string_view name) const {
+std::vector<std::string> HttpAnswer::getHeaders(std::string_view name) const {
+    std::vector<std::string> values;
     for (const auto& [header, value] : headers_) {
         if (header.size() == name.size() && strncasecmp(header.data(), name.data(), name.size()) == 0)
-            return value;
+            values.emplace_back(trim(value));
     }
-    return {};
+    return values;
 }
 
 /// Waits for further bytes. Returns false if there are none.
@@ -88,48 +89,58 @@ bool HttpAnswer::fill() {
     return count > 0;
 }
 
-/// Reads a line without its line break.
-bool HttpAnswer::readLine(std::string* line) {
+/// Reads a line without its line break, which takes its bytes from `*room`.
+bool HttpAnswer::readLine(std::string* line, size_t* room) {
     line->clear();
-    while (line->size() <= largestHead && (!rest_.empty() || fill())) {
-        const size_t end = rest_.find('\n');
-        line->append(rest_.substr(0, end));
-        if (end != std::string_view::npos) {
-            rest_.remove_prefix(end + 1);
+    while (!rest_.empty() || fill()) {
+        const std::string_view part = rest_.substr(0, std::min(rest_.find('\n'), rest_.size() - 1) + 1);
+        if (part.size() > *room)
+            return false;
+        *room -= part.size();
+        line->append(part);
+        rest_.remove_prefix(part.size());
+        if (line->back() == '\n') {
+            line->pop_back();
             if (line->ends_with('\r'))
                 line->pop_back();
             return true;
         }
-        rest_ = {};
     }
     return false;
 }
 
-/// Reads the lines up to the empty one, which take their bytes from `*room`.
+/// Reads the lines up to the empty one.
 bool HttpAnswer::readHeaders(size_t* room) {
     headers_.clear();
-    for (std::string line; readLine(&line) && line.size() < *room; *room -= line.size() + 1) {
+    for (std::string line; readLine(&line, room);) {
         if (line.empty())
             return true;
-        headers_.push_back(splitHeader(line));
+        // A line that begins with a blank continues the one before it.
+        if ((line.front() == ' ' || line.front() == '\t') && !headers_.empty())
+            headers_.back().second += line;
+        else
+            headers_.push_back(splitHeader(line));
     }
     return false;
 }
 
 /// Finds out where the content ends.
 bool HttpAnswer::readFraming() {
-    const std::string coding = getHeader("Transfer-Encoding");
-    const std::string length = getHeader("Content-Length");
-    isChunked_ = strcasecmp(coding.c_str(), "chunked") == 0;
+    const std::vector<std::string> codings = getHeaders("Transfer-Encoding");
+    const std::vector<std::string> lengths = getHeaders("Content-Length");
+    isChunked_ = false;
     size_.reset();
     if (status_ == noContent || status_ == notModified) {
-        isChunked_ = false;
         size_ = 0;
-    } else if (!coding.empty()) {
+    } else if (!codings.empty()) {
+        isChunked_ = codings.size() == 1 && strcasecmp(codings.front().c_str(), "chunked") == 0;
         return isChunked_;
-    } else if (!length.empty()) {
-        const auto rest = readNumber(length, 10, &size_.emplace());
-        return rest && rest->empty();
+    } else if (!lengths.empty()) {
+        const auto rest = readNumber(lengths.front(), 10, &size_.emplace());
+        // Some servers tell it twice.
+        return rest && rest->empty() &&
+               std::all_of(lengths.begin(), lengths.end(),
+                           [&](const std::string& length) { return length == lengths.front(); });
     }
     return true;
 }
@@ -149,19 +160,18 @@ bool HttpAnswer::readBytes(uint64_t count, const Receiver& receive) {
 /// Each chunk has its size in a line before it, and an empty line after it. Behind the last one, whose size
 /// is 0, more headers may follow.
 bool HttpAnswer::readChunks(const Receiver& receive) {
-    for (std::string line; readLine(&line);) {
+    while (true) {
+        size_t room = largestHead;
+        std::string line;
         uint64_t size = 0;
-        const auto extension = readNumber(line, 16, &size);
+        const auto extension = readLine(&line, &room) ? readNumber(line, 16, &size) : std::nullopt;
         if (!extension || (!trim(*extension).empty() && !trim(*extension).starts_with(';')))
             return false;
-        if (size == 0) {
-            size_t room = largestHead;
+        if (size == 0)
             return readHeaders(&room);
-        }
-        if (!readBytes(size, receive) || !readLine(&line) || !line.empty())
+        if (!readBytes(size, receive) || !readLine(&line, &room) || !line.empty())
             return false;
     }
-    return false;
 }
 
 }  // namespace engine

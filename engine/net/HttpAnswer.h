@@ -22,6 +22,10 @@ public:
     /// Takes the next part of the content. Returning false ends the reading.
     using Receiver = std::function<bool(std::string_view part)>;
 
+    /// The most bytes that the lines before the content may have, those of interim answers included. The
+    /// lines around each chunk may have as many.
+    static constexpr size_t largestHead = size_t{64} << 10;
+
     explicit HttpAnswer(Source source);
 
     /// Reads the status and the headers. Interim answers like "103 Early Hints" are skipped. Returns false if
@@ -31,14 +35,14 @@ public:
     bool readContent(const Receiver& receive);
 
     int getStatus() const { return status_; }
-    /// Returns the value of the first header with this name in any spelling, or "" if there is none.
-    std::string getHeader(std::string_view name) const;
+    /// Returns the values of all headers with this name in any spelling, in their order.
+    std::vector<std::string> getHeaders(std::string_view name) const;
     /// Returns the size of the content as it arrives, or 0 if the server does not tell it in advance.
     uint64_t getContentSize() const { return size_.value_or(0); }
 
 private:
     bool fill();
-    bool readLine(std::string* line);
+    bool readLine(std::string* line, size_t* room);
     bool readHeaders(size_t* room);
     bool readFraming();
     bool readBytes(uint64_t count, const Receiver& receive);

@@ -41,6 +41,11 @@ constexpr int maxRedirects = 20;
 constexpr int mostSlowParts = 4;
 constexpr uint64_t slowestBytesPerSecond = uint64_t{8} << 10;
 
+/// The bytes that an answer may have for each one of its largest content, beside its head: a server may send
+/// each as a chunk of its own. Nobody waits for a server that sends without a pause, so without that limit it
+/// could go on for ever with what is no content, like empty compressed blocks.
+constexpr uint64_t mostBytesForOne = 6;
+
 /// The transfers that are using the HTTP and TLS libraries. Both have statics that are destroyed when the
 /// process ends, so all transfers must leave the libraries before that. Never destroyed itself.
 struct LibraryUsers {
@@ -157,7 +162,8 @@ private:
         }
     }
 
-    /// Returns false if nothing happens in time.
+    /// Returns false if nothing happens in time. What has arrived already is read also after the deadline,
+    /// which may have passed while the app lay frozen in the background.
     bool waitFor(short event) const {
         const auto left = std::chrono::ceil<std::chrono::milliseconds>(patience_.deadline -
                                                                        std::chrono::steady_clock::now());
@@ -195,7 +201,12 @@ private:
 enum class Encoding { None, Inflatable, Unknown };
 
 Encoding encodingOf(const HttpAnswer& answer) {
-    const std::string name = answer.getHeader("Content-Encoding");
+    const std::vector<std::string> encodings = answer.getHeaders("Content-Encoding");
+    if (encodings.empty())
+        return Encoding::None;
+    if (encodings.size() > 1)
+        return Encoding::Unknown;
+    const std::string& name = encodings.front();
     const auto isOneOf = [&](std::initializer_list<const char*> names) {
         return std::any_of(names.begin(), names.end(),
                            [&](const char* known) { return strcasecmp(name.c_str(), known) == 0; });
@@ -352,24 +363,29 @@ struct HttpTransfer::Exchange {
     }
 
     void readAnswer(Connection& connection) {
+        uint64_t room = 2 * HttpAnswer::largestHead + mostBytesForOne * request.largestContent;
+        bool isTooLarge = false;
         HttpAnswer answer([&](char* bytes, size_t size) {
             const ssize_t count = connection.receive(bytes, size);
+            room -= std::min(room, static_cast<uint64_t>(std::max<ssize_t>(count, 0)));
+            isTooLarge = room == 0;
             // A connection that cancel() has cut off looks as if the server had closed it.
-            return transfer.isCancelled() ? -1 : count;
+            return isTooLarge || transfer.isCancelled() ? -1 : count;
         });
         if (!answer.readHead()) {
             result = {.error = "no answer"};
             return;
         }
         const int status = answer.getStatus();
-        location = mayFollow(request, status) ? answer.getHeader("Location") : "";
+        const std::vector<std::string> locations = answer.getHeaders("Location");
+        location = mayFollow(request, status) && !locations.empty() ? locations.front() : "";
         if (!location.empty())
             return;
 
         const Encoding encoding = request.decompress ? encodingOf(answer) : Encoding::None;
         const uint64_t size = encoding == Encoding::None ? answer.getContentSize() : 0;
         uint64_t received = 0;
-        bool isTooLarge = size > request.largestContent;
+        isTooLarge = size > request.largestContent;
         const auto take = [&](std::string_view part) {
             received += part.size();
             isTooLarge = received > request.largestContent;
@@ -386,7 +402,8 @@ struct HttpTransfer::Exchange {
             result = {.status = status};
         else
             result = {.error = isTooLarge ? "the answer is too large" : "the answer is incomplete or damaged",
-                      .canContinue = encoding == Encoding::None && !isTooLarge};
+                      .canContinue = encoding == Encoding::None && !isTooLarge,
+                      .isTooLarge = isTooLarge};
     }
 
     /// Cuts the connection off if the server takes too long to prove who it is. The library waits for each

@@ -25,6 +25,7 @@ public:
         /// Whether a further request may ask for the rest of an incomplete content. It may not if the content
         /// was decompressed or is too large.
         bool canContinue = true;
+        bool isTooLarge = false;  ///< the content has exceeded the request's limit
     };
 
     HttpTransfer() = default;

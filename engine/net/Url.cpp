@@ -60,6 +60,8 @@ std::optional<Url> Url::parse(std::string_view text) {
 }
 
 std::optional<Url> Url::follow(std::string_view link) const {
+    // What follows is for the reader of a page, not for its server.
+    link = link.substr(0, link.find('#'));
     if (secure && hasScheme(link, plainScheme))
         return {};
     if (hasScheme(link, plainScheme) || hasScheme(link, secureScheme))

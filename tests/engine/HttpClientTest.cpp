@@ -26,6 +26,13 @@ struct Reply {
     std::string body;
 };
 
+std::string repeat(std::string_view text, size_t times) {
+    std::string result;
+    for (size_t i = 0; i < times; i++)
+        result += text;
+    return result;
+}
+
 class HttpClientTest : public EngineTest {
 protected:
     HttpServer server;
@@ -98,6 +105,10 @@ TEST_F(HttpClientTest, FailedTransfersAreReportedOnce) {
         {"a chunk that is cut off",
          {.raw = "HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n6\r\nhello"}},
         {"no last chunk", {.raw = "HTTP/1.1 200 OK\r\nTransfer-Encoding: chunked\r\n\r\n5\r\nhello\r\n"}},
+        {"two sizes", {.raw = "HTTP/1.1 200 OK\r\nContent-Length: 2\r\nContent-Length: 5\r\n\r\nhello"}},
+        {"half a status", {.raw = "HTTP/1.1 20\r\n\r\nHTTP/1.1 200 OK\r\n\r\nhello"}},
+        {"interim answers without end",
+         {.raw = repeat("HTTP/1.1 100 Continue\r\n\r\n", 10'000) + "HTTP/1.1 200 OK\r\n\r\n"}},
         {"an endless status line", {.raw = "HTTP/1.1 200 " + std::string(2'000'000, 'a') + "\r\n\r\n"}},
         {"an endless second status line",
          {.raw = "HTTP/1.1 100 Continue\r\n\r\nHTTP/1.1 200 " + std::string(2'000'000, 'a') + "\r\n\r\n"}},
@@ -132,6 +143,7 @@ TEST_F(HttpClientTest, RareButCorrectAnswersAreUnderstood) {
          "hello"},
         {"HTTP/1.0 200\ncontent-length:5\n\nhello and more", "hello"},
         {"HTTP/1.1 204 No Content\r\n" + end, ""},
+        {"HTTP/1.1 200 OK\r\nContent-Length:\r\n\t5\r\ncontent-length: 5\r\n\r\nhello and more", "hello"},
     };
     for (const auto& [raw, body] : cases) {
         SCOPED_TRACE(raw);
@@ -144,6 +156,8 @@ TEST_F(HttpClientTest, RareButCorrectAnswersAreUnderstood) {
 
 TEST_F(HttpClientTest, ContentIsDecompressedOrTheTransferHasFailed) {
     const std::string packed = gzip("hello");
+    constexpr size_t headSize = 10;
+    const std::string nothing = gzip("");
     const struct {
         const char* encoding;
         std::string content;
@@ -156,12 +170,15 @@ TEST_F(HttpClientTest, ContentIsDecompressedOrTheTransferHasFailed) {
         {"gzip", packed.substr(0, packed.size() - 1), ""},
         {"gzip", packed + "rubbish", ""},
         {"gzip", "hello", ""},
+        {"gzip\r\nContent-Encoding: gzip", packed, ""},
+        {"gzip",
+         nothing.substr(0, headSize) + repeat({"\0\0\0\xff\xff", 5}, 300'000) + nothing.substr(headSize), ""},
         {"br", "hello", ""},
     };
     for (const auto& [encoding, content, body] : cases) {
         SCOPED_TRACE(encoding);
         server.answer({.body = content, .headers = {"Content-Encoding: " + std::string(encoding)}});
-        const Reply reply = exchange({.url = server.url(), .decompress = true});
+        const Reply reply = exchange({.url = server.url(), .largestContent = 200'000, .decompress = true});
         EXPECT_EQ(reply.succeeded, !body.empty());
         EXPECT_EQ(reply.body, body);
     }
@@ -204,7 +221,7 @@ TEST_F(HttpClientTest, RedirectsAreFollowedUnlessTheContentWouldBeLost) {
         const HttpServer& arrivesAt;
         std::string authorization;
     } cases[] = {
-        {Method::Get, 302, "file%20name?b", "GET /folder/file%20name?b ", server, "secret"},
+        {Method::Get, 302, "file%20name?b#c", "GET /folder/file%20name?b ", server, "secret"},
         {Method::Get, 303, "/top", "GET /top? ", server, "secret"},
         {Method::Post, 307, "?c", "POST /folder/start?c content", server, "secret"},
         {Method::Post, 308, other.url("/x?y"), "POST /x?y content", other, ""},
