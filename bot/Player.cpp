@@ -10,6 +10,7 @@
 #include "Classes/board/CtlMoveLimit.h"
 #include "Classes/board/CtlWinCondition.h"
 #include "Classes/effects/CtlGamePool.h"
+#include "Classes/game/PlayerData.h"
 #include "Classes/game/game.h"
 #include "bot/MoveChooser.h"
 
@@ -68,6 +69,10 @@ Outcome playLevel(Session& session, Task& task, unsigned seed, const s_level_cfg
     if (outcome.won) {
         outcome.movesNeeded = moveLimit - fewestLeft + 1;
         session.await<LyGameWin>("the win dialog");
+        // The win was stored before the bonus, with the score that this was to lead to.
+        const int stored = PlayerData::getInstance()->getLevelMes(task.level)->score;
+        if (stored != CtlGameScore::getInstance()->getScore())
+            throw Fault("the win is stored with another score");
     } else {
         session.await<LyGameLose>("the lose dialog");
     }

@@ -6,8 +6,7 @@
 #include "Classes/UI/HandHint.h"
 #include "Classes/UI/dialogs/Dialog.h"
 
-/// What the win and lose dialogs share. Their Layer() records the result, and the dialog then stays until the
-/// level screen is replaced.
+/// What the win and lose dialogs share. They stay until the level screen is replaced.
 class ResultDialog : public Dialog {
 protected:
     /// The result of a level, as drop rate balancing stores it.
