@@ -75,6 +75,8 @@ void CtlGrid::release() {
 }
 
 bool CtlGrid::isStable() const {
+    if (state_ == GRID_STATE_LANDED && candy_ && candy_->hasPendingHit())
+        return false;
     return has(stable) || (candy_ && candy_->waitsInVain());
 }
 

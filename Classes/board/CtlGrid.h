@@ -36,8 +36,8 @@ public:
     /// nothing unless the state is GRID_STATE_BUSY, so it cannot disturb a piece that has fallen in
     /// meanwhile.
     void release();
-    /// Returns whether nothing is happening in the cell. A landing bounce counts as nothing, and so does a
-    /// piece that waits in vain.
+    /// Returns whether nothing is happening in the cell. A landing bounce counts as nothing, unless it ends
+    /// with a hit that was put off, and so does a piece that waits in vain.
     bool isStable() const;
 
     // ---- What the cell can do now

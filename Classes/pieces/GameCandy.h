@@ -158,6 +158,8 @@ public:
     virtual void playJumpAnim() {}
     /// Called when the bounce has ended. A piece that has put off a hit takes it now.
     virtual void doDelayBeat() {}
+    /// Returns whether the piece has put off a hit until it lands.
+    virtual bool hasPendingHit() const { return false; }
     /// Called in every frame in which the piece rests on an exit. Animals leave the board there.
     virtual void collect() {}
 

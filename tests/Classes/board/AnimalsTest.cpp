@@ -241,4 +241,18 @@ TEST_F(AnimalsTest, TheLossAndTheReshuffleWaitForWhatAMoveMakesThemDo) {
     }
 }
 
+TEST_F(AnimalsTest, TheLossWaitsForAHitThatWasPutOffUntilTheLanding) {
+    // The bomb and the striped piece clear the row below the animal before they reach it.
+    start("refill: none; moves: 1; goals: 2 crate; AA + / + + / b y / C2 C2 / * =");
+    play(0, 4);
+    wait(stompSeconds);
+    EXPECT_TRUE(isWon());
+
+    start("refill: none; moves: 1; goals: 3 crate; AAA + + / + + + / + + + / b y b / C2 C2 C2 / y * =");
+    hatch();
+    play(1, 5);
+    wait(stompSeconds);
+    EXPECT_TRUE(isWon());
+}
+
 }  // namespace

@@ -11,6 +11,7 @@ class BlockAnimal : public FigureCandy {
 public:
     void setCandyZOrder() override { setLocalZOrder(frontZOrder); }
     void doDelayBeat() override;
+    bool hasPendingHit() const override { return pendingHit_.has_value(); }
     void collect() override;
 
     /// Returns whether the animal has been hit and has not stomped yet.
@@ -27,7 +28,6 @@ protected:
     /// Holds the cells for `holdSeconds`, and stomps after `stompDelay`. If nothing below can be hit, it puts
     /// the hit off until the animal next lands, and returns false.
     bool rearUp(float holdSeconds, float stompDelay);
-    bool hasPendingHit() const { return pendingHit_.has_value(); }
     /// Returns the place `rows` below the animal, in its column `column`.
     Cell getCellBelow(int column, int rows = 1) const { return getLogicPos() + board::cellAt(column, rows); }
 
