@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "Classes/board/BoardView.h"
 #include "Classes/board/CtlGameScore.h"
 #include "Classes/board/CtlGridMap.h"
 #include "Classes/board/MonsterFeeding.h"
@@ -79,11 +78,13 @@ bool CtlCandyMerge::posInKillMap(const Cell& cell) const {
 
 // ---- The move
 
-bool CtlCandyMerge::startMergeDoWork() {
+bool CtlCandyMerge::takeMove() {
     // An effect may have hit some of the group's pieces since the tap, so the group is found again.
-    if (std::exchange(status_, MergeStatus::None) != MergeStatus::Accepted ||
-        findMove() != MergeStatus::Accepted)
-        return false;
+    return std::exchange(status_, MergeStatus::None) == MergeStatus::Accepted &&
+           findMove() == MergeStatus::Accepted;
+}
+
+void CtlCandyMerge::startMergeDoWork() {
     plainCount_ = 0;
     extraScore_ = 0;
     CtlGridMap* const map = CtlGridMap::getInstance();
@@ -96,7 +97,6 @@ bool CtlCandyMerge::startMergeDoWork() {
     else
         clear(tapped);
     showTotalScore(combined);
-    return true;
 }
 
 void CtlCandyMerge::clear(const GameCandy& tapped) {
@@ -164,8 +164,8 @@ bool CtlCandyMerge::speDoWork() {
     const s_spe_merge combination = std::exchange(combination_, {});
     if (!effect)
         return false;
-    game::_IG_TileMap->scheduleOnce([](float) { QQplaySoundEffect("sound_candy_merge_efx.mp3"); },
-                                    combinationSoundDelay, "SCHEDULE_SPE_MERGE_AUDIO_EFX");
+    effect->scheduleOnce([](float) { QQplaySoundEffect("sound_candy_merge_efx.mp3"); }, combinationSoundDelay,
+                         "SCHEDULE_SPE_MERGE_AUDIO_EFX");
     effect->start(combination.cell, combination.color, combination.cells);
     return true;
 }

@@ -46,8 +46,11 @@ public:
     /// Finds the group at `cell`, and returns what the tap does.
     MergeStatus startCheckMerge(const Cell& cell);
     MergeStatus getMergeStatus() const { return status_; }
-    /// Carries out an accepted tap. Returns false if there is none, or if the group has been broken up since.
-    bool startMergeDoWork();
+    /// Takes up an accepted tap. Returns false if there is none, or if the group has been broken up since.
+    /// Otherwise startMergeDoWork() must follow in the same frame.
+    bool takeMove();
+    /// Carries the move out.
+    void startMergeDoWork();
 
     /// Returns whether the cell belongs to the group of the last tap that was accepted.
     bool posInKillMap(const Cell& cell) const;

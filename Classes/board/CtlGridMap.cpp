@@ -108,8 +108,8 @@ void CtlGridMap::update(float dt) {
         return;
     dt = std::min(dt, longestStep);
 
-    if (CtlCandyMerge::getInstance()->startMergeDoWork())
-        resetSpecialCandyRun();
+    if (CtlCandyMerge::getInstance()->takeMove())
+        carryOutMove();
     for (CtlGrid& grid : grids_)
         gravity::step(grid, dt);
     if (CtlCandyIdel::getInstance()->hasSpeTipArrayIsDrop())
@@ -128,10 +128,21 @@ bool CtlGridMap::checkMerge(const Cell& cell) {
     return CtlCandyMerge::getInstance()->startCheckMerge(cell) == MergeStatus::Accepted;
 }
 
-void CtlGridMap::resetSpecialCandyRun() {
-    // The board never came to rest after the previous move, which must count all the same.
-    if (!std::exchange(moveEnded_, false))
+// After a quick tap the board has not come to rest since the last move, which must count all the same. It is
+// counted before this one hits anything. But what it makes the pieces do follows, or the player could lose
+// the piece under his finger.
+void CtlGridMap::carryOutMove() {
+    const bool endsLastMove = !moveEnded_;
+    if (endsLastMove)
+        controllers::countMove();
+    CtlCandyMerge::getInstance()->startMergeDoWork();
+    if (endsLastMove)
         controllers::countDown();
+    resetSpecialCandyRun();
+}
+
+void CtlGridMap::resetSpecialCandyRun() {
+    moveEnded_ = false;
     moveCheckDue_ = true;
 
     CtlCandyClock* const clocks = CtlCandyClock::getInstance();

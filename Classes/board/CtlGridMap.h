@@ -62,8 +62,8 @@ public:
     void requestMoveCheck() { moveCheckDue_ = true; }
     /// Stops the hint and restarts the wait for it.
     void stopTip();
-    /// Spends a move, as a tap does that has been carried out, unless a cleared clock has paid for it. The
-    /// pieces take their turns once the board has come to rest.
+    /// Spends a move, unless a cleared clock has paid for it. The pieces take their turns once the board has
+    /// come to rest.
     void resetSpecialCandyRun();
 
     /// Not used by the game, which gives each cell its tile itself.
@@ -78,6 +78,7 @@ private:
         bool hintShown = false;
     };
 
+    void carryOutMove();
     void checkTipAndReroll(float dt);
     void checkForMove();
     void passIdleTime(float dt);

@@ -72,8 +72,14 @@ void exit() {
     AfterBoard::exit();
 }
 
-void countDown() {
+void countMove() {
+    ItemCounters::addCandyStep();
     CtlCandySnow::getInstance()->startCandySnow();
+    CtlCandyMonster::getInstance()->startCandyMonster();
+    CtlCandyIceEat::getInstance()->endMove();
+}
+
+void countDown() {
     CtlCandyClock::getInstance()->candyClockRun();
     CtlCandyIceEat::getInstance()->candyIceEatRun();
 }
@@ -89,11 +95,10 @@ void specialCandyRunForOneTime() {
     CtlCandyToaster::getInstance()->toastersClose();
     CtlCandyPiggy::getInstance()->startCandyPiggy();
     CtlCandySuperBig::getInstance()->overwhelmBelowCandy();
-    CtlCandyMonster::getInstance()->startCandyMonster();
 }
 
 void endMove() {
-    ItemCounters::addCandyStep();
+    countMove();
     countDown();
     specialCandyRunForOneTime();
 }

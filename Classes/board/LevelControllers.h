@@ -11,12 +11,16 @@ void initAfterBoard();
 /// Stops them all.
 void exit();
 
-/// Gives the pieces that count moves their turn. It runs for every move, even for one that is followed by
-/// the next tap before the board has come to rest.
+// The first two run for every move, even for one that is followed by the next tap before the board has come
+// to rest. The third then waits for the rest.
+
+/// Ends the move for those that count moves, and for the rabbits. No hit of the next move may come before it.
+void countMove();
+/// Gives the clocks and the eating flowers their turn. It follows countMove().
 void countDown();
 /// Gives the other pieces that act once per move their turn.
 void specialCandyRunForOneTime();
-/// Does both, and tells the counters of goal items. It runs when the board has come to rest after a move.
+/// Does all three. It runs when the board has come to rest after a move.
 void endMove();
 
 }  // namespace controllers

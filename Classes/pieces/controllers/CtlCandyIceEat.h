@@ -16,10 +16,12 @@ public:
 
     /// With false, no flower eats in the current move.
     void setCanEat(bool canEat) { canEat_ = canEat; }
+    /// Ends the current move. Further hits belong to the next one.
+    void endMove() { eatsNow_ = std::exchange(canEat_, true); }
 
-    /// Runs once per move.
+    /// Lets a flower eat for the move that has ended. Runs once per move.
     void candyIceEatRun() {
-        if (!std::exchange(canEat_, true))
+        if (!eatsNow_)
             return;
         auto flowers = getPieces();
         while (!flowers.empty() && !OrvUtil::takeRandom(flowers)->randomMove()) {
@@ -28,4 +30,5 @@ public:
 
 private:
     bool canEat_ = true;
+    bool eatsNow_ = true;
 };

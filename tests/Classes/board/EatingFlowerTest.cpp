@@ -49,6 +49,23 @@ TEST_F(EatingFlowerTest, AMoveThatKillsOneGoesWithoutEating) {
     EXPECT_EQ(pieces(), ". . . _ F F _ =");
 }
 
+TEST_F(EatingFlowerTest, AQuickTapThatKillsOneEndsTheMealsOfItsOwnMoveOnly) {
+    start("refill: none; goals: 9 flower; F y b _ = _ _ _ o / _ _ _ _ _ _ _ _ p / g g F _ _ _ _ _ p");
+    tap(8, 1);
+    tap(0, 2);
+    EXPECT_EQ(remaining(WIN_CANDY_ICE_EAT), 9) << "one was killed, and one eats for the first move";
+    settle();
+    EXPECT_EQ(pieces(), "F F b _ = _ _ _ . / _ _ _ _ _ _ _ _ . / . . . _ _ _ _ _ o");
+}
+
+TEST_F(EatingFlowerTest, AQuickTapBesideAFlowerHitsItBeforeItCanEat) {
+    start("refill: none; F y _ = _ o / g g _ _ _ p / _ _ _ _ _ p");
+    tap(5, 1);
+    tap(0, 1);
+    settle();
+    EXPECT_EQ(flowers(), 0);
+}
+
 TEST_F(EatingFlowerTest, AHitDoesNotKeepTheNextLevelsFlowersFromEating) {
     start("refill: none; F _ =");
     blast(0, 0);

@@ -49,6 +49,20 @@ TEST_F(KnightsTest, TheSecondKnightRestsForFourMovesAndClearsHisColumn) {
     EXPECT_EQ(remaining(WIN_CANDY_MONSTER_2), 1);
 }
 
+TEST_F(KnightsTest, EveryMoveCountsForTheRestHoweverQuicklyTheyFollow) {
+    start("refill: none; goals: 2 knight2; K2 _ b b _ g g _ y / _ _ _ _ _ _ = _ p / _ _ _ _ _ _ _ _ p");
+    const auto* const knight = static_cast<GameCandyMonster*>(at(0, 0));
+    blastRepeatedly(0, 0, 4);
+    // The board moves until the last piece has landed.
+    for (const auto& [column, row] : {std::pair(8, 1), {2, 0}, {5, 0}})
+        tap(column, row);
+    EXPECT_EQ(knight->getStepNum(), 2);
+    settle();
+    EXPECT_EQ(knight->getStepNum(), 1);
+    play(6, 1);
+    EXPECT_EQ(knight->getStepNum(), 0);
+}
+
 TEST_F(KnightsTest, ARestCanEndEarlyAndOnlyARestCan) {
     start("refill: none; goals: 2 knight2; K2 _ =");
     auto* const knight = static_cast<GameCandyMonster*>(at(0, 0));

@@ -196,6 +196,16 @@ TEST_F(SmallBlockersTest, ARabbitStaysIfItsGrassIsTakenOrItsCellIsLocked) {
     EXPECT_EQ(pieces(), "RABBIT G r r");
 }
 
+TEST_F(SmallBlockersTest, ARabbitThatAQuickTapHasStunnedCanBeCaughtWithTheNextMove) {
+    start("refill: none; goals: 2 rabbit; RABBIT g g _ o / b _ = _ p / b _ _ _ p");
+    tap(4, 1);
+    tap(1, 0);
+    settle();
+    play(0, 1);
+    wait(2);
+    EXPECT_EQ(remaining(WIN_CANDY_RABBIT), 1);
+}
+
 TEST_F(SmallBlockersTest, AHitStopsAHopAndTheRabbitWakesAtItsSecondTurn) {
     start("refill: none; goals: 2 rabbit; RABBIT G r r");
     CtlCandySnow::getInstance()->startCandySnow();
