@@ -1,7 +1,7 @@
 #pragma once
 
 /// The kind of a goal, as levels store it. It is an index into GOAL_IMG_MATCH. Nothing counts for the values
-/// that have no name.
+/// that have no name; see isFreeGoalNumber().
 enum WIN_CANDY : int {
     WIN_CANDY_NONE = -1,
     WIN_CANDY_RED = 0,
@@ -68,3 +68,9 @@ enum WIN_CANDY : int {
     /// Pearl boxes.
     WIN_CANDY_PEARL = 67,
 };
+
+/// Returns whether no kind of goal has this number. Levels lose such goals when they are loaded.
+constexpr bool isFreeGoalNumber(int number) {
+    return number == 6 || number == 20 || (number >= 25 && number <= 29) || (number >= 37 && number <= 42) ||
+           number > WIN_CANDY_PEARL;
+}

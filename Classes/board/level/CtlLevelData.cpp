@@ -41,16 +41,20 @@ std::optional<s_level_cfg> level_decode_process(int level) {
     std::string problem;
     if (data.empty() || index.empty())
         problem = data.empty() ? "the data file is missing or empty" : "the index file is missing or empty";
-    // A win is stored under the record's number, so that must be one of the game's.
-    else if (level_decode(level, data, index, &record, &problem) == 0 &&
-             (record.level < 1 || record.level > game::_game_level_len))
-        problem = "the record has the number " + std::to_string(record.level);
+    else
+        level_decode(level, data, index, &record, &problem);
     if (!problem.empty()) {
         report(problem);
         return std::nullopt;
     }
+    // A win is stored under the level's number, and opens the next level.
+    if (record.level != level)
+        report("the record has the number " + std::to_string(record.level));
+    record.level = level;
     for (const std::string& repaired : repairLevel(record))
         report(repaired);
+    if (addMissingGoal(record))
+        report("there is no goal to meet");
     return record;
 }
 

@@ -8,12 +8,14 @@
 /// The level being played. References that it returns show the next level once that is loaded, and pointers
 /// to their elements are valid until then.
 ///
-/// Whatever the blobs hold, the level is one that the board can be built from: see repairLevel(). Data words
-/// are the exception. They are never negative, but a piece must check its own before it uses it as an index.
+/// Whatever the blobs hold, the level is one that the board can be built from, and that can be won: see
+/// repairLevel(). Data words are the exception. They are never negative, but a piece must check its own
+/// before it uses it as an index.
 class CtlLevelData : public Singleton<CtlLevelData> {
 public:
     /// Loads a level, counted from 1, of the player's level set, and returns 0. If that fails it logs why and
-    /// returns -1, and the level is then an empty one with that number: no cells, no goals and no moves.
+    /// returns -1, and the level is then an empty one: no cells, no goals and no moves. Either way it has the
+    /// number that was asked for.
     int initLvMesById(int level);
     /// Makes the record the current level, and sets game::_isMonsterMode from its goals. The record must not
     /// need repair.
@@ -21,7 +23,7 @@ public:
     /// Forgets the level, as if none had been loaded.
     void freeMemory() { setLevelData(emptyLevel(-1)); }
 
-    /// Returns the number in the level's record, or -1 before the first level is loaded.
+    /// Returns the level's number, or -1 before the first level is loaded.
     int getLvId() const { return record_.level; }
     /// Returns the record as it was loaded, after any repair.
     const s_level_cfg& getRecord() const { return record_; }

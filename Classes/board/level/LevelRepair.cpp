@@ -29,13 +29,40 @@ bool closesCircle(const s_level_cfg& record, const s_portal& portal) {
     return false;
 }
 
+/// Returns the first colour of which new pieces come in, or red if there is none.
+CANDY_COLOR findRefilledColor(const s_level_cfg& record) {
+    for (const s_level_cfg::RuleGroup& group : record.rules) {
+        const auto draws = [&group](const s_spawn_tile& tile) { return tile.rule == group.index; };
+        if (std::none_of(record.spawnTiles.begin(), record.spawnTiles.end(), draws))
+            continue;
+        for (const s_drop_candy_mes& entry : group.entries) {
+            if (entry.type == CANDY_TYPE_NORMAL && isOrdinaryColor(entry.color) && entry.weight > 0)
+                return entry.color;
+        }
+    }
+    return CANDY_COLOR_RED;
+}
+
 // The functions below return whether they found anything.
 
 bool removeUnknownGoals(s_level_cfg& record) {
     bool changed = false;
     for (LevelGoal& goal : record.goals) {
-        if (goal.kind > WIN_CANDY_PEARL && goal.count != 0) {
+        if (goal.count != 0 && isFreeGoalNumber(goal.kind)) {
             goal = {};
+            changed = true;
+        }
+    }
+    return changed;
+}
+
+/// A gold box pays three coins at a time, and shuts when the goal needs fewer.
+bool roundUpCoins(s_level_cfg& record) {
+    constexpr int coinsAtOnce = 3;
+    bool changed = false;
+    for (LevelGoal& goal : record.goals) {
+        if (goal.kind == WIN_CANDY_COIN && goal.count % coinsAtOnce != 0) {
+            goal.count += coinsAtOnce - goal.count % coinsAtOnce;
             changed = true;
         }
     }
@@ -101,7 +128,8 @@ struct Repair {
 };
 
 constexpr Repair repairs[] = {
-    {removeUnknownGoals, "a goal is of an unknown kind"},
+    {removeUnknownGoals, "a goal is of a kind for which nothing counts"},
+    {roundUpCoins, "a goal of coins is no multiple of three"},
     {replaceUnknownPieces, "a piece has a type, a colour or a data word out of range"},
     {removeUnknownRules, "a rule has an index above 7"},
     {removeStraySpawnTiles, "a spawn cell lies outside the board"},
@@ -119,4 +147,13 @@ std::vector<std::string> repairLevel(s_level_cfg& record) {
             problems.emplace_back(repair.problem);
     }
     return problems;
+}
+
+bool addMissingGoal(s_level_cfg& record) {
+    const auto isOpen = [](const LevelGoal& goal) { return goal.count > 0; };
+    if (std::any_of(record.goals.begin(), record.goals.end(), isOpen))
+        return false;
+    const int number = WIN_CANDY_RED + (findRefilledColor(record) - CANDY_COLOR_RED);
+    record.goals.back() = {static_cast<WIN_CANDY>(number), std::max(record.moveLimit, 1)};
+    return true;
 }

@@ -168,8 +168,8 @@ TEST_F(LargeBlockersTest, TheNestGoesWithItsLastBird) {
 // ---- The gold box
 
 TEST_F(LargeBlockersTest, EveryThirdHitPaysThreeCoinsWhileTheGoalNeedsThem) {
-    start("refill: none; goals: 7 coin; CHEST + r / + + r");
-    for (const auto& [shown, coins] : {std::pair{2, 7}, {1, 7}, {3, 4}, {2, 4}, {1, 4}, {3, 1}, {3, 1}}) {
+    start("refill: none; goals: 6 coin, 1 red; CHEST + r / + + r");
+    for (const auto& [shown, coins] : {std::pair{2, 6}, {1, 6}, {3, 3}, {2, 3}, {1, 3}, {3, 0}, {3, 0}}) {
         blast(1, 0);
         EXPECT_EQ(at(0, 0)->getData(), shown);
         EXPECT_EQ(remaining(WIN_CANDY_COIN), coins);
@@ -183,7 +183,7 @@ TEST_F(LargeBlockersTest, AGoldBoxTakesOneHitFromAGroupOfItsColour) {
         const char *goal, *box, *after;
     } cases[] = {{"6 coin", "CHEST", "CHEST2"},  {"6 coin", "CHESTr", "CHEST2r"},
                  {"6 coin", "CHESTb", "CHESTb"}, {"6 coin", "CHEST1", "CHEST"},
-                 {"2 coin", "CHEST", "CHEST"},   {"6 green", "CHEST", "CHEST"}};
+                 {"0 coin", "CHEST", "CHEST"},   {"6 green", "CHEST", "CHEST"}};
     for (const auto& [goal, box, after] : cases) {
         start(std::string("refill: none; goals: ") + goal + "; " + box + " + r g / + + r g");
         play(2, 0);

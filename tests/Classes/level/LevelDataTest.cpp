@@ -63,7 +63,8 @@ protected:
     }
 
     /// Loads the record from blobs, as level 1.
-    int load(const s_level_cfg& record) {
+    int load(s_level_cfg record) {
+        record.level = 1;
         writeSet(record);
         return level.initLvMesById(1);
     }
@@ -236,11 +237,31 @@ TEST_F(LevelDataTest, ALevelThatCannotBeFoundIsEmpty) {
     expectRefused(-1, "no entry");
     expectRefused(2, "no entry");
     expectRefused(1, "ends too early");
+}
 
-    s_level_cfg record = parseLevel("r r");
-    record.level = 1631;
-    writeSet(record);
-    expectRefused(1, "number 1631");
+TEST_F(LevelDataTest, TheNumberThatWasAskedForCounts) {
+    writeSet(parseLevel("level: 7; goals: 1 red; r r"));
+    EXPECT_EQ(level.initLvMesById(1), 0);
+    EXPECT_EQ(level.getLvId(), 1);
+    EXPECT_THAT(log.take(), HasSubstr("the record has the number 7"));
+}
+
+TEST_F(LevelDataTest, ALevelHasOnlyGoalsThatCanBeMetAndAtLeastOne) {
+    const LevelGoal spare{WIN_CANDY_GREEN, 15};
+    const std::pair<std::vector<LevelGoal>, std::vector<LevelGoal>> cases[] = {
+        {{{WIN_CANDY{6}, 5}, {WIN_CANDY_BLUE, 9}, {WIN_CANDY{41}, 1}}, {{WIN_CANDY_BLUE, 9}}},
+        {{{WIN_CANDY{20}, 5}}, {spare}},
+        {{}, {spare}},
+        {{{WIN_CANDY{25}, 5}, {WIN_CANDY_PAPER, 0}}, {{WIN_CANDY_PAPER, 0}, spare}},
+        {{{WIN_CANDY_COIN, 10}}, {{WIN_CANDY_COIN, 12}}},
+    };
+    for (const auto& [stored, goals] : cases) {
+        s_level_cfg record = parseLevel("moves: 15; rule: r; rule 1: D 2 g b; refill: ?1; ? ?");
+        std::copy(stored.begin(), stored.end(), record.goals.begin());
+        load(record);
+        EXPECT_EQ(level.getWinCondition(), goals);
+        EXPECT_THAT(log.take(), HasSubstr("goal"));
+    }
 }
 
 TEST_F(LevelDataTest, ValuesOutOfRangeAreLoggedAndRemoved) {

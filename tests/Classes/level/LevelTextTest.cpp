@@ -113,6 +113,7 @@ TEST(LevelTextTest, AMistakeIsReportedWithItsLine) {
         {"moves: 256", "3: \"256\" is not a number from 0 to 255"},
         {"moves: 3\nmoves: 4", "4: \"moves\" is given twice"},
         {"goals: 3 reds", "3: \"reds\" is not a goal"},
+        {"goals: 10 coin", "1: a goal of coins is no multiple of three"},
         {"rule: MM", "3: \"MM\" is not a piece of one cell"},
         {"refill: ?1", "3: \"?1\" names no rule of the level"},
         {"?3", "1: a cell draws from a rule that the level does not define"},
