@@ -118,6 +118,8 @@ float IG_TileMap::doEnterAction() {
     }
     const float seconds = getWaveReach(tappedCell_) * enterWavePerCell;
     doRoadFadeAction(seconds, true);
+    if (CtlLevelData::getInstance()->isDropLevel())
+        runAfter(this, backgroundDelay, "SCHEDULE_ONCE_START_DROPS", [this] { startUpdate(); });
     return seconds;
 }
 

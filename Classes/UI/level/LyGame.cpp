@@ -191,7 +191,9 @@ void LyGame::onEnter() {
     getTilemap()->initDropRoad();
     addChild(LyGameTip::Layer(), tipZOrder);
     loadWhatComesLater();
-    getTilemap()->startUpdate();
+    // The pieces of a drop level would fall before there is a board.
+    if (!CtlLevelData::getInstance()->isDropLevel())
+        getTilemap()->startUpdate();
 }
 
 void LyGame::loadWhatComesLater() {

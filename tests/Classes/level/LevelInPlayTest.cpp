@@ -1,7 +1,10 @@
 #include <gmock/gmock.h>
 
+#include "Classes/UI/level/LyGame.h"
+#include "Classes/UI/level/LyGameTip.h"
 #include "Classes/board/level/CtlCandyNum.h"
 #include "tests/Classes/board/BoardTest.h"
+#include "tests/tools/FindNodes.h"
 
 namespace {
 
@@ -26,6 +29,16 @@ TEST_F(LevelInPlayTest, ALevelWithoutItsRulesStillFills) {
     level.skipIntro();
     play(0, 0);
     EXPECT_EQ(pieces(), "X0 X0 X0 / g g b");
+}
+
+TEST_F(LevelInPlayTest, ADropLevelFillsOnceItsBoardIsShown) {
+    level.open(content::parseLevel("flags: drop; rule: r; ? b / ? D"));
+    wait(findNode<LyGameTip>(game::_lyGame.get())->iAnimTime("in"));
+    EXPECT_EQ(pieces(), ". b / . D");
+    EXPECT_FALSE(canInput());
+    wait(1.5f);
+    EXPECT_EQ(pieces(), "r b / r D");
+    EXPECT_TRUE(canInput());
 }
 
 TEST_F(LevelInPlayTest, TheEmptyLevelOfADamagedBlobIsNotWon) {
