@@ -52,6 +52,11 @@ public:
     /// Unpacks at most so many bytes. Must be called once.
     bool run(uint64_t mostBytes = largestArchive) {
         mostBytes_ = mostBytes;
+        // Otherwise, earlier files would be replaced before the disk turns out to be too small.
+        if (countStatedBytes() > mostBytes_) {
+            logTooManyBytes();
+            return false;
+        }
         const auto count = static_cast<zip_uint64_t>(zip_get_num_entries(archive_, 0));
         for (zip_uint64_t i = 0; i < count; i++) {
             if (extractEntry(i))
@@ -66,6 +71,19 @@ public:
     uint64_t countBytes() const { return bytes_; }
 
 private:
+    /// Returns what the archive says about the size of all its files, which may be wrong.
+    uint64_t countStatedBytes() const {
+        uint64_t bytes = 0;
+        zip_stat_t entry = {};
+        for (zip_uint64_t i = 0; zip_stat_index(archive_, i, 0, &entry) == 0; i++)
+            bytes += entry.size;
+        return bytes;
+    }
+
+    void logTooManyBytes() const {
+        log("Refused a zip archive with more than %" PRIu64 " bytes", mostBytes_);
+    }
+
     bool isTooLarge() const { return bytes_ > mostBytes_ || paths_ > mostPaths; }
 
     bool extractEntry(zip_uint64_t index) {
@@ -125,7 +143,7 @@ private:
             // The size that the archive states may be wrong.
             bytes_ += static_cast<uint64_t>(length);
             if (isTooLarge()) {
-                log("Refused a zip archive with more than %" PRIu64 " bytes", mostBytes_);
+                logTooManyBytes();
                 return false;
             }
             output.write(chunk.data(), length);

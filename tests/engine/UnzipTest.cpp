@@ -61,11 +61,13 @@ TEST(UnzipTest, AFullDiskKeepsTheEarlierFiles) {
 TEST(UnzipTest, OnlyAPlayersProgressMayTakeTheLastOfTheDisk) {
     const TemporaryFolder folder;
     const LogCapture log;
-    const std::string archive = makeZip({{"file", std::string(20'000, 'n')}});
+    const std::string archive = makeZip({{"small", "new"}, {"large", std::string(20'000, 'n')}});
     const std::string path = folder.write("archive", archive);
+    folder.write("small", "earlier");
     const NearlyFullDisk disk((50 << 20) + 20'000);
     EXPECT_FALSE(unzipFile(path, folder.path()));
-    EXPECT_FALSE(std::filesystem::exists(folder.path("file")));
+    EXPECT_EQ(folder.read("small"), "earlier");
+    EXPECT_FALSE(std::filesystem::exists(folder.path("large")));
     EXPECT_TRUE(unzipBytes(archive, folder.path()));
 }
 
