@@ -184,6 +184,18 @@ TEST_F(HotUpdateTest, AWithdrawnPatchLeavesNothingBehindAtTheNextStart) {
     EXPECT_FALSE(isSettled(next, state));
 }
 
+TEST_F(HotUpdateTest, APatchThatIsWithdrawnAndOfferedInOneAnswerReturnsAtTheNextStart) {
+    server.offerPatch(1, {{"/a", "one"}, {"/b", "one"}});
+    update();
+    server.clear();
+    server.offerPatch(0, {});
+    server.offerPatch(2, {{"/a", "two"}});
+    EXPECT_TRUE(update().success);
+    EXPECT_EQ(asset("a"), "packaged");
+    EXPECT_EQ(asset("b"), "packaged") << "the first version is gone";
+    EXPECT_EQ(HotUpdateController::getInstance()->getCurrentHotUpdatePatchInfo(), "look:0");
+}
+
 TEST_F(HotUpdateTest, APictureOnTheScreenOutlivesItsPatch) {
     const std::vector<uint8_t> white(8 * 8 * 4, 255);
     const engine::RefPtr<engine::Image> image = engine::adopt(new engine::Image());
@@ -230,6 +242,12 @@ TEST_F(HotUpdateTest, WhatIsInstalledIsNotDownloadedAgain) {
     server.offerPatch(1, {{"/a", "corrected"}});
     EXPECT_TRUE(update().success);
     EXPECT_EQ(asset("a"), "corrected");
+
+    server.offerPatch(2, {{"/a", "two"}});
+    for (int run = 0; run < 2; run++) {
+        EXPECT_TRUE(update().success);
+        EXPECT_EQ(asset("a"), "two") << "the first version only leads to the second";
+    }
 }
 
 TEST_F(HotUpdateTest, AWrongFileWaitsForADayOrUntilItIsCorrected) {
@@ -628,23 +646,28 @@ TEST(LocalPatchesTest, AnEntryWithNothingToDoStaysWaiting) {
 }
 
 TEST(LocalPatchesTest, AVersionThatTheDiskHasNoRoomForIsNotInstalled) {
-    const TemporaryFolder folder;
-    folder.write("next/download", "for two places");
-    PatchUpdateInfo patch;
-    patch.set_patchname("look");
-    patch.set_toversion(1);
-    patch.set_patchfoldername(folder.path("next"));
-    for (const char* path : {"/a", "/b"}) {
-        AssetCommitState* const entry = patch.add_assetcommitstates();
-        entry->set_operation(Add);
-        entry->set_assetid("download");
-        entry->set_assetrelativepath(path);
+    for (const bool isFull : {true, false}) {
+        const TemporaryFolder folder;
+        folder.write("next/small", "");
+        folder.write("next/large", "for two places");
+        PatchUpdateInfo patch;
+        patch.set_patchname("look");
+        patch.set_toversion(1);
+        patch.set_patchfoldername(folder.path("next"));
+        for (const char* name : {"small", "small", "large", "large"}) {
+            AssetCommitState* const entry = patch.add_assetcommitstates();
+            entry->set_operation(Add);
+            entry->set_assetid(name);
+            entry->set_assetrelativepath("/" + std::to_string(patch.assetcommitstates_size()));
+        }
+        LocalState state;
+        const FullDisk disk(isFull ? 5 : 1000);
+        const NearlyFullDisk reserve(isFull ? UINT64_MAX : (50 << 20) + 5);
+        EXPECT_NE(commitPatch(folder.path(), &patch, &state, [] { return true; }), "");
+        EXPECT_EQ(patch.commitstage(), PATCH_COMMIT_ERROR);
+        EXPECT_EQ(state.patches(0).version(), 0);
+        EXPECT_FALSE(engine::FileUtils::getInstance()->isFileExist(folder.path("next/1"))) << "it takes room";
     }
-    LocalState state;
-    const FullDisk disk;
-    EXPECT_NE(commitPatch(folder.path(), &patch, &state, [] { return true; }), "");
-    EXPECT_EQ(patch.commitstage(), PATCH_COMMIT_ERROR);
-    EXPECT_EQ(state.patches(0).version(), 0);
 }
 
 /// Version 2 of a patch is installed, and has the asset "a".

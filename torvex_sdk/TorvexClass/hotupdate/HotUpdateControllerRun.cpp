@@ -159,14 +159,11 @@ void HotUpdateController::_fetchHotUpdateInstructions(HotUpdateTiming timing) {
 
 void HotUpdateController::_downloadResources() {
     // Some servers offer what the app has already, over and over.
-    auto* const patches = downloadState_.mutable_patches();
-    patches->erase(
-        std::remove_if(patches->begin(), patches->end(),
-                       [this](const PatchUpdateInfo& each) { return isSettled(each, localState_); }),
-        patches->end());
+    dropSettledPatches(localState_, &downloadState_);
     if (areTooMany(downloadState_, localState_))
         return _setErrorState("The server offers too many patches.");
     removeForgottenFolders(workDir_, localState_, downloadState_);
+    auto* const patches = downloadState_.mutable_patches();
     if (patches->empty() && downloadState_.kvinfos().empty()) {
         downloadState_.set_stage(HotUpdateComplete);
         return;
@@ -220,8 +217,9 @@ void HotUpdateController::failDownload(PatchUpdateInfo* patch) {
 void HotUpdateController::_commitResources() {
     std::set<std::string> failedPatches;
     for (PatchUpdateInfo& patch : *downloadState_.mutable_patches()) {
-        // A further version may build on the one that is missing.
-        if (failedPatches.contains(patch.patchname()))
+        // A further version may build on the one that is missing. And what this run has withdrawn cannot
+        // return yet.
+        if (failedPatches.contains(patch.patchname()) || isSettled(patch, localState_))
             continue;
         const std::string error =
             commitPatch(workDir_, &patch, &localState_, [this] { return storeLocalState(); });

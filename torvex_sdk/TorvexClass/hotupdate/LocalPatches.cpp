@@ -265,6 +265,17 @@ bool isSettled(const PatchUpdateInfo& patch, const LocalState& state) {
     });
 }
 
+void dropSettledPatches(const LocalState& state, DownloadState* run) {
+    std::set<std::string> settled;
+    for (int i = run->patches_size() - 1; i >= 0; i--) {
+        const PatchUpdateInfo& patch = run->patches(i);
+        if (isSettled(patch, state))
+            settled.insert(patch.patchname());
+        if (settled.contains(patch.patchname()))
+            run->mutable_patches()->DeleteSubrange(i, 1);
+    }
+}
+
 bool areTooMany(const DownloadState& run, const LocalState& state) {
     // Each patch slows down every search for a file. Servers have a handful.
     constexpr int mostPatches = 100;
@@ -351,6 +362,7 @@ std::string commitPatch(const std::string& workFolder, PatchUpdateInfo* patch, L
         if (commit.hasDiskFailed()) {
             // The server offers the version again, but only as long as it does not count as installed.
             restoreRemovedAssets(installed);
+            removeEarlierAttempt(*patch);
             patch->set_commitstage(PATCH_COMMIT_ERROR);
             return error;
         }

@@ -32,6 +32,10 @@ std::string completeLocalPatches(LocalState* state);
 /// the next start, because the game may still show what lies in its folders.
 bool isSettled(const PatchUpdateInfo& patch, const LocalState& state);
 
+/// Drops the settled patches from a run, and with each of them the versions that the server lists before it:
+/// they only lead there.
+void dropSettledPatches(const LocalState& state, DownloadState* run);
+
 /// Returns whether the run has more patches than can be installed.
 bool areTooMany(const DownloadState& run, const LocalState& state);
 

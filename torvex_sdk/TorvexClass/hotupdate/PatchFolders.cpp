@@ -1,7 +1,9 @@
 #include "torvex_sdk/TorvexClass/hotupdate/PatchFolders.h"
 
+#include <cstdint>
 #include <filesystem>
 
+#include "engine/files/DiskSpace.h"
 #include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 namespace fs = std::filesystem;
@@ -81,7 +83,11 @@ std::error_code ensureDirectoryExists(const std::string& path) {
 std::error_code copyFile(const std::string& source, const std::string& target) {
     const std::string unfinished = target + ".tmp";
     std::error_code error;
-    fs::copy_file(source, unfinished, fs::copy_options::overwrite_existing, error);
+    if (const uint64_t size = fs::file_size(source, error);
+        !error && size > engine::getSpareSpace(fs::path(target).parent_path()))
+        error = std::make_error_code(std::errc::no_space_on_device);
+    if (!error)
+        fs::copy_file(source, unfinished, fs::copy_options::overwrite_existing, error);
     if (!error)
         error = moveEntry(unfinished, target);
     if (std::error_code ignored; error)

@@ -30,7 +30,8 @@ bool moveTempFilesToPatch(const std::string& from, const std::string& to);
 /// Creates the folder that is to contain `path`, if it is missing.
 std::error_code ensureDirectoryExists(const std::string& path);
 
-/// Copies a file. The target appears only once it is complete, and its folder must exist.
+/// Copies a file if the disk has the spare space (see engine::getSpareSpace()). The target appears only once
+/// it is complete, and its folder must exist.
 std::error_code copyFile(const std::string& source, const std::string& target);
 
 /// Moves a file or a folder. A file replaces one of the same path, and a folder is merged into one. The
