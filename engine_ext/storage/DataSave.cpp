@@ -92,8 +92,9 @@ DataSave::DataSave() {
     undoKilledCommit();
     openDefaultSpace(&local_);
     openDefaultSpace(&sync_);
-    local_.defaultSpace->addSearchPath(true);
-    sync_.defaultSpace->addSearchPath(true);
+    // They come after the package, because a restored backup can bring files of any name.
+    sync_.defaultSpace->addSearchPath(false);
+    local_.defaultSpace->addSearchPath(false);
     _startCleanDropedData();
     oldDataConverted_ = local_.defaultSpace->getBoolForKey(convertedKey);
     const engine::FileUtils& files = *engine::FileUtils::getInstance();

@@ -23,8 +23,8 @@ public:
     /// Returns true while the calling thread is inside the constructor, when it must not call getInstance().
     static bool isBeingMade();
 
-    /// Opens the default spaces, adds their folders to the front of the engine's search paths, and converts
-    /// old data if the package's configuration asks for it. Throws std::filesystem::filesystem_error if the
+    /// Opens the default spaces, adds their folders to the end of the engine's search paths, and converts old
+    /// data if the package's configuration asks for it. Throws std::filesystem::filesystem_error if the
     /// folders cannot be created. Public for tests; the game uses getInstance().
     DataSave();
     virtual ~DataSave();

@@ -37,7 +37,15 @@ TEST_F(DataSaveTest, SpacesOpenOnceAndTheirNamesAreRemembered) {
     data.SyncSpace("ads");
     EXPECT_EQ(DataSave().SyncSpace()->getVectorForKey("__kivradata__all_space__"),
               (std::vector<std::string>{"rodad_data_default", "log", "ads"}));
-    EXPECT_EQ(files.getSearchPaths(), (std::vector<std::string>{syncFolder(), localFolder(), "assets/"}));
+    EXPECT_EQ(files.getSearchPaths(), (std::vector<std::string>{"assets/", syncFolder(), localFolder()}));
+}
+
+TEST_F(DataSaveTest, ARestoredFileTakesThePlaceOfNoPackagedOne) {
+    write(package + "app.txt", "packaged");
+    write(syncFolder() + "app.txt", "restored");
+    write(localFolder() + "app.txt", "restored");
+    const DataSave data;
+    EXPECT_EQ(files.getStringFromFile("app.txt"), "packaged");
 }
 
 TEST_F(DataSaveTest, OldFilesMoveOnceAndAsConfigured) {

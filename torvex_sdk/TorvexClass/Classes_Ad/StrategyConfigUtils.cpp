@@ -69,10 +69,7 @@ void removeUnfinishedDownloads() {
 }
 
 bool unpack(const std::string& archive) {
-    const bool isUnpacked = engine::unzipFile(archive, writableFolder());
-    // An earlier lookup may have found the app's own file of the same name.
-    engine::FileUtils::getInstance()->purgeCachedEntries();
-    return isUnpacked;
+    return engine::unzipFile(archive, writableFolder());
 }
 
 /// Checks a download, and makes it the current archive. Removes it if that fails.
@@ -103,9 +100,6 @@ StrategyConfigUtils* StrategyConfigUtils::getInstance() {
 StrategyConfigUtils::StrategyConfigUtils()
     : dcParameters_(std::make_unique<Json>()), rcParameters_(std::make_unique<Json>()) {
     _sessionNum = engine::SettingsStore::getInstance()->getIntegerForKey(sessionKey) + 1;
-    // A downloaded file comes before the one that the app brings.
-    auto* const files = engine::FileUtils::getInstance();
-    files->addSearchPath(files->getWritablePath(), true);
     updateModelCurVersion();
 }
 
@@ -164,8 +158,11 @@ StrategyConfigUtils::AlgoRCParas StrategyConfigUtils::getAlgoRCParas(const std::
 
 std::string StrategyConfigUtils::getConfigPath(const std::string& name) const {
     const auto* const files = engine::FileUtils::getInstance();
-    return files->isFileExist(folderName + name) ? files->fullPathForFilename(folderName + name)
-                                                 : std::string();
+    // A downloaded file comes before the one that the app brings.
+    for (const std::string& path : {writableFolder() + name, folderName + name})
+        if (files->isFileExist(path))
+            return files->fullPathForFilename(path);
+    return {};
 }
 
 bool StrategyConfigUtils::isAlgoRCAvailable() const {

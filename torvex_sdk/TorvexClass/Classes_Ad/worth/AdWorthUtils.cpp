@@ -11,6 +11,7 @@
 #include "torvex_sdk/TorvexClass/AdSource/AdSourceUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtilsReader.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/StrategyConfigUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidderFactory.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/rules/AdRule.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthLogSender.h"
@@ -51,7 +52,9 @@ std::string readKnownCountry() {
 
 /// Returns what the app's own file says about values. A fault in it gives fewer values.
 Json readAppFile() {
-    const std::string name = AdConfig::_isDynamic ? "dynamic_ad/ad_worth.json" : "ad_worth.json";
+    const std::string name = AdConfig::_isDynamic
+                                 ? StrategyConfigUtils::getInstance()->getConfigPath("ad_worth.json")
+                                 : "ad_worth.json";
     const auto* const files = engine::FileUtils::getInstance();
     const bool exists = files->isFileExist(name);
     TXASSERT(exists, "adworth::广告价值配置文件不存在", AssertLevel::Fatal);
