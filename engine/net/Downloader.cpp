@@ -66,7 +66,7 @@ struct Downloader::Download {
                 return code == 0;
             });
         if (result.status < 0)
-            fail(transferFailed, 0, result.error);
+            fail(transferFailed, result.isTooLarge ? EFBIG : 0, result.error);
         else if (result.status != statusOk)
             fail(refused, result.status, "HTTP status " + std::to_string(result.status));
         if (std::fclose(file) != 0)

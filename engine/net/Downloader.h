@@ -57,7 +57,8 @@ public:
     /// Called when the target holds the complete file.
     std::function<void(const DownloadTask& task)> onSuccess;
     /// Called when a download has failed; the target is as it was before. `internalCode` is the HTTP status
-    /// of a refused one, the system's error number if the file could not be written, and otherwise 0.
+    /// of a refused one, the system's error number if the file could not be written, EFBIG if it was too
+    /// large, and otherwise 0.
     std::function<void(const DownloadTask& task, int code, int internalCode, const std::string& text)>
         onError;
 

@@ -47,7 +47,7 @@ protected:
             content_.paint("promoted.png", 60, 60, [&](int, int) { return app.color; });
             const HouseAd::Picture picture{content_.read("promoted.png"), 60, 60};
             for (const auto& [name, bytes] : HouseAd{app.name, picture, picture}.makeFiles())
-                content_.write(name, bytes);
+                content_.write("houseAds/" + name, bytes);
             list.push_back({"com." + app.name, app.name, app.name});
         }
         TorvexFile::getInstance()->setAdDataArrayString(placement, compactJsonText(list));
@@ -104,24 +104,34 @@ TEST_F(IconAdTest, TheMapHidesItsIconIfThereIsNoApp) {
     EXPECT_EQ(openByTap({10, 10}), -1);
 }
 
-// A level below the icon's place once could not be opened.
-TEST_F(IconAdTest, TheMapsIconTakesNoTapsWhileItIsHidden) {
+// A level below the icon's place once could not be opened, and a tap beside a dialog opened an ad.
+TEST_F(IconAdTest, TheMapsIconTakesOnlyTapsWhereItCanBeSeen) {
     promote("46", {red});
     TorvexIconAdController::getInstance()->init("46");
     const engine::RefPtr<TorvexMapIconAdLayer> icon = TorvexMapIconAdLayer::Layer();
     enter(icon);
-    struct Map : engine::Layer {
+    struct Screen : engine::Layer {
         bool onTouchBegan(engine::Touch*, engine::Event*) override { return ++taps; }
         int taps = 0;
     };
-    auto* const map = engine::create<Map>();
-    map->setTouchEnabled(true);
-    stage_.scene()->addChild(map, -1);
+    const auto addScreen = [this](int zOrder) {
+        auto* const screen = engine::create<Screen>();
+        screen->setTouchEnabled(true);
+        stage_.scene()->addChild(screen, zOrder);
+        return screen;
+    };
+    const Screen* const map = addScreen(-1);
 
     icon->setVisible(false);
     EXPECT_EQ(openByTap({10, 10}), -1);
     EXPECT_EQ(map->taps, 1);
     icon->setVisible(true);
+
+    Screen* const dialog = addScreen(1);
+    EXPECT_EQ(openByTap({10, 10}), -1);
+    EXPECT_EQ(dialog->taps, 1);
+    dialog->removeFromParent();
+
     EXPECT_EQ(openByTap({10, 10}), 0);
     EXPECT_EQ(map->taps, 1);
 }

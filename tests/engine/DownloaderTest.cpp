@@ -101,8 +101,8 @@ TEST_F(DownloaderTest, AFailedDownloadLeavesTheTargetAsItWas) {
     } cases[] = {
         {"404 -2 404", {.status = 404, .body = "not found"}, target},
         {"cut -1 0", {.body = std::string(1000, 'a'), .cutAfter = 500}, target},
-        {"large -1 0", {.body = std::string(4'000'001, 'a')}, target},
-        {"bomb -1 0",
+        {"large -1 27", {.body = std::string(4'000'001, 'a')}, target},
+        {"bomb -1 27",
          {.body = gzip(std::string(4'000'001, 'a')), .headers = {"Content-Encoding: gzip"}},
          target},
         {"nowhere -3 2", {}, folder.path("missing/file")},

@@ -122,11 +122,11 @@ TEST_F(HouseAdLayerTest, AnAdIsDownloadedShownClickedAndClosed) {
     Picture picture{stage};
     promote({red, green, blue});
     engine::TextureCache& textures = *engine::Director::getInstance()->getTextureCache();
-    const std::vector<std::string> pictures{device.writablePath() + "red/a.png",
-                                            device.writablePath() + "red/b.jpg"};
-    device.write("device/red/a.png", paint(engine::red));
-    device.write("device/red/b.jpg", paint(engine::red));
-    engine::FileUtils::getInstance()->addSearchPath(device.writablePath() + "red_patch");
+    const std::vector<std::string> pictures{device.writablePath() + "houseAds/red/a.png",
+                                            device.writablePath() + "houseAds/red/b.jpg"};
+    device.write("device/houseAds/red/a.png", paint(engine::red));
+    device.write("device/houseAds/red/b.jpg", paint(engine::red));
+    engine::FileUtils::getInstance()->addSearchPath(device.writablePath() + "houseAds/red_patch");
     const auto searchPaths = engine::FileUtils::getInstance()->getSearchPaths();
     OrvAdLayerController::getInstance()->openCallbackAdLayer("0");
     open();
@@ -323,7 +323,7 @@ TEST_F(HouseAdLayerTest, AnAdThatIsDamagedOrCannotBeClosedFailsAtOnceAndAnotherI
     withoutButton.root("OrvInterstitialAd").set("contentSize", size(640, 1136));
     for (const std::string& scene : {std::string("damaged"), withoutButton.ccbiBytes()}) {
         const int index = ad->getCurShowAdIndex();
-        device.write("device/red/OrvInterstitialAd.ccbi", scene);
+        device.write("device/houseAds/red/OrvInterstitialAd.ccbi", scene);
         makeUnit()->show(&listener);
         stage.step(40);
         EXPECT_FALSE(layer());
@@ -336,7 +336,7 @@ TEST_F(HouseAdLayerTest, AnAdThatIsDamagedOrCannotBeClosedFailsAtOnceAndAnotherI
 TEST_F(HouseAdLayerTest, NoMoreThanTenSoundsAreDecodedWhenAnAdOpens) {
     promote({red});
     for (int i = 0; i < 11; i++)
-        device.write("device/red/" + std::to_string(i) + ".mp3", "no sound");
+        device.write("device/houseAds/red/" + std::to_string(i) + ".mp3", "no sound");
     device.write("device/last.ogg", "no sound");
     LogCapture log;
     open();
@@ -407,7 +407,7 @@ TEST_F(HouseAdLayerTest, AnAdWithoutAClosingAnimationCloses) {
         .set("position", position(closeButton.x, closeButton.y))
         .set("ccControl",
              blockControl("onCloseClick", TargetType::DocumentRoot, engine::ControlEvent::touchUpInside));
-    device.write("device/red/OrvInterstitialAd.ccbi", scene.ccbiBytes());
+    device.write("device/houseAds/red/OrvInterstitialAd.ccbi", scene.ccbiBytes());
     open();
     ASSERT_TRUE(layer());
     stage.tap(closeButton);

@@ -20,6 +20,7 @@
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexInterstitialAd.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexTableViewAdController.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/net/RefusedDownloads.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -90,16 +91,16 @@ protected:
         for (const std::string& name : names) {
             for (const std::string& file :
                  {name + "_adIcon.ccbi", name + "_adIcon.plist", std::string(scene)})
-                device.write("device/" + name + "/" + file, "");
+                device.write("device/houseAds/" + name + "/" + file, "");
             apps.push_back({"com." + name, name, "http://127.0.0.1/" + name + ".zip"});
         }
         server.offer(apps);
         update();
     }
 
-    bool exists(const std::string& name) const {
-        return std::filesystem::exists(device.writablePath() + name);
-    }
+    /// Returns where a file of an ad lies.
+    std::string pathOf(const std::string& name) const { return device.writablePath() + "houseAds/" + name; }
+    bool exists(const std::string& name) const { return std::filesystem::exists(pathOf(name)); }
 
     static constexpr const char* scene = "OrvInterstitialAd.ccbi";
 
@@ -182,7 +183,7 @@ TEST_F(TorvexAdTest, DownloadsAndSortsTheFilesOfAnAd) {
 
     const std::optional<AdResData> found = ad->getAdResData(1);
     ASSERT_TRUE(found);
-    EXPECT_EQ(found->folder, device.writablePath() + "promo_1");
+    EXPECT_EQ(found->folder, pathOf("promo_1"));
     EXPECT_THAT(found->pngs, ElementsAre("bg.png"));
     EXPECT_THAT(found->jpgs, ElementsAre("a.jpg"));
     EXPECT_THAT(found->plists, ElementsAre("ad.plist"));
@@ -220,7 +221,7 @@ TEST_F(TorvexAdTest, ADownloadServesItsAdAlthoughTheListHasChanged) {
     EXPECT_EQ(server.queriesOf("/archives/a.zip").size(), 1);
 }
 
-TEST_F(TorvexAdTest, AUselessArchiveLeavesNothingAndIsDownloadedAgain) {
+TEST_F(TorvexAdTest, AUselessArchiveLeavesNothingAndWaitsForADay) {
     std::string damaged = adArchive("a", {{"a/bg.png", "picture"}});
     damaged[damaged.find("picture") + 1] ^= 1;
     const std::string withoutScene = makeZip({{"a/", ""}, {"a/a_adIcon.ccbi", "icon"}});
@@ -229,42 +230,43 @@ TEST_F(TorvexAdTest, AUselessArchiveLeavesNothingAndIsDownloadedAgain) {
         adArchive("a", {{"a/1.png", picture}, {"a/2.jpg", picture}, {"a/3.plist", picture}});
     const std::string tooLong = adArchive("a", {{"a/1.mp3", std::string(17 << 20, 0)}});
     const std::string largeIcon = adArchive("a", {{"a/a_adIcon.png", picture}});
-    const auto countDownloads = [this] { return server.queriesOf("/archives/a.zip").size(); };
-    for (const std::string& useless : {damaged, withoutScene, tooLarge, tooLong, largeIcon}) {
-        server.offer({{"com.a", "1", server.addArchive("a.zip", {.body = useless})}});
-        const size_t before = countDownloads();
+    const std::string endless(21 << 20, 0);
+    int folder = 0;
+    for (const std::string& useless : {damaged, withoutScene, tooLarge, tooLong, largeIcon, endless}) {
+        const std::string name = std::to_string(folder++) + "/a.zip";
+        const std::string url = server.addArchive(name, {.body = useless});
+        server.offer({{"com.a", "1", url}});
         update();
-        ASSERT_TRUE(stage.stepUntil([&] {
-            ad->startDownloadTask();
-            return countDownloads() > before + 3;
-        }));
-        EXPECT_FALSE(exists("a"));
-    }
+        ASSERT_TRUE(stage.stepUntil([&] { return RefusedDownloads::getInstance()->contains(url); })) << name;
+        EXPECT_FALSE(exists("a")) << name;
 
-    server.addArchive("a.zip", {.body = adArchive("a")});
-    EXPECT_TRUE(stage.stepUntil([&] {
-        ad->startDownloadTask();
-        return ad->hasAdResData();
-    }));
+        server.addArchive(name, {.body = adArchive("a")});
+        restart();
+        update();
+        EXPECT_EQ(server.queriesOf("/archives/" + name).size(), 1) << name;
+    }
+    stage.clock().advance(std::chrono::hours(25));
+    update();
+    EXPECT_TRUE(waitForFiles());
 }
 
 TEST_F(TorvexAdTest, WhatIsLeftOfAnAdIsReplaced) {
-    device.write("device/a/sub/old.mp3", "");
+    device.write("device/houseAds/a/sub/old.mp3", "");
     device.write("device/houseAdArchives/old.zip.unpacked/old.png", "");
     server.offer({{"com.a", "1", server.addArchive("a.zip", {.body = adArchive("a")})}});
     update();
     ASSERT_TRUE(waitForFiles());
     EXPECT_TRUE(ad->getAdResData(0));
     EXPECT_FALSE(exists("a/sub"));
-    EXPECT_FALSE(exists("houseAdArchives/old.zip.unpacked"));
+    EXPECT_FALSE(exists("../houseAdArchives/old.zip.unpacked"));
 }
 
 TEST_F(TorvexAdTest, OldAdsGiveWayWhenTheyTakeTooMuchRoom) {
-    device.write("device/small/" + std::string(scene), "");
-    device.write("device/large/" + std::string(scene), "");
-    std::filesystem::resize_file(device.writablePath() + "large/" + scene, 301 << 20);
+    device.write("device/houseAds/small/" + std::string(scene), "");
+    device.write("device/houseAds/large/" + std::string(scene), "");
+    std::filesystem::resize_file(pathOf("large/") + scene, 301 << 20);
     const auto before = std::filesystem::file_time_type::clock::now() - std::chrono::hours(1);
-    std::filesystem::last_write_time(device.writablePath() + "large", before);
+    std::filesystem::last_write_time(pathOf("large"), before);
     server.offer({{"com.a", "1", server.addArchive("a.zip", {.body = adArchive("a")})}});
     update();
     ASSERT_TRUE(waitForFiles());
@@ -291,6 +293,7 @@ TEST_F(TorvexAdTest, TakesOnlyTheAdsFolderOutOfAnArchive) {
     update();
     ASSERT_TRUE(waitForFiles());
     EXPECT_FALSE(exists("settings"));
+    EXPECT_FALSE(exists("../settings"));
     EXPECT_EQ(device.read("device/database.db"), "progress");
 }
 
@@ -324,10 +327,33 @@ TEST_F(TorvexAdTest, NamesFromTheServerReachNoOtherFolder) {
     EXPECT_EQ(device.read("device/saved"), "7");
 }
 
+// A folder of this name once kept the player's database from being opened.
+TEST_F(TorvexAdTest, AnAdsNameGetsInTheWayOfNoOtherFile) {
+    const std::string name = "database.db-journal";
+    server.offer({{"com.a", "1", server.addArchive(name + ".zip", {.body = adArchive(name)})}});
+    update();
+    ASSERT_TRUE(waitForFiles());
+    EXPECT_FALSE(std::filesystem::exists(device.writablePath() + name));
+}
+
+TEST_F(TorvexAdTest, AdsOfAnEarlierVersionMoveToTheFolderForAds) {
+    device.write("device/a/" + std::string(scene), "");
+    device.write("device/progress/level", "7");
+    // An earlier start was cut short when it had moved one of the two.
+    device.write("device/houseAds.new/b/" + std::string(scene), "");
+    TorvexFile::getInstance()->setAdDataArrayString("46", R"([["a", "1", "a"], ["b", "2", "b"]])");
+    restart();
+    EXPECT_TRUE(ad->getAdResData(0));
+    EXPECT_TRUE(ad->getAdResData(1));
+    EXPECT_FALSE(std::filesystem::exists(device.writablePath() + "a"));
+    EXPECT_FALSE(std::filesystem::exists(device.writablePath() + "houseAds.new"));
+    EXPECT_EQ(device.read("device/progress/level"), "7");
+}
+
 TEST_F(TorvexAdTest, RemovesAnIncompleteAd) {
     install({"a", "b"});
-    std::filesystem::remove(device.writablePath() + "a/" + scene);
-    std::filesystem::remove(device.writablePath() + "b/b_adIcon.plist");
+    std::filesystem::remove(pathOf("a/") + scene);
+    std::filesystem::remove(pathOf("b/b_adIcon.plist"));
     EXPECT_TRUE(ad->getAdResData(2));
     EXPECT_FALSE(ad->getAdResData(0));
     EXPECT_EQ(ad->getIconCcbiPath(2).index, IconCcbiPathData::noIndex);
@@ -385,10 +411,10 @@ TEST_F(TorvexAdTest, FullScreenAdsTakeTurns) {
     }
     EXPECT_EQ(shown, "aabba");
 
-    std::filesystem::remove(device.writablePath() + "a/" + scene);
+    std::filesystem::remove(pathOf("a/") + scene);
     ASSERT_TRUE(controller.getValidAdResData("elsewhere"));
     EXPECT_EQ(controller.getTorvexInterstitialAd("elsewhere")->getCurShowAdIndex(), 2);
-    std::filesystem::remove_all(device.writablePath() + "b");
+    std::filesystem::remove_all(pathOf("b"));
     EXPECT_FALSE(controller.getValidAdResData("elsewhere"));
     EXPECT_FALSE(controller.isHasAd("elsewhere"));
 }
@@ -430,7 +456,7 @@ TEST_F(TorvexAdTest, IconsTakeTurns) {
         shown.push_back(controller.getNextIconPath().index);
     EXPECT_THAT(shown, ElementsAre(0, 1, 2, 3, 0));
 
-    std::filesystem::remove_all(device.writablePath() + "a");
+    std::filesystem::remove_all(pathOf("a"));
     EXPECT_EQ(controller.getNextIconPath().index, 2);
 }
 

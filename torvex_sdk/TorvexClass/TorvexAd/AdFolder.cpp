@@ -62,6 +62,33 @@ float countPixels(const std::string& path) {
     return size.width * size.height;
 }
 
+/// Returns the names of the ads whose folders lie in this one.
+std::vector<std::string> listAds(const std::string& folder) {
+    std::vector<std::string> names;
+    std::error_code error;
+    fs::directory_iterator entry(folder, error);
+    for (; !error && entry != fs::directory_iterator(); entry.increment(error))
+        if (files().isRegularFile(entry->path() / sceneName))
+            names.push_back(entry->path().filename());
+    return names;
+}
+
+/// Returns the folder that holds the folders of all ads, and nothing else. If it is not there yet, it is made
+/// of the ads that an earlier version has left among the game's files.
+std::string findHome() {
+    const std::string writableFolder = files().getInsyncPath();
+    const std::string home = writableFolder + "houseAds/";
+    if (files().isDirectoryExist(home))
+        return home;
+    // It gets its name last, so that the next start goes on if this one is cut short.
+    const std::string unfinished = writableFolder + "houseAds.new/";
+    files().createDirectory(unfinished);
+    for (const std::string& name : listAds(writableFolder))
+        files().renameFile(writableFolder + name, unfinished + name);
+    files().renameFile(unfinished, home);
+    return home;
+}
+
 /// Returns the full paths of all files in a folder and its subfolders.
 std::vector<std::string> listFiles(const std::string& folder) {
     std::vector<std::string> paths;
@@ -114,18 +141,14 @@ bool hasSmallPicture(const std::string& icon) {
 /// are no longer offered.
 void makeRoom() {
     std::vector<std::pair<fs::file_time_type, std::string>> ads;
-    std::error_code error;
-    fs::directory_iterator entry(files().getInsyncPath(), error);
-    for (; !error && entry != fs::directory_iterator(); entry.increment(error)) {
-        const std::string name = entry->path().filename();
+    for (const std::string& name : listAds(findHome())) {
         std::error_code unreadable;
-        if (AdFolder(name).hasScene())
-            ads.emplace_back(entry->last_write_time(unreadable), name);
+        ads.emplace_back(fs::last_write_time(findHome() + name, unreadable), name);
     }
     std::sort(ads.rbegin(), ads.rend());
     int64_t bytes = 0;
     for (const auto& [time, name] : ads) {
-        for (const std::string& path : listFiles(files().getInsyncPath() + name))
+        for (const std::string& path : listFiles(findHome() + name))
             bytes += files().getFileSize(path);
         if (bytes > mostBytesOfAllAds)
             AdFolder(name).remove();
@@ -137,7 +160,7 @@ void makeRoom() {
 AdFolder::AdFolder(const std::string& resource)
     : name_(tool().isPath(resource) ? tool().getFileNameNoSuffix(tool().getFileNameForPath(resource))
                                     : resource),
-      path_(files().getInsyncPath() + name_) {}
+      path_(findHome() + name_) {}
 
 std::string AdFolder::makeArchivePath(const std::string& url) {
     const std::string folder = files().getInsyncPath() + archiveFolder;
@@ -213,25 +236,9 @@ IconCcbiPathData AdFolder::findIcon(int index) const {
 void AdFolder::remove() const {
     if (!exists())
         return;
-    if (!isOfHouseAd()) {
-        torvex::sdkLog().error("house ads: the folder {} belongs to something else", name_);
-        return;
-    }
     // If the app is killed meanwhile, no half ad stays in place.
     const std::string removed = files().getInsyncPath() + archiveFolder + name_ + ".removed";
     files().createDirectory(files().getInsyncPath() + archiveFolder);
     files().renameFile(path_, removed);
     files().removeDirectory(removed);
-}
-
-bool AdFolder::isOfHouseAd() const {
-    std::error_code error;
-    if (fs::is_empty(path_, error))
-        return true;
-    const std::vector<std::string> names = tool().getFilePathVector(path_);
-    const bool isMarked = std::any_of(names.begin(), names.end(), [this](const std::string& file) {
-        return file == sceneName || file.starts_with(name_ + iconSuffix);
-    });
-    const std::vector<std::string> paths = listFiles(path_);
-    return isMarked || (!paths.empty() && std::all_of(paths.begin(), paths.end(), isAdFile));
 }

@@ -6,9 +6,8 @@
 #include "torvex_sdk/TorvexClass/TorvexAd/AdResData.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/IconCcbiPathData.h"
 
-/// The folder with the unpacked files of one house ad. It lies among the game's own local data and gets its
-/// name from the server, so it is never trusted to be an ad's: other folders are neither used nor removed.
-/// Any thread may use it.
+/// The folder with the unpacked files of one house ad. Its name comes from the server, so it lies in a folder
+/// that holds nothing but ads. Any thread may use it.
 class AdFolder {
 public:
     AdFolder() = default;
@@ -36,14 +35,10 @@ public:
     /// ad's scene is missing.
     IconCcbiPathData findIcon(int index) const;
 
-    /// Removes the folder if it is a house ad's, or what is left of one.
+    /// Removes the folder with all that it holds.
     void remove() const;
 
 private:
-    /// Returns whether the folder is empty, holds files of a house ad of this name, or only such files as ads
-    /// are made of.
-    bool isOfHouseAd() const;
-
     std::string name_;
     std::string path_;
 };

@@ -1,7 +1,6 @@
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexAd.h"
 
 #include <algorithm>
-#include <memory>
 #include <utility>
 
 #include "engine/base/WeakPtr.h"
@@ -12,6 +11,7 @@
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/net/RefusedDownloads.h"
 #include "torvex_sdk/TorvexClass/net/TorvexNet.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
@@ -171,7 +171,7 @@ void TorvexAd::startDownloadTask() {
             continue;
         if (entry.folder.hasScene())
             setUnpacked(entry.folder);
-        else
+        else if (!RefusedDownloads::getInstance()->contains(entry.resource))
             download(entry.resource);
     }
 }
@@ -194,18 +194,20 @@ void TorvexAd::onDownloaded(const std::string& url, const std::string& archive) 
             setUnpacked(entry->folder);
         return;
     }
-    const auto isUnpacked = std::make_shared<bool>(false);
     engine::TaskPool::getInstance()->enqueue(
         engine::TaskPool::Queue::Disk,
-        [folder = entry->folder, archive, isUnpacked] { *isUnpacked = folder.unpack(archive); },
-        [ad = engine::WeakPtr<TorvexAd>(this), url, isUnpacked] {
-            if (ad && *isUnpacked)
+        [folder = entry->folder, archive, url] {
+            if (!folder.unpack(archive))
+                RefusedDownloads::getInstance()->add(url);
+        },
+        [ad = engine::WeakPtr<TorvexAd>(this), url] {
+            if (ad)
                 ad->onUnpacked(url);
         });
 }
 
 void TorvexAd::onUnpacked(const std::string& url) {
-    if (const Entry* const entry = findEntry(url)) {
+    if (const Entry* const entry = findEntry(url); entry && entry->folder.hasScene()) {
         setUnpacked(entry->folder);
         OrvGoogleAnalytics::getInstance()->onDownloadInternalAd(placementId_, entry->adsId);
     }

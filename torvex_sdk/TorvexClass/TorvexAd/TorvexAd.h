@@ -26,7 +26,8 @@ public:
     /// Asks the server for a new list, unless the device has little memory. When the reply or a failure
     /// arrives, missing files are downloaded.
     void requestAdArray(const std::string& deviceId);
-    /// Downloads the files of every ad that has none yet.
+    /// Downloads the files of every ad that has none yet. An archive that was of no use waits for a day, or
+    /// until the server names another one.
     void startDownloadTask();
 
     /// Returns the number of ads in the list. Each app is listed twice in a row.

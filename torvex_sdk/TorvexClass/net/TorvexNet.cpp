@@ -1,11 +1,13 @@
 #include "torvex_sdk/TorvexClass/net/TorvexNet.h"
 
+#include <cerrno>
 #include <cstdlib>
 
 #include <fmt/format.h>
 
 #include "engine/app/MainThread.h"
 #include "engine/schedule/Clock.h"
+#include "torvex_sdk/TorvexClass/net/RefusedDownloads.h"
 #include "torvex_sdk/TorvexClass/tools/ProtectedServer.h"
 
 using engine::HttpRequest;
@@ -49,7 +51,7 @@ TorvexNet* TorvexNet::getInstance() {
     return instance;
 }
 
-TorvexNet::TorvexNet() : EndpointClient(endpoints) {
+TorvexNet::TorvexNet() : EndpointClient(endpoints), downloader_({.largestFile = largestDownload}) {
     std::srand(static_cast<unsigned>(engine::wallTime()));
     downloader_.onProgress = [this](const engine::DownloadTask& task, int64_t received, int64_t expected) {
         const float percentage =
@@ -60,7 +62,9 @@ TorvexNet::TorvexNet() : EndpointClient(endpoints) {
     downloader_.onSuccess = [this](const engine::DownloadTask& task) {
         endDownload(task.url, downloadSuccess);
     };
-    downloader_.onError = [this](const engine::DownloadTask& task, int, int, const std::string&) {
+    downloader_.onError = [this](const engine::DownloadTask& task, int, int reason, const std::string&) {
+        if (reason == EFBIG)
+            RefusedDownloads::getInstance()->add(task.url);
         endDownload(task.url, downloadFail);
     };
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <map>
 #include <string>
@@ -14,6 +15,10 @@ public:
     /// once downloadSuccess or downloadFail.
     using DownloadCallback = std::function<void(const std::string&)>;
 
+    /// Only house ads are downloaded here. Their files may take 16 MB, and an archive may have more of them
+    /// than are used.
+    static constexpr uint64_t largestDownload = 20 << 20;
+
     static constexpr const char* downloadProgress = "DOWNLOAD_PROGRESS";
     static constexpr const char* downloadSuccess = "DOWNLOAD_SCUESS";
     static constexpr const char* downloadFail = "DOWNLOAD_FAIL";
@@ -27,8 +32,9 @@ public:
               int delaySeconds) const;
 
     /// Downloads `url` to the file `storagePath`, which is replaced only when the download is complete.
-    /// An address that is not protected (see ProtectedServer.h) counts as a failed download. Returns false,
-    /// and does not use the callback, while the same URL is already being downloaded.
+    /// An address that is not protected (see ProtectedServer.h) counts as a failed download, and so does a
+    /// file that is too large, which is also added to the RefusedDownloads. Returns false, and does not use
+    /// the callback, while the same URL is already being downloaded.
     bool downloadFile(const std::string& url, const std::string& storagePath,
                       const DownloadCallback& callback);
 
