@@ -388,6 +388,37 @@ TEST_F(HouseAdLayerTest, AnAdStaysOpenWhileThePlayerIsAway) {
     EXPECT_EQ(ends, 1);
 }
 
+// Its button is off the screen, and its closing animation lasts a year.
+TEST_F(HouseAdLayerTest, ThePlayerCanLeaveAnAdThatWantsToStay) {
+    promote({red, green});
+    SceneBuilder scene;
+    scene.sequence("close", 365 * 86400);
+    scene.root("OrvInterstitialAd")
+        .set("contentSize", size(640, 1136))
+        .child("CCControlButton")
+        .set("preferedSize", size(60, 60))
+        .set("position", position(-1000, 0))
+        .set("ccControl",
+             blockControl("onCloseClick", TargetType::DocumentRoot, engine::ControlEvent::touchUpInside));
+    device.write("device/houseAds/red/OrvInterstitialAd.ccbi", scene.ccbiBytes());
+    const auto pressBack = [] {
+        engine::Director::getInstance()->getEventDispatcher()->dispatchKeyReleased(engine::KeyCode::back);
+    };
+    makeUnit()->show(&listener);
+    stage.step(40);
+    pressBack();
+    stage.step(40, 0.1f);
+    EXPECT_TRUE(layer()) << "A key that is pressed at once may have been meant for the game.";
+    stage.step(11, 0.1f);
+    pressBack();
+    stage.step(10, 0.1f);
+    pressBack();
+    EXPECT_TRUE(layer());
+    stage.step(11, 0.1f);
+    EXPECT_FALSE(layer());
+    EXPECT_THAT(listener.take(), ElementsAre("shown", "closed"));
+}
+
 TEST_F(HouseAdLayerTest, AnAdUnitWithoutAdsSaysSo) {
     ad::AdAdapter* const unit = makeUnit();
     unit->preload(&listener);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <string_view>
+#include <utility>
 
 #include "engine/app/Director.h"
 #include "engine/app/View.h"
@@ -24,6 +25,10 @@ namespace {
 constexpr int zOrder = 999999;
 constexpr const char* sceneFile = "OrvInterstitialAd.ccbi";
 constexpr const char* closeSequence = "close";
+
+// The player can leave every ad, whatever its scene is like.
+constexpr float secondsUntilBackKeyCloses = 5;
+constexpr float longestClosingSeconds = 2;
 
 engine::WeakPtr<OrvInterstitialAdLayer> currentLayer;
 
@@ -95,6 +100,7 @@ void OrvInterstitialAdLayer::onEnter() {
     scaleToWindow(member("ndBg"), true);
     scaleToWindow(member("layerWrapper"), false);
     setKeyboardEnabled(true);
+    scheduleOnce([this](float) { mayLeaveByKey_ = true; }, secondsUntilBackKeyCloses, "mayLeaveByKey");
 }
 
 void OrvInterstitialAdLayer::onExit() {
@@ -106,6 +112,8 @@ void OrvInterstitialAdLayer::onExit() {
 void OrvInterstitialAdLayer::onKeyReleased(int keyCode, engine::Event* event) {
     if (keyCode == engine::KeyCode::back || keyCode == engine::KeyCode::menu)
         event->stopPropagation();
+    if (keyCode == engine::KeyCode::back && mayLeaveByKey_)
+        beginToClose();
 }
 
 lumora::ControlSelector OrvInterstitialAdLayer::onResolveORVCCControlSelector(engine::RefCounted*,
@@ -132,13 +140,19 @@ void OrvInterstitialAdLayer::onUrlClick(engine::RefCounted*, int) {
 }
 
 void OrvInterstitialAdLayer::onCloseClick(engine::RefCounted*, int) {
+    beginToClose();
+}
+
+void OrvInterstitialAdLayer::beginToClose() {
+    if (std::exchange(isClosing_, true))
+        return;
     if (auto* const button = member<engine::Control>("btnClose"))
         button->setEnabled(false);
     lumora::ORVAnimationManager* const player = lumora::ORVAnimationManager::fromNode(this);
-    if (player && player->getSequence(player->getSequenceId(closeSequence)))
-        player->runAnimationsForSequenceNamed(closeSequence);
-    else
-        close();
+    if (!player || !player->getSequence(player->getSequenceId(closeSequence)))
+        return close();
+    scheduleOnce([this](float) { close(); }, longestClosingSeconds, "close");
+    player->runAnimationsForSequenceNamed(closeSequence);
 }
 
 void OrvInterstitialAdLayer::completedAnimationSequenceNamed(const char* name, int, int) {

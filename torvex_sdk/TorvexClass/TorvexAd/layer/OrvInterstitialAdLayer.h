@@ -5,7 +5,8 @@
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/AdScene.h"
 
 /// A full-screen house ad. Its scene comes with the ad's files, which OrvAdLayerController loads first. While
-/// it is open, no touch or key reaches what it covers.
+/// it is open, no touch or key reaches what it covers. Its scene has a button that closes it. After some
+/// seconds the back key does the same, in case the button is out of reach.
 class OrvInterstitialAdLayer : public engine::Layer, public AdScene {
 public:
     static OrvInterstitialAdLayer* create();
@@ -31,9 +32,13 @@ private:
     void onDownloadClick(engine::RefCounted* sender, int event);
     void onCloseClick(engine::RefCounted* sender, int event);
     void onUrlClick(engine::RefCounted* sender, int event);
+    /// Closes the ad after its closing animation, or in the middle of one that takes too long.
+    void beginToClose();
     void close();
 
     bool hasCloseButton_ = false;
+    bool mayLeaveByKey_ = false;
+    bool isClosing_ = false;
 };
 
 class OrvInterstitialAdLayerLoader : public lumora::LoaderOf<OrvInterstitialAdLayer, lumora::LayerLoader> {};
