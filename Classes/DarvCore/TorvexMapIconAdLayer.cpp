@@ -1,12 +1,13 @@
 #include "Classes/DarvCore/TorvexMapIconAdLayer.h"
 
+#include <limits>
+
 #include "Classes/DarvCore/IconAdScene.h"
 #include "engine/app/Director.h"
 #include "engine/events/EventDispatcher.h"
 #include "engine/events/EventListener.h"
 #include "engine/events/Touch.h"
 #include "engine/texture/SpriteFrameCache.h"
-#include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexIconAdController.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvAdLayerController.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/TorvexIconLayer.h"
@@ -21,9 +22,10 @@ void TorvexMapIconAdLayer::onNodeLoaded(engine::Node* root, lumora::NodeLoader* 
     listenToTouches();
 }
 
-// The icon takes its taps before everything else on the map.
+// The ad's own scene may take touches, too, so the taps belong to a node in front of it.
 void TorvexMapIconAdLayer::listenToTouches() {
-    constexpr int firstOfAll = -999999;
+    engine::Node* const front = engine::Node::create();
+    addChild(front, std::numeric_limits<int>::max());
     auto* const listener = engine::EventListenerTouchOneByOne::create();
     listener->setSwallowTouches(true);
     listener->onTouchBegan = [this](engine::Touch* touch, engine::Event*) {
@@ -31,15 +33,11 @@ void TorvexMapIconAdLayer::listenToTouches() {
         const engine::Size size = getContentSize();
         if (!isVisibleInTree() || point.x < 0 || point.x > size.width || point.y < 0 || point.y > size.height)
             return false;
-        // A house ad that is open lies above the icon. One that is still opening must not be opened twice.
-        const ad::OpenAd& houseAd = ad::AdUtils::shared()->getHouseAd();
-        if (houseAd.coversGame())
-            return !houseAd.isOpen();
         OrvAdLayerController::getInstance()->openIconAdLayer();
         return true;
     };
-    engine::Director::getInstance()->getEventDispatcher()->addEventListenerWithFixedPriority(
-        listener, firstOfAll, this);
+    engine::Director::getInstance()->getEventDispatcher()->addEventListenerWithSceneGraphPriority(listener,
+                                                                                                  front);
 }
 
 void TorvexMapIconAdLayer::onEnter() {
