@@ -69,6 +69,8 @@ constexpr std::pair<const char*, int> memberZOrders[] = {
     {"btnSetting", 8}, {"boostoutAnimNd", 11}, {"moveLeftParentNd", 12}};
 
 constexpr int fewMoves = 10;
+/// With so few moves left a video for the revive offer is kept ready, since one expires in a long break.
+constexpr int lastMoves = 5;
 constexpr Color3B fewMovesColor{255, 0, 0};
 constexpr Color3B wonMovesColor{255, 255, 255};
 /// How far the moves label moves to the left for each digit.
@@ -324,6 +326,9 @@ void LyGame::updateMove() {
         return;
     const int moves = CtlMoveLimit::getInstance()->getMoveLimit();
     const bool won = CtlWinCondition::getInstance()->isGameWin();
+    // Once the level is lost, there is no time left to load one.
+    if (moves <= lastMoves && !won)
+        ReviveOffer::loadVideo();
     if (moves <= fewMoves && !won)
         label->setColor(fewMovesColor);
     else if (moves > fewMoves && won && label->getColor() == fewMovesColor)
@@ -336,8 +341,6 @@ void LyGame::updateMove() {
 }
 
 void LyGame::playMoveLeftAnim(const char* timeline) {
-    // If the level is lost, there is no time left to load one.
-    ReviveOffer::loadVideo();
     Node* const parent = getMember<Node>("moveLeftNd");
     QCoreLayer* const warning = QCoreLayer::Layer("IG_MoveLeft.lumora");
     if (!parent || !warning)

@@ -362,13 +362,20 @@ TEST_F(ReviveWithSampleAdsTest, AVideoIsReady) {
 }
 
 TEST_F(ReviveWithSampleAdsTest, AVideoThatHasExpiredIsReplacedBeforeTheLevelIsLost) {
-    start(30, 6);
-    stage.clock().advance(std::chrono::minutes(21));
-    CtlMoveLimit::getInstance()->reduceMoveNum();
-    wait(5);
-    while (CtlMoveLimit::getInstance()->getMoveLimit() > 0)
-        CtlMoveLimit::getInstance()->reduceMoveNum();
-    waitFor<ReviveOffer>();
+    const auto playUntil = [](int movesLeft) {
+        while (CtlMoveLimit::getInstance()->getMoveLimit() > movesLeft)
+            CtlMoveLimit::getInstance()->reduceMoveNum();
+    };
+    for (const int movesAtBreak : {6, 3}) {
+        SCOPED_TRACE(movesAtBreak);
+        start(30, 7);
+        playUntil(movesAtBreak);
+        stage.clock().advance(std::chrono::minutes(21));
+        playUntil(movesAtBreak - 1);
+        wait(5);
+        playUntil(0);
+        waitFor<ReviveOffer>();
+    }
 }
 
 TEST_F(ReviveWithSampleAdsTest, AVideoThatOpensLateRevivesToo) {
