@@ -85,6 +85,14 @@ country = country.example
     }
 }
 
+TEST_F(TorvexAppConfigTest, TheTokenOfTheEventLogIsSentToNoPlainServer) {
+    const std::string settings = "version = 3\n[OrvGoolgLog]\nupload_url = ";
+    EXPECT_EQ(read(settings + "https://log.example").getLoggingUploadUrl(), "https://log.example");
+    EXPECT_EQ(log_.take(), "");
+    EXPECT_EQ(read(settings + "http://log.example").getLoggingUploadUrl(), "");
+    EXPECT_THAT(log_.take(), testing::HasSubstr("http://log.example"));
+}
+
 TEST_F(TorvexAppConfigTest, MissingCredentialEndsTheAppAtEachCall) {
     const TorvexAppConfig config = read("version = 3\n[gs2s]\ngoogleS2SLinkId = 17\n");
     EXPECT_EQ(config.getGoogleS2SLinkId(), "17");

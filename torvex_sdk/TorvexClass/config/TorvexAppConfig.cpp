@@ -87,6 +87,11 @@ std::string TorvexAppConfig::getServerUrl(const std::string& server, const std::
     return !address.empty() && isProtectedServer(address) ? address + path : std::string();
 }
 
+std::string TorvexAppConfig::getLoggingUploadUrl() const {
+    const std::string address = getConfigStringValue(eventLog, "upload_url");
+    return !address.empty() && isProtectedServer(address) ? address : std::string();
+}
+
 std::set<int> TorvexAppConfig::getAdTestGroup() const {
     std::set<int> groups;
     std::istringstream text(getConfigStringValue("ab_test", "group"));

@@ -89,8 +89,9 @@ public:
     /// PEM form, and the three letters that it expects in the proof of a request.
     std::string getLoggingTokenKey() const { return getConfigStringValue(eventLog, "token_key"); }
     std::string getLoggingTokenLetters() const { return getConfigStringValue(eventLog, "token_letters"); }
-    /// Returns the address of the cloud logging service, without a slash at the end.
-    std::string getLoggingUploadUrl() const { return getConfigStringValue(eventLog, "upload_url"); }
+    /// Returns the address of the cloud logging service, without a slash at the end. Like getServerUrl(), it
+    /// returns "" for a plain one, where anybody on the way could read the token that opens the service.
+    std::string getLoggingUploadUrl() const;
 
     // ---- Ads
 
