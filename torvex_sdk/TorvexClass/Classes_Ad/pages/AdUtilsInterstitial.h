@@ -38,7 +38,7 @@ public:
 
     /// Shows an ad if one is due for the placement. The callback, which may be empty, is called exactly once:
     /// when the ad closes, or at once if none is shown. If the Java side does not report the end of the ad,
-    /// it is called 5 seconds after the player's return, or when a level starts.
+    /// it is called 5 seconds after the player's return, and at the latest when the second level starts.
     virtual void show(const std::string& page, const ShowCallback& callback);
     /// Forgets the callback of the ad that is open, which then closes without calling anybody.
     void cancelShowCallback() { callback_ = nullptr; }

@@ -19,8 +19,8 @@ public:
 
     /// Shows a video. `onReward` runs when the reward is earned. `onClose` runs when the video closes, at
     /// once if none can be shown, or after 10 seconds if it has not opened. If its end is not reported, it
-    /// runs 5 seconds after the player's return, or when a level or the next video starts. Each runs at most
-    /// once, and both may be empty. Does nothing while another video is showing.
+    /// runs 5 seconds after the player's return, and at the latest when the second level starts. Each runs at
+    /// most once, and both may be empty. Does nothing while another video is showing.
     ///
     /// A video that has not opened in time may still open, and then gives its reward after `onClose`, even if
     /// the next one was asked for. Meanwhile getOpenAd().isOverdue() returns true.
