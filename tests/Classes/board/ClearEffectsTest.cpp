@@ -196,6 +196,16 @@ TEST_F(ClearEffectsTest, EachNewSpecialPieceHasItsOwnSound) {
     EXPECT_THAT(missingSounds.text(), testing::HasSubstr("sound_candy_merge_bomb"));
 }
 
+TEST_F(ClearEffectsTest, EachCombinationHasItsOwnSound) {
+    start("refill: none; = = / _ / _ _ _ * * / _ / g g");
+    const LogCapture missingSounds;
+    tap(0, 0);
+    tap(3, 2);
+    settle();
+    EXPECT_THAT(missingSounds.lines(),
+                testing::Contains(testing::HasSubstr("sound_candy_merge_efx")).Times(2));
+}
+
 TEST_F(ClearEffectsTest, NothingFallsIntoTheLineUntilTheRocketHasPassed) {
     start("refill: none; g g b y b y b y b / = r b r y r y r y");
     tap(0, 1);
