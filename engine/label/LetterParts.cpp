@@ -2,8 +2,10 @@
 
 #include <hb.h>
 
+#include <algorithm>
 #include <cstddef>
 #include <memory>
+#include <vector>
 
 #include "engine/label/Typeface.h"
 
@@ -22,7 +24,7 @@ public:
     }
 
     unsigned read16(size_t place) const {
-        return place + 2 <= size_ ? unsigned(data_[place]) << 8 | data_[place + 1] : 0;
+        return size_ >= 2 && place <= size_ - 2 ? unsigned(data_[place]) << 8 | data_[place + 1] : 0;
     }
     size_t read32(size_t place) const { return size_t(read16(place)) << 16 | read16(place + 2); }
 
@@ -74,7 +76,31 @@ private:
     bool hasLongPlaces_;
 };
 
+// Does the same as Outlines::subtractParts(), with the outlines that FreeType finds.
+bool subtractParts(FT_Face font, unsigned glyph, int* left) {
+    if (--*left < 0)
+        return false;
+    if (FT_Load_Glyph(font, glyph, FT_LOAD_NO_RECURSE) != 0 ||
+        font->glyph->format != FT_GLYPH_FORMAT_COMPOSITE)
+        return true;
+    // Loading a part replaces the list.
+    std::vector<unsigned> parts;
+    FT_Int part = 0, place = 0;
+    FT_UInt flags = 0;
+    FT_Matrix transform;
+    while (FT_Get_SubGlyph_Info(font->glyph, FT_UInt(parts.size()), &part, &flags, &place, &place,
+                                &transform) == 0)
+        parts.push_back(unsigned(part));
+    return std::all_of(parts.begin(), parts.end(),
+                       [&](unsigned each) { return subtractParts(font, each, left); });
+}
+
 }  // namespace
+
+bool isReasonableLetter(FT_Face font, unsigned glyph) {
+    int left = mostParts;
+    return subtractParts(font, glyph, &left);
+}
 
 bool hasReasonableLetters(hb_face_t* font) {
     const Outlines outlines(font);

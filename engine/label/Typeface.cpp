@@ -8,6 +8,8 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/label/LetterParts.h"
+
 namespace engine {
 
 namespace {
@@ -181,7 +183,7 @@ void Typeface::shape(std::u32string_view text, size_t begin, size_t end,
 bool Typeface::draw(uint32_t glyph, FT_Stroker stroker, Glyph* result) const {
     FT_Face const face = size_->face;
     FT_Activate_Size(size_.get());
-    if (FT_Load_Glyph(face, glyph, FT_LOAD_NO_BITMAP | hinting_) != 0)
+    if (!isReasonableLetter(face, glyph) || FT_Load_Glyph(face, glyph, FT_LOAD_NO_BITMAP | hinting_) != 0)
         return false;
     result->advance = roundPixels(face->glyph->advance.x);
     if (addedThickness_ > 0) {

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <ctime>
 #include <map>
 
 #include "engine/label/FreeTypeGlyphSource.h"
@@ -31,8 +32,10 @@ Words composite(int part, int count) {
     return words;
 }
 
+enum class Damage { None, SecondOutlines, ShortPlaces };
+
 /// Returns a TrueType font file with these letters. A letter's number is its place in the list.
-std::string makeFont(const std::vector<Words>& letters, int unitsPerLine) {
+std::string makeFont(const std::vector<Words>& letters, int unitsPerLine, Damage damage) {
     const int count = int(letters.size());
     Words outlines, places{0};
     for (const Words& letter : letters) {
@@ -48,11 +51,16 @@ std::string makeFont(const std::vector<Words>& letters, int unitsPerLine) {
         {"loca", places},
         {"maxp", {1, 0, count, 1000, 100, 1000, 100, 2, 0, 0, 0, 0, 0, 0, 100, 1000}},
     };
-    std::string header = bytesOf({1, 0, int(tables.size()), 0, 0, 0}), content;
-    const size_t begin = header.size() + tables.size() * 16;
+    const bool hasMissingTable = damage == Damage::SecondOutlines;
+    const int tableCount = int(tables.size()) + (hasMissingTable ? 1 : 0);
+    std::string header = bytesOf({1, 0, tableCount, 0, 0, 0}), content;
+    const size_t begin = header.size() + size_t(tableCount) * 16;
+    if (hasMissingTable)
+        header += "glyf" + bytesOf({0, 0, 0x7FFF, 0, 0, 100});
     for (const auto& [name, words] : tables) {
         const int place = int(begin + content.size());
-        header += name + bytesOf({0, 0, 0, place, 0, int(words.size()) * 2});
+        const bool isCut = damage == Damage::ShortPlaces && name == "loca";
+        header += name + bytesOf({0, 0, 0, place, 0, isCut ? 4 : int(words.size()) * 2});
         content += bytesOf(words) + std::string(words.size() % 2 * 2, 0);
     }
     return header + content;
@@ -60,8 +68,9 @@ std::string makeFont(const std::vector<Words>& letters, int unitsPerLine) {
 
 class LetterPartsTest : public testing::Test {
 protected:
-    std::unique_ptr<GlyphFont> open(const std::vector<Words>& letters, int unitsPerLine = 1000) {
-        return fonts.openFile(folder.write("a.ttf", makeFont(letters, unitsPerLine)), 100, 0);
+    std::unique_ptr<GlyphFont> open(const std::vector<Words>& letters, int unitsPerLine = 1000,
+                                    Damage damage = Damage::None) {
+        return fonts.openFile(folder.write("a.ttf", makeFont(letters, unitsPerLine, damage)), 100, 0);
     }
 
     TemporaryFolder folder;
@@ -81,6 +90,24 @@ TEST_F(LetterPartsTest, LettersThatDoubleOverAndOverAreRefused) {
     while (letters.size() < 60)
         letters.push_back(composite(int(letters.size()) - 1, 2));
     EXPECT_FALSE(open(letters));
+}
+
+// The library that draws letters repairs such fonts, so it finds parts that the other one does not.
+TEST_F(LetterPartsTest, LettersThatDoubleInADamagedFontAreNotDrawn) {
+    const Words blank(5);
+    std::vector<Words> letters{square(500), blank};
+    while (letters.size() < 27)
+        letters.push_back(composite(int(letters.size()) - 1, 2));
+    for (const Damage damage : {Damage::SecondOutlines, Damage::ShortPlaces}) {
+        const std::unique_ptr<GlyphFont> font = open(letters, 1000, damage);
+        ASSERT_TRUE(font);
+        Glyph small, nested;
+        EXPECT_TRUE(font->getGlyph(0, &small));
+        EXPECT_EQ(small.letter.width, 50);
+        const std::clock_t begin = std::clock();
+        EXPECT_FALSE(font->getGlyph(26, &nested));
+        EXPECT_LT(std::clock() - begin, CLOCKS_PER_SEC / 10);
+    }
 }
 
 TEST_F(LetterPartsTest, AGiantLetterIsNotDrawn) {
