@@ -71,7 +71,7 @@ std::vector<uint8_t> withoutExtras(const uint8_t* bytes, size_t length) {
             const uint8_t* const size = bytes + begin;
             const size_t dataSize =
                 size_t(size[0]) << 24 | size_t(size[1]) << 16 | size_t(size[2]) << 8 | size[3];
-            end = begin + std::min(length - begin, dataSize + frameSize);
+            end = begin + frameSize + std::min(length - begin - frameSize, dataSize);
             const std::string_view name(reinterpret_cast<const char*>(size) + 4, nameSize);
             const bool isRequired = name[0] >= 'A' && name[0] <= 'Z';
             isKept =
