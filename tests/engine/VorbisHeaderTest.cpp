@@ -1,9 +1,10 @@
 #include "engine/audio/VorbisHeader.h"
 
 #include <gtest/gtest.h>
-#include <ogg/ogg.h>
 
 #include <bit>
+
+#include "tests/tools/OggFile.h"
 
 namespace engine {
 namespace {
@@ -42,21 +43,7 @@ public:
         write(0, 4);
     }
 
-    std::vector<uint8_t> makeFile() {
-        ogg_stream_state stream;
-        ogg_stream_init(&stream, 1);
-        ogg_packet packet{};
-        packet.packet = oggpack_get_buffer(&bits_);
-        packet.bytes = oggpack_bytes(&bits_);
-        ogg_stream_packetin(&stream, &packet);
-        std::vector<uint8_t> file;
-        for (ogg_page page; ogg_stream_flush(&stream, &page) != 0;) {
-            file.insert(file.end(), page.header, page.header + page.header_len);
-            file.insert(file.end(), page.body, page.body + page.body_len);
-        }
-        ogg_stream_clear(&stream);
-        return file;
-    }
+    std::vector<uint8_t> makeFile() { return makeOggFile(oggpack_get_buffer(&bits_), oggpack_bytes(&bits_)); }
 
 private:
     void begin(unsigned dimensions, unsigned entries) {
