@@ -29,7 +29,7 @@ bool closesCircle(const s_level_cfg& record, const s_portal& portal) {
     return false;
 }
 
-/// Returns the first colour of which new pieces come in, or red if there is none.
+/// Returns the first colour of which new candies come in, or CANDY_COLOR_NONE.
 CANDY_COLOR findRefilledColor(const s_level_cfg& record) {
     for (const s_level_cfg::RuleGroup& group : record.rules) {
         const auto draws = [&group](const s_spawn_tile& tile) { return tile.rule == group.index; };
@@ -40,7 +40,22 @@ CANDY_COLOR findRefilledColor(const s_level_cfg& record) {
                 return entry.color;
         }
     }
-    return CANDY_COLOR_RED;
+    return CANDY_COLOR_NONE;
+}
+
+/// Returns the colour of which the board has the most candies at the start, or red if it has none.
+CANDY_COLOR findCommonestColor(const s_level_cfg& record) {
+    const auto count = [&record](int color) {
+        return std::count_if(record.pieces.begin(), record.pieces.end(), [color](const LevelPiece& piece) {
+            return piece.type == CANDY_TYPE_NORMAL && piece.color == color;
+        });
+    };
+    int commonest = CANDY_COLOR_RED;
+    for (int color = CANDY_COLOR_RED; color <= CANDY_COLOR_PINK; color++) {
+        if (count(color) > count(commonest))
+            commonest = color;
+    }
+    return static_cast<CANDY_COLOR>(commonest);
 }
 
 // The functions below return whether they found anything.
@@ -153,7 +168,13 @@ bool addMissingGoal(s_level_cfg& record) {
     const auto isOpen = [](const LevelGoal& goal) { return goal.count > 0; };
     if (std::any_of(record.goals.begin(), record.goals.end(), isOpen))
         return false;
-    const int number = WIN_CANDY_RED + (findRefilledColor(record) - CANDY_COLOR_RED);
-    record.goals.back() = {static_cast<WIN_CANDY>(number), std::max(record.moveLimit, 1)};
+    constexpr int smallestGroup = 2;
+    CANDY_COLOR color = findRefilledColor(record);
+    int count = std::max(record.moveLimit, 1);
+    if (color == CANDY_COLOR_NONE) {
+        color = findCommonestColor(record);
+        count = smallestGroup;
+    }
+    record.goals.back() = {static_cast<WIN_CANDY>(WIN_CANDY_RED + (color - CANDY_COLOR_RED)), count};
     return true;
 }

@@ -264,6 +264,11 @@ TEST_F(LevelDataTest, ALevelHasOnlyGoalsThatCanBeMetAndAtLeastOne) {
     }
 }
 
+TEST_F(LevelDataTest, TheGoalOfALevelWithoutOneIsMetByItsOwnCandiesIfNoneComeIn) {
+    load(parseLevel("moves: 15; refill: none; r b b b"));
+    EXPECT_EQ(level.getWinCondition(), (std::vector<LevelGoal>{{WIN_CANDY_BLUE, 2}}));
+}
+
 TEST_F(LevelDataTest, ValuesOutOfRangeAreLoggedAndRemoved) {
     s_level_cfg record = parseLevel("goals: 1 red, 2 blue; refill: none; r r / g g");
     record.goals[0].kind = static_cast<WIN_CANDY>(68);
