@@ -223,7 +223,7 @@ TEST_F(HotUpdateTest, APictureOnTheScreenOutlivesItsPatch) {
         // The phone has taken the GL context away.
         Picture picture(engine, 8, 8);
         picture.take();
-        EXPECT_EQ(picture.color(4, 4), engine::Color3B(255, 255, 255)) << isWithdrawn;
+        EXPECT_EQ(picture.color(4, 4), engine::Color3B::white) << isWithdrawn;
         sprite->removeFromParent();
     }
 }
