@@ -336,17 +336,20 @@ TEST_F(TorvexAdTest, AnAdsNameGetsInTheWayOfNoOtherFile) {
     EXPECT_FALSE(std::filesystem::exists(device.writablePath() + name));
 }
 
+// There may be newer ads already: the app was killed while it moved the old ones, or the earlier version came
+// back for a while.
 TEST_F(TorvexAdTest, AdsOfAnEarlierVersionMoveToTheFolderForAds) {
-    device.write("device/a/" + std::string(scene), "");
+    for (const char* const folder : {"a/", "b/", "houseAds/b/", "houseAds/c/"})
+        device.write("device/" + std::string(folder) + scene, folder);
     device.write("device/progress/level", "7");
-    // An earlier start was cut short when it had moved one of the two.
-    device.write("device/houseAds.new/b/" + std::string(scene), "");
-    TorvexFile::getInstance()->setAdDataArrayString("46", R"([["a", "1", "a"], ["b", "2", "b"]])");
+    TorvexFile::getInstance()->setAdDataArrayString("46",
+                                                    R"([["a", "1", "a"], ["b", "2", "b"], ["c", "3", "c"]])");
     restart();
-    EXPECT_TRUE(ad->getAdResData(0));
-    EXPECT_TRUE(ad->getAdResData(1));
-    EXPECT_FALSE(std::filesystem::exists(device.writablePath() + "a"));
-    EXPECT_FALSE(std::filesystem::exists(device.writablePath() + "houseAds.new"));
+    for (int index = 0; index < 3; index++)
+        EXPECT_TRUE(ad->getAdResData(index)) << index;
+    EXPECT_EQ(device.read("device/houseAds/b/" + std::string(scene)), "houseAds/b/");
+    for (const char* const old : {"a", "b"})
+        EXPECT_FALSE(std::filesystem::exists(device.writablePath() + old)) << old;
     EXPECT_EQ(device.read("device/progress/level"), "7");
 }
 

@@ -73,20 +73,9 @@ std::vector<std::string> listAds(const std::string& folder) {
     return names;
 }
 
-/// Returns the folder that holds the folders of all ads, and nothing else. If it is not there yet, it is made
-/// of the ads that an earlier version has left among the game's files.
-std::string findHome() {
-    const std::string writableFolder = files().getInsyncPath();
-    const std::string home = writableFolder + "houseAds/";
-    if (files().isDirectoryExist(home))
-        return home;
-    // It gets its name last, so that the next start goes on if this one is cut short.
-    const std::string unfinished = writableFolder + "houseAds.new/";
-    files().createDirectory(unfinished);
-    for (const std::string& name : listAds(writableFolder))
-        files().renameFile(writableFolder + name, unfinished + name);
-    files().renameFile(unfinished, home);
-    return home;
+/// Returns the folder that holds the folders of all ads, and nothing else.
+std::string homeFolder() {
+    return files().getInsyncPath() + "houseAds/";
 }
 
 /// Returns the full paths of all files in a folder and its subfolders.
@@ -141,14 +130,14 @@ bool hasSmallPicture(const std::string& icon) {
 /// are no longer offered.
 void makeRoom() {
     std::vector<std::pair<fs::file_time_type, std::string>> ads;
-    for (const std::string& name : listAds(findHome())) {
+    for (const std::string& name : listAds(homeFolder())) {
         std::error_code unreadable;
-        ads.emplace_back(fs::last_write_time(findHome() + name, unreadable), name);
+        ads.emplace_back(fs::last_write_time(homeFolder() + name, unreadable), name);
     }
     std::sort(ads.rbegin(), ads.rend());
     int64_t bytes = 0;
     for (const auto& [time, name] : ads) {
-        for (const std::string& path : listFiles(findHome() + name))
+        for (const std::string& path : listFiles(homeFolder() + name))
             bytes += files().getFileSize(path);
         if (bytes > mostBytesOfAllAds)
             AdFolder(name).remove();
@@ -160,7 +149,18 @@ void makeRoom() {
 AdFolder::AdFolder(const std::string& resource)
     : name_(tool().isPath(resource) ? tool().getFileNameNoSuffix(tool().getFileNameForPath(resource))
                                     : resource),
-      path_(findHome() + name_) {}
+      path_(homeFolder() + name_) {}
+
+void AdFolder::moveOldAds() {
+    const std::string oldHome = files().getInsyncPath();
+    files().createDirectory(homeFolder());
+    for (const std::string& name : listAds(oldHome)) {
+        if (AdFolder(name).hasScene())
+            files().removeDirectory(oldHome + name);
+        else
+            files().renameFile(oldHome + name, homeFolder() + name);
+    }
+}
 
 std::string AdFolder::makeArchivePath(const std::string& url) {
     const std::string folder = files().getInsyncPath() + archiveFolder;
@@ -193,6 +193,7 @@ bool AdFolder::unpack(const std::string& archivePath) const {
         hasSmallPicture(unpacked + "/" + name_ + iconSuffix)) {
         if (!hasScene())
             remove();
+        files().createDirectory(homeFolder());
         files().renameFile(unpacked, path_);
         makeRoom();
     }

@@ -14,6 +14,10 @@ public:
     /// `resource` is either the URL of the ad's archive or the name of the folder.
     explicit AdFolder(const std::string& resource);
 
+    /// Moves the ads that an earlier version of the app has left among the game's files to the folder for
+    /// ads. Whatever is left when this is cut short moves at the next call.
+    static void moveOldAds();
+
     /// Returns the file to download the archive of an ad to. Its folder is created.
     static std::string makeArchivePath(const std::string& url);
 

@@ -66,6 +66,7 @@ bool TorvexAd::Entry::isPacked() const {
 }
 
 TorvexAd::TorvexAd(const std::string& placementId) : placementId_(placementId) {
+    AdFolder::moveOldAds();
     Json stored;
     parseJsonText(TorvexFile::getInstance()->getAdDataArrayString(placementId), &stored);
     for (const Json& entry : jsonArray(stored))
