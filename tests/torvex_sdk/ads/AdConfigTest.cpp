@@ -32,7 +32,8 @@ protected:
             return remote[std::get<std::string>(arguments[0])];
         });
         device.write("package/sdk_event.json", R"({"activated": {"Remote_Updated": true}})");
-        for (const char* const name : {"all", "app", "facebook", "few", "group", "none", "r", "unknown"})
+        for (const char* const name :
+             {"all", "app", "facebook", "few", "group", "none", "r", "unknown", "dynamic_ad/ad_worth"})
             device.write("package/" + std::string(name) + ".json", R"({"package": "com.brisvale.test"})");
     }
 
@@ -149,6 +150,15 @@ TEST_F(AdConfigTest, AFileThatTheAppDoesNotHaveIsNotChosen) {
         EXPECT_FALSE(AdConfig::isAdmobMediation()) << file;
         EXPECT_FALSE(AdConfig::_isDynamic) << file;
     }
+}
+
+TEST_F(AdConfigTest, AServerCannotTurnOnComputedPricesThatTheAppDoesNotHave) {
+    writeSettings("");
+    remote["MediationType"] = R"({"0": {"mediation": "amm", "file_path": "r.json", "use_dy_pricing": true}})";
+    device.write("package/dynamic_ad/ad_worth.json", R"({"package": "com.other"})");
+    AdConfig::reloadAdConfig();
+    EXPECT_EQ(AdConfig::getAdConfigFileName(), "ad.json");
+    EXPECT_FALSE(AdConfig::_isDynamic);
 }
 
 TEST_F(AdConfigTest, AFileKeepsItsMediationUntilAnotherFileIsChosen) {

@@ -57,8 +57,8 @@ struct Choice {
     bool isDynamic = false;
 };
 
-/// Returns whether this is an ad configuration of the app. One that cannot be read ends the game, so no
-/// mistake of a server, nor in a file for a few players, may lead to it.
+/// Returns whether this file about ads can be read and is for this app. Otherwise its use ends the game, so
+/// no mistake of a server, nor in a file for a few players, may lead to it.
 bool isUsable(const std::string& fileName) {
     const engine::FileUtils& files = *engine::FileUtils::getInstance();
     Json config;
@@ -66,7 +66,8 @@ bool isUsable(const std::string& fileName) {
                           parseJsonText(files.getStringFromFile(fileName), &config) &&
                           jsonString(config, "package") == TorvexPlatform::getPackageName();
     if (!isUsable)
-        torvex::sdkLog().error("{} is not chosen, because it is no ad configuration of this app.", fileName);
+        torvex::sdkLog().error("An ad configuration is not chosen, because \"{}\" is no file of this app.",
+                               fileName);
     return isUsable;
 }
 
@@ -79,7 +80,10 @@ std::optional<Choice> readRemoteChoice() {
                   jsonBool(choice, "use_dy_pricing")};
     const bool isComplete =
         !result.mediation.empty() && !result.fileName.empty() && !jsonAt(choice, "use_dy_pricing").is_null();
-    return isComplete && isUsable(result.fileName) ? std::optional(result) : std::nullopt;
+    const bool hasFiles =
+        isComplete && isUsable(result.fileName) &&
+        (!result.isDynamic || isUsable(StrategyConfigUtils::getInstance()->getConfigPath("ad_worth.json")));
+    return hasFiles ? std::optional(result) : std::nullopt;
 }
 
 std::string findAppSection() {
