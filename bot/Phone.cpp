@@ -133,8 +133,7 @@ void Phone::closeAd(std::mt19937& random) {
 void Phone::offerPatch(std::mt19937& random) {
     constexpr int assetCount = 3;
     std::vector<std::filesystem::path> assets;
-    // The sample content comes last on the search path.
-    for (const auto& asset : std::filesystem::directory_iterator(files().getSearchPaths().back()))
+    for (const auto& asset : std::filesystem::directory_iterator(SampleContent::sampleFolder()))
         if (asset.is_regular_file() && asset.path().filename() != "app.txt")
             assets.push_back(asset.path());
     std::sort(assets.begin(), assets.end());

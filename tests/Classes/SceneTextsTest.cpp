@@ -5,7 +5,6 @@
 #include "Classes/DarvCore/QCoreLayer.h"
 #include "content/texts/Languages.h"
 #include "engine/base/Utf8.h"
-#include "engine/files/FileUtils.h"
 #include "engine/label/FontAtlas.h"
 #include "engine/label/FontAtlasCache.h"
 #include "engine/label/Label.h"
@@ -32,8 +31,7 @@ protected:
 
     static std::vector<std::string> listScenes() {
         std::vector<std::string> names;
-        const std::string assets = engine::FileUtils::getInstance()->getSearchPaths().back();
-        for (const auto& file : std::filesystem::directory_iterator(assets)) {
+        for (const auto& file : std::filesystem::directory_iterator(SampleContent::sampleFolder())) {
             if (file.path().extension() == ".lumora")
                 names.push_back(file.path().filename().string());
         }

@@ -5,11 +5,15 @@
 #include "engine/texture/SpriteFrameCache.h"
 
 SampleContent::SampleContent() {
-    engine::FileUtils::getInstance()->setSearchPaths({path(), BRISVALE_CONTENT_FOLDER});
+    engine::FileUtils::getInstance()->setSearchPaths({path(), sampleFolder()});
     for (const std::string picture : PRELOAD_PLISTS) {
         const std::string sheet = picture.substr(0, picture.find('.')) + ".plist";
         engine::SpriteFrameCache::getInstance()->addSpriteFramesWithFile(sheet);
     }
+}
+
+std::string SampleContent::sampleFolder() {
+    return BRISVALE_CONTENT_FOLDER;
 }
 
 std::set<std::string> SampleContent::findMissing(const LogCapture& log) {

@@ -12,6 +12,9 @@ class SampleContent : public TestAssets {
 public:
     SampleContent();
 
+    /// Returns the folder that the sample files lie in.
+    static std::string sampleFolder();
+
     /// Returns the different lines of the log that tell of a missing file, frame, member, timeline or
     /// animation.
     static std::set<std::string> findMissing(const LogCapture& log);
