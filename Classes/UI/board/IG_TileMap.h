@@ -53,8 +53,8 @@ public:
     // ---- The start and the end of a level
 
     /// Fades the board in, in a wave from its top left corner, and creates the level's tutorial if it has
-    /// one. Returns the seconds until the wave has reached the last cell. In a drop level, the
-    /// rules start when the board is complete.
+    /// one. Returns the seconds until the wave has reached the last cell. In a drop level, the rules start
+    /// when the board is complete.
     float doEnterAction();
     /// Starts the level: at once if it has a guide, and otherwise by bringing in the pre-level booster.
     void showBoost();

@@ -8,8 +8,8 @@ class NoiseModule : public ParticleSystemModule {
 public:
     NoiseModule() : ParticleSystemModule(ParticleSystemModuleFlag::noise) {}
 
-    /// Returns how far a particle at `position` is pushed in 1/60 of a second. Replaces the
-    /// process-wide curl settings.
+    /// Returns how far a particle at `position` is pushed in 1/60 of a second. Replaces the process-wide
+    /// curl settings.
     engine::Vec3 generateNoise(engine::Vec3 position) const {
         CurlNoise::SetCurlSettings(settings);
         return CurlNoise::ComputeCurlWithoutObstacles(position) * strength;

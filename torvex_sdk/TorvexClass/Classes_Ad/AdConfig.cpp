@@ -62,13 +62,13 @@ struct Choice {
 bool isUsable(const std::string& fileName) {
     const engine::FileUtils& files = *engine::FileUtils::getInstance();
     Json config;
-    const bool isUsable = files.isRegularFile(fileName) &&
-                          parseJsonText(files.getStringFromFile(fileName), &config) &&
-                          jsonString(config, "package") == TorvexPlatform::getPackageName();
-    if (!isUsable)
+    const bool isOfThisApp = files.isRegularFile(fileName) &&
+                             parseJsonText(files.getStringFromFile(fileName), &config) &&
+                             jsonString(config, "package") == TorvexPlatform::getPackageName();
+    if (!isOfThisApp)
         torvex::sdkLog().error("An ad configuration is not chosen, because \"{}\" is no file of this app.",
                                fileName);
-    return isUsable;
+    return isOfThisApp;
 }
 
 /// Returns what the remote configuration chooses for this player's test group, if anything.

@@ -68,16 +68,12 @@ void removeUnfinishedDownloads() {
             engine::FileUtils::getInstance()->removeFile(folder + name);
 }
 
-bool unpack(const std::string& archive) {
-    return engine::unzipFile(archive, writableFolder());
-}
-
 /// Checks a download, and makes it the current archive. Removes it if that fails.
 bool install(const std::string& download, const std::string& md5) {
     const std::string archive = writableFolder() + archiveName;
     const auto* const files = engine::FileUtils::getInstance();
     if (engine::md5OfFile(download) == md5 && files->renameFile(download, archive))
-        return unpack(archive);
+        return engine::unzipFile(archive, writableFolder());
     files->removeFile(download);
     return false;
 }
@@ -174,7 +170,7 @@ bool StrategyConfigUtils::isAlgoRCAvailable() const {
 
 bool StrategyConfigUtils::isDownLoadConfigExisting(const std::string& md5) {
     const std::string archive = writableFolder() + archiveName;
-    return engine::md5OfFile(archive) == md5 && unpack(archive);
+    return engine::md5OfFile(archive) == md5 && engine::unzipFile(archive, writableFolder());
 }
 
 void StrategyConfigUtils::startDownloadRCConfigFile(const std::string& url, const std::string& md5,

@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <cstdint>
 #include <fstream>
-#include <optional>
 #include <string_view>
 
 #include "engine/base/Md5.h"
@@ -15,9 +14,9 @@
 #include "engine/net/Downloader.h"
 #include "engine/net/HttpClient.h"
 #include "engine/net/HttpTransfer.h"
-#include "engine/net/Url.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateState.pb.h"
 #include "torvex_sdk/TorvexClass/net/RefusedDownloads.h"
+#include "torvex_sdk/TorvexClass/tools/ProtectedServer.h"
 #include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 namespace TXHotUpdate {
@@ -39,14 +38,6 @@ enum class Failure {
 bool isFileName(const std::string& name) {
     return !name.empty() && name != "." && name != ".." &&
            name.find_first_of(std::string_view("/\\\0", 3)) == std::string::npos;
-}
-
-bool isFromProtectedServer(const std::string& url) {
-    const std::optional<engine::Url> address = engine::Url::parse(url);
-    if (address && address->isProtected())
-        return true;
-    torvex::sdkLog().error("Refused a download that is not from an HTTPS server: {}", url);
-    return false;
 }
 
 /// Returns the request for what is missing of a file that has this size.
@@ -142,7 +133,7 @@ bool downloadFile(AssetDownloadState* entry, const std::string& folder) {
     const engine::FileUtils* const files = engine::FileUtils::getInstance();
     const std::string path = folder + "/" + entry->fileid();
     Failure failure = Failure::Interrupted;
-    if (isFileName(entry->fileid()) && isFromProtectedServer(entry->downloadurl())) {
+    if (isFileName(entry->fileid()) && isProtectedServer(entry->downloadurl())) {
         const bool isContinued = files->isFileExist(path);
         failure = fetch(*entry, path);
         // What the earlier attempt had left was damaged, and is gone now.

@@ -2,17 +2,15 @@
 
 #include <fmt/format.h>
 
-#include <optional>
 #include <vector>
 
 #include "engine/files/FileUtils.h"
-#include "engine/net/Url.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateStateFile.h"
 #include "torvex_sdk/TorvexClass/hotupdate/LocalPatches.h"
 #include "torvex_sdk/TorvexClass/hotupdate/SettingChanges.h"
 #include "torvex_sdk/TorvexClass/net/ServerRequest.h"
-#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
+#include "torvex_sdk/TorvexClass/tools/ProtectedServer.h"
 #include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 
 namespace TXHotUpdate {
@@ -27,12 +25,7 @@ constexpr int64_t resumeIntervalSeconds = 1200;
 /// Returns the address of the server, or "" if there is none that can be trusted.
 std::string configuredServer() {
     const std::string server = withScheme(TorvexAppConfig::getInstance()->getHotUpdateHost(), "https://");
-    const std::optional<engine::Url> url = engine::Url::parse(server);
-    if (url && url->isProtected())
-        return server;
-    if (!server.empty())
-        torvex::sdkLog().error("There are no hot updates, because \"{}\" is not an HTTPS server.", server);
-    return {};
+    return !server.empty() && isProtectedServer(server) ? server : std::string();
 }
 
 }  // namespace
