@@ -97,6 +97,17 @@ bool parseJsonText(std::string_view text, ordered_json* value) {
     return parse(text, value);
 }
 
+std::string findJsonFault(std::string_view text) {
+    if (!isWithinLimits(text))
+        return "It is nested too deeply or has too many values.";
+    try {
+        const json value = json::parse(text);
+    } catch (const json::exception& error) {
+        return error.what();
+    }
+    return {};
+}
+
 std::string spacedJsonText(const json& value) {
     return written(value, " ");
 }

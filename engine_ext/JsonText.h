@@ -11,6 +11,10 @@
 bool parseJsonText(std::string_view text, nlohmann::json* value);
 bool parseJsonText(std::string_view text, nlohmann::ordered_json* value);
 
+/// Returns why parseJsonText() refuses a text, with the line and column of a mistake, for the log. Returns ""
+/// if it accepts the text.
+std::string findJsonFault(std::string_view text);
+
 /// Serializes `value` on one line with a space after each comma and colon, which is the format of the game's
 /// stored JSON: {"a": 1, "b": [true, null]}. Object members are sorted by name, fractions have 17 significant
 /// digits, whole numbers have no decimal point, and a number that is not finite becomes null. Malformed UTF-8

@@ -34,6 +34,7 @@
 #include "torvex_sdk/TorvexClass/java/TXASSERT.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/net/GameToolNet.h"
+#include "torvex_sdk/TorvexClass/net/RetryPause.h"
 #include "torvex_sdk/TorvexClass/net/TorvexNet.h"
 #include "torvex_sdk/TorvexClass/statistics/GameTimeDataMonitor.h"
 #include "torvex_sdk/TorvexClass/statistics/ServerSendController.h"
@@ -260,6 +261,7 @@ void TorvexSdk::enterBackground() {
 }
 
 void TorvexSdk::enterForeground() {
+    RetryPause::endAll();
     if (_wasInBackground && !ad::AdUtils::shared()->isAdOpen())
         orvAnalytics::OrvGoogleAnalytics::getInstance()->onAppResume();
     _wasInBackground = false;

@@ -2,8 +2,8 @@
 
 #include <cstdlib>
 
-#include "engine/files/FileUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
+#include "torvex_sdk/TorvexClass/config/SettingsFile.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/java/TXASSERT.h"
@@ -18,13 +18,6 @@ constexpr int undecided = -1;
 
 bool isSampled(int ratio) {
     return ratio >= TorvexTool::getInstance()->randomInt(1, wholeRatio);
-}
-
-/// Reads an ad configuration. The app's own file counts if a hot update has replaced it by a damaged one.
-bool readFile(const std::string& name, Json* config) {
-    const engine::FileUtils& files = *engine::FileUtils::getInstance();
-    return parseJsonText(files.getStringFromFile(name), config) ||
-           parseJsonText(files.getStringFromFile(std::string(files.packagePrefix) + name), config);
 }
 
 }  // namespace
@@ -43,7 +36,7 @@ void TorvexServerConfig::init(int abTestValue) {
 
     const std::string fileName = ad::AdConfig::getAdConfigFileName();
     Json config;
-    const bool parsed = readFile(fileName, &config);
+    const bool parsed = readSettingsFile(fileName, &config);
     TXASSERT(parsed, "配置文件读取错误(ad.json)", AssertLevel::Fatal);
     if (parsed) {
         *jsonServerConfig_ = std::move(config);

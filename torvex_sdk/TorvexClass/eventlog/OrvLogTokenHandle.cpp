@@ -1,6 +1,5 @@
 #include "torvex_sdk/TorvexClass/eventlog/OrvLogTokenHandle.h"
 
-#include <fmt/format.h>
 #include <openssl/err.h>
 #include <openssl/evp.h>
 #include <openssl/pem.h>
@@ -11,7 +10,6 @@
 #include <vector>
 
 #include "engine/base/Base64.h"
-#include "engine/base/LogOnce.h"
 #include "engine/base/Strings.h"
 #include "engine/net/HttpClient.h"
 #include "engine/schedule/Clock.h"
@@ -138,12 +136,9 @@ void OrvLogTokenHandle::_onRequestComleted(const engine::HttpResponse* response)
         OrvEventLogger::getInstance()->forcedFlush();
     // The next event asks again, and a service that is set up wrong would answer each one in the same way.
     // The client logs by itself that no answer came.
-    if (!isRenewed && response->succeeded) {
-        const std::string line = fmt::format(
-            "The event log cannot read a token in the answer of its service (status {}).", response->status);
-        if (engine::isNewLogLine(line))
-            torvex::sdkLog().error(line);
-    }
+    if (!isRenewed && response->succeeded)
+        torvex::logErrorOnce("The event log cannot read a token in the answer of its service (status {}).",
+                             response->status);
     _isRequesting = false;
 }
 

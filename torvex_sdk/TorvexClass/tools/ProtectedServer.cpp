@@ -1,10 +1,7 @@
 #include "torvex_sdk/TorvexClass/tools/ProtectedServer.h"
 
-#include <fmt/format.h>
-
 #include <optional>
 
-#include "engine/base/LogOnce.h"
 #include "engine/net/Url.h"
 #include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
@@ -12,8 +9,6 @@ bool isProtectedServer(const std::string& url) {
     const std::optional<engine::Url> address = engine::Url::parse(url);
     if (address && address->isProtected())
         return true;
-    const std::string line = fmt::format("\"{}\" is not used, because it is not an HTTPS server.", url);
-    if (engine::isNewLogLine(line))
-        torvex::sdkLog().error(line);
+    torvex::logErrorOnce("\"{}\" is not used, because it is not an HTTPS server.", url);
     return false;
 }
