@@ -85,6 +85,10 @@ const std::string& AdWorthUtils::findCountry() {
     return country_;
 }
 
+std::string AdWorthUtils::getServiceCountry() {
+    return toCountry(engine::SettingsStore::getInstance()->getStringForKey(countryKeys[0]));
+}
+
 void AdWorthUtils::getCountry(const std::function<void(const std::string&)>& callback) {
     if (!country_.empty()) {
         callback(country_);

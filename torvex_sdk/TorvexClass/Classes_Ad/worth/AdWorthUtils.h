@@ -33,6 +33,9 @@ public:
     const std::string& getCountry() const { return country_; }
     /// Does the same, but looks for the country first if it is unknown.
     const std::string& findCountry();
+    /// Returns the last answer of the country service, or "" if it has never told one. The country above may
+    /// be another one: that of the campaign which has brought the player.
+    static std::string getServiceCountry();
     /// Calls `callback` with the code once the country is known, which may be at once, later or never. Only
     /// the latest callback waits.
     void getCountry(const std::function<void(const std::string&)>& callback);
