@@ -11,23 +11,6 @@
 
 namespace bot {
 
-const char* const Options::help = R"(Usage: ./playtest [OPTION]...
-Plays levels on the real level screen, like a sensible player, and watches for faults. It fails on a fault, or if
-a level is lost 40 times and never won.
-
-  --levels A-B   only these levels, or only level A
-  --hand-made    only the levels that are written out
-  --set N        all levels of set 1, 2, 3, 5 or 6; otherwise those of all sets, and the shared ones once
-  --seed S       the seed of the first try (1); each further try has the next one
-  --tries N      how often each level is played (5)
-  --batch N      the most levels in one process (20); from 200 on its memory is watched too, but not with --services
-  --monkey       tap and drag at random through all screens instead
-  --services     let the monkey play with the whole SDK, test ads, and servers that fail at random
-  --measure      find the moves and stars of the levels that are new or have changed, and save them in
-                 content/levels/measured.txt
-  --sanitize     run with assertions and under the sanitizers
-)";
-
 namespace {
 
 using content::toInteger;

@@ -27,8 +27,6 @@ struct Options {
     /// Whether ./playtest has chosen the build with the sanitizers.
     bool sanitize = false;
 
-    static const char* const help;
-
     /// Prints a message to standard error and returns nullopt if an option is unknown or malformed.
     static std::optional<Options> parse(std::span<const char* const> arguments);
 };

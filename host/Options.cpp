@@ -4,28 +4,6 @@
 #include <cstdio>
 #include <cstdlib>
 
-const char* const Options::help = R"(./run [option...]
-
-  --size WxH        window or picture size in pixels (540x960; 640x1136 offscreen)
-  --notch TOP,BOTTOM  play on a phone whose camera and gesture bar cover that many pixels
-  --data FOLDER     where settings and progress are kept (~/.local/share/brisvale)
-  --level N         play as someone who has won every level before N, in a temporary folder in place of --data
-  --set S           that player's level set: 1, 2, 3, 5 or 6 (1)
-  --assets PATH     play other content than the build's own: a folder, or a zip archive with a folder assets/
-  --services        start a local server in place of the maker's servers, and print what the game sends to it
-  --failing-services  the same, but every fifth answer or so is an error, garbage, late or none
-  --seed N          seed the random numbers; offscreen, the same progress and script then play the same game
-  --offscreen       play without a window, in steps of 1/60 second, as fast as it goes
-  --tap X,Y@T       tap after T seconds, in pixels from the upper left corner
-  --drag X,Y:X,Y@T  drag from one point to the other after T seconds, in 0.3 seconds or, with @T+D, in D seconds
-  --back T          press the back key after T seconds; in the window that key is Escape
-  --shot T:FILE     save a PNG picture after T seconds
-  --seconds T       end after T seconds
-
---tap, --drag, --back and --shot may be given several times. Offscreen the game ends with the last of them unless
---seconds says otherwise. Example: ./run --offscreen --level 30 --tap 320,915@4 --shot 6:out.png
-)";
-
 namespace {
 
 // How long a tap holds the finger down: a few frames, as a person would.

@@ -53,8 +53,6 @@ struct Options {
     std::vector<float> backKeys;
     std::vector<ScriptedShot> shots;
 
-    static const char* const help;
-
     /// Parses the command line. Prints a message to standard error and returns nullopt if an option is
     /// unknown or malformed.
     static std::optional<Options> parse(int count, char** arguments);

@@ -1,6 +1,4 @@
-#include <algorithm>
 #include <cstdio>
-#include <string_view>
 
 #include "host/GameLibrary.h"
 #include "host/OffscreenPlayer.h"
@@ -22,11 +20,6 @@ void playForAPicture(Options* options) {
 }  // namespace
 
 int main(int count, char** arguments) {
-    char** const end = arguments + count;
-    if (std::find(arguments, end, std::string_view("--help")) != end) {
-        std::fputs(Options::help, stdout);
-        return 0;
-    }
     std::optional<Options> options = Options::parse(count, arguments);
     if (!options)
         return 2;

@@ -1,18 +1,11 @@
 // The program behind ./playtest.
 
-#include <algorithm>
 #include <cstdio>
-#include <string_view>
 
 #include "bot/Playtest.h"
 
 int main(int count, char** arguments) {
-    char** const end = arguments + count;
-    if (std::find(arguments, end, std::string_view("--help")) != end) {
-        std::fputs(bot::Options::help, stdout);
-        return 0;
-    }
-    const std::optional<bot::Options> options = bot::Options::parse({arguments + 1, end});
+    const std::optional<bot::Options> options = bot::Options::parse({arguments + 1, arguments + count});
     if (!options)
         return 2;
     try {
