@@ -90,26 +90,27 @@ TEST_F(AdPreloaderTest, APassWithNothingToLoadAsksTheBiddersAtOnce) {
     EXPECT_THAT(takeCalls("preload"), ElementsAre("bidder"));
 }
 
-TEST_F(AdPreloaderTest, WhereAdmobBidsItsPoolIsNotAskedAsWell) {
-    struct {
-        AdPreloaderType type;
-        AdShowType showType;
-        bool isPoolAsked;
-    } const cases[] = {
-        {AdPreloaderType::serial, AdShowType::banner, false},
-        {AdPreloaderType::parallel, AdShowType::interstitial, false},
-        {AdPreloaderType::parallelAndAuctionByAdmob, AdShowType::video, true},
+// The pool once waited for the bid to fail, which the bidding service never tells.
+TEST_F(AdPreloaderTest, WhereAdmobBidsItsPoolIsLoadedAsWell) {
+    const std::pair<AdPreloaderType, AdShowType> cases[] = {
+        {AdPreloaderType::serial, AdShowType::banner},
+        {AdPreloaderType::parallel, AdShowType::interstitial},
+        {AdPreloaderType::parallelAndAuctionByAdmob, AdShowType::video},
     };
-    for (const auto& test : cases) {
-        const std::string name = getAdshowTypeString(test.showType);
-        AdPreloader::create(test.type, test.showType,
-                            {{"admob", makePool(test.showType, "admob", {name + "-admob"})},
-                             {"fyber", makePool(test.showType, "fyber", {name + "-fyber"})}},
-                            {{"admob", {makeBidder(test.showType, "admob", name + "-bidder")}}})
+    for (const auto& [type, showType] : cases) {
+        const std::string name = getAdshowTypeString(showType);
+        ads.networks[name + "-admob"].seconds = 2;  // Its pool is the last to finish.
+        ads.networks[name + "-bidder"].price = 3;
+        AdPreloader::create(type, showType,
+                            {{"admob", makePool(showType, "admob", {name + "-admob"})},
+                             {"fyber", makePool(showType, "fyber", {name + "-fyber"})}},
+                            {{"admob", {makeBidder(showType, "admob", name + "-admob-bidder")}},
+                             {"pangle", {makeBidder(showType, "pangle", name + "-bidder")}}})
             ->preloadAllAd();
         pass(5s);
         EXPECT_TRUE(wasAsked("preload", name + "-fyber")) << name;
-        EXPECT_EQ(wasAsked("preload", name + "-admob"), test.isPoolAsked) << name;
+        EXPECT_TRUE(wasAsked("preload", name + "-admob")) << name;
+        EXPECT_TRUE(wasAsked("preload", name + "-bidder")) << name << ": It has won the auction.";
     }
 }
 

@@ -102,19 +102,17 @@ void AdPreloader::_updatePreloadIdx() {
 void AdPreloader::_preloadAll() {
     _updatePreloadIdx();
     _sendRequestStart();
-    preloadPools(!_isHasAdmobBid());
+    preloadPools();
     if (hasBidders())
         _requestPriceAll();
 }
 
 // ---- Pools
 
-bool AdPreloader::preloadPools(bool withAdmob) {
+bool AdPreloader::preloadPools() {
     poolPassStart_ = TorvexTool::getInstance()->getCurTimeSec();
     bool isAnyLoading = false;
     for (const auto& [name, pool] : pools_) {
-        if (name == admob && !withAdmob)
-            continue;
         _preloadPool(name);
         isAnyLoading |= pool->getPreloader().isRunning();
     }
@@ -125,19 +123,19 @@ void AdPreloader::_preloadPool(const std::string& name) {
     AdPool& pool = *pools_.at(name);
     if (pool.isStartedByPasses())
         pool.getPreloader().start(auction_.getCurrentMaxLoadedAdPrice().price,
-                                  [this, name](const auto& /*loadedUnits*/) { onPoolFinished(name); });
+                                  [this](const auto& /*loadedUnits*/) { onPoolFinished(); });
 }
 
-void AdPreloader::onPoolFinished(const std::string& name) {
+void AdPreloader::onPoolFinished() {
     if (_isAllPoolPreloadFinish()) {
         _sendRequestEnd();
         _sendRequestTime(AdFlowLogHandle::share(showType_)->getPoolRequestTimeInfo(), poolPassStart_);
         _sendCurrentPoolInfo();
     }
-    _cbPoolPreloadFinished(name);
+    _cbPoolPreloadFinished();
 }
 
-void AdPreloader::_cbPoolPreloadFinished(const std::string& /*poolName*/) {
+void AdPreloader::_cbPoolPreloadFinished() {
     if (_isAllPoolPreloadFinish())
         auction_.onAdPoolPreloadFinish();
 }
@@ -168,7 +166,7 @@ void AdPreloader::_requestPriceAll() {
                 AdRule::getInstance()->stopPreload(unit.getAdShowType(), unit.getAdType(), unit.getAdKey()))
                 continue;
             isAnyAsked = true;
-            bidder->requestPrice([this, bidder] { _cbBidderRequestFinished(*bidder); });
+            bidder->requestPrice([this] { _cbBidderRequestFinished(); });
         }
     }
     if (isAnyAsked)
@@ -177,16 +175,7 @@ void AdPreloader::_requestPriceAll() {
         auction_.doAuction();
 }
 
-void AdPreloader::_cbBidderRequestFinished(const AdBidder& bidder) {
-    // The pool of AdMob replaces a bid that has failed. Otherwise the bid replaces the pool.
-    const auto pool = pools_.find(admob);
-    if (bidder.getAdAdapter()->getPlatform() == admob && pool != pools_.end()) {
-        if (bidder.getState() == AdBidderState::priceError) {
-            _preloadPool(admob);
-            return;
-        }
-        pool->second->resestAdapterState();
-    }
+void AdPreloader::_cbBidderRequestFinished() {
     _prepareAuction();
 }
 

@@ -65,9 +65,9 @@ protected:
 
     /// Starts a pass.
     virtual void _preloadAll();
-    virtual void _cbPoolPreloadFinished(const std::string& poolName);
+    virtual void _cbPoolPreloadFinished();
     /// The bidder has a price, or none came in time.
-    virtual void _cbBidderRequestFinished(const AdBidder& bidder);
+    virtual void _cbBidderRequestFinished();
     /// Starts the auction, unless something is missing that it has to wait for.
     virtual void _prepareAuction();
 
@@ -75,25 +75,24 @@ protected:
 
     /// Counts the pass.
     void _updatePreloadIdx();
-    /// Starts the pools, that of AdMob only if `withAdmob` is true. Returns whether any of them is loading.
-    bool preloadPools(bool withAdmob);
+    /// Starts the pools. Returns whether any of them is loading.
+    bool preloadPools();
     /// Asks the bidders for their prices. If none of them is free and allowed to load, the auction starts at
     /// once.
     void _requestPriceAll();
     void sendPriceRequestTimes() const;
 
     static constexpr const char* admob = "admob";  ///< the name of a pool and of a network that bids
-    bool _isHasAdmobBid() const { return bidders_.count(admob) > 0; }
     bool hasBidders() const { return !bidders_.empty(); }
     /// Returns whether AdMob serves anything that the auction could wait for.
-    bool hasAdmob() const { return _isHasAdmobBid() || pools_.count(admob) > 0; }
+    bool hasAdmob() const { return bidders_.count(admob) > 0 || pools_.count(admob) > 0; }
     bool _isAllPoolPreloadFinish() const;
     bool isAnyPriceRequested() const;
 
 private:
     void schedulePass(float delay, void (AdPreloader::*pass)());
     void _preloadPool(const std::string& name);
-    void onPoolFinished(const std::string& name);
+    void onPoolFinished();
 
     void _sendRequestStart() const;
     void _sendRequestEnd() const;

@@ -8,16 +8,16 @@ void AdPreloaderAdmob::_preloadAll() {
     if (!TorvexTool::getInstance()->isMemorySafe())
         return;
     _updatePreloadIdx();
-    preloadPools(true);
+    preloadPools();
     if (hasBidders())
         _requestPriceAll();
 }
 
-void AdPreloaderAdmob::_cbPoolPreloadFinished(const std::string& /*poolName*/) {
+void AdPreloaderAdmob::_cbPoolPreloadFinished() {
     _prepareAuction();
 }
 
-void AdPreloaderAdmob::_cbBidderRequestFinished(const AdBidder& /*bidder*/) {
+void AdPreloaderAdmob::_cbBidderRequestFinished() {
     if (!isAnyPriceRequested())
         sendPriceRequestTimes();
     _prepareAuction();

@@ -12,8 +12,8 @@ public:
 
 private:
     void _preloadAll() override;
-    void _cbPoolPreloadFinished(const std::string& poolName) override;
-    void _cbBidderRequestFinished(const AdBidder& bidder) override;
+    void _cbPoolPreloadFinished() override;
+    void _cbBidderRequestFinished() override;
     void _prepareAuction() override;
 };
 

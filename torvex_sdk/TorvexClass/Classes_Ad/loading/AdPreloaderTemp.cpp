@@ -4,17 +4,12 @@ namespace ad {
 
 void AdPreloaderTemp::_preloadAll() {
     _updatePreloadIdx();
-    if (!preloadPools(!_isHasAdmobBid()))
+    if (!preloadPools())
         _requestPriceAll();
 }
 
-void AdPreloaderTemp::_cbPoolPreloadFinished(const std::string& poolName) {
-    if (!_isAllPoolPreloadFinish())
-        return;
-    // Where AdMob bids, its pool only loads if the bid has failed. The other bidders were asked before.
-    if (_isHasAdmobBid() && poolName == admob)
-        _prepareAuction();
-    else
+void AdPreloaderTemp::_cbPoolPreloadFinished() {
+    if (_isAllPoolPreloadFinish())
         _requestPriceAll();
 }
 

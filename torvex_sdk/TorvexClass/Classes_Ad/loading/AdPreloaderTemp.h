@@ -11,7 +11,7 @@ public:
 
 private:
     void _preloadAll() override;
-    void _cbPoolPreloadFinished(const std::string& poolName) override;
+    void _cbPoolPreloadFinished() override;
     void _prepareAuction() override;
 };
 
