@@ -19,7 +19,7 @@ namespace {
 
 constexpr AdShowType interstitial = AdShowType::interstitial;
 
-/// Notes how its auctions go.
+/// Notes what its network is told about the auctions.
 class RecordingBidder : public AdBidder {
 public:
     RecordingBidder(const std::string& key, std::vector<std::string>* notes)
@@ -27,12 +27,8 @@ public:
                                                                              key, "pangle")),
           notes_(notes) {}
 
-    void auctionWin(float price) override {
-        AdBidder::auctionWin(price);
-        note("wins", price);
-    }
-
 private:
+    void notifyWin(float price) override { note("wins", price); }
     void notifyLoss(float price) override { note("loses", price); }
 
     void note(const std::string& result, float price) {
@@ -100,7 +96,6 @@ TEST_F(AdAuctionTest, AgainstABetterUnitAllBiddersLose) {
 
 TEST_F(AdAuctionTest, AmongEqualPricesTheFirstKeyWins) {
     EXPECT_THAT(hold(5, 5, 5), ElementsAre("a wins 5", "b loses 5"));
-    EXPECT_THAT(takeCalls("bidNotifyWin"), IsEmpty());
 }
 
 TEST_F(AdAuctionTest, WithoutAnyPriceNobodyWins) {

@@ -64,6 +64,7 @@ bool AdAuction::decide(const std::vector<AdBiddable>& entries) {
         if (hasWinner) {
             lossPrice = best->getPrice();
             best->auctionWin(entries.size() > 1 ? entries[1].getRealPrice() : 0);
+            best->notifyWin();
             best->preloadAd(this);
         } else {
             lossPrice = floor;
