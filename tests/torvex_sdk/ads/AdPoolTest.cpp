@@ -2,11 +2,15 @@
 
 #include <gmock/gmock.h>
 
+#include "tests/tools/LogCapture.h"
+#include "tests/tools/TestAssets.h"
 #include "tests/torvex_sdk/ads/AdTest.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdFlowLogHandle.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/StrategyConfigUtils.h"
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 using namespace std::chrono_literals;
 
@@ -33,6 +37,7 @@ protected:
         return AdFlowLogHandle::share(interstitial)->getAdPlatformRequestInfo("unity").strategy;
     }
 
+    TestAssets assets;
     AdPool pool{interstitial, "unity", {"a", "b", "c", "d", "e"}, "Static", "Auto"};
     int finishedRuns = 0;
     size_t loadedUnits = 0;  ///< by the last run
@@ -100,6 +105,8 @@ TEST_F(AdPoolTest, TwoPoolsMayShareAUnit) {
 }
 
 TEST_F(AdPoolTest, AStrategyMayThinkOnAnotherThread) {
+    assets.write("dynamic_ad/config_channel_idx.json", R"({"admob": {"x": 1, "y": 2}})");
+    StrategyConfigUtils::getInstance()->initConfigFile();
     AdPool dynamic(interstitial, "admob", {"x", "y"}, "Dynamic", "Auto");
     bool finished = false;
     dynamic.getPreloader().start(0, [&finished](const auto&) { finished = true; });
@@ -108,7 +115,9 @@ TEST_F(AdPoolTest, AStrategyMayThinkOnAnotherThread) {
 }
 
 TEST_F(AdPoolTest, WithoutAKnownStrategyNothingIsLoaded) {
+    LogCapture log;
     AdPool unknown(interstitial, "unity", {"a"}, "static", "");
+    EXPECT_THAT(log.take(), HasSubstr("The ad pool \"unity\" (inter) loads nothing: \"static\" is no"));
     unknown.getPreloader().start(0, [this](const auto&) { finishedRuns++; });
     unknown.getPreloader().reloadModel();
     pass(10s);
@@ -123,10 +132,14 @@ TEST_F(AdPoolTest, TheConfigurationSaysWhenAPoolIsStarted) {
     };
     EXPECT_TRUE(isStarted("Auto"));
     EXPECT_TRUE(isStarted(""));
+    LogCapture log;
+    EXPECT_TRUE(isStarted("manual"));
+    EXPECT_THAT(log.take(), HasSubstr("\"manual\" is no preload_timing"));
     EXPECT_FALSE(isStarted("Manual"));
     EXPECT_FALSE(isStarted("ADMOB_SPECIAL_BIND"));
     AdConfig::_useSpecialBind = true;
     EXPECT_TRUE(isStarted("ADMOB_SPECIAL_BIND"));
+    EXPECT_EQ(log.text(), "");
 }
 
 }  // namespace

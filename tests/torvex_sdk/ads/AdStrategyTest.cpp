@@ -9,6 +9,7 @@
 #include "tests/tools/FakeDevice.h"
 #include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/HttpServer.h"
+#include "tests/tools/LogCapture.h"
 #include "tests/tools/MemorySettings.h"
 #include "tests/tools/SteppedEngine.h"
 #include "tests/tools/ZipFile.h"
@@ -21,8 +22,10 @@
 #include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 
 using namespace ad;
+using testing::AllOf;
 using testing::Contains;
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 using testing::SizeIs;
 
@@ -231,6 +234,57 @@ TEST_F(AdStrategyTest, TheModelChoosesTheLevels) {
         finishTasks();
         EXPECT_THAT(floors(), ElementsAre(4, 6, 8, 10, 15, 21, 27));
     }
+}
+
+TEST_F(AdStrategyTest, ADamagedDownloadLeavesThePackagedModelInUse) {
+    LogCapture log;
+    writeParameters();
+    device.write("package/dynamic_ad/xgb_inter_admob.txt", trainModel(9));
+    device.write("device/dynamic_ad/xgb_inter_admob.txt", "{}");
+    device.write("device/dynamic_ad/config_rc.json", "{");
+    StrategyConfigUtils::getInstance()->initConfigFile();
+    const auto strategy =
+        createPreloadStrategy("Dynamic", AdShowType::interstitial, "admob", keys(priceLevels));
+    finishTasks();
+    strategy->start(0);
+    RequestInfo info;
+    strategy->makeRequestEndInfo(info);
+    EXPECT_THAT(info.firstList, Contains(9));
+    EXPECT_FLOAT_EQ(info.features.at(0), std::log(1000.0F));
+    EXPECT_THAT(log.take(), AllOf(HasSubstr(device.writablePath() + "dynamic_ad/xgb_inter_admob.txt"),
+                                  HasSubstr(device.writablePath() + "dynamic_ad/config_rc.json")));
+}
+
+// The levels that such a pool has no units for were once dropped, and often there were no others.
+TEST_F(AdStrategyTest, ADynamicRunOfASmallPoolHasTheLevelsThatThePoolHas) {
+    writeParameters();
+    StrategyConfigUtils::getInstance()->initConfigFile();
+    struct {
+        int units;
+        const char* results;
+        const char* tried;
+    } const cases[] = {
+        {0, "1", "end"},          {1, "0", "0 end"},        {2, "111", "1 end"},   {2, "000", "1 0 end"},
+        {3, "111", "1 2 end"},    {3, "000", "1 0 end"},    {5, "111", "2 4 end"}, {5, "000", "2 0 end"},
+        {10, "111", "6 8 9 end"}, {10, "000", "6 4 3 end"},
+    };
+    for (const auto& test : cases) {
+        const auto strategy =
+            createPreloadStrategy("Dynamic", AdShowType::interstitial, "admob", keys(test.units));
+        finishTasks();
+        EXPECT_EQ(run(*strategy, test.results), test.tried) << test.units << " units, " << test.results;
+    }
+}
+
+TEST_F(AdStrategyTest, WithoutPricesADynamicPoolTriesItsUnitsInOrder) {
+    LogCapture log;
+    const auto runOf = [this](const char* pool) {
+        return run(*createPreloadStrategy("Dynamic", AdShowType::interstitial, pool, keys(5)), "000");
+    };
+    EXPECT_EQ(runOf("admob"), "2 1 0 end");
+    EXPECT_THAT(log.take(), HasSubstr("\"admob\" (inter) is \"Dynamic\", but there are no prices"));
+    EXPECT_EQ(runOf("torvex"), "end") << "House ads are not loaded by price.";
+    EXPECT_EQ(log.take(), "");
 }
 
 TEST_F(AdStrategyTest, ADynamicRunMovesBetweenThreeLevelsAndRemembersHowTheyLoaded) {

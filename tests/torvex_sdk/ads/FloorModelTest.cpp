@@ -11,7 +11,7 @@ namespace {
 /// What XGBoost's tools write, as far as it counts: a tree for ads that fail, and one for those that load.
 /// The second tree looks at the price level, and prefers those below 8.
 constexpr const char* modelText = R"({"learner": {
-    "learner_model_param": {"base_score": "5E-1"},
+    "learner_model_param": {"base_score": "5E-1", "num_feature": "11"},
     "objective": {"name": "multi:softprob"},
     "gradient_booster": {"name": "gbtree", "model": {"tree_info": [0, 1], "trees": [
         {"left_children": [-1], "right_children": [-1], "split_indices": [0],
@@ -104,6 +104,14 @@ TEST_F(FloorModelTest, ADamagedModelIsRefused) {
         error.clear();
         EXPECT_EQ(readWith(test.text, test.other), nullptr) << test.damage;
         EXPECT_NE(error, "") << test.damage;
+    }
+}
+
+// One for fewer inputs was once used with the first of ours, which mean something else.
+TEST_F(FloorModelTest, AModelForOtherInputsIsRefused) {
+    for (const std::string inputs : {"7", "13"}) {
+        EXPECT_EQ(readWith("\"11\"", '"' + inputs + '"'), nullptr);
+        EXPECT_EQ(error, "the model is for " + inputs + " inputs instead of 11");
     }
 }
 

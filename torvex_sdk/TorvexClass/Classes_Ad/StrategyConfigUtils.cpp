@@ -12,11 +12,12 @@
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
+#include "torvex_sdk/TorvexClass/config/SettingsFile.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 #include "torvex_sdk/TorvexClass/config/TorvexTool.h"
-#include "torvex_sdk/TorvexClass/java/TXASSERT.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 namespace ad {
 namespace {
@@ -40,11 +41,12 @@ std::string writableFolder() {
 }
 
 Json readJson(const std::string& name) {
-    const std::string path = StrategyConfigUtils::getInstance()->getConfigPath(name);
+    std::vector<std::string> paths = StrategyConfigUtils::getInstance()->getConfigPaths(name);
+    if (paths.empty())
+        paths.push_back(folderName + name);
     Json json;
-    const bool valid = parseJsonText(engine::FileUtils::getInstance()->getStringFromFile(path), &json);
-    TXASSERT(valid, "something is wrong, please check config");
-    return valid ? json : Json();
+    readFirstSettingsFile(paths, &json);
+    return json;
 }
 
 const Json& poolOf(const Json& parameters, const std::string& poolName, AdShowType showType) {
@@ -111,6 +113,9 @@ void StrategyConfigUtils::initConfigFile() {
         std::sort(prices.begin(), prices.end());
         if (prices.size() <= mostPrices)
             prices_.try_emplace(pool, std::move(prices));
+        else
+            torvex::logErrorOnce("The ad pool \"{}\" has {} prices, which are more than {}.", pool,
+                                 prices.size(), mostPrices);
     }
     if (AdConfig::_dyPricingAlgorithm == AdConfig::modelPricing)
         *rcParameters_ = readJson("config_rc.json");
@@ -153,12 +158,20 @@ StrategyConfigUtils::AlgoRCParas StrategyConfigUtils::getAlgoRCParas(const std::
 }
 
 std::string StrategyConfigUtils::getConfigPath(const std::string& name) const {
+    const std::vector<std::string> paths = getConfigPaths(name);
+    return paths.empty() ? "" : paths.front();
+}
+
+std::vector<std::string> StrategyConfigUtils::getConfigPaths(const std::string& name) const {
     const auto* const files = engine::FileUtils::getInstance();
-    // A downloaded file comes before the one that the app brings.
-    for (const std::string& path : {writableFolder() + name, folderName + name})
+    const std::string packaged = folderName + name;
+    std::vector<std::string> paths;
+    // A hot update can replace the packaged file, too.
+    for (const std::string& path :
+         {writableFolder() + name, packaged, std::string(engine::FileUtils::packagePrefix) + packaged})
         if (files->isFileExist(path))
-            return files->fullPathForFilename(path);
-    return {};
+            paths.push_back(files->fullPathForFilename(path));
+    return paths;
 }
 
 bool StrategyConfigUtils::isAlgoRCAvailable() const {

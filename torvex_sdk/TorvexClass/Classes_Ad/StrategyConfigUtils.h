@@ -47,6 +47,9 @@ public:
 
     /// Returns the full path of a file in the folder, or "" if it does not exist. Any thread may call this.
     std::string getConfigPath(const std::string& name) const;
+    /// Returns the full paths of all files with this name: the downloaded one, and then the one that the app
+    /// brings, which counts if the first is damaged. Any thread may call this.
+    std::vector<std::string> getConfigPaths(const std::string& name) const;
     /// Returns whether the model and its parameters are there.
     bool isAlgoRCAvailable() const;
     /// Returns whether the archive with this MD5 digest was downloaded before. If so, unpacks it again. Any

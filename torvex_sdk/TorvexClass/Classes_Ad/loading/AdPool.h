@@ -26,11 +26,13 @@ public:
     AdPoolPreloader& getPreloader() { return preloader_; }
     /// Returns whether load passes start this pool at the moment.
     bool isStartedByPasses() const;
+
+    // ---- Not used by the game
+
     /// Makes all loaded ads of the pool count as not loaded.
     void resestAdapterState() const;
-
     /// Sorts the units by what their ads are worth, lowest first. This does not change the order in which
-    /// they are loaded. Not used by the game.
+    /// they are loaded.
     void init();
 
 private:

@@ -1,6 +1,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/strategies/AlgoBase.h"
 
 #include <algorithm>
+#include <numeric>
 
 #include <fmt/format.h>
 
@@ -29,6 +30,21 @@ int AlgoBase::getNextIndexWithFailure(int position, int count) {
     // Unlike a success, a failure never ends the run.
     const int half = count / 2;
     return std::max(position <= half ? position - 2 : position == half + 1 ? 0 : position - 1, 0);
+}
+
+void AlgoBase::_genValidResult(std::vector<int>& floors, int lowest, int highest) {
+    if (highest - lowest < static_cast<int>(floors.size())) {
+        floors.resize(highest - lowest + 1);
+        std::iota(floors.begin(), floors.end(), lowest);
+        return;
+    }
+    for (size_t i = 1; i < floors.size(); i++)
+        floors[i] = std::max(floors[i], floors[i - 1] + 1);
+    if (floors.back() <= highest)
+        return;
+    floors.back() = highest;
+    for (size_t i = floors.size() - 1; i > 0; i--)
+        floors[i - 1] = std::min(floors[i - 1], floors[i] - 1);
 }
 
 std::vector<int> AlgoBase::reportError(const char* event, const std::string& error, float price) const {

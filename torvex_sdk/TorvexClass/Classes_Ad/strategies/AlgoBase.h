@@ -39,6 +39,10 @@ public:
     static int getNextIndexWithSuccess(int position, int count);
     static int getNextIndexWithFailure(int position, int count);
 
+    /// Moves ascending levels into the range from `lowest` to `highest`, and makes them differ from each
+    /// other. If the range has no more levels than that, they are all of it. There must be at least one.
+    static void _genValidResult(std::vector<int>& floors, int lowest, int highest);
+
     /// Return what the last levels were computed from, for the reports.
     const std::vector<float>& getFeaturesVector() const { return features_; }
     int getRunType() const { return runType_; }

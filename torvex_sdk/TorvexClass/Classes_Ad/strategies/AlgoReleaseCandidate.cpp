@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <cmath>
 #include <iterator>
-#include <numeric>
 
 #include "engine/files/FileUtils.h"
 #include "engine/schedule/TaskPool.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/StrategyConfigUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/strategies/FloorSearch.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 namespace ad {
 namespace {
@@ -67,10 +67,19 @@ void AlgoReleaseCandidate::reloadModel() {
 
 void AlgoReleaseCandidate::loadModel() {
     const std::string name = "xgb_" + getAdshowTypeString(showType_) + '_' + poolName_ + ".txt";
-    const std::string path = StrategyConfigUtils::getInstance()->getConfigPath(name);
-    model_ = FloorModel::read(engine::FileUtils::getInstance()->getStringFromFile(path), &modelError_);
-    if (!model_)
-        reportError(errorEvent, modelError_, 0);
+    const std::vector<std::string> paths = StrategyConfigUtils::getInstance()->getConfigPaths(name);
+    if (paths.empty()) {
+        modelError_ = "there is no model";
+        torvex::logErrorOnce("The price model \"{}\" is missing.", name);
+    }
+    model_ = nullptr;
+    for (const std::string& path : paths) {
+        model_ = FloorModel::read(engine::FileUtils::getInstance()->getStringFromFile(path), &modelError_);
+        if (model_)
+            return;
+        torvex::logErrorOnce("The price model \"{}\" is not used: {}", path, modelError_);
+    }
+    reportError(errorEvent, modelError_, 0);
 }
 
 std::vector<int> AlgoReleaseCandidate::getPreloadFloors(const FloorInput& input) {
@@ -144,21 +153,6 @@ int AlgoReleaseCandidate::roundLevel(float level) {
         return static_cast<int>(std::round(level));
     const int rounded = static_cast<int>(std::floor(level + 0.5f));
     return rounded % 2 == 0 ? rounded : static_cast<int>(level - 0.5f);
-}
-
-void AlgoReleaseCandidate::_genValidResult(std::vector<int>& floors, int lowest, int highest) {
-    if (highest - lowest < static_cast<int>(floors.size())) {
-        floors.resize(highest - lowest + 1);
-        std::iota(floors.begin(), floors.end(), lowest);
-        return;
-    }
-    for (size_t i = 1; i < floors.size(); i++)
-        floors[i] = std::max(floors[i], floors[i - 1] + 1);
-    if (floors.back() <= highest)
-        return;
-    floors.back() = highest;
-    for (size_t i = floors.size() - 1; i > 0; i--)
-        floors[i - 1] = std::min(floors[i - 1], floors[i] - 1);
 }
 
 }  // namespace ad

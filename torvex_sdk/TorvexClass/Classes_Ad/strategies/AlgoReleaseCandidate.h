@@ -22,9 +22,6 @@ public:
     static float priceToLevel(const std::vector<float>& prices, float price);
     /// Rounds to the nearest level, but to an even one from near the middle between two.
     static int roundLevel(float level);
-    /// Makes the levels differ from each other, if the range from `lowest` to `highest` is long enough for
-    /// that.
-    static void _genValidResult(std::vector<int>& floors, int lowest, int highest);
 
 private:
     AlgoReleaseCandidate(AdShowType showType, const std::string& poolName);

@@ -1,5 +1,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/strategies/CheckedModel.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <utility>
 #include <vector>
@@ -117,7 +119,13 @@ std::string checkedModel(const std::string& text, int featureCount, std::string*
     constexpr const char* objective = "multi:softprob";
     if (jsonString(booster, "name") != "gbtree" ||
         jsonString(jsonAt(learner, "objective"), "name") != objective) {
-        *error = "the model is no JSON text, or of another kind";
+        *error = file.is_object() ? "the model is of another kind" : "the model is no JSON text";
+        return {};
+    }
+    const Json& parameters = jsonAt(learner, "learner_model_param");
+    const std::string inputs = jsonString(parameters, "num_feature");
+    if (inputs != std::to_string(featureCount)) {
+        *error = fmt::format("the model is for {} inputs instead of {}", inputs, featureCount);
         return {};
     }
 
@@ -150,7 +158,7 @@ std::string checkedModel(const std::string& text, int featureCount, std::string*
     // Newer tools let each class start from a value of its own: "[1E-1,-1E-1]". XGBoost's older versions
     // don't know that, but a tree that is a single leaf does the same.
     Json starts;
-    parseJsonText(jsonString(jsonAt(learner, "learner_model_param"), "base_score"), &starts);
+    parseJsonText(jsonString(parameters, "base_score"), &starts);
     for (int i = 0; i < classCount && starts.is_array(); i++) {
         Tree leaf;
         leaf.add(noParent, jsonDouble(starts, i));
@@ -158,7 +166,7 @@ std::string checkedModel(const std::string& text, int featureCount, std::string*
     }
 
     const std::string count = std::to_string(classCount);
-    const Json parameters{{"num_trees", std::to_string(trees.size())}, {"num_parallel_tree", "1"}};
+    const Json treeCounts{{"num_trees", std::to_string(trees.size())}, {"num_parallel_tree", "1"}};
     // compactJsonText() would write whole numbers without a point, which XGBoost does not take for a leaf.
     return Json{
         {"version", {1, 7, 0}},
@@ -170,7 +178,7 @@ std::string checkedModel(const std::string& text, int featureCount, std::string*
           {"gradient_booster",
            {{"name", "gbtree"},
             {"model",
-             {{"gbtree_model_param", parameters}, {"tree_info", classes}, {"trees", std::move(trees)}}}}}}}}
+             {{"gbtree_model_param", treeCounts}, {"tree_info", classes}, {"trees", std::move(trees)}}}}}}}}
         .dump();
 }
 

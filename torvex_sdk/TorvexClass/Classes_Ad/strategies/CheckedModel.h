@@ -8,8 +8,8 @@ namespace ad {
 /// ever. So this reads a model as its tools write it, in JSON, and writes it anew with only what a prediction
 /// needs, all of which was checked.
 ///
-/// Returns "" and stores the reason in `error` if the model is damaged, uses more than `featureCount`
-/// features, or does not predict the likelihood of each of some classes.
+/// Returns "" and stores the reason in `error` if the model is damaged, was trained with another number of
+/// features than `featureCount`, or does not predict the likelihood of each of some classes.
 std::string checkedModel(const std::string& text, int featureCount, std::string* error);
 
 }  // namespace ad

@@ -40,7 +40,8 @@ protected:
 };
 
 /// Makes the strategy that the ad configuration calls "Static", "Binary" or "Dynamic", for a pool whose units
-/// have these keys. Returns null for any other name.
+/// have these keys. A dynamic pool without prices gets the strategy "Static". Logs any other name, and
+/// returns null.
 std::shared_ptr<PreloadStrategy> createPreloadStrategy(const std::string& name, AdShowType showType,
                                                        const std::string& poolName,
                                                        const std::vector<std::string>& adKeys);

@@ -9,6 +9,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/StrategyConfigUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/strategies/AlgoDataCollection.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/strategies/AlgoReleaseCandidate.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 namespace ad {
 namespace {
@@ -16,7 +17,7 @@ namespace {
 constexpr int mostResults = 3;
 
 std::shared_ptr<AlgoBase> chooseAlgorithm(AdShowType showType, const std::string& poolName) {
-    if (poolName == "torvex")
+    if (poolName == PreloadStrategyDynamic::houseAdPool)
         return nullptr;
     if (showType != AdShowType::video && AdConfig::_dyPricingAlgorithm == AdConfig::modelPricing)
         return AlgoReleaseCandidate::create(showType, poolName);
@@ -49,7 +50,12 @@ PreloadStrategyDynamic::PreloadStrategyDynamic(AdShowType showType, const std::s
       failures_("ps_preload_fail_count", counterSuffix(showType, poolName)),
       maxSuccessIndex_("ps_max_preload_success_idx", counterSuffix(showType, poolName)),
       lastMaxFilled_("ps_last_max_filled_price_key", counterSuffix(showType, poolName), -1),
-      lastMinUnfilled_("ps_last_min_unfilled_price_key", counterSuffix(showType, poolName), -1) {}
+      lastMinUnfilled_("ps_last_min_unfilled_price_key", counterSuffix(showType, poolName), -1) {
+    const size_t prices = StrategyConfigUtils::getInstance()->getPriceVector(poolName).size();
+    if (algorithm_ && prices != adKeys_.size())
+        torvex::logErrorOnce("The ad pool \"{}\" ({}) has {} units, but there are {} prices for them.",
+                             poolName, getAdshowTypeString(showType), adKeys_.size(), prices);
+}
 
 void PreloadStrategyDynamic::saveDataBeforeStart() {
     runsThisSession_++;
@@ -70,8 +76,8 @@ void PreloadStrategyDynamic::start(float price) {
                                                 .maxSuccessIndex = maxSuccessIndex_.get(),
                                                 .lastMaxFilled = lastMaxFilled_.get()});
     // The pool may have fewer units than there are price levels.
-    std::erase_if(floors_,
-                  [this](int floor) { return floor < 0 || floor >= static_cast<int>(adKeys_.size()); });
+    if (!floors_.empty())
+        AlgoBase::_genValidResult(floors_, 0, static_cast<int>(adKeys_.size()) - 1);
     hasCurrentAdKey_ = !floors_.empty();
     if (!hasCurrentAdKey_)
         return;
@@ -114,7 +120,8 @@ void PreloadStrategyDynamic::step(bool loaded) {
         return;
     const int next = loaded ? AlgoBase::getNextIndexWithSuccess(position_, count)
                             : AlgoBase::getNextIndexWithFailure(position_, count);
-    hasCurrentAdKey_ = next >= 0;
+    // Where there are few levels, the next one may be the same again.
+    hasCurrentAdKey_ = next >= 0 && next != position_;
     position_ = std::max(next, 0);
 }
 

@@ -9,6 +9,9 @@ namespace ad {
 /// position i of the pool serves price level i.
 class PreloadStrategyDynamic : public PreloadStrategy {
 public:
+    /// The pool of the maker's own ads. They have no prices, and this strategy loads none of them.
+    static constexpr const char* houseAdPool = "torvex";
+
     PreloadStrategyDynamic(AdShowType showType, const std::string& poolName, std::vector<std::string> adKeys);
 
     void saveDataBeforeStart() override;
@@ -39,7 +42,7 @@ private:
 
     const AdShowType showType_;
     const std::vector<std::string> adKeys_;
-    /// Null for the pool of house ads, which have no prices. It loads nothing.
+    /// Null for houseAdPool.
     const std::shared_ptr<AlgoBase> algorithm_;
 
     int runsThisSession_ = 0;
