@@ -104,6 +104,15 @@ TEST_F(AdPoolTest, TwoPoolsMayShareAUnit) {
     EXPECT_EQ(finishedRuns, 2);
 }
 
+TEST_F(AdPoolTest, AUnitThatTheRulesStopCountsAsOneThatCannotLoad) {
+    assets.write("ad_rule.json", R"({"groups": [{"name": "all", "ruleSets": ["set"], "condition": {}}],
+        "ruleSet": {"set": {"StopPreload": {"adId": ["c"]}}}})");
+    start();
+    pass(10s);
+    EXPECT_THAT(takeCalls("preload"), ElementsAre("b"));
+    EXPECT_EQ(results(), "01");
+}
+
 TEST_F(AdPoolTest, AStrategyMayThinkOnAnotherThread) {
     assets.write("dynamic_ad/config_channel_idx.json", R"({"admob": {"x": 1, "y": 2}})");
     StrategyConfigUtils::getInstance()->initConfigFile();

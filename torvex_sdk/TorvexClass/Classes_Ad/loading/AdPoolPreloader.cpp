@@ -7,6 +7,7 @@
 #include "engine/schedule/Scheduler.h"
 #include "engine/schedule/TaskPool.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdFlowLogHandle.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/rules/AdRule.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapterFactory.h"
 
 namespace ad {
@@ -48,7 +49,8 @@ void AdPoolPreloader::preloadCurrentAd() {
     while (strategy_->hasCurrentAdKey()) {
         AdAdapter* const unit = AdAdapterFactory::getInstance()->getOrCreateAdapter(
             showType_, strategy_->getCurrentAdKey(), poolName_);
-        const bool canLoad = unit->isCanLoad();
+        const bool canLoad = unit->isCanLoad() && !AdRule::getInstance()->stopPreload(
+                                                      showType_, unit->getAdType(), unit->getAdKey());
         if (canLoad && !unit->isReady()) {
             current_ = unit;
             engine::mainScheduler().schedule(&AdPoolPreloader::onWaitedTooLong, this, 0, 0, longestLoad);
