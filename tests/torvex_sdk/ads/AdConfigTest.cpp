@@ -11,6 +11,7 @@
 #include "tests/tools/HttpServer.h"
 #include "tests/tools/MemorySettings.h"
 #include "tests/tools/SteppedEngine.h"
+#include "tests/tools/TestAssets.h"
 #include "tests/tools/ZipFile.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/StrategyConfigUtils.h"
 #include "torvex_sdk/TorvexClass/config/TorvexTool.h"
@@ -240,6 +241,35 @@ TEST_F(AdConfigTest, WithoutItsModelAnAlgorithmIsNotChosen) {
             << files;
     }
     EXPECT_EQ(ad::StrategyConfigUtils::getInstance()->getModelConfigVersion(), 0);
+}
+
+// The prices that it computes were once given up for good after a failed download.
+TEST_F(AdConfigTest, AnInstalledModelStaysInUseWhenANewerOneCannotCome) {
+    writeSettings("");
+    for (const char* const name : {"config_rc.json", "xgb_banner_admob.txt", "xgb_inter_admob.txt",
+                                   "xgb_inter_unity.txt", "xgb_inter_ironsource.txt"})
+        device.write("package/dynamic_ad/" + std::string(name), "{}");
+    HttpServer server;
+    server.answer({.status = 404});
+    for (const std::string& files : {std::string(R"({"url": "x", "md5": "y"})"),
+                                     R"({"ver": 4, "md5": "0", "url": ")" + server.url("/model") + "\"}"}) {
+        // That a fetch has ended is reported with this change.
+        remote["DyPricingConfig"] = R"({"0": {"strategy": "rc", "runType": 9}, "RCFiles": )" + files + "}";
+        settings.values["OrvDypricingAlgoRunType"] = 2;
+        AdConfig::initAdConfig();
+        const size_t before = reports().size();
+        finishFetch();
+        ASSERT_TRUE(engine.stepUntil([&] { return reports().size() > before; })) << files;
+        EXPECT_EQ(storedAlgorithm(), AdConfig::modelPricing) << files;
+    }
+}
+
+TEST_F(AdConfigTest, ADamagedUpdateOfAFileLeavesThePackagedOneInUse) {
+    TestAssets update;
+    update.write("all.json", "{");
+    update.write("app.txt", "version = 3\n[ad_init]\nfile_path = all.json\n");
+    AdConfig::reloadAdConfig();
+    EXPECT_EQ(AdConfig::getAdConfigFileName(), "all.json");
 }
 
 TEST_F(AdConfigTest, AFileForAnotherAppEndsThisOne) {

@@ -5,13 +5,13 @@
 #include <array>
 #include <optional>
 
-#include "engine/files/FileUtils.h"
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/AdSource/AdSourceData.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/StrategyConfigUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdPlatformUtils.h"
 #include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
+#include "torvex_sdk/TorvexClass/config/SettingsFile.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 #include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/game/GameContext.h"
@@ -57,18 +57,28 @@ struct Choice {
     bool isDynamic = false;
 };
 
-/// Returns whether this file about ads can be read and is for this app. Otherwise its use ends the game, so
-/// no mistake of a server, nor in a file for a few players, may lead to it.
+/// Returns whether this content of a file about ads is for this app. Otherwise its use ends the game, so no
+/// mistake of a server, nor in a file for a few players, may lead to it.
+bool isOfThisApp(const Json& config, const std::string& fileName) {
+    const std::string package = jsonString(config, "package");
+    if (package == TorvexPlatform::getPackageName())
+        return true;
+    torvex::logErrorOnce("The ad configuration \"{}\" is not chosen: It is for the app \"{}\".", fileName,
+                         package);
+    return false;
+}
+
+/// Returns whether the file can be chosen as ad configuration, which is then read in the same way.
 bool isUsable(const std::string& fileName) {
-    const engine::FileUtils& files = *engine::FileUtils::getInstance();
     Json config;
-    const bool isOfThisApp = files.isRegularFile(fileName) &&
-                             parseJsonText(files.getStringFromFile(fileName), &config) &&
-                             jsonString(config, "package") == TorvexPlatform::getPackageName();
-    if (!isOfThisApp)
-        torvex::sdkLog().error("An ad configuration is not chosen, because \"{}\" is no file of this app.",
-                               fileName);
-    return isOfThisApp;
+    return readSettingsFile(fileName, &config) && isOfThisApp(config, fileName);
+}
+
+/// Returns whether there is a file with the values of ads that computed prices need.
+bool hasDynamicWorth() {
+    constexpr const char* name = "ad_worth.json";
+    Json config;
+    return StrategyConfigUtils::getInstance()->readConfigFile(name, &config) && isOfThisApp(config, name);
 }
 
 /// Returns what the remote configuration chooses for this player's test group, if anything.
@@ -80,9 +90,7 @@ std::optional<Choice> readRemoteChoice() {
                   jsonBool(choice, "use_dy_pricing")};
     const bool isComplete =
         !result.mediation.empty() && !result.fileName.empty() && !jsonAt(choice, "use_dy_pricing").is_null();
-    const bool hasFiles =
-        isComplete && isUsable(result.fileName) &&
-        (!result.isDynamic || isUsable(StrategyConfigUtils::getInstance()->getConfigPath("ad_worth.json")));
+    const bool hasFiles = isComplete && isUsable(result.fileName) && (!result.isDynamic || hasDynamicWorth());
     return hasFiles ? std::optional(result) : std::nullopt;
 }
 
@@ -182,24 +190,22 @@ void finishUpdate() {
 }
 
 void onModelDownloaded(int version, bool success) {
-    storeAlgorithm(success ? AdConfig::modelPricing : AdConfig::dataCollectionPricing);
-    if (success)
+    if (success) {
+        storeAlgorithm(AdConfig::modelPricing);
         StrategyConfigUtils::getInstance()->setModelConfigVersion(version);
+    }
     finishUpdate();
 }
 
-/// Stores that the next choice is the algorithm that needs a model, or the other one if there is no model.
+/// Stores that the next choice is the algorithm that needs a model, or the other one while none is installed.
 /// Downloads the model that `files` names if it is newer. Returns whether a download was started.
 bool prepareModel(const Json& files) {
     StrategyConfigUtils* const strategy = StrategyConfigUtils::getInstance();
+    storeAlgorithm(strategy->isAlgoRCAvailable() ? AdConfig::modelPricing : AdConfig::dataCollectionPricing);
     const std::string url = jsonString(files, "url");
     const std::string md5 = jsonString(files, "md5");
     const int version = jsonInt(files, "ver");
-    const bool isUsable =
-        files.is_null() ? strategy->isAlgoRCAvailable() : !url.empty() && !md5.empty() && version > 0;
-    storeAlgorithm(isUsable ? AdConfig::modelPricing : AdConfig::dataCollectionPricing);
-
-    if (!isUsable || strategy->getModelCurVersion() >= version)
+    if (url.empty() || md5.empty() || strategy->getModelCurVersion() >= version)
         return false;
     strategy->startDownloadRCConfigFile(url, md5,
                                         [version](bool success) { onModelDownloaded(version, success); });

@@ -40,15 +40,6 @@ std::string writableFolder() {
     return engine::FileUtils::getInstance()->getWritablePath() + folderName;
 }
 
-Json readJson(const std::string& name) {
-    std::vector<std::string> paths = StrategyConfigUtils::getInstance()->getConfigPaths(name);
-    if (paths.empty())
-        paths.push_back(folderName + name);
-    Json json;
-    readFirstSettingsFile(paths, &json);
-    return json;
-}
-
 const Json& poolOf(const Json& parameters, const std::string& poolName, AdShowType showType) {
     const Json& pools = jsonAt(parameters, getAdshowTypeString(showType));
     return jsonAt(pools, pools.contains(poolName) ? poolName : fallbackPool);
@@ -104,7 +95,8 @@ StrategyConfigUtils::StrategyConfigUtils()
 StrategyConfigUtils::~StrategyConfigUtils() = default;
 
 void StrategyConfigUtils::initConfigFile() {
-    const Json pools = readJson("config_channel_idx.json");
+    Json pools;
+    readConfigFile("config_channel_idx.json", &pools);
     for (const auto& [pool, levels] : jsonObject(pools)) {
         std::vector<float> prices;
         for (const auto& [name, price] : jsonObject(levels))
@@ -118,9 +110,9 @@ void StrategyConfigUtils::initConfigFile() {
                                  prices.size(), mostPrices);
     }
     if (AdConfig::_dyPricingAlgorithm == AdConfig::modelPricing)
-        *rcParameters_ = readJson("config_rc.json");
+        readConfigFile("config_rc.json", rcParameters_.get());
     // Rewarded videos never use the model.
-    *dcParameters_ = readJson("config_dc.json");
+    readConfigFile("config_dc.json", dcParameters_.get());
 }
 
 void StrategyConfigUtils::dropConfigCache() {
@@ -172,6 +164,13 @@ std::vector<std::string> StrategyConfigUtils::getConfigPaths(const std::string& 
         if (files->isFileExist(path))
             paths.push_back(files->fullPathForFilename(path));
     return paths;
+}
+
+bool StrategyConfigUtils::readConfigFile(const std::string& name, Json* content) const {
+    std::vector<std::string> paths = getConfigPaths(name);
+    if (paths.empty())
+        paths.push_back(folderName + name);
+    return readFirstSettingsFile(paths, content);
 }
 
 bool StrategyConfigUtils::isAlgoRCAvailable() const {

@@ -50,6 +50,8 @@ public:
     /// Returns the full paths of all files with this name: the downloaded one, and then the one that the app
     /// brings, which counts if the first is damaged. Any thread may call this.
     std::vector<std::string> getConfigPaths(const std::string& name) const;
+    /// Reads the first of them that can be used, as readFirstSettingsFile() does.
+    bool readConfigFile(const std::string& name, nlohmann::json* content) const;
     /// Returns whether the model and its parameters are there.
     bool isAlgoRCAvailable() const;
     /// Returns whether the archive with this MD5 digest was downloaded before. If so, unpacks it again. Any
