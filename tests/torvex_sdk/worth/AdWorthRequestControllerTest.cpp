@@ -4,6 +4,7 @@
 
 #include "engine/base/Base64.h"
 #include "tests/tools/HttpServer.h"
+#include "tests/tools/LogCapture.h"
 #include "tests/tools/TestAssets.h"
 #include "tests/torvex_sdk/ads/AdTest.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
@@ -12,6 +13,7 @@
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::UnorderedElementsAreArray;
 using namespace std::chrono_literals;
 
@@ -127,12 +129,23 @@ TEST_F(AdWorthRequestControllerTest, AnAnswerWithoutContentTakesAllPricesAway) {
     EXPECT_THAT(request(), ElementsAre(-999, -999, -999, 9, -999));
 }
 
+// An error page once took all prices away, and with them the ads of Pangle.
+TEST_F(AdWorthRequestControllerTest, AnAnswerThatIsNotAboutPricesChangesNone) {
+    LogCapture log;
+    server.answer({.body = "<html>Bad Gateway</html>"});
+    AdWorthRequestController::getInstance()->onLevelStart(1);
+    ASSERT_TRUE(engine.stepUntil([&log] { return !log.text().empty(); }));
+    EXPECT_THAT(log.take(), HasSubstr("\"ad_worth\" answers no prices"));
+    EXPECT_THAT(values(), ElementsAre(9, 9, 9, 9, 9));
+}
+
 // Each unit once had the whole table stored, which took longer than a frame.
 TEST_F(AdWorthRequestControllerTest, AllUnitsAreStoredAtOnce) {
     settings.writesUntilKilled = 1;
     request();
     EXPECT_EQ(std::get<std::string>(settings.values["awu_2oi2_sc2"]),
-              R"({"pangle": -999, "pangle video": -999, "smaato": -999, "smaato inter": -999, "unity": 9})");
+              R"({"DE": {"pangle": -999, "pangle video": -999, "smaato": -999, "smaato inter": -999, )"
+              R"("unity": 9}})");
 }
 
 TEST_F(AdWorthRequestControllerTest, RequestsNeedTimeAndLevelsBetweenThem) {

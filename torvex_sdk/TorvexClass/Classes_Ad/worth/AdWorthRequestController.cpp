@@ -10,6 +10,7 @@
 #include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/net/ServerRequest.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 #include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 #include "torvex_sdk/TorvexClass/tools/UrlEncodeHelper.h"
 
@@ -71,13 +72,17 @@ void AdWorthRequestController::sendRequestForEcpm(const std::string& adSource) {
 }
 
 void AdWorthRequestController::onReply(const std::string& adSource, const std::string& reply) {
-    const std::vector<uint8_t> text = engine::decodeBase64(reply.c_str());
-    // An answer without content means that no unit has a price.
-    if (text.empty())
+    // An answer without content means that no unit has a price. An error page says nothing about prices.
+    if (reply.empty()) {
         _checkPlatformAdIsExist({});
-    Json floors;
-    if (!parseJsonText(std::string(text.begin(), text.end()), &floors) || !floors.is_object())
         return;
+    }
+    const std::vector<uint8_t> text = engine::decodeBase64(reply.c_str());
+    Json floors;
+    if (!parseJsonText(std::string(text.begin(), text.end()), &floors) || !floors.is_object()) {
+        torvex::logErrorOnce("The server \"ad_worth\" answers no prices for ads, but something else.");
+        return;
+    }
     _setDataFromServer(adSource, floors);
     if (floors.contains("floor_prices"))
         _parseAdFloor(jsonAt(floors, "floor_prices"));
