@@ -229,10 +229,15 @@ TEST_F(AdServerBidTest, AFailedRequestIsSentAgainSomeTimes) {
         EXPECT_EQ(request(++sent), first);
     }
     EXPECT_EQ(bidder("unit").getState(), AdBidderState::idle);
-    pass(19s);
-    EXPECT_THAT(service->requests(), SizeIs(sent));
-    pass(2s);
+    pass(150s);
+    EXPECT_THAT(service->requests(), SizeIs(sent)) << "The service is left alone.";
+    pass(30s);
     EXPECT_EQ(request(++sent)["request_index"], 1) << "This is a new one.";
+    pass(300s);
+    EXPECT_THAT(service->requests(), SizeIs(sent)) << "It is sent only once, and the pause is longer.";
+    RetryPause::endAll();
+    pass(21s);
+    EXPECT_EQ(request(++sent)["request_index"], 2) << "The player has come back to the game.";
 }
 
 TEST_F(AdServerBidTest, AServiceThatHangsGetsNoSecondRequest) {

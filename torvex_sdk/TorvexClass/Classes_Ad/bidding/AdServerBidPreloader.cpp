@@ -33,7 +33,6 @@ constexpr int statusOk = 200;
 constexpr float requestInterval = 20;
 /// A request waits no longer for tokens, however many bidders have yet to answer.
 constexpr float tokenTimeout = 40;
-constexpr float firstRetryDelay = 2;
 constexpr float lastRetryDelay = 32;
 
 int64_t now() {
@@ -129,7 +128,7 @@ void AdServerBidPreloader::_schedulerCallback(float) {
 
 void AdServerBidPreloader::_generateBidToken(RequestTiming timing) {
     const bool hasService = !TorvexAppConfig::getInstance()->getAdmobBidHost().empty();
-    if (!hasService || requesting_ || !TorvexPlatform::isNetworkAvailable())
+    if (!hasService || requesting_ || !retryPause_.isOver() || !TorvexPlatform::isNetworkAvailable())
         return;
     for (const auto& [key, bidder] : bidders_) {
         const AdAdapter& unit = *bidder->getAdAdapter();
@@ -165,7 +164,6 @@ void AdServerBidPreloader::_request() {
     if (body.empty() || !TorvexPlatform::isNetworkAvailable())
         return;
     _addRequestIdx();
-    retryDelay_ = firstRetryDelay;
     _postRequest(body);
 }
 
@@ -233,9 +231,15 @@ void AdServerBidPreloader::_postRequest(const std::string& body) {
 void AdServerBidPreloader::_onRequestCompleted(const engine::HttpResponse& response, const std::string& body,
                                                int64_t sendTime) {
     const bool isAnswered = response.status == statusOk;
-    if (!isAnswered && retryDelay_ <= lastRetryDelay) {
-        _retrySendRequest(body);
-        return;
+    if (isAnswered) {
+        retryPause_.onSuccess();
+        retryDelay_ = firstRetryDelay;
+    } else {
+        retryPause_.onFailure();
+        if (retryDelay_ <= lastRetryDelay) {
+            _retrySendRequest(body);
+            return;
+        }
     }
     requesting_ = false;
     _resetRequestScheduler();

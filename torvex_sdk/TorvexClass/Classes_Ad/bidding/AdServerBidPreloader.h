@@ -7,6 +7,7 @@
 #include "engine/base/Trackable.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdType.h"
 #include "torvex_sdk/TorvexClass/config/KeptValue.h"
+#include "torvex_sdk/TorvexClass/net/RetryPause.h"
 
 namespace engine {
 struct HttpResponse;
@@ -20,7 +21,7 @@ enum class RequestTiming;
 /// Gets prices for all server bidders. It asks their networks for tokens, sends those to the bidding service
 /// in one request, and hands the answer's prices to the bidders, which then take part in an auction. This
 /// happens every 20 seconds, and after an interstitial. Nothing is sent unless "app.txt" names the service.
-/// Main thread only.
+/// One that has failed six times is left alone, for longer each time. Main thread only.
 class AdServerBidPreloader : public engine::Trackable {
 public:
     /// Returns the only instance, which lives until the process ends.
@@ -77,7 +78,12 @@ private:
     int sessionRequestIdx_ = 0;                     ///< counts those since the app was started
     std::map<AdShowType, int> requestsSinceShow_;   ///< counts those since the last show of each type
     bool requesting_ = false;                       ///< the service has not answered yet
-    float retryDelay_ = 0;                          ///< seconds until a failed request is sent again
+
+    static constexpr float firstRetryDelay = 2;
+    /// Seconds until a failed request is sent again. It doubles until the service answers, and a request that
+    /// would have to wait too long is given up.
+    float retryDelay_ = firstRetryDelay;
+    RetryPause retryPause_;  ///< before the next request
 };
 
 }  // namespace ad
