@@ -12,6 +12,7 @@
 #include <utility>
 
 #include "engine/base/Log.h"
+#include "engine/base/LogOnce.h"
 #include "engine/base/Strings.h"
 #include "engine/files/AssetFolder.h"
 #include "engine/files/Disk.h"
@@ -54,6 +55,20 @@ std::string withoutClosingSlash(std::string path) {
     while (path.ends_with('/'))
         path.pop_back();
     return path;
+}
+
+// Returns the root of a property list, or a null Value if the file is missing or broken. A broken one is
+// logged once.
+Value readPropertyList(const FileUtils& files, const std::string& name) {
+    std::vector<uint8_t> data;
+    if (files.getContents(name, &data) != FileUtils::Status::OK)
+        return Value();
+    std::string fault;
+    Value root = parsePropertyList(reinterpret_cast<const char*>(data.data()), data.size(), &fault);
+    if (!fault.empty())
+        logOnce("The property list \"%s\" cannot be used: %s", files.fullPathForFilename(name).c_str(),
+                fault.c_str());
+    return root;
 }
 
 bool exists(const FileInfo& info) {
@@ -359,8 +374,7 @@ bool FileUtils::renameFile(const std::string& oldFullPath, const std::string& ne
 }
 
 ValueMap FileUtils::getValueMapFromFile(const std::string& name) const {
-    const std::vector<uint8_t> data = getDataFromFile(name);
-    return getValueMapFromData(reinterpret_cast<const char*>(data.data()), data.size());
+    return std::move(readPropertyList(*this, name).makeMap());
 }
 
 ValueMap FileUtils::getValueMapFromData(const char* bytes, size_t length) const {
@@ -368,8 +382,7 @@ ValueMap FileUtils::getValueMapFromData(const char* bytes, size_t length) const 
 }
 
 ValueVector FileUtils::getValueVectorFromFile(const std::string& name) const {
-    const std::vector<uint8_t> data = getDataFromFile(name);
-    return std::move(parsePropertyList(reinterpret_cast<const char*>(data.data()), data.size()).makeVector());
+    return std::move(readPropertyList(*this, name).makeVector());
 }
 
 bool FileUtils::writeValueMapToFile(const ValueMap& map, const std::string& fullPath) const {

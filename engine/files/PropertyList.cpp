@@ -30,31 +30,35 @@ pugi::xml_node nextElement(pugi::xml_node node) {
     return node;
 }
 
-bool readValue(pugi::xml_node node, int depth, Value* value);
+// The functions that read return the first element that is wrong, or a null node if all is well.
 
-bool readMap(pugi::xml_node node, int depth, Value* value) {
+pugi::xml_node readValue(pugi::xml_node node, int depth, Value* value);
+
+pugi::xml_node readMap(pugi::xml_node node, int depth, Value* value) {
     ValueMap& map = value->makeMap();
     for (pugi::xml_node key = nextElement(node.first_child()); key;) {
         const pugi::xml_node entry = nextElement(key.next_sibling());
-        if (std::string_view(key.name()) != "key" || !readValue(entry, depth, &map[textOf(key)]))
-            return false;
+        if (std::string_view(key.name()) != "key" || !entry)
+            return key;
+        if (const pugi::xml_node wrong = readValue(entry, depth, &map[textOf(key)]))
+            return wrong;
         key = nextElement(entry.next_sibling());
     }
-    return true;
+    return {};
 }
 
-bool readVector(pugi::xml_node node, int depth, Value* value) {
+pugi::xml_node readVector(pugi::xml_node node, int depth, Value* value) {
     ValueVector& vector = value->makeVector();
     for (pugi::xml_node entry = nextElement(node.first_child()); entry;
          entry = nextElement(entry.next_sibling()))
-        if (!readValue(entry, depth, &vector.emplace_back()))
-            return false;
-    return true;
+        if (const pugi::xml_node wrong = readValue(entry, depth, &vector.emplace_back()))
+            return wrong;
+    return {};
 }
 
-bool readValue(pugi::xml_node node, int depth, Value* value) {
+pugi::xml_node readValue(pugi::xml_node node, int depth, Value* value) {
     if (depth == maximumDepth)
-        return false;
+        return node;
     const std::string_view type = node.name();
     if (type == "dict")
         return readMap(node, depth + 1, value);
@@ -69,8 +73,15 @@ bool readValue(pugi::xml_node node, int depth, Value* value) {
     else if (type == "string" || type == "date" || type == "data")
         *value = Value(textOf(node));
     else
-        return false;
-    return true;
+        return node;
+    return {};
+}
+
+// Describes a mistake at an offset in the text.
+std::string describeFault(std::string_view text, ptrdiff_t offset, const std::string& what) {
+    const std::string_view before = text.substr(0, static_cast<size_t>(std::max<ptrdiff_t>(offset, 0)));
+    return format("line %d: %s", static_cast<int>(std::count(before.begin(), before.end(), '\n')) + 1,
+                  what.c_str());
 }
 
 void appendText(std::string_view text, std::string* out) {
@@ -124,15 +135,28 @@ void appendValue(const Value& value, std::string* out) {
 
 }  // namespace
 
-Value parsePropertyList(const char* bytes, size_t length) {
+Value parsePropertyList(const char* bytes, size_t length, std::string* fault) {
+    const auto refuse = [fault](const std::string& reason) {
+        if (fault)
+            *fault = reason;
+        return Value();
+    };
+    if (length > maximumLength)
+        return refuse("it is too long");
+    const std::string_view text(bytes, length);
     pugi::xml_document document;
     // Keep strings that consist only of white space.
-    if (length > maximumLength ||
-        !document.load_buffer(bytes, length, pugi::parse_default | pugi::parse_ws_pcdata_single))
-        return Value();
+    const pugi::xml_parse_result parsed =
+        document.load_buffer(bytes, length, pugi::parse_default | pugi::parse_ws_pcdata_single);
+    if (!parsed)
+        return refuse(describeFault(text, parsed.offset, parsed.description()));
+    const pugi::xml_node content = nextElement(document.child("plist").first_child());
+    if (!content)
+        return refuse("it has no <plist> with a value");
     Value root;
-    const bool read = readValue(nextElement(document.child("plist").first_child()), 0, &root);
-    return read ? root : Value();
+    if (const pugi::xml_node wrong = readValue(content, 0, &root))
+        return refuse(describeFault(text, wrong.offset_debug(), format("<%s> is wrong here", wrong.name())));
+    return root;
 }
 
 const Value& entryOf(const ValueMap& dictionary, std::string_view key) {

@@ -9,8 +9,9 @@
 
 namespace engine {
 
-/// Parses an XML property list and returns its root, or a null Value if the input is not a valid one.
-Value parsePropertyList(const char* bytes, size_t length);
+/// Parses an XML property list and returns its root, or a null Value if the input is not a valid one. Then
+/// `*fault` tells why, for the log, unless it is null.
+Value parsePropertyList(const char* bytes, size_t length, std::string* fault = nullptr);
 
 /// Returns the value stored under `key`, or a null Value if there is none.
 const Value& entryOf(const ValueMap& dictionary, std::string_view key);

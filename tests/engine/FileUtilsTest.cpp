@@ -148,6 +148,14 @@ TEST_F(FileUtilsTest, PropertyListsAreWrittenAndRead) {
     EXPECT_TRUE(files.getValueMapFromFile("missing.plist").empty());
 }
 
+TEST_F(FileUtilsTest, ABrokenPropertyListIsNamedOnce) {
+    write(package + "star.plist", "<plist><dict><key>a</key><real>1</reel></dict></plist>");
+    EXPECT_TRUE(files.getValueMapFromFile("star.plist").empty());
+    EXPECT_TRUE(files.getValueMapFromFile("star.plist").empty());
+    EXPECT_EQ(log.text(),
+              "The property list \"assets/star.plist\" cannot be used: line 1: Start-end tags mismatch\n");
+}
+
 TEST_F(FileUtilsTest, FileBesideAnother) {
     EXPECT_EQ(files.fullPathFromRelativeFile("a.png", "ui/sheet.plist"), "ui/a.png");
     EXPECT_EQ(files.fullPathFromRelativeFile("a.png", "sheet.plist"), "a.png");

@@ -7,8 +7,8 @@
 namespace engine {
 namespace {
 
-Value parse(const std::string& text) {
-    return parsePropertyList(text.data(), text.size());
+Value parse(const std::string& text, std::string* fault = nullptr) {
+    return parsePropertyList(text.data(), text.size(), fault);
 }
 
 Value parseBody(const std::string& body) {
@@ -60,17 +60,20 @@ TEST(PropertyListTest, ATextMayComeInPieces) {
     EXPECT_EQ(parseBody("<string>a<!-- b --><![CDATA[<c>]]> d</string>").asString(), "a<c> d");
 }
 
-TEST(PropertyListTest, BrokenListsGiveNothing) {
-    const std::string cases[] = {
-        "<dict><key>a</key></dict>",                          // no value
-        "<dict><string>a</string><string>b</string></dict>",  // no key
-        "<dict><key>a</key><picture>b</picture></dict>",      // unknown type
-        "<dict><key>a</key><string>b</string>",               // truncated
-        "",                                                   //
-        std::string(4 << 20, ' ') + "<array/>",               // far too long
+TEST(PropertyListTest, BrokenListsGiveNothingButAReason) {
+    const std::pair<std::string, std::string> cases[] = {
+        {"<dict>\n<key>a</key></dict>", "line 2: <key> is wrong here"},  // no value
+        {"<dict><string>a</string><string>b</string></dict>", "line 1: <string> is wrong here"},
+        {"<dict><key>a</key>\n\n<strnig>b</strnig></dict>", "line 3: <strnig> is wrong here"},
+        {"<dict><key>a</key>\n<string>b</strnig></dict>", "line 2: Start-end tags mismatch"},
+        {"", "it has no <plist> with a value"},
+        {std::string(4 << 20, ' ') + "<array/>", "it is too long"},
     };
-    for (const std::string& body : cases)
-        EXPECT_TRUE(parseBody(body).isNull()) << body.substr(0, 100);
+    for (const auto& [body, expected] : cases) {
+        std::string fault;
+        EXPECT_TRUE(parse("<plist>" + body + "</plist>", &fault).isNull());
+        EXPECT_EQ(fault, expected);
+    }
     EXPECT_TRUE(parse("").isNull());
     EXPECT_TRUE(parse("bplist00").isNull());
 }
