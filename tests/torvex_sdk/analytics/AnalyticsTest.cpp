@@ -16,6 +16,7 @@ using orvAnalytics::OrvGoogleAnalytics;
 using LevelEnd = OrvGoogleAnalytics::ANA_LEVEL_END_TYPE;
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::StartsWith;
 
 namespace {
 
@@ -36,6 +37,16 @@ protected:
     }
 
     void listEvents(const Json& list) { assets.write("sdk_event.json", list.dump()); }
+
+    /// Lets the event log record, while there is no network to upload anything.
+    void switchEventLogOn(const std::string& lines) {
+        assets.write("app.txt",
+                     "version = 3\n[OrvGoolgLog]\nisOpen = true\nproject_id = candy\n"
+                     "upload_url = https://log.example\ntoken_url = https://token.example\n"
+                     "token_letters = xyz\ntoken_key = secret\n" +
+                         lines);
+        java.answer("isNetworkAvailable", false);
+    }
 
     /// Returns the facade, after its own start has been forgotten.
     OrvGoogleAnalytics* started() {
@@ -185,13 +196,18 @@ TEST_F(AnalyticsTest, ACustomEventMayReplaceTheAddedProperties) {
     EXPECT_THAT(sent(), ElementsAre(R"(not in the list {"orvctm_event_name":"mine","orvctm_firstver":"1"})"));
 }
 
-TEST_F(AnalyticsTest, CustomEventsGoOnlyToTheEventLogWhileItIsOn) {
-    assets.write("app.txt", "version = 3\n[OrvGoolgLog]\nisOpen = true\n");
-    java.answer("isNetworkAvailable", false);
+TEST_F(AnalyticsTest, CustomEventsGoOnlyToTheEventLogWhileItTakesThem) {
+    switchEventLogOn("");
     OrvGoogleAnalytics* const analytics = started();
     analytics->_onOrvANACustomEvent("AdShowFail", OrvGoogleAnalytics::StringProperties());
     analytics->onLevelStart(1);
     EXPECT_THAT(sent(), ElementsAre(R"(ANA_kLevelStart {"level_id":1})"));
+}
+
+TEST_F(AnalyticsTest, CustomEventsThatTheEventLogFiltersGoToTheJavaSide) {
+    switchEventLogOn("FilterOrNot = true");
+    started()->_onOrvANACustomEvent("AdShowFail", OrvGoogleAnalytics::StringProperties());
+    EXPECT_THAT(sent(), ElementsAre(StartsWith("AdShowFail ")));
 }
 
 TEST_F(AnalyticsTest, SomeFactsAreSentOnlyWhenTheyChange) {

@@ -11,10 +11,12 @@
 #include <thread>
 
 #include "engine/base/Md5.h"
+#include "engine/schedule/TaskPool.h"
 #include "kvstore/Store.h"
 #include "services/TokenKey.h"
 #include "tests/tools/FakeDevice.h"
 #include "tests/tools/FakeJavaSide.h"
+#include "tests/tools/FullDisk.h"
 #include "tests/tools/HttpServer.h"
 #include "tests/tools/LogCapture.h"
 #include "tests/tools/MemorySettings.h"
@@ -24,6 +26,7 @@
 #include "torvex_sdk/TorvexClass/eventlog/OrvEventLogger.h"
 #include "torvex_sdk/TorvexClass/eventlog/OrvEventStorage.h"
 #include "torvex_sdk/TorvexClass/eventlog/OrvLogTokenHandle.h"
+#include "torvex_sdk/TorvexClass/net/RetryPause.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
 using namespace std::chrono_literals;
@@ -101,6 +104,11 @@ protected:
     static void record(const std::string& name,
                        orvAnalytics::ANA_LOG_EVENT_TYPE type = orvAnalytics::ANA_kLevelStart) {
         orvlog::sendFirebaseEvent(name, type, {});
+    }
+
+    static void returnToGame() {
+        RetryPause::endAll();
+        orvlog::onResume();
     }
 
     std::vector<HttpServer::Request> requestsTo(const std::string& path) const {
@@ -189,11 +197,13 @@ TEST_F(EventLogTest, AFailedUploadIsRepeatedAndARejectedOneIsNot) {
     ASSERT_TRUE(waitForStored(2));
 
     answerUploads(400);
+    returnToGame();
     record("c", immediate);
     EXPECT_THAT(upload(2), ElementsAre("a", "b", "c"));
     EXPECT_THAT(requestsTo(logPath)[1].body, HasSubstr(R"({"event_name":"a","orv_idx":"1"})"));
 
     answerUploads(200);
+    returnToGame();
     record("d", immediate);
     EXPECT_THAT(upload(3), ElementsAre("d"));
     EXPECT_TRUE(waitForStored(0));
@@ -280,9 +290,29 @@ TEST_F(EventLogTest, APauseStoresEverythingBeforeItUploads) {
     // The failed upload stores its records once more, which leaves no copies.
     ASSERT_TRUE(engine.stepUntil([] { return !OrvEventLogger::isFlushing; }));
     answerUploads(200);
-    orvlog::onResume();
+    returnToGame();
     EXPECT_THAT(upload(2), ElementsAre("a", "b"));
     EXPECT_TRUE(waitForStored(0));
+}
+
+TEST_F(EventLogTest, AFullDiskLosesNoRecord) {
+    start();
+    java.answer("isNetworkAvailable", false);
+    {
+        const FullDisk disk;
+        for (int i = 0; OrvEventStorage::store()->setInt32("fills the reserved room", i); i++) {
+        }
+        record("a");
+        orvlog::onPause();
+        bool isTried = false;
+        engine::TaskPool::getInstance()->enqueue(
+            engine::TaskPool::Queue::Other, [] {}, [&] { isTried = true; });
+        ASSERT_TRUE(engine.stepUntil([&] { return isTried; }));
+        EXPECT_THAT(storedLines(), IsEmpty());
+    }
+    java.answer("isNetworkAvailable", true);
+    orvlog::onResume();
+    EXPECT_THAT(upload(1), ElementsAre("a"));
 }
 
 TEST_F(EventLogTest, ALongQueueAnImportantEventAndTheTimerStartAnUpload) {
@@ -361,17 +391,59 @@ TEST_F(EventLogTest, AReplyWithoutATokenIsAskedForAgain) {
           key.encrypt(R"({"access_token":"t","expires_in":1e99})"), damaged, key.encrypt(endless)}) {
         answer(200, body);
         const size_t asked = requestsTo("/token").size();
+        RetryPause::endAll();
         EXPECT_TRUE(engine.stepUntil([&] {
             record("a");
             EXPECT_EQ(OrvLogTokenHandle::getToken(), "");
+            engine.clock().advance(1s);
             return requestsTo("/token").size() > asked + 1;
         }));
     }
-    EXPECT_THAT(
-        log.lines(),
-        Contains(HasSubstr("cannot read a token in the answer of its service (status 200)")).Times(1));
+    EXPECT_THAT(log.lines(), Contains(HasSubstr(server.url("/token") + "\" (status 200)")).Times(1));
     answer(200, inLines(key.encrypt(tokenReply)));
+    EXPECT_TRUE(engine.stepUntil([this] {
+        engine.clock().advance(1min);
+        return !OrvLogTokenHandle::getToken().empty();
+    }));
+}
+
+TEST_F(EventLogTest, ServicesThatFailAreLeftAloneAndNothingIsLost) {
     start();
+    answerUploads(403);
+    for (int minute = 0; minute < 60; minute++) {
+        record("a");
+        engine.clock().advance(1min);
+        engine.step(1, 60);
+        ASSERT_TRUE(engine.stepUntil([] { return !OrvEventLogger::isFlushing; }));
+    }
+    EXPECT_LE(requestsTo(logPath).size(), 10);
+    EXPECT_THAT(log.lines(), Contains(HasSubstr(server.url(logPath) + "\" (status 403)")).Times(1));
+    EXPECT_FALSE(orvlog::deliversEvent(orvAnalytics::ANA_kCustomEvent));
+
+    answerUploads(200);
+    const size_t uploads = requestsTo(logPath).size();
+    returnToGame();
+    EXPECT_THAT(upload(uploads + 1), SizeIs(60));
+    EXPECT_TRUE(orvlog::deliversEvent(orvAnalytics::ANA_kCustomEvent));
+}
+
+TEST_F(EventLogTest, ATokenServiceThatFailsIsAskedAgainBeforeTheStorageIsFull) {
+    server.answerBy([](const HttpServer::Request&) { return HttpServer::Answer{.status = 503}; });
+    record("a");
+    EXPECT_TRUE(engine.stepUntil([] { return !orvlog::deliversEvent(orvAnalytics::ANA_kCustomEvent); }));
+    for (int i = 0; i < 199; i++)
+        record("a");
+    engine.step(10);
+    EXPECT_THAT(requestsTo("/token"), SizeIs(1));
+    record("a");
+    EXPECT_TRUE(engine.stepUntil([this] { return requestsTo("/token").size() == 2; }));
+}
+
+TEST_F(EventLogTest, WithoutItsServicesItIsOffAndTellsWhy) {
+    configure("type = logging_all\nproject_id =\ntoken_url =");
+    EXPECT_FALSE(orvlog::isLoggingOpen());
+    EXPECT_THAT(log.lines(), Contains(HasSubstr("project_id")));
+    EXPECT_THAT(log.lines(), Contains(HasSubstr("token_url")));
 }
 
 TEST_F(EventLogTest, TheConfigurationSwitchesItOn) {

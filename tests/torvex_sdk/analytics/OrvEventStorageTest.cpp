@@ -26,6 +26,17 @@ protected:
         EXPECT_TRUE(engine_.stepUntil([&] { return count.has_value(); }));
         return count.value_or(0);
     }
+    /// Stores the records, and returns the numbers of those that may leave the memory.
+    std::set<uint32_t> persist(const OrvEventList& events) {
+        std::optional<std::set<uint32_t>> numbers;
+        storage.persist(events, [&](const std::set<uint32_t>& settled) { numbers = settled; });
+        EXPECT_TRUE(engine_.stepUntil([&] { return numbers.has_value(); }));
+        return numbers.value_or(std::set<uint32_t>());
+    }
+    static void fillReservedRoom() {
+        for (int i = 0; OrvEventStorage::store()->setInt32("fills the reserved room", i); i++) {
+        }
+    }
     static std::vector<std::string> storedLines() {
         return OrvEventStorage::store()->getStrings("OrvGoogleLogEventsV2");
     }
@@ -44,14 +55,26 @@ TEST_F(OrvEventStorageTest, OnAFullDiskUploadedRecordsAreNotTakenAgain) {
     storage.onPausePersistAndRead(queue);
     {
         const FullDisk disk;
-        for (int i = 0; OrvEventStorage::store()->setInt32("fills the reserved room", i); i++) {
-        }
+        fillReservedRoom();
         storage.remove({1, 2});
         EXPECT_EQ(take(), 0);
     }
     // The next run could not know that they were uploaded, so they go as soon as there is room again.
     storage.remove({3});
     EXPECT_THAT(storedLines(), testing::IsEmpty());
+}
+
+TEST_F(OrvEventStorageTest, OnAFullDiskTheNewestRecordsStayInMemory) {
+    OrvEventList events;
+    for (uint32_t number = 1; number <= 402; number++)
+        events.push_back({number, "{}"});
+    {
+        const FullDisk disk;
+        fillReservedRoom();
+        EXPECT_THAT(persist(events), testing::ElementsAre(1, 2));
+    }
+    EXPECT_THAT(persist(events), testing::SizeIs(402));
+    EXPECT_THAT(storedLines(), testing::SizeIs(400));
 }
 
 TEST_F(OrvEventStorageTest, UploadedRecordsAreNotStoredAgain) {

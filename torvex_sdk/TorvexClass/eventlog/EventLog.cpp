@@ -4,6 +4,7 @@
 
 #include <random>
 #include <set>
+#include <utility>
 
 #include "engine/files/FileUtils.h"
 #include "engine/schedule/Clock.h"
@@ -14,7 +15,7 @@
 #include "torvex_sdk/TorvexClass/eventlog/OrvLogEvent.h"
 #include "torvex_sdk/TorvexClass/eventlog/OrvLogRequestHandle.h"
 #include "torvex_sdk/TorvexClass/eventlog/OrvLogTokenHandle.h"
-#include "torvex_sdk/TorvexClass/java/TXASSERT.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 namespace orvlog {
 namespace {
@@ -36,13 +37,34 @@ void initReadConfig() {
     const TorvexAppConfig& config = *TorvexAppConfig::getInstance();
     const std::string type = config.getLoggingType();
     const bool isForLog = type == "logging_all";
-    TXASSERT(type.empty() || isForLog || type == "firebase_all" || type == "firebase_watch", "type拼写错误!");
+    if (!type.empty() && !isForLog && type != "firebase_all" && type != "firebase_watch")
+        torvex::logErrorOnce("\"app.txt\": [OrvGoolgLog] has the unknown type \"{}\".", type);
     isOpenLogging = config.isLoggingOpen(isForLog);
     isfiltered = config.isLoggingFilterOrNot(false);
 }
 
+/// Returns whether the configuration has all that an upload needs, and logs what is missing.
+bool canUpload() {
+    const TorvexAppConfig& config = *TorvexAppConfig::getInstance();
+    const std::pair<const char*, std::string> settings[] = {
+        {"project_id", config.getLoggingProjectId()}, {"upload_url", config.getLoggingUploadUrl()},
+        {"token_url", config.getLoggingTokenUrl()},   {"token_letters", config.getLoggingTokenLetters()},
+        {"token_key", config.getLoggingTokenKey()},
+    };
+    bool isComplete = true;
+    for (const auto& [key, value] : settings) {
+        if (!value.empty())
+            continue;
+        torvex::logErrorOnce(
+            "\"app.txt\": The event log is off, because [OrvGoolgLog] has no \"{}\" that it can use.", key);
+        isComplete = false;
+    }
+    return isComplete;
+}
+
 void _initializeInSingleThread() {
     initReadConfig();
+    isOpenLogging = isOpenLogging && canUpload();
     if (!isOpenLogging)
         return;
     // This counts only if no storage space is open, which has done the same.
@@ -55,6 +77,11 @@ void _initializeInSingleThread() {
     OrvEventLogger::getInstance();
     OrvLogTokenHandle::initInSingleThread();
     OrvLogRequestHandle::initInSingleThread();
+}
+
+/// Returns whether the log has events of this type.
+bool isRecorded(ANA_LOG_EVENT_TYPE type) {
+    return isLoggingOpen() && (!isfiltered || filterPassTypes.contains(type));
 }
 
 }  // namespace
@@ -71,8 +98,12 @@ bool isLoggingOpen() {
     return confirmLoggingState();
 }
 
+bool deliversEvent(ANA_LOG_EVENT_TYPE type) {
+    return isRecorded(type) && OrvEventLogger::getInstance()->isDelivering();
+}
+
 void sendFirebaseEvent(const std::string& name, ANA_LOG_EVENT_TYPE type, const EventProperties& properties) {
-    if (!isLoggingOpen() || (isfiltered && !filterPassTypes.contains(type)))
+    if (!isRecorded(type))
         return;
     OrvEventLogger::getInstance()->trackFirebaseEvent(name, properties);
     if (isfiltered || immediateFlushTypes.contains(type))

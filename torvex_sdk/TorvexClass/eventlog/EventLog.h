@@ -8,13 +8,18 @@
 
 /// The event log: the SDK's second analytics channel. It keeps a record of each event, on the disk while it
 /// cannot be sent, and uploads the records in batches to a cloud logging service. The section [OrvGoolgLog]
-/// of "app.txt" switches it on. While it is off, nothing here has any effect. Main thread only.
+/// of "app.txt" switches it on, and must name the services that it needs. While it is off, nothing here has
+/// any effect. Main thread only.
 namespace orvlog {
 
 /// Return whether the event log is on. The first call of either starts it, so the SDK's user group must be
 /// known by then.
 bool confirmLoggingState();
 bool isLoggingOpen();
+
+/// Returns whether an event of this type arrives if only the event log has it. It does not while the log is
+/// off or limited to other types, nor while one of its services fails.
+bool deliversEvent(orvAnalytics::ANA_LOG_EVENT_TYPE type);
 
 /// Records an analytics event with its complete properties. Some types are uploaded at once, and the
 /// configuration may restrict the log to a few types.

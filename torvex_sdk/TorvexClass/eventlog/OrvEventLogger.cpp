@@ -3,10 +3,13 @@
 #include <utility>
 
 #include "engine/app/MainThread.h"
+#include "engine/net/HttpClient.h"
 #include "engine/schedule/Scheduler.h"
+#include "kvstore/Store.h"
 #include "torvex_sdk/TorvexClass/eventlog/OrvLogRequestHandle.h"
 #include "torvex_sdk/TorvexClass/eventlog/OrvLogTokenHandle.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 namespace orvlog {
 namespace {
@@ -14,6 +17,8 @@ namespace {
 constexpr const char* timerKey = "orvGoogleLogSchedulerName";
 constexpr float flushInterval = 60;
 constexpr size_t longQueue = 20;
+/// In the event log's store: true while a service fails.
+constexpr const char* failingKey = "orv_google_log_failing";
 
 }  // namespace
 
@@ -22,7 +27,7 @@ OrvEventLogger* OrvEventLogger::getInstance() {
     return instance;
 }
 
-OrvEventLogger::OrvEventLogger() {
+OrvEventLogger::OrvEventLogger() : isDelivering_(!OrvEventStorage::store()->getBool(failingKey)) {
     engine::mainScheduler().schedule([this](float) { _flushDueToScheduler(); }, this, flushInterval, false,
                                      timerKey);
 }
@@ -52,7 +57,8 @@ void OrvEventLogger::_flushDueToScheduler() {
 }
 
 bool OrvEventLogger::_checkIsCanSend() {
-    return TorvexPlatform::isNetworkAvailable() && !OrvLogTokenHandle::getToken().empty();
+    return TorvexPlatform::isNetworkAvailable() && OrvLogRequestHandle::canBeAsked() &&
+           !OrvLogTokenHandle::getToken().empty();
 }
 
 void OrvEventLogger::_prepareToFlush() {
@@ -93,7 +99,26 @@ void OrvEventLogger::deleteEvents(const std::set<uint32_t>& numbers) {
 }
 
 void OrvEventLogger::saveEventsToFile() {
-    storage_.persist(queue_.exportAllEvents());
+    storage_.persist(queue_.getNowEventList(),
+                     [this](const std::set<uint32_t>& numbers) { queue_.clearEvents(numbers); });
+}
+
+void OrvEventLogger::onServiceFailed(const std::string& url, const engine::HttpResponse& response) {
+    // What follows the path may be secret.
+    const std::string server = url.substr(0, url.find('?'));
+    if (response.succeeded)
+        torvex::logErrorOnce("The event log cannot use the answer of \"{}\" (status {}).", server,
+                             response.status);
+    else
+        torvex::logErrorOnce("The event log cannot reach \"{}\": {}", server, response.error);
+    setDelivering(false);
+}
+
+void OrvEventLogger::setDelivering(bool isDelivering) {
+    if (isDelivering_ == isDelivering)
+        return;
+    isDelivering_ = isDelivering;
+    OrvEventStorage::store()->setBool(failingKey, !isDelivering);
 }
 
 }  // namespace orvlog

@@ -9,6 +9,10 @@
 #include "torvex_sdk/TorvexClass/eventlog/OrvEventQueue.h"
 #include "torvex_sdk/TorvexClass/eventlog/OrvEventStorage.h"
 
+namespace engine {
+struct HttpResponse;
+}
+
 namespace orvlog {
 
 /// Queues the records and decides when they are uploaded (a flush) and when they are stored. Main thread
@@ -22,8 +26,8 @@ public:
     void trackEvent(const std::string& name, const std::map<std::string, std::string>& properties = {});
     void trackFirebaseEvent(const std::string& name, const EventProperties& properties);
 
-    /// Uploads all records, stored ones included, or stores the queue if nothing can be sent now. Does
-    /// nothing while an upload is running.
+    /// Uploads all records, stored ones included, or stores the queue if nothing can be sent now, also
+    /// because a service has failed and is left alone. Does nothing while an upload is running.
     void forcedFlush() { _prepareToFlush(); }
 
     void onPause();
@@ -37,6 +41,13 @@ public:
     void deleteEvents(const std::set<uint32_t>& numbers);
     void saveEventsToFile();
 
+    /// One of the log's services has failed, for the reason that the response tells. The first failure of a
+    /// kind is logged.
+    void onServiceFailed(const std::string& url, const engine::HttpResponse& response);
+    void onUploaded() { setDelivering(true); }
+    /// Returns false from a failure until the next upload that succeeds, also in later runs.
+    bool isDelivering() const { return isDelivering_; }
+
     /// True from the start of a flush until the end of its upload.
     static inline bool isFlushing = false;
 
@@ -44,6 +55,7 @@ private:
     OrvEventLogger();
 
     void track(OrvLogEvent event);
+    void setDelivering(bool isDelivering);
     void _flushDueToListFull();
     void _flushDueToScheduler();
     void _prepareToFlush();
@@ -52,6 +64,7 @@ private:
 
     OrvEventQueue queue_;
     OrvEventStorage storage_;
+    bool isDelivering_;
 };
 
 }  // namespace orvlog

@@ -25,7 +25,7 @@ public:
     size_t size() const { return events_.size(); }
     /// Returns the queue itself. The reference stays valid, but its content changes with the queue.
     OrvEventList& getNowEventList() { return events_; }
-    /// Hands out all records and leaves the queue empty.
+    /// Hands out all records and leaves the queue empty. Not used by the game.
     OrvEventList exportAllEvents() { return std::exchange(events_, {}); }
 
 private:

@@ -29,13 +29,22 @@ kv::Store* OrvEventStorage::store() {
     return store;
 }
 
-void OrvEventStorage::persist(OrvEventList events) {
+void OrvEventStorage::persist(OrvEventList events, std::function<void(const std::set<uint32_t>&)> callback) {
     if (events.empty())
         return;
-    runInBackground([this, events = std::move(events)] {
-        const std::lock_guard lock(mutex_);
-        _persist(events);
-    });
+    const auto settled = std::make_shared<std::set<uint32_t>>();
+    runInBackground(
+        [this, settled, events = std::move(events)] {
+            const std::lock_guard lock(mutex_);
+            std::vector<std::string> lines;
+            const size_t mostInMemory = _persist(events, &lines) ? 0 : maxStoredEvents;
+            for (size_t i = 0; i + mostInMemory < events.size(); i++)
+                settled->insert(events[i].number);
+        },
+        [settled, callback = std::move(callback)] {
+            if (callback)
+                callback(*settled);
+        });
 }
 
 void OrvEventStorage::onPausePersistAndRead(OrvEventList& events) {
@@ -44,7 +53,9 @@ void OrvEventStorage::onPausePersistAndRead(OrvEventList& events) {
     for (const OrvLogEvent& event : events)
         inMemory.insert(event.number);
     OrvEventList older;
-    for (const std::string& line : _persist(events)) {
+    std::vector<std::string> lines;
+    _persist(events, &lines);
+    for (const std::string& line : lines) {
         if (!uploaded_.contains(numberOf(line)) && inMemory.insert(numberOf(line)).second)
             older.push_back(OrvLogEvent::makeEventFromString(line));
     }
@@ -76,21 +87,26 @@ void OrvEventStorage::remove(const std::set<uint32_t>& numbers) {
         store()->setStrings(eventsKey, lines);
 }
 
-/// Stores those records that are not stored yet behind the older ones, and returns all stored lines. The
-/// caller holds the lock.
-std::vector<std::string> OrvEventStorage::_persist(const OrvEventList& events) {
-    std::vector<std::string> lines = store()->getStrings(eventsKey);
+/// Stores those records that are not stored yet behind the older ones, and fills `*lines` with all of them.
+/// Returns false, and stores nothing, if the disk is full. The caller holds the lock.
+bool OrvEventStorage::_persist(const OrvEventList& events, std::vector<std::string>* lines) {
+    *lines = store()->getStrings(eventsKey);
+    const size_t oldCount = lines->size();
     std::set<uint32_t> stored;
-    for (const std::string& line : lines)
+    for (const std::string& line : *lines)
         stored.insert(numberOf(line));
     for (const OrvLogEvent& event : events) {
-        taken_.erase(event.number);
         if (!uploaded_.contains(event.number) && stored.insert(event.number).second)
-            lines.push_back(event.toString());
+            lines->push_back(event.toString());
     }
-    _discardOldEvents(lines);
-    store()->setStrings(eventsKey, lines);
-    return lines;
+    if (lines->size() > oldCount) {
+        _discardOldEvents(*lines);
+        if (!store()->setStrings(eventsKey, *lines))
+            return false;
+    }
+    for (const OrvLogEvent& event : events)
+        taken_.erase(event.number);
+    return true;
 }
 
 void OrvEventStorage::_discardOldEvents(std::vector<std::string>& lines) {

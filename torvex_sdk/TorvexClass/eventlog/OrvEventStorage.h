@@ -25,8 +25,9 @@ public:
     /// Returns the event log's key-value store, or null if it cannot be opened.
     static kv::Store* store();
 
-    /// Stores records that leave the memory.
-    void persist(OrvEventList events);
+    /// Stores records, the oldest first, and gives the callback the numbers of those that may leave the
+    /// memory now, on the main thread. On a full disk these are only the ones before the newest 400.
+    void persist(OrvEventList events, std::function<void(const std::set<uint32_t>& numbers)> callback = {});
 
     /// Stores a copy of the given records, and puts those that were stored before in front of them. This
     /// happens at once, because the game is about to leave the screen.
@@ -41,7 +42,7 @@ public:
     void remove(const std::set<uint32_t>& numbers);
 
 private:
-    std::vector<std::string> _persist(const OrvEventList& events);
+    bool _persist(const OrvEventList& events, std::vector<std::string>* lines);
     static void _discardOldEvents(std::vector<std::string>& lines);
 
     std::mutex mutex_;          ///< held from reading the stored lines until they are written back

@@ -17,7 +17,6 @@ namespace {
 
 constexpr const char* counterKey = "orv_google_log_count";
 
-/// The number of the newest record.
 uint32_t counter = 0;
 
 /// What makeEvent() adds to each record.
@@ -46,6 +45,10 @@ void OrvLogEvent::initInSingleThread() {
     version = std::to_string(TorvexPlatform::getAppVersion());
     package = TorvexPlatform::getPackageName();
     group = std::to_string(GameContext::getInstance().userGroup);
+}
+
+uint32_t OrvLogEvent::newestNumber() {
+    return counter;
 }
 
 OrvLogEvent OrvLogEvent::makeEventFromFirebase(const std::string& name, const EventProperties& properties) {

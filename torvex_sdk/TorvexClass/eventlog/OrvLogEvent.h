@@ -18,6 +18,9 @@ struct OrvLogEvent {
     /// Reads what the records need. Must be called once, before a new record is made.
     static void initInSingleThread();
 
+    /// Returns the number of the newest record of this install.
+    static uint32_t newestNumber();
+
     /// Makes a new record of an event that has all its properties. Numbers are written as texts.
     static OrvLogEvent makeEventFromFirebase(const std::string& name, const EventProperties& properties);
     /// Makes a new record and adds the time, the player and the app.

@@ -10,7 +10,6 @@
 #include "torvex_sdk/TorvexClass/eventlog/OrvEventLogger.h"
 #include "torvex_sdk/TorvexClass/eventlog/OrvEventStorage.h"
 #include "torvex_sdk/TorvexClass/eventlog/OrvLogTokenHandle.h"
-#include "torvex_sdk/TorvexClass/java/TXASSERT.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
 namespace orvlog {
@@ -35,18 +34,18 @@ void report(const std::string& name, const std::map<std::string, std::string>& p
 }  // namespace
 
 std::string OrvLogRequestHandle::_projectId;
+std::string OrvLogRequestHandle::_url;
 int32_t OrvLogRequestHandle::_requestIdx = 0;
+LogServicePause OrvLogRequestHandle::_pause;
 
 void OrvLogRequestHandle::initInSingleThread() {
-    _projectId = TorvexAppConfig::getInstance()->getLoggingProjectId();
-    TXASSERT(!_projectId.empty(), "projectId不可以为空! 请检查app.txt");
-    TXASSERT(_projectId.find('#') == std::string::npos, "projectId有误,注释和代码不可以写在同一行");
+    const TorvexAppConfig& config = *TorvexAppConfig::getInstance();
+    _projectId = config.getLoggingProjectId();
+    _url = config.getLoggingUploadUrl() + "/v2/entries:write";
     _requestIdx = OrvEventStorage::store()->getInt32(counterKey);
 }
 
 void OrvLogRequestHandle::sendEvent(const OrvEventList& queue) {
-    if (_projectId.empty())
-        return;
     OrvEventStorage::store()->setInt32(counterKey, ++_requestIdx);
     report("OGL_SendToServer_Start",
            {{"size", std::to_string(queue.size() + 1)}, {"idx", std::to_string(_requestIdx)}});
@@ -56,7 +55,7 @@ void OrvLogRequestHandle::sendEvent(const OrvEventList& queue) {
         numbers.insert(event.number);
     engine::HttpRequest request;
     request.method = engine::HttpRequest::Method::Post;
-    request.url = TorvexAppConfig::getInstance()->getLoggingUploadUrl() + "/v2/entries:write";
+    request.url = _url;
     request.headers = {"Authorization: Bearer " + OrvLogTokenHandle::getToken(),
                        "Content-Type: application/json"};
     request.body = _makeEventListToSendData(queue);
@@ -107,6 +106,13 @@ void OrvLogRequestHandle::_onRequestCompleted(const engine::HttpResponse* respon
             if (status == statusUnauthorized)
                 OrvLogTokenHandle::replaceToken();
             logger.saveEventsToFile();
+        }
+        if (status == statusOk) {
+            _pause.onSuccess();
+            logger.onUploaded();
+        } else {
+            _pause.onFailure();
+            logger.onServiceFailed(_url, *response);
         }
         report(status == statusOk ? "OGL_SendToServer_Succeed" : "OGL_SendToServer_Failed", result);
     }

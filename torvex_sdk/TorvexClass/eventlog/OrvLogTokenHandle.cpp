@@ -16,11 +16,9 @@
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/eventlog/OrvEventLogger.h"
-#include "torvex_sdk/TorvexClass/java/TXASSERT.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/RequestProof.h"
-#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 namespace orvlog {
 namespace {
@@ -70,12 +68,11 @@ std::string OrvLogTokenHandle::_token;
 int64_t OrvLogTokenHandle::_prepareTime = 0;
 int64_t OrvLogTokenHandle::_expiration = 0;
 bool OrvLogTokenHandle::_isRequesting = false;
+LogServicePause OrvLogTokenHandle::_pause;
 
 void OrvLogTokenHandle::initInSingleThread() {
     _userId = TorvexFile::getInstance()->getRandomUUID();
     _url = TorvexAppConfig::getInstance()->getLoggingTokenUrl();
-    TXASSERT(!_url.empty(), "url不可以为空! 请检查app.txt");
-    TXASSERT(_url.find('#') == std::string::npos, "url有误,注释和代码不可以写在同一行");
     updateToken();
 }
 
@@ -99,14 +96,13 @@ std::string OrvLogTokenHandle::getToken() {
 }
 
 void OrvLogTokenHandle::_sendRequest() {
-    if (_isRequesting || _url.empty() || !TorvexPlatform::isNetworkAvailable())
+    if (_isRequesting || !_pause.isOver() || !TorvexPlatform::isNetworkAvailable())
         return;
     _isRequesting = true;
     engine::HttpRequest request;
     request.method = engine::HttpRequest::Method::Post;
     request.url = _url;
     request.headers = {"Content-Type: text/plain"};
-    request.tag = "orvlogtoken";
     request.body = _makePostData();
     request.callback = _onRequestComleted;
     engine::HttpClient::getInstance()->send(std::move(request));
@@ -131,14 +127,14 @@ std::string OrvLogTokenHandle::_decryptData(const std::string& text) {
 
 void OrvLogTokenHandle::_onRequestComleted(const engine::HttpResponse* response) {
     const bool hadToken = !_token.empty();
-    const bool isRenewed = response->status == statusOk && readReply(_decryptData(response->body));
-    if (isRenewed && !hadToken)
-        OrvEventLogger::getInstance()->forcedFlush();
-    // The next event asks again, and a service that is set up wrong would answer each one in the same way.
-    // The client logs by itself that no answer came.
-    if (!isRenewed && response->succeeded)
-        torvex::logErrorOnce("The event log cannot read a token in the answer of its service (status {}).",
-                             response->status);
+    if (response->status == statusOk && readReply(_decryptData(response->body))) {
+        _pause.onSuccess();
+        if (!hadToken)
+            OrvEventLogger::getInstance()->forcedFlush();
+    } else {
+        _pause.onFailure();
+        OrvEventLogger::getInstance()->onServiceFailed(_url, *response);
+    }
     _isRequesting = false;
 }
 

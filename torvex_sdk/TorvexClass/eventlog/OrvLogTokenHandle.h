@@ -3,6 +3,8 @@
 #include <cstdint>
 #include <string>
 
+#include "torvex_sdk/TorvexClass/eventlog/LogServicePause.h"
+
 namespace engine {
 struct HttpResponse;
 }
@@ -16,7 +18,8 @@ public:
     /// Must be called once, before the other functions. Requests the first token.
     static void initInSingleThread();
 
-    /// Requests a token if there is none or if it is due for renewal, and no request is under way.
+    /// Requests a token if there is none or if it is due for renewal, unless a request is under way or the
+    /// service is left alone because it has failed.
     static void updateToken();
     /// Does the same, and returns the current token or "" if there is none.
     static std::string getToken();
@@ -40,6 +43,7 @@ private:
     static int64_t _prepareTime;
     static int64_t _expiration;
     static bool _isRequesting;
+    static LogServicePause _pause;
 };
 
 }  // namespace orvlog
