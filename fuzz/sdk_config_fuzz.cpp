@@ -43,7 +43,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     const TorvexAppConfig config;
     config.getAdTestGroup();
     config.getGDPRMinLevel();
-    config.getFacebookRefreshTime();
+    config.getBannerRefreshTime("banner");
     config.isUseAdSdk();
 
     torvex::LogManager loggers;
@@ -57,6 +57,6 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     for (const auto showType : {ad::AdShowType::banner, ad::AdShowType::interstitial, ad::AdShowType::video})
         ad::AdUtilsReader(showType, section).read();
     iap::IAPUtils::getInstance()->loadIAPConfig();
-    OrvSdkEventConfig::parse({reinterpret_cast<const char*>(data), size});
+    OrvSdkEventConfig::parse(section);
     return 0;
 }

@@ -1,11 +1,12 @@
 #include "torvex_sdk/TorvexClass/tools/LogManager.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <spdlog/sinks/sink.h>
 #include <spdlog/spdlog.h>
 
 #include "tests/tools/FakeDevice.h"
 #include "tests/tools/LogCapture.h"
+#include "tests/tools/TestAssets.h"
 #include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 namespace {
@@ -54,8 +55,18 @@ TEST_F(LogManagerTest, NameThatStandsTwiceBelongsToTheLaterEntry) {
     EXPECT_NE(spdlog::default_logger(), logger(""));
 }
 
+TEST_F(LogManagerTest, ADamagedUpdateIsNamedAndLeavesThePackagedFile) {
+    const TestAssets update;
+    update.write("log.json", "{\n  \"loggers\": [],\n}");
+    read(R"({"loggers": [{"name": "net", "format": "<%n> %v", "level": "warn"}]})");
+    EXPECT_THAT(log_.take(),
+                testing::AllOf(testing::HasSubstr(update.path("log.json")), testing::HasSubstr("line 3")));
+    logger("net")->warn("retry");
+    EXPECT_EQ(log_.text(), "<net> retry\n");
+}
+
 TEST_F(LogManagerTest, OnlySwitchingEverythingOffAlsoCoversLaterLoggers) {
-    torvex::LogManager& manager = read("no JSON");
+    torvex::LogManager& manager = read("{}");
     const std::shared_ptr<spdlog::logger> first = logger("first");
     EXPECT_EQ(first->level(), spdlog::level::debug);
 

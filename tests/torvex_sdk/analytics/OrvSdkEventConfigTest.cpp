@@ -1,9 +1,12 @@
 #include "torvex_sdk/TorvexClass/analytics/OrvSdkEventConfig.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "engine/files/FileUtils.h"
 #include "tests/tools/FakeClock.h"
 #include "tests/tools/FakeJavaSide.h"
+#include "tests/tools/LogCapture.h"
 #include "tests/tools/MemorySettings.h"
 #include "tests/tools/TestAssets.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
@@ -53,10 +56,19 @@ TEST_F(OrvSdkEventConfigTest, AMissingListIsReportedAndActivatesNothing) {
     EXPECT_EQ(java.callsOf("showDialog").size(), 1U);
 }
 
+TEST_F(OrvSdkEventConfigTest, ADamagedUpdateLeavesThePackagedList) {
+    TemporaryFolder package;
+    engine::FileUtils::getInstance()->setAssetRoot(package.path());
+    package.write("sdk_event.json", R"({"activated": {"event": true}})");
+    assets.write("sdk_event.json", R"({"activated": {"event": true,}})");
+    const LogCapture log;
+    EXPECT_TRUE(OrvSdkEventConfig::isSendEvent("event"));
+    EXPECT_THAT(log.text(), testing::HasSubstr(assets.path("sdk_event.json")));
+}
+
 TEST(EventListTest, DamagedPartsCountAsEmpty) {
-    for (const char* const text :
-         {"", "{", "[1]", R"({"activated":["event"],"base_properties":{"ver":1}})"}) {
-        const OrvSdkEventConfig::EventList list = OrvSdkEventConfig::parse(text);
+    for (const char* const text : {"null", "[1]", R"({"activated":["event"],"base_properties":{"ver":1}})"}) {
+        const OrvSdkEventConfig::EventList list = OrvSdkEventConfig::parse(Json::parse(text));
         EXPECT_TRUE(list.activated.empty()) << text;
         EXPECT_TRUE(list.baseProperties.empty()) << text;
     }

@@ -3,6 +3,7 @@
 #include "engine/files/FileUtils.h"
 #include "engine_ext/texmerge/Json11Utils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
+#include "torvex_sdk/TorvexClass/config/SettingsFile.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/game/GameContext.h"
 #include "torvex_sdk/TorvexClass/java/TXASSERT.h"
@@ -33,10 +34,8 @@ EventProperties makeBaseEventProperties(int idx) {
 
 }  // namespace
 
-OrvSdkEventConfig::EventList OrvSdkEventConfig::parse(const std::string& text) {
+OrvSdkEventConfig::EventList OrvSdkEventConfig::parse(const Json& file) {
     EventList list;
-    Json file;
-    parseJsonText(text, &file);
     mtp::json2SetString(jsonAt(file, "base_properties"), &list.baseProperties);
     for (const auto& [name, properties] : jsonObject(jsonAt(file, "activated"))) {
         std::set<std::string> allowed;
@@ -50,10 +49,11 @@ OrvSdkEventConfig::EventList OrvSdkEventConfig::parse(const std::string& text) {
 
 const OrvSdkEventConfig::EventList& OrvSdkEventConfig::eventList() {
     static const EventList list = [] {
-        engine::FileUtils* const files = engine::FileUtils::getInstance();
-        const bool exists = files->isFileExist(fileName);
+        const bool exists = engine::FileUtils::getInstance()->isFileExist(fileName);
         TXASSERT(exists, "BigQuery事件配置文件sdk_event.json不存在", AssertLevel::Fatal);
-        return exists ? parse(files->getStringFromFile(fileName)) : EventList();
+        Json file;
+        readSettingsFile(fileName, &file);
+        return parse(file);
     }();
     return list;
 }

@@ -29,8 +29,8 @@ public:
         /// The events that may be sent. Those with a set keep only the properties that it names.
         std::map<std::string, std::optional<std::set<std::string>>> activated;
     };
-    /// Reads the text of an event list. Damaged or missing parts count as empty.
-    static EventList parse(const std::string& text);
+    /// Reads the content of an event list. Damaged or missing parts count as empty.
+    static EventList parse(const nlohmann::json& file);
 
 private:
     static const EventList& eventList();

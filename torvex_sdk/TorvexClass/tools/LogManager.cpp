@@ -24,6 +24,24 @@ constexpr int tracePriority = 2;
 constexpr size_t maxFileSize = size_t{2} * 1024 * 1024;
 constexpr size_t maxFiles = 2;
 
+/// Reads "log.json" as readSettingsFile() reads the other settings, except that it may be missing. That one
+/// logs a damaged file, for which it is too early here, so `*mistake` gets the line.
+Json readConfig(std::string* mistake) {
+    const engine::FileUtils& files = *engine::FileUtils::getInstance();
+    Json config;
+    for (const std::string& name : {std::string(fileName), std::string(files.packagePrefix) + fileName}) {
+        const std::string text = files.getStringFromFile(name);
+        if (text.empty())
+            continue;
+        if (parseJsonText(text, &config))
+            break;
+        if (mistake->empty())
+            *mistake = fmt::format("The settings file \"{}\" is not used: {}",
+                                   files.fullPathForFilename(name), findJsonFault(text));
+    }
+    return config;
+}
+
 level_enum levelOf(const std::string& name) {
     static constexpr std::array<std::string_view, 6> names{"trace", "debug", "info",
                                                            "warn",  "error", "fatal"};
@@ -66,12 +84,14 @@ LogManager* LogManager::getInstance() {
 }
 
 LogManager::LogManager() {
-    Json config;
-    parseJsonText(engine::FileUtils::getInstance()->getStringFromFile(fileName), &config);
+    std::string mistake;
+    const Json config = readConfig(&mistake);
     for (const Json& entry : jsonArray(config, "loggers"))
         addLogger(entry);
     // If it were created later, setAllLogMode() would not have reached it.
-    getLogger(sdkLogger);
+    const std::shared_ptr<spdlog::logger> logger = getLogger(sdkLogger);
+    if (!mistake.empty())
+        logger->error(mistake);
 }
 
 /// Creates the logger that an element of "log.json" describes. A later one replaces an earlier one of the
