@@ -42,19 +42,17 @@ bind_special_waterfall_ratio = 0x20
 [GDPR]
 min_banner_show_level = 3.0
 [FacebookBid]
-refreshTime = 12.5
 isRefreshFacebook = maybe
 [banner_refresh_time]
 long = 10.0000000000000000000000000000000000000000000000000000000000000000000
-short = 10
+short = 12.5
 )");
     EXPECT_FALSE(config.isUseAdSdk());
     EXPECT_EQ(config.getHotUpdateHost(), "https://updates.example/path?a=b");
     EXPECT_EQ(config.getBindSpecialWaterfallRatio(), 32);
     EXPECT_EQ(config.getGDPRMinLevel(), 1);
-    EXPECT_EQ(config.getFacebookRefreshTime(), 12.5);
     EXPECT_FALSE(config.isRefreshFacebookAd());
-    EXPECT_EQ(config.getBannerRefreshTime("short"), 10);
+    EXPECT_EQ(config.getBannerRefreshTime("short"), 12.5);
     EXPECT_EQ(config.getBannerRefreshTime("long"), 50);
     EXPECT_EQ(config.getBannerRefreshTime(""), 50);
     EXPECT_EQ(config.getAppType(), "iaa");
@@ -62,6 +60,45 @@ short = 10
     EXPECT_TRUE(config.isTestOpen("anything", true));
     EXPECT_EQ(config.getConfigLongValue(nullptr, "version", 5), 5);
     EXPECT_EQ(complaints(), std::vector<std::string>());
+}
+
+TEST_F(TorvexAppConfigTest, NamesAMistakeWithoutItsValue) {
+    assets_.write("log.json", R"({"loggers": [{"name": "torvex", "format": "%v", "level": "error"}]})");
+    const struct {
+        const char* text;
+        const char* line;
+    } cases[] = {
+        {"[server]\ntracking = https://a.example/;b#c", ""},
+        {"[server]\ntracking = https://a.example ; ours",
+         "\"app.txt\": [server] \"tracking\" has a comment behind its value, which needs a line of its "
+         "own.\n"},
+        {"[GDPR]\nmin_banner_show_level = 7 # or 8",
+         "\"app.txt\": [GDPR] \"min_banner_show_level\" has a comment behind its value, which needs a line "
+         "of its "
+         "own.\n"},
+        {"[GDPR]\nmin_banner_show_level = seven",
+         "\"app.txt\": [GDPR] \"min_banner_show_level\" is no whole number.\n"},
+        {"[GDPR]\nmin_banner_show_level =", ""},
+        {"[ad]\nisUseAdSdk = perhaps", "\"app.txt\": [ad] \"isUseAdSdk\" is neither true nor false.\n"},
+        {"[OrvGoolgLog]\ntoken_key = <<<END\nsecret\n END\n[ad]\nisUseAdSdk = off",
+         "\"app.txt\": [OrvGoolgLog] \"token_key\" has no end that stands alone in its line, so the sections "
+         "below "
+         "it are lost.\n"},
+        {"[OrvGoolgLog]\ntoken_key = <<<END\nsecret\nEND\n[ad]\nisUseAdSdk = off", ""},
+    };
+    for (const auto& [text, line] : cases) {
+        const TorvexAppConfig config = read(std::string("version = 3\n") + text);
+        config.getGDPRMinLevel();
+        config.isUseAdSdk();
+        EXPECT_EQ(log_.take(), line) << text;
+    }
+}
+
+TEST_F(TorvexAppConfigTest, AnUpdateWithLostSectionsChangesNothing) {
+    TorvexAppConfig config = read("version = 3\n[ad]\nisUseAdSdk = off");
+    assets_.write("app.txt", "version = 3\n[OrvGoolgLog]\ntoken_key = <<<END\nEND;\n[ad]\nisUseAdSdk = on");
+    config.reload();
+    EXPECT_FALSE(config.isUseAdSdk());
 }
 
 // One forged answer of the settings' server would be enough to send the player to another app.

@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 #include <sstream>
+#include <string_view>
 #include <utility>
 
 // Its conversions are for files that are not UTF-8.
@@ -24,6 +25,23 @@ constexpr long fileVersion = 3;
 constexpr const char* adSourceVersionKey = "TorvexAppConfig_adSourceFirstSaveVersion_no1";
 constexpr int undecided = -1;
 
+constexpr const char* commentMistake = "has a comment behind its value, which needs a line of its own";
+
+/// Logs what is wrong with a key. The value is not shown, since some are secrets.
+void reportMistake(const std::string& section, const char* key, const char* mistake) {
+    torvex::logErrorOnce("\"{}\": {}\"{}\" {}.", fileName, section.empty() ? "" : "[" + section + "] ", key,
+                         mistake);
+}
+
+/// An address may rightly hold the characters that start a comment, but no space before them.
+bool hasComment(std::string_view value) {
+    for (size_t i = 1; i < value.size(); i++) {
+        if ((value[i] == ';' || value[i] == '#') && (value[i - 1] == ' ' || value[i - 1] == '\t'))
+            return true;
+    }
+    return false;
+}
+
 }  // namespace
 
 struct TorvexAppConfig::Document {
@@ -34,6 +52,43 @@ struct TorvexAppConfig::Document {
         return ini.LoadData(text) >= SI_OK;
     }
     bool hasRightVersion() const { return ini.GetLongValue("", "version") == fileVersion; }
+
+    /// Logs the mistakes that no getter can see. Returns false if a text of several lines has swallowed the
+    /// sections below it.
+    bool hasAllSections() const {
+        bool hasAll = true;
+        CSimpleIniA::TNamesDepend sections;
+        ini.GetAllSections(sections);
+        for (const CSimpleIniA::Entry& section : sections) {
+            for (const auto& [key, value] : *ini.GetSection(section.pItem)) {
+                const std::string_view text = value;
+                if (text.find("\n[") != std::string_view::npos) {
+                    hasAll = false;
+                    reportMistake(
+                        section.pItem, key.pItem,
+                        "has no end that stands alone in its line, so the sections below it are lost");
+                } else if (hasComment(text)) {
+                    reportMistake(section.pItem, key.pItem, commentMistake);
+                }
+            }
+        }
+        return hasAll;
+    }
+
+    /// Reads a value with one of the library's getters, which answer the default also for a text of the wrong
+    /// form. That is logged.
+    template <typename T>
+    T get(T (CSimpleIniA::*getter)(const char*, const char*, T, bool*) const, const char* section,
+          const char* key, T fallback, const char* mistake) const {
+        if (!section || !key)
+            return fallback;
+        const std::string_view text = ini.GetValue(section, key, "");
+        const bool isDefault =
+            (ini.*getter)(section, key, T(0), nullptr) != (ini.*getter)(section, key, T(1), nullptr);
+        if (isDefault && !text.empty())
+            reportMistake(section, key, hasComment(text) ? commentMistake : mistake);
+        return (ini.*getter)(section, key, fallback, nullptr);
+    }
 
     CSimpleIniA ini;
 };
@@ -48,6 +103,7 @@ TorvexAppConfig::TorvexAppConfig() : document_(std::make_unique<Document>()) {
     TXASSERT(!text.empty(), "未能读取app.txt配置文件", AssertLevel::Fatal);
     TXASSERT(document_->read(text), "解析app.txt有误", AssertLevel::Fatal);
     TXASSERT(document_->hasRightVersion(), "当前SDK需要版本号为3的配置文件，请查看文档", AssertLevel::Fatal);
+    document_->hasAllSections();
 }
 
 TorvexAppConfig::~TorvexAppConfig() = default;
@@ -55,7 +111,7 @@ TorvexAppConfig::~TorvexAppConfig() = default;
 void TorvexAppConfig::reload() {
     auto document = std::make_unique<Document>();
     if (document->read(engine::FileUtils::getInstance()->getStringFromFile(fileName)) &&
-        document->hasRightVersion())
+        document->hasRightVersion() && document->hasAllSections())
         document_ = std::move(document);
     else
         torvex::sdkLog().error("{} is not usable any more, so the earlier settings stay.", fileName);
@@ -67,15 +123,15 @@ std::string TorvexAppConfig::getConfigStringValue(const char* section, const cha
 }
 
 bool TorvexAppConfig::getConfigBoolValue(const char* section, const char* key, bool fallback) const {
-    return section && key ? document_->ini.GetBoolValue(section, key, fallback) : fallback;
+    return document_->get(&CSimpleIniA::GetBoolValue, section, key, fallback, "is neither true nor false");
 }
 
 long TorvexAppConfig::getConfigLongValue(const char* section, const char* key, long fallback) const {
-    return section && key ? document_->ini.GetLongValue(section, key, fallback) : fallback;
+    return document_->get(&CSimpleIniA::GetLongValue, section, key, fallback, "is no whole number");
 }
 
 double TorvexAppConfig::getConfigDoubleValue(const char* section, const char* key, double fallback) const {
-    return section && key ? document_->ini.GetDoubleValue(section, key, fallback) : fallback;
+    return document_->get(&CSimpleIniA::GetDoubleValue, section, key, fallback, "is no number");
 }
 
 int TorvexAppConfig::getInt(const char* section, const char* key, int fallback) const {

@@ -7,7 +7,8 @@
 /// The SDK's build-time configuration, the INI file "app.txt". Any thread may ask for a value.
 ///
 /// A key that is missing, or whose value has the wrong form, reads as the default that its getter names; most
-/// texts default to "". To add a key, add one line here and explain the key in `content/files/app.txt`.
+/// texts default to "". A wrong form is logged once, with the key. To add a key, add one line here and
+/// explain the key in `content/files/app.txt`.
 class TorvexAppConfig {
 public:
     /// Returns the configuration that everybody shares. The first call reads it, and must come from the main
@@ -97,12 +98,9 @@ public:
 
     bool isUseAdSdk() const { return getConfigBoolValue("ad", "isUseAdSdk", true); }
     std::string getADIDx8x16() const { return getConfigStringValue("adidx8x16", "adIDStr"); }
-    /// Return seconds.
+    /// Returns seconds.
     double getBannerRefreshTime(const std::string& name) const {
-        return getConfigDoubleValue("banner_refresh_time", name.c_str(), defaultRefreshSeconds);
-    }
-    double getFacebookRefreshTime() const {
-        return getConfigDoubleValue("FacebookBid", "refreshTime", defaultRefreshSeconds);
+        return getConfigDoubleValue("banner_refresh_time", name.c_str(), 50);
     }
     bool isRefreshFacebookAd() const { return getConfigBoolValue("FacebookBid", "isRefreshFacebook"); }
     std::string getFirebaseProjectId() const { return getConfigStringValue(bidding, "firebase_project_id"); }
@@ -134,7 +132,6 @@ public:
 private:
     static constexpr const char* eventLog = "OrvGoolgLog";
     static constexpr const char* bidding = "s2s_bidding";
-    static constexpr double defaultRefreshSeconds = 50;
 
     int getInt(const char* section, const char* key, int fallback) const;
     float getMinPrice(const char* key) const {
