@@ -71,6 +71,42 @@ TEST_F(AdUtilsBannerTest, ABannerIsVisibleWhileItIsWantedAndNothingCoversTheGame
     EXPECT_THAT(takeBannerCalls(), ElementsAre("show banner"));
 }
 
+// It once stayed on the screen, where it was replaced from time to time.
+TEST_F(AdUtilsBannerTest, WhileAdsAreOffThereIsNoBanner) {
+    ads.networks["banner"].shows = false;
+    pass(30s);
+    EXPECT_THAT(takeBannerCalls(), ElementsAre("show banner"));
+    AdUtils::shared()->disableAdSystem(false);
+    EXPECT_THAT(takeBannerCalls(), ElementsAre("hideBanner banner"));
+    FakeAdLayer::report("banner", &AdAdapter::sdkCallbackOnAdShow);
+    pass(1s);
+    EXPECT_THAT(takeBannerCalls(), ElementsAre("hideBanner banner")) << "It has opened late.";
+    FakeAdLayer::report("video", &AdAdapter::sdkCallbackOnAdClosed);
+    pass(60s);
+    AdUtils::shared()->onLevelStart();
+    EXPECT_THAT(takeBannerCalls(), IsEmpty());
+
+    AdUtils::shared()->enableAdSystem(false);
+    EXPECT_THAT(takeBannerCalls(), ElementsAre("showBanner banner"));
+    pass(30s);
+    EXPECT_THAT(takeBannerCalls(), ElementsAre("show banner"));
+}
+
+TEST_F(AdUtilsBannerTest, ABannerStaysHiddenBelowAHouseAd) {
+    OrvAdLayerController& houseAds = *OrvAdLayerController::getInstance();
+    AdUtils::shared()->getHouseAd().onAsked();
+    houseAds.showInterstitial();
+    ads.forgetCalls();
+    FakeAdLayer::report("video", &AdAdapter::sdkCallbackOnAdClosed);
+    pass(1s);
+    AdUtils::shared()->disableAdSystem(false);
+    AdUtils::shared()->enableAdSystem(false);
+    EXPECT_FALSE(banners->isBannerVisible());
+    houseAds.closeInterstitial();
+    EXPECT_TRUE(banners->isBannerVisible());
+    EXPECT_THAT(takeBannerCalls(), ElementsAre("hideBanner banner", "showBanner banner"));
+}
+
 TEST_F(AdUtilsBannerTest, AnotherBannerCanTakeThePlaceOfAPausedOne) {
     banners->_pauseBanner();
     ads.networks["banner"].fills = false;

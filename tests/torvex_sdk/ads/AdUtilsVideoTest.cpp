@@ -5,6 +5,7 @@
 #include "tests/torvex_sdk/ads/StartedAdsTest.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/OrvMusic.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/OrvMusicDelegate.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvAdLayerController.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/game/GameContext.h"
 #include "torvex_sdk/TorvexClass/game/TorvexDelegate.h"
@@ -49,19 +50,30 @@ TEST_F(AdUtilsVideoTest, TheRewardAndTheEndAreToldOnce) {
     EXPECT_TRUE(videos->hasVideo("page")) << "The next one is loaded.";
 }
 
+/// The game's music, while it exists.
+struct Music : torvex::OrvMusicDelegate, TorvexDelegate {
+    Music() {
+        GameContext::getInstance().delegate = this;
+        torvex::OrvMusic::getInstance()->setMusicDelegate(this);
+    }
+    ~Music() override {
+        GameContext::getInstance().delegate = nullptr;
+        torvex::OrvMusic::getInstance()->setMusicDelegate(nullptr);
+    }
+
+    void pauseGameMusic() override { isPlaying = false; }
+    void resumeGameMusic() override { isPlaying = true; }
+    bool isGameMuted() override { return false; }
+    void torvexInterstitialAdCallback(const std::string& /*text*/) override {}
+    void torvexInterstitialAdOpen() override { isCovered = true; }
+    void torvexInterstitialAdClose() override { isCovered = false; }
+
+    bool isPlaying = true;
+    bool isCovered = false;  ///< the game pauses its own music then
+};
+
 TEST_F(AdUtilsVideoTest, TheGamesMusicPausesUntilItCloses) {
-    struct Music : torvex::OrvMusicDelegate, TorvexDelegate {
-        void pauseGameMusic() override { isPlaying = false; }
-        void resumeGameMusic() override { isPlaying = true; }
-        bool isGameMuted() override { return false; }
-        void torvexInterstitialAdCallback(const std::string& /*text*/) override {}
-        void torvexInterstitialAdOpen() override { isCovered = true; }
-        void torvexInterstitialAdClose() override { isCovered = false; }
-        bool isPlaying = true;
-        bool isCovered = false;  ///< the game pauses its own music then
-    } music;
-    GameContext::getInstance().delegate = &music;
-    torvex::OrvMusic::getInstance()->setMusicDelegate(&music);
+    const Music music;
     show("page");
     pass(1s);
     ads.click();
@@ -92,8 +104,44 @@ TEST_F(AdUtilsVideoTest, TheGamesMusicPausesUntilItCloses) {
     ads.networks["other video"].shows = false;
     show("other");
     EXPECT_TRUE(music.isPlaying) << "The end of the first one was not reported, and the next does not open.";
-    GameContext::getInstance().delegate = nullptr;
-    torvex::OrvMusic::getInstance()->setMusicDelegate(nullptr);
+}
+
+// A player can tap the icon of a house ad while the ad of a network is opening.
+TEST_F(AdUtilsVideoTest, TheGamesMusicWaitsForTheLastOfTwoAds) {
+    const Music music;
+    OrvAdLayerController& houseAds = *OrvAdLayerController::getInstance();
+    for (const bool isHouseAdLast : {true, false}) {
+        show("page");
+        pass(1s);
+        AdUtils::shared()->getHouseAd().onAsked();
+        houseAds.showInterstitial();
+        const auto close = [&](bool isHouseAd) {
+            if (isHouseAd)
+                houseAds.closeInterstitial();
+            else
+                ads.close();
+            pass(15s);
+        };
+        close(!isHouseAdLast);
+        EXPECT_FALSE(music.isPlaying);
+        EXPECT_TRUE(music.isCovered);
+        close(isHouseAdLast);
+        EXPECT_TRUE(music.isPlaying);
+        EXPECT_FALSE(music.isCovered);
+    }
+}
+
+TEST_F(AdUtilsVideoTest, AVideoThatIsOpenWhenAdsAreSwitchedOffEndsAsAnyOther) {
+    show("page");
+    pass(1s);
+    AdUtils::shared()->disableAdSystem(false);
+    ads.reward();
+    pass(1s);
+    EXPECT_THAT(takeEvents(), ElementsAre("reward"));
+    AdUtils::shared()->onPause();
+    AdUtils::shared()->onResume();
+    pass(6s);
+    EXPECT_THAT(takeEvents(), ElementsAre("closed")) << "The end was not reported.";
 }
 
 TEST_F(AdUtilsVideoTest, AClickIsCountedOnceAlthoughTheRewardAndTheEndFollow) {

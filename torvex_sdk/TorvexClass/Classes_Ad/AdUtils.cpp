@@ -10,6 +10,7 @@
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConditionGameResume.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/OrvMusic.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/StrategyConfigUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/bidding/AdServerBidPreloader.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventDataUtils.h"
@@ -19,6 +20,8 @@
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/config/TorvexServerConfig.h"
 #include "torvex_sdk/TorvexClass/config/TorvexTool.h"
+#include "torvex_sdk/TorvexClass/game/GameContext.h"
+#include "torvex_sdk/TorvexClass/game/TorvexDelegate.h"
 #include "torvex_sdk/TorvexClass/java/TXASSERT.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/TorvexAdStatistics.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
@@ -202,6 +205,7 @@ void AdUtils::enableAdSystem(bool persist) {
     enabled_ = true;
     if (persist)
         engine::SettingsStore::getInstance()->setBoolForKey(enabledKey, true);
+    bringBackBanner();
     init();
 }
 
@@ -209,6 +213,7 @@ void AdUtils::disableAdSystem(bool persist) {
     enabled_ = false;
     if (persist)
         engine::SettingsStore::getInstance()->setBoolForKey(enabledKey, false);
+    banners_._setHide();
 }
 
 // ---- Leaving the game and coming back
@@ -230,12 +235,13 @@ void AdUtils::onResume() {
 }
 
 void AdUtils::onEnterForeground() {
-    if (!enabled_)
-        return;
     AdConditionGameResume* const condition = AdConditionGameResume::shared();
     const bool canShow = condition->isResumeCanShow();  // This return ends what may forbid it.
+    // Ads may have been switched off while one was open, and somebody still waits for its end.
     setAdShowing(false);
     setAdShowingVideo(false);
+    if (!enabled_)
+        return;
     StrategyConfigUtils::onResume();
 
     if (condition->getOnPauseState()) {
@@ -271,6 +277,19 @@ bool AdUtils::hasOpenAd() const {
     return interstitials_.getOpenAd().isOpen() || videos_.getOpenAd().isOpen() || houseAd_.isOnScreen();
 }
 
+void AdUtils::bringBackBanner() {
+    if (enabled_ && !houseAd_.coversGame() && !banners_.isBannerVisible())
+        banners_._setShow();
+}
+
+void AdUtils::resumeGame() const {
+    if (hasOpenAd() || houseAd_.coversGame())
+        return;
+    if (TorvexDelegate* const game = GameContext::getInstance().delegate)
+        game->torvexInterstitialAdClose();
+    torvex::OrvMusic::getInstance()->onAdShowClosed();
+}
+
 void AdUtils::onLevelStart() {
     // The maker's own ads are layers of the game, and a level may start below them.
     if (!houseAd_.coversGame()) {
@@ -278,8 +297,7 @@ void AdUtils::onLevelStart() {
         videos_.onLevelStart();
         if (!hasOpenAd()) {
             appOpenAdsShowing_ = false;
-            if (!banners_.isBannerVisible())
-                banners_._setShow();
+            bringBackBanner();
         }
     }
     if (!TorvexAppConfig::getInstance()->isRefreshFacebookAd())

@@ -81,6 +81,13 @@ public:
     /// follow.
     bool isReturnFromAd() const;
 
+    /// Shows the banner again, unless ads are off or the maker's own ad covers the game. Must be called when
+    /// what has hidden the banner is over.
+    void bringBackBanner();
+    /// Lets the game and its music go on, unless another full-screen ad is still open. Must be called when
+    /// one has ended.
+    void resumeGame() const;
+
     /// Must be called when a level starts. The ad of a network whose end was never reported no longer keeps
     /// others from being shown then, nor hides the banner.
     void onLevelStart();
@@ -104,8 +111,8 @@ public:
 
     // ---- Not used by the game
 
-    /// These switch all ads on and off, with `persist` also for later runs. Ads that are on the screen stay
-    /// there.
+    /// These switch all ads on and off, with `persist` also for later runs. While they are off there is no
+    /// banner. A full-screen ad that is open stays until it closes, and still gives its reward.
     void enableAdSystem(bool persist);
     void disableAdSystem(bool persist);
     /// Sets whether the maker's own ads may be shown.

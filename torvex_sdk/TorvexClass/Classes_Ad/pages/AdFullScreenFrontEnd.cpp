@@ -79,8 +79,7 @@ void AdFullScreenFrontEnd::endUnreportedAd() {
     if (currentUnit_->isShowing())
         currentUnit_->releaseRes();
     preloadAllAd();
-    resumeGame();
-    torvex::OrvMusic::getInstance()->onAdShowClosed();
+    AdUtils::shared()->resumeGame();
     giveUpEnd();
 }
 
@@ -114,7 +113,7 @@ void AdFullScreenFrontEnd::handleClicked() const {
 
 void AdFullScreenFrontEnd::handleClosed() const {
     countValidClick();
-    resumeGame();
+    AdUtils::shared()->resumeGame();
 }
 
 void AdFullScreenFrontEnd::countValidClick() {
@@ -122,11 +121,6 @@ void AdFullScreenFrontEnd::countValidClick() {
         return;
     TorvexFile::getInstance()->addTotalInterstitialAdValidClickNum();
     TorvexTool::getInstance()->resetStartTime(clickStopwatch);
-}
-
-void AdFullScreenFrontEnd::resumeGame() {
-    if (TorvexDelegate* const game = GameContext::getInstance().delegate)
-        game->torvexInterstitialAdClose();
 }
 
 bool AdFullScreenFrontEnd::isClickValid() {

@@ -48,8 +48,6 @@ protected:
     void handleClosed() const;
     /// Counts the click on the current ad if it is valid. Further calls for the same click do nothing.
     static void countValidClick();
-    /// Tells the game that nothing covers it any more.
-    static void resumeGame();
     /// Returns whether the player has clicked the ad and then stayed away for a while.
     static bool isClickValid();
 

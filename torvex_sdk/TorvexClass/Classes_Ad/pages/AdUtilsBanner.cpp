@@ -151,7 +151,10 @@ void AdUtilsBanner::showBanner(const AdBiddable& ad) {
     resetScheduleAutoRefresh(static_cast<float>(refreshSeconds_));
 }
 
-void AdUtilsBanner::onBannerAdShown(AdAdapter* /*unit*/) {
+void AdUtilsBanner::onBannerAdShown(AdAdapter* unit) {
+    // It may have been hidden or replaced while it was opening.
+    if (unit != currentUnit_ || !isBannerVisible())
+        unit->visibleHide();
     preloadAllAd();
     AdServerBidPreloader::getInstance()->notifyAdShow(AdShowType::banner);
 }

@@ -4,7 +4,6 @@
 
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdGlobalData.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
-#include "torvex_sdk/TorvexClass/Classes_Ad/OrvMusic.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/bidding/AdServerBidPreloader.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventDataUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventUtils.h"
@@ -90,11 +89,8 @@ void AdUtilsInterstitial::show(const std::string& page, const ShowCallback& call
 }
 
 void AdUtilsInterstitial::answer(const InterstitialShowResult& result) {
-    // An ad that greets the player has hidden the banner, even if it has never opened. The maker's own ads
-    // bring it back themselves.
-    AdUtilsBanner* const banner = AdUtils::shared()->getBannerAdUtils();
-    if (!AdUtils::shared()->getHouseAd().coversGame() && !banner->isBannerVisible())
-        banner->_setShow();
+    // An ad that greets the player has hidden the banner, even if it has never opened.
+    AdUtils::shared()->bringBackBanner();
     if (const ShowCallback callback = std::exchange(callback_, nullptr))
         callback(result);
 }
@@ -145,7 +141,6 @@ void AdUtilsInterstitial::onIntersitialAdClosed(AdAdapter* unit) {
     preloadAllAd();
     handleClosed();
     AdGlobalData::getInstance()->updateLastInstersitialAdShowTime();
-    torvex::OrvMusic::getInstance()->onAdShowClosed();
 }
 
 void AdUtilsInterstitial::onIntersitialAdClicked(AdAdapter* unit) {

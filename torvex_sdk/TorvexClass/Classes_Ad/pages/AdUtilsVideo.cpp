@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
-#include "torvex_sdk/TorvexClass/Classes_Ad/OrvMusic.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/bidding/AdServerBidPreloader.h"
 #include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
@@ -111,7 +110,6 @@ void AdUtilsVideo::onVideoAdClosed(AdAdapter* unit) {
         return;
     endShow();
     preloadAllAd();
-    torvex::OrvMusic::getInstance()->onAdShowClosed();
 }
 
 void AdUtilsVideo::onVideoAdClicked(AdAdapter* unit) {

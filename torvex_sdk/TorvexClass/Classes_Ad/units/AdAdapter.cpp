@@ -293,9 +293,7 @@ void AdAdapter::sdkCallbackOnAdClosed() {
         interstitialListener_->onIntersitialAdClosed(this);
     if (videoListener_)
         videoListener_->onVideoAdClosed(this);
-    AdUtilsBanner* const banner = AdUtils::shared()->getBannerAdUtils();
-    if (!banner->isBannerVisible())
-        banner->_setShow();
+    AdUtils::shared()->bringBackBanner();
     if (type_ == AdType_AppOpenAds_Admob)
         AdUtils::shared()->setAppOpenAdsShowing(false);
 }

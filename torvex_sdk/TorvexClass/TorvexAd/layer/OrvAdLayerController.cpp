@@ -159,8 +159,8 @@ void OrvAdLayerController::closeInterstitial() {
             adapter->sdkCallbackOnAdClosed();
         else
             adapter->sdkCallbackOnAdShowFailed("Torvex cannot be opened");
-    } else if (TorvexDelegate* const game = GameContext::getInstance().delegate) {
-        game->torvexInterstitialAdClose();
+    } else {
+        ad::AdUtils::shared()->resumeGame();
     }
-    ad::AdUtils::shared()->getBannerAdUtils()->_setShow();
+    ad::AdUtils::shared()->bringBackBanner();
 }
