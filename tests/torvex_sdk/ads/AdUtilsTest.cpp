@@ -346,7 +346,12 @@ protected:
         AdConfig::initGDPR();
     }
 
-    static void findCountry(const std::string& country) {
+    /// Lets the country service have told a country.
+    void findCountry(const std::string& country) {
+        settings.values["awu_2oi2_ci1"] = country;
+        findCampaignCountry(country);
+    }
+    static void findCampaignCountry(const std::string& country) {
         AdWorthUtils::getInstance()->_onCountryReallyChanged(country);
     }
     size_t countQuestions() const { return ads.callsOf("nativeAutoShowGDPR").size(); }
@@ -391,6 +396,27 @@ TEST_F(AdConsentTest, TheCountryMayBeFoundALittleLater) {
     EXPECT_EQ(countQuestions(), 1);
     pass(2s);
     EXPECT_FALSE(facade().isInitialized());
+}
+
+// An ad for the players of one country reaches those next door, too.
+TEST_F(AdConsentTest, ACampaignsCountryAndThePlayersOwnBothCount) {
+    findCountry("DE");
+    findCampaignCountry("US");
+    EXPECT_TRUE(AdConfig::shouldShowGDPR());
+    findCountry("US");
+    EXPECT_FALSE(AdConfig::shouldShowGDPR());
+    findCampaignCountry("CZ");
+    EXPECT_TRUE(AdConfig::shouldShowGDPR());
+}
+
+TEST_F(AdConsentTest, ACampaignsCountryIsNotEnoughForANo) {
+    findCampaignCountry("US");
+    AdConfig::autoCheckPrivacyBanner(1);
+    pass(5s);
+    EXPECT_FALSE(facade().isInitialized());
+    settings.values["awu_2oi2_ci1"] = std::string("FR");
+    pass(1s);
+    EXPECT_EQ(countQuestions(), 1);
 }
 
 TEST_F(AdConsentTest, AnUnknownCountryDelaysAdsForTenSeconds) {

@@ -134,6 +134,12 @@ TEST_F(AdSourceDataTest, DamagedRecordsReadAsFarAsTheyGo) {
     EXPECT_EQ(data->getMaxPrioritySource(), (AdSource{.fromType = FROM_GOOGLE_REFERRER, .channel = "push"}));
 }
 
+// Players of that country were once stored with a code that is no country's, and never asked for consent.
+TEST_F(AdSourceDataTest, CzechiaIsMended) {
+    data->saveMaxPrioritySource({.fromType = FROM_GOOGLE_S2S, .country = "CS"});
+    EXPECT_EQ(data->getMaxPrioritySource().country, "CZ");
+}
+
 TEST_F(AdSourceDataTest, TheLogEndsWhenItIsFull) {
     EXPECT_TRUE(data->isLogSynched());
     data->addAndSaveLog("tag", std::string(494, 'x'));

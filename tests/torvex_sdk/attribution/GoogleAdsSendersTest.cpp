@@ -40,7 +40,7 @@ TEST(AdMobResponseEventTest, ACampaignsNameTellsItsCountryAndPrice) {
         float price;
     } const cases[] = {
         {"X美国_a_b_c_d_e_f_g @ 2.5 @ h & 0.4 & i", "77", "US", 1},
-        {"__X捷克__a_b_c_d_e_f_g@2@h&3&i", "77", "CS", 6},
+        {"__X捷克__a_b_c_d_e_f_g@2@h&3&i", "77", "CZ", 6},
         {"XAtlantis_a_b_c_d_e_f_g@2@h&x&i", "77", "", 0},
         {"X美国_a_b_c_d_e_f_g@1e30@h&1e30&i", "77", "US", 0},
         {"X_a_b_c_d_e_f_g@nan@h&1&i", "77", "", 0},

@@ -53,6 +53,9 @@ void AdSource::initWithJsonObject(const Json& object) {
     subChannelFrom = jsonString(object, "scf");
     subChannelCreative = jsonString(object, "scc");
     country = jsonString(object, "c");
+    // Earlier versions of the app have called Czechia so.
+    if (country == "CS")
+        country = "CZ";
     price = static_cast<float>(jsonDouble(object, "p"));
     campaignId = jsonString(object, "cmpid");
     fbDeeplink = jsonString(object, "fbdl");

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <array>
+#include <optional>
 #include <string_view>
 
 #include "engine/app/MainThread.h"
@@ -24,15 +25,38 @@ bool isDecided = false;
 /// There is an answer, or none is needed. Ads may start.
 bool isSettled = false;
 
+/// Returns whether the player lives where consent is asked for, or nullopt while nobody can tell. The
+/// campaign that has brought somebody may have been meant for the country next door, so one source is enough
+/// for a yes, and a no takes the answer of the country service.
+std::optional<bool> isConsentNeeded() {
+    const std::string served = AdWorthUtils::getServiceCountry();
+    if (AdConfig::isEUCountry(AdWorthUtils::getInstance()->findCountry()) || AdConfig::isEUCountry(served))
+        return true;
+    return served.empty() ? std::nullopt : std::optional(false);
+}
+
 /// Asks the player if `needed`, and settles the question otherwise.
 void decide(bool needed) {
     isDecided = true;
     AdPlatformUtils::autoShowPrivacyBanner(needed);
 }
 
-void runAfter(float seconds, const char* timer, void (*action)()) {
+bool isOpen() {
+    return !isDecided && !isSettled;
+}
+
+/// Asks or settles the question, if it is open and the player's country is known.
+void decideIfKnown() {
+    const std::optional<bool> isNeeded = isConsentNeeded();
+    if (isOpen() && isNeeded)
+        decide(*isNeeded);
+}
+
+/// Runs the action after so many seconds, and `repeats` times more.
+void runAfter(float seconds, const char* timer, void (*action)(), int repeats = 0) {
     static auto* const owner = new engine::Trackable();
-    engine::mainScheduler().schedule([action](float) { action(); }, owner, 0, 0, seconds, false, timer);
+    engine::mainScheduler().schedule([action](float) { action(); }, owner, seconds, repeats, seconds, false,
+                                     timer);
 }
 
 }  // namespace
@@ -44,23 +68,27 @@ void AdConfig::initGDPR() {
 }
 
 void AdConfig::autoCheckPrivacyBanner(int level) {
-    if (isDecided || isSettled)
+    if (!isOpen())
         return;
-    const std::string country = AdWorthUtils::getInstance()->findCountry();
-    if (!country.empty() && !isEUCountry(country)) {
+    const std::optional<bool> isNeeded = isConsentNeeded();
+    if (isNeeded == false) {
         decide(false);
         return;
     }
     if (level < minBannerLevel)
         return;
 
-    AdWorthUtils::getInstance()->getCountry([](const std::string& found) {
-        if (!isSettled)
-            decide(isEUCountry(found));
-    });
+    AdWorthUtils* const worth = AdWorthUtils::getInstance();
+    worth->getCountry([](const std::string&) { decideIfKnown(); });
+    if (isOpen()) {
+        // If a campaign has named a country, nobody else may have asked the service, nor is told of its
+        // answer.
+        worth->_readCountry();
+        runAfter(1, "countryServiceCheck", decideIfKnown, static_cast<int>(countryTimeout));
+    }
     runAfter(countryTimeout, "getCountryTimeoutCheck", [] {
-        if (!isDecided)
-            decide(false);
+        if (isOpen())
+            decide(isConsentNeeded().value_or(false));
     });
     runAfter(answerTimeout, "autoCheckPrivacyBanner", [] {
         if (!isSettled)
@@ -69,7 +97,7 @@ void AdConfig::autoCheckPrivacyBanner(int level) {
 }
 
 bool AdConfig::shouldShowGDPR() {
-    return isEUCountry(AdWorthUtils::getInstance()->findCountry());
+    return isConsentNeeded().value_or(false);
 }
 
 void AdConfig::manualShowGDPRBanner() {
