@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "tests/tools/LogCapture.h"
 #include "tests/tools/MemorySettings.h"
 #include "tests/tools/SteppedEngine.h"
 
@@ -65,6 +66,23 @@ TEST_F(IDFAToolTest, LooksForTheIdThirtyTimes) {
     storeId();
     stepSeconds(1);
     EXPECT_THAT(answers_, ElementsAre("first: id", "second: id", "third: id"));
+}
+
+TEST_F(IDFAToolTest, APlayerWhoHasDeletedTheIdHasNone) {
+    settings_.values["adsource_idfa_real"] = std::string("00000000-0000-0000-0000-000000000000");
+    wait("first");
+    stepSeconds(1);
+    EXPECT_EQ(tool_->getIDFAForUnity(), "");
+    EXPECT_THAT(answers_, IsEmpty());
+}
+
+TEST_F(IDFAToolTest, AnAppThatNeverTellsTheIdIsLogged) {
+    const LogCapture log;
+    wait("first");
+    stepSeconds(29);
+    EXPECT_EQ(log.text(), "");
+    stepSeconds(1);
+    EXPECT_THAT(log.text(), testing::HasSubstr("nativeSetAdvertisingIds"));
 }
 
 TEST_F(IDFAToolTest, AnIdThatArrivesLaterIsForEverybodyToo) {

@@ -21,8 +21,10 @@ public:
     void getIdfa(const Callback& callback);
     /// Passes the id to everybody who waits for it, if it is known.
     void answerWaiting();
-    /// Returns the id, or "" while it is unknown.
+    /// Returns the id, or "" while it is unknown or if the player has deleted it.
     std::string getIDFAForUnity() const;
+    /// Does the same for the id by which the maker's attribution service knows the device.
+    std::string getAttributionId() const;
 
 private:
     IDFATool() = default;

@@ -49,7 +49,8 @@ public final class AdSourceUtils {
 
     /**
      * Stores the device's advertising id: once for the maker's attribution service, and once for everybody else. An
-     * empty one changes nothing. No attribution or conversion is reported before they are known.
+     * empty one changes nothing, and the zeros that phones tell if the player has deleted the id stand for none. No
+     * attribution or conversion is reported before they are known.
      */
     public static native void nativeSetAdvertisingIds(String attributionId, String advertisingId);
 
