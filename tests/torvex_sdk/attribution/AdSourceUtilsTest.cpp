@@ -7,6 +7,7 @@
 #include "tests/tools/FakeDevice.h"
 #include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/HttpServer.h"
+#include "tests/tools/LogCapture.h"
 #include "tests/tools/MemorySettings.h"
 #include "tests/tools/SteppedEngine.h"
 #include "tests/tools/TestAssets.h"
@@ -15,11 +16,14 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
 #include "torvex_sdk/TorvexClass/conversions/AdMobResponseEvent.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/net/RetryPause.h"
 #include "torvex_sdk/TorvexClass/statistics/retained/RetainedRecord.h"
 #include "torvex_sdk/TorvexClass/tools/UrlEncodeHelper.h"
 
 using namespace adsource;
+using namespace std::chrono_literals;
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 
 namespace {
@@ -43,6 +47,17 @@ protected:
     }
 
     static AdSourceUtils* utils() { return AdSourceUtils::getInstance(); }
+
+    static bool isFree(ADSOURCE_NET_TYPE request) {
+        return AdSourceNetStates::getInstance()->isNetNeedSend(request);
+    }
+    /// Waits until a request may be sent again. That takes a pause if it has failed.
+    [[nodiscard]] bool waitUntilFree(ADSOURCE_NET_TYPE request) {
+        return engine.stepUntil([&] {
+            engine.clock().advance(1s);
+            return isFree(request);
+        });
+    }
 
     /// Returns what the Java side's attribution class was asked since the last call.
     std::vector<std::string> asked() {
@@ -71,6 +86,7 @@ protected:
     TestAssets assets;
     MemorySettings settings;
     FakeJavaSide java;
+    LogCapture log;
     SteppedEngine engine;
     AdSourceData* const data = AdSourceData::getInstance();
 };
@@ -110,7 +126,10 @@ TEST_F(AdSourceUtilsTest, TheMostReliableSourceWins) {
         bool wins;
     } const cases[] = {
         {[] { utils()->platformCallback_onGoogleReferrerApiGot("x"); }, "", "", true},
-        {[] { utils()->platformCallback_onGoogleReferrerBroadcastGot("utm_source=google"); }, "", "", false},
+        {[] { utils()->platformCallback_onGoogleReferrerBroadcastGot("utm_source=google"); }, "google", "",
+         true},
+        {[] { utils()->platformCallback_onGoogleReferrerBroadcastGot("utm_source=push"); }, "google", "",
+         false},
         {[] { utils()->platformCallback_adJustCallBack("push", "from", "creative", 1); }, "push", "from",
          true},
         {[&] { utils()->platformCallback_onGoogleReferrerBroadcastGot(facebookLink); }, "facebook", "p",
@@ -128,6 +147,25 @@ TEST_F(AdSourceUtilsTest, TheMostReliableSourceWins) {
     }
     EXPECT_EQ(data->getSource(FROM_FACEBOOK_API).price, 2);
     EXPECT_EQ(data->getMaxPrioritySource().campaignId, "c");
+}
+
+TEST_F(AdSourceUtilsTest, ASourceThatKnowsOfNoAdReplacesNone) {
+    utils()->platformCallback_onGoogleReferrerApiGot("utm_source=unityads");
+    for (const char* const none : {"Organic", ""}) {
+        utils()->platformCallback_adJustCallBack(none, "", "", 0);
+        EXPECT_EQ(utils()->getCurrentChannel(), "unityads") << none;
+    }
+}
+
+TEST_F(AdSourceUtilsTest, TheAdThatBroughtThePlayerMayBecomeKnownLater) {
+    utils()->platformCallback_adJustCallBack("Organic", "", "", 0);
+    EXPECT_EQ(utils()->getCurrentChannel(), "Organic");
+    EXPECT_FALSE(utils()->isChannelKnown());
+    server.answer({.body = R"({"status": 1, "data": ["unityads", "", "", "", "", ""]})"});
+    utils()->callS2SApi();
+    ASSERT_TRUE(engine.stepUntil([&] { return data->isSourceRequestFinished(FROM_S2S_API); }));
+    EXPECT_EQ(utils()->getCurrentChannel(), "unityads");
+    EXPECT_TRUE(utils()->isChannelKnown());
 }
 
 TEST_F(AdSourceUtilsTest, TheResultOfAnEarlierRunStays) {
@@ -157,12 +195,16 @@ TEST_F(AdSourceUtilsTest, TheReportOnReturningPlayersIsSentAgainWithTheNewSource
     utils()->platformCallback_adJustCallBack("push", "", "", 0);
     ASSERT_TRUE(engine.stepUntil([&] { return !server.requests().empty(); }));
     EXPECT_THAT(UrlEncodeHelper::url_decode(server.requests()[0].body),
-                testing::AllOf(testing::StartsWith("act=304&"), testing::HasSubstr("\"push\"")));
+                testing::AllOf(testing::StartsWith("act=304&"), HasSubstr("\"push\"")));
 }
 
 TEST_F(AdSourceUtilsTest, InstallsOfOlderVersionsAreNotAttributed) {
-    configure("adSourceStartAppVersion = 13");
+    configure(
+        "adSourceStartAppVersion = 13\n[gs2s]\nisRequestGoogleS2S = true\ngoogleS2SToken = T\n"
+        "googleS2SLinkId = L");
     utils()->requestAllSource();
+    utils()->callGoogleS2SAPI();  // Consent leads to this call, too.
+    EXPECT_TRUE(isFree(NET_GOOGLE_S2S));
     utils()->platformCallback_onFacebookContentProvider("c", "f");
     EXPECT_THAT(asked(), IsEmpty());
     EXPECT_EQ(utils()->getCurrentChannel(), "");
@@ -180,7 +222,7 @@ TEST_F(AdSourceUtilsTest, AReferrerMayHaveAnyLengthAndAnyBytes) {
     utils()->sendLogs();
     ASSERT_TRUE(engine.stepUntil([&] { return data->isLogSynched(); }));
     ASSERT_EQ(sent(307).size(), 1);
-    EXPECT_THAT(sent(307)[0], testing::HasSubstr(R"(\u0001\u0001)"));
+    EXPECT_THAT(sent(307)[0], HasSubstr(R"(\u0001\u0001)"));
     EXPECT_LT(server.requests().back().query.size(), 8000) << "Many servers refuse longer addresses.";
 }
 
@@ -201,6 +243,7 @@ TEST_F(AdSourceUtilsTest, TheServiceIsAskedUntilItHasAnswered) {
     server.answer({.body = R"({"status": 0})"});
     const auto askAgain = [&](size_t count) {
         return engine.stepUntil([&] {
+            engine.clock().advance(1s);
             utils()->callS2SApi();
             return sent(114).size() == count;
         });
@@ -215,6 +258,7 @@ TEST_F(AdSourceUtilsTest, TheServiceIsAskedUntilItHasAnswered) {
 
     server.answer({.body = R"({"status": 1, "data": ["", "", "7", "gamer", "game", "1700000000"]})"});
     ASSERT_TRUE(engine.stepUntil([&] {
+        engine.clock().advance(1s);
         utils()->callS2SApi();
         return data->isSourceRequestFinished(FROM_S2S_API);
     }));
@@ -225,14 +269,26 @@ TEST_F(AdSourceUtilsTest, TheServiceIsAskedUntilItHasAnswered) {
     EXPECT_EQ(data->getSourceLogString(), log);
 }
 
+// The game asks every few seconds.
+TEST_F(AdSourceUtilsTest, AServiceThatFailsIsLeftAloneForAWhile) {
+    server.answer({.body = R"({"status": 0, "error": "full"})"});
+    utils()->callS2SApi();
+    ASSERT_TRUE(engine.stepUntil(
+        [&] { return log.text().find(R"(act=114: {"status": 0, "error": "full"})") != std::string::npos; }));
+    EXPECT_FALSE(isFree(NET_S2S_API));
+    engine.clock().advance(5s);
+    EXPECT_TRUE(isFree(NET_S2S_API));
+}
+
 TEST_F(AdSourceUtilsTest, AServiceThatCannotBeUnderstoodIsNotAskedAgain) {
     server.answer({.body = R"({"status": 1, "data": ["ch", "", "", "", "", "", ""]})"});
     utils()->callS2SApi();
     ASSERT_TRUE(engine.stepUntil([&] { return !sent(114).empty(); }));
     utils()->sendLogs();
     ASSERT_TRUE(engine.stepUntil([&] { return data->isLogSynched(); }));
-    EXPECT_FALSE(AdSourceNetStates::getInstance()->isNetNeedSend(NET_S2S_API));
+    EXPECT_FALSE(isFree(NET_S2S_API));
     EXPECT_EQ(data->getMaxPrioritySource(), AdSource());
+    EXPECT_THAT(log.text(), HasSubstr("cannot be read: {\"status\": 1, \"data\": [\"ch\""));
 }
 
 TEST_F(AdSourceUtilsTest, TheServiceLearnsOnceThatABetterSourceHasWon) {
@@ -240,29 +296,31 @@ TEST_F(AdSourceUtilsTest, TheServiceLearnsOnceThatABetterSourceHasWon) {
     utils()->callS2SApi();
     ASSERT_TRUE(engine.stepUntil([&] { return data->isSourceRequestFinished(FROM_S2S_API); }));
     EXPECT_EQ(utils()->getCurrentChannel(), "ch");
-    EXPECT_THAT(data->getSourceLogString(), testing::Not(testing::HasSubstr("ignoreS2SUser")));
+    EXPECT_THAT(data->getSourceLogString(), testing::Not(HasSubstr("ignoreS2SUser")));
     const std::string notice = R"({"cn": "ch", "ia": "id 1", "pn": "com.brisvale.test"})";
-    const AdSourceNetStates* const requests = AdSourceNetStates::getInstance();
     for (const char* const status : {"0", "1"}) {
         server.answer({.body = std::string(R"({"status": )") + status + "}"});
         utils()->platformCallback_adJustCallBack("push", "", "", 0);
         utils()->platformCallback_adJustCallBack("unityads", "", "", 0);
-        ASSERT_TRUE(engine.stepUntil([&] { return requests->isNetNeedSend(NET_IGNORE_S2S); }));
+        ASSERT_TRUE(waitUntilFree(NET_IGNORE_S2S));
     }
     EXPECT_TRUE(data->isIgnoreS2SRequestSent());
     EXPECT_THAT(sent(112), ElementsAre(notice, notice)) << "It had refused the first.";
     utils()->platformCallback_onFacebookContentProvider("", "");
-    EXPECT_TRUE(requests->isNetNeedSend(NET_IGNORE_S2S));
+    EXPECT_TRUE(isFree(NET_IGNORE_S2S));
 }
 
 TEST_F(AdSourceUtilsTest, ADeviceWithoutAdvertisingIdsSendsNothing) {
-    settings.values.erase("adsource_idfa");
-    settings.values.erase("adsource_idfa_real");
     data->addAndSaveLog("entry");
-    utils()->callS2SApi();
-    utils()->sendLogs();
-    EXPECT_TRUE(AdSourceNetStates::getInstance()->isNetNeedSend(NET_S2S_API));
-    EXPECT_TRUE(AdSourceNetStates::getInstance()->isNetNeedSend(NET_SEND_LOGS));
+    // Phones tell the zeros if the player has deleted the id.
+    for (const char* const none : {"", "00000000-0000-0000-0000-000000000000"}) {
+        settings.values["adsource_idfa"] = std::string(none);
+        settings.values["adsource_idfa_real"] = std::string(none);
+        utils()->callS2SApi();
+        utils()->sendLogs();
+        EXPECT_TRUE(isFree(NET_S2S_API));
+        EXPECT_TRUE(isFree(NET_SEND_LOGS));
+    }
 }
 
 // ---- Google Ads
@@ -278,19 +336,20 @@ TEST_F(AdSourceUtilsTest, GoogleAdsAnswersWhetherItsAdBroughtThePlayer) {
     EXPECT_EQ(data->getMaxPrioritySource(),
               (AdSource{.fromType = FROM_GOOGLE_S2S, .channel = "GoogleS2S", .subChannelFrom = "Spring"}));
     utils()->callGoogleS2SAPI();
-    EXPECT_TRUE(AdSourceNetStates::getInstance()->isNetNeedSend(NET_GOOGLE_S2S)) << "It has answered.";
+    EXPECT_TRUE(isFree(NET_GOOGLE_S2S)) << "It has answered.";
 }
 
 TEST_F(AdSourceUtilsTest, GoogleAdsMayFailFourTimes) {
     configure("[gs2s]\nisRequestGoogleS2S = true\ngoogleS2SToken = T\ngoogleS2SLinkId = L");
-    const AdSourceNetStates* const requests = AdSourceNetStates::getInstance();
     for (int i = 0; i < 4; i++) {
         utils()->callGoogleS2SAPI();
-        EXPECT_FALSE(requests->isNetNeedSend(NET_GOOGLE_S2S));
+        EXPECT_FALSE(isFree(NET_GOOGLE_S2S));
         utils()->googleS2SAPICallback(AdMobResponseEvent::fromError("error"));
+        EXPECT_FALSE(isFree(NET_GOOGLE_S2S)) << "It is left alone for a while.";
+        RetryPause::endAll();
     }
     utils()->callGoogleS2SAPI();
-    EXPECT_TRUE(requests->isNetNeedSend(NET_GOOGLE_S2S));
+    EXPECT_TRUE(isFree(NET_GOOGLE_S2S));
     EXPECT_FALSE(data->isSourceRequestFinished(FROM_GOOGLE_S2S));
 }
 
@@ -316,31 +375,29 @@ TEST_F(AdSourceUtilsTest, WhatTheSourcesHaveToldIsUploadedWhenItIsNew) {
 }
 
 TEST_F(AdSourceUtilsTest, WhatArrivesDuringAnUploadIsUploadedNext) {
-    const AdSourceNetStates* const requests = AdSourceNetStates::getInstance();
     utils()->platformCallback_adJustCallBack("push", "", "", 0);
     utils()->sendLogs();
     utils()->platformCallback_onFacebookContentProvider("", "");
-    ASSERT_TRUE(engine.stepUntil([&] { return requests->isNetNeedSend(NET_SEND_LOGS); }));
+    ASSERT_TRUE(waitUntilFree(NET_SEND_LOGS));
     EXPECT_FALSE(data->isLogSynched());
 
     server.answer({.body = R"({"status": 0})"});
     utils()->sendLogs();
-    ASSERT_TRUE(engine.stepUntil([&] { return requests->isNetNeedSend(NET_SEND_LOGS); }));
+    ASSERT_TRUE(waitUntilFree(NET_SEND_LOGS));
     EXPECT_FALSE(data->isLogSynched());
 
     server.answer({.body = R"({"status": 1})"});
     utils()->sendLogs();
     ASSERT_TRUE(engine.stepUntil([&] { return data->isLogSynched(); }));
     ASSERT_EQ(sent(307).size(), 3);
-    EXPECT_THAT(sent(307).back(), testing::HasSubstr("\"facebook\""));
+    EXPECT_THAT(sent(307).back(), HasSubstr("\"facebook\""));
 }
 
 TEST_F(AdSourceUtilsTest, AnUploadThatIsAskedForDuringAnotherOneIsStillDue) {
     data->addAndSaveLog("entry");
     utils()->sendLogs();
     utils()->sendLogs();
-    ASSERT_TRUE(
-        engine.stepUntil([] { return AdSourceNetStates::getInstance()->isNetNeedSend(NET_SEND_LOGS); }));
+    ASSERT_TRUE(waitUntilFree(NET_SEND_LOGS));
     EXPECT_FALSE(data->isLogSynched());
     EXPECT_EQ(sent(307).size(), 1);
 }

@@ -7,4 +7,12 @@ AdSourceNetStates* AdSourceNetStates::getInstance() {
     return instance;
 }
 
+void AdSourceNetStates::onNetStateChanged(ADSOURCE_NET_TYPE type, ADSOURCE_NET_STATE state) {
+    states_[type] = state;
+    if (state == NET_STATE_FAILED)
+        pauses_[type].onFailure();
+    else if (state == NET_STATE_DONE)
+        pauses_[type].onSuccess();
+}
+
 }  // namespace adsource

@@ -1,6 +1,9 @@
 #pragma once
 
 #include <array>
+#include <cstddef>
+
+#include "torvex_sdk/TorvexClass/net/RetryPause.h"
 
 namespace adsource {
 
@@ -26,14 +29,20 @@ class AdSourceNetStates {
 public:
     static AdSourceNetStates* getInstance();
 
-    /// Returns true unless the request is under way. One that was answered may be sent again.
-    bool isNetNeedSend(ADSOURCE_NET_TYPE type) const { return states_[type] != NET_STATE_SENDING; }
-    void onNetStateChanged(ADSOURCE_NET_TYPE type, ADSOURCE_NET_STATE state) { states_[type] = state; }
+    /// Returns whether the request may be sent: it is not under way, and did not fail just now. One that was
+    /// answered may be sent again.
+    bool isNetNeedSend(ADSOURCE_NET_TYPE type) const {
+        return states_[type] != NET_STATE_SENDING && pauses_[type].isOver();
+    }
+    void onNetStateChanged(ADSOURCE_NET_TYPE type, ADSOURCE_NET_STATE state);
 
 private:
     AdSourceNetStates() = default;
 
-    std::array<ADSOURCE_NET_STATE, NET_GOOGLE_S2S + 1> states_ = {};
+    static constexpr size_t count = NET_GOOGLE_S2S + 1;
+
+    std::array<ADSOURCE_NET_STATE, count> states_ = {};
+    std::array<RetryPause, count> pauses_ = {};  ///< after the failures of each request
 };
 
 }  // namespace adsource

@@ -24,6 +24,7 @@
 #include "torvex_sdk/TorvexClass/net/ServerReply.h"
 #include "torvex_sdk/TorvexClass/statistics/retained/TorvexRetained.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 #include "torvex_sdk/TorvexClass/tools/UrlEncodeHelper.h"
 
 namespace adsource {
@@ -51,12 +52,6 @@ void finish(AdSourceFromType source, ADSOURCE_NET_TYPE request) {
     data()->setSourceReuestFinished(source);
 }
 
-/// Returns the advertising id by which the maker's attribution service knows the device, or "" as long as the
-/// app's Java side has not stored it.
-std::string attributionId() {
-    return engine::SettingsStore::getInstance()->getStringForKey("adsource_idfa");
-}
-
 /// Returns what follows the server's address.
 std::string toQuery(const Json& content) {
     return "&data=[" + UrlEncodeHelper::url_encode(spacedJsonText(content)) + "]&test=1";
@@ -69,6 +64,14 @@ void send(ADSOURCE_NET_TYPE request, NET_ACT act, const Json& content,
     constexpr int retryDelay = 5;
     requests()->onNetStateChanged(request, NET_STATE_SENDING);
     GameToolNet::getInstance()->sendHttp(act, toQuery(content), onReply, retries, retryDelay);
+}
+
+/// Notes that one of the maker's servers has not accepted a request, and logs what it has said.
+void fail(ADSOURCE_NET_TYPE request, NET_ACT act, const std::string& reply) {
+    requests()->onNetStateChanged(request, NET_STATE_FAILED);
+    if (reply != GameToolNet::networkFail)
+        torvex::logErrorOnce("The attribution is refused by {}: {:.200}",
+                             GameToolNet::getInstance()->getUrl(act), reply);
 }
 
 /// Cuts texts that are longer than those of real campaigns. Anybody can write a link that leads to an
@@ -114,6 +117,12 @@ AdSourceUtils* AdSourceUtils::getInstance() {
 
 AdSourceUtils::AdSourceUtils() : maxPrioritySource_(data()->getMaxPrioritySource()) {}
 
+bool AdSourceUtils::isChannelKnown() const {
+    return data()->isSourceRequestFinished(FROM_S2S_API) ||
+           (maxPrioritySource_.hasAd() &&
+            maxPrioritySource_.getPriority() >= AdSource::getPriorityByFromType(FROM_S2S_API));
+}
+
 void AdSourceUtils::requestAllSource() {
     if (!AdSourceData::isInstallAttributed())
         return;
@@ -157,9 +166,14 @@ void AdSourceUtils::receiveAdSource(const std::string& name, const AdSource& rec
     TorvexRetained::getInstance()->handSendRequest();
 }
 
-/// Of two sources that are equally reliable, the first stays.
+/// A source that knows of an ad wins against those that know of none, in whatever order they answer. Of two
+/// that are equally reliable, the first stays.
 bool AdSourceUtils::_isNeedUpdateSource(const AdSource& candidate, const AdSource& current) {
-    return current.fromType == FROM_NONE || candidate.getPriority() > current.getPriority();
+    if (current.fromType == FROM_NONE)
+        return true;
+    if (candidate.hasAd() != current.hasAd())
+        return candidate.hasAd();
+    return candidate.getPriority() > current.getPriority();
 }
 
 bool AdSourceUtils::_updateMaxPrioritySource(const AdSource& candidate) {
@@ -223,7 +237,7 @@ void AdSourceUtils::platformCallback_adJustCallBack(const std::string& channel,
 // ---- The maker's attribution service
 
 void AdSourceUtils::callS2SApi() {
-    const std::string advertisingId = attributionId();
+    const std::string advertisingId = IDFATool::getInstance()->getAttributionId();
     if (!isDue(FROM_S2S_API, NET_S2S_API) || advertisingId.empty())
         return;
     orvAnalytics::OrvGoogleAnalytics::getInstance()->onGotUserIDFA(advertisingId);
@@ -237,13 +251,15 @@ void AdSourceUtils::callS2SApi() {
 void AdSourceUtils::readS2SReply(const std::string& text) {
     const S2SReply reply(text);
     if (!reply.isAccepted) {
-        requests()->onNetStateChanged(NET_S2S_API, NET_STATE_FAILED);
+        fail(NET_S2S_API, NET_ACT_SOURCE_S2S, text);
         return;
     }
     // The request stays under way, so that a service which cannot be understood is not asked again in this
     // run.
-    if (!reply.isComplete)
+    if (!reply.isComplete) {
+        torvex::logErrorOnce("The attribution service's answer cannot be read: {:.200}", text);
         return;
+    }
 
     if (!reply.source.channel.empty())
         receiveAdSource("s2s", reply.source);
@@ -258,7 +274,7 @@ void AdSourceUtils::readS2SReply(const std::string& text) {
 
 void AdSourceUtils::ignoreS2SUser() {
     const std::string channel = data()->getSource(FROM_S2S_API).channel;
-    const std::string advertisingId = attributionId();
+    const std::string advertisingId = IDFATool::getInstance()->getAttributionId();
     if (data()->isIgnoreS2SRequestSent() || !requests()->isNetNeedSend(NET_IGNORE_S2S) ||
         maxPrioritySource_.getPriority() <= AdSource::getPriorityByFromType(FROM_S2S_API) ||
         channel.empty() || advertisingId.empty())
@@ -267,10 +283,12 @@ void AdSourceUtils::ignoreS2SUser() {
     const Json content = {{"cn", channel}, {"ia", advertisingId}, {"pn", TorvexPlatform::getPackageName()}};
     send(NET_IGNORE_S2S, NET_ACT_SOURCE_IGNORE_USER, content, [](const std::string& reply) {
         data()->addAndSaveLog("ignoreS2SUser_finish", reply);
-        const bool isDone = isRequestAccepted(reply);
-        requests()->onNetStateChanged(NET_IGNORE_S2S, isDone ? NET_STATE_DONE : NET_STATE_FAILED);
-        if (isDone)
-            data()->onIgnoreS2SRequestSent();
+        if (!isRequestAccepted(reply)) {
+            fail(NET_IGNORE_S2S, NET_ACT_SOURCE_IGNORE_USER, reply);
+            return;
+        }
+        requests()->onNetStateChanged(NET_IGNORE_S2S, NET_STATE_DONE);
+        data()->onIgnoreS2SRequestSent();
     });
 }
 
@@ -279,8 +297,8 @@ void AdSourceUtils::ignoreS2SUser() {
 void AdSourceUtils::callGoogleS2SAPI() {
     constexpr int maxCalls = 4;
     const TorvexAppConfig* const config = TorvexAppConfig::getInstance();
-    if (!config->isRequestGoogleS2S() || googleS2SCallCount_ >= maxCalls ||
-        !isDue(FROM_GOOGLE_S2S, NET_GOOGLE_S2S))
+    if (!config->isRequestGoogleS2S() || !AdSourceData::isInstallAttributed() ||
+        googleS2SCallCount_ >= maxCalls || !isDue(FROM_GOOGLE_S2S, NET_GOOGLE_S2S))
         return;
     const std::string token = config->getGoogleS2SDeviceToken();
     const std::string linkId = config->getGoogleS2SLinkId();
@@ -291,10 +309,11 @@ void AdSourceUtils::callGoogleS2SAPI() {
 
 void AdSourceUtils::googleS2SAPICallback(const AdMobResponseEvent& response) {
     googleS2SCallCount_++;
-    requests()->onNetStateChanged(NET_GOOGLE_S2S, NET_STATE_DONE);
-    if (response.GetResultType() == S2S_RESULT_ERROR)
+    if (response.GetResultType() == S2S_RESULT_ERROR) {
+        requests()->onNetStateChanged(NET_GOOGLE_S2S, NET_STATE_FAILED);
         return;
-    data()->setSourceReuestFinished(FROM_GOOGLE_S2S);
+    }
+    finish(FROM_GOOGLE_S2S, NET_GOOGLE_S2S);
     if (response.GetResultType() == S2S_RESULT_ATTRIBUTED)
         receiveAdSource("google_s2s_api", {.fromType = FROM_GOOGLE_S2S,
                                            .channel = response.GetChannel(),
@@ -332,9 +351,12 @@ void AdSourceUtils::sendLogs() {
     }
     send(NET_SEND_LOGS, NET_ACT_SOURCE_LOG, content,
          [changes = data()->getLogChanges()](const std::string& reply) {
-             const bool isDone = isRequestAccepted(reply);
-             requests()->onNetStateChanged(NET_SEND_LOGS, isDone ? NET_STATE_DONE : NET_STATE_FAILED);
-             if (isDone && data()->getLogChanges() == changes)
+             if (!isRequestAccepted(reply)) {
+                 fail(NET_SEND_LOGS, NET_ACT_SOURCE_LOG, reply);
+                 return;
+             }
+             requests()->onNetStateChanged(NET_SEND_LOGS, NET_STATE_DONE);
+             if (data()->getLogChanges() == changes)
                  data()->setLogSynched(true);
          });
 }
