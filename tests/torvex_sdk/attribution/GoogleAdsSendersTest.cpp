@@ -6,11 +6,14 @@
 #include "engine/settings/SettingsStore.h"
 #include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/HttpServer.h"
+#include "tests/tools/LogCapture.h"
 #include "tests/tools/MemorySettings.h"
 #include "tests/tools/SteppedEngine.h"
 #include "tests/tools/TestAssets.h"
 #include "torvex_sdk/TorvexClass/conversions/AdMobResponseEvent.h"
 
+using testing::AllOf;
+using testing::HasSubstr;
 using testing::IsEmpty;
 
 namespace {
@@ -170,6 +173,23 @@ TEST_F(GoogleAdsSendersTest, ATimeServiceWhoseAnswerIsNotJsonHasFailed) {
     SendCustomEvent("T", "L", "event", collect);
     ASSERT_TRUE(waitForAnswers(1));
     EXPECT_THAT(google_.requests().back().query, testing::EndsWith("timestamp=0.123456"));
+}
+
+TEST_F(GoogleAdsSendersTest, LogWhatGoesWrong) {
+    LogCapture log;
+    google_.answer({.status = 400, .body = "no such link"});
+    SendFirstOpenEvent("unset", "L", collect);
+    ASSERT_TRUE(waitForAnswers(1));
+    EXPECT_THAT(log.take(), AllOf(HasSubstr("without googleS2SToken"),
+                                  HasSubstr("has not taken a conversion: [err 4]:no such link")));
+
+    time_.answer({.status = 503});
+    tracking_.answer({.body = "<html>"});
+    SendFirstOpenEvent("unset", "L", collect);
+    ASSERT_TRUE(waitForAnswers(2));
+    EXPECT_THAT(log.take(), AllOf(HasSubstr("/api/ip has failed: status 503"),
+                                  HasSubstr("\"tracking\" cannot be read: <html>"),
+                                  HasSubstr("no service tells the time")));
 }
 
 TEST(GoogleAdsWithoutServersTest, ReportAnError) {

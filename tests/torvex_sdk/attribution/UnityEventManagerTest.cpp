@@ -1,17 +1,19 @@
 #include "torvex_sdk/TorvexClass/conversions/UnityEventManager.h"
 
 #include <algorithm>
-#include <atomic>
+#include <functional>
 
 #include <gmock/gmock.h>
 
 #include "engine/settings/SettingsStore.h"
 #include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/HttpServer.h"
+#include "tests/tools/LogCapture.h"
 #include "tests/tools/MemorySettings.h"
 #include "tests/tools/SteppedEngine.h"
 #include "tests/tools/TestAssets.h"
 #include "torvex_sdk/TorvexClass/AdSource/AdSourceData.h"
+#include "torvex_sdk/TorvexClass/AdSource/AdSourceUtils.h"
 
 using namespace std::chrono_literals;
 using testing::ElementsAre;
@@ -45,6 +47,14 @@ protected:
     [[nodiscard]] bool waitForRequests(size_t count) {
         return engine_.stepUntil([&] { return server_.requests().size() >= count; });
     }
+    /// Lets time pass until `isDone` returns true, and sends stored sessions again meanwhile.
+    [[nodiscard]] bool sendSessionsUntil(const std::function<bool()>& isDone) {
+        return engine_.stepUntil([&] {
+            engine_.clock().advance(1s);
+            manager()->scanUnityEventLogSend();
+            return isDone();
+        });
+    }
     /// Returns the times that the server was sent, in ascending order.
     std::vector<int> sentTimes() const {
         std::vector<int> times;
@@ -77,10 +87,7 @@ TEST_F(UnityEventManagerTest, ASessionIsSentUntilTheServiceAcceptsIt) {
     EXPECT_EQ(server_.requests()[0].query, std::string(urlHead) + "event=session&ts=" + start + urlEnd);
 
     server_.answer({});
-    ASSERT_TRUE(engine_.stepUntil([&] {
-        manager()->scanUnityEventLogSend();
-        return storedSessions().empty();
-    }));
+    ASSERT_TRUE(sendSessionsUntil([&] { return storedSessions().empty(); }));
     EXPECT_EQ(server_.requests().size(), 2);
 }
 
@@ -115,10 +122,7 @@ TEST_F(UnityEventManagerTest, ManySessionsAreNotSentAtOnce) {
     ASSERT_TRUE(waitForRequests(10));
     EXPECT_THAT(sentTimes(), ElementsAre(116, 117, 118, 119, 120, 121, 122, 123, 124, 125));
     server_.answer({});
-    ASSERT_TRUE(engine_.stepUntil([&] {
-        manager()->scanUnityEventLogSend();
-        return storedSessions().empty();
-    }));
+    ASSERT_TRUE(sendSessionsUntil([&] { return storedSessions().empty(); }));
 }
 
 TEST_F(UnityEventManagerTest, OthersSendTheirSessionOnce) {
@@ -192,25 +196,73 @@ TEST_F(UnityEventManagerTest, RevenueDoesNotReplaceThatOfTheSameTime) {
     EXPECT_EQ(storedRevenue(), "[[500, 0.5], [501, 0.25], [502, 0.125]]");
 }
 
-TEST_F(UnityEventManagerTest, RevenueOfEarlierRunsIsSentInOrder) {
+TEST_F(UnityEventManagerTest, RevenueOfEarlierRunsIsSentAgain) {
     // Hours of play without a network, and some records that nobody can have written.
     std::string records = R"([7, ["x", 1], [5], {"a": 1}, null)";
     for (int time = 1000; time < 1200; time++)
         records += ", [" + std::to_string(time) + ", 0.019999999552965164]";
     set("UnityEventsSaveKey_AdRevenueTsLog", records + "]");
     manager()->setNewEventRecordAdRevenue(0, 1);  // The clock is wrong.
-    static std::atomic<bool> hasFailed = false;
-    server_.answerBy([](const HttpServer::Request&) {
-        return HttpServer::Answer{.status = hasFailed.exchange(true) ? 200 : 500};
+    manager()->setNewEventRecordAdRevenue(1200, 1);
+    EXPECT_THAT(storedRevenue(), testing::StartsWith("[[1001, ")) << "The oldest makes room for the newest.";
+    manager()->scanUnityEventRevenue();
+    engine_.step(1, 3);
+    ASSERT_TRUE(waitForRequests(10));
+    EXPECT_THAT(sentTimes(), ElementsAre(1191, 1192, 1193, 1194, 1195, 1196, 1197, 1198, 1199, 1200));
+    ASSERT_TRUE(engine_.stepUntil([&] {
+        engine_.step(1, 3);
+        return storedRevenue() == "[]";
+    }));
+    EXPECT_EQ(server_.requests().size(), 200);
+}
+
+TEST_F(UnityEventManagerTest, RevenueThatIsRefusedKeepsNoOtherWaiting) {
+    const LogCapture log;
+    set("UnityEventsSaveKey_AdRevenueTsLog", "[[1000, 1], [1001, 1], [1002, 1]]");
+    server_.answerBy([](const HttpServer::Request& request) {
+        const bool isBad = request.query.find("ts=1002") != std::string::npos;
+        return HttpServer::Answer{.status = isBad ? 400 : 200, .body = "too old"};
     });
     manager()->scanUnityEventRevenue();
     ASSERT_TRUE(engine_.stepUntil([&] {
-        engine_.step(1, 3);
-        return server_.requests().size() >= 4;
+        engine_.clock().advance(1min);
+        return storedRevenue() == "[[1002, 1]]" && log.text().find("status 400 too old") != std::string::npos;
     }));
-    const std::vector<int> times = sentTimes();
-    EXPECT_THAT(std::vector(times.begin(), times.begin() + 4), ElementsAre(1000, 1000, 1001, 1002));
-    EXPECT_THAT(storedRevenue(), HasSubstr(", [1199, 0.019999999552965164]]"));
+    engine_.clock().advance(24h);
+    engine_.step(2, 3);
+    manager()->setNewEventRecordAdRevenue(1003, 1);
+    ASSERT_TRUE(waitForRequests(4));
+    EXPECT_THAT(sentTimes(), ElementsAre(1000, 1001, 1002, 1003)) << "The next run sends it again.";
+}
+
+TEST_F(UnityEventManagerTest, AServiceThatIsDownIsLeftAlone) {
+    const LogCapture log;
+    set("UnityEventsSaveKey_AdRevenueTsLog", "[[1000, 1], [1001, 1]]");
+    server_.answer({.status = 503});
+    manager()->scanUnityEventRevenue();
+    ASSERT_TRUE(waitForRequests(2));
+    ASSERT_TRUE(engine_.stepUntil([&] { return log.text().find("status 503") != std::string::npos; }));
+    engine_.step(100, 3);
+    EXPECT_EQ(server_.requests().size(), 2);
+    ASSERT_TRUE(engine_.stepUntil([&] {
+        engine_.clock().advance(1s);
+        return server_.requests().size() == 4;
+    }));
+}
+
+TEST_F(UnityEventManagerTest, RevenueIsCollectedUntilItIsKnownWhoBroughtThePlayer) {
+    adsource::AdSourceData::getInstance()->saveMaxPrioritySource(
+        {.fromType = adsource::FROM_GOOGLE_REFERRER});
+    manager()->scanUnityEventRevenue();
+    for (int minute = 0; minute < 20; minute++) {
+        manager()->UnityPurchaseEventCountEcpm(1);
+        engine_.clock().advance(1min);
+        engine_.step(1, 3);
+    }
+    adsource::AdSourceUtils::getInstance()->receiveAdSource(
+        "s2s", {.fromType = adsource::FROM_S2S_API, .channel = "unityads"});
+    ASSERT_TRUE(waitForRequests(1));
+    EXPECT_THAT(server_.requests()[0].query, HasSubstr("&value=0.02&"));
 }
 
 }  // namespace

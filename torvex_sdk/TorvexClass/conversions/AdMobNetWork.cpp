@@ -11,6 +11,7 @@
 #include "torvex_sdk/TorvexClass/conversions/AdMobResponseEvent.h"
 #include "torvex_sdk/TorvexClass/net/ServerRequest.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 namespace {
 
@@ -38,6 +39,16 @@ constexpr const char* eventNames[] = {"",
                                       "view_search_results",
                                       "ecommerce_purchase"};
 
+/// Returns the URL of a conversion, or "" if "app.txt" does not name the service.
+std::string getConversionUrl(const std::string& path) {
+    return TorvexAppConfig::getInstance()->getServerUrl("google_ads", path);
+}
+
+/// Returns whether a credential is missing. "app.txt" must have a text for each.
+bool isUnset(const std::string& credential) {
+    return credential.empty() || credential == "unset";
+}
+
 void report(AdMobCallback callback, AdMobResponseEvent event) {
     if (callback)
         callback(&event);
@@ -63,7 +74,11 @@ AdMobNetWork* AdMobNetWork::getInstance(const std::string& devToken, const std::
 }
 
 AdMobNetWork::AdMobNetWork(std::string devToken, std::string linkId)
-    : devToken_(std::move(devToken)), linkId_(std::move(linkId)) {}
+    : devToken_(std::move(devToken)), linkId_(std::move(linkId)) {
+    if ((isUnset(devToken_) || isUnset(linkId_)) && !getConversionUrl("").empty())
+        torvex::sdkLog().error(
+            "Google Ads cannot take conversions without googleS2SToken and googleS2SLinkId in \"app.txt\".");
+}
 
 void AdMobNetWork::SendAdMobEvent(const AdMobRequestEvent& event, const std::string& appVersion,
                                   const std::string& osVersion, const std::string& advertisingId,
@@ -73,6 +88,8 @@ void AdMobNetWork::SendAdMobEvent(const AdMobRequestEvent& event, const std::str
 
 void AdMobNetWork::GetUnixTimeAndIP(const Request& request, size_t service) const {
     if (service == std::size(timeServices)) {
+        if (!getConversionUrl("").empty())
+            torvex::logErrorOnce("A conversion for Google Ads is lost, because no service tells the time.");
         report(request.callback, AdMobResponseEvent::fromError("[err 5]: ip time"));
         return;
     }
@@ -88,6 +105,8 @@ void AdMobNetWork::GetUnixTimeAndIP(const Request& request, size_t service) cons
 void AdMobNetWork::PaseTimeSeverData(const Request& request, size_t service, const std::string& body) const {
     Json reply;
     if (!parseJsonText(body, &reply)) {
+        torvex::logErrorOnce("The time of \"{}\" cannot be read: {:.200}", timeServices[service].server,
+                             body);
         GetUnixTimeAndIP(request, service + 1);
         return;
     }
@@ -102,9 +121,14 @@ void AdMobNetWork::PaseTimeSeverData(const Request& request, size_t service, con
 void AdMobNetWork::SendS2SRequest(const Request& request, int time) const {
     engine::HttpRequest http;
     http.method = engine::HttpRequest::Method::Post;
-    http.url = TorvexAppConfig::getInstance()->getServerUrl("google_ads", makeUrl(request, time));
-    http.callback = [callback = request.callback](const engine::HttpResponse* response) {
-        report(callback, AdMobResponseEvent::fromResponse(*response));
+    http.url = getConversionUrl(makeUrl(request, time));
+    http.callback = [url = http.url, callback = request.callback](const engine::HttpResponse* response) {
+        const AdMobResponseEvent event = AdMobResponseEvent::fromResponse(*response);
+        if (!response->succeeded)
+            logFailedRequest(url, *response);
+        else if (event.GetResultType() == S2S_RESULT_ERROR)
+            torvex::logErrorOnce("Google Ads has not taken a conversion: {:.200}", event.GetErrorMsg());
+        report(callback, event);
     };
     engine::HttpClient::getInstance()->send(std::move(http));
 }

@@ -6,6 +6,7 @@
 #include <fmt/format.h>
 
 #include "engine/app/MainThread.h"
+#include "engine/net/HttpClient.h"
 #include "engine/schedule/Scheduler.h"
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/AdSource/AdSourceUtils.h"
@@ -15,6 +16,7 @@
 #include "torvex_sdk/TorvexClass/net/ServerRequest.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/ListText.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 #include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 
 namespace {
@@ -32,6 +34,11 @@ constexpr const char* revenueKey = "UnityEventsSaveKey_AdRevenueTsLog";
 constexpr float reportInterval = 3;
 constexpr int cutInterval = 300;
 
+/// The most events of a kind that are stored, and that are on their way at once. There are many if the
+/// service was out of reach for days.
+constexpr size_t mostRecords = 200;
+constexpr size_t mostSending = 10;
+
 engine::SettingsStore* settings() {
     return engine::SettingsStore::getInstance();
 }
@@ -39,6 +46,17 @@ engine::SettingsStore* settings() {
 /// Returns whether Unity Ads has brought the player. Only then is an event kept until it is accepted.
 bool isUnityPlayer() {
     return adsource::AdSourceUtils::getInstance()->getCurrentChannel() == "unityads";
+}
+
+bool contains(const std::vector<int>& times, int time) {
+    return std::find(times.begin(), times.end(), time) != times.end();
+}
+
+/// Returns whether this status of an answer is about the event, and not about the service.
+bool isRefusal(int status) {
+    constexpr int timeout = 408;
+    constexpr int tooManyRequests = 429;
+    return status >= 400 && status < 500 && status != timeout && status != tooManyRequests;
 }
 
 /// Two sessions may have started in the same second, so only one of them is removed.
@@ -93,11 +111,44 @@ std::string UnityEventManager::formatUrl(const UnityEvent& event, const std::str
     return TorvexAppConfig::getInstance()->getServerUrl("unity_ads", path);
 }
 
-bool UnityEventManager::send(const std::string& url, const std::function<void(bool)>& callback) const {
-    if (url.empty() || campaignId_.empty() || gamerId_.empty() || gameId_.empty())
-        return false;
-    requestUrl(url, [callback](const std::string* reply) { callback(reply != nullptr); });
-    return true;
+bool UnityEventManager::hasAddress() const {
+    return !campaignId_.empty() && !gamerId_.empty() && !gameId_.empty() &&
+           !TorvexAppConfig::getInstance()->getServerUrl("unity_ads", "").empty();
+}
+
+bool UnityEventManager::isServiceReady() const {
+    return pause_.isOver() && hasAddress() && !IDFATool::getInstance()->getIDFAForUnity().empty();
+}
+
+bool UnityEventManager::isDue(const Progress& progress, int time) {
+    return progress.sending.size() < mostSending && !contains(progress.sending, time) &&
+           !contains(progress.refused, time);
+}
+
+void UnityEventManager::send(const std::string& url, int time, Progress* progress,
+                             DeleteRecord deleteRecord) {
+    if (!hasAddress())
+        return;
+    progress->sending.push_back(time);
+    engine::HttpRequest request;
+    request.url = url;
+    request.callback = [=, this](const engine::HttpResponse* response) {
+        removeOne(&progress->sending, time);
+        if (response->status == 200) {
+            pause_.onSuccess();
+            (this->*deleteRecord)(time);
+        } else if (isRefusal(response->status)) {
+            progress->refused.push_back(time);
+            torvex::logErrorOnce("Unity Ads has refused an event: status {} {:.200}", response->status,
+                                 response->body);
+        } else {
+            logFailedRequest(url, *response);
+            // Several requests that fail together are one failure.
+            if (pause_.isOver())
+                pause_.onFailure();
+        }
+    };
+    engine::HttpClient::getInstance()->send(std::move(request));
 }
 
 // ---- Sessions
@@ -111,14 +162,10 @@ void UnityEventManager::SendSessionEventByAuto() {
 }
 
 void UnityEventManager::scanUnityEventLogSend() {
-    // There are many if the service was out of reach for months. The newest go first, since it may refuse old
-    // ones for good, and the others follow with the next scans.
-    constexpr size_t maxSending = 10;
-    if (IDFATool::getInstance()->getIDFAForUnity().empty())
+    if (sessions_.empty() || !isServiceReady())
         return;
-    for (auto time = sessions_.rbegin(); time != sessions_.rend() && sendingSessions_.size() < maxSending;
-         ++time) {
-        if (std::find(sendingSessions_.begin(), sendingSessions_.end(), *time) == sendingSessions_.end())
+    for (auto time = sessions_.rbegin(); time != sessions_.rend(); ++time) {
+        if (isDue(sessionProgress_, *time))
             SendSessionEvent(SessionEvent_st(*time));
     }
 }
@@ -128,19 +175,16 @@ std::string UnityEventManager::FormatSessionUrl(const SessionEvent_st& event) co
 }
 
 void UnityEventManager::SendSessionEvent(const SessionEvent_st& event) {
-    const bool isSent = send(FormatSessionUrl(event), [this, time = event.timeStamp](bool accepted) {
-        removeOne(&sendingSessions_, time);
-        if (accepted)
-            deleteRecordAboutSession(time);
-    });
-    if (isSent)
-        sendingSessions_.push_back(event.timeStamp);
+    send(FormatSessionUrl(event), event.timeStamp, &sessionProgress_,
+         &UnityEventManager::deleteRecordAboutSession);
 }
 
 void UnityEventManager::setNewEventRecordSession(int time) {
     if (!isUnityPlayer())
         return;
     sessions_.push_back(time);
+    while (sessions_.size() > mostRecords)
+        sessions_.erase(sessions_.begin());
     saveUnityEventRecordSession();
 }
 
@@ -169,13 +213,15 @@ void UnityEventManager::scanUnityEventRevenue() {
 }
 
 void UnityEventManager::reportRevenue() {
-    if (pendingEcpm_ > 0 && secondsSince(lastCut_) >= cutInterval)
+    if (pendingEcpm_ > 0 && secondsSince(lastCut_) >= cutInterval &&
+        adsource::AdSourceUtils::getInstance()->isChannelKnown())
         cutRevenue();
-    if (sendingRevenues_ > 0 || revenue_.empty())
+    if (revenue_.empty() || !isServiceReady())
         return;
-    const PurchaseEvent_st event(revenue_.begin()->first, revenue_.begin()->second);
-    if (!event.advertisingId.empty())
-        SendAdRevenueEvent(event);
+    for (auto record = revenue_.rbegin(); record != revenue_.rend(); ++record) {
+        if (isDue(revenueProgress_, record->first))
+            SendAdRevenueEvent(PurchaseEvent_st(record->first, record->second));
+    }
 }
 
 void UnityEventManager::cutRevenue() {
@@ -193,13 +239,8 @@ std::string UnityEventManager::FormatAdRevenueUrl(const PurchaseEvent_st& event)
 }
 
 void UnityEventManager::SendAdRevenueEvent(const PurchaseEvent_st& event) {
-    const bool isSent = send(FormatAdRevenueUrl(event), [this, time = event.timeStamp](bool accepted) {
-        sendingRevenues_--;
-        if (accepted)
-            deleteRecordAboutAdRevenue(time);
-    });
-    if (isSent)
-        sendingRevenues_++;
+    send(FormatAdRevenueUrl(event), event.timeStamp, &revenueProgress_,
+         &UnityEventManager::deleteRecordAboutAdRevenue);
 }
 
 void UnityEventManager::setNewEventRecordAdRevenue(int time, float revenue) {
@@ -209,6 +250,8 @@ void UnityEventManager::setNewEventRecordAdRevenue(int time, float revenue) {
     while (revenue_.contains(time))
         time++;
     revenue_[time] = revenue;
+    while (revenue_.size() > mostRecords)
+        revenue_.erase(revenue_.begin());
     saveUnityEventRecordAdRevenue();
 }
 

@@ -1,11 +1,11 @@
 #pragma once
 
-#include <functional>
 #include <map>
 #include <string>
 #include <vector>
 
 #include "engine/base/Trackable.h"
+#include "torvex_sdk/TorvexClass/net/RetryPause.h"
 
 /// What every event tells Unity Ads. A new one describes this device and install. Times are in seconds since
 /// 1970.
@@ -35,9 +35,10 @@ struct PurchaseEvent_st : UnityEvent {
 };
 
 /// Reports sessions and ad revenue to the conversion service of Unity Ads. If Unity Ads has brought the
-/// player, each event is stored until the service has accepted it, also over a restart. The sessions of other
-/// players are sent once, and their revenue is not reported. Nothing is sent until the advertising id and the
-/// ids of the install are known. Main thread only.
+/// player, each event is stored until the service has accepted it, also over a restart. What the service
+/// refuses is sent again in the next run, and the oldest events are forgotten when there are more than 200 of
+/// a kind. The sessions of other players are sent once, and their revenue is not reported. Nothing is sent
+/// until the advertising id and the ids of the install are known. Main thread only.
 class UnityEventManager : public engine::Trackable {
 public:
     /// Returns the only instance, which is created on first use and never destroyed.
@@ -48,12 +49,14 @@ public:
 
     /// Reports that a session starts now. Does nothing while the advertising id is unknown.
     void SendSessionEventByAuto();
-    /// Sends stored sessions again, except those that are on their way. It stops when those are 10.
+    /// Sends stored sessions again, the newest first, except those that are on their way. It stops when those
+    /// are 10.
     void scanUnityEventLogSend();
 
     /// Adds the value of an ad that was shown, in dollars for a thousand shows, to what is reported next.
     void UnityPurchaseEventCountEcpm(float ecpm);
-    /// Starts to report the ad revenue, every five minutes at most.
+    /// Starts to report the ad revenue, every five minutes at most. It is collected until it is known who has
+    /// brought the player.
     void scanUnityEventRevenue();
 
     // ---- Not used by the game: the steps of the above
@@ -76,6 +79,13 @@ public:
     void deleteRecordAboutAdRevenue(int time);
 
 private:
+    /// How far the stored events of one kind have come in this run, by their times.
+    struct Progress {
+        std::vector<int> sending;
+        std::vector<int> refused;  ///< The service does not want them.
+    };
+    using DeleteRecord = void (UnityEventManager::*)(int time);
+
     UnityEventManager();
 
     void saveUnityEventRecordSession() const;
@@ -87,20 +97,27 @@ private:
 
     /// Returns the URL of an event. `parameters` are what its kind adds.
     std::string formatUrl(const UnityEvent& event, const std::string& parameters) const;
-    /// Calls the URL of an event. `callback` receives whether the service has accepted it. Returns false if
-    /// the event cannot be sent yet.
-    bool send(const std::string& url, const std::function<void(bool)>& callback) const;
+    /// Returns whether the service and the ids by which it knows the install are known.
+    bool hasAddress() const;
+    /// Returns whether stored events may be sent now.
+    bool isServiceReady() const;
+    /// Returns whether a stored event waits to be sent, and may be one of those that are sent at once.
+    static bool isDue(const Progress& progress, int time);
+    /// Calls the URL of an event, if that is possible yet. `deleteRecord` is called once the service has
+    /// accepted the event.
+    void send(const std::string& url, int time, Progress* progress, DeleteRecord deleteRecord);
 
     std::string campaignId_;
     std::string gamerId_;
     std::string gameId_;
+    RetryPause pause_;  ///< after the service was out of reach
 
     // All times are in seconds since 1970.
-    std::vector<int> sessions_;         ///< the starts of those that the service has not accepted yet
-    std::vector<int> sendingSessions_;  ///< the starts of those that are on their way
+    std::vector<int> sessions_;  ///< the starts of those that the service has not accepted yet
+    Progress sessionProgress_;
 
     float pendingEcpm_;             ///< the values of the ads that were shown since the last cut
     int lastCut_;                   ///< when the pending values became a record; 0 is never
     std::map<int, float> revenue_;  ///< dollars by the time of the cut, until the service accepts them
-    int sendingRevenues_ = 0;       ///< how many requests about revenue are on their way
+    Progress revenueProgress_;
 };

@@ -5,6 +5,7 @@
 #include "engine/app/MainThread.h"
 #include "engine/base/Trackable.h"
 #include "engine/schedule/Scheduler.h"
+#include "torvex_sdk/TorvexClass/net/ServerRequest.h"
 
 namespace {
 
@@ -16,9 +17,12 @@ void handleResponse(const RepeatedRequest& request, const engine::HttpResponse& 
         RepeatedRequest next = request;
         --next.retries;
         sendRepeatedlyLater(next);
-    } else if (request.callback) {
-        request.callback(reply.value_or(RepeatedRequest::networkFail));
+        return;
     }
+    if (response.status != 200)
+        logFailedRequest(request.url, response);
+    if (request.callback)
+        request.callback(reply.value_or(RepeatedRequest::networkFail));
 }
 
 }  // namespace

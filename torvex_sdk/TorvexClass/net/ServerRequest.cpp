@@ -2,21 +2,31 @@
 
 #include <utility>
 
+#include <fmt/format.h>
+
 #include "engine/net/HttpClient.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 void requestFromServer(const std::string& server, const std::string& path,
                        const std::function<void(const std::string* content)>& callback) {
-    requestUrl(TorvexAppConfig::getInstance()->getServerUrl(server, path), callback);
-}
-
-void requestUrl(const std::string& url, const std::function<void(const std::string* content)>& callback) {
     engine::HttpRequest request;
-    request.url = url;
-    request.callback = [callback](const engine::HttpResponse* response) {
-        callback(response->status == 200 ? &response->body : nullptr);
+    request.url = TorvexAppConfig::getInstance()->getServerUrl(server, path);
+    request.callback = [url = request.url, callback](const engine::HttpResponse* response) {
+        const bool isAnswered = response->status == 200;
+        if (!isAnswered)
+            logFailedRequest(url, *response);
+        callback(isAnswered ? &response->body : nullptr);
     };
     engine::HttpClient::getInstance()->send(std::move(request));
+}
+
+void logFailedRequest(const std::string& url, const engine::HttpResponse& response) {
+    if (url.empty())
+        return;
+    const std::string reason =
+        response.succeeded ? fmt::format("status {}", response.status) : response.error;
+    torvex::logErrorOnce("A request to {} has failed: {}", url.substr(0, url.find('?')), reason);
 }
 
 std::string withScheme(const std::string& host, const std::string& scheme) {
