@@ -123,6 +123,39 @@ TEST_F(AdWorthEventTest, ASmallCorrectionOfTheClockDoesNotSendThemAgain) {
     EXPECT_THAT(takeSent(), IsEmpty());
 }
 
+// Players turn the clock forward for new lives, and back.
+TEST_F(AdWorthEventTest, OnlyALaterDayIsANewOne) {
+    write(R"({"1": )" + event("login", R"("conditions": {}, "sendingTime": ["dayFirstLogin"])") +
+          R"(, "2": )" + event("daily", R"("conditions": {"onlyOnceADay": {}})") + "}");
+    const auto passOnDay = [this](int day) {
+        engine.clock().setWallTime(FakeClock::start + day * 24h);
+        pass(3s);
+        return takeSent();
+    };
+    events();
+    EXPECT_THAT(passOnDay(0), ElementsAre("daily"));
+    EXPECT_THAT(passOnDay(1), ElementsAre("login", "daily"));
+    EXPECT_THAT(passOnDay(0), IsEmpty());
+    EXPECT_THAT(passOnDay(1), IsEmpty());
+    EXPECT_THAT(passOnDay(2), ElementsAre("login", "daily"));
+    EXPECT_THAT(passOnDay(900), ElementsAre("login", "daily"));
+    EXPECT_THAT(passOnDay(3), ElementsAre("login", "daily")) << "Nobody waits for years.";
+}
+
+TEST_F(AdWorthEventTest, TheFirstLoginOfADayCountsOnlyOnce) {
+    write(R"({"1": )" + event("login", R"("conditions": {}, "sendingTime": ["dayFirstLogin"])") + "}");
+    settings.values["GDTM_LastLoginSec"] = static_cast<int>(FakeClock::start.count());
+    const auto startOnDay = [this](int day) {
+        engine.clock().setWallTime(FakeClock::start + day * 24h);
+        events()->sendTotalWorthForEventByGame();
+        return takeSent().size();
+    };
+    EXPECT_EQ(startOnDay(0), 0);
+    EXPECT_EQ(startOnDay(1), 1);
+    EXPECT_EQ(startOnDay(-1), 0) << "The clock was ahead by a day.";
+    EXPECT_EQ(startOnDay(-900), 1) << "The clock was ahead by years.";
+}
+
 TEST_F(AdWorthEventTest, AreReadAgainOnANewDay) {
     write(R"({"1": )" + event("old") + R"(, "3": )" +
               event("gone", R"("conditions": {}, "sendingTime": ["dayFirstLogin"])") + "}",

@@ -170,7 +170,7 @@ Question hasBeenSent(const Json& config) {
 }
 
 Question onlyOnceADay(const Json&) {
-    return [](const AdWorthEvent& event) { return utcDay(event.getLastSendTime()) != utcDay(); };
+    return [](const AdWorthEvent& event) { return isNewDay(utcDay(), utcDay(event.getLastSendTime())); };
 }
 
 // ---- The install and the player

@@ -23,6 +23,11 @@ int getUserDays(TimeType type) {
     return tool->getIntervalDayForFirstLaunchUTC();
 }
 
+bool isNewDay(int today, int lastDay) {
+    constexpr int daysPerWeek = 7;
+    return today > lastDay || lastDay - today >= daysPerWeek;
+}
+
 int todayPlaySeconds(TimeType type) {
     return type == TimeType::LOCAL ? gtuser2::GTUser::getInstance()->getTodayGameTime()
                                    : GameTimeDataMonitor::getInstance()->getTodayPlayTimeSecUTC();

@@ -20,6 +20,11 @@ enum class TimeType : int32_t {
 
 /// Returns the number of the current day.
 int getUserDays(TimeType type);
+/// Returns whether `today` is a later day than `lastDay`, on which something was last done that may be done
+/// once a day. A last day that lies ahead is one on which the device's clock was wrong: it is waited for if
+/// it is near, so that nobody gains by turning the clock forward and back, but not if it is a week ahead or
+/// more.
+bool isNewDay(int today, int lastDay);
 /// Returns the seconds or whole minutes that were played on the current day.
 int todayPlaySeconds(TimeType type);
 int todayPlayMinutes(TimeType type);

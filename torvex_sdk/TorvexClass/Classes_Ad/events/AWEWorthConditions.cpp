@@ -127,7 +127,7 @@ public:
           minimumRatio_(_initFloat("v", -1, jsonAt(config, "c2"))) {
         keys->worth.insert({worth_.getKey(), backupKey_});
         // The backup holds the worth of one day only.
-        if (today() != GameTimeDataMonitor::getInstance()->getLastLoginDay(true))
+        if (isNewDay(today(), GameTimeDataMonitor::getInstance()->getLastLoginDay(true)))
             data()->updataWorthClear(backupKey_);
     }
 

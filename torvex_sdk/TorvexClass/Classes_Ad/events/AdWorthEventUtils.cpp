@@ -133,7 +133,10 @@ void AdWorthEventUtils::onTick() {
         return;
     AdWorthEventDataUtils::getInstance()->updateCommonValue();
     const int today = getUserDays(TimeType::UTC);
-    if (std::exchange(lastDay_, today).value_or(today) != today) {
+    if (!lastDay_)
+        lastDay_ = today;
+    if (isNewDay(today, *lastDay_)) {
+        lastDay_ = today;
         _read();
         _sendEvent(AWESendingTime::dayFirstLogin);
     }
@@ -143,7 +146,7 @@ void AdWorthEventUtils::onTick() {
 
 void AdWorthEventUtils::sendTotalWorthForEventByGame() {
     sendEventsInTimePoint(AWESendingTime::gameStart);
-    if (getUserDays(TimeType::UTC) != GameTimeDataMonitor::getInstance()->getLastLoginDay(true))
+    if (isNewDay(getUserDays(TimeType::UTC), GameTimeDataMonitor::getInstance()->getLastLoginDay(true)))
         sendEventsInTimePoint(AWESendingTime::dayFirstLogin);
 }
 
