@@ -288,6 +288,15 @@ TEST_F(AdWorthEventTest, CannotHoldUpTheGameWithTheirQuestions) {
     EXPECT_THAT(takeSent(), ElementsAre("free", "free"));
 }
 
+TEST_F(AdWorthEventTest, KnowThoseWithLowerNumbersWhenTheyAreRead) {
+    settings.values["sent"] = 1;
+    write(R"({"2": )" + event("a", R"("eventName": "sent", "conditions": {})") + R"(, "10": )" +
+          event("b", R"("init": {"hasBeenSent": {"idx": 2, "value": true}}, "conditions": {})") + "}");
+    events();
+    pass(3s);
+    EXPECT_THAT(takeSent(), ElementsAre("a", "b"));
+}
+
 TEST_F(AdWorthEventTest, MayAllAskForAnotherOneWhenTheyAreRead) {
     std::string all = R"({"0": )" + event("a");
     for (int i = 1; i <= 30; i++)

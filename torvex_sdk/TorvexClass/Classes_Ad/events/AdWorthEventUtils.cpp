@@ -1,6 +1,5 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventUtils.h"
 
-#include <set>
 #include <utility>
 
 #include "engine/app/MainThread.h"
@@ -87,17 +86,19 @@ void AdWorthEventUtils::_initConditionConfig(const Json& config) {
 void AdWorthEventUtils::_initEvents(const Json& config, EventKeys* keys) {
     // All of them are considered in one frame. The maker's own configurations have some dozen.
     constexpr size_t mostEvents = 1000;
-    std::set<int> indexes;
+    // An event may ask for those with lower numbers while it is made.
+    std::map<int, const Json*> configs;
     for (const auto& [name, event] : jsonObject(config)) {
+        // "7" and "07" are the same event, of which the first counts.
+        if (const std::optional<int> index = parseNumber(name))
+            configs.try_emplace(*index, &event);
+    }
+    for (const auto& [index, event] : configs) {
         if (events_.size() >= mostEvents)
             break;
-        const std::optional<int> index = parseNumber(name);
-        // "7" and "07" are the same event, of which the first counts.
-        if (!index || !indexes.insert(*index).second)
-            continue;
         questions_ = 0;
-        if (std::unique_ptr<AdWorthEvent> created = AdWorthEvent::create(event, *index, keys))
-            events_[*index] = std::move(created);
+        if (std::unique_ptr<AdWorthEvent> created = AdWorthEvent::create(*event, index, keys))
+            events_[index] = std::move(created);
     }
 }
 
