@@ -4,9 +4,11 @@
 #include <gtest/gtest.h>
 
 #include "tests/tools/FakeJavaSide.h"
+#include "tests/tools/LogCapture.h"
 #include "tests/tools/TestAssets.h"
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 
 namespace {
@@ -48,6 +50,7 @@ protected:
     }
     std::vector<FakeJavaSide::Call> configs() const { return java.callsOf("loadIAPConfig"); }
 
+    LogCapture log;
     TestAssets assets;
     FakeJavaSide java;
     Shop shop;
@@ -56,7 +59,7 @@ protected:
 
 TEST_F(IAPUtilsTest, APurchaseIsReportedWithItsConfiguredPrice) {
     const std::string text = R"({"products": {"gems": {"type": "Consumable", "price": 0.99},
-        "free": {"type": "NON_CONSUMABLE"}, "odd": {"type": "rented", "price": 5}, "worse": 7}})";
+        "free": {"type": "NON_CONSUMABLE"}, "odd": {"type": "rented", "price": 5}}})";
     assets.write("iap.json", text);
     utils->loadIAPConfig();
     ASSERT_EQ(configs().size(), 1);
@@ -68,9 +71,21 @@ TEST_F(IAPUtilsTest, APurchaseIsReportedWithItsConfiguredPrice) {
     EXPECT_EQ(java.callsOf("logIAPEventFirebase").size(), 1);
     EXPECT_THAT(java.callsOf("sendAdjustAWEEvent"), IsEmpty()) << "There is no token.";
     EXPECT_THAT(pricesOf("free"), ElementsAre(0));
-    EXPECT_THAT(pricesOf("odd"), IsEmpty());
-    EXPECT_THAT(pricesOf("worse"), IsEmpty());
-    EXPECT_THAT(shop.heard, ElementsAre("bought gems", "bought free", "bought odd", "bought worse"));
+    EXPECT_THAT(pricesOf("odd"), ElementsAre(5));
+    EXPECT_THAT(pricesOf("unknown"), IsEmpty());
+    EXPECT_THAT(shop.heard, ElementsAre("bought gems", "bought free", "bought odd", "bought unknown"));
+
+    const std::string lines = log.text();
+    EXPECT_THAT(lines, HasSubstr("\"type\" of \"odd\""));
+    EXPECT_THAT(lines, HasSubstr("\"free\" has no \"price\""));
+    EXPECT_THAT(lines, testing::Not(HasSubstr("gems")));
+}
+
+TEST_F(IAPUtilsTest, ADamagedFileIsNamedInTheLog) {
+    assets.write("iap.json", R"({"products": {"gems": {"type": "consumable", "price": 1},}})");
+    utils->loadIAPConfig();
+    EXPECT_THAT(configs(), IsEmpty());
+    EXPECT_THAT(log.text(), HasSubstr("iap.json"));
 }
 
 TEST_F(IAPUtilsTest, AdjustHearsOfPurchasesIfItHasAToken) {

@@ -7,14 +7,14 @@
 #include <utility>
 
 #include "engine/app/MainThread.h"
-#include "engine/files/FileUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConditionGameResume.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventDataUtils.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 #include "torvex_sdk/TorvexClass/java/IAPPlatform.h"
-#include "torvex_sdk/TorvexClass/java/TXASSERT.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
+#include "torvex_sdk/TorvexClass/tools/SettingsFile.h"
 
 namespace iap {
 namespace {
@@ -35,21 +35,17 @@ std::optional<IAPProductType> findType(const std::string& configured) {
     return std::nullopt;
 }
 
-/// Reads the file's text and its members. A file that is missing or not JSON has neither.
-std::string readConfig(Json* members) {
-    const std::string text = engine::FileUtils::getInstance()->getStringFromFile("iap.json");
-    return parseJsonText(text, members) ? text : std::string();
-}
+constexpr const char* configFile = "iap.json";
 
-/// Returns nullopt if the product has no valid type.
-std::optional<IAPProductConfig> readProduct(const std::string& id, const Json& product) {
-    TXASSERT(!jsonAt(product, "type").is_null(), "商品配置中未找到type字段");
-    TXASSERT(!jsonAt(product, "price").is_null(), "商品配置中未找到price字段");
+/// Reads a product. A mistake in it is logged, and the rest counts all the same.
+IAPProductConfig readProduct(const std::string& id, const Json& product) {
     const std::optional<IAPProductType> type = findType(jsonString(product, "type"));
-    TXASSERT(type.has_value(), "商品配置中type字段不合法");
     if (!type)
-        return std::nullopt;
-    return IAPProductConfig{id, *type, static_cast<float>(jsonDouble(product, "price"))};
+        torvex::logErrorOnce("{}: The \"type\" of \"{}\" is neither \"consumable\" nor \"non_consumable\".",
+                             configFile, id);
+    if (!jsonAt(product, "price").is_number())
+        torvex::logErrorOnce("{}: \"{}\" has no \"price\", so its sales count as 0.", configFile, id);
+    return {id, type.value_or(IAPProductType::Consumable), static_cast<float>(jsonDouble(product, "price"))};
 }
 
 /// Reads an array of product ids. Returns nullopt if the text is not JSON.
@@ -76,15 +72,13 @@ void IAPUtils::setListener(IAPListener* listener) {
 
 void IAPUtils::loadIAPConfig() {
     Json members;
-    const std::string text = readConfig(&members);
-    if (!jsonObject(members).contains("products"))
+    std::string text;
+    if (!readSettingsFile(configFile, &members, &text) || !members.contains("products"))
         return;
     {
         const std::lock_guard lock(_mutex);
-        for (const auto& [id, product] : jsonObject(members, "products")) {
-            if (const std::optional<IAPProductConfig> config = readProduct(id, product))
-                _products[id] = *config;
-        }
+        for (const auto& [id, product] : jsonObject(members, "products"))
+            _products[id] = readProduct(id, product);
     }
     IAPPlatform::loadIAPConfig(text);
 }
@@ -100,10 +94,8 @@ void IAPUtils::initWithProductIds(const std::map<std::string, IAPProductConfig>&
     for (const auto& [id, product] : products)
         types[id]["type"] = typeNames[static_cast<size_t>(product.type)].store;
 
-    Json members;
-    readConfig(&members);
-    if (!members.is_object())
-        members = Json::object();
+    Json members = Json::object();
+    readSettingsFile(configFile, &members);
     members["products"] = std::move(types);
     IAPPlatform::loadIAPConfig(compactJsonText(members));
 }

@@ -1,4 +1,4 @@
-#include "torvex_sdk/TorvexClass/config/SettingsFile.h"
+#include "torvex_sdk/TorvexClass/tools/SettingsFile.h"
 
 #include <algorithm>
 #include <utility>
@@ -13,12 +13,14 @@ bool isFile(const std::string& name) {
     return engine::FileUtils::getInstance()->isRegularFile(name);
 }
 
-bool readFile(const std::string& name, Json* settings) {
+bool readFile(const std::string& name, Json* settings, std::string* usedText) {
     const engine::FileUtils& files = *engine::FileUtils::getInstance();
     const std::string text = files.getStringFromFile(name);
     Json content;
     if (parseJsonText(text, &content) && content.is_object()) {
         *settings = std::move(content);
+        if (usedText)
+            *usedText = text;
         return true;
     }
     const std::string fault = findJsonFault(text);
@@ -29,14 +31,15 @@ bool readFile(const std::string& name, Json* settings) {
 
 }  // namespace
 
-bool readSettingsFile(const std::string& name, Json* settings) {
-    return readFirstSettingsFile({name, std::string(engine::FileUtils::packagePrefix) + name}, settings);
+bool readSettingsFile(const std::string& name, Json* settings, std::string* text) {
+    return readFirstSettingsFile({name, std::string(engine::FileUtils::packagePrefix) + name}, settings,
+                                 text);
 }
 
-bool readFirstSettingsFile(const std::vector<std::string>& names, Json* settings) {
+bool readFirstSettingsFile(const std::vector<std::string>& names, Json* settings, std::string* text) {
     if (std::none_of(names.begin(), names.end(), isFile))
         torvex::logErrorOnce("The settings file \"{}\" is missing.", names.front());
-    return std::any_of(names.begin(), names.end(), [settings](const std::string& name) {
-        return isFile(name) && readFile(name, settings);
+    return std::any_of(names.begin(), names.end(), [=](const std::string& name) {
+        return isFile(name) && readFile(name, settings, text);
     });
 }
