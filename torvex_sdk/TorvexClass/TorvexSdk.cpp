@@ -37,6 +37,7 @@
 #include "torvex_sdk/TorvexClass/net/RetryPause.h"
 #include "torvex_sdk/TorvexClass/net/TorvexNet.h"
 #include "torvex_sdk/TorvexClass/statistics/GameTimeDataMonitor.h"
+#include "torvex_sdk/TorvexClass/statistics/LevelClock.h"
 #include "torvex_sdk/TorvexClass/statistics/ServerSendController.h"
 #include "torvex_sdk/TorvexClass/statistics/TorvexLevelStatistics.h"
 #include "torvex_sdk/TorvexClass/statistics/UserBehaviorData.h"
@@ -61,8 +62,9 @@ constexpr int maxPlaySeconds = 36000;
 // The stopwatches of TorvexTool that run here.
 constexpr const char* playTime = "GameTotalTime";
 constexpr const char* launchTime = "LaunchTime";
-constexpr const char* levelTime = "LevelTotalTime";
 constexpr const char* shotTime = "CurShootTime";
+
+LevelClock levelClock;
 
 /// Adds what was played since the stopwatch of the play time was started.
 void addPlayTime() {
@@ -242,6 +244,7 @@ void TorvexSdk::requestConfigDataFromServer() {
 }
 
 void TorvexSdk::enterBackground() {
+    LevelClock::pauseAll();
     ServerSendController::getInstance()->resetAllOnPause();
     ad::AdUtils::shared()->onPause();
     gtuser2::GTUser::getInstance()->onPause();
@@ -262,6 +265,7 @@ void TorvexSdk::enterBackground() {
 
 void TorvexSdk::enterForeground() {
     RetryPause::endAll();
+    LevelClock::resumeAll();
     if (_wasInBackground && !ad::AdUtils::shared()->isAdOpen())
         orvAnalytics::OrvGoogleAnalytics::getInstance()->onAppResume();
     _wasInBackground = false;
@@ -282,7 +286,7 @@ void TorvexSdk::becomeActive() {
 }
 
 void TorvexSdk::levelStart(int level) {
-    TorvexTool::getInstance()->setStartTime(levelTime);
+    levelClock.start();
     TorvexFile::getInstance()->addPlayNumForLevel(level);
     GameTimeDataMonitor::getInstance()->onLeverStartOrEnd();
     UserBehaviorData* const behavior = UserBehaviorData::getInstance();
@@ -295,7 +299,7 @@ void TorvexSdk::levelStart(int level) {
 
 void TorvexSdk::levelEnd(int level, int result) {
     ad::AdConfig::autoCheckPrivacyBanner(level);
-    const int seconds = TorvexTool::getInstance()->getIntervalTimeForStart(levelTime);
+    const int seconds = levelClock.stop();
     TorvexFile::getInstance()->addLevelTotalTimeSec(seconds);
     UserBehaviorData* const behavior = UserBehaviorData::getInstance();
     behavior->setCurPlayLevelTimeSec(seconds);
@@ -312,7 +316,7 @@ void TorvexSdk::levelShootStart() {
     UserBehaviorData* const behavior = UserBehaviorData::getInstance();
     behavior->addCurShootStepNum();
     TorvexTool::getInstance()->setStartTimeMsec(shotTime);
-    behavior->setCurPlayLevelTimeSec(TorvexTool::getInstance()->getIntervalTimeForStart(levelTime));
+    behavior->setCurPlayLevelTimeSec(levelClock.getSeconds());
     behavior->resetCurMoveTimeMsecString();
     behavior->resetCurClickSwapNum();
     behavior->resetCurShootCollisionNum();

@@ -1,14 +1,10 @@
 #include "Classes/UI/dialogs/LySettings.h"
 
-#include <nlohmann/json.hpp>
-
 #include "Classes/UI/ScreenHelpers.h"
 #include "Classes/UI/dialogs/MySwitchBtn.h"
 #include "Classes/UI/level/LyGame.h"
 #include "Classes/board/level/CtlLevelData.h"
 #include "Classes/game/game.h"
-#include "engine/base/Log.h"
-#include "torvex_sdk/TorvexClass/statistics/TorvexLevelStatistics.h"
 
 using engine::adopt;
 
@@ -40,10 +36,6 @@ void LySettings::disPlayToMap() {
 
 void LySettings::quit(LyConfirm::Kind kind) {
     showEndOfLevelInterstitial();
-    engine::log("Game: quit level %d in set %d, drop rate %d", game::_lvId, game::_levelType,
-                getDropRatePercent());
-    TorvexLevelStatistics::getInstance()->levelQuit_statistics(game::_levelType, game::_lvId, 0,
-                                                               getDropRatePercent(), "", {});
     game::_showNextLvInMap = false;
 
     if (LyConfirm* const confirmation = game::_powerSystemEnable ? nullptr : LyConfirm::Layer()) {

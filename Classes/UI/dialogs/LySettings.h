@@ -18,7 +18,7 @@ public:
     void onNodeLoaded(engine::Node* node, lumora::NodeLoader* loader) override;
 
 private:
-    /// Reports the level as quit and asks for confirmation. Cancelling there does not undo the report.
+    /// Asks for confirmation, and with the power system leaves the level without asking.
     void quit(LyConfirm::Kind kind);
 };
 

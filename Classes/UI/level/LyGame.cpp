@@ -4,6 +4,8 @@
 #include <span>
 #include <utility>
 
+#include <nlohmann/json.hpp>
+
 #include "Classes/DarvCore/QCoreBtn.h"
 #include "Classes/UI/GameTools/IG_GameTools.h"
 #include "Classes/UI/ScreenHelpers.h"
@@ -248,6 +250,15 @@ void LyGame::onExit() {
     CtlWinCondition::getInstance()->exit();
     CtlGameScore::getInstance()->exit();
     game::_lyGame = nullptr;
+    if (TorvexLevelStatistics::getInstance()->isPlaying())
+        recordQuit();
+}
+
+void LyGame::recordQuit() {
+    engine::log("Game: quit level %d in set %d, drop rate %d", game::_lvId, game::_levelType,
+                getDropRatePercent());
+    TorvexLevelStatistics::getInstance()->levelQuit_statistics(game::_levelType, game::_lvId, 0,
+                                                               getDropRatePercent(), "", {});
 }
 
 // ---- The board and the boosters

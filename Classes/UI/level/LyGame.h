@@ -13,7 +13,8 @@ class QCoreBtn;
 /// The level screen: the background, the board, the goals, the moves and the score bar, and the layers on
 /// which the board's effects are drawn. game::_lyGame points to it until it leaves the scene.
 ///
-/// Loading it spends a life. It starts the level of CtlLevelData when it enters the scene.
+/// Loading it spends a life. It starts the level of CtlLevelData when it enters the scene. A level that is
+/// neither won nor lost when it leaves the scene counts as quit.
 class LyGame : public LevelScreen {
 public:
     /// Leaves the level for the map.
@@ -99,6 +100,7 @@ public:
     void onExit() override;
 
 private:
+    static void recordQuit();
     void showBackground();
     void arrangeLayers();
     /// Loads the dialogs, the tutorial and the further kinds of pieces of the level, which would otherwise

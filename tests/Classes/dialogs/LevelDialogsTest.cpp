@@ -1,5 +1,7 @@
 #include <filesystem>
 
+#include <fmt/format.h>
+
 #include "Classes/UI/WylMapLayer.h"
 #include "Classes/UI/dialogs/IG_HeartGiftBox.h"
 #include "Classes/UI/dialogs/LyBoostHeartShow.h"
@@ -24,6 +26,9 @@
 #include "tests/engine/TestFonts.h"
 #include "tests/tools/FakeAdLayer.h"
 #include "tests/tools/PlayedLevel.h"
+#include "torvex_sdk/TorvexClass/statistics/tables/LevelActionStatistics.h"
+
+using namespace std::chrono_literals;
 
 namespace {
 
@@ -482,6 +487,16 @@ protected:
     }
     LyConfirm* confirmation() const { return find<LyConfirm>(); }
 
+    /// Returns how the statistics tell the last attempt.
+    static std::string lastAttempt() {
+        const std::vector<LevelAction> attempts =
+            LevelActionStatistics::getInstance()->_queryLevelAction(30, 30);
+        constexpr const char* states[] = {"", "running", "won", "lost", "given up"};
+        const LevelAction last = attempts.empty() ? LevelAction{.endState = 0} : attempts.back();
+        return last.endState <= 1 ? states[last.endState]
+                                  : fmt::format("{} after {} s", states[last.endState], last.playTime);
+    }
+
     std::vector<std::string> hearts() const {
         std::vector<std::string> timelines;
         for (const char* name : {"heart1", "heart2", "heart3", "heart4", "heart5"}) {
@@ -512,7 +527,6 @@ TEST_F(QuitTest, ShowsTheLifeAtStakeAndCanBeCancelled) {
     start();
     pauseAndChoose("btnBackToMap");
     EXPECT_EQ(find<LySettings>(), nullptr);
-    EXPECT_THAT(log.text(), HasSubstr("quit level 30"));
     level.tap(board::cellAt(0, 0));
     wait(1);
     EXPECT_THAT(hearts(), ElementsAre("whole", "whole", "whole", "wholeToBroken", "broken"));
@@ -525,6 +539,48 @@ TEST_F(QuitTest, ShowsTheLifeAtStakeAndCanBeCancelled) {
     EXPECT_EQ(WylLoading::_loadingcount, 0);
     level.tap(board::cellAt(0, 0));
     EXPECT_EQ(CtlMoveLimit::getInstance()->getUseMoveLimit(), 1);
+}
+
+TEST_F(QuitTest, AnAttemptThatIsNotGivenUpAfterAllCountsAsWhatItBecomes) {
+    for (const char* const button : {"btnBackToMap", "btnRetry"}) {
+        start();
+        stage.clock().advance(60s);
+        pauseAndChoose(button);
+        click(confirmation(), "btnCancel");
+        stage.clock().advance(31s);
+        level.tap(board::cellAt(0, 0));
+        waitFor<LyGameWin>();
+        click(find<LyGameWin>(), "btnClose");
+        popupOnMap();
+        EXPECT_EQ(lastAttempt(), "won after 91 s") << button;
+    }
+}
+
+TEST_F(QuitTest, AnAttemptCountsAsGivenUpOnceThePlayerHasLeft) {
+    player()->setLife(1);
+    start();
+    stage.clock().advance(7s);
+    pauseAndChoose("btnRetry");
+    click(confirmation(), "btnOk");
+    EXPECT_EQ(lastAttempt(), "running") << "The board runs on under the free life.";
+    claimFreeLife();
+    popupOnMap();
+    EXPECT_EQ(lastAttempt(), "given up after 7 s");
+
+    start();
+    stage.clock().advance(8s);
+    pauseAndChoose("btnBackToMap");
+    click(confirmation(), "btnOk");
+    popupOnMap();
+    EXPECT_EQ(lastAttempt(), "given up after 8 s");
+
+    start();
+    stage.clock().advance(9s);
+    level.tap(board::cellAt(2, 0));
+    waitFor<LyGameLose>();
+    click(find<LyGameLose>(), "btnClose");
+    popupOnMap();
+    EXPECT_EQ(lastAttempt(), "lost after 9 s");
 }
 
 TEST_F(QuitTest, AFingerLeftOnTheSettingsButtonOpensNoSecondDialog) {

@@ -62,7 +62,9 @@ TEST_F(GTUserTest, StoresWhatHappensOnADay) {
     user->addStartLevel(12);
     engine.clock().advance(50s);
     user->onPause();
+    LevelClock::pauseAll();
     engine.clock().advance(30s);
+    LevelClock::resumeAll();
     user->onResume();
     engine.clock().advance(45s);
     user->addWinLevel(12, 7, {{"score", 900}});

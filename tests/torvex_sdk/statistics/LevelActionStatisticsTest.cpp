@@ -147,8 +147,19 @@ TEST_F(LevelActionStatisticsTest, WhatTheDatabaseRefusesIsStoredByTheNextRun) {
 
     database()->initDefaultDB();
     recoverLevelActions();
-    EXPECT_THAT(rows(), ElementsAre("0 1_5 1 0", "11 1_6 1 0"));
+    EXPECT_THAT(rows(), ElementsAre("0 1_5 2 10", "11 1_6 1 0"));
     EXPECT_EQ(kept(), "[]");
+}
+
+TEST_F(LevelActionStatisticsTest, TheTimeOutsideOfTheGameIsNotPlayed) {
+    levels()->levelActionHandle(1, 5, LEVEL_STATE_START);
+    clock_.advance(seconds(60));
+    LevelClock::pauseAll();
+    clock_.advance(std::chrono::hours(8));
+    LevelClock::resumeAll();
+    clock_.advance(seconds(30));
+    levels()->levelActionHandle(1, 5, LEVEL_STATE_FINISH);
+    EXPECT_EQ(levels()->getTotalLevelPlayTime(), 90);
 }
 
 TEST_F(LevelActionStatisticsTest, AKilledAttemptKeepsTheRowOfItsStart) {

@@ -104,6 +104,7 @@ TEST_F(TorvexLevelStatisticsTest, ReportsALevelUntilTheServerHasAccepted) {
     EXPECT_THAT(last, testing::Not(testing::HasSubstr("\"h\"")));
     EXPECT_THAT(last, testing::Not(testing::HasSubstr("\"r\"")))
         << "The record of that level is there already.";
+    EXPECT_THAT(last, testing::HasSubstr(R"("f":[13,12,3,4,1,0,)")) << "It was never started.";
 }
 
 TEST_F(TorvexLevelStatisticsTest, CountsLevelsOfEveryPlayer) {

@@ -82,6 +82,14 @@ void TorvexLevelStatistics::statistics_event_with_level(int levelType, int level
     _levelInfoEvent({.levelType = levelType, .level = level, .state = LEVEL_STATE_START}, {});
 }
 
+void TorvexLevelStatistics::setCurEnterLevelTimeSec(int time) {
+    enterTime_ = time;
+    if (isPlaying())
+        clock_.start(getTime() - time);
+    else
+        clock_.stop();
+}
+
 void TorvexLevelStatistics::setLevelGameSpareForIndex(int index, int value) {
     if (index >= 0 && index < static_cast<int>(levelSpares_.size()))
         levelSpares_[index] = value;
@@ -143,15 +151,15 @@ void TorvexLevelStatistics::recordProgress(const LevelEvent& event, const EventP
 
 /// Returns the seconds played, which are 0.
 int TorvexLevelStatistics::enterLevel(int level) {
-    enterTime_ = getTime();
+    setCurEnterLevelTimeSec(getTime());
     TorvexSdk::getInstance()->levelStart(level);
     ad::AdTimeCountUtils::getInstance()->setLevelStartTime();
     return 0;
 }
 
-/// Returns the seconds since the level was entered.
+/// Returns the seconds played since the level was entered, or 0 if none was.
 int TorvexLevelStatistics::leaveLevel(const LevelEvent& event) {
-    const int playTime = std::max(getTime() - enterTime_, 0);  // The clock may have been set back.
+    const int playTime = clock_.stop();
     ad::AdTimeCountUtils::getInstance()->countLevelStartTime();
     // To replay a level is not to leave it. TorvexSdk counts the other results in the same order, from 1.
     if (event.state != LEVEL_STATE_REPLAY)

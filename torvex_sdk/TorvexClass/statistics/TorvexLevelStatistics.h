@@ -4,6 +4,7 @@
 #include <string>
 
 #include "torvex_sdk/TorvexClass/analytics/EventProperties.h"
+#include "torvex_sdk/TorvexClass/statistics/LevelClock.h"
 #include "torvex_sdk/TorvexClass/statistics/LevelState.h"
 
 /// The state of a replay that is uploaded. The game gives the numbers their meaning.
@@ -29,6 +30,8 @@ public:
     void levelQuit_statistics(int levelType, int level, int spare, int dropRate, const std::string& record,
                               const EventProperties& extra);
 
+    /// Returns whether a level was started and has not ended yet.
+    bool isPlaying() const { return enterTime_ != -1; }
     /// Returns when the current level was entered, in seconds since 1970, or -1 if no level is being played.
     int getCurEnterLevelTimeSec() const { return enterTime_; }
 
@@ -57,8 +60,8 @@ public:
     /// Does the same for the start of a level.
     void statistics_event_with_level(int levelType, int level);
 
-    /// Changes when the current level was entered.
-    void setCurEnterLevelTimeSec(int time) { enterTime_ = time; }
+    /// Changes when the current level was entered, and with it the seconds that were played since.
+    void setCurEnterLevelTimeSec(int time);
 
     using LevelSpares = std::array<int, 10>;
     using PlayerSpares = std::array<int, 6>;
@@ -93,4 +96,5 @@ private:
     LevelSpares levelSpares_{};
     PlayerSpares playerSpares_{};
     int enterTime_ = -1;  ///< in seconds since 1970; -1 while no level is being played
+    LevelClock clock_;    ///< runs while a level is being played
 };

@@ -1,23 +1,9 @@
 #include "torvex_sdk/TorvexClass/statistics/tables/LevelActionStatistics.h"
 
-#include <algorithm>
-
 #include "torvex_sdk/TorvexClass/statistics/GameTimeDataMonitor.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/LevelActionTable.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/TableQuery.h"
 #include "torvex_sdk/TorvexClass/tools/UnixTime.h"
-
-namespace {
-
-LevelAction endedNow(LevelAction action, int endState) {
-    action.endTime = getTime();
-    action.endState = endState;
-    // The device's clock may have been set back since.
-    action.playTime = std::max(action.endTime - action.startTime, 0);
-    return action;
-}
-
-}  // namespace
 
 LevelActionStatistics* LevelActionStatistics::getInstance() {
     static auto* const instance = new LevelActionStatistics();
@@ -34,16 +20,26 @@ void LevelActionStatistics::levelActionHandle(int levelType, int levelId, LEVEL_
         return;
     if (state == LEVEL_STATE_START) {
         running_ = LevelAction{.levelType = levelType, .levelId = levelId, .startTime = getTime()};
+        clock_.start();
         storeLevelAction(*running_);
     } else if (running_) {
-        storeLevelAction(endedNow(*running_, state));
+        storeLevelAction(endedNow(state));
         running_.reset();
     }
 }
 
+/// Returns the running attempt as it is if it ends now.
+LevelAction LevelActionStatistics::endedNow(int endState) const {
+    LevelAction action = *running_;
+    action.endTime = getTime();
+    action.endState = endState;
+    action.playTime = clock_.getSeconds();
+    return action;
+}
+
 void LevelActionStatistics::onPause() {
     if (running_)
-        keepLevelAction(endedNow(*running_, LevelAction::paused));
+        keepLevelAction(endedNow(LevelAction::paused));
 }
 
 std::vector<LevelAction> LevelActionStatistics::getLastLevelAction(int count) const {

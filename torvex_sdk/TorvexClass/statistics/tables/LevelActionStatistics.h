@@ -4,6 +4,7 @@
 #include <optional>
 #include <vector>
 
+#include "torvex_sdk/TorvexClass/statistics/LevelClock.h"
 #include "torvex_sdk/TorvexClass/statistics/LevelState.h"
 
 /// One attempt at a level. The times are in seconds since 1970.
@@ -16,7 +17,7 @@ struct LevelAction {
     int startTime = 0;  ///< identifies the attempt
     int endTime = 0;    ///< 0 while it is played
     int endState = LEVEL_STATE_START;
-    int playTime = 0;  ///< the seconds from start to end
+    int playTime = 0;  ///< in seconds, without the time in the background
 };
 
 /// Keeps a row for each attempt at a level, in the table "level_action". What the database does not take is
@@ -63,5 +64,8 @@ public:
 private:
     LevelActionStatistics();
 
+    LevelAction endedNow(int endState) const;
+
     std::optional<LevelAction> running_;
+    LevelClock clock_;  ///< of the running attempt
 };

@@ -13,7 +13,8 @@
 void prepareLevelActionTable();
 /// Creates the table anew, without rows.
 void recreateLevelActionTable();
-/// Moves what was kept to the table, unless that has the attempt already. What it does not take stays kept.
+/// Moves what was kept to the table, unless that has the attempt already. One that has ended replaces one
+/// that was still running. What the table does not take stays kept.
 void recoverLevelActions();
 
 /// Writes a row, which replaces one with the same start. Keeps the attempt if that fails.

@@ -104,10 +104,8 @@ bool GTUser::_loadCurrentDayIndex() {
 
 void GTUser::onPause() {
     lastPauseTime_ = getTime();
-    if (_loadCurrentDayIndex()) {
+    if (_loadCurrentDayIndex())
         today_->loginGame();
-        levelClock_.pause();
-    }
     _sendDataToServer();
     userData_->save();
 }
@@ -123,7 +121,6 @@ void GTUser::_checkOnResumeTimeCount() {
         _addGameCount();
     playStartTime_ = now;
     lastPauseTime_ = now;
-    levelClock_.resume();
 }
 
 void GTUser::_addGameCount() {

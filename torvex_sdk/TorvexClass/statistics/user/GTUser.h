@@ -9,7 +9,7 @@
 #include "engine/base/RefPtr.h"
 #include "engine/base/Trackable.h"
 #include "torvex_sdk/TorvexClass/analytics/EventProperties.h"
-#include "torvex_sdk/TorvexClass/statistics/user/LevelClock.h"
+#include "torvex_sdk/TorvexClass/statistics/LevelClock.h"
 #include "torvex_sdk/TorvexClass/statistics/user/UnsentRecords.h"
 
 namespace gtuser2 {
