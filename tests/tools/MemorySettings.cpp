@@ -25,7 +25,8 @@ T MemorySettings::get(const char* key, const T& fallback) {
 
 void MemorySettings::set(const char* key, const Value& value) {
     const std::lock_guard lock(mutex_);
-    if (writesUntilKilled-- > 0)
+    const auto* const text = std::get_if<std::string>(&value);
+    if (writesUntilKilled-- > 0 && (!text || text->size() <= longestText))
         values[key] = value;
 }
 

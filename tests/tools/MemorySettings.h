@@ -24,6 +24,8 @@ public:
     std::map<std::string, Value> values;
     /// After this many more changes all further ones are lost, as if the process had been killed there.
     int writesUntilKilled = neverKilled;
+    /// A longer text does not replace the stored one, as on a disk that is nearly full.
+    size_t longestText = std::string().max_size();
 
 private:
     bool getBool(const char* key, bool fallback) override;

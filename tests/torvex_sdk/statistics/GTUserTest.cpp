@@ -320,6 +320,17 @@ TEST_F(GTUserTest, AfterACrashTheNextStartMayBeKilledToo) {
     } while (settings.writesUntilKilled <= 0);
 }
 
+TEST_F(GTUserTest, TodaySurvivesADiskThatHasNoRoomForTheWholeRecord) {
+    user->setup(1);
+    engine.clock().advance(24h);
+    user->userCostGem(3);
+    settings.longestText = std::get<std::string>(settings.values.at(recordKey)).size();
+    user->userCostGem(4);
+    user->onPause();
+    EXPECT_EQ(stored("totalCostGem"), 7);
+    EXPECT_EQ(stored("1"), "1,0,0,0,0,0,0,0,0.000,0,7,N,N,N");
+}
+
 TEST_F(GTUserTest, DaysThatAnEarlierVersionHasSentAreDone) {
     const auto storeCounts = [] {
         const auto record = engine::create<gtuser2::GTDataUser>();

@@ -346,8 +346,8 @@ TEST_F(GTUserUploadTest, ManyWaitingRecordsAreSentInParts) {
     settings.values["user_data_gt_unsendList_prop_202"] = compactJsonText(waiting);
     settings.values["user_data_gt_autIndex_prop_202"] = 400;
     user->setup(1);
-    std::vector<int> sent;
-    for (size_t upload = 1; sent.size() < 400 + upload - 1; upload++) {
+    std::vector<int> sent = indexesOf(waitFor(propRecords, 1));
+    for (size_t upload = 2; sent.size() < 400 + upload - 2; upload++) {
         changeProp();
         const std::vector<int> indexes = indexesOf(waitFor(propRecords, upload));
         ASSERT_FALSE(indexes.empty());
@@ -375,6 +375,29 @@ TEST_F(GTUserUploadTest, TheLatestThousandRecordsWait) {
     ASSERT_THAT(waiting, SizeIs(1000));
     EXPECT_EQ(jsonInt(waiting.front(), "ai"), 2);
     EXPECT_EQ(jsonInt(waiting.back(), "ai"), 1001);
+}
+
+TEST_F(GTUserUploadTest, TheNextStartSendsAPurchaseThatIsStillWaiting) {
+    settings.values["user_data_gt_unsendList_purchase_203"] = std::string(R"([{"ai":8,"pid":2}])");
+    user->setup(1);
+    EXPECT_THAT(indexesOf(waitFor(purchaseRecords, 1)), ElementsAre(8));
+    EXPECT_THAT(received(propRecords), SizeIs(0));
+}
+
+TEST_F(GTUserUploadTest, AServerThatFailsIsLeftAloneForAWhile) {
+    server.answer({.status = 500});
+    user->setup(1);
+    user->onResume();
+    ASSERT_TRUE(engine.stepUntil([this] { return log.text().find("has failed") != std::string::npos; }));
+    engine.clock().advance(4s);
+    user->userGotGem(1);
+    settle();
+    EXPECT_THAT(received(userRecord), SizeIs(1));
+
+    server.answer({.body = gzip(accepted)});
+    engine.clock().advance(1s);
+    uploadRecord();
+    EXPECT_EQ(jsonInt(received(userRecord).back(), "gc"), 1);
 }
 
 TEST_F(GTUserUploadTest, ARecordWaitsUntilTheServerHasAcceptedIt) {

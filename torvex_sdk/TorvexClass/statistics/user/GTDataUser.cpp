@@ -20,8 +20,8 @@
 namespace gtuser2 {
 namespace {
 
-// Keys in the settings store. The second one has newer values for members of the first, but only while the
-// app is in use.
+// Keys in the settings store. The second one has the values of some members of the first, which are as new or
+// newer. It is never deleted: a full disk may have refused the whole record, and still take the deletion.
 constexpr char recordKey[] = "user_data_gt_214_201";
 constexpr char todayKey[] = "user_data_gt_214_201_today";
 
@@ -86,10 +86,11 @@ void GTDataUser::loadAllLocalData() {
     }
     Json today;
     if (parseJsonText(settings->getStringForKey(todayKey), &today) && today.is_object()) {
+        const Json whole = record;
         record.update(today);
         // If another day has begun, its first change takes the place of these values.
-        settings->setStringForKey(recordKey, compactJsonText(record));
-        settings->deleteValueForKey(todayKey);
+        if (record != whole)
+            settings->setStringForKey(recordKey, compactJsonText(record));
     }
 
     for (int slot = 0; slot < DAY_SLOT_COUNT; slot++) {
@@ -116,7 +117,6 @@ void GTDataUser::save() {
     // The process may be killed after each step.
     saveToday();
     engine::SettingsStore::getInstance()->setStringForKey(recordKey, toJsonString());
-    engine::SettingsStore::getInstance()->deleteValueForKey(todayKey);
 }
 
 void GTDataUser::saveToday() {

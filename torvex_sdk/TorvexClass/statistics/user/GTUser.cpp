@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include <nlohmann/json.hpp>
+
 #include "engine/app/MainThread.h"
 #include "engine/schedule/Scheduler.h"
 #include "engine/settings/SettingsStore.h"
@@ -80,6 +82,10 @@ void GTUser::setup(int userGroup) {
     _initTodaySendCount();
     _testSendCustomIntForGameCount();
     userData_->save();
+    if (_isGTStatisticsUser()) {
+        unsentProps_.send(userData_->packageName, {});
+        unsentPurchases_.send(userData_->packageName, {});
+    }
 }
 
 /// Finds the record of today, which may have to be created. Returns false if there is no room for it, or if

@@ -9,6 +9,7 @@
 #include "engine/base/RefPtr.h"
 #include "engine/base/Trackable.h"
 #include "torvex_sdk/TorvexClass/analytics/EventProperties.h"
+#include "torvex_sdk/TorvexClass/net/RetryPause.h"
 #include "torvex_sdk/TorvexClass/statistics/LevelClock.h"
 #include "torvex_sdk/TorvexClass/statistics/user/UnsentRecords.h"
 
@@ -26,7 +27,8 @@ class GTUser : public engine::Trackable {
 public:
     static GTUser* getInstance();
 
-    /// Loads the record and counts a use of the app. Nothing is sent yet.
+    /// Loads the record and counts a use of the app. Nothing is sent yet, except for the purchases and props
+    /// that the server has not accepted before.
     void setup(int userGroup);
     /// Must be called when the player leaves the game and returns. A return after more than two minutes
     /// counts as another use.
@@ -177,6 +179,7 @@ private:
 
     std::string acceptedUploadText_;
     int todaySendCount_ = 0;  ///< how often the server has accepted the record today
+    RetryPause retryPause_;   ///< of the record
     UnsentRecords unsentProps_{NET_ACT_PROP_RECORD, "user_data_gt_unsendList_prop_202"};
     UnsentRecords unsentPurchases_{NET_ACT_PURCHASE_RECORD, "user_data_gt_unsendList_purchase_203"};
 

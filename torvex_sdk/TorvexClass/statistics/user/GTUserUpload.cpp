@@ -50,7 +50,8 @@ void GTUser::_sendDataToServer() {
     TorvexRetained::getInstance()->handSendRequest();
 
     const int today = userData_->currentDayIndex;
-    if (!_isGTStatisticsUser() || (today > 0 && secondsSince(acceptedUploadTime_) < shortestUploadInterval))
+    if (!_isGTStatisticsUser() || !retryPause_.isOver() ||
+        (today > 0 && secondsSince(acceptedUploadTime_) < shortestUploadInterval))
         return;
     GameToolNet* const net = GameToolNet::getInstance();
     std::vector<int> days = _takeSendDayIndex();
@@ -60,8 +61,12 @@ void GTUser::_sendDataToServer() {
     if (text == acceptedUploadText_)
         return;
     const auto receiveReply = [=, this](const std::string& reply) {
-        if (net->checkResponeDataStatus(NET_ACT_USER_RECORD, reply))
+        if (net->checkResponeDataStatus(NET_ACT_USER_RECORD, reply)) {
+            retryPause_.onSuccess();
             onUploadAccepted(text, today, days);
+        } else {
+            retryPause_.onFailure();
+        }
     };
     net->sendHttp(NET_ACT_USER_RECORD, data, receiveReply, 0, retryDelaySeconds);
 }

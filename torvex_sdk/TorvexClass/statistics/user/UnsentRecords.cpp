@@ -32,10 +32,13 @@ void UnsentRecords::send(const std::string& packageName, const std::vector<Json>
     records.insert(records.end(), newRecords.begin(), newRecords.end());
     if (records.size() > maxWaiting)
         records.erase(records.begin(), records.end() - maxWaiting);
-    store(records);
+    if (!newRecords.empty())
+        store(records);
 
     std::erase_if(records,
                   [this](const Json& record) { return onTheirWay_.count(jsonInt(record, "ai")) > 0; });
+    if (records.empty())
+        return;
     records.resize(std::min(records.size(), maxRecords));
     GameToolNet* const net = GameToolNet::getInstance();
     const std::string data = net->encryptWhatFits(&records, [&](const std::vector<Json>& fitting) {

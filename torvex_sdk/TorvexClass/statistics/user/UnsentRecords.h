@@ -17,9 +17,9 @@ public:
     /// `act` uploads the records, and `key`, which must be a constant, is what they are stored under.
     UnsentRecords(NET_ACT act, const char* key) : act_(act), key_(key) {}
 
-    /// Stores the new records. Then uploads those that are not on their way already, or the first of them if
-    /// all are too many for a request. The others, and those that the server does not accept, wait for the
-    /// next call. If more than a thousand wait, the oldest are dropped.
+    /// Stores the new records, if any. Then uploads those that are not on their way already, or the first of
+    /// them if all are too many for a request. The others, and those that the server does not accept, wait
+    /// for the next call. If more than a thousand wait, the oldest are dropped.
     void send(const std::string& packageName, const std::vector<nlohmann::json>& newRecords);
 
 private:
