@@ -10,6 +10,7 @@
 #include "tests/tools/FakeDevice.h"
 #include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/HttpServer.h"
+#include "tests/tools/LogCapture.h"
 #include "tests/tools/MemorySettings.h"
 #include "tests/tools/SteppedEngine.h"
 #include "torvex_sdk/TorvexClass/AdSource/AdSourceUtils.h"
@@ -62,9 +63,9 @@ protected:
         return server_.requests().back();
     }
     /// Does the same for a large report, and waits until the game knows that it was accepted.
-    Json acceptedReport(size_t number) {
+    Json acceptedReport(size_t number, int day = today) {
         const HttpServer::Request sent = request(number);
-        EXPECT_TRUE(engine_.stepUntil([] { return RetainedRecord::getSendDay() == today; }));
+        EXPECT_TRUE(engine_.stepUntil([day] { return RetainedRecord::getSendDay() == day; }));
         return values(sent);
     }
 
@@ -77,10 +78,17 @@ protected:
         return jsonAt(report, "i");
     }
 
+    /// Waits until the game knows that a request has failed, and will not be repeated by itself.
+    void waitForFailure() {
+        EXPECT_TRUE(
+            engine_.stepUntil([this] { return log_.text().find("has failed") != std::string::npos; }));
+    }
+
     void dispatch(const char* event, std::string text) {
         engine::Director::getInstance()->getEventDispatcher()->dispatchCustomEvent(event, &text);
     }
 
+    LogCapture log_;
     HttpServer server_;
     std::atomic<int> failures_ = 0;  ///< so many requests fail first
     std::atomic<int> refusals_ = 0;  ///< so many reports are refused after that
@@ -152,11 +160,14 @@ TEST_F(TorvexRetainedTest, TheFirstStartAsksForTheTimeAndSendsEverything) {
 }
 
 TEST_F(TorvexRetainedTest, TheReportIsDueOncePerDayAndAfterAChange) {
-    refusals_ = 1;
+    RetainedRecord::putServerLoginDate(serverTime);
+    failures_ = 4;
     retained_->applicationOnResume();
-    request(2);
+    waitForFailure();
+    retained_->handSendRequest();  // The server is left alone for a while.
+    engine_.clock().advance(5s);
     retained_->applicationOnPause();
-    EXPECT_EQ(jsonString(acceptedReport(3), 14), "Test Phone");
+    EXPECT_EQ(jsonString(acceptedReport(5), 14), "Test Phone");
     retained_->applicationOnPause();
     retained_->setLevelType(0);
     retained_->setIntSpare(2, 0);
@@ -164,20 +175,22 @@ TEST_F(TorvexRetainedTest, TheReportIsDueOncePerDayAndAfterAChange) {
     retained_->setStringSpare(1, "");
     retained_->handSendRequest();
 
-    // The server knows the device now.
+    // The server knows the device now, but not its id, which comes late.
+    TorvexFile::getInstance()->setDeviceId("late");
     retained_->setLevelType(3);
     retained_->handSendRequest();
-    const Json sent = acceptedReport(4);
-    for (const size_t i : {14, 15, 16, 17, 18, 20})
+    const Json sent = acceptedReport(6);
+    for (const size_t i : {14, 15, 16, 17, 18})
         EXPECT_EQ(jsonAt(sent, i), "") << i;
+    EXPECT_EQ(jsonAt(sent, 20), "late");
     retained_->setIntSpare(2, -8);
     retained_->handSendRequest();
-    acceptedReport(5);
+    EXPECT_EQ(jsonString(acceptedReport(7), 20), "");
     retained_->setStringSpare(1, "a\"b");
     dispatch("handSendRequest", "");
-    acceptedReport(6);
+    acceptedReport(8);
     dispatch("resetSendDayAndhandSendRequest", "");
-    acceptedReport(7);
+    acceptedReport(9);
 
     EXPECT_EQ(retained_->getIntSpare(2), -8);
     EXPECT_EQ(retained_->getIntSpare(5), -1);
@@ -207,7 +220,7 @@ TEST_F(TorvexRetainedTest, ANewConnectionSendsTheReportButCountsNoReturn) {
     dispatch("NetworkOnChange", "0");
     dispatch("NetworkOnChange", "1");
     EXPECT_EQ(jsonInt(values(request(1)), 2), 0);
-    EXPECT_TRUE(engine_.stepUntil([] { return TorvexPlatform::getIntForKey("c0_isgif", 0) == 1; }));
+    EXPECT_TRUE(engine_.stepUntil([] { return TorvexPlatform::getIntForKey("c01_sdi", 0) == 1; }));
     EXPECT_EQ(RetainedRecord::getSendDay(), 0);
     retained_->handSendRequest();
     EXPECT_EQ(jsonInt(acceptedReport(2), 2), 1);
@@ -218,14 +231,27 @@ TEST_F(TorvexRetainedTest, AnOfflineDeviceAsksForTheTimeOncePerOccasion) {
     retained_->applicationOnResume();
     retained_->applicationOnPause();
     request(2);  // repeats the first one
-    EXPECT_TRUE(
-        engine_.stepUntil([] { return TorvexPlatform::getLongForKey("ReturnServerLoginDate2", -1) == 0; }));
+    waitForFailure();
     // If the failure led to another request, that would arrive before this one.
+    retained_->handSendRequest();
     TorvexNet::getInstance()->post(NET_ACT_RETAINED, "the next", nullptr, 0, 0);
     EXPECT_EQ(request(3).body, "the next");
 
+    engine_.clock().advance(5s);
     retained_->handSendRequest();
     EXPECT_EQ(jsonInt(acceptedReport(5), 1), serverTime);
+}
+
+TEST_F(TorvexRetainedTest, TheServerHearsOfTheRightDaysAfterAFirstStartOffline) {
+    const int firstDay = RetainedRecord::getClientLoginDay();
+    engine_.clock().advance(24h);
+    RetainedRecord::setLastLoginDay(firstDay + 1);
+    engine_.clock().advance(24h);
+    retained_->applicationOnResume();
+    EXPECT_EQ(jsonInt(acceptedReport(2, firstDay + 2), 1), serverTime - 2 * 86400);
+    retained_->sendEverydayRequest();
+    EXPECT_THAT(request(3).query,
+                testing::HasSubstr(fmt::format(R"("i":[{},{},)", firstDay + 2, serverTime - 86400)));
 }
 
 TEST_F(TorvexRetainedTest, ReportsTheLastDayOfPlayUntilThatIsAccepted) {
@@ -264,11 +290,11 @@ TEST_F(TorvexRetainedTest, ReportsTheLastDayOfPlayUntilThatIsAccepted) {
 // Each report also tells the server that somebody has returned on that day.
 TEST_F(TorvexRetainedTest, AReturnIsReportedOnceEvenAfterTheClockWasSetBack) {
     RetainedRecord::putServerLoginDate(serverTime);
-    RetainedRecord::setSendDay(today);  // The large report is not due.
     for (const int age : {3, 2, 1, 0})
         RetainedRecord::addLoginNumForDay(today - age);
     RetainedRecord::setLastLoginDay(today);
     for (const int age : {3, 0}) {
+        RetainedRecord::setSendDay(today - age);  // The large report is not due.
         engine_.clock().setWallTime(std::chrono::hours(24) * (today - age));
         retained_->applicationOnResume();
         EXPECT_TRUE(engine_.stepUntil([&] { return RetainedRecord::getLastLoginDay() == today - age; }));
@@ -350,9 +376,10 @@ TEST(RetainedRecordTest, RemembersTheDaysOfReturn) {
         return TorvexPlatform::getStringForKey("ORVReturnArray");
     };
     EXPECT_EQ(returnAfter({-1, 0}), "");
-    EXPECT_EQ(returnAfter({1, 3, 2}), "5,0,0,0,0,0,0,0,0,0");
-    EXPECT_EQ(returnAfter({32}), "-2147483643,0,0,0,0,0,0,0,0,0");
-    EXPECT_EQ(returnAfter({33, 400, 401}), "-2147483643,1,0,0,0,0,0,0,0,-2147483648");
+    // The clock was ahead once, and the player returns on an earlier day.
+    EXPECT_EQ(returnAfter({1, 3, 2}), "7,0,0,0,0,0,0,0,0,0");
+    EXPECT_EQ(returnAfter({32}), "-2147483641,0,0,0,0,0,0,0,0,0");
+    EXPECT_EQ(returnAfter({33, 400, 401}), "-2147483641,1,0,0,0,0,0,0,0,-2147483648");
     EXPECT_EQ(TorvexPlatform::getIntForKey("ReturnIntervalLoginDay2", 0), 320);
     EXPECT_EQ(RetainedRecord::getClientLoginDay(), firstDay);
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include <fmt/format.h>
@@ -28,7 +29,7 @@ constexpr const char* loginNumKey = "c1_nfd";
 constexpr const char* useSecKey = "c2_sfd";
 
 constexpr const char* returnArrayKey = "ORVReturnArray";
-/// The number of the last day in the set, counted from the first launch.
+/// The number of the day that was added last, counted from the first launch. Earlier versions need it.
 constexpr const char* lastReturnKey = "ReturnIntervalLoginDay2";
 
 /// Returns the version code that an older version of the app has stored, or 0 if there was none.
@@ -171,12 +172,15 @@ void RetainedRecord::createReturnArray() {
     constexpr int bitsPerWord = 32;
     constexpr int maxInterval = std::tuple_size_v<ReturnArray> * bitsPerWord;
     const int interval = std::min(getCurIntervalLoginDay(), maxInterval);
-    if (interval == 0 || interval <= TorvexPlatform::getIntForKey(lastReturnKey, 0))
+    if (interval == 0)
         return;
 
     ReturnArray days = getReturnArray();
     int32_t& word = days.at((interval - 1) / bitsPerWord);
-    word = static_cast<int32_t>(static_cast<uint32_t>(word) | 1u << (interval - 1) % bitsPerWord);
+    const auto withToday =
+        static_cast<int32_t>(static_cast<uint32_t>(word) | 1u << (interval - 1) % bitsPerWord);
+    if (std::exchange(word, withToday) == withToday)
+        return;
     saveReturnArray(days);
     TorvexPlatform::setIntForKey(lastReturnKey, interval);
 }

@@ -33,10 +33,10 @@ public:
     static void setSendDay(int day = utcDay());
     /// Makes the large report due, even if it was sent today.
     static void resetSendDay() { setSendDay(0); }
-    /// Returns whether that day is over, so that the report is due again.
-    static bool isIntervalSendDayFinished() { return getSendDay() < utcDay(); }
+    /// Returns whether that was on another day, so that the report is due again.
+    static bool isIntervalSendDayFinished() { return getSendDay() != utcDay(); }
 
-    /// What the server's clock said when it was asked, in seconds since 1970; 0 until it has answered.
+    /// When the first launch was by the server's clock, in seconds since 1970; 0 until it has answered.
     static int getServerLoginDate();
     static void putServerLoginDate(int date);
 
@@ -61,6 +61,6 @@ public:
     static void saveReturnArray(const ReturnArray& days);
     /// Replaces a missing or damaged set with an empty one.
     static void initReturnArray() { saveReturnArray(getReturnArray()); }
-    /// Adds today, unless the set has this or a later day.
+    /// Adds today, even if the set has a later day: the device's clock may have been ahead then.
     static void createReturnArray();
 };

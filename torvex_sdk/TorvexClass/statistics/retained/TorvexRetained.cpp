@@ -80,11 +80,10 @@ void appendDeviceInfo(Json::array_t* report) {
                     TorvexPlatform::getAndroidVersion()});
 }
 
-/// Returns the device's id as the report has it, which is empty only if the server knows it already.
-std::string getReportedDeviceId() {
+/// Returns a device's id as the report has it, which is empty only if the server knows it already.
+std::string reportedDeviceId(const std::string& id) {
     if (RetainedRecord::isSendGoogleIdFinished())
         return {};
-    const std::string id = TorvexFile::getInstance()->getDeviceId();
     return id.empty() ? TorvexTool::getInstance()->encrypt(id) : id;
 }
 
@@ -214,35 +213,42 @@ void TorvexRetained::saveTimeForServer() {
         return;
     serverTimePending_ = true;
     const auto takeReply = [this](const std::string& text) {
+        serverTimePending_ = false;
         Json reply;
         parseJsonText(text, &reply);
-        putServerLoginDate(jsonInt(reply, "data"));
+        const int serverTime = jsonInt(reply, "data");
+        if (serverTime == 0) {
+            retryPause_.onFailure();
+            return;
+        }
+        retryPause_.onSuccess();
+        // The first launch may have been offline, some days ago.
+        putServerLoginDate(static_cast<int>(serverTime - getCurIntervalLoginDay() * secondsPerDay));
         sendRequest(true);
-        // After a failure, the next occasion asks again. Before this line, it would do so without end.
-        serverTimePending_ = false;
     };
     TorvexNet::getInstance()->sendHttp(NET_ACT_RETAINED_TIME, "", takeReply, 1, 3);
 }
 
 void TorvexRetained::sendRequest(bool isDaily) {
+    // A player without a network returns, too.
+    if (isDaily)
+        createReturnArray();
     constexpr auto reportType = ServerSendController::SERVER_TYPE_RETAINED;
-    if (!ServerSendController::getInstance()->isSendCheckOk(reportType))
+    if (!ServerSendController::getInstance()->isSendCheckOk(reportType) || !retryPause_.isOver())
         return;
     const int serverDate = getServerLoginDate();
     if (serverDate == 0) {
         saveTimeForServer();
         return;
     }
-    if (isDaily)
-        createReturnArray();
 
-    const std::string deviceId = getReportedDeviceId();
+    const std::string deviceId = TorvexFile::getInstance()->getDeviceId();
     Json::array_t report = {TorvexFile::getInstance()->getRandomUUID(), serverDate};
     const ReturnArray returnDays = getReturnArray();
     report.insert(report.end(), returnDays.begin(), returnDays.end());
     append(&report, {getFirstVersionCode(), TorvexPlatform::getAppVersion()});
     appendDeviceInfo(&report);
-    appendSource(deviceId, &report);
+    appendSource(reportedDeviceId(deviceId), &report);
     constexpr int reservedCount = 11;
     report.insert(report.end(), reservedCount, 0);
     const std::vector<int> adFigures = getAdFigures();
@@ -250,9 +256,12 @@ void TorvexRetained::sendRequest(bool isDaily) {
     appendPlayerFigures(&report);
     report.emplace_back(userGroup_);
 
-    const auto takeReply = [isDaily, hasDeviceId = !deviceId.empty()](const std::string& reply) {
-        if (!isRequestAccepted(reply))
+    const auto takeReply = [this, isDaily, hasDeviceId = !deviceId.empty()](const std::string& reply) {
+        if (!isRequestAccepted(reply)) {
+            retryPause_.onFailure();
             return;
+        }
+        retryPause_.onSuccess();
         setSendDeviceInfoFinished();
         if (hasDeviceId)
             setSendGoogleIdFinished();

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "engine/base/Trackable.h"
+#include "torvex_sdk/TorvexClass/net/RetryPause.h"
 #include "torvex_sdk/TorvexClass/statistics/retained/RetainedRecord.h"
 
 /// Reports on which days the player returns to the game, and for how long. There are two reports: a large one
@@ -20,7 +21,7 @@ public:
     void applicationOnResume();
     void applicationOnPause();
 
-    /// Sends the large report if it is due.
+    /// Sends the large report if it is due, unless the server has failed just now.
     void handSendRequest();
 
     /// Sets the player's group, which both reports carry. It is 1 at first, and is not stored.
@@ -62,6 +63,7 @@ private:
     int enterTime_ = 0;  ///< when the game came to the foreground last, in seconds since 1970
     int userGroup_ = 1;
     bool serverTimePending_ = false;  ///< the server has been asked for its time, and has not answered yet
+    RetryPause retryPause_;           ///< of the large report, and of the request for the time before it
     /// A day is being reported. The report does not name the player, so the server would count it twice.
     bool dayReportPending_ = false;
 };
