@@ -66,11 +66,19 @@ bool isRoutine(const std::string& line) {
 }
 
 /// Returns whether the line tells of a server that has failed: it did not answer, sent no token for the event
-/// log, refused or damaged a file of a hot update, or sent a damaged archive with a house ad.
+/// log or no prices for ads, refused or damaged a file of a hot update, or sent a damaged archive with a
+/// house ad.
 bool blamesServer(const std::string& line) {
     constexpr const char* starts[] = {
-        "http: orvlogtoken: ", "The event log cannot read a token", "http: bidding: ",         "HTTP error: ",
-        "The checksum of ",    "Error opening zip archive: ",       "Error reading zip file: "};
+        "http: orvlogtoken: ",
+        "The event log cannot read a token",
+        "A request to ",
+        "The server \"ad_worth\" answers no prices",
+        "HTTP error: ",
+        "The checksum of ",
+        "Error opening zip archive: ",
+        "Error reading zip file: ",
+    };
     return startsWithAny(line, starts);
 }
 

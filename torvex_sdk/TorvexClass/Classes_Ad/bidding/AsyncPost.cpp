@@ -14,9 +14,10 @@ void asyncPost(const std::string& host, const std::string& path, const std::stri
     request.headers = {"Accept-Encoding: deflate, gzip", "Content-Type: application/json"};
     request.decompress = true;
     request.body = body;
-    request.tag = "bidding";
     request.timeout = std::chrono::seconds(10);
-    request.callback = [callback](const engine::HttpResponse* response) {
+    request.callback = [url = request.url, callback](const engine::HttpResponse* response) {
+        if (response->status != 200)
+            logFailedRequest(url, *response);
         if (callback)
             callback(*response);
     };
