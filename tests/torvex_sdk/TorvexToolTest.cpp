@@ -125,8 +125,10 @@ TEST_F(TorvexToolTest, StopwatchesReadNothingUnlessTheyRun) {
     tool_->setStartTime("level");
     engine_.clock().advance(90s);
     EXPECT_EQ(tool_->getIntervalTimeForStart("level"), 90);
-    engine_.clock().setWallTime(FakeClock::start - 24h);
-    EXPECT_EQ(tool_->getIntervalTimeForStart("level"), 0) << "The player has set the clock back.";
+    for (const auto days : {-24h, 24h}) {
+        engine_.clock().setWallTime(FakeClock::start + days);
+        EXPECT_EQ(tool_->getIntervalTimeForStart("level"), 90) << "The player has set the clock.";
+    }
     tool_->resetStartTime("level");
     EXPECT_EQ(tool_->getIntervalTimeForStart("level"), 0);
 }

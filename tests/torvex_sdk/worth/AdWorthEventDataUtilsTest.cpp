@@ -149,12 +149,14 @@ TEST_F(AdWorthEventDataUtilsTest, ThePlayTimeIncludesTheRunningSession) {
     TorvexTool::getInstance()->setStartTime("GameTotalTime");
     EXPECT_EQ(data()->getGamePlaySeconds(), 100);
     engine.clock().advance(std::chrono::seconds(7));
+    engine.clock().setWallTime(FakeClock::start + std::chrono::hours(24));
     EXPECT_EQ(data()->getGamePlaySeconds(), 100);
     data()->updateCommonValue();
     EXPECT_EQ(data()->getGamePlaySeconds(), 107);
 }
 
 TEST_F(AdWorthEventDataUtilsTest, TimeKeysKeepMomentsOfThePlayTime) {
+    TorvexFile::getInstance()->addGameTotalTimeSec(100);
     settings.values["oldInGameTotalTimeName"] = 30;
     settings.values["oldInGameTotalTimeName3"] = 40;
     EXPECT_EQ(data()->getLastTimeStampSec(2), 0);
@@ -165,6 +167,15 @@ TEST_F(AdWorthEventDataUtilsTest, TimeKeysKeepMomentsOfThePlayTime) {
     data()->updateTimeStampSec(-1, 90);
     EXPECT_EQ(settings.values["oldInGameTotalTimeName"], MemorySettings::Value(90));
     EXPECT_FALSE(settings.values.contains("oldInGameTotalTimeName0"));
+}
+
+TEST_F(AdWorthEventDataUtilsTest, AMomentThatLiesAheadBecomesThePresentOne) {
+    settings.values["oldInGameTotalTimeName"] = 86'500;
+    TorvexFile::getInstance()->addGameTotalTimeSec(100);
+    data()->initAllTimeKey({0});
+    EXPECT_EQ(data()->getLastTimeStampSec(0), 100);
+    EXPECT_EQ(settings.values["oldInGameTotalTimeName"], MemorySettings::Value(100))
+        << "The next run would begin to wait anew.";
 }
 
 TEST_F(AdWorthEventDataUtilsTest, TheFirstWeekHasARecordOfEachDay) {

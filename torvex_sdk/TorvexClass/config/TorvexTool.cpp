@@ -105,6 +105,11 @@ int processorMilliseconds() {
     return static_cast<int>(engine::processorMicroseconds() / 1000);
 }
 
+/// Returns the seconds of the clock that the player cannot set.
+int steadySeconds() {
+    return static_cast<int>(engine::Clock::current().steadyMicroseconds() / 1'000'000);
+}
+
 }  // namespace
 
 TorvexTool* TorvexTool::getInstance() {
@@ -264,7 +269,7 @@ int TorvexTool::getIntervalDayForInstall() const {
 }
 
 void TorvexTool::setStartTime(const std::string& name) {
-    startTimes_[name] = getTime();
+    startTimes_[name] = steadySeconds();
 }
 
 void TorvexTool::resetStartTime(const std::string& name) {
@@ -272,7 +277,7 @@ void TorvexTool::resetStartTime(const std::string& name) {
 }
 
 int TorvexTool::getIntervalTimeForStart(const std::string& name) const {
-    return timeSinceStart(name, getTime());
+    return timeSinceStart(name, steadySeconds());
 }
 
 void TorvexTool::setStartTimeMsec(const std::string& name) {
@@ -286,8 +291,7 @@ int TorvexTool::getIntervalTimeMsecForStart(const std::string& name) const {
 int TorvexTool::timeSinceStart(const std::string& name, int now) const {
     const auto start = startTimes_.find(name);
     const bool isRunning = start != startTimes_.end() && start->second != 0;
-    // The device's clock may have been set back since.
-    return isRunning ? std::max(now - start->second, 0) : 0;
+    return isRunning ? now - start->second : 0;
 }
 
 bool TorvexTool::isPath(const std::string& text) const {

@@ -92,8 +92,8 @@ public:
     int getIntervalDayForInstall() const;
 
     /// Start, stop and read a named stopwatch, which reads 0 unless it is running. Those with "Msec" count
-    /// the milliseconds of processor time that the game has used, the others seconds. A name must be used for
-    /// only one of the two.
+    /// the milliseconds of processor time that the game has used, the others seconds, also those in which the
+    /// phone sleeps. Setting the device's clock changes neither. A name must be used for only one of the two.
     void setStartTime(const std::string& name);
     void resetStartTime(const std::string& name);
     int getIntervalTimeForStart(const std::string& name) const;

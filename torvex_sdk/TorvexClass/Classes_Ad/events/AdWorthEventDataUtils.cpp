@@ -102,7 +102,6 @@ AdWorthEventDataUtils::AdWorthEventDataUtils()
       dailyWorths_(string2Vector<float>(settings()->getStringForKey(dailyWorthKey))) {
     _initCountAdshowNumForEvent();
     updateCommonValue();
-    adShowNums_[static_cast<size_t>(AdShowType::video)] = 0;
     adShowWindow_.restore();
     _copyWorthKeyToNewKeyWorkOnlyOnce();
 }
@@ -263,8 +262,13 @@ void AdWorthEventDataUtils::initAllWorthKey(const std::set<int>& keys) {
 
 void AdWorthEventDataUtils::initAllTimeKey(const std::set<int>& keys) {
     for (const int key : keys) {
-        if (key >= 0)
-            timeStamps_[key] = settings()->getIntegerForKey(timeStampKey(key).c_str());
+        const int stored = settings()->getIntegerForKey(timeStampKey(key).c_str());
+        // Older versions of the app counted a clock that was set forward as play time. What is to happen some
+        // time after such a moment would wait until the player has really played for so long.
+        if (stored > gamePlaySeconds_)
+            updateTimeStampSec(key, gamePlaySeconds_);
+        else if (key >= 0)
+            timeStamps_[key] = stored;
     }
 }
 

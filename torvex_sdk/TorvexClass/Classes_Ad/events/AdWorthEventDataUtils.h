@@ -50,8 +50,7 @@ public:
     void updateCommonValue();
     /// Returns the seconds that were played in all runs.
     int getGamePlaySeconds() const { return gamePlaySeconds_; }
-    /// Returns how many ads of a type were shown, without the maker's own interstitials. Rewarded videos read
-    /// as 0 until the first updateCommonValue() of a run.
+    /// Returns how many ads of a type were shown in all runs, without the maker's own interstitials.
     int getAdShowNum(AdShowType showType) const;
     /// Returns the rating from 0 to 3. It stays 0 until the 19th interstitial.
     int getUserWorthLevel() const { return userWorthLevel_; }
@@ -80,7 +79,8 @@ public:
     // ---- The worth keys and time keys. A key that was not initialised reads as 0. A negative one cannot be
     // ---- changed.
 
-    /// These read the stored figures of the keys. Only the keys that they were given gather worth.
+    /// These read the stored figures of the keys. Only the keys that they were given gather worth. A moment
+    /// that lies ahead becomes the present one.
     void initAllWorthKey(const std::set<int>& keys);
     void initAllTimeKey(const std::set<int>& keys);
 
