@@ -2,9 +2,13 @@
 // "--assets" added, whose value is the sample content with settings that make the game use the servers of
 // this program.
 
+#include <fmt/format.h>
+#include <unistd.h>
+
 #include <csignal>
 #include <cstdio>
 #include <random>
+#include <string_view>
 
 #include "content/Command.h"
 #include "services/Services.h"
@@ -12,9 +16,15 @@
 
 namespace {
 
+/// Prints a request on one line. A terminal shows only its beginning; a file or another program gets all of
+/// it.
 void print(const Services::Request& request) {
-    constexpr int longestContent = 160;
-    std::printf("  %-34s %.*s\n", request.subject.c_str(), longestContent, request.content.c_str());
+    constexpr size_t shownContent = 160;
+    static const bool isTerminal = isatty(STDOUT_FILENO) != 0;
+    std::string_view content = request.content;
+    if (isTerminal)
+        content = content.substr(0, shownContent);
+    fmt::print("  {:<34} {}\n", request.subject, content);
     std::fflush(stdout);
 }
 
