@@ -113,6 +113,7 @@ public final class platform {
     public static double getInstallTime() throws IOException {
         return Double.parseDouble(keep("installTime", System.currentTimeMillis() / 1000));
     }
+    /** Returns whether another app plays music. The game's own sound does not count, or it would fall silent. */
     public static boolean is3rdAppMusicPlaying() { return false; }
 
     // ---- Dialogs, store pages and control of the app
