@@ -1,14 +1,16 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/rules/AdRule.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "engine/settings/SettingsStore.h"
 #include "tests/tools/FakeDevice.h"
 #include "tests/tools/FakeJavaSide.h"
+#include "tests/tools/LogCapture.h"
 #include "tests/tools/MemorySettings.h"
 #include "tests/tools/SteppedEngine.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdGlobalData.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthStatistic.h"
+#include "torvex_sdk/TorvexClass/config/SettingsNode.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
@@ -19,6 +21,7 @@
 
 using namespace ad;
 using namespace std::chrono_literals;
+using testing::HasSubstr;
 
 namespace {
 
@@ -66,10 +69,10 @@ TEST_F(AdRuleTest, AFileWithThousandsOfConditionsIsRefused) {
         std::string conditions = "{}";
         for (int i = 1; i < count; i++)
             conditions += R"(,{"type": "inter_show_count"})";
-        write(R"({"version": "7", "groups": [{"condition": {"type": "and", "conditions": [)" + conditions +
-              "]}}]}");
+        write(R"({"version": ")" + std::to_string(count) +
+              R"(", "groups": [{"condition": {"type": "and", "conditions": [)" + conditions + "]}}]}");
         AdRule::getInstance()->init();
-        EXPECT_EQ(AdRule::getInstance()->getVersion(), count < 2000 ? "7" : "") << count;
+        EXPECT_EQ(AdRule::getInstance()->getVersion(), "1999");
     }
 }
 
@@ -279,6 +282,53 @@ TEST_F(AdRuleTest, InterstitialsPauseForSomeTimeAfterTheLastOne) {
     EXPECT_FALSE(rule->adShowTypeStopShow(AdShowType::video));
     engine.clock().advance(1s);
     EXPECT_FALSE(rule->adShowTypeStopShow(interstitial));
+}
+
+TEST_F(AdRuleTest, MisspeltWordsAreLoggedWithTheirPlace) {
+    const LogCapture log;
+    write(
+        R"({"groups": [{"name": "a", "ruleSets": ["set", "sett"], "condition": {"type": "and", "conditions": [
+                  {"type": "max_level_id", "operator": "lt", "value": 20},
+                  {"type": "max_level", "operator": "LT", "value": 20},
+                  {"type": "login_day", "operator": "LT", "valeu": "7"}]}, "ruleset": []}],
+              "global_config": {"bidding_pool": [{"adType": "Facebook", "pool": {}}]},
+              "ruleSet": {"set": {
+                  "PauseShow": {"pause_show_type_fix_time": {"showTypes": ["Interstitial"]}},
+                  "StopPreload": {"adType": ["AdType_Admob"], "adShowType": ["video"]},
+                  "BiddingPool": {"AdType_Facebook": [],
+                                  "AdType_Interstitial_Admob": [{"adid_type": "pool"}]},
+                  "BoundPrice": [{"type": "first_max", "target": {"adShowtype": "VIDEO"}}],
+                  "PauseLoad": {}}},
+              "groupes": []})");
+    AdRule::getInstance();
+    for (const std::string mistake :
+         {R"(groups/0/ruleSets/1: "sett")", R"(groups/0/condition/conditions/0/operator: "lt")",
+          R"(groups/0/condition/conditions/1/type: "max_level")",
+          R"(groups/0/condition/conditions/2: "value" is missing)",
+          R"(groups/0/condition/conditions/2: "valeu")", R"(groups/0: "ruleset")",
+          R"(global_config/bidding_pool/0/adType: "Facebook")",
+          R"(set/PauseShow/pause_show_type_fix_time/showTypes/0: "Interstitial")",
+          R"(set/StopPreload/adType/0: "AdType_Admob")", R"(set/StopPreload/adShowType/0: "video")",
+          R"(set/BiddingPool: "AdType_Facebook")",
+          R"(set/BiddingPool/AdType_Interstitial_Admob/0/adid_type: "pool")",
+          R"(set/BoundPrice/0/type: "first_max")", R"(set/BoundPrice/0/target: "adShowtype")",
+          R"(ruleSet/set: "PauseLoad")", R"(ad_rule.json: "groupes")"})
+        EXPECT_THAT(log.text(), HasSubstr(mistake));
+    EXPECT_THAT(log.text(), HasSubstr("ad_rule.json/ruleSet/set"));
+}
+
+// The rules were once emptied before the new ones were read.
+TEST_F(AdRuleTest, ADamagedHotUpdateLeavesTheRulesAsTheyAre) {
+    const AdRule* const rule = load(R"({"StopPreload": {"adShowType": ["VIDEO"]}})");
+    const LogCapture log;
+    write(R"({"version": "8",})");
+    TXHotUpdate::HotUpdateController::getInstance()->hotUpdateEndObservers.notify(
+        {.success = true, .updatedPaths = {"ad_rule.json"}});
+    engine.step();
+    EXPECT_EQ(rule->getVersion(), "7");
+    EXPECT_EQ(rule->getGroupName(), "all");
+    EXPECT_TRUE(rule->stopPreload(AdShowType::video, AdType_Video_Admob, ""));
+    EXPECT_THAT(log.text(), HasSubstr("ad_rule.json"));
 }
 
 TEST_F(AdRuleTest, AHotUpdateBringsNewRules) {

@@ -2,16 +2,17 @@
 
 #include <iterator>
 
-#include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/config/SettingsNode.h"
 
 namespace ad {
 
-AdBiddingPool::AdBiddingPool(const Json& config) {
-    for (const Json& entry : jsonArray(config)) {
-        const std::optional<AdType> type = findAdType(jsonString(entry, "adType"));
+AdBiddingPool::AdBiddingPool(const SettingsNode& config) {
+    for (const SettingsNode& entry : config.elements()) {
+        const std::optional<AdType> type = entry.at("adType").lookUp(findAdType);
+        entry.checkNames({"pool"});
         if (!type)
             continue;
-        for (const auto& [adId, price] : jsonObject(entry, "pool"))
+        for (const auto& [adId, price] : jsonObject(entry.json(), "pool"))
             units_[*type][static_cast<float>(jsonDouble(price))] = adId;
     }
 }

@@ -3,9 +3,9 @@
 #include <map>
 #include <string>
 
-#include <nlohmann/json_fwd.hpp>
-
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdType.h"
+
+class SettingsNode;
 
 namespace ad {
 
@@ -14,7 +14,7 @@ class AdBiddingPool {
 public:
     AdBiddingPool() = default;
     /// Reads an array of ad types, each with its units and their prices.
-    explicit AdBiddingPool(const nlohmann::json& config);
+    explicit AdBiddingPool(const SettingsNode& config);
 
     /// Returns the most expensive unit of the type that costs no more than `price`, or "" if there is none.
     std::string getAdId(AdType type, float price) const;

@@ -4,21 +4,35 @@
 
 #include "torvex_sdk/TorvexClass/Classes_Ad/rules/AdBiddingPool.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
-#include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/config/SettingsNode.h"
 
 namespace ad {
+namespace {
 
-AdBiddingPoolAction::AdBiddingPoolAction(const Json& config) {
-    for (const auto& [name, levels] : jsonObject(config)) {
-        const std::optional<AdType> type = findAdType(name);
-        if (!type)
+/// Returns whether a level with this "adid_type" has a unit of the bidding pool rather than a fixed one.
+std::optional<bool> findIsFromPool(std::string_view source) {
+    if (source == "biddingpool")
+        return true;
+    return source == "fixed" ? std::optional(false) : std::nullopt;
+}
+
+}  // namespace
+
+AdBiddingPoolAction::AdBiddingPoolAction(const SettingsNode& config) {
+    for (const auto& levels : jsonObject(config.json())) {
+        const std::optional<AdType> type = findAdType(levels.first);
+        if (!type) {
+            config.logUnknown(levels.first);
             continue;
-        for (const Json& level : jsonArray(levels)) {
-            const std::string source = jsonString(level, "adid_type");
-            levels_[*type].push_back({.number = jsonInt(level, "level"),
-                                      .method = generateBoundPriceMethod(jsonAt(level, "bound")),
-                                      .isFromPool = source == "biddingpool",
-                                      .adId = source == "fixed" ? jsonString(level, "adid") : std::string()});
+        }
+        for (const SettingsNode& level : config.at(levels.first).elements()) {
+            const std::optional<bool> isFromPool = level.at("adid_type").lookUp(findIsFromPool);
+            const std::string adId = level.getString("adid");
+            levels_[*type].push_back({.number = level.getInt("level"),
+                                      .method = generateBoundPriceMethod(level.at("bound")),
+                                      .isFromPool = isFromPool == true,
+                                      .adId = isFromPool == false ? adId : std::string()});
+            level.checkNames();
         }
     }
 }

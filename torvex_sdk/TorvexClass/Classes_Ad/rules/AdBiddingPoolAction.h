@@ -5,10 +5,10 @@
 #include <string>
 #include <vector>
 
-#include <nlohmann/json_fwd.hpp>
-
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdType.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/rules/AdBoundPriceMethod.h"
+
+class SettingsNode;
 
 namespace ad {
 
@@ -19,7 +19,7 @@ class AdBiddingPool;
 class AdBiddingPoolAction {
 public:
     /// Reads an object with the levels of each ad type. Call update() before the first question.
-    explicit AdBiddingPoolAction(const nlohmann::json& config);
+    explicit AdBiddingPoolAction(const SettingsNode& config);
 
     /// Computes the lowest prices anew, and chooses the units from `pool`.
     void update(const AdBiddingPool& pool);

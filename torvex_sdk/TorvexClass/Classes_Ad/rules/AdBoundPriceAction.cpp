@@ -2,20 +2,22 @@
 
 #include <optional>
 
-#include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/config/SettingsNode.h"
 
 namespace ad {
 
-AdBoundPriceAction::AdBoundPriceAction(const Json& config) {
-    const auto readTarget = [](const Json& target) -> std::optional<Target> {
+AdBoundPriceAction::AdBoundPriceAction(const SettingsNode& config) {
+    const auto readTarget = [](const SettingsNode& target) -> std::optional<Target> {
+        target.checkNames({"adId", "adType", "adShowType"});
         if (target.contains("adId"))
-            return jsonString(target, "adId");
+            return target.getString("adId");
         if (target.contains("adType"))
-            return findAdType(jsonString(target, "adType"));
-        return findAdShowType(jsonString(target, "adShowType"));
+            return target.at("adType").lookUp(findAdType);
+        return target.at("adShowType").lookUp(findAdShowType);
     };
-    for (const Json& entry : jsonArray(config)) {
-        const std::optional<Target> target = readTarget(jsonAt(entry, "target"));
+    for (const SettingsNode& entry : config.elements()) {
+        entry.require("target");
+        const std::optional<Target> target = readTarget(entry.at("target"));
         std::shared_ptr<AdBoundPriceMethod> method = generateBoundPriceMethod(entry);
         if (target && method)
             methods_[*target] = std::move(method);

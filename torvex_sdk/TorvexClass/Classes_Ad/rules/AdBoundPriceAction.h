@@ -5,10 +5,10 @@
 #include <string>
 #include <variant>
 
-#include <nlohmann/json_fwd.hpp>
-
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdType.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/rules/AdBoundPriceMethod.h"
+
+class SettingsNode;
 
 namespace ad {
 
@@ -17,7 +17,7 @@ class AdBoundPriceAction {
 public:
     /// Reads an array of methods, each with its "target". Entries whose method or target is unknown are left
     /// out.
-    explicit AdBoundPriceAction(const nlohmann::json& config);
+    explicit AdBoundPriceAction(const SettingsNode& config);
 
     /// Returns the bound of the unit if it has one, else that of its ad type, else that of its show type,
     /// else 0.

@@ -2,12 +2,12 @@
 
 #include <iterator>
 #include <map>
-#include <string>
+#include <string_view>
 
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdType.h"
+#include "torvex_sdk/TorvexClass/config/SettingsNode.h"
 #include "torvex_sdk/TorvexClass/statistics/GameTimeDataMonitor.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/TorvexAdStatistics.h"
-#include "torvex_sdk/TorvexClass/tools/Json.h"
 
 namespace ad {
 namespace {
@@ -16,9 +16,11 @@ namespace {
 class ActiveDaySteps {
 public:
     /// Reads an array of objects with an "activeDay", from which the step holds, and a number called `value`.
-    ActiveDaySteps(const Json& steps, const char* value) {
-        for (const Json& step : jsonArray(steps))
-            values_[jsonInt(step, "activeDay")] = static_cast<float>(jsonDouble(step, value));
+    ActiveDaySteps(const SettingsNode& steps, const char* value) {
+        for (const SettingsNode& step : steps.elements()) {
+            values_[step.getInt("activeDay")] = static_cast<float>(step.getDouble(value));
+            step.checkNames();
+        }
     }
 
     /// Returns 0 before the first step.
@@ -34,9 +36,9 @@ private:
 
 /// The first ads of one show type that the player saw.
 struct FirstShows {
-    explicit FirstShows(const Json& config)
-        : showType(findAdShowType(jsonString(config, "ad_show_type")).value_or(AdShowType::unknown)),
-          count(jsonInt(config, "show_count")) {}
+    explicit FirstShows(const SettingsNode& config)
+        : showType(config.at("ad_show_type").lookUp(findAdShowType).value_or(AdShowType::unknown)),
+          count(config.getInt("show_count")) {}
 
     AdShowType showType;
     int count;
@@ -44,7 +46,7 @@ struct FirstShows {
 
 class AdActiveDayFixBoundPrice : public AdBoundPriceMethod {
 public:
-    explicit AdActiveDayFixBoundPrice(const Json& config) : bounds_(jsonAt(config, "value"), "bound") {}
+    explicit AdActiveDayFixBoundPrice(const SettingsNode& config) : bounds_(config.at("value"), "bound") {}
     float getBoundPrice() const override { return bounds_.current(); }
 
 private:
@@ -53,8 +55,8 @@ private:
 
 class AdPreMaxShowPriceFixBoundPrice : public AdBoundPriceMethod {
 public:
-    explicit AdPreMaxShowPriceFixBoundPrice(const Json& config)
-        : shows_(config), ratio_(static_cast<float>(jsonDouble(config, "ratio"))) {}
+    explicit AdPreMaxShowPriceFixBoundPrice(const SettingsNode& config)
+        : shows_(config), ratio_(static_cast<float>(config.getDouble("ratio"))) {}
     float getBoundPrice() const override {
         return ratio_ *
                TorvexAdStatistics::getInstance()->getMaxPriceOfBeginAdShow(shows_.showType, shows_.count);
@@ -67,8 +69,8 @@ private:
 
 class AdActiveDayRatioBoundPrice : public AdBoundPriceMethod {
 public:
-    explicit AdActiveDayRatioBoundPrice(const Json& config)
-        : shows_(config), ratios_(jsonAt(config, "value"), "ratio") {}
+    explicit AdActiveDayRatioBoundPrice(const SettingsNode& config)
+        : shows_(config), ratios_(config.at("value"), "ratio") {}
     float getBoundPrice() const override {
         return ratios_.current() * TorvexAdStatistics::getInstance()->getAvgPriceOfTodayBeginAdSHow(
                                        shows_.showType, shows_.count);
@@ -79,17 +81,34 @@ private:
     ActiveDaySteps ratios_;
 };
 
+struct Kind {
+    std::string_view type;
+    std::shared_ptr<AdBoundPriceMethod> (*create)(const SettingsNode& config);
+};
+
+template <typename T>
+std::shared_ptr<AdBoundPriceMethod> make(const SettingsNode& config) {
+    return std::make_shared<T>(config);
+}
+
+constexpr Kind kinds[] = {
+    {"ActiveDayFix", make<AdActiveDayFixBoundPrice>},
+    {"first_max_ratio", make<AdPreMaxShowPriceFixBoundPrice>},
+    {"active_day_ratio", make<AdActiveDayRatioBoundPrice>},
+};
+
 }  // namespace
 
-std::shared_ptr<AdBoundPriceMethod> generateBoundPriceMethod(const Json& config) {
-    const std::string type = jsonString(config, "type");
-    if (type == "ActiveDayFix")
-        return std::make_shared<AdActiveDayFixBoundPrice>(config);
-    if (type == "first_max_ratio")
-        return std::make_shared<AdPreMaxShowPriceFixBoundPrice>(config);
-    if (type == "active_day_ratio")
-        return std::make_shared<AdActiveDayRatioBoundPrice>(config);
-    return nullptr;
+std::shared_ptr<AdBoundPriceMethod> generateBoundPriceMethod(const SettingsNode& config) {
+    if (config.json().is_null())
+        return nullptr;
+    config.require("type");
+    const Kind* const kind = config.at("type").lookUp(kinds, &Kind::type);
+    if (!kind)
+        return nullptr;
+    std::shared_ptr<AdBoundPriceMethod> method = kind->create(config);
+    config.checkNames({"target"});
+    return method;
 }
 
 }  // namespace ad

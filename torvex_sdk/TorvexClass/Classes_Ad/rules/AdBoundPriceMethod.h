@@ -2,7 +2,7 @@
 
 #include <memory>
 
-#include <nlohmann/json_fwd.hpp>
+class SettingsNode;
 
 namespace ad {
 
@@ -19,6 +19,6 @@ public:
 ///   "first_max_ratio": a share of the best price among the first ads that the player saw
 ///   "active_day_ratio": a share, by active days, of the average price of today's first ads
 /// Returns null for any other type.
-std::shared_ptr<AdBoundPriceMethod> generateBoundPriceMethod(const nlohmann::json& config);
+std::shared_ptr<AdBoundPriceMethod> generateBoundPriceMethod(const SettingsNode& config);
 
 }  // namespace ad

@@ -1,22 +1,23 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/rules/AdPauseShowAction.h"
 
-#include <algorithm>
-
 #include "engine/schedule/Clock.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdGlobalData.h"
-#include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/config/SettingsNode.h"
 
 namespace ad {
 
-AdPauseShowAction::AdPauseShowAction(const Json& config) {
-    const Json& timed = jsonAt(config, "pause_show_type_fix_time");
-    if (!timed.is_object()) {
-        pausesAll_ = jsonAt(config, "pause_show_type_normal").is_object();
+AdPauseShowAction::AdPauseShowAction(const SettingsNode& config) {
+    config.checkNames({"pause_show_type_fix_time", "pause_show_type_normal"});
+    const SettingsNode timed = config.at("pause_show_type_fix_time");
+    if (!timed.json().is_object()) {
+        pausesAll_ = config.at("pause_show_type_normal").json().is_object();
         return;
     }
-    const Json::array_t& types = jsonArray(timed, "showTypes");
-    if (std::find(types.begin(), types.end(), "INTERSTITIAL") != types.end())
-        pauseAfterInterstitialMs_ = int64_t{jsonInt(timed, "duration_seconds")} * 1000;
+    const int64_t pause = int64_t{timed.getInt("duration_seconds")} * 1000;
+    for (const SettingsNode& type : timed.at("showTypes").elements())
+        if (type.lookUp(findAdShowType) == AdShowType::interstitial)
+            pauseAfterInterstitialMs_ = pause;
+    timed.checkNames();
 }
 
 bool AdPauseShowAction::isShowPaused(AdShowType showType) const {

@@ -2,16 +2,16 @@
 
 #include <cstdint>
 
-#include <nlohmann/json_fwd.hpp>
-
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdType.h"
+
+class SettingsNode;
 
 namespace ad {
 
 /// Keeps ads from being shown: all of them, or interstitials for some time after the last one.
 class AdPauseShowAction {
 public:
-    explicit AdPauseShowAction(const nlohmann::json& config);
+    explicit AdPauseShowAction(const SettingsNode& config);
 
     bool isShowPaused(AdShowType showType) const;
 

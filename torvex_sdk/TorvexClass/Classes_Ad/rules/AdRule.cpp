@@ -2,13 +2,15 @@
 
 #include <algorithm>
 
+#include <fmt/format.h>
+
 #include "engine/app/MainThread.h"
 #include "engine/files/FileUtils.h"
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
+#include "torvex_sdk/TorvexClass/config/SettingsFile.h"
+#include "torvex_sdk/TorvexClass/config/SettingsNode.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
-#include "torvex_sdk/TorvexClass/java/TXASSERT.h"
-#include "torvex_sdk/TorvexClass/tools/Json.h"
 
 namespace ad {
 namespace {
@@ -58,37 +60,51 @@ void AdRule::watchHotUpdates() {
     TXHotUpdate::HotUpdateController::getInstance()->hotUpdateEndObservers.append(
         [](const TXHotUpdate::DownloadSummary& summary) {
             if (summary.hasUpdated(ruleFile))
-                engine::performOnMainThread([] { getInstance()->init(); });
+                engine::performOnMainThread([] {
+                    if (Json settings; readFirstSettingsFile({ruleFile}, &settings))
+                        getInstance()->use(settings);
+                });
         });
 }
 
 void AdRule::init() {
-    *this = AdRule();
-    Json config;
-    if (!parseJsonText(engine::FileUtils::getInstance()->getStringFromFile(ruleFile), &config) ||
-        countTypes(config) > mostTypes) {
-        TXASSERT(false, "【ADRule】配置文件解析出错，请检查配置文件");
+    if (Json settings; readSettingsFile(ruleFile, &settings))
+        use(settings);
+}
+
+/// Replaces the rules, unless there are too many new ones.
+void AdRule::use(const Json& settings) {
+    const SettingsNode file(settings, ruleFile);
+    if (countTypes(settings) > mostTypes) {
+        file.reject(fmt::format("more than {} conditions and bounds", mostTypes));
         return;
     }
-    version_ = jsonString(config, "version");
-    for (const Json& group : jsonArray(config, "groups"))
+    *this = AdRule();
+    file.checkNames({"version", "groups", "global_config", "ruleSet"});
+    version_ = file.getString("version");
+    biddingPool_ = AdBiddingPool(file.at("global_config").at("bidding_pool"));
+    const SettingsNode ruleSets = file.at("ruleSet");
+    for (const auto& ruleSet : jsonObject(ruleSets.json()))
+        ruleSets_[ruleSet.first] = readRuleSet(ruleSets.at(ruleSet.first));
+    for (const SettingsNode& group : file.at("groups").elements()) {
         groups_.emplace_back(group);
-    biddingPool_ = AdBiddingPool(jsonAt(jsonAt(config, "global_config"), "bidding_pool"));
-    for (const auto& [name, ruleSet] : jsonObject(config, "ruleSet"))
-        ruleSets_[name] = readRuleSet(ruleSet);
+        for (const SettingsNode& name : group.at("ruleSets").elements())
+            name.lookUp([this](const std::string& word) { return ruleSets_.contains(word); });
+    }
     updateGroup();
 }
 
-AdRule::RuleSet AdRule::readRuleSet(const Json& config) {
+AdRule::RuleSet AdRule::readRuleSet(const SettingsNode& config) {
     RuleSet set;
     if (config.contains("StopPreload"))
-        set.stopPreload = std::make_shared<AdStopPreloadAction>(config["StopPreload"]);
+        set.stopPreload = std::make_shared<AdStopPreloadAction>(config.at("StopPreload"));
     if (config.contains("BoundPrice"))
-        set.boundPrice = std::make_shared<AdBoundPriceAction>(config["BoundPrice"]);
+        set.boundPrice = std::make_shared<AdBoundPriceAction>(config.at("BoundPrice"));
     if (config.contains("BiddingPool"))
-        set.biddingPool = std::make_shared<AdBiddingPoolAction>(config["BiddingPool"]);
+        set.biddingPool = std::make_shared<AdBiddingPoolAction>(config.at("BiddingPool"));
     if (config.contains("PauseShow"))
-        set.pauseShow = std::make_shared<AdPauseShowAction>(config["PauseShow"]);
+        set.pauseShow = std::make_shared<AdPauseShowAction>(config.at("PauseShow"));
+    config.checkNames();
     return set;
 }
 
@@ -101,7 +117,6 @@ void AdRule::updateGroup() {
         return;
     for (const std::string& name : currentGroup_->getRuleSets()) {
         const auto found = ruleSets_.find(name);
-        TXASSERT(found != ruleSets_.end(), "【ADRule】配置文件中存在不存在的ruleSet");
         if (found == ruleSets_.end())
             continue;
         const RuleSet& set = found->second;

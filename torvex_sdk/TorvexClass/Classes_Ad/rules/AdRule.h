@@ -24,7 +24,7 @@ public:
     /// The first call reads the file. It is read again whenever a hot update brings a new one.
     static AdRule* getInstance();
 
-    /// Reads the file again.
+    /// Reads the file again. The rules stay as they are if it is damaged.
     void init();
     /// Chooses the first group that the player belongs to now. The answers below are those of its rule sets.
     void updateGroup();
@@ -59,7 +59,8 @@ private:
 
     AdRule() = default;
 
-    static RuleSet readRuleSet(const nlohmann::json& config);
+    void use(const nlohmann::json& settings);
+    static RuleSet readRuleSet(const SettingsNode& config);
     static void watchHotUpdates();
 
     std::string version_;

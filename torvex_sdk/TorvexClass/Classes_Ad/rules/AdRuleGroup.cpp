@@ -1,7 +1,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/rules/AdRuleGroup.h"
 
 #include "torvex_sdk/TorvexClass/Classes_Ad/rules/FigureCondition.h"
-#include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/config/SettingsNode.h"
 
 using TorvexSDK::CompositeCondition;
 using TorvexSDK::CompositeConditionType;
@@ -10,25 +10,27 @@ using TorvexSDK::FalseCondition;
 using TorvexSDK::TrueCondition;
 
 namespace ad {
-std::shared_ptr<Condition> parseConfig(const Json& config) {
-    if (jsonObject(config).empty())
+std::shared_ptr<Condition> parseConfig(const SettingsNode& config) {
+    if (jsonObject(config.json()).empty())
         return std::make_shared<TrueCondition>();
-    const std::string type = jsonString(config, "type");
+    const std::string type = config.getString("type");
     if (type == "and" || type == "or") {
         const auto composite = std::make_shared<CompositeCondition>(
             type == "and" ? CompositeConditionType::AND : CompositeConditionType::OR);
-        for (const Json& child : jsonArray(config, "conditions"))
+        for (const SettingsNode& child : config.at("conditions").elements())
             composite->addCondition(parseConfig(child));
+        config.checkNames();
         return composite;
     }
     std::shared_ptr<Condition> condition = makeFigureCondition(config);
     return condition ? std::move(condition) : std::make_shared<FalseCondition>();
 }
 
-AdRuleGroup::AdRuleGroup(const Json& config)
-    : name_(jsonString(config, "name")), condition_(parseConfig(jsonAt(config, "condition"))) {
-    for (const Json& name : jsonArray(config, "ruleSets"))
-        ruleSets_.push_back(jsonString(name));
+AdRuleGroup::AdRuleGroup(const SettingsNode& config)
+    : name_(config.getString("name")), condition_(parseConfig(config.at("condition"))) {
+    for (const SettingsNode& name : config.at("ruleSets").elements())
+        ruleSets_.push_back(jsonString(name.json()));
+    config.checkNames();
 }
 
 }  // namespace ad

@@ -4,20 +4,20 @@
 #include <string>
 #include <vector>
 
-#include <nlohmann/json_fwd.hpp>
-
 #include "torvex_sdk/TorvexClass/Classes_Ad/rules/Condition.h"
+
+class SettingsNode;
 
 namespace ad {
 
 /// Reads a condition: an object that is empty (always true), joins "conditions" by the type "and" or "or", or
 /// is one for makeFigureCondition(). What it does not understand never holds. Never returns null.
-std::shared_ptr<TorvexSDK::Condition> parseConfig(const nlohmann::json& config);
+std::shared_ptr<TorvexSDK::Condition> parseConfig(const SettingsNode& config);
 
 /// Some players, and the rule sets that apply to them.
 class AdRuleGroup {
 public:
-    explicit AdRuleGroup(const nlohmann::json& config);
+    explicit AdRuleGroup(const SettingsNode& config);
 
     /// Returns whether the player belongs to the group at the moment.
     bool evaluate() const { return condition_->evaluate(); }

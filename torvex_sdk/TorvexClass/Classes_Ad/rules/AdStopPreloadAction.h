@@ -3,16 +3,16 @@
 #include <set>
 #include <string>
 
-#include <nlohmann/json_fwd.hpp>
-
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdType.h"
+
+class SettingsNode;
 
 namespace ad {
 
 /// Keeps single ad units, ad types or show types from being loaded.
 class AdStopPreloadAction {
 public:
-    explicit AdStopPreloadAction(const nlohmann::json& config);
+    explicit AdStopPreloadAction(const SettingsNode& config);
 
     bool isStopPreload(AdShowType showType, AdType adType, const std::string& adId) const;
 

@@ -1,18 +1,17 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/rules/FigureCondition.h"
 
 #include <optional>
-#include <string>
 #include <string_view>
 
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdGlobalData.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdType.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/rules/RelationalOperator.h"
+#include "torvex_sdk/TorvexClass/config/SettingsNode.h"
 #include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
 #include "torvex_sdk/TorvexClass/statistics/GameTimeDataMonitor.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/LevelActionStatistics.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/TorvexAdStatistics.h"
-#include "torvex_sdk/TorvexClass/tools/Json.h"
 
 namespace ad {
 namespace {
@@ -35,19 +34,19 @@ struct Selection {
 /// Returns nullopt while the figure does not exist, and then no comparison holds.
 using Figure = std::optional<double> (*)(const Selection& selection);
 
-double wholeNumber(const Json& value) {
-    return jsonInt(value);
+double wholeNumber(const SettingsNode& config) {
+    return config.getInt("value");
 }
-double anyNumber(const Json& value) {
-    return jsonDouble(value);
+double anyNumber(const SettingsNode& config) {
+    return config.getDouble("value");
 }
-double flag(const Json& value) {
-    return jsonBool(value);
+double flag(const SettingsNode& config) {
+    return config.getBool("value");
 }
 
 struct Kind {
     std::string_view type;
-    double (*readValue)(const Json& value);
+    double (*readValue)(const SettingsNode& config);
     Figure figure;
 };
 
@@ -124,16 +123,16 @@ constexpr Kind kinds[] = {
 
 class FigureCondition : public TorvexSDK::Condition {
 public:
-    FigureCondition(const Kind& kind, const Json& config)
-        : figure_(kind.figure), value_(kind.readValue(jsonAt(config, "value"))) {
-        selection_.showCount = jsonInt(config, "showCount");
-        if (kind.readValue == flag)
-            return;
-        if (const RelationalOperator named = findOperator(jsonString(config, "operator"))) {
+    FigureCondition(const Kind& kind, const SettingsNode& config)
+        : figure_(kind.figure), value_(kind.readValue(config)) {
+        config.require("value");
+        selection_.showCount = config.getInt("showCount");
+        const RelationalOperator named = config.at("operator").lookUp(findOperator);
+        const std::optional<AdShowType> showType = config.at("adShowType").lookUp(findAdShowType);
+        // A rule without a valid operator counts interstitials, whatever type it names.
+        if (named && kind.readValue != flag) {
             operator_ = named;
-            // A rule without a valid operator counts interstitials, whatever type it names.
-            selection_.showType =
-                findAdShowType(jsonString(config, "adShowType")).value_or(selection_.showType);
+            selection_.showType = showType.value_or(selection_.showType);
         }
     }
 
@@ -152,12 +151,14 @@ private:
 
 }  // namespace
 
-std::shared_ptr<TorvexSDK::Condition> makeFigureCondition(const Json& config) {
-    const std::string type = jsonString(config, "type");
-    for (const Kind& kind : kinds)
-        if (kind.type == type)
-            return std::make_shared<FigureCondition>(kind, config);
-    return nullptr;
+std::shared_ptr<TorvexSDK::Condition> makeFigureCondition(const SettingsNode& config) {
+    config.require("type");
+    const Kind* const kind = config.at("type").lookUp(kinds, &Kind::type);
+    if (!kind)
+        return nullptr;
+    auto condition = std::make_shared<FigureCondition>(*kind, config);
+    config.checkNames();
+    return condition;
 }
 
 }  // namespace ad

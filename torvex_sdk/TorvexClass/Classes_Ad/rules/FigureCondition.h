@@ -2,9 +2,9 @@
 
 #include <memory>
 
-#include <nlohmann/json_fwd.hpp>
-
 #include "torvex_sdk/TorvexClass/Classes_Ad/rules/Condition.h"
+
+class SettingsNode;
 
 namespace ad {
 
@@ -12,6 +12,6 @@ namespace ad {
 /// {"type": "max_level_id", "operator": "GT", "value": 20}. The table in the .cpp file has all types. The
 /// operators are EQ, NE, GT, GE, LT and LE; any other text counts as EQ. Returns null if there is no such
 /// type.
-std::shared_ptr<TorvexSDK::Condition> makeFigureCondition(const nlohmann::json& config);
+std::shared_ptr<TorvexSDK::Condition> makeFigureCondition(const SettingsNode& config);
 
 }  // namespace ad
