@@ -4,9 +4,12 @@
 
 #include "engine/files/FileUtils.h"
 #include "tests/tools/FakeJavaSide.h"
+#include "tests/tools/LogCapture.h"
 #include "tests/tools/MemorySettings.h"
 #include "tests/tools/TestAssets.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/rules/AdRule.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 
@@ -45,6 +48,13 @@ TEST_F(SampleSettingsTest, TellWhatTheAdsAreWorth) {
     }
     EXPECT_GT(ad::AdWorthUtils::getInstance()->getBidderDefaultEcpm("test_interstitial_bid"), 0);
     EXPECT_TRUE(java.callsOf("showDialog").empty());
+}
+
+TEST_F(SampleSettingsTest, HaveNoMistakesInRulesAndEvents) {
+    const LogCapture log;
+    EXPECT_EQ(ad::AdRule::getInstance()->getGroupName(), "beginners");
+    ad::event::AdWorthEventUtils::getInstance();
+    EXPECT_EQ(log.text(), "");
 }
 
 TEST_F(SampleSettingsTest, NameNoServer) {

@@ -16,6 +16,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthDataUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthStatistic.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
+#include "torvex_sdk/TorvexClass/config/SettingsNode.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/statistics/GameTimeDataMonitor.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/LevelActionStatistics.h"
@@ -171,8 +172,8 @@ TEST_F(AWEConditionTest, DescribeThePlayer) {
         {"specificDayMinPlayMinutes", R"({"usedConfig": "minutes"})", R"({"usedConfig": "more minutes"})"},
         {"playTimeRatioOfDay1", R"({"usedConfig": "ratios"})", R"({"usedConfig": "none"})"},
         {"hasBeenSent", R"({"name": "an_event", "value": true})", R"({"idx": 5, "value": true})"},
-        {"hasBeenSent", "{}", R"({"value": true})"},
-        {"hasBeenSent", R"({"name": "another"})", R"({"name": "another", "value": true})"},
+        {"hasBeenSent", R"({"value": false})", R"({"value": true})"},
+        {"hasBeenSent", R"({"name": "another", "value": false})", R"({"name": "another", "value": true})"},
         {"onlyOnceADay", "{}", nullptr},
         {"costRecovery", "{}", nullptr},
         {"countrys", R"({"include": ["DE", "US"]})", R"({"include": ["us"]})"},
@@ -211,10 +212,14 @@ TEST_F(AWEConditionTest, LogMisspeltWordsOnceWhenTheyAreRead) {
                                                 "playTimeRatioOfDay1": {"usedConfig": "ratio"},
                                                 "subChannelName": {"regex": "(RIG"},
                                                 "weightWorth": {"type": {"week": "loginDays"}},
+                                                "maxLevel": {"valeu": 20},
                                                 "userlevel": {}}})"),
                                &keys);
-    for (const char* const word : {"ge", "utc", "ratio", "(RIG", "week", "loginDays", "userlevel"})
-        EXPECT_THAT(log.text(), HasSubstr(std::string(" ") + word)) << word;
+    for (const char* const mistake :
+         {R"(/or/loginInRange/relp: "ge")", R"(/or/todayInRange/timeType: "utc")", " ratio", " (RIG",
+          R"(/or/weightWorth/type: "week")", R"(/or/weightWorth/type/week: "loginDays")",
+          R"(/or/maxLevel: "valeu")", R"(/or/userlevel: "userlevel")"})
+        EXPECT_THAT(log.text(), HasSubstr(mistake));
     const std::vector<std::string> lines = log.lines();
     EXPECT_FALSE(group.getResult(*event));
     EXPECT_EQ(log.lines(), lines);
@@ -250,24 +255,33 @@ TEST_F(AWEConditionTest, CompareThroughTheirOperator) {
         const char* parameters;
         bool holds;
     } const cases[] = {
-        {R"({"value": 20, "relp": "EQ"})", true},
-        {R"({"value": 20, "relp": "NE"})", false},
-        {R"({"value": 19, "relp": "GT"})", true},
-        {R"({"value": 20, "relp": "GT"})", false},
-        {R"({"value": 20, "relp": "GE"})", true},
-        {R"({"value": 21, "relp": "GE"})", false},
-        {R"({"value": 21, "relp": "LT"})", true},
-        {R"({"value": 20, "relp": "LT"})", false},
-        {R"({"value": 20, "relp": "LE"})", true},
-        {R"({"value": 19, "relp": "LE"})", false},
-        {R"({"value": 19, "relp": "ge"})", false},
-        {R"({"value": 20})", true},
-        {R"({"relp": "GT"})", true},
-        {R"({"value": "30", "relp": "GT"})", true},
+        {R"({"value": 20, "relp": "EQ"})", true},  {R"({"value": 20, "relp": "NE"})", false},
+        {R"({"value": 19, "relp": "GT"})", true},  {R"({"value": 20, "relp": "GT"})", false},
+        {R"({"value": 20, "relp": "GE"})", true},  {R"({"value": 21, "relp": "GE"})", false},
+        {R"({"value": 21, "relp": "LT"})", true},  {R"({"value": 20, "relp": "LT"})", false},
+        {R"({"value": 20, "relp": "LE"})", true},  {R"({"value": 19, "relp": "LE"})", false},
+        {R"({"value": 19, "relp": "ge"})", false}, {R"({"value": 20})", true},
     };
     for (const auto& test : cases)
         EXPECT_EQ(holds(std::string(R"({"maxLevel": )") + test.parameters + "}"), test.holds)
             << test.parameters;
+}
+
+// What is missing once read as a number that every player has reached.
+TEST_F(AWEConditionTest, NeverHoldWithoutTheValueThatTheyNeed) {
+    data()->initAllTimeKey({1});
+    for (const std::string condition :
+         {R"("maxLevel": {"relp": "GT")", R"("maxLevel": {"relp": "GE", "value": "3")",
+          R"("playTimeMins": {"relp": "GE")", R"("playTimeMins": {"relp": "GE", "value": 900, "coef": "2")",
+          R"("interShowRate": {"relp": "GE")", R"("worthInterval": {"key": 1, "relp": "GE")",
+          R"("timeInterval": {"key": 1, "relp": "GE")",
+          R"("anyDayPlayTime": {"start": 0, "end": 1, "relp": "GE")",
+          R"("loginInRange": {"start": 0, "end": 1, "relp": "GE")", R"("hasBeenSent": {)",
+          R"("hasBeenSent": {"value": "false")", R"("otherEvent": {)"}) {
+        const LogCapture log;
+        EXPECT_FALSE(holds("{" + condition + "}}")) << condition;
+        EXPECT_EQ(log.lines().size(), 1) << condition << log.text();
+    }
 }
 
 TEST_F(AWEConditionTest, FormGroups) {
@@ -276,7 +290,8 @@ TEST_F(AWEConditionTest, FormGroups) {
         bool holds;
     } const cases[] = {
         {R"({})", true},
-        {R"(5)", true},
+        {R"(5)", false},
+        {R"({"or": {"and": []}})", false},
         {R"({"or": {}})", false},
         {R"({"maxLevel": {"value": 20}, "userGroup": {"value": 9}})", false},
         {R"({"or": {"maxLevel": {"value": 20}, "userGroup": {"value": 9}}})", true},

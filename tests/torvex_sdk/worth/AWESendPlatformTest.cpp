@@ -14,6 +14,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventDataUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventUtils.h"
 #include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
+#include "torvex_sdk/TorvexClass/config/SettingsNode.h"
 #include "torvex_sdk/TorvexClass/statistics/user/GTUser.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
@@ -174,6 +175,20 @@ TEST_F(AWESendPlatformTest, MisspeltWordsAreLoggedWhenTheConfigurationIsRead) {
     const AWESendPlatform platform(config, &keys);
     for (const char* word : {"VIEW_ITEMS", "nomal", "null", "addIntervall"})
         EXPECT_THAT(log.text(), HasSubstr(word));
+}
+
+// Nothing would be taken away, so the event would be sent again and again.
+TEST_F(AWESendPlatformTest, AnEventThatTakesNothingAwayIsNotSent) {
+    const LogCapture log;
+    for (const std::string update : {R"("worthUpdate": {"key": 1, "update": "minusInterval")",
+                                     R"("worthUpdate": {"key": 1, "update": "minusInterval", "value": "1")",
+                                     R"("timeUpdate": {"key": 1, "update": "addInterval")"}) {
+        Json config;
+        ASSERT_TRUE(parseJsonText("{" + update + "}}", &config)) << update;
+        EXPECT_FALSE(AWESendPlatform(config, &keys).isUsable()) << update;
+    }
+    EXPECT_THAT(log.text(), HasSubstr(R"(worthUpdate: "value" is missing)"));
+    EXPECT_TRUE(AWESendPlatform(Json{{"worthUpdate", {{"key", 1}, {"update", "zero"}}}}, &keys).isUsable());
 }
 
 TEST_F(AWESendPlatformTest, FacebookGetsEventsWithNames) {

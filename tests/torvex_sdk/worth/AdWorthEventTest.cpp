@@ -5,6 +5,7 @@
 #include "engine/files/FileUtils.h"
 #include "tests/tools/FakeDevice.h"
 #include "tests/tools/FakeJavaSide.h"
+#include "tests/tools/LogCapture.h"
 #include "tests/tools/MemorySettings.h"
 #include "tests/tools/SteppedEngine.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventDataUtils.h"
@@ -12,6 +13,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthDataUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthStatistic.h"
 #include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
+#include "torvex_sdk/TorvexClass/config/SettingsNode.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
@@ -21,6 +23,7 @@
 using namespace ad::event;
 using namespace std::chrono_literals;
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 
 namespace {
@@ -198,6 +201,36 @@ TEST_F(AdWorthEventTest, AreReadAgainWhenAHotUpdateHasBroughtThem) {
     EXPECT_THAT(update(false, "ad_worth_event.json"), ElementsAre("old"));
     EXPECT_THAT(update(true, "other.json"), ElementsAre("old"));
     EXPECT_THAT(update(true, "ad_worth_event.json"), ElementsAre("new"));
+}
+
+TEST_F(AdWorthEventTest, StayAsTheyAreIfAHotUpdateIsDamaged) {
+    write(R"({"1": )" + event("old") + "}", R"({"worthLevels": [5]})");
+    events();
+    const LogCapture log;
+    device.write("package/ad_worth_event.json", R"({"events": {},})");
+    TXHotUpdate::HotUpdateController::getInstance()->hotUpdateEndObservers.notify(
+        {.success = true, .updatedPaths = {"ad_worth_event.json"}});
+    pass(3s);
+    EXPECT_THAT(takeSent(), ElementsAre("old"));
+    EXPECT_THAT(AdWorthEventDataUtils::getInstance()->getWorthLevels(), ElementsAre(5));
+    EXPECT_THAT(log.text(), HasSubstr("ad_worth_event.json"));
+    pass(12h);
+    EXPECT_THAT(takeSent(), testing::Contains("old")) << "On a new day they are made anew.";
+}
+
+TEST_F(AdWorthEventTest, LogTheirMisspeltWordsWithTheirPlaces) {
+    const LogCapture log;
+    write(R"({"7": {"init": {"or": {}}, "condition": {}, "sendPlattform": {}},
+              "8": {"conditions": {}, "sendPlatform": {"fireBase": {"name": "a"}, "tiktok": {"nam": "a"}},
+                    "sendingTime": ["Update"], "trigger": {}, "changed": {"sendPlatfrom": {}}},
+              "nine": {}})",
+          R"({"worthLevel": [1]})");
+    events();
+    for (const std::string mistake :
+         {R"(events/7: "condition")", R"(events/7: "sendPlattform")", R"(events/8/sendPlatform: "fireBase")",
+          R"(events/8/sendPlatform/tiktok: "nam")", R"(events/8/changed: "sendPlatfrom")",
+          R"(events: "nine")", R"(ad_worth_event.json/extras/condition_config: "worthLevel")"})
+        EXPECT_THAT(log.text(), HasSubstr(mistake));
 }
 
 TEST_F(AdWorthEventTest, ChangeWhenTheirTriggerHolds) {

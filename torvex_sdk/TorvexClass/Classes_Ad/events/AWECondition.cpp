@@ -3,8 +3,7 @@
 #include <algorithm>
 
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AWESingleCondition.h"
-#include "torvex_sdk/TorvexClass/tools/Json.h"
-#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
+#include "torvex_sdk/TorvexClass/config/SettingsNode.h"
 
 namespace ad::event {
 namespace {
@@ -16,22 +15,31 @@ public:
 
 }  // namespace
 
-std::unique_ptr<AWECondition> createSingleCondition(const std::string& name, const Json& config,
+std::unique_ptr<AWECondition> createSingleCondition(const std::string& name, const SettingsNode& config,
                                                     EventKeys* keys) {
     std::unique_ptr<AWECondition> condition = createFigureCondition(name, config);
     if (!condition)
         condition = createFactCondition(name, config);
     if (!condition)
         condition = createWorthCondition(name, config, keys);
-    if (!condition) {
-        torvex::sdkLog().error("【AWE】无法识别的条件类型 {}！", name);
+    if (condition)
+        config.checkNames();
+    else
+        config.logUnknown(name);
+    if (!condition || !config.isUsable())
         condition = std::make_unique<NeverCondition>();
-    }
     return condition;
 }
 
-AWECombinedCondition::AWECombinedCondition(const Json& config, EventKeys* keys, bool any) : any_(any) {
-    for (const auto& [name, child] : jsonObject(config)) {
+AWECombinedCondition::AWECombinedCondition(const SettingsNode& config, EventKeys* keys, bool any)
+    : any_(any) {
+    if (!config.json().is_object() && !config.json().is_null()) {
+        config.reject("this is not a group of conditions");
+        children_.push_back(std::make_unique<NeverCondition>());
+    }
+    for (const auto& member : jsonObject(config.json())) {
+        const std::string& name = member.first;
+        const SettingsNode child = config.at(name);
         const bool isOrGroup = name == "or";
         if (isOrGroup || name.rfind("and", 0) == 0)
             children_.push_back(std::make_unique<AWECombinedCondition>(child, keys, isOrGroup));

@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include <nlohmann/json_fwd.hpp>
+class SettingsNode;
 
 namespace ad::event {
 
@@ -26,7 +26,7 @@ public:
     /// Reads the group from the members of the object `config`. All of them must hold, or only one if `any`
     /// is set. The member "or", and those whose names begin with "and", are groups of these two sorts
     /// themselves. Every other member is a single condition. Adds the keys that they all use to `keys`.
-    AWECombinedCondition(const nlohmann::json& config, EventKeys* keys, bool any = false);
+    AWECombinedCondition(const SettingsNode& config, EventKeys* keys, bool any = false);
 
     bool getResult(const AdWorthEvent& event) override;
 

@@ -33,11 +33,11 @@ GameTimeDataMonitor* monitor() {
 /// A condition whose parameters were read. It holds if this returns true.
 using Question = std::function<bool(const AdWorthEvent& event)>;
 
-std::set<std::string> readTexts(const Json& config, std::string_view list) {
+std::set<std::string> readTexts(const SettingsNode& config, std::string_view list) {
     std::set<std::string> texts;
-    for (const Json& text : jsonArray(config, list)) {
-        if (text.is_string())
-            texts.insert(jsonString(text));
+    for (const SettingsNode& text : config.at(list).elements()) {
+        if (text.json().is_string())
+            texts.insert(jsonString(text.json()));
     }
     return texts;
 }
@@ -46,7 +46,7 @@ std::set<std::string> readTexts(const Json& config, std::string_view list) {
 
 /// The days from "start" to "end", both included.
 struct DayRange {
-    explicit DayRange(const Json& config, int missingStart = -1)
+    explicit DayRange(const SettingsNode& config, int missingStart = -1)
         : start(_initInt("start", missingStart, config)), end(_initInt("end", -1, config)) {}
 
     bool isValid() const { return start >= 0 && start <= end; }
@@ -65,7 +65,7 @@ struct DayRange {
     int end;
 };
 
-Question loginAndPlayOnce(const Json& config) {
+Question loginAndPlayOnce(const SettingsNode& config) {
     return [range = DayRange(config)](const AdWorthEvent&) {
         const auto missed = [](int day) {
             return !gtuser2::GTUser::getInstance()->isOneDayUserLoginAndPlay(day);
@@ -74,17 +74,17 @@ Question loginAndPlayOnce(const Json& config) {
     };
 }
 
-Question loginInRange(const Json& config) {
+Question loginInRange(const SettingsNode& config) {
     const DayRange range(config);
     const RelationalOperator holds = _initOperator(config);
-    const int count = _initInt("count", -1, config);
+    const int count = _initInt("count", 0, config, mustExist);
     return [range, holds, count](const AdWorthEvent&) {
         const auto isLoginDay = [](int day) { return monitor()->isLoginDayUTC(day); };
         return range.isValid() && holds(range.count(isLoginDay), count);
     };
 }
 
-Question todayInRange(const Json& config) {
+Question todayInRange(const SettingsNode& config) {
     return [range = DayRange(config), timeType = _initTimeType(config)](const AdWorthEvent&) {
         const int today = getUserDays(timeType);
         return range.isValid() && range.start <= today && today <= range.end;
@@ -92,17 +92,17 @@ Question todayInRange(const Json& config) {
 }
 
 /// Asks whether the figure of enough days in the range fits "value".
-Question holdsOnDays(const Json& config, std::string_view countKey, int (*figureOf)(int day)) {
+Question holdsOnDays(const SettingsNode& config, std::string_view countKey, int (*figureOf)(int day)) {
     const DayRange range(config, 999);
     const RelationalOperator holds = _initOperator(config);
-    const int value = _initInt("value", 999, config);
+    const int value = _initInt("value", 0, config, mustExist);
     const int count = _initInt(countKey, 1, config);
     return [figureOf, range, holds, value, count](const AdWorthEvent&) {
         return range.count([&](int day) { return holds(figureOf(day), value); }) >= count;
     };
 }
 
-Question anyDayPlayTime(const Json& config) {
+Question anyDayPlayTime(const SettingsNode& config) {
     if (_initBool("isUTC", true, config))
         return holdsOnDays(config, "count",
                            [](int day) { return monitor()->getPlayTimeInDaySec(day, true) / 60; });
@@ -110,12 +110,12 @@ Question anyDayPlayTime(const Json& config) {
                        [](int day) { return gtuser2::GTUser::getInstance()->getSomeDayGameTime(day) / 60; });
 }
 
-Question anyDayGTUseCount(const Json& config) {
+Question anyDayGTUseCount(const SettingsNode& config) {
     return holdsOnDays(config, "day_count",
                        [](int day) { return gtuser2::GTUser::getInstance()->getSomeDayUseCount(day); });
 }
 
-Question firstDayPlayTimeOver20(const Json&) {
+Question firstDayPlayTimeOver20(const SettingsNode&) {
     return [](const AdWorthEvent&) {
         return AdWorthEventDataUtils::getInstance()->isHaveEventRecordForFirstDay20Mins() ||
                monitor()->getPlayTimeInDaySec(0, false) >= 20 * 60;
@@ -123,9 +123,9 @@ Question firstDayPlayTimeOver20(const Json&) {
 }
 
 /// Asks whether each day of the table "usedConfig" had at least the minutes that stand there.
-Question specificDayMinPlayMinutes(const Json& config) {
+Question specificDayMinPlayMinutes(const SettingsNode& config) {
     const std::map<int, int> table = AdWorthEventDataUtils::getInstance()->getSpecificDayMinPlayMinutesConfig(
-        jsonString(config, "usedConfig"));
+        config.getString("usedConfig"));
     return [table](const AdWorthEvent&) {
         return std::all_of(table.begin(), table.end(), [](const auto& entry) {
             return monitor()->getPlayTimeInDaySec(entry.first, true) / 60 >= entry.second;
@@ -134,18 +134,19 @@ Question specificDayMinPlayMinutes(const Json& config) {
 }
 
 /// Asks whether any day of the table "usedConfig" had at least that part of the second day's time.
-Question playTimeRatioOfDay1(const Json& config) {
+Question playTimeRatioOfDay1(const SettingsNode& config) {
     const std::map<int, float> table =
-        AdWorthEventDataUtils::getInstance()->getPlayTimeRatioOfDay1Config(jsonString(config, "usedConfig"));
+        AdWorthEventDataUtils::getInstance()->getPlayTimeRatioOfDay1Config(config.getString("usedConfig"));
     return [table](const AdWorthEvent&) { return hasPlayTimeRatioOfDay1(table, false); };
 }
 
 // ---- Events
 
-Question otherEvent(const Json& config) {
+Question otherEvent(const SettingsNode& config) {
     std::vector<int> indexes;
-    for (const Json& index : jsonArray(config, "value"))
-        indexes.push_back(jsonInt(index));
+    config.require("value");
+    for (const SettingsNode& index : config.at("value").elements())
+        indexes.push_back(jsonInt(index.json()));
     return [indexes](const AdWorthEvent&) {
         return std::any_of(indexes.begin(), indexes.end(),
                            [](int index) { return AdWorthEventUtils::getInstance()->getEventResult(index); });
@@ -153,10 +154,10 @@ Question otherEvent(const Json& config) {
 }
 
 /// Asks for the event "idx", else for the one called "name", else for the event itself.
-Question hasBeenSent(const Json& config) {
+Question hasBeenSent(const SettingsNode& config) {
     const int index = _initInt("idx", -1, config);
-    const std::string name = jsonString(config, "name");
-    const bool value = jsonBool(config, "value");
+    const std::string name = config.getString("name");
+    const bool value = _initBool("value", false, config, mustExist);
     return [index, name, value](const AdWorthEvent& event) {
         bool sent = false;
         if (index != -1)
@@ -169,48 +170,48 @@ Question hasBeenSent(const Json& config) {
     };
 }
 
-Question onlyOnceADay(const Json&) {
+Question onlyOnceADay(const SettingsNode&) {
     return [](const AdWorthEvent& event) { return isNewDay(utcDay(), utcDay(event.getLastSendTime())); };
 }
 
 // ---- The install and the player
 
 /// Asks whether the player's ads have earned what a player of that country costs.
-Question costRecovery(const Json&) {
+Question costRecovery(const SettingsNode&) {
     return [](const AdWorthEvent&) {
         const float cost = getCountryWorth(AdWorthUtils::getInstance()->findCountry());
         return cost > 0 && AdWorthDataUtils::getInstance()->getUserTotalAdWorth() / 1000 >= cost;
     };
 }
 
-Question countrys(const Json& config) {
+Question countrys(const SettingsNode& config) {
     return [countries = readTexts(config, "include")](const AdWorthEvent&) {
         return countries.contains(AdWorthUtils::getInstance()->findCountry());
     };
 }
 
-Question appType(const Json& config) {
+Question appType(const SettingsNode& config) {
     return [types = readTexts(config, "types")](const AdWorthEvent&) {
         return types.contains(TorvexAppConfig::getInstance()->getAppType());
     };
 }
 
-Question userGroup(const Json& config) {
-    return [group = _initInt("value", -1, config)](const AdWorthEvent&) {
+Question userGroup(const SettingsNode& config) {
+    return [group = _initInt("value", 0, config, mustExist)](const AdWorthEvent&) {
         return group == GameContext::getInstance().userGroup;
     };
 }
 
 /// Asks whether the game has set the switch "key" in the settings store.
-Question custom(const Json& config) {
-    return [key = jsonString(config, "key")](const AdWorthEvent&) {
+Question custom(const SettingsNode& config) {
+    return [key = config.getString("key")](const AdWorthEvent&) {
         return !key.empty() && engine::SettingsStore::getInstance()->getBoolForKey(key.c_str());
     };
 }
 
 struct Fact {
     std::string_view name;
-    Question (*read)(const Json& config);
+    Question (*read)(const SettingsNode& config);
 };
 
 constexpr Fact facts[] = {
@@ -256,8 +257,8 @@ constexpr SourceName sourceNames[] = {
 /// The regular expression "regex" must describe the whole name.
 class SourceCondition : public AWECondition {
 public:
-    SourceCondition(const SourceName& sourceName, const Json& config)
-        : sourceName_(sourceName), pattern_(jsonString(config, "regex")) {}
+    SourceCondition(const SourceName& sourceName, const SettingsNode& config)
+        : sourceName_(sourceName), pattern_(config.getString("regex")) {}
     bool getResult(const AdWorthEvent&) override {
         return pattern_.matches((adsource::AdSourceUtils::getInstance()->*sourceName_.get)());
     }
@@ -269,7 +270,7 @@ private:
 
 }  // namespace
 
-std::unique_ptr<AWECondition> createFactCondition(const std::string& name, const Json& config) {
+std::unique_ptr<AWECondition> createFactCondition(const std::string& name, const SettingsNode& config) {
     for (const Fact& fact : facts)
         if (fact.name == name)
             return std::make_unique<FactCondition>(fact.read(config));

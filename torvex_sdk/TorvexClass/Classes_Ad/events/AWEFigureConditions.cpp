@@ -23,38 +23,38 @@ AdWorthEventDataUtils* data() {
     return AdWorthEventDataUtils::getInstance();
 }
 
-// ---- How "value" is read. `fallback` stands for a missing one.
+// ---- How "value" is read
 
-using ReadValue = std::optional<double> (*)(const Json& config, int fallback);
+using ReadValue = std::optional<double> (*)(const SettingsNode& config);
 
-std::optional<double> wholeNumber(const Json& config, int fallback) {
-    return _initInt("value", fallback, config);
+std::optional<double> wholeNumber(const SettingsNode& config) {
+    return _initInt("value", 0, config, mustExist);
 }
 
-std::optional<double> anyNumber(const Json& config, int fallback) {
-    return _initFloat("value", static_cast<float>(fallback), config);
+std::optional<double> anyNumber(const SettingsNode& config) {
+    return _initFloat("value", 0, config, mustExist);
 }
 
 /// Returns "value" minutes times "coef" in seconds. The product is cut to whole minutes.
-std::optional<double> scaledMinutes(const Json& config, int fallback) {
-    const auto value = static_cast<float>(_initInt("value", fallback, config));
+std::optional<double> scaledMinutes(const SettingsNode& config) {
+    const auto value = static_cast<float>(_initInt("value", 0, config, mustExist));
     return std::trunc(_initFloat("coef", 1, config) * value) * 60;
 }
 
 /// Returns nullopt for a value below 0, and then the condition never holds.
 template <ReadValue readValue>
-std::optional<double> notNegative(const Json& config, int fallback) {
-    const std::optional<double> value = readValue(config, fallback);
+std::optional<double> notNegative(const SettingsNode& config) {
+    const std::optional<double> value = readValue(config);
     return value >= 0.0 ? value : std::nullopt;
 }
 
 // ---- What some figures depend on
 
-std::vector<AdShowType> readAdTypes(const Json& config) {
+std::vector<AdShowType> readAdTypes(const SettingsNode& config) {
     constexpr std::string_view words[] = {"banner", "interstitial", "video"};
     std::vector<AdShowType> types;
-    for (const Json& type : jsonArray(config, "adTypes")) {
-        const int position = findWord(words, jsonString(type), -1, "【AWE】字段拼写有误！");
+    for (const SettingsNode& type : config.at("adTypes").elements()) {
+        const int position = findWord(words, type, -1);
         if (position >= 0)
             types.push_back(static_cast<AdShowType>(position));
     }
@@ -62,9 +62,9 @@ std::vector<AdShowType> readAdTypes(const Json& config) {
 }
 
 struct Selection {
-    explicit Selection(const Json& config)
+    explicit Selection(const SettingsNode& config)
         : timeType(_initTimeType(config)),
-          isInHours(findWord(units, jsonString(config, "unit"), -1, "【AWE】无法识别的单位") == 0),
+          isInHours(findWord(units, config.at("unit"), -1) == 0),
           adTypes(readAdTypes(config)),
           count(_initInt("count", 999, config)),
           day(_initInt("day", -1, config)),
@@ -138,7 +138,6 @@ bool hasPassedLevels(const Selection& selection) {
 struct Figure {
     std::string_view name;
     ReadValue readValue;
-    int fallback;
     double (*measure)(const Selection& selection);
     /// Returns whether the figure can no longer change in a way that matters. The condition then keeps its
     /// answer.
@@ -147,68 +146,67 @@ struct Figure {
 
 constexpr Figure figures[] = {
     // Ads
-    {"showInterstitialAd", wholeNumber, -999,
+    {"showInterstitialAd", wholeNumber,
      [](const Selection&) -> double { return data()->getAdShowNum(AdShowType::interstitial); }},
-    {"showVideoAd", wholeNumber, -999,
+    {"showVideoAd", wholeNumber,
      [](const Selection&) -> double { return data()->getAdShowNum(AdShowType::video); }},
-    {"adShowNum", wholeNumber, -999, adShows},
-    {"showAdInMins", notNegative<wholeNumber>, -1,
+    {"adShowNum", wholeNumber, adShows},
+    {"showAdInMins", notNegative<wholeNumber>,
      [](const Selection&) -> double { return data()->getAdShowNumInMins(); }},
-    {"interShowRate", anyNumber, -1, [](const Selection&) -> double { return data()->getInterShowRate(); }},
-    {"connectionRate", notNegative<anyNumber>, -1,
+    {"interShowRate", anyNumber, [](const Selection&) -> double { return data()->getInterShowRate(); }},
+    {"connectionRate", notNegative<anyNumber>,
      [](const Selection&) -> double { return data()->getUserNetworkingRate(); }},
 
     // What ads were worth
-    {"userLevel", wholeNumber, -999, [](const Selection&) -> double { return data()->getUserWorthLevel(); }},
-    {"interPre20AvgEcpm", anyNumber, 999,
+    {"userLevel", wholeNumber, [](const Selection&) -> double { return data()->getUserWorthLevel(); }},
+    {"interPre20AvgEcpm", anyNumber,
      [](const Selection&) -> double { return data()->getInterPre20AvgEcpm(); }},
-    {"avgInterEcpm", anyNumber, 999,
+    {"avgInterEcpm", anyNumber,
      [](const Selection& selection) -> double {
          return TorvexAdStatistics::getInstance()->getAvgPriceOfAdShowAfterRegister(AdShowType::interstitial,
                                                                                     selection.count);
      }},
-    {"avgDailyFirstInterEcpm", anyNumber, -1,
+    {"avgDailyFirstInterEcpm", anyNumber,
      [](const Selection& selection) -> double {
          return TorvexAdStatistics::getInstance()->getAvgPriceOfAdShowAfterRegisterInDays(
              AdShowType::interstitial, selection.day, 1);
      }},
 
     // Time of play on one day, in whole minutes: 10:59 is not more than 10
-    {"firstDayPlayTime", wholeNumber, -999,
+    {"firstDayPlayTime", wholeNumber,
      [](const Selection&) -> double {
          return wholeMinutes(GameTimeDataMonitor::getInstance()->getPlayTimeInDaySec(0, false));
      }},
-    {"todayPlayTime", wholeNumber, 999,
+    {"todayPlayTime", wholeNumber,
      [](const Selection&) -> double { return todayPlayMinutes(TimeType::UTC); }},
 
     // Time of play on all days, in seconds: 10:01 is more than 10 minutes
-    {"playTimeMins", scaledMinutes, -999,
-     [](const Selection&) -> double { return data()->getGamePlaySeconds(); }},
-    {"averageDailyTime", notNegative<scaledMinutes>, -1, averageDailySeconds},
+    {"playTimeMins", scaledMinutes, [](const Selection&) -> double { return data()->getGamePlaySeconds(); }},
+    {"averageDailyTime", notNegative<scaledMinutes>, averageDailySeconds},
 
     // Days and logins
-    {"timeLimit", wholeNumber, -1, timeSinceStart},
-    {"totalLoginDay", notNegative<wholeNumber>, -1,
+    {"timeLimit", wholeNumber, timeSinceStart},
+    {"totalLoginDay", notNegative<wholeNumber>,
      [](const Selection&) -> double { return totalLogInDays(TimeType::UTC); }},
-    {"loginDayRate", anyNumber, -1, loginDayRate},
-    {"gtLoginCount", wholeNumber, -1, loginsInFirstHours},
+    {"loginDayRate", anyNumber, loginDayRate},
+    {"gtLoginCount", wholeNumber, loginsInFirstHours},
 
     // Levels
-    {"maxLevel", wholeNumber, -999,
+    {"maxLevel", wholeNumber,
      [](const Selection&) -> double { return TorvexFile::getInstance()->getMaxLevel() - 1; }},
-    {"totalLevelPlayTime", wholeNumber, -999, levelPlaySeconds, hasPassedLevels},
-    {"totalOpenLevelNum", wholeNumber, -1,
+    {"totalLevelPlayTime", wholeNumber, levelPlaySeconds, hasPassedLevels},
+    {"totalOpenLevelNum", wholeNumber,
      [](const Selection&) -> double {
          return LevelActionStatistics::getInstance()->getTotalLevelOpenNum(
              0, TorvexTool::getInstance()->getCurTimeSec());
      }},
-    {"totalFinishDistinctNum", wholeNumber, -1,
+    {"totalFinishDistinctNum", wholeNumber,
      [](const Selection&) -> double {
          return LevelActionStatistics::getInstance()->getTotalLevelFinishDistinctNum(
              0, TorvexTool::getInstance()->getCurTimeSec());
      }},
 
-    {"customInt", wholeNumber, -1,
+    {"customInt", wholeNumber,
      [](const Selection& selection) -> double {
          return gtuser2::GTUser::getInstance()->getCustomInt(selection.position);
      }},
@@ -216,10 +214,10 @@ constexpr Figure figures[] = {
 
 class FigureCondition : public AWECondition {
 public:
-    FigureCondition(const Figure& figure, const Json& config)
+    FigureCondition(const Figure& figure, const SettingsNode& config)
         : figure_(figure),
           selection_(config),
-          value_(figure.readValue(config, figure.fallback)),
+          value_(figure.readValue(config)),
           operator_(_initOperator(config)) {}
 
     bool getResult(const AdWorthEvent&) override {
@@ -241,7 +239,7 @@ private:
 
 }  // namespace
 
-std::unique_ptr<AWECondition> createFigureCondition(const std::string& name, const Json& config) {
+std::unique_ptr<AWECondition> createFigureCondition(const std::string& name, const SettingsNode& config) {
     for (const Figure& figure : figures)
         if (figure.name == name)
             return std::make_unique<FigureCondition>(figure, config);

@@ -29,61 +29,60 @@ AdWorthEventDataUtils* data() {
 
 // ---- Reading the configuration
 
-AWEWorthSendType _initSendType(const Json& config) {
+AWEWorthSendType _initSendType(const SettingsNode& config) {
     constexpr std::string_view words[] = {"noSend",     "interval", "normal", "x100",
                                           "sumPortion", "multiple", "fixed"};
-    return static_cast<AWEWorthSendType>(findWord(words, jsonString(config, "send"),
-                                                  static_cast<int>(AWEWorthSendType::noSend),
-                                                  "【AWE】字段拼写有误！"));
+    return static_cast<AWEWorthSendType>(
+        findWord(words, config.at("send"), static_cast<int>(AWEWorthSendType::noSend)));
 }
 
-AWEWorthUpdate readWorthUpdate(const Json& config) {
+AWEWorthUpdate readWorthUpdate(const SettingsNode& config) {
     constexpr std::string_view words[] = {"minusInterval", "zero", "none"};
-    const int mode = findWord(words, jsonString(config, "update"),
-                              static_cast<int>(AWEWorthUpdateType::notSet), "【AWE】update设置错误！");
-    return {_initInt("key", -1, config), static_cast<AWEWorthUpdateType>(mode),
-            _initFloat("value", 0, config)};
+    const auto mode = static_cast<AWEWorthUpdateType>(
+        findWord(words, config.at("update"), static_cast<int>(AWEWorthUpdateType::notSet)));
+    return {_initInt("key", -1, config), mode,
+            _initFloat("value", 0, config, mode == AWEWorthUpdateType::minusInterval)};
 }
 
-AWETimeUpdate readTimeUpdate(const Json& config) {
+AWETimeUpdate readTimeUpdate(const SettingsNode& config) {
     constexpr std::string_view words[] = {"addInterval", "totalPlayTime"};
-    const int mode = findWord(words, jsonString(config, "update"), static_cast<int>(AWETimeUpdateType::none),
-                              "【AWE】update设置错误！");
-    return {_initInt("key", -1, config), static_cast<AWETimeUpdateType>(mode),
-            int64_t{60} * _initInt("value", 0, config)};
+    const auto mode = static_cast<AWETimeUpdateType>(
+        findWord(words, config.at("update"), static_cast<int>(AWETimeUpdateType::none)));
+    return {_initInt("key", -1, config), mode,
+            int64_t{60} * _initInt("value", 0, config, mode == AWETimeUpdateType::addInterval)};
 }
 
-Report readGoogleKind(const Json& config) {
+Report readGoogleKind(const SettingsNode& config) {
     // From S2S_EVENT_FIRST_OPEN on.
     constexpr std::string_view words[] = {"FIRST_OPEN_TYPE",     "IN_APP_PURCHASE",    "VIEW_ITEM_LIST",
                                           "VIEW_ITEM",           "ADD_TO_CART",        "SESSION_START",
                                           "VIEW_SEARCH_RESULTS", "ECOMMERCE_PURCHASE", "CUSTOME_TYPE"};
-    return {.index = findWord(words, jsonString(config), -1, "【AWE】GoogleS2S拼写错误！")};
+    return {.index = findWord(words, config, -1)};
 }
 
-Report readName(const Json& config) {
-    return {.name = jsonString(config)};
+Report readName(const SettingsNode& config) {
+    return {.name = jsonString(config.json())};
 }
 
-Report readDollars(const Json& config) {
-    return {.value = jsonDouble(config)};
+Report readDollars(const SettingsNode& config) {
+    return {.value = jsonDouble(config.json())};
 }
 
-Report readReport(const Json& config) {
+Report readReport(const SettingsNode& config) {
     return {.index = _initInt("idx", -1, config),
-            .name = jsonString(config, "name"),
+            .name = config.getString("name"),
             .sendType = _initSendType(config),
             .value = _initFloat("value", 1, config)};
 }
 
 /// Some platforms only take the whole part of "value".
-Report readWholeReport(const Json& config) {
+Report readWholeReport(const SettingsNode& config) {
     Report report = readReport(config);
     report.value = _initInt("value", -1, config);
     return report;
 }
 
-Report readCustomInt(const Json& config) {
+Report readCustomInt(const SettingsNode& config) {
     return {.index = _initInt("pos", -1, config),
             .value = static_cast<double>(_initInt("value", -1, config))};
 }
@@ -245,7 +244,7 @@ void addToCustomInt(const Report& report, const AWEWorthUpdate*) {
 
 struct Platform {
     std::string_view name;
-    Report (*read)(const Json& config);
+    Report (*read)(const SettingsNode& config);
     void (*send)(const Report& report, const AWEWorthUpdate* update);
 };
 
@@ -302,16 +301,23 @@ void sendFacebookPurchaseDebugEvent(float value) {
         user->setCustomInt(campaignPosition, static_cast<int>(campaign - campaigns) + 1);
 }
 
-AWESendPlatform::AWESendPlatform(const Json& config, EventKeys* keys)
-    : timeUpdate_(readTimeUpdate(jsonAt(config, "timeUpdate"))) {
-    if (config.contains("worthUpdate"))
-        worthUpdate_ = readWorthUpdate(jsonAt(config, "worthUpdate"));
+AWESendPlatform::AWESendPlatform(const SettingsNode& config, EventKeys* keys) {
+    const SettingsNode worth = config.at("worthUpdate");
+    const SettingsNode time = config.at("timeUpdate");
+    if (!worth.json().is_null())
+        worthUpdate_ = readWorthUpdate(worth);
+    timeUpdate_ = readTimeUpdate(time);
+    isUsable_ = worth.isUsable() && time.isUsable();
     for (const Platform& platform : platforms) {
         if (!config.contains(platform.name))
             continue;
-        reports_.push_back(platform.read(jsonAt(config, platform.name)));
+        const SettingsNode report = config.at(platform.name);
+        reports_.push_back(platform.read(report));
         reports_.back().send = platform.send;
+        report.checkNames({"rep"});
     }
+    for (const SettingsNode* const node : {&config, &worth, &time})
+        node->checkNames();
     if (worthUpdate_)
         keys->worth.insert(worthUpdate_->key);
     keys->time.insert(timeUpdate_.key);

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include <nlohmann/json_fwd.hpp>
+class SettingsNode;
 
 namespace ad::event {
 
@@ -54,8 +54,11 @@ struct AWEPlatformReport {
 class AWESendPlatform {
 public:
     /// Adds the keys that the event changes to `keys`. Misspelt words are logged, and then count as missing.
-    AWESendPlatform(const nlohmann::json& config, EventKeys* keys);
+    AWESendPlatform(const SettingsNode& config, EventKeys* keys);
 
+    /// Returns whether the event may be sent at all. If the configuration does not tell how much worth or
+    /// time each send takes away, it would be sent again and again.
+    bool isUsable() const { return isUsable_; }
     /// Sends the event to all its platforms, and then changes its worth and time. A worth that the
     /// configuration does not describe properly is reported as 0.
     void sendMsgToPlatform() const;
@@ -63,7 +66,8 @@ public:
 private:
     std::vector<AWEPlatformReport> reports_;  ///< in the order in which they are sent
     std::optional<AWEWorthUpdate> worthUpdate_;
-    AWETimeUpdate timeUpdate_;
+    AWETimeUpdate timeUpdate_{};
+    bool isUsable_;
 };
 
 /// Adds dollars to what was reported to Facebook as purchases, and tells the player's record that sum and the

@@ -34,9 +34,9 @@ int backupKeyOf(int key) {
 /// Compares the unsent worth of the worth key "key" with "value", in dollars.
 class UnsentWorth {
 public:
-    explicit UnsentWorth(const Json& config)
+    explicit UnsentWorth(const SettingsNode& config)
         : key_(_initInt("key", -1, config)),
-          value_(_initFloat("value", -1, config)),
+          value_(_initFloat("value", 0, config, mustExist)),
           operator_(_initOperator(config)) {}
 
     int getKey() const { return key_; }
@@ -52,7 +52,7 @@ private:
 
 class WorthInterval : public AWECondition {
 public:
-    WorthInterval(const Json& config, EventKeys* keys) : worth_(config) {
+    WorthInterval(const SettingsNode& config, EventKeys* keys) : worth_(config) {
         keys->worth.insert(worth_.getKey());
     }
     bool getResult(const AdWorthEvent&) override { return worth_.holds(); }
@@ -64,14 +64,20 @@ private:
 /// Attaches the weights in "type" to the key whose worth it compares. Without any, the key gathers nothing.
 class WeightWorth : public AWECondition {
 public:
-    WeightWorth(const Json& config, EventKeys* keys) : worth_(config) {
+    WeightWorth(const SettingsNode& config, EventKeys* keys) : worth_(config) {
         const int key = worth_.getKey();
         WorthWeighting& weighting = data()->getWeighting();
         weighting.setTimeType(key, _initTimeType(config));
         if (!config.contains("type"))
             return;
-        for (const auto& [weight, mode] : jsonObject(config, "type"))
-            weighting.addWeightKey(key, weight, jsonString(mode));
+        const SettingsNode types = config.at("type");
+        for (const auto& type : jsonObject(types.json())) {
+            const std::string& weight = type.first;
+            if (!weighting.hasWorthRightType(weight))
+                types.logUnknown(weight);
+            types.at(weight).lookUp(
+                [&](const std::string& mode) { return weighting.addWeightKey(key, weight, mode); });
+        }
         keys->worth.insert(key);
     }
     bool getResult(const AdWorthEvent&) override { return worth_.holds(); }
@@ -83,7 +89,7 @@ private:
 /// Limits what a worth key gathers, and always holds.
 class WorthTotalRange : public AWECondition {
 public:
-    WorthTotalRange(const Json& config, EventKeys*) {
+    WorthTotalRange(const SettingsNode& config, EventKeys*) {
         data()->getWeighting().addTotalSentRange(_initInt("key", -1, config), _initFloat("lower", -1, config),
                                                  _initFloat("upper", -1, config));
     }
@@ -93,9 +99,9 @@ public:
 /// Compares the time of play since the time key "key" was set with "value", in minutes.
 class TimeInterval : public AWECondition {
 public:
-    TimeInterval(const Json& config, EventKeys* keys)
+    TimeInterval(const SettingsNode& config, EventKeys* keys)
         : key_(_initInt("key", -1, config)),
-          minutes_(_initInt("value", -1, config)),
+          minutes_(_initInt("value", 0, config, mustExist)),
           operator_(_initOperator(config)) {
         keys->time.insert(key_);
     }
@@ -116,15 +122,16 @@ private:
 /// interstitials and videos were shown on the days "c1", in number and compared with those on the days "c2".
 class SpecialConditions0 : public AWECondition {
 public:
-    SpecialConditions0(const Json& config, EventKeys* keys)
-        : isComplete_(config.contains("c1") && config.contains("c2")),
-          worth_(config),
+    SpecialConditions0(const SettingsNode& config, EventKeys* keys)
+        : worth_(config),
           backupKey_(backupKeyOf(worth_.getKey())),
-          firstDays_(jsonAt(config, "c1")),
-          minimumShows_(_initInt("v", -1, jsonAt(config, "c1"))),
-          showsOperator_(_initOperator(jsonAt(config, "c1"))),
-          secondDays_(jsonAt(config, "c2")),
-          minimumRatio_(_initFloat("v", -1, jsonAt(config, "c2"))) {
+          firstDays_(config.at("c1")),
+          minimumShows_(_initInt("v", -1, config.at("c1"))),
+          showsOperator_(_initOperator(config.at("c1"))),
+          secondDays_(config.at("c2")),
+          minimumRatio_(_initFloat("v", -1, config.at("c2"))) {
+        config.require("c1");
+        config.require("c2");
         keys->worth.insert({worth_.getKey(), backupKey_});
         // The backup holds the worth of one day only.
         if (isNewDay(today(), GameTimeDataMonitor::getInstance()->getLastLoginDay(true)))
@@ -132,7 +139,7 @@ public:
     }
 
     bool getResult(const AdWorthEvent&) override {
-        if (!isComplete_ || !worth_.holds())
+        if (!worth_.holds())
             return false;
         // While the events are read, there is none yet. What is stored must then stay as it is.
         const float backup = data()->getUnsendWorthUSD(backupKey_);
@@ -147,7 +154,7 @@ public:
 private:
     /// UTC days since the first launch, both ends included.
     struct Days {
-        explicit Days(const Json& config)
+        explicit Days(const SettingsNode& config)
             : first(_initInt("s", -1, config)), last(_initInt("e", -1, config)) {}
 
         int countShows() const {
@@ -173,7 +180,6 @@ private:
         return showsOperator_(shows, minimumShows_) && ratio >= minimumRatio_;
     }
 
-    const bool isComplete_;
     const UnsentWorth worth_;
     const int backupKey_;
     const Days firstDays_;
@@ -187,16 +193,17 @@ private:
 /// backup, which is empty afterwards. If not, the backup loses as much as the key has.
 class ReplenishWorth : public AWECondition {
 public:
-    ReplenishWorth(const Json& config, EventKeys* keys)
+    ReplenishWorth(const SettingsNode& config, EventKeys* keys)
         : key_(_initInt("key", -1, config)),
           backupKey_(backupKeyOf(key_)),
-          isComplete_(config.contains("condition")),
           canActivate_(config.contains("active")),
-          condition_(jsonAt(config, "condition"), keys),
-          active_(jsonAt(config, "active"), keys) {}
+          condition_(config.at("condition"), keys),
+          active_(config.at("active"), keys) {
+        config.require("condition");
+    }
 
     bool getResult(const AdWorthEvent& event) override {
-        if (!isComplete_ || !condition_.getResult(event))
+        if (!condition_.getResult(event))
             return false;
         const float worth = data()->getUnsendWorthUSD(key_);
         const float backup = data()->getUnsendWorthUSD(backupKey_);
@@ -216,7 +223,6 @@ public:
 private:
     const int key_;
     const int backupKey_;
-    const bool isComplete_;
     const bool canActivate_;
     AWECombinedCondition condition_;
     AWECombinedCondition active_;
@@ -227,9 +233,9 @@ private:
 /// player's country.
 class WorthLevel : public AWECondition {
 public:
-    WorthLevel(const Json& config, EventKeys* keys) : key_(_initInt("key", -1, config)) {
+    WorthLevel(const SettingsNode& config, EventKeys* keys) : key_(_initInt("key", -1, config)) {
         keys->worth.insert(key_);
-        for (const auto& [country, level] : jsonObject(config, "base"))
+        for (const auto& [country, level] : jsonObject(config.at("base").json()))
             baseLevels_[country] = jsonInt(level);
     }
 
@@ -260,19 +266,21 @@ private:
 /// days have no limit. A limit that cannot be read never holds.
 class DaySendLimit : public AWECondition {
 public:
-    DaySendLimit(const Json& config, EventKeys*)
-        : isComplete_(config.contains("timeType") && config.contains("daySendTimesLimit")),
-          timeType_(_initTimeType(config)),
-          limits_(_jsonObject2IntIntMap(jsonAt(config, "daySendTimesLimit"))) {
-        for (const auto& limit : jsonObject(config, "daySendTimesLimit"))
-            isComplete_ &= parseNumber(limit.first).has_value();
+    DaySendLimit(const SettingsNode& config, EventKeys*)
+        : timeType_(_initTimeType(config)),
+          limits_(_jsonObject2IntIntMap(config.at("daySendTimesLimit").json())) {
+        config.require("timeType");
+        config.require("daySendTimesLimit");
+        for (const auto& limit : jsonObject(config.at("daySendTimesLimit").json()))
+            if (!parseNumber(limit.first))
+                config.reject(fmt::format("the day \"{}\" is no number", limit.first));
     }
 
     bool getResult(const AdWorthEvent& event) override {
         const int today = getUserDays(timeType_);
         const auto limit = limits_.find(today);
-        if (!isComplete_ || limit == limits_.end())
-            return isComplete_;
+        if (limit == limits_.end())
+            return true;
 
         auto* const settings = engine::SettingsStore::getInstance();
         const std::string key = fmt::format("awe_event_{}_day_{}_first_send_idx", event.getIndex(), today);
@@ -286,18 +294,17 @@ public:
     }
 
 private:
-    bool isComplete_;
     const TimeType timeType_;
     const std::map<int, int> limits_;  ///< by day
 };
 
 struct Kind {
     std::string_view name;
-    std::unique_ptr<AWECondition> (*create)(const Json& config, EventKeys* keys);
+    std::unique_ptr<AWECondition> (*create)(const SettingsNode& config, EventKeys* keys);
 };
 
 template <typename T>
-std::unique_ptr<AWECondition> make(const Json& config, EventKeys* keys) {
+std::unique_ptr<AWECondition> make(const SettingsNode& config, EventKeys* keys) {
     return std::make_unique<T>(config, keys);
 }
 
@@ -314,7 +321,7 @@ constexpr Kind kinds[] = {
 
 }  // namespace
 
-std::unique_ptr<AWECondition> createWorthCondition(const std::string& name, const Json& config,
+std::unique_ptr<AWECondition> createWorthCondition(const std::string& name, const SettingsNode& config,
                                                    EventKeys* keys) {
     for (const Kind& kind : kinds)
         if (kind.name == name)

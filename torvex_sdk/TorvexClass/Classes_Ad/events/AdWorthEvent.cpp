@@ -8,57 +8,62 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/EventConfig.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
-#include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 
 namespace ad::event {
 
-std::unique_ptr<AdWorthEvent> AdWorthEvent::create(const Json& config, int index, EventKeys* keys) {
+std::unique_ptr<AdWorthEvent> AdWorthEvent::create(const SettingsNode& config, int index, EventKeys* keys) {
+    config.checkNames({"eventName", "init", "conditions", "sendPlatform", "sendingTime",
+                       "minContinuousSendingInterval", "changed", "trigger"});
     std::unique_ptr<AdWorthEvent> event(new AdWorthEvent(config, index));
-    if (!AWECombinedCondition(jsonAt(config, "init"), keys).getResult(*event))
+    if (!AWECombinedCondition(config.at("init"), keys).getResult(*event))
         return nullptr;
     event->_init(config, keys);
     return event;
 }
 
-AdWorthEvent::AdWorthEvent(const Json& config, int index)
+AdWorthEvent::AdWorthEvent(const SettingsNode& config, int index)
     : index_(index),
-      name_(config.contains("eventName") ? jsonString(config, "eventName") : std::to_string(index)) {}
+      name_(config.contains("eventName") ? config.getString("eventName") : std::to_string(index)) {}
 
-void AdWorthEvent::_init(const Json& config, EventKeys* keys) {
-    if (!jsonObject(config, "changed").empty() && config.contains("trigger")) {
-        pendingChange_ = config["changed"];
-        trigger_ = std::make_unique<AWECombinedCondition>(config["trigger"], keys);
+void AdWorthEvent::_init(const SettingsNode& config, EventKeys* keys) {
+    const SettingsNode changed = config.at("changed");
+    if (!jsonObject(changed.json()).empty() && config.contains("trigger")) {
+        changed.checkNames({"conditions", "sendPlatform", "sendingTime"});
+        pendingChange_ = changed.json();
+        changePlace_ = changed.place();
+        trigger_ = std::make_unique<AWECombinedCondition>(config.at("trigger"), keys);
         _checkEventChange(keys);
     }
     // What the change has set already stays.
-    if (!conditions_ && config.contains("conditions"))
-        conditions_ = std::make_unique<AWECombinedCondition>(config["conditions"], keys);
-    if (!sendPlatform_ && config.contains("sendPlatform")) {
-        sendPlatform_ = std::make_unique<AWESendPlatform>(config["sendPlatform"], keys);
-        for (const auto& platform : jsonObject(config, "sendPlatform"))
+    if (!conditions_ && config.require("conditions"))
+        conditions_ = std::make_unique<AWECombinedCondition>(config.at("conditions"), keys);
+    if (!sendPlatform_ && config.require("sendPlatform")) {
+        sendPlatform_ = std::make_unique<AWESendPlatform>(config.at("sendPlatform"), keys);
+        for (const auto& platform : jsonObject(config.json(), "sendPlatform"))
             sendPlatformNames_.insert(platform.first);
     }
     if (sendingTimes_.empty())
         _setSendingTime(config);
 
     lastSendTime_ = TorvexPlatform::getIntForKey(getLastSendTimeStampKey(), 0);
-    minimumInterval_ = jsonInt(config, "minContinuousSendingInterval");
+    minimumInterval_ = config.getInt("minContinuousSendingInterval");
 }
 
 void AdWorthEvent::_checkEventChange(EventKeys* keys) {
     if (!trigger_ || !trigger_->getResult(*this))
         return;
-    if (pendingChange_.contains("conditions"))
-        conditions_ = std::make_unique<AWECombinedCondition>(pendingChange_["conditions"], keys);
-    if (pendingChange_.contains("sendPlatform"))
-        sendPlatform_ = std::make_unique<AWESendPlatform>(pendingChange_["sendPlatform"], keys);
-    _setSendingTime(pendingChange_);
+    const SettingsNode change(pendingChange_, changePlace_);
+    if (change.contains("conditions"))
+        conditions_ = std::make_unique<AWECombinedCondition>(change.at("conditions"), keys);
+    if (change.contains("sendPlatform"))
+        sendPlatform_ = std::make_unique<AWESendPlatform>(change.at("sendPlatform"), keys);
+    _setSendingTime(change);
     trigger_.reset();
 }
 
 /// Without "sendingTime", the event is considered at every update, too.
-void AdWorthEvent::_setSendingTime(const Json& config) {
+void AdWorthEvent::_setSendingTime(const SettingsNode& config) {
     if (!config.contains("sendingTime")) {
         sendingTimes_.insert(AWESendingTime::update);
         return;
@@ -66,8 +71,8 @@ void AdWorthEvent::_setSendingTime(const Json& config) {
     sendingTimes_.clear();
     constexpr std::string_view words[] = {"update",    "dayFirstLogin",   "gameStart",
                                           "interShow", "interShouldShow", "adShow"};
-    for (const Json& name : jsonArray(config, "sendingTime")) {
-        const int time = findWord(words, jsonString(name), -1, "【AWE】字段拼写有误！");
+    for (const SettingsNode& name : config.at("sendingTime").elements()) {
+        const int time = findWord(words, name, -1);
         if (time >= 0)
             sendingTimes_.insert(static_cast<AWESendingTime>(time));
     }
@@ -95,7 +100,7 @@ void AdWorthEvent::_updateEventStatus() {
 }
 
 void AdWorthEvent::sendMsgToPlatform() {
-    if (!sendPlatform_)
+    if (!sendPlatform_ || !sendPlatform_->isUsable())
         return;
     sendPlatform_->sendMsgToPlatform();
     _updateEventStatus();

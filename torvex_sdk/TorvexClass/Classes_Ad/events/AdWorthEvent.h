@@ -9,6 +9,8 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AWECondition.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AWESendPlatform.h"
 
+class SettingsNode;
+
 namespace ad::event {
 
 enum class AWESendingTime;
@@ -20,7 +22,7 @@ public:
     /// Makes the event that the member `index` of "events" in "ad_worth_event.json" describes. Returns null
     /// if its condition "init" does not hold. Adds the keys that the event uses to `keys`, which must be
     /// initialised before it is considered.
-    static std::unique_ptr<AdWorthEvent> create(const nlohmann::json& config, int index, EventKeys* keys);
+    static std::unique_ptr<AdWorthEvent> create(const SettingsNode& config, int index, EventKeys* keys);
 
     int getIndex() const { return index_; }
     /// Return how often the event was sent. Events of the same name are counted together.
@@ -51,11 +53,11 @@ public:
     void _updateEventStatus();
 
 private:
-    AdWorthEvent(const nlohmann::json& config, int index);
+    AdWorthEvent(const SettingsNode& config, int index);
 
-    void _init(const nlohmann::json& config, EventKeys* keys);
+    void _init(const SettingsNode& config, EventKeys* keys);
     void _checkEventChange(EventKeys* keys);
-    void _setSendingTime(const nlohmann::json& config);
+    void _setSendingTime(const SettingsNode& config);
 
     const int index_;
     const std::string name_;
@@ -69,6 +71,7 @@ private:
 
     /// Replaces some of the above once the trigger holds. There is no trigger after that.
     nlohmann::json pendingChange_;
+    std::string changePlace_;  ///< in the settings file
     std::unique_ptr<AWECondition> trigger_;
 };
 

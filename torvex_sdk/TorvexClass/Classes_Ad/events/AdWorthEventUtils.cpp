@@ -10,11 +10,11 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AWEUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEvent.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventDataUtils.h"
+#include "torvex_sdk/TorvexClass/config/SettingsFile.h"
+#include "torvex_sdk/TorvexClass/config/SettingsNode.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
-#include "torvex_sdk/TorvexClass/java/TXASSERT.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/statistics/GameTimeDataMonitor.h"
-#include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/ListText.h"
 
 namespace ad::event {
@@ -38,7 +38,8 @@ AdWorthEventUtils* AdWorthEventUtils::getInstance() {
     if (!instance) {
         // Conditions of the events may ask for other events while they are read.
         instance = new AdWorthEventUtils();
-        instance->_read();
+        readSettingsFile(eventFile, &instance->settings_);
+        instance->_reinitializeEvent();
         instance->_readEventIndexVector();
         instance->_scheduler();
         instance->_addConfigUpdateListener();
@@ -51,27 +52,26 @@ AdWorthEventUtils::~AdWorthEventUtils() = default;
 
 // ---- The configuration
 
-void AdWorthEventUtils::_read() {
+void AdWorthEventUtils::_reinitializeEvent() {
     events_.clear();
     AdWorthEventDataUtils* const data = AdWorthEventDataUtils::getInstance();
     data->clearAllKeysWhenRestart();
 
-    Json config;
-    if (!parseJsonText(engine::FileUtils::getInstance()->getStringFromFile(eventFile), &config)) {
-        TXASSERT(false, "【AWE】配置文件解析出错，请检查配置文件");
-        return;
-    }
+    const SettingsNode file(settings_, eventFile);
+    file.checkNames({"version", "extras", "events"});
     // The conditions refer to what is configured for them here.
-    _initConditionConfig(jsonAt(jsonAt(config, "extras"), "condition_config"));
+    _initConditionConfig(file.at("extras").at("condition_config"));
     EventKeys keys;
-    _initEvents(jsonAt(config, "events"), &keys);
+    _initEvents(file.at("events"), &keys);
     // Until now all keys read as 0, for the last event as for the first.
     data->initAllTimeKey(keys.time);
     data->initAllWorthKey(keys.worth);
     _readAdJustConfigFromFile();
 }
 
-void AdWorthEventUtils::_initConditionConfig(const Json& config) {
+void AdWorthEventUtils::_initConditionConfig(const SettingsNode& node) {
+    node.checkNames({"weightWorth", "worthLevels", "specificDayMinPlayMinutes", "playTimeRatioOfDay1"});
+    const Json& config = node.json();
     AdWorthEventDataUtils* const data = AdWorthEventDataUtils::getInstance();
     for (const auto& [name, weights] : jsonObject(config, "weightWorth"))
         data->getWeighting().createWorthRightType(name, weights);
@@ -83,30 +83,31 @@ void AdWorthEventUtils::_initConditionConfig(const Json& config) {
         data->addPlayTimeRatioOfDay1Configs(name, _jsonObject2IntFloatMap(ratios));
 }
 
-void AdWorthEventUtils::_initEvents(const Json& config, EventKeys* keys) {
+void AdWorthEventUtils::_initEvents(const SettingsNode& config, EventKeys* keys) {
     // All of them are considered in one frame. The maker's own configurations have some dozen.
     constexpr size_t mostEvents = 1000;
     // An event may ask for those with lower numbers while it is made.
-    std::map<int, const Json*> configs;
-    for (const auto& [name, event] : jsonObject(config)) {
+    std::map<int, std::string> names;
+    for (const auto& event : jsonObject(config.json())) {
         // "7" and "07" are the same event, of which the first counts.
-        if (const std::optional<int> index = parseNumber(name))
-            configs.try_emplace(*index, &event);
+        if (const std::optional<int> index = parseNumber(event.first))
+            names.try_emplace(*index, event.first);
+        else
+            config.logUnknown(event.first);
     }
-    for (const auto& [index, event] : configs) {
+    for (const auto& [index, name] : names) {
         if (events_.size() >= mostEvents)
             break;
         questions_ = 0;
-        if (std::unique_ptr<AdWorthEvent> created = AdWorthEvent::create(*event, index, keys))
+        if (std::unique_ptr<AdWorthEvent> created = AdWorthEvent::create(config.at(name), index, keys))
             events_[index] = std::move(created);
     }
 }
 
 void AdWorthEventUtils::_readAdJustConfigFromFile() {
-    engine::FileUtils* const files = engine::FileUtils::getInstance();
     Json tokens;
-    if (files->isFileExist(adjustTokenFile))
-        parseJsonText(files->getStringFromFile(adjustTokenFile), &tokens);
+    if (engine::FileUtils::getInstance()->isFileExist(adjustTokenFile))
+        readSettingsFile(adjustTokenFile, &tokens);
     for (const auto& [name, token] : jsonObject(tokens))
         adjustTokens_[name] = jsonString(token);
 }
@@ -115,7 +116,10 @@ void AdWorthEventUtils::_addConfigUpdateListener() {
     TXHotUpdate::HotUpdateController::getInstance()->hotUpdateEndObservers.append(
         [](const TXHotUpdate::DownloadSummary& summary) {
             if (summary.hasUpdated(eventFile))
-                engine::performOnMainThread([] { getInstance()->_read(); });
+                engine::performOnMainThread([] {
+                    if (readFirstSettingsFile({eventFile}, &getInstance()->settings_))
+                        getInstance()->_reinitializeEvent();
+                });
         });
 }
 
@@ -138,7 +142,8 @@ void AdWorthEventUtils::onTick() {
         lastDay_ = today;
     if (isNewDay(today, *lastDay_)) {
         lastDay_ = today;
-        _read();
+        readFirstSettingsFile({eventFile}, &settings_);
+        _reinitializeEvent();
         _sendEvent(AWESendingTime::dayFirstLogin);
     }
     _sendEvent(AWESendingTime::update);

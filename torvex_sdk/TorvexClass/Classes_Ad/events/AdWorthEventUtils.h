@@ -6,9 +6,11 @@
 #include <string>
 #include <vector>
 
-#include <nlohmann/json_fwd.hpp>
+#include <nlohmann/json.hpp>
 
 #include "engine/base/Trackable.h"
+
+class SettingsNode;
 
 namespace ad::event {
 
@@ -26,8 +28,8 @@ enum class AWESendingTime {
 };
 
 /// Sends the conversion events of "ad_worth_event.json" when their conditions hold. Without a network nothing
-/// is sent. The events are read anew on each UTC day, and when a hot update has replaced the file. Main
-/// thread only.
+/// is sent. The events are read anew on each UTC day, and when a hot update has replaced the file; if that is
+/// damaged, they stay. Main thread only.
 class AdWorthEventUtils : public engine::Trackable {
 public:
     /// Returns the only instance. The first call reads the events and starts their timer. Only then do the
@@ -64,9 +66,10 @@ private:
 
     AdWorthEventUtils();
 
-    void _read();
-    static void _initConditionConfig(const nlohmann::json& config);
-    void _initEvents(const nlohmann::json& config, EventKeys* keys);
+    /// Makes all events anew from the settings in use.
+    void _reinitializeEvent();
+    static void _initConditionConfig(const SettingsNode& node);
+    void _initEvents(const SettingsNode& config, EventKeys* keys);
     void _readAdJustConfigFromFile();
     void _scheduler();
     void _addConfigUpdateListener();
@@ -79,6 +82,7 @@ private:
     void _saveEventIndexVector() const;
     void _sendFackBookEvent();
 
+    nlohmann::json settings_;  ///< the last content of the file that was not damaged
     std::map<int, std::unique_ptr<AdWorthEvent>> events_;  ///< by index
     std::map<std::string, std::string> adjustTokens_;      ///< by event name
     std::vector<FacebookConversion> facebookQueue_;        ///< oldest first

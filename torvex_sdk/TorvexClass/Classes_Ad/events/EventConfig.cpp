@@ -1,40 +1,48 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/EventConfig.h"
 
 #include <algorithm>
-
-#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
+#include <optional>
 
 namespace ad::event {
 
-int findWord(std::span<const std::string_view> words, const std::string& word, int missing,
-             std::string_view complaint) {
-    const auto found = std::find(words.begin(), words.end(), word);
-    if (found != words.end())
-        return static_cast<int>(found - words.begin());
-    if (!word.empty())
-        torvex::sdkLog().error("{} {}", complaint, word);
-    return missing;
+int _initInt(std::string_view key, int fallback, const SettingsNode& config, bool isNeeded) {
+    if (isNeeded)
+        config.require(key);
+    return config.getInt(key, fallback);
 }
 
-RelationalOperator _initOperator(const Json& config) {
-    const std::string name = jsonString(config, "relp");
-    const RelationalOperator found = findRelationalOperator(name);
-    if (!found && !name.empty())
-        torvex::sdkLog().error("【AWE】无法识别的关系操作符类型！ {}", name);
+float _initFloat(std::string_view key, float fallback, const SettingsNode& config, bool isNeeded) {
+    if (isNeeded)
+        config.require(key);
+    return static_cast<float>(config.getDouble(key, fallback));
+}
+
+bool _initBool(std::string_view key, bool fallback, const SettingsNode& config, bool isNeeded) {
+    if (isNeeded)
+        config.require(key);
+    return config.getBool(key, fallback);
+}
+
+int findWord(std::span<const std::string_view> words, const SettingsNode& config, int missing) {
+    const auto positionOf = [words](const std::string& word) {
+        const auto found = std::find(words.begin(), words.end(), word);
+        return found != words.end() ? std::optional(static_cast<int>(found - words.begin())) : std::nullopt;
+    };
+    return config.lookUp(positionOf).value_or(missing);
+}
+
+RelationalOperator _initOperator(const SettingsNode& config) {
+    const RelationalOperator found = config.at("relp").lookUp(findRelationalOperator);
     return found ? found : findRelationalOperator("EQ");
 }
 
-TimeType _initTimeType(const std::string& name) {
+TimeType _initTimeType(const SettingsNode& config) {
     constexpr std::string_view words[] = {"UTC", "LOCAL", "UTC_INSTALL"};
-    return static_cast<TimeType>(
-        findWord(words, name, static_cast<int>(TimeType::UTC), "【AWE】timeType设置错误！"));
-}
-
-TimeType _initTimeType(const Json& config) {
-    const std::string name = jsonString(config, "timeType");
-    if (!name.empty())
-        return _initTimeType(name);
-    return _initBool("isUTC", true, config) ? TimeType::UTC : TimeType::LOCAL;
+    const TimeType older = config.getBool("isUTC", true) ? TimeType::UTC : TimeType::LOCAL;
+    const SettingsNode type = config.at("timeType");
+    return type.json().is_null()
+               ? older
+               : static_cast<TimeType>(findWord(words, type, static_cast<int>(TimeType::UTC)));
 }
 
 }  // namespace ad::event

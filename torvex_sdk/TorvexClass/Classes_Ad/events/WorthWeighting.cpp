@@ -8,7 +8,6 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventDataUtils.h"
 #include "torvex_sdk/TorvexClass/statistics/GameTimeDataMonitor.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
-#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 namespace ad::event {
 
@@ -157,17 +156,14 @@ void WorthWeighting::createWorthRightType(const std::string& name, const Json& p
     types_.try_emplace(name, WeightType{Weights(params), {}});
 }
 
-void WorthWeighting::addWeightKey(int key, const std::string& weightName, const std::string& modeName) {
+bool WorthWeighting::addWeightKey(int key, const std::string& weightName, const std::string& modeName) {
     const auto* const mode =
         std::find_if(std::begin(modes), std::end(modes),
                      [&](const WorthWeightMode& candidate) { return candidate.name == modeName; });
-    if (!types_.contains(weightName))
-        torvex::sdkLog().error("没有这种名称的加权! 检查配置文件的extra字段是否配置了此加权名 {}",
-                               weightName);
-    if (mode != std::end(modes))
-        types_[weightName].keys[key] = mode;
-    else
-        torvex::sdkLog().error("不存在的加权方式 {}", modeName);
+    if (mode == std::end(modes))
+        return false;
+    types_[weightName].keys[key] = mode;
+    return true;
 }
 
 float WorthWeighting::_weightTheWorth(int key, float worth) const {

@@ -31,9 +31,10 @@ public:
 
     /// Adds a table, unless there is one of that name.
     void createWorthRightType(const std::string& name, const nlohmann::json& params);
-    /// Attaches a table to a key. A table that does not exist is empty. An unknown mode has no effect;
-    /// the .cpp file lists them. Both are logged.
-    void addWeightKey(int key, const std::string& weightName, const std::string& modeName);
+    bool hasWorthRightType(const std::string& name) const { return types_.contains(name); }
+    /// Attaches a table to a key. A table that does not exist is empty. Returns false, and does nothing, if
+    /// the mode is unknown; the .cpp file lists them.
+    bool addWeightKey(int key, const std::string& weightName, const std::string& modeName);
     /// Sets how the modes count days for a key. Without this call they are UTC days.
     void setTimeType(int key, TimeType type) { timeTypes_[key] = type; }
     /// Limits a key: only what is earned while its total lies between the two values, in dollars, counts. On
