@@ -5,6 +5,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/StrategyConfigUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/strategies/FloorSearch.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 namespace ad {
 namespace {
@@ -36,6 +37,9 @@ AlgoDataCollection::AlgoDataCollection(AdShowType showType, const std::string& p
         row.push_back(row.back() * aboveAll);
         distributions_.push_back(std::move(row));
     }
+    if (distributions_.empty())
+        torvex::logErrorOnce("\"config_dc.json\" has no parameters for the ad pool \"{}\" ({}).", poolName,
+                             getAdshowTypeString(showType));
 }
 
 std::vector<int> AlgoDataCollection::getPreloadFloors(const FloorInput& input) {
