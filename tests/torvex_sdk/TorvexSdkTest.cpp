@@ -5,6 +5,7 @@
 
 #include <gmock/gmock.h>
 
+#include "engine_ext/storage/SQLiteManager.h"
 #include "tests/tools/FakeDevice.h"
 #include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/HttpServer.h"
@@ -12,6 +13,7 @@
 #include "tests/tools/MemorySettings.h"
 #include "tests/tools/SteppedEngine.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthStatistic.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvAdLayerController.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/config/TorvexTool.h"
@@ -21,6 +23,7 @@
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateStateFile.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/statistics/tables/TorvexAdStatistics.h"
 #include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 #include "torvex_sdk/TorvexClass/tools/UrlEncodeHelper.h"
 
@@ -161,6 +164,24 @@ TEST_F(TorvexSdkTest, ConversionEventsKnowThePlayersRecordFromTheStart) {
     EXPECT_EQ(java_.callsOf("sendTiktokEvent").size(), 1);
 }
 
+TEST_F(TorvexSdkTest, ReportsAndConversionEventsKnowThePlayersAdsFromTheStart) {
+    device_.write("package/ad.json", R"({"ad": {"interstitials": {
+        "pools": {"admob": {"ad_unit_list": ["cheap", "dear"]}}, "bidders": {"pangle": {"bid": 7}}}}})");
+    device_.write("package/ad_worth_event.json", R"({"events": {"1": {
+        "conditions": {"showVideoAd": {"relp": "GE", "value": 1}}, "sendingTime": ["gameStart"],
+        "sendPlatform": {"tiktok": {"name": "event"}}}}})");
+    TorvexAdStatistics::getInstance();  // creates the table
+    SQLiteManager::getInstance()->insertData(
+        "INSERT INTO ad_show (time_stamp, type, platform, worth, priority, bid) VALUES "
+        "(1, 1, 'admob', 2, 0, 0), (2, 1, 'admob', 4, 1, 0), (3, 2, 'unity', 9, 1, 0);");
+    start();
+    EXPECT_EQ(java_.callsOf("sendTiktokEvent").size(), 1);
+    EXPECT_FALSE(ad::AdUtils::shared()->isInitialized()) << "The player was not asked for consent yet.";
+    const ad::AdWorthStatistic* const statistic = ad::AdWorthStatistic::getInstance();
+    EXPECT_EQ(statistic->adShow_Max(ad::AdShowType::interstitial, "admob"), 1);
+    EXPECT_EQ(statistic->getPriority("bid"), 7);
+}
+
 TEST_F(TorvexSdkTest, AsksForAdSettingsAndKeepsThem) {
     const TorvexTool* const tool = TorvexTool::getInstance();
     const std::string settings = R"({"ad":{"a":[1,2]},"parameters":"{\"GV\":\"13\"}"})";
@@ -207,12 +228,13 @@ TEST_F(TorvexSdkTest, CountsThePlayTimeOnce) {
     engine_.clock().advance(30s);
     sdk_->levelEnd(5, 1);
     engine_.clock().advance(2s);
+    engine_.clock().setWallTime(FakeClock::start + 24h);
     sdk_->enterBackground();
     EXPECT_EQ(TorvexFile::getInstance()->getGameTotalTimeSec(), 42);
     EXPECT_EQ(TorvexFile::getInstance()->getLevelTotalTimeSec(), 30);
     EXPECT_EQ(TorvexFile::getInstance()->getPlayNumForLevel(5), 1);
 
-    // The time in the background does not count, nor does a jump of the clock.
+    // The time in the background does not count, and nobody plays for a day without a break.
     engine_.clock().advance(1h);
     sdk_->enterForeground();
     sdk_->levelStart(6);

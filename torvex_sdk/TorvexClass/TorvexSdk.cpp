@@ -12,6 +12,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdFlowLogHandle.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdTimeCountUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdUtilsReader.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/OrvMusic.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventDataUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventUtils.h"
@@ -56,7 +57,7 @@ namespace {
 constexpr const char* configVersion = "3";
 /// The level of a logger that writes only errors.
 constexpr int errorsOnly = 4;
-/// An interval of play counts for no more than this, since the device's clock may have been changed.
+/// An interval of play counts for no more than this. Nobody plays for longer without a break.
 constexpr int maxPlaySeconds = 36000;
 
 // The stopwatches of TorvexTool that run here.
@@ -97,9 +98,18 @@ void recordLaunch() {
     TorvexUserData::getInstance()->setCurLoginGameTimeSec(getTime());
 }
 
+/// The ads themselves start later, since they may wait for the player's consent.
+void registerAdUnits() {
+    const Json& ads = jsonAt(TorvexServerConfig::getInstance()->getJsonServerConfig(), "ad");
+    for (const auto type : {ad::AdShowType::banner, ad::AdShowType::interstitial, ad::AdShowType::video})
+        ad::AdUtilsReader(type, jsonAt(ads, ad::AdUtilsReader::getAdTypeKeyString(type))).registerUnits();
+}
+
 void startStatistics(int userGroup) {
     // Its first use seeds rand(), which must not happen during a level.
     GameToolNet::getInstance();
+    // The first report has what the player's ads were worth.
+    registerAdUnits();
     GameTimeDataMonitor::getInstance();
     ad::AdWorthUtils::getInstance();
     ad::AdWorthDataUtils::getInstance();

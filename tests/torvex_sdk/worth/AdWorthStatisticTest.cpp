@@ -2,11 +2,13 @@
 
 #include <gmock/gmock.h>
 
+#include "engine_ext/storage/SQLiteManager.h"
 #include "tests/tools/HttpServer.h"
 #include "tests/tools/TestAssets.h"
 #include "tests/torvex_sdk/ads/AdTest.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthDataUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthLogSender.h"
+#include "torvex_sdk/TorvexClass/statistics/tables/TorvexAdStatistics.h"
 
 using testing::ElementsAre;
 using testing::Pair;
@@ -69,13 +71,33 @@ TEST_F(AdWorthStatisticTest, AdsAreCountedByShowTypeAndNetwork) {
     EXPECT_EQ(statistic()->adWorth("unity"), 24);
     EXPECT_EQ(statistic()->adWorth(interstitial, "admob"), 10.5F);
     EXPECT_EQ(statistic()->adShowExceptTorvex(interstitial), 23);
-    EXPECT_EQ(statistic()->adShow_Max(interstitial, "admob"), 2) << "The first of two equals counts.";
-    EXPECT_EQ(statistic()->adWorth_Max(interstitial, "admob"), 3);
+    EXPECT_EQ(statistic()->adShow_Max(interstitial, "admob"), 6) << "Two units have the same place.";
+    EXPECT_EQ(statistic()->adWorth_Max(interstitial, "admob"), 9);
     EXPECT_EQ(statistic()->adShow_Max(interstitial, "nobody"), 0);
 
     EXPECT_EQ(statistic()->adInterstitialAdWorthType("f"), interstitial);
     EXPECT_EQ(statistic()->adInterstitialAdWorthType("f", true), AdShowType::unknown);
     EXPECT_EQ(statistic()->adInterstitialAdWorthType("d", true), banner);
+}
+
+// Players once were beginners at each start, and again when the app had new units.
+TEST_F(AdWorthStatisticTest, TheAdsOfEarlierRunsCountWhateverUnitsThereAre) {
+    TorvexAdStatistics::getInstance();  // creates the table
+    SQLiteManager::getInstance()->insertData(
+        "INSERT INTO ad_show (time_stamp, type, platform, worth, priority, bid) VALUES "
+        "(1, 1, 'admob', 2.5, 3, 0), (2, 1, 'admob', 1.5, 3, 0), (3, 1, 'torvex', 0, 0, 0), "
+        "(4, 2, 'unity', 4, 1, 1);");
+    EXPECT_EQ(statistic()->adShow(interstitial), 3);
+    EXPECT_EQ(statistic()->adShowExceptTorvex(interstitial), 2);
+    EXPECT_EQ(statistic()->adWorth("unity"), 4);
+    EXPECT_THAT(statistic()->statisticMap(),
+                ElementsAre(Pair(10301, 1), Pair(11203, 2), Pair(12200, 1), Pair(20301, 4000),
+                            Pair(21203, 4000), Pair(22200, 0)));
+
+    add("new", interstitial, 3, 1);
+    EXPECT_EQ(statistic()->adShow_Max(interstitial, "admob"), 3) << "It takes the place of an earlier one.";
+    EXPECT_EQ(statistic()->adInterstitialShowNum(AdWorthLevel::middle), 3);
+    EXPECT_EQ(statistic()->adWorth(interstitial), 5.5F);
 }
 
 TEST_F(AdWorthStatisticTest, InterstitialsAreDividedIntoThreeBands) {

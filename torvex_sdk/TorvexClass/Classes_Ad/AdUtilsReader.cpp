@@ -8,6 +8,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidderFactory.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/pages/AdPage.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapterFactory.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthStatistic.h"
 #include "torvex_sdk/TorvexClass/java/TXASSERT.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
@@ -33,7 +34,23 @@ std::vector<std::string> readAdKeys(const Json& pool) {
 
 }  // namespace
 
+void AdUtilsReader::registerUnits() const {
+    AdWorthStatistic* const statistic = AdWorthStatistic::getInstance();
+    for (const auto& [name, pool] : jsonObject(section_, "pools")) {
+        const AdType type = AdAdapterFactory::adTypeForPlatform(showType_, name);
+        int priority = 0;
+        for (const std::string& adKey : readAdKeys(pool))
+            statistic->insertValueToMap({adKey, showType_, type, name, priority++});
+    }
+    for (const auto& [platform, bidders] : jsonObject(section_, "bidders")) {
+        const AdType type = AdBidderFactory::adTypeForPlatform(showType_, platform);
+        for (const auto& [adKey, priority] : jsonObject(bidders))
+            statistic->insertValueToMap({adKey, showType_, type, platform, jsonInt(priority)});
+    }
+}
+
 AdSection AdUtilsReader::read() const {
+    registerUnits();
     AdSection result;
     readPoolInfo(result);
     readBiddersInfo(result);
@@ -69,11 +86,8 @@ void AdUtilsReader::readPoolInfo(AdSection& result) const {
             std::make_shared<AdPool>(showType_, name, adKeys, strategy, jsonString(pool, "preload_timing"));
         result.pools[name] = added;
         int priority = 0;
-        for (const AdAdapter* const unit : added->getUnits()) {
-            AdWorthStatistic::getInstance()->insertValueToMap(
-                {unit->getAdKey(), showType_, unit->getAdType(), name, priority});
+        for (const AdAdapter* const unit : added->getUnits())
             result.poolItems.push_back({unit->getAdKey(), name, priority++});
-        }
     }
     std::stable_sort(result.poolItems.begin(), result.poolItems.end(),
                      [](const AdPoolItem& a, const AdPoolItem& b) { return a.priority > b.priority; });
@@ -83,13 +97,9 @@ void AdUtilsReader::readBiddersInfo(AdSection& result) const {
     for (const auto& [platform, bidders] : jsonObject(section_, "bidders")) {
         if (!isPlatformActive(platform))
             continue;
-        for (const auto& [adKey, priority] : jsonObject(bidders)) {
-            AdBidder* const bidder =
-                AdBidderFactory::getInstance()->getOrCreateAdapter(showType_, platform, adKey);
-            AdWorthStatistic::getInstance()->insertValueToMap(
-                {adKey, showType_, bidder->getAdAdapter()->getAdType(), platform, jsonInt(priority)});
-            result.bidders[platform].push_back(bidder);
-        }
+        for (const auto& [adKey, priority] : jsonObject(bidders))
+            result.bidders[platform].push_back(
+                AdBidderFactory::getInstance()->getOrCreateAdapter(showType_, platform, adKey));
     }
 }
 

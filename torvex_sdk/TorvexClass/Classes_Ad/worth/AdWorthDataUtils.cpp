@@ -2,6 +2,7 @@
 
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventDataUtils.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthStatistic.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/WorthTable.h"
 #include "torvex_sdk/TorvexClass/conversions/UnityEventManager.h"
 
@@ -43,7 +44,8 @@ void AdWorthDataUtils::addUserTotalAdWorthForAdType(const std::string& adKey, fl
     totalShows_++;
     settings().setIntegerForKey(totalShowsKey, totalShows_);
 
-    // These read the figures above.
+    // The events read the figures above.
+    AdWorthStatistic::getInstance()->addShow(adKey, worth);
     auto* const events = event::AdWorthEventDataUtils::getInstance();
     events->addUserOldTotalAdWorthNum(worth);
     events->countAdshowNumForEvent();

@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <array>
 #include <cstddef>
+#include <set>
 
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthDataUtils.h"
+#include "torvex_sdk/TorvexClass/statistics/tables/TorvexAdStatistics.h"
 #include "torvex_sdk/TorvexClass/tools/Thousandths.h"
 
 namespace ad {
@@ -22,52 +24,11 @@ constexpr std::array<BandSizes, 21> bandSizes = {{
     {3, 4}, {4, 4}, {4, 4}, {5, 4}, {5, 5}, {5, 5}, {5, 6}, {6, 6}, {6, 6}, {6, 7},
 }};
 
-// ---- What _filte() is asked for
-
-auto isOf(AdShowType showType) {
-    return [showType](const AdIdInfo& unit) { return unit.showType == showType; };
-}
-
-auto isOf(const std::string& network) {
-    return [&network](const AdIdInfo& unit) { return unit.platform == network; };
-}
-
-auto isOf(AdShowType showType, const std::string& network) {
-    return
-        [=, &network](const AdIdInfo& unit) { return unit.showType == showType && unit.platform == network; };
-}
-
-/// Leaves out the maker's own ads.
-auto isForeignOf(AdShowType showType) {
-    return [showType](const AdIdInfo& unit) {
-        return unit.showType == showType && unit.type != AdType_Native_Torvex;
-    };
-}
-
-// ----
-
-int sumShows(const std::vector<const AdIdInfo*>& units) {
-    int sum = 0;
-    for (const AdIdInfo* const unit : units)
-        sum += AdWorthDataUtils::getInstance()->getUserTotalAdShowForKey(unit->adKey);
-    return sum;
-}
-
-float sumWorth(const std::vector<const AdIdInfo*>& units) {
-    float sum = 0;
-    for (const AdIdInfo* const unit : units)
-        sum += AdWorthDataUtils::getInstance()->getUserTotalAdWorthForAdKey(unit->adKey);
-    return sum;
-}
+/// The network of the maker's own ads.
+constexpr const char* ownNetwork = "torvex";
 
 bool hasHigherPriority(const AdIdInfo* a, const AdIdInfo* b) {
     return a->priority > b->priority;
-}
-
-/// Leaves only the unit with the greatest priority. The first key wins if there are several.
-std::vector<const AdIdInfo*> highestOf(const std::vector<const AdIdInfo*>& units) {
-    const auto highest = std::min_element(units.begin(), units.end(), hasHigherPriority);
-    return highest != units.end() ? std::vector{*highest} : units;
 }
 
 // ---- The numbers under which statisticMap() reports a unit
@@ -78,7 +39,7 @@ constexpr int worthBase = 20'000;
 int getNetworkCode(const std::string& network) {
     if (network == "admob")
         return 1000;
-    return network == "facebook" || network == "torvex" ? 2000 : 0;
+    return network == "facebook" || network == ownNetwork ? 2000 : 0;
 }
 
 int getShowTypeCode(AdShowType showType) {
@@ -90,6 +51,26 @@ int getShowTypeCode(AdShowType showType) {
 AdWorthStatistic* AdWorthStatistic::getInstance() {
     static auto* const instance = new AdWorthStatistic();
     return instance;
+}
+
+AdWorthStatistic::AdWorthStatistic() {
+    for (const auto& [type, platform, priority, shows, worth] :
+         TorvexAdStatistics::getInstance()->queryPlaceSums())
+        sums_[{type, platform, priority}] = {shows, worth};
+}
+
+void AdWorthStatistic::insertValueToMap(const AdIdInfo& info) {
+    units_[info.adKey] = info;
+    sums_.try_emplace(placeOf(info));
+}
+
+void AdWorthStatistic::addShow(const std::string& adKey, float worth) {
+    const AdIdInfo* const unit = getAdIdInfo(adKey);
+    if (!unit)
+        return;
+    Sum& sum = sums_[placeOf(*unit)];
+    sum.shows++;
+    sum.worth += worth;
 }
 
 const AdIdInfo* AdWorthStatistic::getAdIdInfo(const std::string& adKey) const {
@@ -141,48 +122,58 @@ float AdWorthStatistic::adWorth_All() const {
     return AdWorthDataUtils::getInstance()->getUserTotalAdWorth();
 }
 
-int AdWorthStatistic::adShow(AdShowType showType) const {
-    return sumShows(_filte(isOf(showType)));
+AdWorthStatistic::Sum AdWorthStatistic::sumIf(
+    const std::function<bool(AdShowType, const std::string& network)>& condition) const {
+    Sum total;
+    for (const auto& [place, sum] : sums_) {
+        const auto& [showType, network, priority] = place;
+        if (condition(showType, network)) {
+            total.shows += sum.shows;
+            total.worth += sum.worth;
+        }
+    }
+    return total;
 }
 
-int AdWorthStatistic::adShow(const std::string& network) const {
-    return sumShows(_filte(isOf(network)));
+AdWorthStatistic::Sum AdWorthStatistic::sumOf(AdShowType showType) const {
+    return sumIf([&](AdShowType type, const std::string&) { return type == showType; });
 }
 
-int AdWorthStatistic::adShow(AdShowType showType, const std::string& network) const {
-    return sumShows(_filte(isOf(showType, network)));
+AdWorthStatistic::Sum AdWorthStatistic::sumOf(const std::string& network) const {
+    return sumIf([&](AdShowType, const std::string& platform) { return platform == network; });
 }
 
-float AdWorthStatistic::adWorth(AdShowType showType) const {
-    return sumWorth(_filte(isOf(showType)));
+AdWorthStatistic::Sum AdWorthStatistic::sumOf(AdShowType showType, const std::string& network) const {
+    return sumIf([&](AdShowType type, const std::string& platform) {
+        return type == showType && platform == network;
+    });
 }
 
-float AdWorthStatistic::adWorth(const std::string& network) const {
-    return sumWorth(_filte(isOf(network)));
-}
-
-float AdWorthStatistic::adWorth(AdShowType showType, const std::string& network) const {
-    return sumWorth(_filte(isOf(showType, network)));
+AdWorthStatistic::Sum AdWorthStatistic::sumOfHighest(AdShowType showType, const std::string& network) const {
+    const auto units =
+        _filte([&](const AdIdInfo& unit) { return unit.showType == showType && unit.platform == network; });
+    const auto highest = std::min_element(units.begin(), units.end(), hasHigherPriority);
+    return highest != units.end() ? sums_.at(placeOf(**highest)) : Sum();
 }
 
 int AdWorthStatistic::adShowExceptTorvex(AdShowType showType) const {
-    return sumShows(_filte(isForeignOf(showType)));
-}
-
-int AdWorthStatistic::adShow_Max(AdShowType showType, const std::string& network) const {
-    return sumShows(highestOf(_filte(isOf(showType, network))));
-}
-
-float AdWorthStatistic::adWorth_Max(AdShowType showType, const std::string& network) const {
-    return sumWorth(highestOf(_filte(isOf(showType, network))));
+    return adShow(showType) - adShow(showType, ownNetwork);
 }
 
 int AdWorthStatistic::adInterstitialShowNum(AdWorthLevel level) const {
-    return sumShows(_filte(level));
+    std::set<Place> places;
+    for (const AdIdInfo* const unit : _filte(level))
+        places.insert(placeOf(*unit));
+    int shows = 0;
+    for (const Place& place : places)
+        shows += sums_.at(place).shows;
+    return shows;
 }
 
 std::vector<const AdIdInfo*> AdWorthStatistic::_filte(AdWorthLevel level) const {
-    auto units = _filte(isForeignOf(AdShowType::interstitial));
+    auto units = _filte([](const AdIdInfo& unit) {
+        return unit.showType == AdShowType::interstitial && unit.platform != ownNetwork;
+    });
     std::stable_sort(units.begin(), units.end(), hasHigherPriority);
 
     const size_t count = std::min(units.size(), bandSizes.size() - 1);
@@ -194,12 +185,12 @@ std::vector<const AdIdInfo*> AdWorthStatistic::_filte(AdWorthLevel level) const 
 }
 
 std::map<int, int> AdWorthStatistic::statisticMap() const {
-    auto* const figures = AdWorthDataUtils::getInstance();
     std::map<int, int> result;
-    for (const auto& [adKey, unit] : units_) {
-        const int code = getNetworkCode(unit.platform) + getShowTypeCode(unit.showType) + unit.priority;
-        result[showsBase + code] = figures->getUserTotalAdShowForKey(adKey);
-        result[worthBase + code] = toThousandths(figures->getUserTotalAdWorthForAdKey(adKey));
+    for (const auto& [place, sum] : sums_) {
+        const auto& [showType, network, priority] = place;
+        const int code = getNetworkCode(network) + getShowTypeCode(showType) + priority;
+        result[showsBase + code] = sum.shows;
+        result[worthBase + code] = toThousandths(sum.worth);
     }
     return result;
 }

@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <string>
+#include <tuple>
 #include <vector>
 
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdType.h"
@@ -22,16 +23,23 @@ struct AdIdInfo {
 /// priorities.
 enum class AdWorthLevel { low, middle, high };
 
-/// Knows every ad unit of the configuration, and answers how many ads sets of them have shown and what those
-/// were worth. The figures are those of AdWorthDataUtils. Main thread only.
+/// Knows every ad unit of the configuration, and answers how many ads the player has seen since the install,
+/// and what those were worth. Main thread only.
+///
+/// The ads are added up by the place of their units in the configuration, which is the show type, the network
+/// and the priority. A unit that takes the place of another one therefore goes on with its figures.
 class AdWorthStatistic {
 public:
+    /// Returns the only instance. The first call creates it and adds up the ads of earlier runs.
     static AdWorthStatistic* getInstance();
+
+    /// Counts an ad that was shown. Ads of units that are not registered count only in the sums of all ads.
+    void addShow(const std::string& adKey, float worth);
 
     // ---- The units
 
     /// Registers a unit, and replaces an earlier one with the same key.
-    void insertValueToMap(const AdIdInfo& info) { units_[info.adKey] = info; }
+    void insertValueToMap(const AdIdInfo& info);
     /// Returns null if the key is unknown. The record lives until init(), but may be replaced.
     const AdIdInfo* getAdIdInfo(const std::string& adKey) const;
     /// Returns -1 if the key is unknown.
@@ -48,20 +56,26 @@ public:
     // ---- The ads of some units: of a show type, a network ("admob", "facebook", or "torvex" for the maker's
     // ---- own ads) or both
 
-    int adShow(AdShowType showType) const;
-    int adShow(const std::string& network) const;
-    int adShow(AdShowType showType, const std::string& network) const;
-    float adWorth(AdShowType showType) const;
-    float adWorth(const std::string& network) const;
-    float adWorth(AdShowType showType, const std::string& network) const;
+    int adShow(AdShowType showType) const { return sumOf(showType).shows; }
+    int adShow(const std::string& network) const { return sumOf(network).shows; }
+    int adShow(AdShowType showType, const std::string& network) const {
+        return sumOf(showType, network).shows;
+    }
+    float adWorth(AdShowType showType) const { return sumOf(showType).worth; }
+    float adWorth(const std::string& network) const { return sumOf(network).worth; }
+    float adWorth(AdShowType showType, const std::string& network) const {
+        return sumOf(showType, network).worth;
+    }
     /// Leaves out the maker's own ads.
     int adShowExceptTorvex(AdShowType showType) const;
-    /// Counts only the ads of the unit with the greatest priority.
-    int adShow_Max(AdShowType showType, const std::string& network) const;
+    /// Counts only the ads of the registered unit with the greatest priority.
+    int adShow_Max(AdShowType showType, const std::string& network) const {
+        return sumOfHighest(showType, network).shows;
+    }
     /// Counts the interstitials of a band, which never has the maker's own ads.
     int adInterstitialShowNum(AdWorthLevel level) const;
 
-    /// Returns the shows and the worth of each unit, under numbers that tell its network, show type and
+    /// Returns the shows and the worth of each place, under numbers that tell its network, show type and
     /// priority.
     std::map<int, int> statisticMap() const;
 
@@ -74,17 +88,35 @@ public:
     /// Returns the band of an interstitial unit, or the lowest for a unit that is in none.
     AdWorthLevel adInterstitialAdWorthLevel(const std::string& adKey) const;
     /// Returns what the ads that adShow_Max() counts were worth.
-    float adWorth_Max(AdShowType showType, const std::string& network) const;
+    float adWorth_Max(AdShowType showType, const std::string& network) const {
+        return sumOfHighest(showType, network).worth;
+    }
 
 private:
-    AdWorthStatistic() = default;
+    struct Sum {
+        int shows = 0;
+        float worth = 0;
+    };
+    /// A show type, a network and a priority.
+    using Place = std::tuple<AdShowType, std::string, int>;
 
+    AdWorthStatistic();
+
+    static Place placeOf(const AdIdInfo& unit) { return {unit.showType, unit.platform, unit.priority}; }
+    /// Adds up the places for which `condition` holds.
+    Sum sumIf(const std::function<bool(AdShowType, const std::string& network)>& condition) const;
+    Sum sumOf(AdShowType showType) const;
+    Sum sumOf(const std::string& network) const;
+    Sum sumOf(AdShowType showType, const std::string& network) const;
+    /// Adds up the place of the unit with the greatest priority.
+    Sum sumOfHighest(AdShowType showType, const std::string& network) const;
     /// Returns the units for which `condition` holds, in the order of their keys.
     std::vector<const AdIdInfo*> _filte(const std::function<bool(const AdIdInfo&)>& condition) const;
     /// Returns the interstitial units of a band.
     std::vector<const AdIdInfo*> _filte(AdWorthLevel level) const;
 
     std::map<std::string, AdIdInfo> units_;
+    std::map<Place, Sum> sums_;  ///< of all ads that were ever shown
 };
 
 }  // namespace ad

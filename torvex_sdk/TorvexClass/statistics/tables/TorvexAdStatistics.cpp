@@ -47,6 +47,9 @@ TorvexAdStatistics::TorvexAdStatistics() {
     // The time is in it because most queries ask for the first or the last shows of a type.
     if (!database->indexIsExist("ad_show_type"))
         database->createIndex("ad_show_type", "ad_show", "type, time_stamp");
+    // The sums of all shows are read at each start of the game, from this index alone.
+    if (!database->indexIsExist("ad_show_place"))
+        database->createIndex("ad_show_place", "ad_show", "type, platform, priority, worth");
 }
 
 void TorvexAdStatistics::recordAdShow(const std::string& adKey, bool isBidding, float price) {
@@ -98,6 +101,24 @@ int TorvexAdStatistics::queryAdShowDays() const {
         "'localtime') > date(first, 'unixepoch', 'localtime')) FROM days WHERE first IS NOT NULL) "
         "SELECT COUNT(first) FROM days;",
         {}, onError);
+}
+
+std::vector<TorvexAdStatistics::PlaceSum> TorvexAdStatistics::queryPlaceSums() const {
+    const auto rows = SQLiteManager::getInstance()->selectWithValues(
+        "SELECT type, platform, priority, COUNT(*), SUM(worth) FROM ad_show WHERE type IN (0, 1, 2) "
+        "GROUP BY type, platform, priority;");
+    std::vector<PlaceSum> sums;
+    for (const SQLiteManager::Row& row : rows.value_or(std::vector<SQLiteManager::Row>())) {
+        const auto* const type = std::get_if<int64_t>(&row[0]);
+        const auto* const platform = std::get_if<std::string>(&row[1]);
+        const auto* const priority = std::get_if<int64_t>(&row[2]);
+        const auto* const shows = std::get_if<int64_t>(&row[3]);
+        const auto* const worth = std::get_if<double>(&row[4]);
+        if (type && platform && priority && shows && worth)
+            sums.push_back({static_cast<AdShowType>(*type), *platform, static_cast<int>(*priority),
+                            static_cast<int>(*shows), static_cast<float>(*worth)});
+    }
+    return sums;
 }
 
 // ---- Worth

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <string>
+#include <vector>
 
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdType.h"
 
@@ -26,6 +27,17 @@ public:
     int queryAdShowCountInDay(ad::AdShowType type) const;
     /// Returns the number of days, in the device's time zone, on which an ad was shown.
     int queryAdShowDays() const;
+
+    /// All ads of the units that had the same place in the ad configuration, perhaps one after the other.
+    struct PlaceSum {
+        ad::AdShowType type;
+        std::string platform;
+        int priority;
+        int shows;
+        float worth;
+    };
+    /// Returns the sums of all ads that were ever shown, or none if the query fails.
+    std::vector<PlaceSum> queryPlaceSums() const;
 
     // ---- The worth of the ads of a type, or 0 if there are none
 
