@@ -2,8 +2,10 @@
 
 #include <gmock/gmock.h>
 
+#include "engine/files/FileUtils.h"
 #include "engine/net/HttpClient.h"
 #include "tests/tools/HttpServer.h"
+#include "tests/tools/LogCapture.h"
 #include "tests/tools/TestAssets.h"
 #include "tests/torvex_sdk/ads/AdTest.h"
 #include "torvex_sdk/TorvexClass/AdSource/AdSourceUtils.h"
@@ -12,9 +14,12 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/rules/AdRule.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
+using testing::AllOf;
 using testing::Contains;
 using testing::ElementsAre;
+using testing::Ge;
 using testing::HasSubstr;
+using testing::Le;
 using testing::UnorderedElementsAre;
 
 namespace ad {
@@ -79,7 +84,7 @@ protected:
 };
 
 TEST_F(AdWorthUtilsTest, TheCountryIsRequestedOnceAndThenKept) {
-    tell("DE\r\n", "{}");
+    tell("\"de\"\r\n", "{}");
     std::vector<std::string> answers;
     worth()->getCountry([&](const std::string&) { answers.emplace_back("replaced"); });
     worth()->getCountry([&](const std::string& found) { answers.push_back(found); });
@@ -97,9 +102,9 @@ TEST_F(AdWorthUtilsTest, TheCountryIsRequestedOnceAndThenKept) {
     EXPECT_EQ(answers.size(), 2);
 }
 
-// The line break once made another country of it, whose players were never asked for consent.
-TEST_F(AdWorthUtilsTest, ACountryThatWasStoredWithItsLineBreakIsMended) {
-    keepCountry("DE\n");
+// Its players were never asked for consent.
+TEST_F(AdWorthUtilsTest, ACountryThatWasStoredAsTheServiceWroteItIsMended) {
+    keepCountry("de\n");
     EXPECT_EQ(worth()->findCountry(), "DE");
     adsource::AdSourceUtils::getInstance()->receiveAdSource(
         "test", {.fromType = adsource::FROM_GOOGLE_REFERRER, .country = "Germany"});
@@ -129,21 +134,34 @@ TEST_F(AdWorthUtilsTest, WhereTheInstallComesFromBeatsTheCountryService) {
     EXPECT_EQ(valueOf("a"), 1) << "The table of the other country came too late.";
 }
 
-TEST_F(AdWorthUtilsTest, AnAnswerThatIsNoCountryIsDropped) {
-    for (const HttpServer::Answer& answer :
-         {HttpServer::Answer{}, HttpServer::Answer{.body = "\n"}, HttpServer::Answer{.body = "<html>"},
-          HttpServer::Answer{.body = "null"}, HttpServer::Answer{.status = 500, .body = "DE"}}) {
-        server.answer(answer);
-        // The second request shows that the first was answered.
-        const size_t count = requests().size() + 2;
-        ASSERT_TRUE(engine.stepUntil([&] {
-            worth()->findCountry();
-            return requests().size() >= count;
-        }));
-        EXPECT_EQ(worth()->getCountry(), "") << answer.body;
+TEST_F(AdWorthUtilsTest, AnAnswerThatIsNoCountryIsNamedAndDropped) {
+    for (const std::string answer : {"\n", "<html>", "null", "{}", "0", R"({"country": "DE"})"}) {
+        LogCapture log;
+        server.answer({.body = answer});
+        RetryPause::endAll();
+        worth()->findCountry();
+        ASSERT_TRUE(engine.stepUntil([&] { return !log.text().empty(); }));
+        EXPECT_THAT(log.text(), HasSubstr('"' + (answer == "\n" ? "" : answer) + "\", which is no country"));
+        EXPECT_EQ(worth()->getCountry(), "") << answer;
     }
     EXPECT_FALSE(settings.values.contains("awu_2oi2_ci1"));
     EXPECT_THAT(requests(), testing::Each(HasSubstr(countryPath))) << "A table belongs to a country.";
+}
+
+// Each player once asked it every three seconds.
+TEST_F(AdWorthUtilsTest, ACountryServiceThatFailsIsLeftAlone) {
+    server.answer({.status = 500, .body = "DE"});
+    for (int second = 0; second < 60; second++) {
+        worth()->findCountry();
+        settle();
+        engine.clock().advance(std::chrono::seconds(1));
+    }
+    EXPECT_THAT(requests().size(), AllOf(Ge(2), Le(4))) << "after 0, 5, 15 and 35 seconds";
+    EXPECT_EQ(worth()->getCountry(), "");
+    tell("DE", "{}");
+    RetryPause::endAll();
+    EXPECT_TRUE(engine.stepUntil([] { return worth()->findCountry() == "DE"; }))
+        << "The player has come back.";
 }
 
 TEST_F(AdWorthUtilsTest, TheServersTableComesBeforeThatOfTheApp) {
@@ -157,7 +175,7 @@ TEST_F(AdWorthUtilsTest, TheServersTableComesBeforeThatOfTheApp) {
         EXPECT_EQ(valueOf("c"), 7);
     };
     checkValues();
-    EXPECT_EQ(std::get<std::string>(settings.values["awu_2oi2_sc2"]), R"({"a": 6.5, "b": 2, "c": 7})");
+    EXPECT_EQ(std::get<std::string>(settings.values["awu_2oi2_sc2"]), R"({"DE": {"a": 6.5, "c": 7}})");
     worth()->refreshOnAdStrategyChanged();
     checkValues();
 
@@ -169,6 +187,37 @@ TEST_F(AdWorthUtilsTest, TheServersTableComesBeforeThatOfTheApp) {
         settle();
         checkValues();
     }
+}
+
+TEST_F(AdWorthUtilsTest, AnotherCountryHasOtherValues) {
+    settings.values["awu_2oi2_sc2"] = std::string(R"({"US": {"a": 20, "b": 30}})");
+    keepCountry("DE");
+    EXPECT_EQ(valueOf("a"), 1);
+    EXPECT_EQ(valueOf("b"), 2);
+}
+
+// Whatever a server answered, the app's values of that day were stored, and then came before later ones.
+TEST_F(AdWorthUtilsTest, WhatOlderVersionsHaveStoredServesOnlyUnitsWithoutAValue) {
+    settings.values["awu_2oi2_sc2"] = std::string(R"({"": -999, "a": 20, "c": 8})");
+    keepCountry("DE");
+    EXPECT_EQ(valueOf("a"), 1);
+    EXPECT_EQ(valueOf("c"), 8);
+    EXPECT_EQ(valueOf("top_"), 0) << "They had a value without a key, too.";
+    waitForRequests(1);
+    settle();
+    worth()->refreshOnAdStrategyChanged();
+    EXPECT_EQ(valueOf("c"), 8) << "The server's table is empty, and replaces nothing.";
+}
+
+TEST_F(AdWorthUtilsTest, ADamagedUpdateOfTheValuesLeavesThePackagedOnes) {
+    TemporaryFolder package;
+    package.write("ad_worth.json", R"({"package": "com.brisvale.test", "countries": {"DE": {"a": 3}}})");
+    engine::FileUtils::getInstance()->setAssetRoot(package.path());
+    assets.write("ad_worth.json", R"({"package": "com.brisvale.test", "countries": {"DE": {"a": 9},}})");
+    LogCapture log;
+    keepCountry("DE");
+    EXPECT_EQ(valueOf("a"), 3);
+    EXPECT_THAT(log.text(), HasSubstr(assets.path("ad_worth.json")));
 }
 
 TEST_F(AdWorthUtilsTest, TheTableDoesNotGrowForever) {
@@ -187,19 +236,19 @@ TEST_F(AdWorthUtilsTest, TheTableDoesNotGrowForever) {
     EXPECT_EQ(valueOf("b"), 2);
 
     worth()->setEcpms(units(1999));
-    EXPECT_EQ(valueOf("a"), 1);
-    EXPECT_EQ(valueOf("b"), 0) << "There was no room left.";
-    worth()->setEcpmForAdKey("new", 5);
-    EXPECT_EQ(valueOf("new"), 5);
+    worth()->setEcpms({{"v1", 4}, {"v2", 5}});
+    EXPECT_EQ(valueOf("v2"), 5);
+    EXPECT_EQ(valueOf("u0"), 3);
+    EXPECT_EQ(valueOf("u999"), 0) << "There was no room left.";
+    EXPECT_EQ(valueOf("b"), 2) << "The app's own values need none.";
 }
 
 TEST_F(AdWorthUtilsTest, AKeyMayHaveAFirstPartThatTheTableLacks) {
     keepCountry("DE");
-    settings.values["awu_2oi2_sc2"] = std::string(R"({"": -999, "c": 8})");
+    settings.values["awu_2oi2_sc2"] = std::string(R"({"DE": {"c": 8}})");
     EXPECT_EQ(valueOf("top_c"), 8) << "An earlier run has stored it.";
     EXPECT_EQ(valueOf("top_b"), 2);
     EXPECT_EQ(valueOf("top_top_b"), 0);
-    EXPECT_EQ(valueOf("top_"), 0) << "Older versions have stored a value without a key.";
     worth()->setEcpmForAdKey("top_b", AdWorthUtils::noFloor);
     EXPECT_EQ(valueOf("top_b"), -999);
 }

@@ -1,6 +1,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
 
 #include <algorithm>
+#include <cctype>
 #include <limits>
 #include <string_view>
 #include <utility>
@@ -17,27 +18,43 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthLogSender.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/WorthTable.h"
 #include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
+#include "torvex_sdk/TorvexClass/config/SettingsFile.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 #include "torvex_sdk/TorvexClass/java/TXASSERT.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/net/ServerRequest.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 #include "torvex_sdk/TorvexClass/tools/UrlEncodeHelper.h"
 
 namespace ad {
 namespace {
 
 // Keys in the settings store.
+/// What servers have told, as a JSON object with one table, which has the name of its country.
 constexpr char tableKey[] = "awu_2oi2_sc2";
 constexpr char lastVersionKey[] = "AdWorthUtils_last_version";
 /// The last answer of the country service, and two that serve while there is none. Nothing here writes those.
 constexpr const char* countryKeys[] = {"awu_2oi2_ci1", "awu_2oi2_ci2", "awu_2oi2_ci3"};
 
-/// Returns the country that a source names, or "" if its text is none. Many servers end their answers with a
-/// line break, and older versions of the app have stored it.
+constexpr const char* valuesFile = "ad_worth.json";
+constexpr const char* amazonFile = "ad_amazon_worth.json";
+
+/// Returns the country that a source names, in capital letters, or "" if its text is none. Many servers end
+/// their answers with a line break or put them in quotation marks, and older versions of the app have stored
+/// what they were told. Codes such as "A1" stand for players behind a proxy.
 std::string toCountry(std::string_view text) {
     constexpr size_t maxLength = 3;
-    const std::string_view country = engine::trim(text);
-    return country.size() <= maxLength ? std::string(country) : "";
+    std::string_view country = engine::trim(text);
+    if (country.size() >= 2 && country.front() == '"' && country.back() == '"')
+        country = engine::trim(country.substr(1, country.size() - 2));
+    const auto isAlphanumeric = [](unsigned char character) { return std::isalnum(character) != 0; };
+    if (country.empty() || country.size() > maxLength ||
+        !std::all_of(country.begin(), country.end(), isAlphanumeric) || std::isdigit(country.front()) != 0)
+        return "";
+    std::string code;
+    for (const char character : country)
+        code += static_cast<char>(std::toupper(character));
+    return code;
 }
 
 /// Returns the country that the best source names, or "" if there is none.
@@ -50,17 +67,17 @@ std::string readKnownCountry() {
     return country;
 }
 
-/// Returns what the app's own file says about values. A fault in it gives fewer values.
+/// Returns what the app's own file says about values, or null if it is missing or damaged.
 Json readAppFile() {
-    const std::string name = AdConfig::_isDynamic
-                                 ? StrategyConfigUtils::getInstance()->getConfigPath("ad_worth.json")
-                                 : "ad_worth.json";
-    const auto* const files = engine::FileUtils::getInstance();
-    const bool exists = files->isFileExist(name);
+    std::vector<std::string> paths = {valuesFile};
+    if (AdConfig::_isDynamic)
+        paths = StrategyConfigUtils::getInstance()->getConfigPaths(valuesFile);
+    const bool exists = !paths.empty() && engine::FileUtils::getInstance()->isFileExist(paths.front());
     TXASSERT(exists, "adworth::广告价值配置文件不存在", AssertLevel::Fatal);
     Json file;
-    if (exists && parseJsonText(files->getStringFromFile(name), &file))
-        AdConfig::checkAdConfigPackageName(jsonString(file, "package"), name);
+    if (exists &&
+        (AdConfig::_isDynamic ? readFirstSettingsFile(paths, &file) : readSettingsFile(valuesFile, &file)))
+        AdConfig::checkAdConfigPackageName(jsonString(file, "package"), paths.front());
     return file;
 }
 
@@ -117,32 +134,37 @@ void AdWorthUtils::_onCountryReallyChanged(const std::string& country) {
 
 void AdWorthUtils::_getCountryFromIp1() {
     // Whoever needs the country asks for it again and again.
-    if (std::exchange(countryRequested_, true))
+    if (!countryPause_.isOver() || std::exchange(countryRequested_, true))
         return;
     requestFromServer("country", "/adsaccount/www/getCountry.php", [this](const std::string* reply) {
         countryRequested_ = false;
-        if (reply)
-            onCountryReply(*reply);
+        if (reply && onCountryReply(*reply))
+            countryPause_.onSuccess();
+        else
+            countryPause_.onFailure();
     });
 }
 
-void AdWorthUtils::onCountryReply(const std::string& reply) {
+bool AdWorthUtils::onCountryReply(const std::string& reply) {
     const std::string answer = toCountry(reply);
-    if (answer.empty())
-        return;
+    if (answer.empty()) {
+        constexpr size_t shownLength = 100;
+        torvex::logErrorOnce("The country service answers with \"{}\", which is no country.",
+                             engine::trim(reply.substr(0, shownLength)));
+        return false;
+    }
     engine::SettingsStore::getInstance()->setStringForKey(countryKeys[0], answer);
     // A better source may know another country. The answer then changes nothing.
     if (readKnownCountry() != country_)
         _init();
+    return true;
 }
 
 // ---- The tables
 
 void AdWorthUtils::_initAmazonCmp() {
-    constexpr const char* name = "ad_amazon_worth.json";
-    const auto* const files = engine::FileUtils::getInstance();
     Json prices;
-    if (files->isFileExist(name) && parseJsonText(files->getStringFromFile(name), &prices))
+    if (engine::FileUtils::getInstance()->isFileExist(amazonFile) && readSettingsFile(amazonFile, &prices))
         amazonPrices_ = toWorthTable<float>(prices);
 }
 
@@ -153,13 +175,20 @@ void AdWorthUtils::_init() {
     if (getTableCountry().empty())
         return;
 
+    Json stored;
+    parseJsonText(engine::SettingsStore::getInstance()->getStringForKey(tableKey), &stored);
+    serverEcpms_ = toWorthTable<float>(jsonAt(stored, getTableCountry()));
+
     const Json file = readAppFile();
-    ecpms_ = readWorthTable<float>(tableKey);
-    // Older versions of the app have stored a value for units without a key, which others would share.
-    ecpms_.erase("");
-    // What the server has told comes first.
-    ecpms_.merge(toWorthTable<float>(AdConfig::_isDynamic ? jsonAt(file, "prices")
-                                                          : jsonAt(jsonAt(file, "countries"), country_)));
+    appEcpms_ = toWorthTable<float>(AdConfig::_isDynamic ? jsonAt(file, "prices")
+                                                         : jsonAt(jsonAt(file, "countries"), country_));
+    // Older versions of the app have stored the whole table, with the app's own values and without the
+    // country. Nobody knows what of it a server has told, so it serves only units that have no other value.
+    if (stored.is_object() && !stored.empty() && stored.front().is_number()) {
+        appEcpms_.merge(toWorthTable<float>(stored));
+        // They also had a value for units without a key, which others would share.
+        appEcpms_.erase("");
+    }
     if (!country_.empty())
         bidderDefaults_ = toWorthTable<float>(jsonAt(jsonAt(file, "bidder_default"), country_));
 }
@@ -191,7 +220,7 @@ void AdWorthUtils::onEcpmReply(const std::string& reply) {
         for (const auto& [adKey, ecpm] : toWorthTable<float>(group))
             merged[adKey] = ecpm;
     }
-    if (merged.size() <= mostUnits)
+    if (!merged.empty() && merged.size() <= mostUnits)
         setEcpms(merged);
 }
 
@@ -202,11 +231,16 @@ float AdWorthUtils::getEcpmForAdKey(const std::string& adKey) const {
 }
 
 std::optional<float> AdWorthUtils::findEcpm(const std::string& adKey) const {
-    auto found = ecpms_.find(adKey);
     // The tables may leave out the first part of a key.
-    if (const size_t separator = adKey.find('_'); found == ecpms_.end() && separator != std::string::npos)
-        found = ecpms_.find(adKey.substr(separator + 1));
-    return found != ecpms_.end() ? std::optional(found->second) : std::nullopt;
+    const size_t separator = adKey.find('_');
+    const std::string rest = separator != std::string::npos ? adKey.substr(separator + 1) : adKey;
+    for (const std::string& key : {adKey, rest}) {
+        // What a server has told comes first.
+        for (const auto* const table : {&serverEcpms_, &appEcpms_})
+            if (const auto found = table->find(key); found != table->end())
+                return found->second;
+    }
+    return std::nullopt;
 }
 
 std::string AdWorthUtils::getAdKeyPriceLessThanBidder(const std::string& adKey) const {
@@ -237,10 +271,12 @@ bool AdWorthUtils::_isAppVersonUpdate() {
 void AdWorthUtils::setEcpms(const std::map<std::string, float>& ecpms) {
     std::map<std::string, float> table = ecpms;
     // Units that no server names any longer stay while there is room.
-    for (auto old = ecpms_.begin(); old != ecpms_.end() && table.size() < mostUnits; ++old)
+    for (auto old = serverEcpms_.begin(); old != serverEcpms_.end() && table.size() < mostUnits; ++old)
         table.insert(*old);
-    ecpms_ = std::move(table);
-    storeWorthTable(tableKey, ecpms_);
+    serverEcpms_ = std::move(table);
+    Json stored;
+    stored[getTableCountry()] = serverEcpms_;
+    engine::SettingsStore::getInstance()->setStringForKey(tableKey, spacedJsonText(stored));
 }
 
 float AdWorthUtils::getBidderDefaultEcpm(const std::string& adKey) const {

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdType.h"
+#include "torvex_sdk/TorvexClass/net/RetryPause.h"
 
 namespace ad {
 
@@ -16,7 +17,7 @@ struct AdPoolItem;
 /// its value. Values are in dollars for a thousand shows.
 ///
 /// A bidder's ads are worth the price that its network has told. Those of other units are worth what the
-/// table says: the table that the maker's server has sent, completed from the app's own "ad_worth.json". Main
+/// maker's servers have told for the country, and otherwise what the app's own "ad_worth.json" says. Main
 /// thread only.
 class AdWorthUtils {
 public:
@@ -56,8 +57,9 @@ public:
 
     /// Returns the value of the unit's ads, 0 if it is unknown, or noFloor.
     float getEcpmForAdKey(const std::string& adKey) const;
-    /// Set the value of a unit, or of several by their keys, in the table, for later runs too. Each call
-    /// stores the whole table. If that has more than 2000 units, old ones are forgotten.
+    /// Set the value that a server has told for a unit, or for several by their keys. It counts in later
+    /// runs, too, as long as the player is in the same country. Each call stores all such values. If there
+    /// are more than 2000, old ones are forgotten.
     void setEcpmForAdKey(const std::string& adKey, float ecpm) { setEcpms({{adKey, ecpm}}); }
     void setEcpms(const std::map<std::string, float>& ecpms);
     /// Returns the price that a bidder's ads must reach in the player's country, or 0 if there is none.
@@ -89,7 +91,7 @@ public:
 
     // These are steps of the above.
 
-    /// Asks the country service, unless it has yet to answer.
+    /// Asks the country service, unless it has yet to answer or has just failed.
     void _getCountryFromIp1();
     /// Reports what a bidder of Facebook has earned. Only Facebook can read the price.
     static void _sendFacebookEncrptedCPMToOrvServer(const std::string& encryptedCpm);
@@ -102,7 +104,8 @@ private:
 
     void _initAmazonCmp();
     void _init();
-    void onCountryReply(const std::string& reply);
+    /// Returns false if the service has told no country.
+    bool onCountryReply(const std::string& reply);
     /// Returns what the server calls the country whose table is in use, or "" while that is unknown.
     std::string getTableCountry() const;
     void onEcpmReply(const std::string& reply);
@@ -112,9 +115,11 @@ private:
     std::string country_;
     std::function<void(const std::string&)> countryCallback_;  ///< empty unless somebody waits
     bool countryRequested_ = false;                            ///< the country service has yet to answer
+    RetryPause countryPause_;
 
     // All by ad key, except the last.
-    std::map<std::string, float> ecpms_;
+    std::map<std::string, float> serverEcpms_;  ///< what servers have told for the country
+    std::map<std::string, float> appEcpms_;     ///< serve where that says nothing
     std::map<std::string, float> bidderDefaults_;
     std::map<std::string, float> amazonPrices_;  ///< by the text that stands for the price
 };
