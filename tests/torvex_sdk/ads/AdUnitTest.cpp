@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <spdlog/common.h>
 
 #include "tests/tools/LogCapture.h"
 #include "tests/torvex_sdk/ads/AdTest.h"
@@ -8,6 +9,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapterFactory.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdPlatformUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
+#include "torvex_sdk/TorvexClass/tools/LogManager.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -212,6 +214,20 @@ TEST_F(AdUnitTest, ReportsAboutUnknownUnitsAreDropped) {
     FakeAdLayer::report("nobody", &AdAdapter::sdkCallbackOnAdLoaded);
     pass(1s);
     EXPECT_THAT(log.take(), HasSubstr("\"nobody\""));
+}
+
+// From the game's launch on, only errors get through.
+TEST_F(AdUnitTest, ANetworksRefusalIsLoggedOnceWithItsMessage) {
+    torvex::LogManager::getInstance()->setAllLogMode(spdlog::level::err);
+    ads.networks["unit"].fills = false;
+    const LogCapture log;
+    for (int i = 0; i < 2; i++) {
+        makeUnit(AdShowType::video)->preload(&listener);
+        pass(2s);
+    }
+    EXPECT_THAT(
+        log.lines(),
+        ElementsAre(HasSubstr("Ads: The ad of the unit \"unit\" of unity cannot be loaded: no fill")));
 }
 
 TEST_F(AdUnitTest, LoadsLeaveOneByOneButAShowDoesNotWait) {

@@ -1,7 +1,9 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/pages/AdUtilsVideo.h"
 
 #include <gmock/gmock.h>
+#include <spdlog/common.h>
 
+#include "tests/tools/LogCapture.h"
 #include "tests/torvex_sdk/ads/StartedAdsTest.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/OrvMusic.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/OrvMusicDelegate.h"
@@ -9,8 +11,10 @@
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/game/GameContext.h"
 #include "torvex_sdk/TorvexClass/game/TorvexDelegate.h"
+#include "torvex_sdk/TorvexClass/tools/LogManager.h"
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 using namespace std::chrono_literals;
 
@@ -162,6 +166,33 @@ TEST_F(AdUtilsVideoTest, WhoeverClosesItTooEarlyGetsNoReward) {
     ads.close();
     pass(1s);
     EXPECT_THAT(takeEvents(), ElementsAre("closed"));
+}
+
+TEST_F(AdUtilsVideoTest, TheLogTellsWhatHasBecomeOfTheReward) {
+    constexpr const char* ad = "the unit \"video\" of admob at \"page\"";
+    LogCapture log;
+    show("page");
+    pass(1s);
+    ads.reward();
+    ads.close();
+    pass(15s);
+    for (const char* const end : {" has opened.", " gives its reward.", " has closed."})
+        EXPECT_THAT(log.text(), HasSubstr(ad + std::string(end)));
+
+    torvex::LogManager::getInstance()->setAllLogMode(spdlog::level::err);
+    log.take();
+    show("page");
+    pass(1s);
+    ads.close();
+    pass(15s);
+    EXPECT_THAT(log.lines(), ElementsAre(HasSubstr(ad + std::string(" has closed without a reward."))));
+    log.take();
+    show("page");
+    pass(1s);
+    videos->cancelVideoCallback();
+    ads.reward();
+    pass(1s);
+    EXPECT_THAT(log.lines(), ElementsAre(HasSubstr("Nobody waits for the reward of " + std::string(ad))));
 }
 
 TEST_F(AdUtilsVideoTest, WhoeverNoLongerWaitsHearsNothing) {

@@ -25,6 +25,7 @@
 #include "torvex_sdk/TorvexClass/java/TXASSERT.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/TorvexAdStatistics.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 namespace ad {
 namespace {
@@ -165,10 +166,13 @@ bool AdUtils::readGlobalConfig(const Json& global) {
         {"parallel", AdPreloaderType::parallel},
         {"parallel_and_auction_by_admob", AdPreloaderType::parallelAndAuctionByAdmob},
     };
-    for (const auto& [name, type] : types) {
-        if (jsonString(global, "preload_type") == name)
-            preloaderType_ = type;
-    }
+    const std::string wanted = jsonString(global, "preload_type");
+    const auto* const found = std::find_if(std::begin(types), std::end(types),
+                                           [&](const auto& type) { return type.first == wanted; });
+    if (found != std::end(types))
+        preloaderType_ = found->second;
+    else if (!jsonAt(global, "preload_type").is_null())
+        torvex::logErrorOnce("Ads: The ad configuration has the unknown \"preload_type\" \"{}\".", wanted);
     return true;
 }
 

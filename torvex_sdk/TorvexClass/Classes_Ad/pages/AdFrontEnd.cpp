@@ -4,6 +4,7 @@
 
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 namespace ad {
 
@@ -16,7 +17,12 @@ void AdFrontEnd::start(AdSection section) {
 
 const AdPage* AdFrontEnd::findPage(const std::string& name) const {
     const auto found = section_.pages.find(name);
-    return found == section_.pages.end() ? nullptr : found->second.get();
+    if (found != section_.pages.end())
+        return found->second.get();
+    if (!section_.pages.empty())
+        torvex::logErrorOnce("Ads: The ad configuration has no placement \"{}\" among its {}.", name,
+                             AdUtilsReader::getAdTypeKeyString(showType_));
+    return nullptr;
 }
 
 std::vector<std::string> AdFrontEnd::getPageNames() const {

@@ -42,7 +42,7 @@ protected:
     void preloadAllAd() const;
     /// Returns the bidders by the name of their network. There are none before start().
     const AdBidders& getBidders() const { return section_.bidders; }
-    /// Returns null if the configuration has no such placement.
+    /// Returns null if the configuration has no such placement, and logs this unless it has none at all.
     const AdPage* findPage(const std::string& name) const;
 
 private:

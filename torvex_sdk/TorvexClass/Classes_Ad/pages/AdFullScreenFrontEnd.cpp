@@ -15,6 +15,7 @@
 #include "torvex_sdk/TorvexClass/game/TorvexDelegate.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/TorvexAdStatistics.h"
 #include "torvex_sdk/TorvexClass/statistics/user/GTUser.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 namespace ad {
 namespace {
@@ -30,6 +31,8 @@ AdBiddable AdFullScreenFrontEnd::chooseAd(const std::string& page) {
     const AdBiddable best = findPage(page)->getMaxPriceBiddable();
     currentPage_ = page;
     currentUnit_ = best.getAdAdapter();
+    if (currentUnit_)
+        currentUnit_->setPlacement(page);
     levelBelow_ = false;
     return best;
 }
@@ -75,6 +78,7 @@ void AdFullScreenFrontEnd::endUnreportedAd() {
     openAd_.onUncovered();
     if (!wasOpen)
         return;
+    torvex::sdkLog().error("Ads: The end of the ad of {} was not reported.", currentUnit_->getShownLogName());
     // A unit that seems to be on the screen would not load the ads that it wins on the server.
     if (currentUnit_->isShowing())
         currentUnit_->releaseRes();

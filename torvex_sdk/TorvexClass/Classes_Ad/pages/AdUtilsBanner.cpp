@@ -13,6 +13,7 @@
 #include "torvex_sdk/TorvexClass/game/GameContext.h"
 #include "torvex_sdk/TorvexClass/game/TorvexDelegate.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 namespace ad {
 namespace {
@@ -28,6 +29,7 @@ void reportShouldShow() {
 }
 
 void reportFailure(const char* reason) {
+    torvex::sdkLog().info("Ads: No new banner is shown: {}", reason);
     OrvGoogleAnalytics::getInstance()->onAdShowFailed(AdShowType::banner, reason);
 }
 
@@ -144,6 +146,7 @@ void AdUtilsBanner::showBanner(const AdBiddable& ad) {
     if (TorvexPlatform::isNetworkAvailable())
         OrvGoogleAnalytics::getInstance()->onInternetOKShouldShowAd("banner");
     currentUnit_ = ad.getAdAdapter();
+    currentUnit_->setPlacement(placement);
     if (AdBidder* const bidder = ad.getBidder())
         bidder->showBanner(this);
     else

@@ -58,7 +58,9 @@ public:
     void _refreshBanner(const AdBiddable& ad);
 
 private:
-    const AdPage* findBannerPage() const { return findPage("banner"); }
+    static constexpr const char* placement = "banner";  ///< the only one
+
+    const AdPage* findBannerPage() const { return findPage(placement); }
     void _scheduleAutoRefresh(float seconds);
     void refresh(float);
     void showBanner(const AdBiddable& ad);

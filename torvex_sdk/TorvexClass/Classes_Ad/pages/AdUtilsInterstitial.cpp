@@ -14,12 +14,19 @@
 #include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/statistics/user/GTUser.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 namespace ad {
 namespace {
 
 using event::AWESendingTime;
 using orvAnalytics::OrvGoogleAnalytics;
+
+/// Logs why no ad is shown, and returns the answer for whoever has asked for it.
+InterstitialShowResult refuse(const std::string& page, const char* reason, int code, const char* message) {
+    torvex::sdkLog().info("Ads: No interstitial is shown at \"{}\": {}", page, reason);
+    return {false, code, message};
+}
 
 bool isClickCountedForAdmob(AdType type) {
     return type == AdType_Interstitial_Admob || type == AdType_Interstitial_Admob_bidding_bind ||
@@ -29,26 +36,26 @@ bool isClickCountedForAdmob(AdType type) {
 }  // namespace
 
 InterstitialShowResult AdUtilsInterstitial::checkShow(const std::string& pageName) const {
-    const InterstitialShowResult refusal = {false, notAllowed, "AdPage is disabled"};
+    constexpr const char* disabled = "AdPage is disabled";
     if (!AdUtils::shared()->isInitialized())
-        return {false, notInitialized, "AdUtils not initialized"};
+        return refuse(pageName, "the ads have not started", notInitialized, "AdUtils not initialized");
     AdRule::getInstance()->updateGroup();
     if (_isAdPageDisabled(pageName))
-        return {false, pageDisabled, "AdPage is disabled"};
+        return refuse(pageName, "the game has disabled the placement", pageDisabled, disabled);
     if (openAd_.isAwaited() || AdUtils::shared()->isCovered())
-        return refusal;
+        return refuse(pageName, "another ad is open", notAllowed, disabled);
     if (!TorvexTool::getInstance()->isMemorySafe())
-        return {false, lowMemory, "Memory not safe"};
+        return refuse(pageName, "the phone is short of memory", lowMemory, "Memory not safe");
     const AdPage* const page = findPage(pageName);
     if (!page)
-        return {false, unknownPage, "AdPage not found"};
+        return refuse(pageName, "there is no such placement", unknownPage, "AdPage not found");
     if (!page->isCheckChainOK()) {
         OrvGoogleAnalytics::getInstance()->onAdShowFailed(AdShowType::interstitial,
                                                           "show_condition_check_fail");
-        return refusal;
+        return refuse(pageName, "the placement's conditions do not hold", notAllowed, disabled);
     }
     if (AdRule::getInstance()->adShowTypeStopShow(AdShowType::interstitial))
-        return refusal;
+        return refuse(pageName, "the ad rules forbid it", notAllowed, disabled);
     return {true, 0, ""};
 }
 
@@ -75,6 +82,7 @@ void AdUtilsInterstitial::show(const std::string& page, const ShowCallback& call
     AdAdapter* const unit = ad.getAdAdapter();
     if (!unit) {
         const char* const reason = TorvexPlatform::isNetworkAvailable() ? "No loaded" : "No network";
+        torvex::sdkLog().info("Ads: No interstitial is shown at \"{}\": {}", page, reason);
         OrvGoogleAnalytics::getInstance()->onAdShowFailed(AdShowType::interstitial, reason);
         onIntersitialAdShowFailed(reason);
         return;

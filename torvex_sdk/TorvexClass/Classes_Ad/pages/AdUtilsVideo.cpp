@@ -8,11 +8,16 @@
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/statistics/user/GTUser.h"
 #include "torvex_sdk/TorvexClass/tools/RunOnce.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 namespace ad {
 namespace {
 
 using orvAnalytics::OrvGoogleAnalytics;
+
+void logRefusal(const std::string& page, const char* reason) {
+    torvex::sdkLog().info("Ads: No video is shown at \"{}\": {}", page, reason);
+}
 
 }  // namespace
 
@@ -32,12 +37,16 @@ bool AdUtilsVideo::hasVideo(const std::string& pageName) {
 void AdUtilsVideo::showVideo(const std::string& pageName, const std::function<void()>& onReward,
                              const std::function<void()>& onClose) {
     const bool isInitialized = AdUtils::shared()->isInitialized();
-    if (isInitialized && openAd_.isAwaited())
+    if (isInitialized && openAd_.isAwaited()) {
+        logRefusal(pageName, "another one is open");
         return;
+    }
     const AdPage* const page = isInitialized ? findPage(pageName) : nullptr;
     if (!page || !page->isCheckChainOK()) {
         if (page)
             OrvGoogleAnalytics::getInstance()->onAdShowFailed(AdShowType::video, "show_condition_check_fail");
+        logRefusal(pageName,
+                   page ? "the placement's conditions do not hold" : "there is no such placement yet");
         if (onClose)
             onClose();
         return;
@@ -57,8 +66,9 @@ void AdUtilsVideo::showVideo(const std::string& pageName, const std::function<vo
     } else if (AdAdapter* const unit = ad.getAdAdapter()) {
         unit->showVideo(this);
     } else {
-        OrvGoogleAnalytics::getInstance()->onAdShowFailed(
-            AdShowType::video, TorvexPlatform::isNetworkAvailable() ? "no_loaded" : "no_network");
+        const char* const reason = TorvexPlatform::isNetworkAvailable() ? "no_loaded" : "no_network";
+        logRefusal(pageName, reason);
+        OrvGoogleAnalytics::getInstance()->onAdShowFailed(AdShowType::video, reason);
         AdServerBidPreloader::getInstance()->notifyAdShowFailed(AdShowType::video);
         endShow();
         preloadAllAd();
@@ -87,7 +97,10 @@ void AdUtilsVideo::onVideoAdRewardGot(AdAdapter* unit) {
     const bool isCurrent = isCurrentAd(unit);
     if (isCurrent)
         openAd_.onRewarded();
-    runOnce(onReward_[unit]);
+    if (const auto waiting = onReward_.find(unit); waiting != onReward_.end())
+        runOnce(waiting->second);
+    else
+        torvex::sdkLog().error("Ads: Nobody waits for the reward of {}.", unit->getShownLogName());
     if (!isCurrent)
         return;
     // The game's music waits until the video has closed.
@@ -106,6 +119,8 @@ void AdUtilsVideo::giveUpEnd() {
 }
 
 void AdUtilsVideo::onVideoAdClosed(AdAdapter* unit) {
+    if (const auto waiting = onReward_.find(unit); waiting != onReward_.end() && waiting->second)
+        torvex::sdkLog().error("Ads: The ad of {} has closed without a reward.", unit->getShownLogName());
     if (!isCurrentAd(unit))
         return;
     endShow();

@@ -1,5 +1,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapter.h"
 
+#include <fmt/format.h>
+
 #include "engine/app/MainThread.h"
 #include "engine/schedule/Clock.h"
 #include "engine/schedule/Scheduler.h"
@@ -15,6 +17,9 @@
 #include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/TorvexAdStatistics.h"
 #include "torvex_sdk/TorvexClass/tools/RunOnce.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
+
+using torvex::sdkLog;
 
 namespace ad {
 namespace {
@@ -57,6 +62,14 @@ void run(const AdAdapter::Callback callback) {
 
 AdAdapter::AdAdapter(AdType type, const std::string& adKey, const std::string& platform)
     : type_(type), adKey_(adKey), platform_(platform), showEvent_(type, adKey) {}
+
+std::string AdAdapter::getLogName() const {
+    return fmt::format("the unit \"{}\" of {}", adKey_, platform_);
+}
+
+std::string AdAdapter::getShownLogName() const {
+    return fmt::format("{} at \"{}\"", getLogName(), placement_);
+}
 
 void AdAdapter::updateAdFlowState(AdFlowLogState state) const {
     AdFlowLogHandle::share(getAdShowType())->addAdStateInfo(adKey_, type_, state);
@@ -108,6 +121,7 @@ void AdAdapter::unscheduleRequestTimeoutChecker() {
 }
 
 void AdAdapter::onRequestTimeout(float) {
+    torvex::logErrorOnce("Ads: The ad of {} was not loaded in {} seconds.", getLogName(), requestTimeout);
     unscheduleRequestDelayChecker();
     nativeAdRequestTimeout();
     onRequestTimeout_.run();
@@ -187,6 +201,7 @@ void AdAdapter::endOpening() {
 
 /// Whoever waits for the end of the ad would otherwise wait for ever, and the ad would be chosen again.
 void AdAdapter::onNotOpened(float) {
+    sdkLog().error("Ads: The ad of {} has not opened in {} seconds.", getShownLogName(), longestOpening);
     sdkCallbackChangeLoadedState2Failed();
     runOnce(onClose_);
     if (interstitialListener_)
@@ -198,12 +213,14 @@ void AdAdapter::onNotOpened(float) {
 // ---- Reports. A listener may load the next ad at once, so the time-out of this one is cancelled before.
 
 void AdAdapter::sdkCallbackOnAdStartLoading() {
+    sdkLog().info("Ads: The ad of {} is loading.", getLogName());
     state_ = State::loading;
     updateAdFlowState(AdFlowLogState::loading);
     onStartLoad_.run();
 }
 
 void AdAdapter::sdkCallbackOnAdLoaded() {
+    sdkLog().info("Ads: The ad of {} is loaded.", getLogName());
     state_ = State::loadSuccessed;
     loadTime_ = steadySeconds();
     updateAdFlowState(AdFlowLogState::loaded);
@@ -215,6 +232,7 @@ void AdAdapter::sdkCallbackOnAdLoaded() {
 }
 
 void AdAdapter::sdkCallbackOnAdLoadError(bool flag, const std::string& message) {
+    torvex::logErrorOnce("Ads: The ad of {} cannot be loaded: {}", getLogName(), message);
     state_ = State::loadFailed;
     updateAdFlowState(AdFlowLogState::loadFailed);
     unscheduleCheckers();
@@ -225,11 +243,13 @@ void AdAdapter::sdkCallbackOnAdLoadError(bool flag, const std::string& message) 
 }
 
 void AdAdapter::sdkCallbackOnSdkAdContinue() {
+    sdkLog().info("Ads: The network of {} goes on loading by itself.", getLogName());
     unscheduleCheckers();
     onLoadFailed_.run();
 }
 
 void AdAdapter::sdkCallbackChangeLoadedState2Failed() {
+    sdkLog().info("Ads: The ad of {} can no longer be shown.", getLogName());
     state_ = State::loadFailed;
     updateAdFlowState(AdFlowLogState::loadFailed);
     if (preloadListener_)
@@ -237,6 +257,7 @@ void AdAdapter::sdkCallbackChangeLoadedState2Failed() {
 }
 
 void AdAdapter::sdkCallbackOnAdShow() {
+    sdkLog().info("Ads: The ad of {} has opened.", getShownLogName());
     // The opening may be reported twice. Only banners and the maker's own ads follow each other unclosed.
     const bool canFollowItself = isAdTypeBannerAd(type_) || type_ == AdType_Native_Torvex;
     if (isShowing() && !canFollowItself)
@@ -254,13 +275,20 @@ void AdAdapter::sdkCallbackOnAdShow() {
     event::AdWorthEventUtils::getInstance()->sendEventsInTimePoint(event::AWESendingTime::adShow);
 }
 
+void AdAdapter::sdkCallbackOnAdmobPaidEvent(float price) {
+    sdkLog().info("Ads: The ad of {} pays {} dollars for a thousand shows.", getShownLogName(), price);
+    showEvent_.sdkCallbackOnAdmobPaidEvent(price);
+}
+
 void AdAdapter::sdkCallbackOnAdShowFailed(const std::string& message) {
+    sdkLog().error("Ads: The ad of {} cannot be opened: {}", getShownLogName(), message);
     endOpening();
     if (interstitialListener_)
         interstitialListener_->onIntersitialAdShowFailed(message);
 }
 
 void AdAdapter::sdkCallbackOnAdClicked() {
+    sdkLog().info("Ads: The ad of {} was clicked.", getShownLogName());
     run(onClicked_);
     AdWorthLogSender::getInstance()->onAdClicked(adKey_);
     orvAnalytics::OrvGoogleAnalytics::getInstance()->onAdClicked(adKey_);
@@ -274,6 +302,7 @@ void AdAdapter::sdkCallbackOnAdClicked() {
 }
 
 void AdAdapter::sdkCallbackOnAdVideoAdRewardGot() {
+    sdkLog().info("Ads: The ad of {} gives its reward.", getShownLogName());
     // A reward may be reported after the end.
     state_ = isShowing() ? State::rewarded : State::closed;
     updateAdFlowState(AdFlowLogState::closed);
@@ -284,6 +313,7 @@ void AdAdapter::sdkCallbackOnAdVideoAdRewardGot() {
 }
 
 void AdAdapter::sdkCallbackOnAdClosed() {
+    sdkLog().info("Ads: The ad of {} has closed.", getShownLogName());
     endOpening();
     state_ = State::closed;
     updateAdFlowState(AdFlowLogState::closed);

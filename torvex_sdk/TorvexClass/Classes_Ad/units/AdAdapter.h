@@ -32,6 +32,12 @@ public:
     const std::string& getAdKey() const { return adKey_; }
     const std::string& getPlatform() const { return platform_; }
 
+    /// Return how the log names the unit, and how it names the ad that was shown last, with its placement.
+    std::string getLogName() const;
+    std::string getShownLogName() const;
+    /// Must be called before each show, with the placement at which the ad appears.
+    void setPlacement(const std::string& placement) { placement_ = placement; }
+
     // ---- Loading
 
     /// Returns false while the unit's ads cannot be valued, for the networks that need this.
@@ -70,7 +76,8 @@ public:
     /// Adds an entry about this unit to the flow log.
     void updateAdFlowState(AdFlowLogState state) const;
 
-    // ---- Reports about the unit's ad, from the Java side or from whoever shows it
+    // ---- Reports about the unit's ad, from the Java side or from whoever shows it. Each leaves a line in
+    // the log.
 
     void sdkCallbackOnAdStartLoading();
     virtual void sdkCallbackOnAdLoaded();
@@ -82,7 +89,7 @@ public:
     virtual void sdkCallbackChangeLoadedState2Failed();
     virtual void sdkCallbackOnAdShow();
     /// The network pays `price` dollars for a thousand shows of the ad that was shown.
-    void sdkCallbackOnAdmobPaidEvent(float price) { showEvent_.sdkCallbackOnAdmobPaidEvent(price); }
+    void sdkCallbackOnAdmobPaidEvent(float price);
     /// The ad could not be opened. Only the maker's own ads report this; an ad of a network just never opens.
     void sdkCallbackOnAdShowFailed(const std::string& message);
     void sdkCallbackOnAdClicked();
@@ -181,6 +188,7 @@ private:
     AdType type_;
     std::string adKey_;
     std::string platform_;
+    std::string placement_;  ///< of the ad that was shown last
 
     State state_ = State::inited;
     int64_t requestStart_ = 0;  ///< seconds since 1970

@@ -4,6 +4,7 @@
 #include <jni.h>
 
 #include <functional>
+#include <string>
 #include <utility>
 
 #include "engine/app/MainThread.h"
@@ -13,15 +14,21 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidder.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapter.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdReports.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 using ad::AdAdapter;
 using ad::AdBidder;
 using engine::java::fromJavaString;
+using torvex::sdkLog;
 
 namespace {
 
 void report(JNIEnv* env, jstring adKey, void (AdAdapter::*callback)()) {
     ad::reportToAdUnit(fromJavaString(env, adKey), std::mem_fn(callback));
+}
+
+std::string nameOf(const AdBidder* bidder) {
+    return bidder->getAdAdapter()->getLogName();
 }
 
 }  // namespace
@@ -93,19 +100,28 @@ JNIEXPORT void JNICALL Java_com_facebook_appevents_a_AdJniHelper_nativeCallbackO
                                                                                             jclass,
                                                                                             jstring adKey,
                                                                                             jfloat price) {
-    ad::reportToBidder(fromJavaString(env, adKey),
-                       [price](AdBidder* bidder) { bidder->nativeCallbackOnPriceReady(price); });
+    ad::reportToBidder(fromJavaString(env, adKey), [price](AdBidder* bidder) {
+        sdkLog().info("Ads: The network of {} bids {} dollars.", nameOf(bidder), price);
+        bidder->nativeCallbackOnPriceReady(price);
+    });
 }
 
-JNIEXPORT void JNICALL Java_com_facebook_appevents_a_AdJniHelper_nativeCallbackOnPriceError(
-    JNIEnv* env, jclass, jstring adKey, jstring /*message*/) {
-    ad::reportToBidder(fromJavaString(env, adKey), std::mem_fn(&AdBidder::nativeCallbackOnPriceError));
+JNIEXPORT void JNICALL Java_com_facebook_appevents_a_AdJniHelper_nativeCallbackOnPriceError(JNIEnv* env,
+                                                                                            jclass,
+                                                                                            jstring adKey,
+                                                                                            jstring message) {
+    ad::reportToBidder(
+        fromJavaString(env, adKey), [message = fromJavaString(env, message)](AdBidder* bidder) {
+            torvex::logErrorOnce("Ads: The network of {} does not bid: {}", nameOf(bidder), message);
+            bidder->nativeCallbackOnPriceError();
+        });
 }
 
 JNIEXPORT void JNICALL Java_com_facebook_appevents_a_AdJniHelper_nativeCallbackOnGotEncryptCPM(
     JNIEnv* env, jclass, jstring adKey, jstring encryptedCpm) {
     ad::reportToBidder(fromJavaString(env, adKey),
                        [cpm = fromJavaString(env, encryptedCpm)](AdBidder* bidder) {
+                           sdkLog().info("Ads: The network of {} bids \"{}\".", nameOf(bidder), cpm);
                            bidder->nativeCallbackOnGotEncryptCPM(cpm);
                        });
 }
@@ -114,14 +130,20 @@ JNIEXPORT void JNICALL Java_com_facebook_appevents_a_AdJniHelper_nativeOnGotQuer
                                                                                       jstring adKey,
                                                                                       jstring queryInfo) {
     ad::reportToBidder(
-        fromJavaString(env, adKey),
-        [token = fromJavaString(env, queryInfo)](AdBidder* bidder) { bidder->gotServerBidToken(token); });
+        fromJavaString(env, adKey), [token = fromJavaString(env, queryInfo)](AdBidder* bidder) {
+            sdkLog().info("Ads: The network of {} has a token for the bid on the server.", nameOf(bidder));
+            bidder->gotServerBidToken(token);
+        });
 }
 
 JNIEXPORT void JNICALL Java_com_facebook_appevents_a_AdJniHelper_nativeOnGotQueryInfoFailed(JNIEnv* env,
                                                                                             jclass,
                                                                                             jstring adKey) {
-    ad::reportToBidder(fromJavaString(env, adKey), std::mem_fn(&AdBidder::getServerBidTokenFailed));
+    ad::reportToBidder(fromJavaString(env, adKey), [](AdBidder* bidder) {
+        torvex::logErrorOnce("Ads: The network of {} has no token for the bid on the server.",
+                             nameOf(bidder));
+        bidder->getServerBidTokenFailed();
+    });
 }
 
 // ---- The game
@@ -129,10 +151,14 @@ JNIEXPORT void JNICALL Java_com_facebook_appevents_a_AdJniHelper_nativeOnGotQuer
 JNIEXPORT void JNICALL Java_com_facebook_appevents_a_AdJniHelper_nativeOnPauseGameByAd(JNIEnv*, jclass) {
     // The game may be in the background already, where the main thread stands still until the return.
     ad::AdConditionGameResume::shared()->pauseBySDK();
+    engine::performOnMainThread([] { sdkLog().info("Ads: An ad has sent the game to the background."); });
 }
 
 JNIEXPORT void JNICALL Java_com_facebook_appevents_a_AdJniHelper_nativeUpdateGDPRConsent(JNIEnv*, jclass) {
-    engine::performOnMainThread(&ad::AdConfig::updateGDPRConsentCallBack);
+    engine::performOnMainThread([] {
+        sdkLog().info("Ads: The player has answered the question for consent.");
+        ad::AdConfig::updateGDPRConsentCallBack();
+    });
 }
 
 }  // extern "C"

@@ -28,8 +28,8 @@ AdType typeForPlatform(std::span<const AdPlatformTypes> table, AdShowType showTy
                                     [&](const AdPlatformTypes& types) { return types.platform == platform; });
     const AdType type = found != table.end() ? typeOf(*found, showType) : AdType_Unknown;
     if (type == AdType_Unknown)
-        torvex::sdkLog().error("Ads: The platform \"{}\" has no ads of the type \"{}\".", platform,
-                               getAdshowTypeString(showType));
+        torvex::logErrorOnce("Ads: The platform \"{}\" has no ads of the type \"{}\".", platform,
+                             getAdshowTypeString(showType));
     return type;
 }
 

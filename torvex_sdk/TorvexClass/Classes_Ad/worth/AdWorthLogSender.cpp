@@ -6,6 +6,7 @@
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 namespace ad {
 namespace {
@@ -36,7 +37,9 @@ enum AdPlace { banner = 1, interstitial = 2 };
 
 std::string record(RecordId id, Json members = Json::object()) {
     members["id"] = static_cast<int>(id);
-    return spacedJsonText(members);
+    const std::string text = spacedJsonText(members);
+    torvex::sdkLog().debug("Ads: {}", text);
+    return text;
 }
 
 }  // namespace

@@ -5,8 +5,9 @@
 
 namespace ad {
 
-/// Makes the records of a numbered log about ads. Nobody keeps or sends them yet: each operation returns its
-/// record as the text of a JSON object, whose member "id" tells what it is about. Main thread only.
+/// Makes the records of a numbered log about ads. Nobody sends them yet: each operation returns its record as
+/// the text of a JSON object, whose member "id" tells what it is about, and writes it to the SDK's logger at
+/// the level "debug". Main thread only.
 class AdWorthLogSender {
 public:
     static AdWorthLogSender* getInstance();
