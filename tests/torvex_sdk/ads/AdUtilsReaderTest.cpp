@@ -4,6 +4,7 @@
 
 #include <limits>
 
+#include "tests/tools/LogCapture.h"
 #include "tests/torvex_sdk/ads/AdTest.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/pages/AdPage.h"
@@ -13,6 +14,7 @@
 using namespace ad;
 using namespace std::chrono_literals;
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 
 namespace {
@@ -97,6 +99,26 @@ TEST_F(AdUtilsReaderTest, APoolWithAnUnknownStrategyStaysIdle) {
     EXPECT_FALSE(preloader.isRunning());
     pass(1s);
     EXPECT_THAT(takeCalls("preload"), IsEmpty());
+}
+
+TEST_F(AdUtilsReaderTest, AMisspeltWordIsNamed) {
+    const std::pair<const char*, const char*> cases[] = {
+        {R"({"pools": {}, "page": {}})", "ad.json/ad/interstitials: \"page\""},
+        {R"({"pools": {"admob": {"preload_strategy": "Static", "ad_unit_list": ["a"], "timing": ""}}})",
+         "pools/admob: \"timing\""},
+        {R"({"pools": {}, "pages": {"After": {"ctrl": {"lvl": 5}, "pools": []}}})", "After/ctrl: \"lvl\""},
+        {R"({"pools": {}, "pages": {"After": {"ctrl": {"level": "5"}, "pools": []}}})",
+         "After/ctrl: \"level\" is not a number"},
+        {R"({"pools": {}, "pages": {"After": {"ctrl": {}, "pools": ["admop"]}}})",
+         "\"After\" names the unknown pool \"admop\""},
+        {R"({"pools": {"admop": {"preload_strategy": "Static", "ad_unit_list": ["b"]}}})",
+         "\"admop\" has no ads"},
+    };
+    for (const auto& [text, line] : cases) {
+        const LogCapture log;
+        read(text);
+        EXPECT_THAT(log.text(), HasSubstr(line));
+    }
 }
 
 TEST_F(AdUtilsReaderTest, WhatIsBrokenIsLeftOut) {

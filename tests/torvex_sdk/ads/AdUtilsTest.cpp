@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "tests/tools/LogCapture.h"
 #include "tests/tools/TestAssets.h"
 #include "tests/torvex_sdk/ads/AdTest.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConditionGameResume.h"
@@ -13,6 +14,7 @@
 using namespace ad;
 using namespace std::chrono_literals;
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 
 namespace {
@@ -116,6 +118,17 @@ TEST_F(AdUtilsTest, AnIncompleteFileEndsTheApp) {
         EXPECT_FALSE(facade.isInitialized()) << missing;
         EXPECT_THAT(dialogs(), ElementsAre(message)) << missing;
     }
+}
+
+TEST_F(AdUtilsTest, AMisspeltPreloaderIsNamed) {
+    Json file;
+    ASSERT_TRUE(parseJsonText(adFile, &file));
+    file["ad"]["global"]["preload_type"] = "Serial";
+    assets.write("ad.json", compactJsonText(file));
+    const LogCapture log;
+    facade().passGDPRCheck();
+    EXPECT_EQ(facade().getAdPreloaderType(), AdPreloaderType::parallel);
+    EXPECT_THAT(log.text(), HasSubstr("ad.json/ad/global/preload_type: \"Serial\" is unknown"));
 }
 
 TEST_F(AdUtilsTest, AVersionIsComparedNumberByNumber) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cstdlib>
 #include <string_view>
-#include <utility>
 
 #include "engine/app/MainThread.h"
 #include "engine/schedule/Scheduler.h"
@@ -16,6 +15,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AdWorthEventDataUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdPlatformUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
+#include "torvex_sdk/TorvexClass/config/SettingsNode.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/config/TorvexServerConfig.h"
@@ -25,7 +25,6 @@
 #include "torvex_sdk/TorvexClass/java/TXASSERT.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/TorvexAdStatistics.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
-#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 namespace ad {
 namespace {
@@ -161,18 +160,18 @@ bool AdUtils::readGlobalConfig(const Json& global) {
     if (const int seconds = jsonInt(global, "bci"); seconds > 0)
         bannerRefreshSeconds_ = seconds;
 
-    constexpr std::pair<const char*, AdPreloaderType> types[] = {
+    struct PreloaderName {
+        std::string_view name;
+        AdPreloaderType type;
+    };
+    constexpr PreloaderName names[] = {
         {"serial", AdPreloaderType::serial},
         {"parallel", AdPreloaderType::parallel},
         {"parallel_and_auction_by_admob", AdPreloaderType::parallelAndAuctionByAdmob},
     };
-    const std::string wanted = jsonString(global, "preload_type");
-    const auto* const found = std::find_if(std::begin(types), std::end(types),
-                                           [&](const auto& type) { return type.first == wanted; });
-    if (found != std::end(types))
-        preloaderType_ = found->second;
-    else if (!jsonAt(global, "preload_type").is_null())
-        torvex::logErrorOnce("Ads: The ad configuration has the unknown \"preload_type\" \"{}\".", wanted);
+    const SettingsNode settings(global, AdConfig::getAdConfigFileName() + "/ad/global");
+    if (const PreloaderName* const found = settings.at("preload_type").lookUp(names, &PreloaderName::name))
+        preloaderType_ = found->type;
     return true;
 }
 

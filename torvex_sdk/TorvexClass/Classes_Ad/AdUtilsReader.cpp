@@ -5,11 +5,13 @@
 #include <algorithm>
 #include <limits>
 
+#include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidderFactory.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/pages/AdPage.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapterFactory.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthStatistic.h"
+#include "torvex_sdk/TorvexClass/config/SettingsNode.h"
 #include "torvex_sdk/TorvexClass/java/TXASSERT.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
@@ -49,7 +51,26 @@ void AdUtilsReader::registerUnits() const {
     }
 }
 
+void AdUtilsReader::checkWords() const {
+    const SettingsNode section(section_,
+                               AdConfig::getAdConfigFileName() + "/ad/" + getAdTypeKeyString(showType_));
+    const SettingsNode pools = section.at("pools");
+    for (const auto& [name, pool] : jsonObject(pools.json()))
+        pools.at(name).checkNames({"preload_strategy", "preload_timing", "ad_unit_list"});
+    const SettingsNode pages = section.at("pages");
+    for (const auto& [name, content] : jsonObject(pages.json())) {
+        const SettingsNode page = pages.at(name);
+        const SettingsNode ctrl = page.at("ctrl");
+        for (const char* const number : {"level", "d", "msg"})
+            ctrl.getInt(number);
+        ctrl.checkNames();
+        page.checkNames({"pools"});
+    }
+    section.checkNames({"bidders"});
+}
+
 AdSection AdUtilsReader::read() const {
+    checkWords();
     registerUnits();
     AdSection result;
     readPoolInfo(result);
@@ -108,16 +129,17 @@ void AdUtilsReader::readPageInfo(AdSection& result) const {
     for (const auto& [name, page] : jsonObject(section_, "pages")) {
         const Json& ctrl = jsonAt(page, "ctrl");
         if (!ctrl.is_object() || !jsonAt(page, "pools").is_array()) {
-            torvex::sdkLog().error("AdUtilsReader: the placement {} lacks ctrl or pools", name);
+            torvex::logErrorOnce("Ads: The placement \"{}\" lacks \"ctrl\" or \"pools\".", name);
             continue;
         }
-        result.pages[name] = readPage(page, result);
+        result.pages[name] = readPage(name, page, result);
         // A placement without a level shows ads from the start.
         result.lowestPageLevel = std::min(result.lowestPageLevel, jsonInt(ctrl, "level"));
     }
 }
 
-std::shared_ptr<AdPage> AdUtilsReader::readPage(const Json& page, const AdSection& section) const {
+std::shared_ptr<AdPage> AdUtilsReader::readPage(const std::string& pageName, const Json& page,
+                                                const AdSection& section) const {
     const AdUtils* const ads = AdUtils::shared();
     AdPools pools;
     std::vector<AdBidder*> bidders;
@@ -133,7 +155,7 @@ std::shared_ptr<AdPage> AdUtilsReader::readPage(const Json& page, const AdSectio
         if (found != section.bidders.end())
             bidders.insert(bidders.end(), found->second.begin(), found->second.end());
         if (pool == section.pools.end() && found == section.bidders.end())
-            torvex::sdkLog().error("AdUtilsReader: a placement names the unknown pool {}", name);
+            torvex::logErrorOnce("Ads: The placement \"{}\" names the unknown pool \"{}\".", pageName, name);
     }
     const AdCheckChain checks(showType_, jsonAt(page, "ctrl"), ads->getInterstitialShowGap());
     return std::make_shared<AdPage>(checks, std::move(pools), std::move(bidders));

@@ -55,10 +55,13 @@ public:
     static std::string getAdTypeKeyString(AdShowType showType);
 
 private:
+    /// Has the section's misspelt words logged. They have no effect.
+    void checkWords() const;
     void readPoolInfo(AdSection& result) const;
     void readBiddersInfo(AdSection& result) const;
     void readPageInfo(AdSection& result) const;
-    std::shared_ptr<AdPage> readPage(const nlohmann::json& page, const AdSection& section) const;
+    std::shared_ptr<AdPage> readPage(const std::string& name, const nlohmann::json& page,
+                                     const AdSection& section) const;
 
     const AdShowType showType_;
     const nlohmann::json& section_;
