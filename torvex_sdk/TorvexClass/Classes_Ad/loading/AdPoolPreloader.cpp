@@ -49,8 +49,9 @@ void AdPoolPreloader::preloadCurrentAd() {
     while (strategy_->hasCurrentAdKey()) {
         AdAdapter* const unit = AdAdapterFactory::getInstance()->getOrCreateAdapter(
             showType_, strategy_->getCurrentAdKey(), poolName_);
-        const bool canLoad = unit->isCanLoad() && !AdRule::getInstance()->stopPreload(
-                                                      showType_, unit->getAdType(), unit->getAdKey());
+        const bool isStopped =
+            AdRule::getInstance()->stopPreload(showType_, unit->getAdType(), unit->getAdKey());
+        const bool canLoad = unit->isCanLoad() && !isStopped;
         if (canLoad && !unit->isReady()) {
             current_ = unit;
             engine::mainScheduler().schedule(&AdPoolPreloader::onWaitedTooLong, this, 0, 0, longestLoad);
