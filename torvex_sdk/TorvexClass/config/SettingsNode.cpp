@@ -5,6 +5,17 @@
 
 #include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
+namespace {
+
+/// Returns the place of what is called `name` in `parent`. Names from outside can have any length and depth,
+/// and each of thousands of values has a place.
+std::string placeIn(const std::string& parent, std::string_view name) {
+    constexpr size_t longEnough = 300;
+    return parent.size() < longEnough ? fmt::format("{}/{:.100}", parent, name) : parent;
+}
+
+}  // namespace
+
 SettingsNode::SettingsNode(const Json& value, std::string place) : value_(value), place_(std::move(place)) {}
 
 std::vector<SettingsNode> SettingsNode::elements() const {
@@ -12,7 +23,7 @@ std::vector<SettingsNode> SettingsNode::elements() const {
         reject("this is not a list");
     std::vector<SettingsNode> nodes;
     for (const Json& element : jsonArray(value_))
-        nodes.emplace_back(element, fmt::format("{}/{}", place_, nodes.size()));
+        nodes.emplace_back(element, placeIn(place_, std::to_string(nodes.size())));
     return nodes;
 }
 
@@ -23,7 +34,7 @@ bool SettingsNode::contains(std::string_view name) const {
 
 SettingsNode SettingsNode::at(std::string_view name) const {
     knownNames_.emplace(name);
-    return {jsonAt(value_, name), fmt::format("{}/{}", place_, name)};
+    return {jsonAt(value_, name), placeIn(place_, name)};
 }
 
 /// Returns the member, which must be there. Rejects the object if it has another type.
@@ -65,11 +76,11 @@ void SettingsNode::checkNames(std::initializer_list<std::string_view> others) co
 }
 
 void SettingsNode::logUnknown(const Json& word) const {
-    torvex::logErrorOnce("The settings have a mistake at {:.300}: {:.100} is unknown", place_,
+    torvex::logErrorOnce("The settings have a mistake at {}: {:.100} is unknown", place_,
                          compactJsonText(word));
 }
 
 void SettingsNode::reject(const std::string& reason) const {
     isUsable_ = false;
-    torvex::logErrorOnce("The settings have a mistake at {:.300}: {:.100}", place_, reason);
+    torvex::logErrorOnce("The settings have a mistake at {}: {:.100}", place_, reason);
 }
