@@ -12,6 +12,7 @@
 #include "tests/tools/FakeDevice.h"
 #include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/HouseAdServer.h"
+#include "tests/tools/LogCapture.h"
 #include "tests/tools/MemorySettings.h"
 #include "tests/tools/SteppedEngine.h"
 #include "tests/tools/ZipFile.h"
@@ -248,6 +249,41 @@ TEST_F(TorvexAdTest, AUselessArchiveLeavesNothingAndWaitsForADay) {
     stage.clock().advance(std::chrono::hours(25));
     update();
     EXPECT_TRUE(waitForFiles());
+}
+
+TEST_F(TorvexAdTest, AnAddressMayEndWithASignature) {
+    const std::string url = server.addArchive("a.zip", {.body = adArchive("a")});
+    server.offer({{"com.a", "1", url + "?name=b/c.zip&signature=" + std::string(2000, 'x')}});
+    update();
+    ASSERT_TRUE(waitForFiles());
+    EXPECT_TRUE(exists("a"));
+
+    // A useless archive is not downloaded again because its signature has changed.
+    const std::string useless = server.addArchive("b.zip", {.body = "no archive"});
+    server.offer({{"com.b", "2", useless + "?signature=1"}});
+    update();
+    ASSERT_TRUE(stage.stepUntil([&] { return RefusedDownloads::getInstance()->contains(useless); }));
+    server.offer({{"com.b", "2", useless + "?signature=2"},
+                  {"com.c", "3", server.addArchive("c.zip", {.body = adArchive("c")})}});
+    update();
+    ASSERT_TRUE(waitForFiles());
+    EXPECT_EQ(server.queriesOf("/archives/b.zip").size(), 1);
+}
+
+TEST_F(TorvexAdTest, TheLogTellsWhyAnAdCannotCome) {
+    const std::string lost = server.addArchive("lost.zip", {.status = 404});
+    const std::string renamed = server.addArchive("a.zip", {.body = adArchive("b")});
+    LogCapture log;
+    server.offer({{"com.lost", "1", lost + "?secret"}, {"com.a", "2", renamed}});
+    update();
+    std::string text;
+    EXPECT_TRUE(stage.stepUntil([&] {
+        text += log.take();
+        return text.find(lost + " cannot be downloaded: HTTP status 404\n") != std::string::npos &&
+               text.find("The house ad " + renamed +
+                         " cannot be used: it has no file \"a/OrvInterstitialAd.ccbi\"\n") !=
+                   std::string::npos;
+    })) << text;
 }
 
 TEST_F(TorvexAdTest, WhatIsLeftOfAnAdIsReplaced) {

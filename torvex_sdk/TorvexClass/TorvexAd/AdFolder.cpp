@@ -1,5 +1,6 @@
 #include "torvex_sdk/TorvexClass/TorvexAd/AdFolder.h"
 
+#include <fmt/format.h>
 #include <strings.h>
 
 #include <algorithm>
@@ -11,7 +12,7 @@
 #include "engine/files/PropertyList.h"
 #include "engine/texture/Image.h"
 #include "torvex_sdk/TorvexClass/config/TorvexTool.h"
-#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
+#include "torvex_sdk/TorvexClass/net/WithoutQuery.h"
 
 namespace fs = std::filesystem;
 
@@ -104,10 +105,8 @@ bool keepAdFiles(const std::string& folder) {
         byteCount += files().getFileSize(path);
         if (fileCount <= mostFiles && byteCount <= mostBytes)
             pixelCount += countPixels(path);
-        if (fileCount > mostFiles || byteCount > mostBytes || pixelCount > mostPixels) {
-            torvex::sdkLog().error("house ads: the files in {} are too large or too many", folder);
+        if (fileCount > mostFiles || byteCount > mostBytes || pixelCount > mostPixels)
             return false;
-        }
     }
     return true;
 }
@@ -120,10 +119,18 @@ bool hasSmallPicture(const std::string& icon) {
         engine::entryOf(engine::entryOf(content, "metadata").asValueMap(), "textureFileName").asString();
     const std::string picture =
         named.empty() ? icon + ".png" : files().fullPathFromRelativeFile(named, sheet);
-    if (countPixels(picture) <= mostIconPixels)
-        return true;
-    torvex::sdkLog().error("house ads: the picture {} is too large for an icon", picture);
-    return false;
+    return countPixels(picture) <= mostIconPixels;
+}
+
+/// Returns why this unpacked folder is no house ad, or "". Removes the files that no ad needs.
+std::string findFault(const std::string& folder, const std::string& name) {
+    if (!files().isRegularFile(folder + "/" + sceneName))
+        return fmt::format("it has no file \"{}/{}\"", name, sceneName);
+    if (!keepAdFiles(folder))
+        return "its files are too large or too many";
+    if (!hasSmallPicture(folder + "/" + name + iconSuffix))
+        return "the picture of its icon is too large";
+    return {};
 }
 
 /// Removes the ads that were unpacked first if all together take too much room. Nothing else removes ads that
@@ -147,8 +154,9 @@ void makeRoom() {
 }  // namespace
 
 AdFolder::AdFolder(const std::string& resource)
-    : name_(tool().isPath(resource) ? tool().getFileNameNoSuffix(tool().getFileNameForPath(resource))
-                                    : resource),
+    : name_(tool().isPath(resource)
+                ? tool().getFileNameNoSuffix(tool().getFileNameForPath(withoutQuery(resource)))
+                : resource),
       path_(homeFolder() + name_) {}
 
 void AdFolder::moveOldAds() {
@@ -178,9 +186,9 @@ bool AdFolder::exists() const {
     return isValid() && files().isDirectoryExist(path_);
 }
 
-bool AdFolder::unpack(const std::string& archivePath) const {
+std::string AdFolder::unpack(const std::string& archivePath) const {
     if (!isValid())
-        return false;
+        return "its name is none for a folder";
     // The archive may hold anything, so it is unpacked in a folder of its own and only the expected part is
     // taken from there.
     const std::string workFolder = archivePath + ".unpacked/";
@@ -188,17 +196,19 @@ bool AdFolder::unpack(const std::string& archivePath) const {
     files().removeDirectory(workFolder);
     files().createDirectory(workFolder);
     const std::string unpacked = workFolder + name_;
-    if (files().renameFile(archivePath, archive) && tool().unCompress(archive.c_str(), "") &&
-        files().isRegularFile(unpacked + "/" + sceneName) && keepAdFiles(unpacked) &&
-        hasSmallPicture(unpacked + "/" + name_ + iconSuffix)) {
+    const bool isUnpacked =
+        files().renameFile(archivePath, archive) && tool().unCompress(archive.c_str(), "");
+    std::string fault = isUnpacked ? findFault(unpacked, name_) : "the archive cannot be unpacked";
+    if (fault.empty()) {
         if (!hasScene())
             remove();
         files().createDirectory(homeFolder());
-        files().renameFile(unpacked, path_);
+        if (!files().renameFile(unpacked, path_))
+            fault = "it cannot be stored";
         makeRoom();
     }
     files().removeDirectory(workFolder);
-    return hasScene();
+    return hasScene() ? std::string() : fault;
 }
 
 bool AdFolder::hasScene() const {

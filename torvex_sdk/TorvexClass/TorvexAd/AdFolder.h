@@ -11,7 +11,8 @@
 class AdFolder {
 public:
     AdFolder() = default;
-    /// `resource` is either the URL of the ad's archive or the name of the folder.
+    /// `resource` is either the URL of the ad's archive, whose query does not count, or the name of the
+    /// folder.
     explicit AdFolder(const std::string& resource);
 
     /// Moves the ads that an earlier version of the app has left among the game's files to the folder for
@@ -28,8 +29,10 @@ public:
 
     /// Unpacks a downloaded archive, which must hold a folder of this name with a house ad, and deletes it.
     /// An ad that is too large to be shown is refused, and files that no ad needs are left out. The folder
-    /// appears at once with all its files, or, after a failure, not at all. Returns whether the ad is there.
-    bool unpack(const std::string& archivePath) const;
+    /// appears at once with all its files, or, after a failure, not at all. Returns why there is no ad then,
+    /// or
+    /// "" if it is there.
+    std::string unpack(const std::string& archivePath) const;
 
     /// Returns whether the ad can be shown full-screen. Without this its files are not there yet.
     bool hasScene() const;

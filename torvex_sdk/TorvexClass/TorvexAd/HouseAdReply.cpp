@@ -5,13 +5,15 @@
 
 namespace {
 
-/// More apps than one maker has, and longer texts than package names and URLs are.
+/// More apps than one maker has, and longer texts than package names and URLs are. The signature in a URL can
+/// take 2000 characters.
 constexpr size_t mostApps = 100;
-constexpr size_t longestText = 1000;
+constexpr size_t longestName = 1000;
+constexpr size_t longestUrl = 4000;
 
 bool isUsable(const HouseAdReply::App& app) {
-    return !app.package.empty() && !app.archiveUrl.empty() && app.package.size() <= longestText &&
-           app.archiveUrl.size() <= longestText && app.adsId.size() <= longestText;
+    return !app.package.empty() && !app.archiveUrl.empty() && app.package.size() <= longestName &&
+           app.archiveUrl.size() <= longestUrl && app.adsId.size() <= longestName;
 }
 
 }  // namespace

@@ -13,7 +13,9 @@
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/net/RefusedDownloads.h"
 #include "torvex_sdk/TorvexClass/net/TorvexNet.h"
+#include "torvex_sdk/TorvexClass/net/WithoutQuery.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 using orvAnalytics::OrvGoogleAnalytics;
 
@@ -172,7 +174,7 @@ void TorvexAd::startDownloadTask() {
             continue;
         if (entry.folder.hasScene())
             setUnpacked(entry.folder);
-        else if (!RefusedDownloads::getInstance()->contains(entry.resource))
+        else if (!RefusedDownloads::getInstance()->contains(withoutQuery(entry.resource)))
             download(entry.resource);
     }
 }
@@ -198,8 +200,11 @@ void TorvexAd::onDownloaded(const std::string& url, const std::string& archive) 
     engine::TaskPool::getInstance()->enqueue(
         engine::TaskPool::Queue::Disk,
         [folder = entry->folder, archive, url] {
-            if (!folder.unpack(archive))
-                RefusedDownloads::getInstance()->add(url);
+            const std::string fault = folder.unpack(archive);
+            if (fault.empty())
+                return;
+            torvex::logErrorOnce("The house ad {} cannot be used: {}", withoutQuery(url), fault);
+            RefusedDownloads::getInstance()->add(withoutQuery(url));
         },
         [ad = engine::WeakPtr<TorvexAd>(this), url] {
             if (ad)

@@ -8,7 +8,9 @@
 #include "engine/app/MainThread.h"
 #include "engine/schedule/Clock.h"
 #include "torvex_sdk/TorvexClass/net/RefusedDownloads.h"
+#include "torvex_sdk/TorvexClass/net/WithoutQuery.h"
 #include "torvex_sdk/TorvexClass/tools/ProtectedServer.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 using engine::HttpRequest;
 
@@ -62,9 +64,10 @@ TorvexNet::TorvexNet() : EndpointClient(endpoints), downloader_({.largestFile = 
     downloader_.onSuccess = [this](const engine::DownloadTask& task) {
         endDownload(task.url, downloadSuccess);
     };
-    downloader_.onError = [this](const engine::DownloadTask& task, int, int reason, const std::string&) {
+    downloader_.onError = [this](const engine::DownloadTask& task, int, int reason, const std::string& text) {
+        torvex::logErrorOnce("{} cannot be downloaded: {}", withoutQuery(task.url), text);
         if (reason == EFBIG)
-            RefusedDownloads::getInstance()->add(task.url);
+            RefusedDownloads::getInstance()->add(withoutQuery(task.url));
         endDownload(task.url, downloadFail);
     };
 }

@@ -33,8 +33,8 @@ public:
 
     /// Downloads `url` to the file `storagePath`, which is replaced only when the download is complete.
     /// An address that is not protected (see ProtectedServer.h) counts as a failed download, and so does a
-    /// file that is too large, which is also added to the RefusedDownloads. Returns false, and does not use
-    /// the callback, while the same URL is already being downloaded.
+    /// file that is too large, whose address without the query is also added to the RefusedDownloads. Returns
+    /// false, and does not use the callback, while the same URL is already being downloaded.
     bool downloadFile(const std::string& url, const std::string& storagePath,
                       const DownloadCallback& callback);
 
