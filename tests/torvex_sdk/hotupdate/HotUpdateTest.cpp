@@ -381,7 +381,11 @@ TEST_F(HotUpdateTest, AFailureIsReportedAndChangesNothing) {
                  R"({"activated": {"HotUpdateFail": true}, "base_properties": ["none"]})");
     server.offerPatch(1, {{"/a", "new"}, {"/b", "new"}});
     server.loseFile("v1_1");
+    LogCapture log;
     EXPECT_FALSE(update().success);
+    const std::string lines = log.take();
+    EXPECT_THAT(lines, HasSubstr(server.url() + "/v1_1 cannot be downloaded: HTTP status 404"));
+    EXPECT_THAT(lines, HasSubstr("The hot update from " + server.url() + " has failed: 下载资源失败: look"));
     EXPECT_EQ(asset("a"), "packaged");
     const auto event = java.callsOf("SendGoogleAnalyticsEventLog").back().arguments;
     EXPECT_EQ(std::get<std::string>(event[0]), "HotUpdateFail");

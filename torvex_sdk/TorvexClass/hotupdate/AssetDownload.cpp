@@ -16,6 +16,7 @@
 #include "engine/net/HttpTransfer.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateState.pb.h"
 #include "torvex_sdk/TorvexClass/net/RefusedDownloads.h"
+#include "torvex_sdk/TorvexClass/net/WithoutQuery.h"
 #include "torvex_sdk/TorvexClass/tools/ProtectedServer.h"
 #include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
@@ -90,14 +91,15 @@ Failure downloadFileUsingHttpLib(const std::string& url, const std::string& path
         failure = Failure::NoRoom;
     if (failure != Failure::None) {
         const char* const reason = failure == Failure::Wrong ? "is too large" : "does not fit on the disk";
-        torvex::sdkLog().error("{} {}.", path, reason);
+        torvex::sdkLog().error("{} {}.", withoutQuery(url), reason);
         files->removeFile(path);
         return failure;
     }
     if (result.status == wholeFile || result.status == partOfFile || result.status == noFurtherPart)
         return Failure::None;
-    const std::string reason = result.status < 0 ? "unknown, " + result.error : std::to_string(result.status);
-    torvex::sdkLog().error("HTTP error: {} ({})", reason, path);
+    const std::string reason =
+        result.status < 0 ? result.error : fmt::format("HTTP status {}", result.status);
+    torvex::sdkLog().error("{} cannot be downloaded: {}", withoutQuery(url), reason);
     if (!result.canContinue)
         files->removeFile(path);
     return Failure::Interrupted;
@@ -114,16 +116,14 @@ Failure fetch(const AssetDownloadState& entry, const std::string& path) {
     const Failure failure = downloadFileUsingHttpLib(entry.downloadurl(), path);
     if (failure != Failure::None || hasChecksum(path, entry.md5()))
         return failure;
-    torvex::sdkLog().error("The checksum of {} is wrong.", path);
+    torvex::sdkLog().error("The checksum of {} is wrong.", withoutQuery(entry.downloadurl()));
     engine::FileUtils::getInstance()->removeFile(path);
     return Failure::Wrong;
 }
 
-/// Returns what would change if the server corrected the file. The rest of the address is often a signature,
-/// which is a new one in each answer.
+/// Returns what would change if the server corrected the file.
 std::string nameOf(const AssetDownloadState& entry) {
-    const std::string& url = entry.downloadurl();
-    return url.substr(0, url.find('?')) + " " + entry.md5();
+    return withoutQuery(entry.downloadurl()) + " " + entry.md5();
 }
 
 }  // namespace
@@ -133,7 +133,10 @@ bool downloadFile(AssetDownloadState* entry, const std::string& folder) {
     const engine::FileUtils* const files = engine::FileUtils::getInstance();
     const std::string path = folder + "/" + entry->fileid();
     Failure failure = Failure::Interrupted;
-    if (isFileName(entry->fileid()) && isProtectedServer(entry->downloadurl())) {
+    if (!isFileName(entry->fileid())) {
+        torvex::logErrorOnce("{} is not used, because \"{}\" is no name for a file.",
+                             withoutQuery(entry->downloadurl()), entry->fileid());
+    } else if (isProtectedServer(entry->downloadurl())) {
         const bool isContinued = files->isFileExist(path);
         failure = fetch(*entry, path);
         // What the earlier attempt had left was damaged, and is gone now.

@@ -20,6 +20,7 @@
 #include "torvex_sdk/TorvexClass/hotupdate/HttpRequestConfig.h"
 #include "torvex_sdk/TorvexClass/hotupdate/LocalPatches.h"
 #include "torvex_sdk/TorvexClass/hotupdate/SettingChanges.h"
+#include "torvex_sdk/TorvexClass/net/WithoutQuery.h"
 #include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 // The part of the controller that runs on its own thread, from the question to the server to the files in
@@ -63,7 +64,12 @@ bool extractZipedFiles(PatchUpdateInfo* patch, uint64_t* room) {
 /// Returns whether the server offers a file for the patch that was refused lately.
 bool hasRefusedFile(const PatchUpdateInfo& patch) {
     const auto& entries = patch.assetdownloadstates();
-    return patch.toversion() != 0 && std::any_of(entries.begin(), entries.end(), isRefused);
+    const auto refused = std::find_if(entries.begin(), entries.end(), isRefused);
+    if (patch.toversion() == 0 || refused == entries.end())
+        return false;
+    torvex::logErrorOnce("{} was wrong or damaged, and is tried again after a day.",
+                         withoutQuery(refused->downloadurl()));
+    return true;
 }
 
 }  // namespace
@@ -103,8 +109,12 @@ void HotUpdateController::_execHotUpdate(HotUpdateTiming timing) {
         if (isEndStage(downloadState_.stage()))
             break;
     }
-    if (downloadState_.stage() == Error)
-        sendEvent("HotUpdateFail", downloadState_.lasterrormsg());
+    if (downloadState_.stage() == Error) {
+        const std::string& reason = downloadState_.lasterrormsg();
+        if (!server_.empty())
+            torvex::logErrorOnce("The hot update from {} has failed: {}", server_, reason);
+        sendEvent("HotUpdateFail", reason);
+    }
     hotUpdateEndObservers.notify(summarize());
 }
 
