@@ -388,6 +388,7 @@ TEST_F(AdStrategyTest, ThePricesOfOthersDependOnTheHighestLevelSoFar) {
 
 TEST_F(AdStrategyTest, ADownloadThatIsNotWhatItShouldBeIsDropped) {
     device.write("device/dynamic_ad/rc_config_1700000000.zip.tmp", "The app was ended during this download.");
+    LogCapture log;
     HttpServer server;
     server.answer({.body = "not the archive"});
     auto* const config = StrategyConfigUtils::getInstance();
@@ -398,6 +399,7 @@ TEST_F(AdStrategyTest, ADownloadThatIsNotWhatItShouldBeIsDropped) {
     config->startDownloadRCConfigFile(server.url("/model"), std::string(32, '0'), count);
     ASSERT_TRUE(engine.stepUntil([&failures] { return failures > 1; }));
     EXPECT_EQ(failures, 2);
+    EXPECT_THAT(log.take(), HasSubstr("The checksum of " + server.url("/model") + " is wrong"));
     EXPECT_THAT(TorvexTool::getInstance()->getFilePathVector(device.writablePath() + "dynamic_ad"),
                 IsEmpty());
 }

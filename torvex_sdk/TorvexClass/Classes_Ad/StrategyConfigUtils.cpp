@@ -16,6 +16,7 @@
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 #include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/net/WithoutQuery.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
@@ -62,12 +63,15 @@ void removeUnfinishedDownloads() {
 }
 
 /// Checks a download, and makes it the current archive. Removes it if that fails.
-bool install(const std::string& download, const std::string& md5) {
+bool install(const engine::DownloadTask& download) {
     const std::string archive = writableFolder() + archiveName;
     const auto* const files = engine::FileUtils::getInstance();
-    if (engine::md5OfFile(download) == md5 && files->renameFile(download, archive))
+    const bool isRight = engine::md5OfFile(download.targetPath) == download.identifier;
+    if (!isRight)
+        torvex::logErrorOnce("The checksum of {} is wrong.", withoutQuery(download.url));
+    if (isRight && files->renameFile(download.targetPath, archive))
         return engine::unzipFile(archive, writableFolder());
-    files->removeFile(download);
+    files->removeFile(download.targetPath);
     return false;
 }
 
@@ -204,9 +208,10 @@ void StrategyConfigUtils::download(const std::string& url, const std::string& md
     downloader_ = std::make_unique<engine::Downloader>();
     removeUnfinishedDownloads();
     downloader_->onSuccess = [callback](const engine::DownloadTask& task) {
-        runOnDiskThread([task] { return install(task.targetPath, task.identifier); }, callback);
+        runOnDiskThread([task] { return install(task); }, callback);
     };
-    downloader_->onError = [callback](const engine::DownloadTask&, int, int, const std::string&) {
+    downloader_->onError = [callback](const engine::DownloadTask& task, int, int, const std::string& text) {
+        torvex::logErrorOnce("{} cannot be downloaded: {}", withoutQuery(task.url), text);
         callback(false);
     };
     const std::string seconds = std::to_string(TorvexTool::getInstance()->getCurTimeSec());
