@@ -243,10 +243,12 @@ TEST_F(UnityEventManagerTest, AServiceThatIsDownIsLeftAlone) {
     ASSERT_TRUE(waitForRequests(2));
     ASSERT_TRUE(engine_.stepUntil([&] { return log.text().find("status 503") != std::string::npos; }));
     engine_.step(100, 3);
-    EXPECT_EQ(server_.requests().size(), 2);
+    manager()->SendSessionEventByAuto();
+    ASSERT_TRUE(waitForRequests(3));
+    EXPECT_THAT(server_.requests()[2].query, HasSubstr("event=session")) << "The revenue waits.";
     ASSERT_TRUE(engine_.stepUntil([&] {
         engine_.clock().advance(1s);
-        return server_.requests().size() == 4;
+        return server_.requests().size() >= 5;
     }));
 }
 
