@@ -66,6 +66,13 @@ TEST_F(OrvSdkEventConfigTest, ADamagedUpdateLeavesThePackagedList) {
     EXPECT_THAT(log.text(), testing::HasSubstr(assets.path("sdk_event.json")));
 }
 
+TEST_F(OrvSdkEventConfigTest, AMisspeltListIsTold) {
+    assets.write("sdk_event.json", R"({"active": {"event": true}})");
+    const LogCapture log;
+    EXPECT_FALSE(OrvSdkEventConfig::isSendEvent("event"));
+    EXPECT_THAT(log.text(), testing::HasSubstr("no object \"activated\""));
+}
+
 TEST(EventListTest, DamagedPartsCountAsEmpty) {
     for (const char* const text : {"null", "[1]", R"({"activated":["event"],"base_properties":{"ver":1}})"}) {
         const OrvSdkEventConfig::EventList list = OrvSdkEventConfig::parse(Json::parse(text));

@@ -10,6 +10,7 @@
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/LocalTime.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 #include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 
 namespace {
@@ -52,7 +53,9 @@ const OrvSdkEventConfig::EventList& OrvSdkEventConfig::eventList() {
         const bool exists = engine::FileUtils::getInstance()->isFileExist(fileName);
         TXASSERT(exists, "BigQuery事件配置文件sdk_event.json不存在", AssertLevel::Fatal);
         Json file;
-        readSettingsFile(fileName, &file);
+        if (readSettingsFile(fileName, &file) && !jsonAt(file, "activated").is_object())
+            torvex::logErrorOnce("\"{}\" activates no events, because it has no object \"activated\".",
+                                 fileName);
         return parse(file);
     }();
     return list;
