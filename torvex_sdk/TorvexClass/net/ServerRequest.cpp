@@ -6,6 +6,7 @@
 
 #include "engine/net/HttpClient.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
+#include "torvex_sdk/TorvexClass/net/WithoutQuery.h"
 #include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 void requestFromServer(const std::string& server, const std::string& path,
@@ -26,7 +27,7 @@ void logFailedRequest(const std::string& url, const engine::HttpResponse& respon
         return;
     const std::string reason =
         response.succeeded ? fmt::format("status {}", response.status) : response.error;
-    torvex::logErrorOnce("A request to {} has failed: {}", url.substr(0, url.find('?')), reason);
+    torvex::logErrorOnce("A request to {} has failed: {}", withoutQuery(url), reason);
 }
 
 std::string withScheme(const std::string& host, const std::string& scheme) {
