@@ -20,6 +20,8 @@
 #include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/PatchServer.h"
 #include "tests/tools/SteppedEngine.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthStatistic.h"
+#include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
 #include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
 #include "torvex_sdk/TorvexClass/eventlog/OrvEventStorage.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
@@ -143,6 +145,18 @@ TEST_P(StoredDataTest, TheDatabaseHasAllAttempts) {
     EXPECT_EQ(levels->getTotalLevelFinishDistinctNum(0, now), 4);
     EXPECT_EQ(levels->getTotalLevelPlayTime(), 225);
     EXPECT_EQ(db::LocalEventLogDB::getInstance()->countGTLogin(static_cast<int>(now)), 3);
+}
+
+TEST_P(StoredDataTest, TheAdsThatWereSeenCount) {
+    EXPECT_EQ(ad::AdWorthStatistic::getInstance()->adShow(ad::AdShowType::interstitial), 2);
+    EXPECT_EQ(ad::AdWorthStatistic::getInstance()->adWorth("admob"), 19.6F);
+
+    device.write("package/ad_worth.json", R"({"countries": {"US": {"test_banner": 2}}})");
+    PlayerData::getInstance();  // The game opens the storage with the player's progress.
+    const ad::AdWorthUtils* const worth = ad::AdWorthUtils::getInstance();
+    EXPECT_EQ(worth->getCountry(), "US");
+    EXPECT_EQ(worth->getEcpmForAdKey("test_banner"), 2) << "The app has a new value for it.";
+    EXPECT_EQ(worth->getEcpmForAdKey("test_interstitial"), 9.5F);
 }
 
 TEST_P(StoredDataTest, TheHotUpdateIsInUse) {
