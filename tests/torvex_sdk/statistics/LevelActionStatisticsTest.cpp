@@ -151,17 +151,6 @@ TEST_F(LevelActionStatisticsTest, WhatTheDatabaseRefusesIsStoredByTheNextRun) {
     EXPECT_EQ(kept(), "[]");
 }
 
-TEST_F(LevelActionStatisticsTest, TheTimeOutsideOfTheGameIsNotPlayed) {
-    levels()->levelActionHandle(1, 5, LEVEL_STATE_START);
-    clock_.advance(seconds(60));
-    LevelClock::pauseAll();
-    clock_.advance(std::chrono::hours(8));
-    LevelClock::resumeAll();
-    clock_.advance(seconds(30));
-    levels()->levelActionHandle(1, 5, LEVEL_STATE_FINISH);
-    EXPECT_EQ(levels()->getTotalLevelPlayTime(), 90);
-}
-
 TEST_F(LevelActionStatisticsTest, AKilledAttemptKeepsTheRowOfItsStart) {
     levels()->levelActionHandle(1, 5, LEVEL_STATE_START);
     clock_.advance(seconds(60));

@@ -7,6 +7,7 @@
 #include "tests/tools/HttpServer.h"
 #include "tests/tools/MemorySettings.h"
 #include "tests/tools/SteppedEngine.h"
+#include "torvex_sdk/TorvexClass/TorvexSdk.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
@@ -140,6 +141,27 @@ TEST_F(TorvexLevelStatisticsTest, CountsLevelsOfEveryPlayer) {
     levels_->levelStart_statistics(3, 77);
     EXPECT_THAT(UrlEncodeHelper::url_decode(request(1).body), testing::HasSubstr(R"("rl":77)"));
     EXPECT_EQ(server_.requests().size(), 1);
+}
+
+TEST_F(TorvexLevelStatisticsTest, ALevelThatStaysOpenOvernightIsNotPlayedMeanwhile) {
+    file_->setLevelStatisticsUser(true);
+    levels_->levelStart_statistics(3, 5);
+    engine_.clock().advance(60s);
+    TorvexSdk::getInstance()->enterBackground();
+    engine_.clock().advance(8h);
+    TorvexSdk::getInstance()->enterForeground();
+    engine_.clock().advance(30s);
+    levels_->levelFinish_statistics(3, 5, 9, 100, 1, 0, 100, "", {});
+    EXPECT_EQ(file_->getLevelTotalTimeSec(), 90);
+    EXPECT_EQ(LevelActionStatistics::getInstance()->getTotalLevelPlayTime(), 90);
+    std::vector<std::string> reports;
+    ASSERT_TRUE(engine_.stepUntil([&] {
+        reports.clear();
+        for (const HttpServer::Request& request : server_.requests())
+            reports.push_back(UrlEncodeHelper::url_decode(request.body));
+        return reports.size() == 2;
+    }));
+    EXPECT_THAT(reports, testing::Contains(testing::HasSubstr(R"("f":[5,12,3,2,1,90,)")));
 }
 
 TEST_F(TorvexLevelStatisticsTest, AStartCanBeReportedWithoutAnAttempt) {
