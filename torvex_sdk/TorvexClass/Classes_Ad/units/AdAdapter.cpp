@@ -232,7 +232,10 @@ void AdAdapter::sdkCallbackOnAdLoaded() {
 }
 
 void AdAdapter::sdkCallbackOnAdLoadError(bool flag, const std::string& message) {
-    torvex::logErrorOnce("Ads: The ad of {} cannot be loaded: {}", getLogName(), message);
+    if (type_ == AdType_Native_Torvex)  // The maker need not have ads of its own.
+        sdkLog().info("Ads: There is no ad for {}: {}", getLogName(), message);
+    else
+        torvex::logErrorOnce("Ads: The ad of {} cannot be loaded: {}", getLogName(), message);
     state_ = State::loadFailed;
     updateAdFlowState(AdFlowLogState::loadFailed);
     unscheduleCheckers();
