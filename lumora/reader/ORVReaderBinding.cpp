@@ -1,5 +1,8 @@
 #include "lumora/reader/ORVReader.h"
 
+#include <algorithm>
+
+#include "engine/base/LogOnce.h"
 #include "lumora/loaders/NodeLoader.h"
 #include "lumora/proto/LumoraInfo.pb.h"
 #include "lumora/scripting/QuorvelOrvManager.h"
@@ -64,8 +67,15 @@ void ORVReader::readFileLumora() {
     if (!scripted_)
         return;
     QuorvelOrvManager::Triggers triggers;
-    for (const auto& [file, tree] : scripts.quorveltrees())
-        triggers[tree.treetype()][tree.treename()] = file;
+    for (const auto& [file, tree] : scripts.quorveltrees()) {
+        const auto [trigger, isNew] = triggers[tree.treetype()].try_emplace(tree.treename(), file);
+        if (isNew)
+            continue;
+        // They come in another order at each launch.
+        trigger->second = std::min(trigger->second, file);
+        engine::logOnce("The scene \"%s\" has several scripts for \"%s\": only the first by name runs",
+                        animationManager_->getORVFileName().c_str(), tree.treename().c_str());
+    }
     scriptManager_->setTriggers(std::move(triggers));
 
     QuorvelOrvManager::FunctionParameters parameters;

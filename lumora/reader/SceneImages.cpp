@@ -1,6 +1,7 @@
 #include "lumora/reader/SceneImages.h"
 
 #include "engine/base/EngineConfig.h"
+#include "engine/base/LogOnce.h"
 #include "engine/texture/SpriteFrame.h"
 #include "engine/texture/SpriteFrameCache.h"
 #include "engine_ext/texmerge/TexBatchService.h"
@@ -38,7 +39,12 @@ SpriteFrame* SceneImages::findInSheets(const std::string& frameName, const std::
     }
     if (sheet.empty())
         return loadPicture(rootPath + frameName);
-    return frames->getSpriteFrameByName(frameName, {loadSheet(sheet)});
+    const std::string path = loadSheet(sheet);
+    SpriteFrame* const frame = frames->getSpriteFrameByName(frameName, {path});
+    if (!frame && frames->isSpriteFramesWithFileLoaded(path))
+        engine::logOnce("A scene shows \"%s\", which the sheet \"%s\" does not have", frameName.c_str(),
+                        path.c_str());
+    return frame;
 }
 
 std::string SceneImages::loadSheet(const std::string& sheet) {

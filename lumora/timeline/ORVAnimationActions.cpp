@@ -8,6 +8,7 @@
 #include "lumora/actions/EffectActions.h"
 #include "lumora/actions/TimelineEases.h"
 #include "lumora/reader/ORVReader.h"
+#include "lumora/reader/SelectorLookup.h"
 #include "lumora/timeline/KeyframeValues.h"
 #include "lumora/timeline/ORVAnimationManager.h"
 #include "lumora/timeline/ORVNodePropertyHelper.h"
@@ -56,15 +57,19 @@ FiniteTimeAction* makeEventStep(const std::string& name) {
     });
 }
 
-/// Returns an action that calls the target's handler `name`, or null if the target has no such handler.
+/// Returns an action that calls the target's handler `name`, or null if there is none, which is logged.
 /// `root` is the node that the action will run on. The action retains the target unless it is the root.
-FiniteTimeAction* makeCallbackStep(const std::string& name, RefCounted* target,
+FiniteTimeAction* makeCallbackStep(const std::string& sceneFile, const std::string& name, RefCounted* target,
                                    const engine::WeakPtr<engine::Node>& root) {
+    if (!target || name.empty())
+        return nullptr;
     ORVSelectorResolver* const resolver = dynamic_cast<ORVSelectorResolver*>(target);
     const CallFuncSelector selector =
-        resolver && !name.empty() ? resolver->onResolveORVCCCallFuncSelector(target, name.c_str()) : nullptr;
-    if (!selector)
+        resolver ? resolver->onResolveORVCCCallFuncSelector(target, name.c_str()) : nullptr;
+    if (!selector) {
+        reportMissingHandler(sceneFile, name);
         return nullptr;
+    }
     // The root's own action must not retain the root, or a scene that is never shown would leak.
     const RefPtr<RefCounted> holder = root.get() == target ? nullptr : target;
     return engine::CallFuncN::create([=](Node* node) {
@@ -180,9 +185,9 @@ FiniteTimeAction* ORVAnimationManager::actionForCallbackChannel(ORVSequencePrope
         const std::string name = entryOf(value, 0).asString();
         switch (static_cast<CallbackTarget>(entryOf(value, 1).asInt())) {
             case CallbackTarget::DocumentRoot:
-                return makeCallbackStep(name, getRootNode(), rootNode_);
+                return makeCallbackStep(getORVFileName(), name, getRootNode(), rootNode_);
             case CallbackTarget::Owner:
-                return makeCallbackStep(name, getOwner(), rootNode_);
+                return makeCallbackStep(getORVFileName(), name, getOwner(), rootNode_);
             case CallbackTarget::Event:
                 return makeEventStep(name);
         }

@@ -271,6 +271,7 @@ TEST_F(NodeLoaderTest, HandlersOfTheGameAreBoundByName) {
 
     EXPECT_EQ("Block bound", callFor(block("pressed"), screen.get()));
     EXPECT_EQ("Block unbound", callFor(block("unknown"), screen.get()));
+    EXPECT_TRUE(log.take().ends_with(" calls \"unknown\", which the game does not have\n"));
     EXPECT_EQ("Block unbound", callFor(block("pressed"), stranger.get()));
     EXPECT_EQ("Block unbound", callFor(block("pressed")));
     EXPECT_EQ("Block unbound", callFor(block("pressed", TargetType::None), screen.get()));

@@ -317,6 +317,8 @@ TEST_F(SceneFramesTest, HaveAPictureForMissingOnes) {
     EngineConfig::setDefaultEmptyPic("empty.png");
     EXPECT_EQ(1, widthOf("missing.png", "sheet.plist", true));
     EXPECT_EQ(0, widthOf("missing.png", "sheet.plist", false));
+    EXPECT_EQ(log.text(),
+              "A scene shows \"missing.png\", which the sheet \"ui/sheet.plist\" does not have\n");
 }
 
 // ---- Unreadable files
@@ -439,6 +441,19 @@ TEST_F(ORVReaderTest, HandsTheScriptsToTheirManager) {
     without.root("CCNode").script("script", "key");
     EXPECT_TRUE(read(without));
     EXPECT_FALSE(reader->getQuorvelOrvManager());
+}
+
+TEST_F(ORVReaderTest, OfSeveralScriptsForOneButtonTheFirstByNameRuns) {
+    SceneBuilder builder;
+    builder.root("CCNode");
+    for (int tree = 29; tree >= 10; --tree)
+        builder.scriptTree("tree" + std::to_string(tree), "btn", "play");
+    save("shop.lumora", builder);
+    ASSERT_TRUE(read("shop"));
+    EXPECT_EQ((QuorvelOrvManager::Triggers{{"btn", {{"play", "tree10"}}}}),
+              reader->getQuorvelOrvManager()->getTriggers());
+    EXPECT_EQ("The scene \"shop.lumora\" has several scripts for \"play\": only the first by name runs\n",
+              log.text());
 }
 
 TEST_F(ORVReaderTest, ACallersManagerGetsTheNodesOfASceneWithoutScripts) {

@@ -386,6 +386,7 @@ TEST_F(ChannelTest, CallbacksReachRootOwnerAndEvents) {
     EXPECT_EQ(Strings{"open"}, owner->take());
     wait(0.5f);
     EXPECT_EQ((Strings{"call", "call", "glow"}), events);
+    EXPECT_TRUE(log.text().ends_with(" calls \"unknown\", which the game does not have\n"));
     for (const char* const name : names)
         dispatcher->removeCustomEventListeners(name);
 }
