@@ -11,7 +11,7 @@
 class PieceTest : public FigureBoardTest {
 protected:
     void TearDown() override {
-        EXPECT_THAT(log.lines(), testing::Each(testing::ContainsRegex("^Game: |^AdUtils|sound_")));
+        EXPECT_THAT(log.lines(), testing::Each(testing::ContainsRegex("^Game: |^Ads: |sound_")));
     }
 
     /// Opens a level without refills. Its rows must not reach the last two, which get a spare pair.
