@@ -1,4 +1,4 @@
-#include "torvex_sdk/TorvexClass/config/SettingsFile.h"
+#include "torvex_sdk/TorvexClass/tools/SettingsFile.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -3,7 +3,6 @@
 #include "engine/files/FileUtils.h"
 #include "engine_ext/texmerge/Json11Utils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
-#include "torvex_sdk/TorvexClass/config/SettingsFile.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/game/GameContext.h"
 #include "torvex_sdk/TorvexClass/java/TXASSERT.h"
@@ -11,6 +10,7 @@
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/LocalTime.h"
 #include "torvex_sdk/TorvexClass/tools/SdkLog.h"
+#include "torvex_sdk/TorvexClass/tools/SettingsFile.h"
 #include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 
 namespace {

@@ -8,9 +8,9 @@
 #include "engine/files/FileUtils.h"
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
-#include "torvex_sdk/TorvexClass/config/SettingsFile.h"
 #include "torvex_sdk/TorvexClass/config/SettingsNode.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateController.h"
+#include "torvex_sdk/TorvexClass/tools/SettingsFile.h"
 
 namespace ad {
 namespace {

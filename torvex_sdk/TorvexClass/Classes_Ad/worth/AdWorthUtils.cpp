@@ -18,12 +18,12 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthLogSender.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/WorthTable.h"
 #include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
-#include "torvex_sdk/TorvexClass/config/SettingsFile.h"
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 #include "torvex_sdk/TorvexClass/java/TXASSERT.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/net/ServerRequest.h"
 #include "torvex_sdk/TorvexClass/tools/SdkLog.h"
+#include "torvex_sdk/TorvexClass/tools/SettingsFile.h"
 #include "torvex_sdk/TorvexClass/tools/UrlEncodeHelper.h"
 
 namespace ad {

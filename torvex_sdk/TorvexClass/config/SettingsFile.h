@@ -1,3 +1,0 @@
-#pragma once
-
-#include "torvex_sdk/TorvexClass/tools/SettingsFile.h"
