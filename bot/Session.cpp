@@ -65,19 +65,29 @@ bool isRoutine(const std::string& line) {
     return startsWithAny(line, starts);
 }
 
-/// Returns whether the line tells of a server that has failed: it did not answer, sent no token for the event
-/// log or no prices for ads, refused or damaged a file of a hot update, or sent a damaged archive with a
-/// house ad.
+/// Returns whether the line tells of a server or an ad network that has failed: it did not answer, refused a
+/// request, or sent something damaged.
 bool blamesServer(const std::string& line) {
     constexpr const char* starts[] = {
-        "http: orvlogtoken: ",
-        "The event log cannot read a token",
         "A request to ",
-        "The server \"ad_worth\" answers no prices",
-        "HTTP error: ",
+        "http://127.0.0.1:",  // a download that failed, or was of no use
         "The checksum of ",
         "Error opening zip archive: ",
         "Error reading zip file: ",
+        "The hot update from ",
+        "The house ad ",
+        "The event log cannot ",
+        "The server \"ad_worth\" answers no prices",
+        "The country service answers ",
+        "The attribution ",
+        "The time of ",
+        "Google Ads has not taken a conversion",
+        "A conversion for Google Ads is lost",
+        "Unity Ads has refused ",
+        "Ads: The ad of ",
+        "Ads: The network of ",
+        "Ads: The end of the ad of ",
+        "Ads: Nobody waits for the reward ",
     };
     return startsWithAny(line, starts);
 }
