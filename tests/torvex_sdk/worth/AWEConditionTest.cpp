@@ -360,6 +360,10 @@ TEST_F(AWEConditionTest, TheBackupOfAnEarlierDayIsLost) {
     EXPECT_TRUE(holds(R"({"special0": {"key": 1, "value": 0.5, "c1": {}, "c2": {}}})"));
     EXPECT_EQ(data()->getUnsendWorthUSD(1000), 0);
     EXPECT_EQ(keys.worth, (std::set<int>{1, 1000})) << "Both are to gather worth.";
+
+    earn(0.5F, 0.25F);
+    AWECombinedCondition(parse(R"({"special0": {"key": 1, "value": 1, "c1": {}, "c2": {}}})"), &keys);
+    EXPECT_EQ(data()->getUnsendWorthUSD(1000), 0.25F) << "A hot update has brought new events.";
 }
 
 TEST_F(AWEConditionTest, WorthKey0IsNotItsOwnBackup) {

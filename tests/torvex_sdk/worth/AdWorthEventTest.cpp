@@ -155,6 +155,9 @@ TEST_F(AdWorthEventTest, TheFirstLoginOfADayCountsOnlyOnce) {
     };
     EXPECT_EQ(startOnDay(0), 0);
     EXPECT_EQ(startOnDay(1), 1);
+    EXPECT_EQ(startOnDay(1), 0) << "The run before has crashed, so its login was not stored.";
+    EXPECT_EQ(startOnDay(0), 0);
+    EXPECT_EQ(startOnDay(1), 0) << "The clock was turned forward once more.";
     EXPECT_EQ(startOnDay(-1), 0) << "The clock was ahead by a day.";
     EXPECT_EQ(startOnDay(-900), 1) << "The clock was ahead by years.";
 }

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <charconv>
+#include <limits>
 
+#include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/statistics/GameTimeDataMonitor.h"
 #include "torvex_sdk/TorvexClass/statistics/user/GTUser.h"
@@ -26,6 +28,15 @@ int getUserDays(TimeType type) {
 bool isNewDay(int today, int lastDay) {
     constexpr int daysPerWeek = 7;
     return today > lastDay || lastDay - today >= daysPerWeek;
+}
+
+bool isFirstToday(const std::string& key) {
+    engine::SettingsStore* const settings = engine::SettingsStore::getInstance();
+    const int today = getUserDays(TimeType::UTC);
+    if (!isNewDay(today, settings->getIntegerForKey(key.c_str(), std::numeric_limits<int>::min())))
+        return false;
+    settings->setIntegerForKey(key.c_str(), today);
+    return true;
 }
 
 int todayPlaySeconds(TimeType type) {

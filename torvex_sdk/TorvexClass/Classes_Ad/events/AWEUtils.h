@@ -25,6 +25,9 @@ int getUserDays(TimeType type);
 /// it is near, so that nobody gains by turning the clock forward and back, but not if it is a week ahead or
 /// more.
 bool isNewDay(int today, int lastDay);
+/// Returns whether this is the first call for `key` on the current UTC day, also after a crash. The day is
+/// stored under the key.
+bool isFirstToday(const std::string& key);
 /// Returns the seconds or whole minutes that were played on the current day.
 int todayPlaySeconds(TimeType type);
 int todayPlayMinutes(TimeType type);

@@ -133,8 +133,9 @@ public:
         config.require("c1");
         config.require("c2");
         keys->worth.insert({worth_.getKey(), backupKey_});
-        // The backup holds the worth of one day only.
-        if (isNewDay(today(), GameTimeDataMonitor::getInstance()->getLastLoginDay(true)))
+        // The backup holds the worth of one day only. The events may be read several times on that day.
+        if (isNewDay(today(), GameTimeDataMonitor::getInstance()->getLastLoginDay(true)) &&
+            isFirstToday(fmt::format("adwedu_day_of_backup_{}", backupKey_)))
             data()->updataWorthClear(backupKey_);
     }
 

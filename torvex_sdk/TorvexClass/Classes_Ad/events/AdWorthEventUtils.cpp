@@ -144,16 +144,25 @@ void AdWorthEventUtils::onTick() {
         lastDay_ = today;
         readFirstSettingsFile({eventFile}, &settings_);
         _reinitializeEvent();
-        _sendEvent(AWESendingTime::dayFirstLogin);
+        _sendFirstLoginOfDay();
     }
     _sendEvent(AWESendingTime::update);
     _sendFackBookEvent();
 }
 
 void AdWorthEventUtils::sendTotalWorthForEventByGame() {
-    sendEventsInTimePoint(AWESendingTime::gameStart);
+    if (!TorvexPlatform::isNetworkAvailable())
+        return;
+    _sendEvent(AWESendingTime::gameStart);
     if (isNewDay(getUserDays(TimeType::UTC), GameTimeDataMonitor::getInstance()->getLastLoginDay(true)))
-        sendEventsInTimePoint(AWESendingTime::dayFirstLogin);
+        _sendFirstLoginOfDay();
+}
+
+void AdWorthEventUtils::_sendFirstLoginOfDay() {
+    // A run that has crashed leaves no trace of its login, and neither does one on a day that is still to
+    // come once the clock was set back.
+    if (isFirstToday("adwedu_day_of_first_login_events"))
+        _sendEvent(AWESendingTime::dayFirstLogin);
 }
 
 void AdWorthEventUtils::sendEventsInTimePoint(AWESendingTime time) {

@@ -76,6 +76,7 @@ private:
 
     void onTick();
     void _sendEvent(AWESendingTime time);
+    void _sendFirstLoginOfDay();
 
     void queueForFacebook(const FacebookConversion& conversion);
     void _readEventIndexVector();
