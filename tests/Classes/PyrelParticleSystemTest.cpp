@@ -9,6 +9,7 @@
 #include "engine/render/GLProgramState.h"
 #include "engine/texture/TextureCache.h"
 #include "tests/engine/PictureTest.h"
+#include "tests/tools/LogCapture.h"
 #include "tests/tools/SampleContent.h"
 
 using namespace engine;
@@ -123,6 +124,21 @@ TEST_F(PyrelParticleSystemTest, ReadsAFileOnceItIsValid) {
     system = PyrelParticleSystemQuad::createTextured("pop.json");
     EXPECT_EQ(system->getDescription(), "<PyrelParticleSystemQuad | Tag = -1, Total Particles = 7>");
     EXPECT_EQ(system->getSpriteFrameCount(), 1);
+}
+
+TEST_F(PyrelParticleSystemTest, AMistakeInAFileIsNamedOnce) {
+    LogCapture log;
+    folder.write("boom.json", R"({"maxParticles": 5, "duration": 1,})");
+    folder.write("star.json", R"({"maxParticles": "5", "mainTexture": null})");
+    for (int i = 0; i < 2; i++) {
+        PyrelParticleSystemQuad::createWithJsonFile("boom.json");
+        PyrelParticleSystemQuad::createWithJsonFile("star.json");
+    }
+    const std::vector<std::string> lines = log.lines();
+    ASSERT_EQ(lines.size(), 2) << log.text();
+    EXPECT_TRUE(lines[0].starts_with("The effect \"boom.json\" cannot be used: ")) << lines[0];
+    EXPECT_TRUE(lines[0].find("line 1, column 35") != std::string::npos) << lines[0];
+    EXPECT_EQ(lines[1], "The effect \"star.json\" has no number in \"maxParticles\"");
 }
 
 TEST_F(PyrelParticleSystemTest, KeepsTheCapacityWithinBounds) {

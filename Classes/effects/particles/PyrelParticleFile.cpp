@@ -10,9 +10,11 @@
 #include "Classes/effects/particles/PyrelParticleSystem.h"
 #include "Classes/effects/particles/TextureSheetAnimationModule.h"
 #include "engine/app/Director.h"
+#include "engine/base/LogOnce.h"
 #include "engine/files/FileUtils.h"
 #include "engine/texture/SpriteFrameCache.h"
 #include "engine/texture/TextureCache.h"
+#include "engine_ext/JsonText.h"
 
 using namespace engine;
 using nlohmann::json;
@@ -28,19 +30,24 @@ double asNumber(const json& value) {
 
 }  // namespace
 
-/// The values of a description. A key that is missing or has another type reads as 0, false or empty.
+/// The values of a description. A key that is missing or has another type reads as 0, false or empty. One
+/// with another type is logged once.
 class PyrelParticleSystem::Keys {
 public:
-    explicit Keys(const json& description) : description_(description) {}
+    /// `file` is the name of the file, or "" for a text.
+    Keys(const json& description, const std::string& file) : description_(description), file_(file) {}
 
-    float number(const std::string& key) const { return static_cast<float>(asNumber(find(key))); }
+    float number(const std::string& key) const {
+        return static_cast<float>(asNumber(find(key, &json::is_number, "number")));
+    }
     int integer(const std::string& key) const {
         using Limits = std::numeric_limits<int>;
-        return static_cast<int>(std::clamp<double>(asNumber(find(key)), Limits::min(), Limits::max()));
+        return static_cast<int>(std::clamp<double>(asNumber(find(key, &json::is_number, "number")),
+                                                   Limits::min(), Limits::max()));
     }
-    bool flag(const std::string& key) const { return find(key) == true; }
+    bool flag(const std::string& key) const { return find(key, &json::is_boolean, "true or false") == true; }
     std::string text(const std::string& key) const {
-        const json& value = find(key);
+        const json& value = find(key, &json::is_string, "text");
         return value.is_string() ? value.get<std::string>() : std::string();
     }
 
@@ -55,7 +62,7 @@ public:
     /// An array with too few numbers keeps its last one to the end.
     ParticleCurve curve(const std::string& key) const {
         ParticleCurve curve;
-        const json& numbers = find(key);
+        const json& numbers = find(key, &json::is_array, "list of numbers");
         if (!numbers.is_array() || numbers.empty())
             return curve;
         for (size_t i = 0; i < curve.samples.size(); i++)
@@ -64,12 +71,17 @@ public:
     }
 
 private:
-    const json& find(const std::string& key) const {
+    const json& find(const std::string& key, bool (json::*isExpected)() const, const char* expected) const {
         const auto found = description_.find(key);
-        return found == description_.end() ? missing_ : *found;
+        if (found == description_.end() || found->is_null())
+            return missing_;
+        if (!((*found).*isExpected)())
+            logOnce("The effect \"%s\" has no %s in \"%s\"", file_.c_str(), expected, key.c_str());
+        return *found;
     }
 
     const json& description_;
+    const std::string& file_;
     const json missing_;
 };
 
@@ -78,9 +90,15 @@ std::map<std::string, json>& PyrelParticleSystem::s_mapJson = *new std::map<std:
 const json* PyrelParticleSystem::loadDescription(const std::string& file) {
     if (const auto known = s_mapJson.find(file); known != s_mapJson.end())
         return &known->second;
-    json description = json::parse(FileUtils::getInstance()->getStringFromFile(file), nullptr, false);
-    if (description.is_discarded())
+    const FileUtils& files = *FileUtils::getInstance();
+    const std::string text = files.getStringFromFile(file);
+    json description;
+    if (!parseJsonText(text, &description)) {
+        // FileUtils names a file that is missing.
+        if (files.isRegularFile(file))
+            logOnce("The effect \"%s\" cannot be used: %s", file.c_str(), findJsonFault(text).c_str());
         return nullptr;
+    }
     return &s_mapJson.emplace(file, std::move(description)).first->second;
 }
 
@@ -91,12 +109,12 @@ bool PyrelParticleSystem::initWithJsonFile(const std::string& file) {
 }
 
 bool PyrelParticleSystem::initWithJsonString(const std::string& text) {
-    const json description = json::parse(text, nullptr, false);
-    return !description.is_discarded() && initWithJsonData(description);
+    json description;
+    return parseJsonText(text, &description) && initWithJsonData(description);
 }
 
 bool PyrelParticleSystem::initWithJsonData(const json& description) {
-    const Keys keys(description);
+    const Keys keys(description, file_);
     mainTextureName_ = keys.text("mainTexture");
     alphaTextureName_ = keys.text("alphaTexture");
     colorPower_ = keys.number("colorPower");
