@@ -2,9 +2,11 @@
 
 #include <gmock/gmock.h>
 
+#include "tests/tools/HttpServer.h"
 #include "tests/tools/LogCapture.h"
 #include "tests/tools/TestAssets.h"
 #include "tests/torvex_sdk/ads/AdTest.h"
+#include "torvex_sdk/TorvexClass/AdSource/AdSourceData.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConditionGameResume.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/StrategyConfigUtils.h"
@@ -440,6 +442,21 @@ TEST_F(AdConsentTest, AnUnknownCountryDelaysAdsForTenSeconds) {
     EXPECT_TRUE(facade().isInitialized());
     findCountry("FR");
     EXPECT_EQ(countQuestions(), 0);
+}
+
+// Otherwise those whom a campaign has brought see no ads until they have come as far as the question.
+TEST_F(AdUtilsTest, TheCountryServiceIsAskedBeforeTheQuestionForConsentIsDue) {
+    HttpServer server;
+    server.answer({.body = "US"});
+    assets.write("app.txt",
+                 "version = 3\n[GDPR]\nmin_banner_show_level = 5\n[server]\ncountry = " + server.url());
+    adsource::AdSourceData::getInstance()->saveMaxPrioritySource(
+        {.fromType = adsource::FROM_FACEBOOK_API, .channel = "facebook", .country = "US"});
+    AdConfig::initGDPR();
+    AdConfig::autoCheckPrivacyBanner(1);
+    ASSERT_TRUE(engine.stepUntil([] { return AdWorthUtils::getServiceCountry() == "US"; }));
+    AdConfig::autoCheckPrivacyBanner(2);
+    EXPECT_TRUE(facade().isInitialized());
 }
 
 }  // namespace

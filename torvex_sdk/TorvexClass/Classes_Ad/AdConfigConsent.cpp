@@ -29,10 +29,15 @@ bool isSettled = false;
 /// campaign that has brought somebody may have been meant for the country next door, so one source is enough
 /// for a yes, and a no takes the answer of the country service.
 std::optional<bool> isConsentNeeded() {
+    AdWorthUtils* const worth = AdWorthUtils::getInstance();
     const std::string served = AdWorthUtils::getServiceCountry();
-    if (AdConfig::isEUCountry(AdWorthUtils::getInstance()->findCountry()) || AdConfig::isEUCountry(served))
+    if (AdConfig::isEUCountry(worth->findCountry()) || AdConfig::isEUCountry(served))
         return true;
-    return served.empty() ? std::nullopt : std::optional(false);
+    if (!served.empty())
+        return false;
+    // Nobody else asks the service once a campaign has named a country.
+    worth->_readCountry();
+    return std::nullopt;
 }
 
 /// Asks the player if `needed`, and settles the question otherwise.
@@ -47,8 +52,9 @@ bool isOpen() {
 
 /// Asks or settles the question, if it is open and the player's country is known.
 void decideIfKnown() {
-    const std::optional<bool> isNeeded = isConsentNeeded();
-    if (isOpen() && isNeeded)
+    if (!isOpen())
+        return;
+    if (const std::optional<bool> isNeeded = isConsentNeeded())
         decide(*isNeeded);
 }
 
@@ -78,14 +84,10 @@ void AdConfig::autoCheckPrivacyBanner(int level) {
     if (level < minBannerLevel)
         return;
 
-    AdWorthUtils* const worth = AdWorthUtils::getInstance();
-    worth->getCountry([](const std::string&) { decideIfKnown(); });
-    if (isOpen()) {
-        // If a campaign has named a country, nobody else may have asked the service, nor is told of its
-        // answer.
-        worth->_readCountry();
+    AdWorthUtils::getInstance()->getCountry([](const std::string&) { decideIfKnown(); });
+    // If a campaign has named a country, nobody is told of the service's answer.
+    if (isOpen())
         runAfter(1, "countryServiceCheck", decideIfKnown, static_cast<int>(countryTimeout));
-    }
     runAfter(countryTimeout, "getCountryTimeoutCheck", [] {
         if (isOpen())
             decide(isConsentNeeded().value_or(false));
