@@ -241,6 +241,12 @@ TEST_F(UserWorthLevelTest, TenShowsOfTheHighestBandMakeLevel3) {
     EXPECT_EQ(levelAfter(0, 9, 10), 3);
     EXPECT_EQ(storedFlags(), 111);
 }
+// While the ads of former units did not count, they stayed without a rating.
+TEST_F(UserWorthLevelTest, PlayersWhoHaveSeenMoreAreRatedWithTheNextAd) {
+    for (int i = 0; i < 28; i++)
+        AdWorthStatistic::getInstance()->addShow(i % 2 == 0 ? "unit2" : "unit5", 1);
+    EXPECT_EQ(levelAfter(1, 0, 0), 2) << "14 of 29 ads were from the highest band.";
+}
 TEST_F(UserWorthLevelTest, IsReadFromWhatIsStored) {
     settings.values["ud_key_adShowInter_total5"] = 1;
     settings.values["ud_key_adShowInter_totalx3"] = 1;

@@ -36,7 +36,7 @@ public:
     void addUserOldTotalIAPPrice(float usd);
     /// Adds a purchase, in dollars, to the stored sum of all purchases. A negative price is ignored.
     void updatePurchaseIncreaseValue(float usd);
-    /// Rates the player when the 19th interstitial was shown. Must be called after each ad.
+    /// Rates the player once 19 interstitials were shown. Must be called after each ad.
     void countAdshowNumForEvent();
     /// Adds an ad to those that getAdShowInfoInMins() reports.
     void addAdShowInfoInMins(AdType type, float worth) { adShowWindow_.add(type, worth); }
