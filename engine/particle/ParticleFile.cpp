@@ -2,7 +2,9 @@
 
 #include "engine/app/Director.h"
 #include "engine/base/Base64.h"
+#include "engine/base/EngineConfig.h"
 #include "engine/base/Inflate.h"
+#include "engine/base/LogOnce.h"
 #include "engine/base/Strings.h"
 #include "engine/files/FileUtils.h"
 #include "engine/files/PropertyList.h"
@@ -52,7 +54,13 @@ bool ParticleEmitter::initWithFile(const std::string& file) {
     const FileUtils* const files = FileUtils::getInstance();
     plistFile_ = file;
     plistPath_ = files->fullPathForFilename(file);
-    return initWithDictionary(files->getValueMapFromFile(plistPath_), std::string(directoryOf(file)));
+    const ValueMap description = files->getValueMapFromFile(plistPath_);
+    const bool isValid = initWithDictionary(description, std::string(directoryOf(file)));
+    // FileUtils names a file that is missing or damaged.
+    if (!description.empty() && (!isValid || totalParticles_ == 0))
+        logOnce("The effect \"%s\" shows nothing: its maxParticles, emitterType or textureImageData is wrong",
+                plistPath_.c_str());
+    return isValid;
 }
 
 bool ParticleEmitter::initWithDictionary(const ValueMap& dictionary, const std::string& textureFolder) {
@@ -136,10 +144,16 @@ bool ParticleEmitter::readTexture(const ValueMap& dictionary, const std::string&
     // the embedded one.
     const bool asksCache =
         !name.empty() && (embedded.empty() || FileUtils::getInstance()->isRegularFile(name));
-    Texture* const texture = asksCache ? Director::getInstance()->getTextureCache()->addImage(name) : nullptr;
-    if (!texture)
-        return embedded.empty() || readEmbeddedTexture(embedded, name);
-    setTexture(texture);
+    TextureCache* const textures = Director::getInstance()->getTextureCache();
+    Texture* const texture = asksCache ? textures->addImage(name) : nullptr;
+    if (!embedded.empty() && !texture)
+        return readEmbeddedTexture(embedded, name);
+    const bool isMissing =
+        !texture || texture == textures->getTextureForKey(EngineConfig::getDefaultEmptyPic());
+    if (!name.empty() && isMissing)
+        logOnce("The effect \"%s\" has no picture \"%s\"", plistPath_.c_str(), name.c_str());
+    if (texture)
+        setTexture(texture);
     return true;
 }
 

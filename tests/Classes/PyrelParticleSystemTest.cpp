@@ -129,16 +129,20 @@ TEST_F(PyrelParticleSystemTest, ReadsAFileOnceItIsValid) {
 TEST_F(PyrelParticleSystemTest, AMistakeInAFileIsNamedOnce) {
     LogCapture log;
     folder.write("boom.json", R"({"maxParticles": 5, "duration": 1,})");
-    folder.write("star.json", R"({"maxParticles": "5", "mainTexture": null})");
+    folder.write("star.json", R"({"maxParticles": "5", "mainTexture": null, "spinChangeLaw": [0, "1"]})");
+    folder.write("dust.json", R"({"maxParticels": 5})");
     for (int i = 0; i < 2; i++) {
         PyrelParticleSystemQuad::createWithJsonFile("boom.json");
         PyrelParticleSystemQuad::createWithJsonFile("star.json");
+        PyrelParticleSystemQuad::createWithJsonFile("dust.json");
     }
     const std::vector<std::string> lines = log.lines();
-    ASSERT_EQ(lines.size(), 2) << log.text();
+    ASSERT_EQ(lines.size(), 4) << log.text();
     EXPECT_TRUE(lines[0].starts_with("The effect \"boom.json\" cannot be used: ")) << lines[0];
     EXPECT_TRUE(lines[0].find("line 1, column 35") != std::string::npos) << lines[0];
     EXPECT_EQ(lines[1], "The effect \"star.json\" has no number in \"maxParticles\"");
+    EXPECT_EQ(lines[2], "The effect \"star.json\" has no list of numbers in \"spinChangeLaw\"");
+    EXPECT_EQ(lines[3], "The effect \"dust.json\" shows nothing: it has no \"maxParticles\"");
 }
 
 TEST_F(PyrelParticleSystemTest, KeepsTheCapacityWithinBounds) {

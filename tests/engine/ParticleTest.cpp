@@ -8,6 +8,7 @@
 #include "engine/texture/TextureCache.h"
 #include "tests/engine/EngineTest.h"
 #include "tests/engine/PictureTest.h"
+#include "tests/tools/LogCapture.h"
 #include "tests/tools/TestAssets.h"
 
 namespace engine {
@@ -431,6 +432,24 @@ TEST_F(ParticleFileTest, RefusesDamagedLists) {
     };
     for (const ValueMap& entries : damaged)
         EXPECT_EQ(ParticleSystemQuad::create(describe(entries)), nullptr) << entries.begin()->first;
+}
+
+TEST_F(ParticleFileTest, AFileThatShowsNothingIsNamed) {
+    LogCapture log;
+    const auto mistakeIn = [&](const ValueMap& list) {
+        FileUtils::getInstance()->writeValueMapToFile(list, folder.path() + "boom.plist");
+        ParticleSystemQuad::create("boom.plist");
+        return log.take();
+    };
+    const std::string effect = "The effect \"" + folder.path() + "boom.plist\" ";
+    EXPECT_EQ(mistakeIn(describe({{"textureFileName", Value("gone.png")}})),
+              effect + "has no picture \"gone.png\"\n");
+    EngineConfig::setDefaultEmptyPic("effects/dot.png");
+    EXPECT_EQ(mistakeIn(describe({{"textureFileName", Value("lost.png")}})),
+              effect + "has no picture \"lost.png\"\n");
+    EngineConfig::setDefaultEmptyPic("");
+    EXPECT_TRUE(mistakeIn(describe({{"emitterType", Value(2)}})).starts_with(effect + "shows nothing: "));
+    EXPECT_EQ(mistakeIn(describe({})), "");
 }
 
 TEST_F(ParticleFileTest, AMissingFileIsAnEmptySystem) {

@@ -65,6 +65,8 @@ public:
         const json& numbers = find(key, &json::is_array, "list of numbers");
         if (!numbers.is_array() || numbers.empty())
             return curve;
+        if (!std::all_of(numbers.begin(), numbers.end(), [](const json& value) { return value.is_number(); }))
+            report("list of numbers", key);
         for (size_t i = 0; i < curve.samples.size(); i++)
             curve.samples[i] = static_cast<float>(asNumber(numbers[std::min(i, numbers.size() - 1)]));
         return curve;
@@ -76,8 +78,12 @@ private:
         if (found == description_.end() || found->is_null())
             return missing_;
         if (!((*found).*isExpected)())
-            logOnce("The effect \"%s\" has no %s in \"%s\"", file_.c_str(), expected, key.c_str());
+            report(expected, key);
         return *found;
+    }
+
+    void report(const char* expected, const std::string& key) const {
+        logOnce("The effect \"%s\" has no %s in \"%s\"", file_.c_str(), expected, key.c_str());
     }
 
     const json& description_;
@@ -99,6 +105,8 @@ const json* PyrelParticleSystem::loadDescription(const std::string& file) {
             logOnce("The effect \"%s\" cannot be used: %s", file.c_str(), findJsonFault(text).c_str());
         return nullptr;
     }
+    if (!description.contains("maxParticles"))
+        logOnce("The effect \"%s\" shows nothing: it has no \"maxParticles\"", file.c_str());
     return &s_mapJson.emplace(file, std::move(description)).first->second;
 }
 
