@@ -285,6 +285,22 @@ void requireAlternativeName(SSL_CTX* context, const std::string& host) {
         X509_VERIFY_PARAM_set1_host(rules, host.c_str(), host.size());
 }
 
+/// Returns why there is no answer, for the log.
+std::string describe(httplib::Error error) {
+    switch (error) {
+        case httplib::Error::Connection:
+            return "the server cannot be reached";
+        case httplib::Error::ConnectionTimeout:
+            return "the server does not react";
+        case httplib::Error::SSLConnection:
+            return "there is no secure connection";
+        case httplib::Error::SSLServerVerification:
+            return "the server's certificate is not valid";
+        default:
+            return "the connection has failed (" + httplib::to_string(error) + ")";
+    }
+}
+
 /// Returns the request in the library's form, or nullopt if a header line is none.
 std::optional<httplib::Request> messageOf(const HttpRequest& request) {
     httplib::Request message;
@@ -357,7 +373,7 @@ struct HttpTransfer::Exchange {
         if (!transfer.isCancelled())
             client.send(message, unused, error);
         if (!isAnswered)
-            result = {.error = httplib::to_string(error)};
+            result = {.error = describe(error)};
         return isAnswered ||
                (error != httplib::Error::Connection && error != httplib::Error::ConnectionTimeout);
     }

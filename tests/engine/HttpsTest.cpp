@@ -106,6 +106,7 @@ protected:
         request.url = "https://" + host + ":" + std::to_string(asked.port()) + path;
         request.callback = [&](const HttpResponse* response) {
             body = response->body;
+            fault = response->error;
             isDone = true;
         };
         HttpClient::getInstance()->send(std::move(request));
@@ -116,14 +117,17 @@ protected:
     const Identity identity{"localhost", "DNS:localhost"};
     const SecureServer server{identity};
     TemporaryFolder folder;
+    std::string fault;  ///< why there was no answer to the last request
 };
 
 TEST_F(HttpsTest, TalksOnlyToServersWithATrustedCertificateOfTheirOwn) {
     EXPECT_EQ(ask(server, "localhost"), "") << "nobody trusts this certificate yet";
+    EXPECT_EQ(fault, "the server's certificate is not valid");
     trust(identity);
     EXPECT_EQ(ask(server, "localhost"), "secret");
     EXPECT_EQ(ask(server, "LocalHost"), "secret");
     EXPECT_EQ(ask(server, "127.0.0.1"), "") << "the certificate is for another name";
+    EXPECT_EQ(fault, "the server's certificate is not valid");
 }
 
 TEST_F(HttpsTest, OnlyTheAlternativeNamesOfACertificateCount) {
