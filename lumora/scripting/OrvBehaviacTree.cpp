@@ -114,7 +114,7 @@ void OrvBehaviacTree::stop() {
 void OrvBehaviacTree::endIfTooMuchIsStored() {
     if (!lumora::ScriptText::isTooMuchUsed())
         return;
-    engine::logOnce("Scripts store too much: %s ends", name_.c_str());
+    engine::logOnce("Scripts store too much: %s ends", getFile().c_str());
     btresetcurrent();
 }
 
@@ -140,13 +140,15 @@ void OrvBehaviacTree::onTreeStepStart(const std::string& blockId) const {
 }
 
 void OrvBehaviacTree::processError(const std::string& blockId, const QuorvelErrorInfo& error) const {
-    OrvBehaviacTreeTraceDelegate* const trace = getTraceDelegate();
-    if (!trace || error.errorType == QuorvelErrorInfo::none)
+    if (error.errorType == QuorvelErrorInfo::none)
         return;
-    trace->onError(spacedJsonText({{"treeName", name_},
-                                   {"blockId", blockId},
-                                   {"errorType", error.errorType},
-                                   {"errorDes", error.errorDes}}));
+    engine::logOnce("Script %s, step \"%s\": %s", getFile().c_str(), blockId.c_str(), error.errorDes.c_str());
+    if (OrvBehaviacTreeTraceDelegate* const trace = getTraceDelegate()) {
+        trace->onError(spacedJsonText({{"treeName", name_},
+                                       {"blockId", blockId},
+                                       {"errorType", error.errorType},
+                                       {"errorDes", error.errorDes}}));
+    }
 }
 
 // ---- Waiting

@@ -36,6 +36,7 @@ public:
     lumora::QuorvelOrvManager* getQuorvelOrvManager() const { return manager_.get(); }
     /// Returns the tree file's name followed by "::" and a number, which is unique in the scene.
     const std::string& getName() const { return name_; }
+    std::string getFile() const { return name_.substr(0, name_.rfind("::")); }
 
     // ---- Running
 

@@ -59,6 +59,18 @@ TEST_F(ScriptedSceneTest, ClickRunsATreeThatTakesTime) {
     EXPECT_EQ(getGlobal("door"), "2.000000");
 }
 
+TEST_F(ScriptedSceneTest, AStepThatFindsNoNodeIsNamedOnce) {
+    folder.write("open.xml", "<action>showNode('b1', 'dor')</action>");
+    SceneBuilder builder;
+    addButton(builder, "door", "open");
+    show(builder);
+    tap({320, 568});
+    tap({320, 568});
+    ASSERT_EQ(log.lines().size(), 1) << log.text();
+    EXPECT_TRUE(log.text().starts_with("Script open, step \"b1\": ")) << log.text();
+    EXPECT_TRUE(log.text().find("dor") != std::string::npos) << log.text();
+}
+
 TEST_F(ScriptedSceneTest, ButtonOfAnEmbeddedSceneRunsTreesOfBoth) {
     folder.write("inner.xml", "<action>setGlobalDataVar('b', 'inner', 'clicked')</action>");
     folder.write("outer.xml", "<action>setGlobalDataVar('b', 'outer', 'clicked')</action>");
