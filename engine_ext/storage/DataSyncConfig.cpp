@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <nlohmann/json.hpp>
 
+#include "engine/base/Log.h"
+#include "engine_ext/JsonText.h"
+
 namespace {
 
 std::vector<std::string> readTexts(const nlohmann::json& object, const char* key) {
@@ -24,8 +27,10 @@ std::unordered_set<std::string> readTextSet(const nlohmann::json& object, const 
 
 DataSyncConfig::DataSyncConfig(std::string_view text) {
     const nlohmann::json config = nlohmann::json::parse(text, nullptr, false);
-    if (!config.is_object())
+    if (!config.is_object()) {
+        engine::log("storage: \"data_sync_config.json\" is not used: %s", findJsonFault(text).c_str());
         return;
+    }
     const auto enabled = config.find("enableOldDataConvert");
     enableOldDataConvert = enabled != config.end() && enabled->is_boolean() && enabled->get<bool>();
     insyncExactFiles = readTextSet(config, "insyncExactFiles");

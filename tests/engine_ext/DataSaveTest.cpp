@@ -5,6 +5,7 @@
 
 #include "engine_ext/storage/Utils.h"
 #include "tests/engine_ext/DeviceFolderTest.h"
+#include "tests/tools/LogCapture.h"
 
 namespace {
 
@@ -109,6 +110,10 @@ TEST_F(DataSaveTest, DamagedConfigurationsConvertNothing) {
         configure(json);
         EXPECT_EQ(DataSave().getWritablePath(), device) << json;
     }
+    LogCapture log;
+    configure("{\"enableOldDataConvert\": true,}");
+    DataSave();
+    EXPECT_TRUE(log.text().find("data_sync_config.json\" is not used: ") != std::string::npos);
 }
 
 TEST_F(DataSaveTest, ConvertedValuesGoWhereTheirKeysBelong) {
