@@ -8,6 +8,7 @@
 #include <csignal>
 #include <cstdio>
 #include <random>
+#include <string>
 #include <string_view>
 
 #include "content/Command.h"
@@ -24,7 +25,8 @@ void print(const Services::Request& request) {
     std::string_view content = request.content;
     if (isTerminal)
         content = content.substr(0, shownContent);
-    fmt::print("  {:<34} {}\n", request.subject, content);
+    const std::string line = fmt::format("  {:<34} {}\n", request.subject, content);
+    std::fwrite(line.data(), 1, line.size(), stdout);
     std::fflush(stdout);
 }
 
