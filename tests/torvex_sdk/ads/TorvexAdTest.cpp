@@ -212,9 +212,9 @@ TEST_F(TorvexAdTest, ADownloadServesItsAdAlthoughTheListHasChanged) {
     const std::string a =
         server.addArchive("a.zip", {.body = adArchive("a"), .delay = std::chrono::milliseconds(100)});
     const std::string b = server.addArchive("b.zip", {.status = 404});
-    server.offer({{"com.a", "1", a}, {"com.b", "2", b}});
+    server.offer({{"com.a", "1", a + "?signature=1"}, {"com.b", "2", b}});
     update();
-    server.offer({{"com.b", "2", b}, {"com.a", "1", a}});
+    server.offer({{"com.b", "2", b}, {"com.a", "1", a + "?signature=2"}});
     update();
     ASSERT_TRUE(waitForFiles());
     EXPECT_FALSE(ad->getAdResData(0));

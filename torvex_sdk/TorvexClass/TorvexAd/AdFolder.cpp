@@ -175,7 +175,7 @@ std::string AdFolder::makeArchivePath(const std::string& url) {
     // An earlier run was killed before it could use or remove what is there.
     [[maybe_unused]] static const bool isEmptied = files().removeDirectory(folder);
     files().createDirectory(folder);
-    return folder + tool().getMD5(url) + ".zip";
+    return folder + tool().getMD5(withoutQuery(url)) + ".zip";
 }
 
 bool AdFolder::isValid() const {

@@ -141,8 +141,10 @@ const TorvexAd::Entry* TorvexAd::findEntry(int index) const {
 }
 
 const TorvexAd::Entry* TorvexAd::findEntry(const std::string& url) const {
-    const auto found = std::find_if(adDataArray_.begin(), adDataArray_.end(),
-                                    [&url](const Entry& entry) { return entry.resource == url; });
+    // The signature in an address is another one in each list.
+    const auto found = std::find_if(adDataArray_.begin(), adDataArray_.end(), [&url](const Entry& entry) {
+        return withoutQuery(entry.resource) == withoutQuery(url);
+    });
     return found == adDataArray_.end() ? nullptr : &*found;
 }
 

@@ -1,5 +1,6 @@
 #include "torvex_sdk/TorvexClass/net/TorvexNet.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <cstdlib>
 
@@ -58,7 +59,7 @@ TorvexNet::TorvexNet() : EndpointClient(endpoints), downloader_({.largestFile = 
     downloader_.onProgress = [this](const engine::DownloadTask& task, int64_t received, int64_t expected) {
         const float percentage =
             expected > 0 ? static_cast<float>(received * 100) / static_cast<float>(expected) : 0;
-        if (const DownloadCallback& callback = downloads_[task.url])
+        if (const DownloadCallback& callback = downloads_[task.url].callback)
             callback(fmt::format("{}{:.2f}", downloadProgress, percentage));
     };
     downloader_.onSuccess = [this](const engine::DownloadTask& task) {
@@ -84,8 +85,12 @@ void TorvexNet::postDelayTime(NET_ACT act, const std::string& data, const ReplyC
 
 bool TorvexNet::downloadFile(const std::string& url, const std::string& storagePath,
                              const DownloadCallback& callback) {
-    if (!downloads_.emplace(url, callback).second)
+    const bool isBusy = std::any_of(downloads_.begin(), downloads_.end(), [&](const auto& download) {
+        return download.first == url || download.second.storagePath == storagePath;
+    });
+    if (isBusy)
         return false;
+    downloads_[url] = {storagePath, callback};
     // Ads bring scenes and scripts, which nobody but the maker may write.
     if (isProtectedServer(url))
         downloader_.add({.url = url, .targetPath = storagePath, .identifier = {}});
@@ -95,7 +100,7 @@ bool TorvexNet::downloadFile(const std::string& url, const std::string& storageP
 }
 
 void TorvexNet::endDownload(const std::string& url, const char* status) {
-    if (const DownloadCallback& callback = downloads_[url])
+    if (const DownloadCallback& callback = downloads_[url].callback)
         callback(status);
     downloads_.erase(url);
 }

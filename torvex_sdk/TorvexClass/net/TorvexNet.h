@@ -34,7 +34,8 @@ public:
     /// Downloads `url` to the file `storagePath`, which is replaced only when the download is complete.
     /// An address that is not protected (see ProtectedServer.h) counts as a failed download, and so does a
     /// file that is too large, whose address without the query is also added to the RefusedDownloads. Returns
-    /// false, and does not use the callback, while the same URL is already being downloaded.
+    /// false, and does not use the callback, while the same URL, or another one to the same file, is already
+    /// being downloaded.
     bool downloadFile(const std::string& url, const std::string& storagePath,
                       const DownloadCallback& callback);
 
@@ -45,8 +46,13 @@ public:
 private:
     TorvexNet();
 
+    struct Download {
+        std::string storagePath;
+        DownloadCallback callback;
+    };
+
     void endDownload(const std::string& url, const char* status);
 
-    std::map<std::string, DownloadCallback> downloads_;  ///< those in progress, by URL
+    std::map<std::string, Download> downloads_;  ///< those in progress, by URL
     engine::Downloader downloader_;
 };
