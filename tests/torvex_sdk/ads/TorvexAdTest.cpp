@@ -139,11 +139,13 @@ TEST_F(TorvexAdTest, AsksForAppsThatAreNotInstalledAndKeepsTheList) {
 TEST_F(TorvexAdTest, KeepsTheListUnlessTheServerSendsOne) {
     server.offer({{"com.a", "1", "http://127.0.0.1/a.zip"}});
     update();
+    LogCapture log;
     for (const char* reply : {R"({"status": "1", "data": ""})", R"({"data": ""})", R"([1])"}) {
         server.setReply(Json::parse(reply));
         update();
         EXPECT_EQ(ad->getAdMaxNum(), 2) << reply;
     }
+    EXPECT_THAT(log.text(), testing::HasSubstr("has failed: the server has not accepted it\n"));
     server.setReply({{"status", 1}, {"data", "no list"}});
     update();
     EXPECT_EQ(ad->getAdMaxNum(), 0);

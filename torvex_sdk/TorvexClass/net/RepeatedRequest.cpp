@@ -19,7 +19,7 @@ void handleResponse(const RepeatedRequest& request, const engine::HttpResponse& 
         sendRepeatedlyLater(next);
         return;
     }
-    if (response.status != 200)
+    if (!reply)
         logFailedRequest(request.url, response);
     if (request.callback)
         request.callback(reply.value_or(RepeatedRequest::networkFail));

@@ -25,8 +25,10 @@ void requestFromServer(const std::string& server, const std::string& path,
 void logFailedRequest(const std::string& url, const engine::HttpResponse& response) {
     if (url.empty())
         return;
-    const std::string reason =
-        response.succeeded ? fmt::format("status {}", response.status) : response.error;
+    std::string reason = response.error;
+    if (response.succeeded)
+        reason = response.status == 200 ? "the server has not accepted it"
+                                        : fmt::format("status {}", response.status);
     torvex::logErrorOnce("A request to {} has failed: {}", withoutQuery(url), reason);
 }
 
