@@ -157,6 +157,29 @@ TEST_F(AdSourceUtilsTest, ASourceThatKnowsOfNoAdReplacesNone) {
     }
 }
 
+// It names itself if no ad has brought the player, and has a number of its own in the reports.
+TEST_F(AdSourceUtilsTest, TheStoreIsNoAd) {
+    constexpr int unknownPlatform = 12;
+    utils()->platformCallback_onGoogleReferrerApiGot("utm_source=google-play&utm_medium=organic");
+    utils()->platformCallback_adJustCallBack("Organic", "", "", 0);
+    EXPECT_EQ(utils()->getCurrentChannel(), "Organic");
+    EXPECT_EQ(utils()->getChannelPlatform(), unknownPlatform);
+    utils()->platformCallback_onGoogleReferrerBroadcastGot("utm_source=unityads");
+    EXPECT_EQ(utils()->getCurrentChannel(), "unityads");
+}
+
+TEST_F(AdSourceUtilsTest, AnAdThatEarlierVersionsHaveForgottenCountsAgain) {
+    const AdSource organic{.fromType = FROM_ADJUST, .channel = "Organic"};
+    const AdSource ad{.fromType = FROM_S2S_API, .channel = "unityads", .country = "DE"};
+    data->saveAdSource({.fromType = FROM_GOOGLE_REFERRER, .channel = "push"});
+    data->saveAdSource(ad);
+    data->saveAdSource(organic);
+    data->saveMaxPrioritySource(organic);
+    EXPECT_EQ(utils()->getCurrentChannel(), "unityads");
+    EXPECT_EQ(data->getMaxPrioritySource(), ad);
+    EXPECT_FALSE(data->isLogSynched());
+}
+
 TEST_F(AdSourceUtilsTest, TheAdThatBroughtThePlayerMayBecomeKnownLater) {
     utils()->platformCallback_adJustCallBack("Organic", "", "", 0);
     EXPECT_EQ(utils()->getCurrentChannel(), "Organic");

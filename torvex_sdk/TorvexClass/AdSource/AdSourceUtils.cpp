@@ -115,7 +115,16 @@ AdSourceUtils* AdSourceUtils::getInstance() {
     return instance;
 }
 
-AdSourceUtils::AdSourceUtils() : maxPrioritySource_(data()->getMaxPrioritySource()) {}
+AdSourceUtils::AdSourceUtils() : maxPrioritySource_(data()->getMaxPrioritySource()) {
+    if (maxPrioritySource_.hasAd())
+        return;
+    // Earlier versions of the app let "Organic" replace the ad that had brought the player.
+    for (int type = FROM_FACEBOOK_API; type <= FROM_FACEBOOK_CONTENT_PROVIDER; type++) {
+        const AdSource source = data()->getSource(static_cast<AdSourceFromType>(type));
+        if (source.hasAd() && _updateMaxPrioritySource(source))
+            data()->setLogSynched(false);
+    }
+}
 
 bool AdSourceUtils::isChannelKnown() const {
     return data()->isSourceRequestFinished(FROM_S2S_API) ||
