@@ -6,6 +6,7 @@
 #include "tests/tools/FakeDevice.h"
 #include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/HttpServer.h"
+#include "tests/tools/LogCapture.h"
 #include "tests/tools/MemorySettings.h"
 #include "tests/tools/Payloads.h"
 #include "tests/tools/SteppedEngine.h"
@@ -51,6 +52,13 @@ protected:
         return texts;
     }
 
+    /// Waits until the game knows that a request to `page` has failed, and will not be repeated by itself.
+    void waitForFailure(const std::string& page) {
+        EXPECT_TRUE(
+            engine_.stepUntil([&] { return log_.text().find(page + " has failed") != std::string::npos; }));
+    }
+
+    LogCapture log_;
     HttpServer server_;
     FakeDevice device_;
     MemorySettings settings_;
@@ -140,16 +148,21 @@ TEST_F(TorvexAdStatisticsTest, ReportsThePlacementsThatShowAds) {
 
     // The report of a day is repeated until the server has taken it.
     engine_.clock().advance(hours(48));
-    server_.answer({.body = "0"});
+    server_.answer({.status = 500});
     ads_->sendAdPositionShow("map");
+    waitForFailure("testAdPosDay.php");
     const std::string firstDay = std::string(day) + "times=2&spareDay=1";
-    EXPECT_THAT(requests(4, 2), ElementsAre(std::string(show) + "map_1", firstDay));
+    const std::string firstShow = std::string(show) + "map_1";
+    EXPECT_THAT(requests(6, 4), ElementsAre(firstShow, firstShow, firstDay, firstDay));
     server_.answer({.body = "1\n"});
     ads_->sendAdPositionShow("map");
-    EXPECT_THAT(requests(6, 2), ElementsAre(std::string(show) + "map_2", firstDay));
+    EXPECT_THAT(requests(7, 1), ElementsAre(std::string(show) + "map_2")) << "The server has just failed.";
+    engine_.clock().advance(seconds(5));
+    ads_->sendAdPositionShow("map");
+    EXPECT_THAT(requests(9, 2), ElementsAre(std::string(show) + "map_3", firstDay));
     ASSERT_TRUE(engine_.stepUntil([] { return TorvexFile::getInstance()->getLastSendAdShowDay() == 3; }));
     ads_->sendAdPositionShow("map");
-    EXPECT_THAT(requests(7, 1), ElementsAre(std::string(show) + "map_3"));
+    EXPECT_THAT(requests(10, 1), ElementsAre(std::string(show) + "map_4"));
 }
 
 TEST_F(TorvexAdStatisticsTest, ReportsOnceThatAPlayerOftenClicks) {
@@ -159,19 +172,22 @@ TEST_F(TorvexAdStatisticsTest, ReportsOnceThatAPlayerOftenClicks) {
         file->addTotalInterstitialAdClickNum();
     ads_->sendAdVipUser();
     file->addTotalInterstitialAdClickNum();
-    server_.answer({.body = R"({"status":"1"})"});
+    server_.answer({.status = 500});
     ads_->sendAdVipUser();
-    const std::string request = requests(1, 1).at(0);
+    waitForFailure("gateway.php");
+    const std::string request = requests(2, 1).at(0);
     const std::string address = "/other/www/wwwroot/gateway.php?act=301&data=";
     ASSERT_TRUE(request.starts_with(address)) << request;
     EXPECT_EQ(unscramble(request.substr(address.size())), R"({"gghm":"id","pn":"com.brisvale.test"})");
 
     server_.answer({.body = R"({"status":1})"});
     ads_->sendAdVipUser();
+    engine_.clock().advance(seconds(5));
+    ads_->sendAdVipUser();
     ASSERT_TRUE(engine_.stepUntil([&] { return file->getAdVipUserSend(); }));
     ads_->sendAdVipUser();
     engine_.step(30);
-    EXPECT_EQ(server_.requests().size(), 2);
+    EXPECT_EQ(server_.requests().size(), 3);
 }
 
 }  // namespace

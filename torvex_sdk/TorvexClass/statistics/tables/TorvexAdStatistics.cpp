@@ -188,14 +188,18 @@ void TorvexAdStatistics::reportFinishedDay(int today) {
     const int day = file->getLastSendAdShowDay();
     if (day == 0) {
         file->setLastSendAdShowDay(today);
-    } else if (day != today) {
+    } else if (day != today && retryPause_.isOver()) {
         TorvexNet::getInstance()->sendHttp(
             NET_ACT_AD_POSITION_DAY,
             fmt::format("packname={}&times={}&spareDay={}", TorvexPlatform::getPackageName(),
                         file->getAdShowForDay(day), day),
-            [file, today](const std::string& reply) {
-                if (engine::trim(reply) == "1")
-                    file->setLastSendAdShowDay(today);
+            [this, file, today](const std::string& reply) {
+                if (engine::trim(reply) != "1") {
+                    retryPause_.onFailure();
+                    return;
+                }
+                retryPause_.onSuccess();
+                file->setLastSendAdShowDay(today);
             },
             1, 5);
     }
@@ -204,14 +208,19 @@ void TorvexAdStatistics::reportFinishedDay(int today) {
 void TorvexAdStatistics::sendAdVipUser() {
     constexpr int manyClicks = 10;
     TorvexFile* const file = TorvexFile::getInstance();
-    if (file->getAdVipUserSend() || file->getTotalInterstitialAdClickNum() < manyClicks)
+    if (file->getAdVipUserSend() || file->getTotalInterstitialAdClickNum() < manyClicks ||
+        !retryPause_.isOver())
         return;
     const Json notice = {{"gghm", file->getDeviceId()}, {"pn", TorvexPlatform::getPackageName()}};
     TorvexNet::getInstance()->sendHttp(
         NET_ACT_AD_CLICKER, TorvexTool::getInstance()->encrypt(compactJsonText(notice)),
-        [file](const std::string& reply) {
-            if (isRequestAccepted(reply))
-                file->setAdVipUserSend();
+        [this, file](const std::string& reply) {
+            if (!isRequestAccepted(reply)) {
+                retryPause_.onFailure();
+                return;
+            }
+            retryPause_.onSuccess();
+            file->setAdVipUserSend();
         },
         1, 5);
 }

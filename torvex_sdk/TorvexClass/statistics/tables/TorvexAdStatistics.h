@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdType.h"
+#include "torvex_sdk/TorvexClass/net/RetryPause.h"
 
 /// Keeps a row for each ad that was shown, in the table "ad_show", and reports which placements show ads and
 /// who often clicks on them. A show's worth is its price per thousand shows, in dollars. If a query fails, a
@@ -67,4 +68,5 @@ private:
 
     bool reportsPositions_ = false;
     std::map<std::string, int> positionShows_;  ///< in this run
+    RetryPause retryPause_;  ///< of the reports that are repeated until the server has taken them
 };
