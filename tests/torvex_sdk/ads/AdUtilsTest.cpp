@@ -11,6 +11,7 @@
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/StrategyConfigUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/worth/AdWorthUtils.h"
+#include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvAdLayerController.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
 using namespace ad;
@@ -169,9 +170,14 @@ TEST_F(AdUtilsTest, AdsThatWereOffSinceTheLaunchStartWhenTheyAreEnabled) {
     settings.values["adutils_isase_2938"] = false;
     facade().passGDPRCheck();
     EXPECT_FALSE(facade().isInitialized());
+    facade().getHouseAd().onAsked();
+    OrvAdLayerController::getInstance()->showInterstitial();
     facade().enableAdSystem(true);
     EXPECT_TRUE(facade().isInitialized());
     EXPECT_EQ(std::get<bool>(settings.values["adutils_isase_2938"]), true);
+    EXPECT_FALSE(facade().getBannerAdUtils()->isBannerVisible()) << "It would lie above the house ad.";
+    OrvAdLayerController::getInstance()->closeInterstitial();
+    EXPECT_TRUE(facade().getBannerAdUtils()->isBannerVisible());
 }
 
 TEST_F(AdUtilsTest, WhoeverReturnsSeesAnInterstitial) {

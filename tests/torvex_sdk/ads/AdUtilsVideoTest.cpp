@@ -4,13 +4,10 @@
 #include <spdlog/common.h>
 
 #include "tests/tools/LogCapture.h"
+#include "tests/torvex_sdk/ads/GameMusic.h"
 #include "tests/torvex_sdk/ads/StartedAdsTest.h"
-#include "torvex_sdk/TorvexClass/Classes_Ad/OrvMusic.h"
-#include "torvex_sdk/TorvexClass/Classes_Ad/OrvMusicDelegate.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvAdLayerController.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
-#include "torvex_sdk/TorvexClass/game/GameContext.h"
-#include "torvex_sdk/TorvexClass/game/TorvexDelegate.h"
 #include "torvex_sdk/TorvexClass/tools/LogManager.h"
 
 using testing::ElementsAre;
@@ -54,30 +51,8 @@ TEST_F(AdUtilsVideoTest, TheRewardAndTheEndAreToldOnce) {
     EXPECT_TRUE(videos->hasVideo("page")) << "The next one is loaded.";
 }
 
-/// The game's music, while it exists.
-struct Music : torvex::OrvMusicDelegate, TorvexDelegate {
-    Music() {
-        GameContext::getInstance().delegate = this;
-        torvex::OrvMusic::getInstance()->setMusicDelegate(this);
-    }
-    ~Music() override {
-        GameContext::getInstance().delegate = nullptr;
-        torvex::OrvMusic::getInstance()->setMusicDelegate(nullptr);
-    }
-
-    void pauseGameMusic() override { isPlaying = false; }
-    void resumeGameMusic() override { isPlaying = true; }
-    bool isGameMuted() override { return false; }
-    void torvexInterstitialAdCallback(const std::string& /*text*/) override {}
-    void torvexInterstitialAdOpen() override { isCovered = true; }
-    void torvexInterstitialAdClose() override { isCovered = false; }
-
-    bool isPlaying = true;
-    bool isCovered = false;  ///< the game pauses its own music then
-};
-
 TEST_F(AdUtilsVideoTest, TheGamesMusicPausesUntilItCloses) {
-    const Music music;
+    const GameMusic music;
     show("page");
     pass(1s);
     ads.click();
@@ -112,7 +87,7 @@ TEST_F(AdUtilsVideoTest, TheGamesMusicPausesUntilItCloses) {
 
 // A player can tap the icon of a house ad while the ad of a network is opening.
 TEST_F(AdUtilsVideoTest, TheGamesMusicWaitsForTheLastOfTwoAds) {
-    const Music music;
+    const GameMusic music;
     OrvAdLayerController& houseAds = *OrvAdLayerController::getInstance();
     for (const bool isHouseAdLast : {true, false}) {
         show("page");

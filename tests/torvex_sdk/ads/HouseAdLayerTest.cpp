@@ -24,6 +24,7 @@
 #include "tests/tools/Picture.h"
 #include "tests/tools/RecordingAdListener.h"
 #include "tests/tools/TestAssets.h"
+#include "tests/torvex_sdk/ads/GameMusic.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConditionGameResume.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/units/AdAdapterFactory.h"
@@ -331,6 +332,25 @@ TEST_F(HouseAdLayerTest, AnAdThatIsDamagedOrCannotBeClosedFailsAtOnceAndAnotherI
         EXPECT_TRUE(ad::AdConditionGameResume::shared()->isResumeCanShow());
         EXPECT_EQ(ad->getCurShowAdIndex(), index + 1);
     }
+}
+
+TEST_F(HouseAdLayerTest, TheMusicPausesForAnAdAndComesBackEvenIfTheNextCannotBeOpened) {
+    promote({red});
+    const GameMusic music;
+    open();
+    EXPECT_FALSE(music.isPlaying);
+    stage.tap(closeButton);
+    stage.step(20);
+    EXPECT_TRUE(music.isPlaying);
+
+    // The ad of a network closes while this one is about to open.
+    device.write("device/houseAds/red/OrvInterstitialAd.ccbi", "damaged");
+    ad::AdUtils::pauseGame();
+    makeUnit()->show(&listener);
+    ad::AdUtils::shared()->resumeGame();
+    EXPECT_FALSE(music.isPlaying);
+    stage.step(40);
+    EXPECT_TRUE(music.isPlaying);
 }
 
 TEST_F(HouseAdLayerTest, NoMoreThanTenSoundsAreDecodedWhenAnAdOpens) {

@@ -216,7 +216,7 @@ void AdUtils::disableAdSystem(bool persist) {
     enabled_ = false;
     if (persist)
         engine::SettingsStore::getInstance()->setBoolForKey(enabledKey, false);
-    banners_._setHide();
+    hideBanner();
 }
 
 // ---- Leaving the game and coming back
@@ -283,6 +283,12 @@ bool AdUtils::hasOpenAd() const {
 void AdUtils::bringBackBanner() {
     if (enabled_ && !houseAd_.coversGame() && !banners_.isBannerVisible())
         banners_._setShow();
+}
+
+void AdUtils::pauseGame() {
+    if (TorvexDelegate* const game = GameContext::getInstance().delegate)
+        game->torvexInterstitialAdOpen();
+    torvex::OrvMusic::getInstance()->onAdShowStart();
 }
 
 void AdUtils::resumeGame() const {

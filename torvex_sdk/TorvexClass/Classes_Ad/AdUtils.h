@@ -81,11 +81,15 @@ public:
     /// follow.
     bool isReturnFromAd() const;
 
+    /// Hides the banner below an ad, also if ads are switched on before that ad has closed.
+    void hideBanner() { banners_._setHide(); }
     /// Shows the banner again, unless ads are off or the maker's own ad covers the game. Must be called when
     /// what has hidden the banner is over.
     void bringBackBanner();
-    /// Lets the game and its music go on, unless another full-screen ad is still open. Must be called when
-    /// one has ended.
+    /// Pauses the game and its music. Must be called when a full-screen ad has opened.
+    static void pauseGame();
+    /// Lets the game and its music go on, unless another full-screen ad is still open or about to open. Must
+    /// be called when one has ended, and when one of the maker's own could not be opened.
     void resumeGame() const;
 
     /// Must be called when a level starts. The ad of a network whose end was never reported no longer keeps

@@ -6,13 +6,10 @@
 #include "engine/base/WeakPtr.h"
 #include "engine/schedule/Scheduler.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
-#include "torvex_sdk/TorvexClass/Classes_Ad/OrvMusic.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/bidding/AdServerBidPreloader.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/config/TorvexUserData.h"
-#include "torvex_sdk/TorvexClass/game/GameContext.h"
-#include "torvex_sdk/TorvexClass/game/TorvexDelegate.h"
 #include "torvex_sdk/TorvexClass/statistics/tables/TorvexAdStatistics.h"
 #include "torvex_sdk/TorvexClass/statistics/user/GTUser.h"
 #include "torvex_sdk/TorvexClass/tools/SdkLog.h"
@@ -100,10 +97,8 @@ void AdFullScreenFrontEnd::handleShown(const AdAdapter* unit) const {
     TorvexFile::getInstance()->addTotalAdShowNum();
     gtuser2::GTUser::getInstance()->hasDisplayPlacement(currentPage_,
                                                         unit->getAdType() == AdType_Native_Torvex);
-    if (TorvexDelegate* const game = GameContext::getInstance().delegate)
-        game->torvexInterstitialAdOpen();
+    AdUtils::pauseGame();
     AdServerBidPreloader::getInstance()->notifyAdShow(unit->getAdShowType());
-    torvex::OrvMusic::getInstance()->onAdShowStart();
 }
 
 void AdFullScreenFrontEnd::handleClicked() const {

@@ -88,7 +88,7 @@ void AdUtilsInterstitial::show(const std::string& page, const ShowCallback& call
         return;
     }
     if (unit->getAdType() == AdType_AppOpenAds_Admob)
-        AdUtils::shared()->getBannerAdUtils()->_setHide();
+        AdUtils::shared()->hideBanner();
     if (AdBidder* const bidder = ad.getBidder())
         bidder->showAd(this);
     else

@@ -18,8 +18,6 @@
 #include "torvex_sdk/TorvexClass/TorvexAd/TorvexTableViewAdController.h"
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvInterstitialAdLayer.h"
 #include "torvex_sdk/TorvexClass/analytics/OrvGoogleAnalytics.h"
-#include "torvex_sdk/TorvexClass/game/GameContext.h"
-#include "torvex_sdk/TorvexClass/game/TorvexDelegate.h"
 
 namespace {
 
@@ -136,9 +134,9 @@ void OrvAdLayerController::showInterstitial() {
     ad::AdUtils::shared()->getHouseAd().onOpened();
     if (curAdapter_)
         curAdapter_->sdkCallbackOnAdShow();
-    else if (TorvexDelegate* const game = GameContext::getInstance().delegate)
-        game->torvexInterstitialAdOpen();
-    ad::AdUtils::shared()->getBannerAdUtils()->_setHide();
+    else
+        ad::AdUtils::pauseGame();
+    ad::AdUtils::shared()->hideBanner();
 }
 
 void OrvAdLayerController::clickInterstitial() {
@@ -154,12 +152,13 @@ void OrvAdLayerController::closeInterstitial() {
     if (curAd_)
         curAd_->closeAd();
     const bool wasOpen = std::exchange(ad::AdUtils::shared()->getHouseAd(), {}).isOpen();
-    if (const engine::WeakPtr<ad::AdAdapter> adapter = std::exchange(curAdapter_, nullptr)) {
-        if (wasOpen)
-            adapter->sdkCallbackOnAdClosed();
-        else
-            adapter->sdkCallbackOnAdShowFailed("Torvex cannot be opened");
+    const engine::WeakPtr<ad::AdAdapter> adapter = std::exchange(curAdapter_, nullptr);
+    if (adapter && wasOpen) {
+        adapter->sdkCallbackOnAdClosed();
     } else {
+        if (adapter)
+            adapter->sdkCallbackOnAdShowFailed("Torvex cannot be opened");
+        // The game may still be paused for an earlier ad, which has ended while this one was about to open.
         ad::AdUtils::shared()->resumeGame();
     }
     ad::AdUtils::shared()->bringBackBanner();
