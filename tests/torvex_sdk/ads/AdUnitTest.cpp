@@ -44,6 +44,19 @@ TEST_F(AdUnitTest, AnInterstitialIsLoadedShownAndClosed) {
     EXPECT_THAT(listener.take(), ElementsAre("shown", "clicked", "closed"));
 }
 
+TEST_F(AdUnitTest, AnAdWhoseEndIsReportedBeforeItsOpeningIsNotOnTheScreen) {
+    AdAdapter* const unit = makeUnit(AdShowType::interstitial);
+    unit->preload(&listener);
+    pass(2s);
+    ads.networks["unit"].shows = false;
+    unit->show(&listener);
+    FakeAdLayer::report("unit", &AdAdapter::sdkCallbackOnAdClosed);
+    FakeAdLayer::report("unit", &AdAdapter::sdkCallbackOnAdShow);
+    pass(1s);
+    EXPECT_THAT(listener.take(), ElementsAre("loaded", "closed", "shown"));
+    EXPECT_FALSE(unit->isShowing()) << "It would load no ad that it wins on the server.";
+}
+
 TEST_F(AdUnitTest, AVideoGivesItsRewardBeforeItCloses) {
     AdAdapter* const unit = makeUnit(AdShowType::video);
     unit->showVideo(&listener);

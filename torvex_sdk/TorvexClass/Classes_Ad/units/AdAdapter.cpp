@@ -266,7 +266,9 @@ void AdAdapter::sdkCallbackOnAdShow() {
     if (isShowing() && !canFollowItself)
         return;
     endOpening();
-    state_ = State::showing;
+    // If the end was reported first, no other will follow.
+    if (state_ != State::closed)
+        state_ = State::showing;
     updateAdFlowState(AdFlowLogState::shown);
     run(onShow_);
     AdWorthLogSender::getInstance()->onAdShow(adKey_);
