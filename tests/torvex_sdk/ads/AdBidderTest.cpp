@@ -2,10 +2,12 @@
 
 #include <gmock/gmock.h>
 
+#include "tests/tools/LogCapture.h"
 #include "tests/torvex_sdk/ads/AdTest.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/loading/AdBidderFactory.h"
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::IsEmpty;
 using namespace std::chrono_literals;
 
@@ -80,8 +82,10 @@ TEST_F(AdBidderTest, APriceMayComeLateButIsReportedOnce) {
     requestPrice();
     pass(39s);
     EXPECT_EQ(priceAnswers, 0);
+    const LogCapture log;
     pass(2s);
     EXPECT_EQ(priceAnswers, 1);
+    EXPECT_THAT(log.text(), HasSubstr("The network of the unit \"unit\" of pangle has sent no price"));
     EXPECT_FALSE(bidder.isCanRequestPrice());
     bidder.nativeCallbackOnPriceReady(1);
     EXPECT_EQ(bidder.getState(), State::priceReady);

@@ -8,6 +8,7 @@
 #include "engine/base/Md5.h"
 #include "engine/schedule/Scheduler.h"
 #include "tests/tools/HttpServer.h"
+#include "tests/tools/LogCapture.h"
 #include "tests/tools/TestAssets.h"
 #include "tests/torvex_sdk/ads/AdTest.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
@@ -274,8 +275,10 @@ TEST_F(AdServerBidTest, AUnitWithoutATokenHoldsNobodyUp) {
     preloader.notifyAdShow(AdShowType::interstitial);
     pass(9s);
     EXPECT_THAT(service->requests(), IsEmpty());
+    const LogCapture log;
     pass(2s);
     EXPECT_THAT(unitsIn(request(1)), ElementsAre("a"));
+    EXPECT_THAT(log.text(), HasSubstr("The network of the unit \"silent\" of admob has sent no token"));
 
     bidder("silent").gotServerBidToken("too late");
     ads.networks["silent"].answers = true;

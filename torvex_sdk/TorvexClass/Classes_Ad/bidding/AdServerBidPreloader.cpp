@@ -21,6 +21,7 @@
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/RequestProof.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 using orvAnalytics::OrvGoogleAnalytics;
 
@@ -154,8 +155,12 @@ void AdServerBidPreloader::onTokenRequestEnded() {
 }
 
 void AdServerBidPreloader::onTokenTimeout(float) {
-    for (const auto& [key, bidder] : bidders_)
+    for (const auto& [key, bidder] : bidders_) {
+        if (bidder->isRequestingToken())
+            torvex::logErrorOnce("Ads: The network of {} has sent no token for the bid in {} seconds.",
+                                 bidder->getAdAdapter()->getLogName(), tokenTimeout);
         bidder->getServerBidTokenFailed();
+    }
 }
 
 void AdServerBidPreloader::_request() {

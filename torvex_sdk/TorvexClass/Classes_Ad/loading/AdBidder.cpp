@@ -15,6 +15,7 @@
 #include "torvex_sdk/TorvexClass/config/TorvexTool.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/RunOnce.h"
+#include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 using orvAnalytics::OrvGoogleAnalytics;
 
@@ -77,6 +78,8 @@ void AdBidder::setState(AdBidderState state) {
 void AdBidder::onTimeLimit(float) {
     switch (state_) {
         case AdBidderState::requestingPrice:
+            torvex::logErrorOnce("Ads: The network of {} has sent no price in {} seconds.",
+                                 unit_->getLogName(), priceTimeout);
             price_ = 0;
             endPriceRequest(AdFlowLogState::priceTimedOut, AdBidderState::hangUp, false);
             break;
