@@ -46,7 +46,12 @@ TEST_F(GTUserTest, TimeOutsideOfTheGameIsNotPlayed) {
     user->onPause();
     EXPECT_EQ(user->getTodayGameTime(), 35);
 
-    // Nobody plays for a whole day. The clock was changed.
+    user->onResume();
+    engine.clock().setWallTime(FakeClock::start + 5h);
+    user->onPause();
+    EXPECT_EQ(user->getTodayGameTime(), 35) << "The clock was only set.";
+
+    // Nobody plays for a whole day.
     engine.clock().advance(24h);
     user->onPause();
     EXPECT_EQ(user->getTotalGameTime(), 35);

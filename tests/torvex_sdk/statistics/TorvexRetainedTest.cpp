@@ -352,7 +352,8 @@ TEST_F(TorvexRetainedTest, CountsEntriesAndSeconds) {
         EXPECT_EQ(RetainedRecord::getUseSecForDay(today), visit.seconds);
     }
 
-    // A stay counts for the day on which it ends, unless it took a whole day.
+    // A stay counts for the day on which it ends, unless it took a whole day. Setting the clock is no stay.
+    engine_.clock().setWallTime(FakeClock::start + 5h);
     engine_.clock().advance(13h);
     retained_->applicationOnPause();
     EXPECT_EQ(RetainedRecord::getUseSecForDay(today), 12);

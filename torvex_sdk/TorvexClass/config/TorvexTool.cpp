@@ -105,11 +105,6 @@ int processorMilliseconds() {
     return static_cast<int>(engine::processorMicroseconds() / 1000);
 }
 
-/// Returns the seconds of the clock that the player cannot set.
-int steadySeconds() {
-    return static_cast<int>(engine::Clock::current().steadyMicroseconds() / 1'000'000);
-}
-
 }  // namespace
 
 TorvexTool* TorvexTool::getInstance() {

@@ -22,6 +22,12 @@ inline int64_t secondsSince(int64_t time) {
     return seconds >= 0 ? seconds : std::numeric_limits<int64_t>::max();
 }
 
+/// Returns the seconds since a fixed point, also those in which the phone sleeps. Unlike the times, it does
+/// not jump if the device's clock is set.
+inline int steadySeconds() {
+    return static_cast<int>(engine::Clock::current().steadyMicroseconds() / 1'000'000);
+}
+
 /// Returns the number of the day on which `time` is, or of today.
 inline int utcDay(int64_t time = engine::wallTime()) {
     return static_cast<int>(time / secondsPerDay);

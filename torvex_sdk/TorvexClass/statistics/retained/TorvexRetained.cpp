@@ -147,22 +147,22 @@ void TorvexRetained::applicationOnPause() {
 }
 
 void TorvexRetained::enterGame() {
-    enterTime_ = getTime();
+    playStart_ = steadySeconds();
     const int today = utcDay();
     const int lastDay = getLastLoginDay();
     if (lastDay == 0)
         setLastLoginDay(today);
     else if (lastDay != today)
         sendEverydayRequest();
-    if (enterTime_ - TorvexPlatform::getLongForKey(exitTimeKey, 0) > longestBreakSeconds)
+    if (getTime() - TorvexPlatform::getLongForKey(exitTimeKey, 0) > longestBreakSeconds)
         addLoginNumForDay(today);
 }
 
-void TorvexRetained::exitGame() const {
-    const int now = getTime();
-    TorvexPlatform::setLongForKey(exitTimeKey, now);
-    // Anything else comes from a clock that was changed, or from a game that was not entered.
-    if (const int seconds = now - enterTime_; seconds > 0 && seconds < secondsPerDay)
+void TorvexRetained::exitGame() {
+    TorvexPlatform::setLongForKey(exitTimeKey, getTime());
+    const int now = steadySeconds();
+    const int seconds = now - std::exchange(playStart_, std::nullopt).value_or(now);
+    if (seconds > 0 && seconds < secondsPerDay)  // Nobody plays for a whole day.
         addUseSecForDay(utcDay(), seconds);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "engine/base/Trackable.h"
@@ -45,7 +46,7 @@ public:
 
     /// Count a return of the player, and the time since then.
     void enterGame();
-    void exitGame() const;
+    void exitGame();
 
     /// Asks the server for its time, without which no report can be sent, and then sends the large one.
     void saveTimeForServer();
@@ -60,7 +61,7 @@ public:
 private:
     TorvexRetained() = default;
 
-    int enterTime_ = 0;  ///< when the game came to the foreground last, in seconds since 1970
+    std::optional<int> playStart_;  ///< when the game came to the foreground, in steadySeconds()
     int userGroup_ = 1;
     bool serverTimePending_ = false;  ///< the server has been asked for its time, and has not answered yet
     RetryPause retryPause_;           ///< of the large report, and of the request for the time before it

@@ -125,7 +125,7 @@ void GTUser::_checkOnResumeTimeCount() {
     const int now = getTime();
     if (lastPauseTime_ == 0 || now - lastPauseTime_ > longestBreakSeconds)
         _addGameCount();
-    playStartTime_ = now;
+    playStart_ = steadySeconds();
     lastPauseTime_ = now;
 }
 
@@ -140,11 +140,11 @@ void GTUser::_addGameCount() {
     db::LocalEventLogDB::getInstance()->recordEventLog(db::GT_LOGIN);
 }
 
-/// Adds the time since the last call to the record. A time that only a changed clock can explain is dropped.
+/// Adds the time since the last call to the record. Nobody plays for a whole day, so such a time is dropped.
 void GTUser::addPlayTime() {
-    const int now = getTime();
-    const int seconds = now - playStartTime_;
-    playStartTime_ = now;
+    const int now = steadySeconds();
+    const int seconds = now - playStart_;
+    playStart_ = now;
     if (seconds < 1 || seconds >= secondsPerDay || !_loadCurrentDayIndex())
         return;
     today_->loginGame().gameSeconds += seconds;

@@ -172,8 +172,9 @@ private:
     int lastStartLevelState_ = 0;  ///< how it has ended, as in GTDataDay::LevelRecord
     LevelClock levelClock_;
 
+    int playStart_ = 0;  ///< in steadySeconds(). The time since then is not in the record yet.
+
     // These are in seconds since 1970.
-    int playStartTime_ = 0;  ///< The time since then is not in the record yet.
     int lastPauseTime_ = 0;
     int acceptedUploadTime_ = 0;
 
