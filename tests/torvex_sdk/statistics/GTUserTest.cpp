@@ -325,15 +325,26 @@ TEST_F(GTUserTest, AfterACrashTheNextStartMayBeKilledToo) {
     } while (settings.writesUntilKilled <= 0);
 }
 
-TEST_F(GTUserTest, TodaySurvivesADiskThatHasNoRoomForTheWholeRecord) {
-    user->setup(1);
-    engine.clock().advance(24h);
-    user->userCostGem(3);
+TEST_F(GTUserTest, DaysSurviveADiskThatHasNoRoomForTheWholeRecord) {
+    constexpr int daysWithRoom = 9;
+    for (int day = 0; day < daysWithRoom; day++) {
+        user->setup(1);
+        engine.clock().advance(24h);
+    }
     settings.longestText = std::get<std::string>(settings.values.at(recordKey)).size();
-    user->userCostGem(4);
-    user->onPause();
-    EXPECT_EQ(stored("totalCostGem"), 7);
-    EXPECT_EQ(stored("1"), "1,0,0,0,0,0,0,0,0.000,0,7,N,N,N");
+    for (const int gems : {3, 4, 5}) {
+        user->setup(1);
+        user->userCostGem(gems);
+        engine.clock().advance(24h);
+        user->userCostGem(gems);
+        user->onPause();
+    }
+    EXPECT_EQ(stored("totalCostGem"), 24);
+    const std::string costs[] = {"3", "7", "9", "5"};
+    for (int i = 0; i < 4; i++) {
+        const std::string day = jsonString(stored(std::to_string(daysWithRoom + i)));
+        EXPECT_THAT(day, testing::HasSubstr(",0.000,0," + costs[i] + ",N")) << day;
+    }
 }
 
 TEST_F(GTUserTest, DaysThatAnEarlierVersionHasSentAreDone) {

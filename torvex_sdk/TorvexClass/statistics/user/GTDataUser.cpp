@@ -21,7 +21,7 @@ namespace gtuser2 {
 namespace {
 
 // Keys in the settings store. The second one has the values of some members of the first, which are as new or
-// newer. It is never deleted: a full disk may have refused the whole record, and still take the deletion.
+// newer: a full disk may have refused the whole record, and still take the smaller one.
 constexpr char recordKey[] = "user_data_gt_214_201";
 constexpr char todayKey[] = "user_data_gt_214_201_today";
 
@@ -84,19 +84,19 @@ void GTDataUser::loadAllLocalData() {
         firstLoginTime = getTime();
         return;
     }
-    Json today;
-    if (parseJsonText(settings->getStringForKey(todayKey), &today) && today.is_object()) {
-        const Json whole = record;
-        record.update(today);
-        // If another day has begun, its first change takes the place of these values.
-        if (record != whole)
-            settings->setStringForKey(recordKey, compactJsonText(record));
-    }
-
+    Json recent = Json::object();
+    parseJsonText(settings->getStringForKey(todayKey), &recent);
     for (int slot = 0; slot < DAY_SLOT_COUNT; slot++) {
-        if (const std::string day = jsonString(record, std::to_string(slot)); !day.empty())
+        const std::string name = std::to_string(slot);
+        std::string day = jsonString(record, name);
+        if (const std::string newer = jsonString(recent, name); !newer.empty() && newer != day) {
+            day = newer;
+            recentDays_.insert(slot);
+        }
+        if (!day.empty())
             days[slot] = GTDataDay::create(day);
     }
+    record.update(jsonObject(recent));
     const std::vector<std::string> counts = engine::split(jsonString(record, "submit"), ',');
     if (counts.size() == submitCounts.size())
         std::transform(counts.begin(), counts.end(), submitCounts.begin(), string2Int);
@@ -123,8 +123,11 @@ void GTDataUser::saveToday() {
     if (firstLoginTime == 0)
         return;
     Json record = makeTotals();
-    if (const GTDataDay* const today = days[currentDayIndex].get())
-        record[std::to_string(currentDayIndex)] = today->toJsonString();
+    recentDays_.insert(currentDayIndex);
+    for (const int slot : recentDays_) {
+        if (days[slot])
+            record[std::to_string(slot)] = days[slot]->toJsonString();
+    }
     engine::SettingsStore::getInstance()->setStringForKey(todayKey, compactJsonText(record));
 }
 

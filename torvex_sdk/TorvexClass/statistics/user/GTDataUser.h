@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 #include <map>
+#include <set>
 #include <string>
 
 #include <nlohmann/json_fwd.hpp>
@@ -67,8 +68,8 @@ public:
 
     /// Stores the record. Before init() this does nothing, so that the stored one is not lost.
     void save();
-    /// Stores everything but the days before and after today. After years of play, that is much faster. The
-    /// next init() puts both together. When another day becomes today, save() must be called first.
+    /// Stores everything but the days that have not changed since init(). After years of play, that is much
+    /// faster. The next init() puts both together.
     void saveToday();
     /// Returns the record as it is stored, a JSON object.
     std::string toJsonString();
@@ -80,6 +81,10 @@ private:
     void loadAllLocalData();
     nlohmann::json makeTotals();
     void _fillCustomIntDicWithAdWorthDatas();
+
+    /// The days that saveToday() stores: those that were today since init(), and earlier ones for which the
+    /// whole record has found no room on the disk.
+    std::set<int> recentDays_;
 };
 
 }  // namespace gtuser2

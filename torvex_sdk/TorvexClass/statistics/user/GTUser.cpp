@@ -95,8 +95,6 @@ bool GTUser::_loadCurrentDayIndex() {
     if (day < 0 || day >= GTDataUser::DAY_SLOT_COUNT)
         return false;
     engine::RefPtr<GTDataDay>& slot = userData_->days[day];
-    if (today_ && today_ != slot)
-        userData_->save();  // From now on, saveToday() leaves out the day that has ended.
     userData_->currentDayIndex = day;
     if (!slot) {
         slot = GTDataDay::create();
