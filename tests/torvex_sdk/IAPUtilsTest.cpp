@@ -86,6 +86,11 @@ TEST_F(IAPUtilsTest, ADamagedFileIsNamedInTheLog) {
     utils->loadIAPConfig();
     EXPECT_THAT(configs(), IsEmpty());
     EXPECT_THAT(log.text(), HasSubstr("iap.json"));
+
+    assets.write("iap.json", R"({"product": {"gems": {"type": "consumable", "price": 1}}})");
+    utils->loadIAPConfig();
+    EXPECT_THAT(configs(), IsEmpty());
+    EXPECT_THAT(log.text(), HasSubstr("no \"products\""));
 }
 
 TEST_F(IAPUtilsTest, AdjustHearsOfPurchasesIfItHasAToken) {

@@ -73,8 +73,12 @@ void IAPUtils::setListener(IAPListener* listener) {
 void IAPUtils::loadIAPConfig() {
     Json members;
     std::string text;
-    if (!readSettingsFile(configFile, &members, &text) || !members.contains("products"))
+    if (!readSettingsFile(configFile, &members, &text))
         return;
+    if (!members.contains("products")) {
+        torvex::logErrorOnce("{}: There are no \"products\", so no sale counts.", configFile);
+        return;
+    }
     {
         const std::lock_guard lock(_mutex);
         for (const auto& [id, product] : jsonObject(members, "products"))
