@@ -130,10 +130,10 @@ void recoverLevelActions() {
         if (action.startTime <= 0)
             continue;  // It is damaged, and would count as played since 1970.
         constexpr int unknown = -1;
-        const bool hasEnded = action.endState > LEVEL_STATE_START;
+        const int leastState = action.endState > LEVEL_STATE_START ? LEVEL_STATE_FINISH : 0;
         const int rows =
-            queryInt("SELECT COUNT(*) FROM level_action WHERE start_time = ? AND (end_state != 1 OR NOT ?);",
-                     {int64_t{action.startTime}, int64_t{hasEnded}}, unknown);
+            queryInt("SELECT COUNT(*) FROM level_action WHERE start_time = ? AND end_state >= ?;",
+                     {int64_t{action.startTime}, int64_t{leastState}}, unknown);
         isRefused = isRefused || rows == unknown || (rows == 0 && !insert(table, action));
         if (isRefused)
             rest.push_back(entry);
