@@ -50,6 +50,17 @@ TEST_F(AdUtilsReaderTest, TheLastUnitsOfAllPoolsComeFirst) {
     EXPECT_EQ(section.lowestPageLevel, std::numeric_limits<int>::max());
 }
 
+// At the start, the units are those of the configuration that the last run has chosen.
+TEST_F(AdUtilsReaderTest, TheUnitsOfAnEarlierConfigurationAreForgotten) {
+    read(R"({"bidders": {"pangle": {"banner": 1}}})", AdShowType::banner);
+    read(R"({"bidders": {"pangle": {"old": 1}}})");
+    read(R"({"bidders": {"pangle": {"new": 2}}})");
+    const AdWorthStatistic& units = *AdWorthStatistic::getInstance();
+    EXPECT_EQ(units.getPriority("old"), -1);
+    EXPECT_EQ(units.getPriority("new"), 2);
+    EXPECT_EQ(units.getPriority("banner"), 1);
+}
+
 TEST_F(AdUtilsReaderTest, APlacementIsServedByThePoolAndTheBiddersOfAName) {
     const AdSection section = read(R"({
         "pools": {"chartboost": {"preload_strategy": "Static", "ad_unit_list": ["pooled"]}},

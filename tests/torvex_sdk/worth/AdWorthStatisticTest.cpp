@@ -86,18 +86,27 @@ TEST_F(AdWorthStatisticTest, TheAdsOfEarlierRunsCountWhateverUnitsThereAre) {
     SQLiteManager::getInstance()->insertData(
         "INSERT INTO ad_show (time_stamp, type, platform, worth, priority, bid) VALUES "
         "(1, 1, 'admob', 2.5, 3, 0), (2, 1, 'admob', 1.5, 3, 0), (3, 1, 'torvex', 0, 0, 0), "
-        "(4, 2, 'unity', 4, 1, 1);");
+        "(4, 2, 'unity', 4, 1, 0);");
     EXPECT_EQ(statistic()->adShow(interstitial), 3);
     EXPECT_EQ(statistic()->adShowExceptTorvex(interstitial), 2);
     EXPECT_EQ(statistic()->adWorth("unity"), 4);
-    EXPECT_THAT(statistic()->statisticMap(),
-                ElementsAre(Pair(10301, 1), Pair(11203, 2), Pair(12200, 1), Pair(20301, 4000),
-                            Pair(21203, 4000), Pair(22200, 0)));
 
     add("new", interstitial, 3, 1);
     EXPECT_EQ(statistic()->adShow_Max(interstitial, "admob"), 3) << "It takes the place of an earlier one.";
     EXPECT_EQ(statistic()->adInterstitialShowNum(AdWorthLevel::middle), 3);
     EXPECT_EQ(statistic()->adWorth(interstitial), 5.5F);
+
+    add("other", AdShowType::video, 1, 2, "fyber", AdType_Video_Fyber);
+    EXPECT_THAT(statistic()->statisticMap(),
+                ElementsAre(Pair(10301, 2), Pair(11203, 3), Pair(20301, 3000), Pair(21203, 5500)))
+        << "The app no longer has Unity, whose ads have the same number.";
+}
+
+TEST_F(AdWorthStatisticTest, ABidderIsNoPartOfItsNetworksPool) {
+    add("bidder", interstitial, 0, 5, "admob", AdType_Interstitial_Admob_Bid);
+    add("pool", interstitial, 0, 2);
+    EXPECT_EQ(statistic()->adInterstitialShowNum(AdWorthLevel::middle), 5);
+    EXPECT_EQ(statistic()->adInterstitialShowNum(AdWorthLevel::low), 2);
 }
 
 TEST_F(AdWorthStatisticTest, InterstitialsAreDividedIntoThreeBands) {

@@ -98,6 +98,8 @@ bool isAdTypeAdmobAd(AdType type);
 bool isAdTypeFacebookAd(AdType type);
 /// Returns whether the type's show type is that of banners.
 bool isAdTypeBannerAd(AdType type);
+/// Returns whether units of this type bid for each ad.
+bool isAdBidder(AdType type);
 
 // ---- Not used by the game
 
@@ -106,8 +108,6 @@ bool isAdTypeVideoAd(AdType type);
 /// Returns false for Unity's interstitials and for the ads that are shown while the app opens, although their
 /// show type is the same.
 bool isAdTypeIntersitialAd(AdType type);
-/// Returns whether units of this type bid for each ad.
-bool isAdBidder(AdType type);
 /// Returns the word for the type's show type.
 std::string getAdshowTypeString(AdType type);
 

@@ -38,6 +38,7 @@ std::vector<std::string> readAdKeys(const Json& pool) {
 
 void AdUtilsReader::registerUnits() const {
     AdWorthStatistic* const statistic = AdWorthStatistic::getInstance();
+    statistic->removeUnits(showType_);
     for (const auto& [name, pool] : jsonObject(section_, "pools")) {
         const AdType type = AdAdapterFactory::adTypeForPlatform(showType_, name);
         int priority = 0;

@@ -47,7 +47,8 @@ public:
     /// What a part of the section lacks or has wrong is left out of the result. If that leaves too little to
     /// show ads, a dialog also ends the app.
     AdSection read() const;
-    /// Tells AdWorthStatistic which units the section has, and creates nothing. read() does that, too.
+    /// Tells AdWorthStatistic which units the section has, and creates nothing. Those of a section that was
+    /// read before are forgotten. read() does that, too.
     void registerUnits() const;
 
     /// Returns the name of a show type's section in the ad configuration, such as "banners", or "" for the

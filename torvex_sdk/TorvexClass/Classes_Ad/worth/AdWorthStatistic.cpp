@@ -54,14 +54,13 @@ AdWorthStatistic* AdWorthStatistic::getInstance() {
 }
 
 AdWorthStatistic::AdWorthStatistic() {
-    for (const auto& [type, platform, priority, shows, worth] :
+    for (const auto& [type, platform, isBidder, priority, shows, worth] :
          TorvexAdStatistics::getInstance()->queryPlaceSums())
-        sums_[{type, platform, priority}] = {shows, worth};
+        sums_[{type, platform, isBidder, priority}] = {shows, worth};
 }
 
-void AdWorthStatistic::insertValueToMap(const AdIdInfo& info) {
-    units_[info.adKey] = info;
-    sums_.try_emplace(placeOf(info));
+void AdWorthStatistic::removeUnits(AdShowType showType) {
+    std::erase_if(units_, [showType](const auto& unit) { return unit.second.showType == showType; });
 }
 
 void AdWorthStatistic::addShow(const std::string& adKey, float worth) {
@@ -126,7 +125,7 @@ AdWorthStatistic::Sum AdWorthStatistic::sumIf(
     const std::function<bool(AdShowType, const std::string& network)>& condition) const {
     Sum total;
     for (const auto& [place, sum] : sums_) {
-        const auto& [showType, network, priority] = place;
+        const auto& [showType, network, isBidder, priority] = place;
         if (condition(showType, network)) {
             total.shows += sum.shows;
             total.worth += sum.worth;
@@ -149,11 +148,16 @@ AdWorthStatistic::Sum AdWorthStatistic::sumOf(AdShowType showType, const std::st
     });
 }
 
+AdWorthStatistic::Sum AdWorthStatistic::sumOf(const Place& place) const {
+    const auto found = sums_.find(place);
+    return found != sums_.end() ? found->second : Sum();
+}
+
 AdWorthStatistic::Sum AdWorthStatistic::sumOfHighest(AdShowType showType, const std::string& network) const {
     const auto units =
         _filte([&](const AdIdInfo& unit) { return unit.showType == showType && unit.platform == network; });
     const auto highest = std::min_element(units.begin(), units.end(), hasHigherPriority);
-    return highest != units.end() ? sums_.at(placeOf(**highest)) : Sum();
+    return highest != units.end() ? sumOf(placeOf(**highest)) : Sum();
 }
 
 int AdWorthStatistic::adShowExceptTorvex(AdShowType showType) const {
@@ -166,7 +170,7 @@ int AdWorthStatistic::adInterstitialShowNum(AdWorthLevel level) const {
         places.insert(placeOf(*unit));
     int shows = 0;
     for (const Place& place : places)
-        shows += sums_.at(place).shows;
+        shows += sumOf(place).shows;
     return shows;
 }
 
@@ -186,9 +190,9 @@ std::vector<const AdIdInfo*> AdWorthStatistic::_filte(AdWorthLevel level) const 
 
 std::map<int, int> AdWorthStatistic::statisticMap() const {
     std::map<int, int> result;
-    for (const auto& [place, sum] : sums_) {
-        const auto& [showType, network, priority] = place;
-        const int code = getNetworkCode(network) + getShowTypeCode(showType) + priority;
+    for (const auto& [adKey, unit] : units_) {
+        const int code = getNetworkCode(unit.platform) + getShowTypeCode(unit.showType) + unit.priority;
+        const Sum sum = sumOf(placeOf(unit));
         result[showsBase + code] = sum.shows;
         result[worthBase + code] = toThousandths(sum.worth);
     }

@@ -26,8 +26,9 @@ enum class AdWorthLevel { low, middle, high };
 /// Knows every ad unit of the configuration, and answers how many ads the player has seen since the install,
 /// and what those were worth. Main thread only.
 ///
-/// The ads are added up by the place of their units in the configuration, which is the show type, the network
-/// and the priority. A unit that takes the place of another one therefore goes on with its figures.
+/// The ads are added up by the place of their units in the configuration, which is the show type, the
+/// network, whether they bid, and the priority. A unit that takes the place of another one therefore goes on
+/// with its figures.
 class AdWorthStatistic {
 public:
     /// Returns the only instance. The first call creates it and adds up the ads of earlier runs.
@@ -39,8 +40,10 @@ public:
     // ---- The units
 
     /// Registers a unit, and replaces an earlier one with the same key.
-    void insertValueToMap(const AdIdInfo& info);
-    /// Returns null if the key is unknown. The record lives until init(), but may be replaced.
+    void insertValueToMap(const AdIdInfo& info) { units_[info.adKey] = info; }
+    /// Forgets the units of a show type, but not what their ads were worth.
+    void removeUnits(AdShowType showType);
+    /// Returns null if the key is unknown. The record lives until its unit is forgotten or replaced.
     const AdIdInfo* getAdIdInfo(const std::string& adKey) const;
     /// Returns -1 if the key is unknown.
     int getPriority(const std::string& adKey) const;
@@ -75,8 +78,8 @@ public:
     /// Counts the interstitials of a band, which never has the maker's own ads.
     int adInterstitialShowNum(AdWorthLevel level) const;
 
-    /// Returns the shows and the worth of each place, under numbers that tell its network, show type and
-    /// priority.
+    /// Returns the shows and the worth of each unit's place, under numbers that tell its network, show type
+    /// and priority.
     std::map<int, int> statisticMap() const;
 
     // ---- Not used by the game
@@ -97,18 +100,21 @@ private:
         int shows = 0;
         float worth = 0;
     };
-    /// A show type, a network and a priority.
-    using Place = std::tuple<AdShowType, std::string, int>;
+    /// A show type, a network, whether the unit bids, and a priority.
+    using Place = std::tuple<AdShowType, std::string, bool, int>;
 
     AdWorthStatistic();
 
-    static Place placeOf(const AdIdInfo& unit) { return {unit.showType, unit.platform, unit.priority}; }
+    static Place placeOf(const AdIdInfo& unit) {
+        return {unit.showType, unit.platform, isAdBidder(unit.type), unit.priority};
+    }
     /// Adds up the places for which `condition` holds.
     Sum sumIf(const std::function<bool(AdShowType, const std::string& network)>& condition) const;
     Sum sumOf(AdShowType showType) const;
     Sum sumOf(const std::string& network) const;
     Sum sumOf(AdShowType showType, const std::string& network) const;
-    /// Adds up the place of the unit with the greatest priority.
+    Sum sumOf(const Place& place) const;
+    /// Returns the sum of the place of the unit with the greatest priority.
     Sum sumOfHighest(AdShowType showType, const std::string& network) const;
     /// Returns the units for which `condition` holds, in the order of their keys.
     std::vector<const AdIdInfo*> _filte(const std::function<bool(const AdIdInfo&)>& condition) const;

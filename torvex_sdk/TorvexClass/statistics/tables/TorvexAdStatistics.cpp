@@ -49,7 +49,7 @@ TorvexAdStatistics::TorvexAdStatistics() {
         database->createIndex("ad_show_type", "ad_show", "type, time_stamp");
     // The sums of all shows are read at each start of the game, from this index alone.
     if (!database->indexIsExist("ad_show_place"))
-        database->createIndex("ad_show_place", "ad_show", "type, platform, priority, worth");
+        database->createIndex("ad_show_place", "ad_show", "type, platform, bid, priority, worth");
 }
 
 void TorvexAdStatistics::recordAdShow(const std::string& adKey, bool isBidding, float price) {
@@ -105,17 +105,18 @@ int TorvexAdStatistics::queryAdShowDays() const {
 
 std::vector<TorvexAdStatistics::PlaceSum> TorvexAdStatistics::queryPlaceSums() const {
     const auto rows = SQLiteManager::getInstance()->selectWithValues(
-        "SELECT type, platform, priority, COUNT(*), SUM(worth) FROM ad_show WHERE type IN (0, 1, 2) "
-        "GROUP BY type, platform, priority;");
+        "SELECT type, platform, bid, priority, COUNT(*), SUM(worth) FROM ad_show WHERE type IN (0, 1, 2) "
+        "GROUP BY type, platform, bid, priority;");
     std::vector<PlaceSum> sums;
     for (const SQLiteManager::Row& row : rows.value_or(std::vector<SQLiteManager::Row>())) {
         const auto* const type = std::get_if<int64_t>(&row[0]);
         const auto* const platform = std::get_if<std::string>(&row[1]);
-        const auto* const priority = std::get_if<int64_t>(&row[2]);
-        const auto* const shows = std::get_if<int64_t>(&row[3]);
-        const auto* const worth = std::get_if<double>(&row[4]);
-        if (type && platform && priority && shows && worth)
-            sums.push_back({static_cast<AdShowType>(*type), *platform, static_cast<int>(*priority),
+        const auto* const bid = std::get_if<int64_t>(&row[2]);
+        const auto* const priority = std::get_if<int64_t>(&row[3]);
+        const auto* const shows = std::get_if<int64_t>(&row[4]);
+        const auto* const worth = std::get_if<double>(&row[5]);
+        if (type && platform && bid && priority && shows && worth)
+            sums.push_back({static_cast<AdShowType>(*type), *platform, *bid != 0, static_cast<int>(*priority),
                             static_cast<int>(*shows), static_cast<float>(*worth)});
     }
     return sums;

@@ -33,6 +33,7 @@ public:
     struct PlaceSum {
         ad::AdShowType type;
         std::string platform;
+        bool isBidder;
         int priority;
         int shows;
         float worth;
