@@ -295,6 +295,24 @@ TEST_F(EventLogTest, APauseStoresEverythingBeforeItUploads) {
     EXPECT_TRUE(waitForStored(0));
 }
 
+TEST_F(EventLogTest, ARecordThatAPauseStoresWhileItLeavesTheMemoryIsSentInTheSameRun) {
+    start();
+    java.answer("isNetworkAvailable", false);
+    record("a");
+    orvlog::onPause();
+    while (storedLines().empty())
+        std::this_thread::yield();
+
+    // Until the next frame the record is still in memory, too.
+    java.answer("isNetworkAvailable", true);
+    answerUploads(503);
+    orvlog::onPause();
+    EXPECT_THAT(upload(1), ElementsAre("a"));
+    answerUploads(200);
+    returnToGame();
+    EXPECT_THAT(upload(2), ElementsAre("a"));
+}
+
 TEST_F(EventLogTest, AFullDiskLosesNoRecord) {
     start();
     java.answer("isNetworkAvailable", false);

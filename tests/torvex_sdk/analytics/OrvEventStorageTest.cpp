@@ -19,8 +19,8 @@ protected:
         kv::setLogLevel(kv::LogLevel::None);
     }
 
-    /// Returns how many stored records are not in memory yet, and takes them there.
-    size_t take() {
+    /// Returns how many stored records are still to be uploaded.
+    size_t countWaiting() {
         std::optional<size_t> count;
         storage.readFromFile([&](const OrvEventList& events) { count = events.size(); });
         EXPECT_TRUE(engine_.stepUntil([&] { return count.has_value(); }));
@@ -48,16 +48,15 @@ private:
     SteppedEngine engine_;
 };
 
-TEST_F(OrvEventStorageTest, OnAFullDiskUploadedRecordsAreNotTakenAgain) {
+TEST_F(OrvEventStorageTest, OnAFullDiskUploadedRecordsAreNotReadAgain) {
     storage.persist({{1, "{}"}, {2, "{}"}});
-    EXPECT_EQ(take(), 2);
-    OrvEventList queue{{3, "{}"}};
-    storage.onPausePersistAndRead(queue);
+    EXPECT_EQ(countWaiting(), 2);
+    EXPECT_THAT(storage.onPausePersistAndRead({{3, "{}"}}), testing::SizeIs(3));
     {
         const FullDisk disk;
         fillReservedRoom();
         storage.remove({1, 2});
-        EXPECT_EQ(take(), 0);
+        EXPECT_EQ(countWaiting(), 1);
     }
     // The next run could not know that they were uploaded, so they go as soon as there is room again.
     storage.remove({3});
@@ -80,7 +79,7 @@ TEST_F(OrvEventStorageTest, OnAFullDiskTheNewestRecordsStayInMemory) {
 TEST_F(OrvEventStorageTest, UploadedRecordsAreNotStoredAgain) {
     storage.remove({1});
     storage.persist({{1, "{}"}, {2, "{}"}});
-    EXPECT_EQ(take(), 1);
+    EXPECT_EQ(countWaiting(), 1);
     // The next run could not know that the first was uploaded.
     EXPECT_THAT(storedLines(), testing::ElementsAre("2|{}"));
 }

@@ -9,6 +9,7 @@
 #include "torvex_sdk/TorvexClass/eventlog/OrvLogRequestHandle.h"
 #include "torvex_sdk/TorvexClass/eventlog/OrvLogTokenHandle.h"
 #include "torvex_sdk/TorvexClass/java/TorvexPlatform.h"
+#include "torvex_sdk/TorvexClass/net/WithoutQuery.h"
 #include "torvex_sdk/TorvexClass/tools/SdkLog.h"
 
 namespace orvlog {
@@ -84,7 +85,7 @@ void OrvEventLogger::onPause() {
     if (isFlushing || !_checkIsCanSend())
         return saveEventsToFile();
     isFlushing = true;
-    storage_.onPausePersistAndRead(queue_.getNowEventList());
+    queue_.addEvent(storage_.onPausePersistAndRead(queue_.getNowEventList()));
     _sendCallback();
 }
 
@@ -93,24 +94,17 @@ void OrvEventLogger::onResume() {
     _prepareToFlush();
 }
 
-void OrvEventLogger::deleteEvents(const std::set<uint32_t>& numbers) {
-    queue_.clearEvents(numbers);
-    storage_.readFromFile([this](OrvEventList events) { queue_.addEvent(std::move(events)); });
-}
-
 void OrvEventLogger::saveEventsToFile() {
     storage_.persist(queue_.getNowEventList(),
                      [this](const std::set<uint32_t>& numbers) { queue_.clearEvents(numbers); });
 }
 
 void OrvEventLogger::onServiceFailed(const std::string& url, const engine::HttpResponse& response) {
-    // What follows the path may be secret.
-    const std::string server = url.substr(0, url.find('?'));
     if (response.succeeded)
-        torvex::logErrorOnce("The event log cannot use the answer of \"{}\" (status {}).", server,
+        torvex::logErrorOnce("The event log cannot use the answer of \"{}\" (status {}).", withoutQuery(url),
                              response.status);
     else
-        torvex::logErrorOnce("The event log cannot reach \"{}\": {}", server, response.error);
+        torvex::logErrorOnce("The event log cannot reach \"{}\": {}", withoutQuery(url), response.error);
     setDelivering(false);
 }
 

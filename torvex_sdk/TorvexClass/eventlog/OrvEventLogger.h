@@ -38,7 +38,7 @@ public:
     void deleteStoredEvents(const std::set<uint32_t>& numbers) { storage_.remove(numbers); }
     /// An upload ends with one of these. The first drops such records from the queue; the second stores the
     /// queue for a later attempt.
-    void deleteEvents(const std::set<uint32_t>& numbers);
+    void deleteEvents(const std::set<uint32_t>& numbers) { queue_.clearEvents(numbers); }
     void saveEventsToFile();
 
     /// One of the log's services has failed, for the reason that the response tells. The first failure of a

@@ -9,6 +9,10 @@ void OrvEventQueue::addEvent(OrvEventList events) {
     std::move(events.begin(), events.end(), std::back_inserter(events_));
     std::stable_sort(events_.begin(), events_.end(),
                      [](const OrvLogEvent& a, const OrvLogEvent& b) { return a.number < b.number; });
+    const auto end =
+        std::unique(events_.begin(), events_.end(),
+                    [](const OrvLogEvent& a, const OrvLogEvent& b) { return a.number == b.number; });
+    events_.erase(end, events_.end());
 }
 
 void OrvEventQueue::clearEvents(const std::set<uint32_t>& numbers) {

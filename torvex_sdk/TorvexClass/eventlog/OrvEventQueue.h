@@ -13,7 +13,7 @@ class OrvEventQueue {
 public:
     /// Adds the newest record.
     void addEvent(OrvLogEvent event) { events_.push_back(std::move(event)); }
-    /// Merges records into the queue, behind those with the same number.
+    /// Merges records into the queue, except those that it has already.
     void addEvent(OrvEventList events);
 
     /// Removes every record whose number is in `numbers`.

@@ -36,8 +36,7 @@ void OrvEventStorage::persist(OrvEventList events, std::function<void(const std:
     runInBackground(
         [this, settled, events = std::move(events)] {
             const std::lock_guard lock(mutex_);
-            std::vector<std::string> lines;
-            const size_t mostInMemory = _persist(events, &lines) ? 0 : maxStoredEvents;
+            const size_t mostInMemory = _persist(events) ? 0 : maxStoredEvents;
             for (size_t i = 0; i + mostInMemory < events.size(); i++)
                 settled->insert(events[i].number);
         },
@@ -47,20 +46,10 @@ void OrvEventStorage::persist(OrvEventList events, std::function<void(const std:
         });
 }
 
-void OrvEventStorage::onPausePersistAndRead(OrvEventList& events) {
+OrvEventList OrvEventStorage::onPausePersistAndRead(const OrvEventList& events) {
     const std::lock_guard lock(mutex_);
-    std::set<uint32_t> inMemory = taken_;
-    for (const OrvLogEvent& event : events)
-        inMemory.insert(event.number);
-    OrvEventList older;
-    std::vector<std::string> lines;
-    _persist(events, &lines);
-    for (const std::string& line : lines) {
-        if (!uploaded_.contains(numberOf(line)) && inMemory.insert(numberOf(line)).second)
-            older.push_back(OrvLogEvent::makeEventFromString(line));
-    }
-    taken_ = std::move(inMemory);
-    events.insert(events.begin(), older.begin(), older.end());
+    _persist(events);
+    return _read();
 }
 
 void OrvEventStorage::readFromFile(std::function<void(OrvEventList)> callback) {
@@ -68,12 +57,7 @@ void OrvEventStorage::readFromFile(std::function<void(OrvEventList)> callback) {
     runInBackground(
         [this, events] {
             const std::lock_guard lock(mutex_);
-            for (const std::string& line : store()->getStrings(eventsKey)) {
-                if (!uploaded_.contains(numberOf(line)) && !taken_.contains(numberOf(line)))
-                    events->push_back(OrvLogEvent::makeEventFromString(line));
-            }
-            for (const OrvLogEvent& event : *events)
-                taken_.insert(event.number);
+            *events = _read();
         },
         [events, callback = std::move(callback)] { callback(std::move(*events)); });
 }
@@ -87,31 +71,33 @@ void OrvEventStorage::remove(const std::set<uint32_t>& numbers) {
         store()->setStrings(eventsKey, lines);
 }
 
-/// Stores those records that are not stored yet behind the older ones, and fills `*lines` with all of them.
-/// Returns false, and stores nothing, if the disk is full. The caller holds the lock.
-bool OrvEventStorage::_persist(const OrvEventList& events, std::vector<std::string>* lines) {
-    *lines = store()->getStrings(eventsKey);
-    const size_t oldCount = lines->size();
+/// Stores those records that are not stored yet behind the older ones. Returns false, and stores nothing, if
+/// the disk is full. The caller holds the lock.
+bool OrvEventStorage::_persist(const OrvEventList& events) {
+    std::vector<std::string> lines = store()->getStrings(eventsKey);
+    const size_t oldCount = lines.size();
     std::set<uint32_t> stored;
-    for (const std::string& line : *lines)
+    for (const std::string& line : lines)
         stored.insert(numberOf(line));
     for (const OrvLogEvent& event : events) {
         if (!uploaded_.contains(event.number) && stored.insert(event.number).second)
-            lines->push_back(event.toString());
+            lines.push_back(event.toString());
     }
-    if (lines->size() > oldCount) {
-        _discardOldEvents(*lines);
-        if (!store()->setStrings(eventsKey, *lines))
-            return false;
-    }
-    for (const OrvLogEvent& event : events)
-        taken_.erase(event.number);
-    return true;
-}
-
-void OrvEventStorage::_discardOldEvents(std::vector<std::string>& lines) {
+    if (lines.size() == oldCount)
+        return true;
     if (lines.size() > maxStoredEvents)
         lines.erase(lines.begin(), lines.end() - maxStoredEvents);
+    return store()->setStrings(eventsKey, lines);
+}
+
+/// Returns the stored records that have not been uploaded. The caller holds the lock.
+OrvEventList OrvEventStorage::_read() const {
+    OrvEventList events;
+    for (const std::string& line : store()->getStrings(eventsKey)) {
+        if (!uploaded_.contains(numberOf(line)))
+            events.push_back(OrvLogEvent::makeEventFromString(line));
+    }
+    return events;
 }
 
 }  // namespace orvlog

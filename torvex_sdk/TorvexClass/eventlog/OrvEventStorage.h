@@ -29,11 +29,11 @@ public:
     /// memory now, on the main thread. On a full disk these are only the ones before the newest 400.
     void persist(OrvEventList events, std::function<void(const std::set<uint32_t>& numbers)> callback = {});
 
-    /// Stores a copy of the given records, and puts those that were stored before in front of them. This
-    /// happens at once, because the game is about to leave the screen.
-    void onPausePersistAndRead(OrvEventList& events);
+    /// Stores a copy of the given records, and returns all stored ones. This happens at once, because the
+    /// game is about to leave the screen.
+    OrvEventList onPausePersistAndRead(const OrvEventList& events);
 
-    /// Gives the callback all stored records that are not in memory yet, on the main thread.
+    /// Gives the callback all stored records, on the main thread.
     void readFromFile(std::function<void(OrvEventList)> callback);
 
     /// Removes the records with these numbers, which have been uploaded, and takes no more of them. This
@@ -42,11 +42,10 @@ public:
     void remove(const std::set<uint32_t>& numbers);
 
 private:
-    bool _persist(const OrvEventList& events, std::vector<std::string>* lines);
-    static void _discardOldEvents(std::vector<std::string>& lines);
+    bool _persist(const OrvEventList& events);
+    OrvEventList _read() const;
 
-    std::mutex mutex_;          ///< held from reading the stored lines until they are written back
-    std::set<uint32_t> taken_;  ///< the stored records that are also in memory
+    std::mutex mutex_;  ///< held from reading the stored lines until they are written back
     /// Those that were uploaded in this run. The queue may still have them, and so may a full disk, which
     /// cannot let go of them.
     std::set<uint32_t> uploaded_;
