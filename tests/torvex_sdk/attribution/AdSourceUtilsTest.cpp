@@ -25,6 +25,7 @@ using namespace std::chrono_literals;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::Not;
 
 namespace {
 
@@ -304,14 +305,14 @@ TEST_F(AdSourceUtilsTest, AServiceThatFailsIsLeftAloneForAWhile) {
 }
 
 TEST_F(AdSourceUtilsTest, AServiceThatCannotBeUnderstoodIsNotAskedAgain) {
-    server.answer({.body = R"({"status": 1, "data": ["ch", "", "", "", "", "", ""]})"});
+    server.answer({.body = R"({"status": 1, "data": ["ch", "", "", "", "gamer", "", ""]})"});
     utils()->callS2SApi();
     ASSERT_TRUE(engine.stepUntil([&] { return !sent(114).empty(); }));
     utils()->sendLogs();
     ASSERT_TRUE(engine.stepUntil([&] { return data->isLogSynched(); }));
     EXPECT_FALSE(isFree(NET_S2S_API));
     EXPECT_EQ(data->getMaxPrioritySource(), AdSource());
-    EXPECT_THAT(log.text(), HasSubstr("cannot be read: {\"status\": 1, \"data\": [\"ch\""));
+    EXPECT_THAT(log.text(), testing::AllOf(HasSubstr("6 or 9 short texts"), Not(HasSubstr("gamer"))));
 }
 
 TEST_F(AdSourceUtilsTest, TheServiceLearnsOnceThatABetterSourceHasWon) {
@@ -319,7 +320,7 @@ TEST_F(AdSourceUtilsTest, TheServiceLearnsOnceThatABetterSourceHasWon) {
     utils()->callS2SApi();
     ASSERT_TRUE(engine.stepUntil([&] { return data->isSourceRequestFinished(FROM_S2S_API); }));
     EXPECT_EQ(utils()->getCurrentChannel(), "ch");
-    EXPECT_THAT(data->getSourceLogString(), testing::Not(HasSubstr("ignoreS2SUser")));
+    EXPECT_THAT(data->getSourceLogString(), Not(HasSubstr("ignoreS2SUser")));
     const std::string notice = R"({"cn": "ch", "ia": "id 1", "pn": "com.brisvale.test"})";
     for (const char* const status : {"0", "1"}) {
         server.answer({.body = std::string(R"({"status": )") + status + "}"});

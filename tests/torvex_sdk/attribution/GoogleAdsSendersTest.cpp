@@ -15,6 +15,7 @@
 using testing::AllOf;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::Not;
 
 namespace {
 
@@ -184,12 +185,12 @@ TEST_F(GoogleAdsSendersTest, LogWhatGoesWrong) {
                                   HasSubstr("has not taken a conversion: [err 4]:no such link")));
 
     time_.answer({.status = 503});
-    tracking_.answer({.body = "<html>"});
+    tracking_.answer({.body = R"({"ip": "1.2.3.4", "time": })"});
     SendFirstOpenEvent("unset", "L", collect);
     ASSERT_TRUE(waitForAnswers(2));
     EXPECT_THAT(log.take(), AllOf(HasSubstr("/api/ip has failed: status 503"),
-                                  HasSubstr("\"tracking\" cannot be read: <html>"),
-                                  HasSubstr("no service tells the time")));
+                                  HasSubstr("\"tracking\" cannot be read: "), HasSubstr("column 27"),
+                                  HasSubstr("no service tells the time"), Not(HasSubstr("1.2.3.4"))));
 }
 
 TEST(GoogleAdsWithoutServersTest, ReportAnError) {

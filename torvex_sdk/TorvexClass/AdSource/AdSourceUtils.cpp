@@ -266,7 +266,9 @@ void AdSourceUtils::readS2SReply(const std::string& text) {
     // The request stays under way, so that a service which cannot be understood is not asked again in this
     // run.
     if (!reply.isComplete) {
-        torvex::logErrorOnce("The attribution service's answer cannot be read: {:.200}", text);
+        // The answer itself may have the player's ids.
+        torvex::logErrorOnce(
+            "The attribution service has answered with something else than 6 or 9 short texts.");
         return;
     }
 

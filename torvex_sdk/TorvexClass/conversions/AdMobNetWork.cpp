@@ -105,8 +105,9 @@ void AdMobNetWork::GetUnixTimeAndIP(const Request& request, size_t service) cons
 void AdMobNetWork::PaseTimeSeverData(const Request& request, size_t service, const std::string& body) const {
     Json reply;
     if (!parseJsonText(body, &reply)) {
-        torvex::logErrorOnce("The time of \"{}\" cannot be read: {:.200}", timeServices[service].server,
-                             body);
+        // The answer itself may tell the player's IP address.
+        torvex::logErrorOnce("The time of \"{}\" cannot be read: {}", timeServices[service].server,
+                             findJsonFault(body));
         GetUnixTimeAndIP(request, service + 1);
         return;
     }
