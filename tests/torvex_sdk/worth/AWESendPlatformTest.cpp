@@ -180,9 +180,12 @@ TEST_F(AWESendPlatformTest, MisspeltWordsAreLoggedWhenTheConfigurationIsRead) {
 // Nothing would be taken away, so the event would be sent again and again.
 TEST_F(AWESendPlatformTest, AnEventThatTakesNothingAwayIsNotSent) {
     const LogCapture log;
-    for (const std::string update : {R"("worthUpdate": {"key": 1, "update": "minusInterval")",
-                                     R"("worthUpdate": {"key": 1, "update": "minusInterval", "value": "1")",
-                                     R"("timeUpdate": {"key": 1, "update": "addInterval")"}) {
+    for (const std::string update :
+         {R"("worthUpdate": {"key": 1, "update": "minusInterval")",
+          R"("worthUpdate": {"key": 1, "update": "minusInterval", "value": "1")",
+          R"("worthUpdate": {"key": 1, "update": "minusIntervall", "value": 1)",
+          R"("worthUpdate": {"update": "minusInterval", "value": 1)",
+          R"("timeUpdate": {"key": 1, "update": "addInterval")", R"("timeUpdate": {"key": 1, "value": 1)"}) {
         Json config;
         ASSERT_TRUE(parseJsonText("{" + update + "}}", &config)) << update;
         EXPECT_FALSE(AWESendPlatform(config, &keys).isUsable()) << update;

@@ -221,6 +221,20 @@ TEST_F(AdWorthEventTest, StayAsTheyAreIfAHotUpdateIsDamaged) {
     EXPECT_THAT(takeSent(), testing::Contains("old")) << "On a new day they are made anew.";
 }
 
+TEST_F(AdWorthEventTest, AreNotSentAgainAndAgainBecauseOfAMistake) {
+    const LogCapture log;
+    write(R"({"1": )" + event("a", R"("conditions": {}, "minContinuousSendingInterval": "600")") +
+          R"(, "2": )" + event("b", R"("conditions": {"hasBeenSent": {"value": false}}, "eventName": 2)") +
+          R"(, "3": )" + event("c", R"("conditions": null)") + R"(, "4": )" + event("d") + "}");
+    events();
+    pass(3s);
+    EXPECT_THAT(takeSent(), ElementsAre("d"));
+    for (const std::string mistake :
+         {R"(events/1: "minContinuousSendingInterval" is not a number)",
+          R"(events/2: "eventName" is not a text)", R"(events/3: "conditions" is missing)"})
+        EXPECT_THAT(log.text(), HasSubstr(mistake));
+}
+
 TEST_F(AdWorthEventTest, LogTheirMisspeltWordsWithTheirPlaces) {
     const LogCapture log;
     write(R"({"7": {"init": {"or": {}}, "condition": {}, "sendPlattform": {}},

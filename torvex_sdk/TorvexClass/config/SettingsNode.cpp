@@ -29,7 +29,7 @@ std::vector<SettingsNode> SettingsNode::elements() const {
 
 bool SettingsNode::contains(std::string_view name) const {
     knownNames_.emplace(name);
-    return value_.contains(name);
+    return !jsonAt(value_, name).is_null();
 }
 
 SettingsNode SettingsNode::at(std::string_view name) const {

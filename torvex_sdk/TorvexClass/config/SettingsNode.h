@@ -25,7 +25,8 @@ public:
     /// Returns the elements of an array, or none if the value is something else.
     std::vector<SettingsNode> elements() const;
 
-    // These ask an object for a member. Whatever is asked for may be there; see checkNames().
+    // These ask an object for a member. Whatever is asked for may be there; see checkNames(). A member that
+    // is null counts as missing.
 
     bool contains(std::string_view name) const;
     /// Returns null if there is no such member.

@@ -40,15 +40,17 @@ AWEWorthUpdate readWorthUpdate(const SettingsNode& config) {
     constexpr std::string_view words[] = {"minusInterval", "zero", "none"};
     const auto mode = static_cast<AWEWorthUpdateType>(
         findWord(words, config.at("update"), static_cast<int>(AWEWorthUpdateType::notSet)));
-    return {_initInt("key", -1, config), mode,
+    config.require("update");
+    return {_initInt("key", -1, config, mustExist), mode,
             _initFloat("value", 0, config, mode == AWEWorthUpdateType::minusInterval)};
 }
 
 AWETimeUpdate readTimeUpdate(const SettingsNode& config) {
-    constexpr std::string_view words[] = {"addInterval", "totalPlayTime"};
+    constexpr std::string_view words[] = {"addInterval", "totalPlayTime", "none"};
     const auto mode = static_cast<AWETimeUpdateType>(
-        findWord(words, config.at("update"), static_cast<int>(AWETimeUpdateType::none)));
-    return {_initInt("key", -1, config), mode,
+        findWord(words, config.at("update"), static_cast<int>(AWETimeUpdateType::notSet)));
+    config.require("update");
+    return {_initInt("key", -1, config, mustExist), mode,
             int64_t{60} * _initInt("value", 0, config, mode == AWETimeUpdateType::addInterval)};
 }
 
@@ -304,10 +306,17 @@ void sendFacebookPurchaseDebugEvent(float value) {
 AWESendPlatform::AWESendPlatform(const SettingsNode& config, EventKeys* keys) {
     const SettingsNode worth = config.at("worthUpdate");
     const SettingsNode time = config.at("timeUpdate");
-    if (!worth.json().is_null())
+    if (!worth.json().is_null()) {
         worthUpdate_ = readWorthUpdate(worth);
-    timeUpdate_ = readTimeUpdate(time);
-    isUsable_ = worth.isUsable() && time.isUsable();
+        keys->worth.insert(worthUpdate_->key);
+    }
+    if (!time.json().is_null()) {
+        timeUpdate_ = readTimeUpdate(time);
+        keys->time.insert(timeUpdate_->key);
+    }
+    isUsable_ = worth.isUsable() && time.isUsable() &&
+                !(worthUpdate_ && worthUpdate_->mode == AWEWorthUpdateType::notSet) &&
+                !(timeUpdate_ && timeUpdate_->mode == AWETimeUpdateType::notSet);
     for (const Platform& platform : platforms) {
         if (!config.contains(platform.name))
             continue;
@@ -318,9 +327,6 @@ AWESendPlatform::AWESendPlatform(const SettingsNode& config, EventKeys* keys) {
     }
     for (const SettingsNode* const node : {&config, &worth, &time})
         node->checkNames();
-    if (worthUpdate_)
-        keys->worth.insert(worthUpdate_->key);
-    keys->time.insert(timeUpdate_.key);
 }
 
 void AWESendPlatform::sendMsgToPlatform() const {
@@ -328,7 +334,8 @@ void AWESendPlatform::sendMsgToPlatform() const {
         report.send(report, worthUpdate_ ? &*worthUpdate_ : nullptr);
     if (worthUpdate_)
         updateData(*worthUpdate_);
-    updateData(timeUpdate_);
+    if (timeUpdate_)
+        updateData(*timeUpdate_);
 }
 
 }  // namespace ad::event

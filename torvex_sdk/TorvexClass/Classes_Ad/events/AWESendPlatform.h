@@ -23,7 +23,7 @@ enum class AWEWorthSendType {
 };
 
 enum class AWEWorthUpdateType { minusInterval, zero, none, notSet };
-enum class AWETimeUpdateType { addInterval, totalPlayTime, none };
+enum class AWETimeUpdateType { addInterval, totalPlayTime, none, notSet };
 
 /// How the unsent worth becomes less with each send.
 struct AWEWorthUpdate {
@@ -66,7 +66,7 @@ public:
 private:
     std::vector<AWEPlatformReport> reports_;  ///< in the order in which they are sent
     std::optional<AWEWorthUpdate> worthUpdate_;
-    AWETimeUpdate timeUpdate_{};
+    std::optional<AWETimeUpdate> timeUpdate_;
     bool isUsable_;
 };
 

@@ -48,6 +48,9 @@ void AdWorthEvent::_init(const SettingsNode& config, EventKeys* keys) {
 
     lastSendTime_ = TorvexPlatform::getIntForKey(getLastSendTimeStampKey(), 0);
     minimumInterval_ = config.getInt("minContinuousSendingInterval");
+    // Without its interval or its name, the event would be sent again and again.
+    if (!config.isUsable())
+        sendPlatform_.reset();
 }
 
 void AdWorthEvent::_checkEventChange(EventKeys* keys) {

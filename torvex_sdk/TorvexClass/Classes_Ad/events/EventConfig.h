@@ -11,7 +11,8 @@
 /// missing.
 namespace ad::event {
 
-/// The last argument of the next three, for a member without which a condition would hold for everybody.
+/// The last argument of the next three, for a member without which a condition would hold for everybody or
+/// nobody.
 inline constexpr bool mustExist = true;
 
 /// Read a member of the object `config`. One that is missing reads as `fallback`. One of another type, or a
@@ -27,7 +28,8 @@ int findWord(std::span<const std::string_view> words, const SettingsNode& config
 /// Returns the operator "relp", or EQ if it is missing.
 RelationalOperator _initOperator(const SettingsNode& config);
 
-/// Returns how a condition counts days. It names that in "timeType"; older ones only have "isUTC".
+/// Returns how a condition counts days. It names that in "timeType"; if that is missing or empty, "isUTC"
+/// counts.
 TimeType _initTimeType(const SettingsNode& config);
 
 }  // namespace ad::event
