@@ -160,6 +160,8 @@ TEST_F(AWEConditionTest, DescribeThePlayer) {
         {"loginInRange", nullptr, R"({"start": 3, "end": 1, "count": 0})"},
         {"todayInRange", R"({"start": 3, "end": 3})", R"({"start": 3, "end": 3, "isUTC": false})"},
         {"todayInRange", R"({"start": 4, "end": 4, "timeType": "LOCAL"})", R"({"start": 0, "end": -1})"},
+        {"todayInRange", R"({"start": 4, "end": 4, "timeType": "", "isUTC": false})",
+         R"({"start": 4, "end": 4, "timeType": ""})"},
         {"todayInRange", nullptr, R"({"start": 4, "end": 9})"},
         {"todayInRange", nullptr, R"({"end": 9})"},
         {"anyDayPlayTime", R"({"start": 0, "end": 2, "value": 15, "relp": "GE", "count": 2})",
@@ -170,6 +172,7 @@ TEST_F(AWEConditionTest, DescribeThePlayer) {
          R"({"start": 1, "end": 5, "value": 1})"},
         {"firstDayPlayTimeOver20", "{}", nullptr},
         {"specificDayMinPlayMinutes", R"({"usedConfig": "minutes"})", R"({"usedConfig": "more minutes"})"},
+        {"specificDayMinPlayMinutes", nullptr, R"({"usedConfig": "misspelt"})"},
         {"playTimeRatioOfDay1", R"({"usedConfig": "ratios"})", R"({"usedConfig": "none"})"},
         {"hasBeenSent", R"({"name": "an_event", "value": true})", R"({"idx": 5, "value": true})"},
         {"hasBeenSent", R"({"value": false})", R"({"value": true})"},
@@ -243,7 +246,7 @@ TEST_F(AWEConditionTest, FailBeforeTheirTime) {
 
     AWECombinedCondition onlyOnceADay(parse(R"({"onlyOnceADay": {}})"), &keys);
     const std::unique_ptr<AdWorthEvent> sent =
-        AdWorthEvent::create(parse(R"({"sendPlatform": {}})"), 8, &keys);
+        AdWorthEvent::create(parse(R"({"conditions": {}, "sendPlatform": {}})"), 8, &keys);
     sent->sendMsgToPlatform();
     EXPECT_FALSE(onlyOnceADay.getResult(*sent));
     engine.clock().advance(12h);
@@ -277,7 +280,8 @@ TEST_F(AWEConditionTest, NeverHoldWithoutTheValueThatTheyNeed) {
           R"("timeInterval": {"key": 1, "relp": "GE")",
           R"("anyDayPlayTime": {"start": 0, "end": 1, "relp": "GE")",
           R"("loginInRange": {"start": 0, "end": 1, "relp": "GE")", R"("hasBeenSent": {)",
-          R"("hasBeenSent": {"value": "false")", R"("otherEvent": {)"}) {
+          R"("hasBeenSent": {"value": "false")", R"("otherEvent": {)",
+          R"("worthInterval": {"relp": "GE", "value": 0)", R"("todayInRange": {"start": 0)"}) {
         const LogCapture log;
         EXPECT_FALSE(holds("{" + condition + "}}")) << condition;
         EXPECT_EQ(log.lines().size(), 1) << condition << log.text();

@@ -6,6 +6,8 @@
 #include <utility>
 #include <vector>
 
+#include <fmt/format.h>
+
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/AdSource/AdSourceUtils.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/events/AWESingleCondition.h"
@@ -46,8 +48,8 @@ std::set<std::string> readTexts(const SettingsNode& config, std::string_view lis
 
 /// The days from "start" to "end", both included.
 struct DayRange {
-    explicit DayRange(const SettingsNode& config, int missingStart = -1)
-        : start(_initInt("start", missingStart, config)), end(_initInt("end", -1, config)) {}
+    explicit DayRange(const SettingsNode& config)
+        : start(_initInt("start", -1, config, mustExist)), end(_initInt("end", -1, config, mustExist)) {}
 
     bool isValid() const { return start >= 0 && start <= end; }
 
@@ -93,7 +95,7 @@ Question todayInRange(const SettingsNode& config) {
 
 /// Asks whether the figure of enough days in the range fits "value".
 Question holdsOnDays(const SettingsNode& config, std::string_view countKey, int (*figureOf)(int day)) {
-    const DayRange range(config, 999);
+    const DayRange range(config);
     const RelationalOperator holds = _initOperator(config);
     const int value = _initInt("value", 0, config, mustExist);
     const int count = _initInt(countKey, 1, config);
@@ -124,8 +126,11 @@ Question firstDayPlayTimeOver20(const SettingsNode&) {
 
 /// Asks whether each day of the table "usedConfig" had at least the minutes that stand there.
 Question specificDayMinPlayMinutes(const SettingsNode& config) {
-    const std::map<int, int> table = AdWorthEventDataUtils::getInstance()->getSpecificDayMinPlayMinutesConfig(
-        config.getString("usedConfig"));
+    const std::string name = config.getString("usedConfig");
+    const std::map<int, int> table =
+        AdWorthEventDataUtils::getInstance()->getSpecificDayMinPlayMinutesConfig(name);
+    if (table.empty())
+        config.reject(fmt::format("the table \"{}\" has no days", name));
     return [table](const AdWorthEvent&) {
         return std::all_of(table.begin(), table.end(), [](const auto& entry) {
             return monitor()->getPlayTimeInDaySec(entry.first, true) / 60 >= entry.second;

@@ -18,7 +18,7 @@ AWETextPattern::AWETextPattern(const std::string& expression) {
         regex_.reset();
     }
     if (!regex_)
-        torvex::sdkLog().error("The ad events have an invalid expression: {:.100}", expression);
+        torvex::logErrorOnce("The ad events have an invalid expression: {:.100}", expression);
 }
 
 bool AWETextPattern::matches(const std::string& text) const {

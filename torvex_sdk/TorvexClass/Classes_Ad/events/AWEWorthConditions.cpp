@@ -35,7 +35,7 @@ int backupKeyOf(int key) {
 class UnsentWorth {
 public:
     explicit UnsentWorth(const SettingsNode& config)
-        : key_(_initInt("key", -1, config)),
+        : key_(_initInt("key", -1, config, mustExist)),
           value_(_initFloat("value", 0, config, mustExist)),
           operator_(_initOperator(config)) {}
 
@@ -100,7 +100,7 @@ public:
 class TimeInterval : public AWECondition {
 public:
     TimeInterval(const SettingsNode& config, EventKeys* keys)
-        : key_(_initInt("key", -1, config)),
+        : key_(_initInt("key", -1, config, mustExist)),
           minutes_(_initInt("value", 0, config, mustExist)),
           operator_(_initOperator(config)) {
         keys->time.insert(key_);
@@ -234,7 +234,7 @@ private:
 /// player's country.
 class WorthLevel : public AWECondition {
 public:
-    WorthLevel(const SettingsNode& config, EventKeys* keys) : key_(_initInt("key", -1, config)) {
+    WorthLevel(const SettingsNode& config, EventKeys* keys) : key_(_initInt("key", -1, config, mustExist)) {
         keys->worth.insert(key_);
         for (const auto& [country, level] : jsonObject(config.at("base").json()))
             baseLevels_[country] = jsonInt(level);

@@ -39,10 +39,9 @@ RelationalOperator _initOperator(const SettingsNode& config) {
 TimeType _initTimeType(const SettingsNode& config) {
     constexpr std::string_view words[] = {"UTC", "LOCAL", "UTC_INSTALL"};
     const TimeType older = config.getBool("isUTC", true) ? TimeType::UTC : TimeType::LOCAL;
-    const SettingsNode type = config.at("timeType");
-    return type.json().is_null()
-               ? older
-               : static_cast<TimeType>(findWord(words, type, static_cast<int>(TimeType::UTC)));
+    if (config.getString("timeType").empty())
+        return older;
+    return static_cast<TimeType>(findWord(words, config.at("timeType"), static_cast<int>(TimeType::UTC)));
 }
 
 }  // namespace ad::event
