@@ -290,7 +290,7 @@ TEST_F(AdRuleTest, MisspeltWordsAreLoggedWithTheirPlace) {
         R"({"groups": [{"name": "a", "ruleSets": ["set", "sett"], "condition": {"type": "and", "conditions": [
                   {"type": "max_level_id", "operator": "lt", "value": 20},
                   {"type": "max_level", "operator": "LT", "value": 20},
-                  {"type": "login_day", "operator": "LT", "valeu": "7"}]}, "ruleset": []}],
+                  {"type": "login_day", "operator": "LT", "valeu": "7"}]}, "ruleset": []}, {"condition": [{}]}],
               "global_config": {"bidding_pool": [{"adType": "Facebook", "pool": {}}]},
               "ruleSet": {"set": {
                   "PauseShow": {"pause_show_type_fix_time": {"showTypes": ["Interstitial"]}},
@@ -306,7 +306,7 @@ TEST_F(AdRuleTest, MisspeltWordsAreLoggedWithTheirPlace) {
           R"(groups/0/condition/conditions/1/type: "max_level")",
           R"(groups/0/condition/conditions/2: "value" is missing)",
           R"(groups/0/condition/conditions/2: "valeu")", R"(groups/0: "ruleset")",
-          R"(global_config/bidding_pool/0/adType: "Facebook")",
+          "groups/1/condition: this is not a condition", R"(global_config/bidding_pool/0/adType: "Facebook")",
           R"(set/PauseShow/pause_show_type_fix_time/showTypes/0: "Interstitial")",
           R"(set/StopPreload/adType/0: "AdType_Admob")", R"(set/StopPreload/adShowType/0: "video")",
           R"(set/BiddingPool: "AdType_Facebook")",

@@ -11,6 +11,8 @@ using TorvexSDK::TrueCondition;
 
 namespace ad {
 std::shared_ptr<Condition> parseConfig(const SettingsNode& config) {
+    if (!config.json().is_object() && !config.json().is_null())
+        config.reject("this is not a condition, so it holds for everybody");
     if (jsonObject(config.json()).empty())
         return std::make_shared<TrueCondition>();
     const std::string type = config.getString("type");

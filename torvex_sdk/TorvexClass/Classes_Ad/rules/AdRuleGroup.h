@@ -11,7 +11,8 @@ class SettingsNode;
 namespace ad {
 
 /// Reads a condition: an object that is empty (always true), joins "conditions" by the type "and" or "or", or
-/// is one for makeFigureCondition(). What it does not understand never holds. Never returns null.
+/// is one for makeFigureCondition(). An unknown type never holds, and what is no object always does. Never
+/// returns null.
 std::shared_ptr<TorvexSDK::Condition> parseConfig(const SettingsNode& config);
 
 /// Some players, and the rule sets that apply to them.
