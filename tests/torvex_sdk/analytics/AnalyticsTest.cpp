@@ -137,6 +137,7 @@ TEST_F(AnalyticsTest, APauseTellsHowLongTheGameWasPlayed) {
     EXPECT_THAT(sent(), ElementsAre(R"(ANA_kAppOnPause {"session_time":4})"));
     clock.advance(std::chrono::hours(1));
     analytics->onAppResume();
+    clock.setWallTime(FakeClock::start + std::chrono::hours(9));
     clock.advance(std::chrono::milliseconds(2999));
     analytics->onAppPause();
     EXPECT_THAT(sent(), ElementsAre("ANA_kAppOnResume {}", R"(ANA_kAppOnPause {"session_time":2})"));

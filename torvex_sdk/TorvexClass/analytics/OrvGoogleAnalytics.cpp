@@ -6,7 +6,6 @@
 #include <utility>
 #include <vector>
 
-#include "engine/schedule/Clock.h"
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdFlowLogHandle.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/StrategyConfigUtils.h"
@@ -23,6 +22,7 @@
 #include "torvex_sdk/TorvexClass/statistics/tables/TorvexAdStatistics.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 #include "torvex_sdk/TorvexClass/tools/Thousandths.h"
+#include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 
 namespace orvAnalytics {
 namespace {
@@ -99,7 +99,7 @@ void OrvGoogleAnalytics::_init() {
     logIndex_ = settings().getIntegerForKey(logIndexKey);
     adLogIndex_ = settings().getIntegerForKey(adLogIndexKey);
     _registUser();
-    resumeTimeMs_ = engine::wallMilliseconds();
+    resumeTime_ = steadySeconds();
     savedUserIdfa_ = settings().getStringForKey(idfaKey);
     TorvexPlatform::SetGoogleAnalyticsUserID(TorvexFile::getInstance()->getRandomUUID());
     isInAnalyticsBlacklist(DeviceIdUtils::getDeviceId());
@@ -212,13 +212,13 @@ void OrvGoogleAnalytics::onAppStart() {
 }
 
 void OrvGoogleAnalytics::onAppResume() {
-    resumeTimeMs_ = engine::wallMilliseconds();
+    resumeTime_ = steadySeconds();
     addOtherEventInfoAndSend(ANA_kAppOnResume, {});
 }
 
 void OrvGoogleAnalytics::onAppPause() {
-    const int64_t now = engine::wallMilliseconds();
-    const int seconds = static_cast<int>((now - std::exchange(resumeTimeMs_, now)) / 1000);
+    const int now = steadySeconds();
+    const int seconds = now - std::exchange(resumeTime_, now);
     addOtherEventInfoAndSend(ANA_kAppOnPause, {{"session_time", seconds}});
 }
 

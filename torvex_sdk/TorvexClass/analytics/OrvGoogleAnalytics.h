@@ -135,7 +135,7 @@ private:
     int logIndex_ = 0;    ///< the number of the last event that was sent, counted over all runs
     int adLogIndex_ = 0;  ///< the number of ads that were shown, counted over all runs
     float price_ = 0;
-    int64_t resumeTimeMs_ = 0;  ///< when the app has started, come back or paused, whichever was last
+    int resumeTime_ = 0;  ///< in steadySeconds(), when the app has started, come back or paused last
     std::string savedUserIdfa_;
     bool inBlacklist_ = false;
 };
