@@ -78,6 +78,7 @@ TEST_F(IAPUtilsTest, APurchaseIsReportedWithItsConfiguredPrice) {
     const std::string lines = log.text();
     EXPECT_THAT(lines, HasSubstr("\"type\" of \"odd\""));
     EXPECT_THAT(lines, HasSubstr("\"free\" has no \"price\""));
+    EXPECT_THAT(lines, HasSubstr("\"unknown\" was sold"));
     EXPECT_THAT(lines, testing::Not(HasSubstr("gems")));
 }
 

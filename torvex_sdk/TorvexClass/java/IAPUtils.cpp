@@ -136,8 +136,11 @@ void IAPUtils::nativeCallback_onPurchaseSuccess(const std::string& productId) {
     {
         const std::lock_guard lock(_mutex);
         const auto product = _products.find(productId);
-        if (product == _products.end())
+        if (product == _products.end()) {
+            torvex::logErrorOnce("{}: \"{}\" was sold, but is no product there, so the sale does not count.",
+                                 configFile, productId);
             return;
+        }
         price = product->second.price;
     }
     TorvexPlatform::logIAPEventFacebook(price, productId);
