@@ -333,6 +333,14 @@ TEST_F(EventLogTest, AFullDiskLosesNoRecord) {
     EXPECT_THAT(upload(1), ElementsAre("a"));
 }
 
+TEST_F(EventLogTest, ANewRecordNeverHasTheNumberOfAStoredOne) {
+    kv::initialize(device.writablePath());
+    OrvEventStorage::store()->setStrings("OrvGoogleLogEventsV2", {R"(2|{"event_name":"a"})"});
+    OrvEventStorage::store()->setUInt32("orv_google_log_count", 1);
+    record("b");
+    EXPECT_THAT(upload(1), ElementsAre("a", "b"));
+}
+
 TEST_F(EventLogTest, ALongQueueAnImportantEventAndTheTimerStartAnUpload) {
     start();
     for (int i = 0; i < 19; i++)

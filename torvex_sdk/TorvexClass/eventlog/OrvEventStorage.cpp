@@ -1,5 +1,6 @@
 #include "torvex_sdk/TorvexClass/eventlog/OrvEventStorage.h"
 
+#include <algorithm>
 #include <memory>
 #include <utility>
 
@@ -27,6 +28,13 @@ void runInBackground(std::function<void()> task, std::function<void()> done = {}
 kv::Store* OrvEventStorage::store() {
     static kv::Store* const store = kv::Store::open(storeId);
     return store;
+}
+
+uint32_t OrvEventStorage::newestNumber() {
+    uint32_t newest = 0;
+    for (const std::string& line : store()->getStrings(eventsKey))
+        newest = std::max(newest, numberOf(line));
+    return newest;
 }
 
 void OrvEventStorage::persist(OrvEventList events, std::function<void(const std::set<uint32_t>&)> callback) {

@@ -24,6 +24,8 @@ class OrvEventStorage {
 public:
     /// Returns the event log's key-value store, or null if it cannot be opened.
     static kv::Store* store();
+    /// Returns the highest number of a stored record, or 0 if there is none.
+    static uint32_t newestNumber();
 
     /// Stores records, the oldest first, and gives the callback the numbers of those that may leave the
     /// memory now, on the main thread. On a full disk these are only the ones before the newest 400.

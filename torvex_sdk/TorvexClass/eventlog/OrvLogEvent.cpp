@@ -1,5 +1,6 @@
 #include "torvex_sdk/TorvexClass/eventlog/OrvLogEvent.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 #include "engine/base/Strings.h"
@@ -40,7 +41,8 @@ std::string textOf(const Json& value) {
 }  // namespace
 
 void OrvLogEvent::initInSingleThread() {
-    counter = OrvEventStorage::store()->getUInt32(counterKey);
+    // A disk that was full may have refused the counter, and later taken the records.
+    counter = std::max(OrvEventStorage::store()->getUInt32(counterKey), OrvEventStorage::newestNumber());
     userId = TorvexFile::getInstance()->getRandomUUID();
     version = std::to_string(TorvexPlatform::getAppVersion());
     package = TorvexPlatform::getPackageName();
