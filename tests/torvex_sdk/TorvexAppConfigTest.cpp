@@ -85,9 +85,11 @@ TEST_F(TorvexAppConfigTest, NamesAMistakeWithoutItsValue) {
          "below "
          "it are lost.\n"},
         {"[OrvGoolgLog]\ntoken_key = <<<END\nsecret\nEND\n[ad]\nisUseAdSdk = off", ""},
+        {"[GDPR]\nmin_banner_show_level 7", "\"app.txt\": Line 4 is skipped, because it has no \"=\".\n"},
+        {"[GDPR\n; \n", "\"app.txt\": Line 3 is skipped, because it has no \"]\".\n"},
     };
     for (const auto& [text, line] : cases) {
-        const TorvexAppConfig config = read(std::string("version = 3\n") + text);
+        const TorvexAppConfig config = read(std::string("\xEF\xBB\xBF; Ours\r\nversion = 3\r\n") + text);
         config.getGDPRMinLevel();
         config.isUseAdSdk();
         EXPECT_EQ(log_.take(), line) << text;

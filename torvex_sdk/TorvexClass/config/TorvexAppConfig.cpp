@@ -1,6 +1,7 @@
 #include "torvex_sdk/TorvexClass/config/TorvexAppConfig.h"
 
 #include <cstdlib>
+#include <optional>
 #include <sstream>
 #include <string_view>
 #include <utility>
@@ -9,6 +10,7 @@
 #define SI_NO_CONVERSION
 #include <SimpleIni.h>
 
+#include "engine/base/Strings.h"
 #include "engine/files/FileUtils.h"
 #include "engine/settings/SettingsStore.h"
 #include "torvex_sdk/TorvexClass/java/TXASSERT.h"
@@ -24,6 +26,9 @@ constexpr long fileVersion = 3;
 /// Keeps the install's answer to getAdSourceStartAppVersion().
 constexpr const char* adSourceVersionKey = "TorvexAppConfig_adSourceFirstSaveVersion_no1";
 constexpr int undecided = -1;
+
+/// Some editors put this in front of a text.
+constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
 
 constexpr const char* commentMistake = "has a comment behind its value, which needs a line of its own";
 
@@ -42,6 +47,32 @@ bool hasComment(std::string_view value) {
     return false;
 }
 
+/// Logs which lines the INI library skips. They are not shown, since a part of a secret may be among them.
+void reportSkippedLines(const std::string& text) {
+    std::istringstream lines(text.substr(text.starts_with(byteOrderMark) ? byteOrderMark.size() : 0));
+    std::optional<std::string> end;  // the last line of a value of several lines, while there is one
+    std::string line;
+    for (int number = 1; std::getline(lines, line); number++) {
+        const std::string_view content = engine::trim(line);
+        const size_t equals = content.find('=');
+        if (end) {
+            if (content == *end)
+                end.reset();
+        } else if (content.empty() || content[0] == ';' || content[0] == '#') {
+            continue;
+        } else if (content[0] == '[') {
+            if (content.find(']') == std::string_view::npos)
+                torvex::logErrorOnce("\"{}\": Line {} is skipped, because it has no \"]\".", fileName,
+                                     number);
+        } else if (equals == std::string_view::npos) {
+            torvex::logErrorOnce("\"{}\": Line {} is skipped, because it has no \"=\".", fileName, number);
+        } else if (const std::string_view value = engine::trim(content.substr(equals + 1));
+                   value.starts_with("<<<")) {
+            end = value.substr(3);
+        }
+    }
+}
+
 }  // namespace
 
 struct TorvexAppConfig::Document {
@@ -49,6 +80,7 @@ struct TorvexAppConfig::Document {
     bool read(const std::string& text) {
         // The event log's private key has several lines.
         ini.SetMultiLine();
+        reportSkippedLines(text);
         return ini.LoadData(text) >= SI_OK;
     }
     bool hasRightVersion() const { return ini.GetLongValue("", "version") == fileVersion; }
@@ -82,12 +114,13 @@ struct TorvexAppConfig::Document {
           const char* key, T fallback, const char* mistake) const {
         if (!section || !key)
             return fallback;
+        const T value = (ini.*getter)(section, key, T(0), nullptr);
+        if (value == (ini.*getter)(section, key, T(1), nullptr))
+            return value;
         const std::string_view text = ini.GetValue(section, key, "");
-        const bool isDefault =
-            (ini.*getter)(section, key, T(0), nullptr) != (ini.*getter)(section, key, T(1), nullptr);
-        if (isDefault && !text.empty())
+        if (!text.empty())
             reportMistake(section, key, hasComment(text) ? commentMistake : mistake);
-        return (ini.*getter)(section, key, fallback, nullptr);
+        return fallback;
     }
 
     CSimpleIniA ini;
