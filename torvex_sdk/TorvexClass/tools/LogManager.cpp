@@ -9,6 +9,7 @@
 #include <spdlog/spdlog.h>
 
 #include "engine/base/Log.h"
+#include "engine/base/LogOnce.h"
 #include "engine/files/FileUtils.h"
 #include "torvex_sdk/TorvexClass/tools/Json.h"
 
@@ -25,8 +26,8 @@ constexpr size_t maxFileSize = size_t{2} * 1024 * 1024;
 constexpr size_t maxFiles = 2;
 
 /// Reads "log.json" as readSettingsFile() reads the other settings, except that it may be missing. That one
-/// logs a damaged file, for which it is too early here, so `*mistake` gets the line.
-Json readConfig(std::string* mistake) {
+/// logs a damaged file through a logger, and there is none yet.
+Json readConfig() {
     const engine::FileUtils& files = *engine::FileUtils::getInstance();
     Json config;
     for (const std::string& name : {std::string(fileName), std::string(files.packagePrefix) + fileName}) {
@@ -35,9 +36,8 @@ Json readConfig(std::string* mistake) {
             continue;
         if (parseJsonText(text, &config))
             break;
-        if (mistake->empty())
-            *mistake = fmt::format("The settings file \"{}\" is not used: {}",
-                                   files.fullPathForFilename(name), findJsonFault(text));
+        engine::logOnce("The settings file \"%s\" is not used: %s", files.fullPathForFilename(name).c_str(),
+                        findJsonFault(text).c_str());
     }
     return config;
 }
@@ -84,14 +84,11 @@ LogManager* LogManager::getInstance() {
 }
 
 LogManager::LogManager() {
-    std::string mistake;
-    const Json config = readConfig(&mistake);
+    const Json config = readConfig();
     for (const Json& entry : jsonArray(config, "loggers"))
         addLogger(entry);
     // If it were created later, setAllLogMode() would not have reached it.
-    const std::shared_ptr<spdlog::logger> logger = getLogger(sdkLogger);
-    if (!mistake.empty())
-        logger->error(mistake);
+    getLogger(sdkLogger);
 }
 
 /// Creates the logger that an element of "log.json" describes. A later one replaces an earlier one of the
