@@ -169,13 +169,20 @@ TEST_F(AdWorthEventDataUtilsTest, TimeKeysKeepMomentsOfThePlayTime) {
     EXPECT_FALSE(settings.values.contains("oldInGameTotalTimeName0"));
 }
 
-TEST_F(AdWorthEventDataUtilsTest, AMomentThatLiesAheadBecomesThePresentOne) {
+TEST_F(AdWorthEventDataUtilsTest, NoMomentLiesFurtherAheadThanItWasSet) {
     settings.values["oldInGameTotalTimeName"] = 86'500;
     TorvexFile::getInstance()->addGameTotalTimeSec(100);
     data()->initAllTimeKey({0});
     EXPECT_EQ(data()->getLastTimeStampSec(0), 100);
     EXPECT_EQ(settings.values["oldInGameTotalTimeName"], MemorySettings::Value(100))
         << "The next run would begin to wait anew.";
+
+    data()->updateTimeStampSec(0, 3100);
+    data()->initAllTimeKey({0});
+    EXPECT_EQ(data()->getLastTimeStampSec(0), 3100) << "An event is to come once an hour.";
+    settings.values["oldInGameTotalTimeName"] = 5000;
+    data()->initAllTimeKey({0});
+    EXPECT_EQ(data()->getLastTimeStampSec(0), 3100) << "The play time of a run that was killed is lost.";
 }
 
 TEST_F(AdWorthEventDataUtilsTest, TheFirstWeekHasARecordOfEachDay) {

@@ -59,6 +59,11 @@ std::string timeStampKey(int key) {
     return _getRenameIntKey("oldInGameTotalTimeName", key);
 }
 
+/// Holds how far ahead of the play time the moment of a time key was when it was set.
+std::string timeLeadKey(int key) {
+    return "adwedu_time_lead_" + std::to_string(key);
+}
+
 std::string _getTotalSentWorthKey(int key) {
     return "adwedu_total_send_worth_" + std::to_string(key);
 }
@@ -264,13 +269,17 @@ void AdWorthEventDataUtils::initAllWorthKey(const std::set<int>& keys) {
 
 void AdWorthEventDataUtils::initAllTimeKey(const std::set<int>& keys) {
     for (const int key : keys) {
+        if (key < 0)
+            continue;
         const int stored = settings()->getIntegerForKey(timeStampKey(key).c_str());
-        // Older versions of the app counted a clock that was set forward as play time. What is to happen some
-        // time after such a moment would wait until the player has really played for so long.
-        if (stored > gamePlaySeconds_)
-            updateTimeStampSec(key, gamePlaySeconds_);
-        else if (key >= 0)
-            timeStamps_[key] = stored;
+        const int64_t latest =
+            int64_t{gamePlaySeconds_} + settings()->getIntegerForKey(timeLeadKey(key).c_str());
+        timeStamps_[key] = stored;
+        // A run that was killed has lost some play time, and older versions of the app counted a clock that
+        // was set forward as play time. What is to happen some time after such a moment would wait for too
+        // long.
+        if (stored > latest)
+            updateTimeStampSec(key, static_cast<int>(latest));
     }
 }
 
@@ -315,6 +324,8 @@ void AdWorthEventDataUtils::updateTimeStampSec(int key, int playSeconds) {
         return;
     timeStamps_[key] = playSeconds;
     settings()->setIntegerForKey(timeStampKey(key).c_str(), playSeconds);
+    settings()->setIntegerForKey(timeLeadKey(key).c_str(),
+                                 std::max(playSeconds, gamePlaySeconds_) - gamePlaySeconds_);
 }
 
 float AdWorthEventDataUtils::getV3SendedWorthLevel(int key) const {

@@ -80,7 +80,7 @@ public:
     // ---- changed.
 
     /// These read the stored figures of the keys. Only the keys that they were given gather worth. A moment
-    /// that lies ahead becomes the present one.
+    /// that lies further ahead than when it was set is brought back to that distance.
     void initAllWorthKey(const std::set<int>& keys);
     void initAllTimeKey(const std::set<int>& keys);
 
@@ -89,7 +89,7 @@ public:
     void updataWorthMinusIntervalUSD(int key, float usd);
     void updataWorthClear(int key) { updataUnsendWorthUSD(key, 0); }
 
-    /// A moment, given in seconds of play in all runs.
+    /// A moment, given in seconds of play in all runs. An event may set one that lies ahead.
     int getLastTimeStampSec(int key) const;
     void updateTimeStampSec(int key, int playSeconds);
 
