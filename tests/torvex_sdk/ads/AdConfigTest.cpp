@@ -6,6 +6,7 @@
 
 #include <map>
 
+#include "engine/files/FileUtils.h"
 #include "tests/tools/FakeDevice.h"
 #include "tests/tools/FakeJavaSide.h"
 #include "tests/tools/HttpServer.h"
@@ -225,6 +226,14 @@ TEST_F(AdConfigTest, ANewModelIsDownloadedBeforeItIsChosen) {
     finishFetch();
     EXPECT_TRUE(engine.stepUntil([strategy] { return strategy->getModelConfigVersion() == 4; }));
     EXPECT_THAT(server.requests(), SizeIs(1)) << "The file is still there.";
+
+    // The number of the lost model once kept it from being downloaded again.
+    engine::FileUtils::getInstance()->removeDirectory(device.writablePath() + "dynamic_ad/");
+    strategy->updateModelCurVersion();  // as the next launch does
+    AdConfig::initAdConfig();
+    finishFetch();
+    EXPECT_TRUE(engine.stepUntil([strategy] { return strategy->getModelConfigVersion() == 4; }));
+    EXPECT_THAT(server.requests(), SizeIs(2));
 }
 
 TEST_F(AdConfigTest, WithoutItsModelAnAlgorithmIsNotChosen) {

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "tests/tools/FakeDevice.h"
 #include "tests/tools/HttpServer.h"
 #include "tests/tools/LogCapture.h"
 #include "tests/tools/TestAssets.h"
@@ -349,6 +350,8 @@ TEST_F(AdUtilsTest, ANewModelIsTakenOver) {
     start();
     auto* const strategy = StrategyConfigUtils::getInstance();
     AdConfig::_isDynamic = true;
+    const FakeDevice device;
+    device.write("device/dynamic_ad/rc_config.zip", "");
     strategy->setModelConfigVersion(3);
     AdConfig::_dyPricingAlgorithm = AdConfig::dataCollectionPricing;
     facade().remoteConfigUpdateCompleted();

@@ -220,7 +220,9 @@ void StrategyConfigUtils::download(const std::string& url, const std::string& md
 }
 
 int StrategyConfigUtils::getModelConfigVersion() const {
-    const int stored = TorvexPlatform::getIntForKey(modelVersionKey, 0);
+    // The Java side keeps the number, also when the files are gone.
+    const bool isDownloaded = engine::FileUtils::getInstance()->isFileExist(writableFolder() + archiveName);
+    const int stored = isDownloaded ? TorvexPlatform::getIntForKey(modelVersionKey, 0) : 0;
     return stored != 0 ? stored
                        : static_cast<int>(
                              TorvexAppConfig::getInstance()->getConfigLongValue("DyPricing", "model_ver"));
