@@ -386,6 +386,20 @@ TEST_F(AdStrategyTest, ThePricesOfOthersDependOnTheHighestLevelSoFar) {
     }
 }
 
+// Such a pool once loaded nothing, and no line told why.
+TEST_F(AdStrategyTest, WithoutTheNumberOfLevelsTheUsualOnesAreTried) {
+    writeParameters();
+    device.write("package/dynamic_ad/config_dc.json",
+                 R"({"inter": {"admob": {"Parameters": {"0": [1, 2]}}}})");
+    AdConfig::_dyPricingAlgorithm = AdConfig::dataCollectionPricing;
+    StrategyConfigUtils::getInstance()->initConfigFile();
+    LogCapture log;
+    const auto strategy =
+        createPreloadStrategy("Dynamic", AdShowType::interstitial, "admob", keys(priceLevels));
+    EXPECT_THAT(log.take(), HasSubstr("\"config_dc.json\" has no parameters for the ad pool \"admob\""));
+    EXPECT_EQ(run(*strategy, "1111"), "10 21 27 end");
+}
+
 TEST_F(AdStrategyTest, ADownloadThatIsNotWhatItShouldBeIsDropped) {
     device.write("device/dynamic_ad/rc_config_1700000000.zip.tmp", "The app was ended during this download.");
     LogCapture log;

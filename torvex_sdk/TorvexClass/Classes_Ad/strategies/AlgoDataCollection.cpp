@@ -37,6 +37,8 @@ AlgoDataCollection::AlgoDataCollection(AdShowType showType, const std::string& p
         row.push_back(row.back() * aboveAll);
         distributions_.push_back(std::move(row));
     }
+    if (setSize_ == 0)
+        distributions_.clear();  // A run would have no levels.
     if (distributions_.empty())
         torvex::logErrorOnce("\"config_dc.json\" has no parameters for the ad pool \"{}\" ({}).", poolName,
                              getAdshowTypeString(showType));
