@@ -184,7 +184,7 @@ TEST_F(AdServerBidTest, NetworksAreToldThatTheirBidHasWon) {
                                 service->url(std::string("/") + platform) + macros + R"("}]})",
                             0);
         winner->auctionWin(1.25F);
-        winner->showAd(&listener);
+        winner->notifyWin();
     }
     EXPECT_TRUE(engine.stepUntil([&] { return service->requests().size() == 2; }));
     std::map<std::string, std::string> notices;

@@ -255,7 +255,6 @@ void AdBidder::onLoadResult(bool success) {
 // ---- Showing
 
 void AdBidder::showAd(AdIntersitialShowListener* listener) {
-    notifyWin();
     interstitialListener_ = listener;
     unit_->show(this);
 }
@@ -272,7 +271,7 @@ void AdBidder::showBanner(AdBannerShowListener* listener) {
 
 /// The unit's ad is gone. A bidder that is already busy with the next one goes on with that.
 void AdBidder::forgetAd() {
-    if (state_ == AdBidderState::adReady || state_ == AdBidderState::auctionWin)
+    if (state_ == AdBidderState::adReady)
         setState(AdBidderState::idle);
 }
 

@@ -66,8 +66,7 @@ public:
 
     /// `price` is that of the second-best entry.
     virtual void auctionWin(float price) { auctionPrice_ = price; }
-    /// Tells the network that it has won, unless it knows already or its price is not ready. showAd() does
-    /// this by itself.
+    /// Tells the network that it has won, and that price. preloadAd() must follow.
     void notifyWin();
     /// Tells the network which price it would have had to beat. The bidder is idle then.
     void auctionLoss(float price);
@@ -155,7 +154,7 @@ private:
     float price_ = 0;
     float rawPrice_ = 0;
     float statisticPrice_ = 0;
-    float auctionPrice_ = 0;  ///< what the network is told when its ad is shown
+    float auctionPrice_ = 0;  ///< what the network is told when it has won
     std::string encryptedCpm_;
     int64_t priceRequestStart_ = 0;  ///< seconds since 1970
     bool refreshable_ = true;
