@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include "engine/app/MainThread.h"
-#include "engine/schedule/Clock.h"
 #include "engine/schedule/Scheduler.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdConfig.h"
 #include "torvex_sdk/TorvexClass/Classes_Ad/AdUtils.h"
@@ -18,6 +17,7 @@
 #include "torvex_sdk/TorvexClass/statistics/tables/TorvexAdStatistics.h"
 #include "torvex_sdk/TorvexClass/tools/RunOnce.h"
 #include "torvex_sdk/TorvexClass/tools/SdkLog.h"
+#include "torvex_sdk/TorvexClass/tools/UnixTime.h"
 
 using torvex::sdkLog;
 
@@ -32,11 +32,6 @@ constexpr int64_t adLifetime = 1200;  // in seconds
 
 int64_t now() {
     return TorvexTool::getInstance()->getCurTimeSec();
-}
-
-/// Returns the seconds since a fixed point. Players cannot set this clock.
-int64_t steadySeconds() {
-    return engine::Clock::current().steadyMicroseconds() / 1'000'000;
 }
 
 /// Some networks do not tell what their ads are worth, so the tables of the player's country have to.
