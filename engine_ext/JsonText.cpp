@@ -103,7 +103,9 @@ std::string findJsonFault(std::string_view text) {
     try {
         const json value = json::parse(text);
     } catch (const json::exception& error) {
-        return error.what();
+        // It also quotes what was read last, which can be a key or a token.
+        const std::string fault = error.what();
+        return fault.substr(0, fault.find("; last read"));
     }
     return {};
 }

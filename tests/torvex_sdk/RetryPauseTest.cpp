@@ -36,10 +36,12 @@ TEST_F(RetryPauseTest, DoublesUpToAnHour) {
     EXPECT_EQ(attemptsWithin(15s), 2) << "the next trouble starts with a short pause";
 }
 
-TEST_F(RetryPauseTest, AReturnToTheGameAllowsOneAttemptAtOnce) {
-    attemptsWithin(1h);
+TEST_F(RetryPauseTest, AReturnToTheGameStartsAllOver) {
+    attemptsWithin(24h);
     RetryPause::endAll();
-    EXPECT_EQ(attemptsWithin(30min), 1);
+    EXPECT_TRUE(pause_.isOver());
+    pause_.onFailure();  // of a request that was sent before the player left
+    EXPECT_EQ(attemptsWithin(16s), 2);
 }
 
 }  // namespace

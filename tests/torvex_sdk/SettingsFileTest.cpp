@@ -11,6 +11,7 @@
 using testing::AllOf;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::Not;
 
 namespace {
 
@@ -46,6 +47,10 @@ TEST_F(SettingsFileTest, NamesWhatCannotBeUsed) {
     EXPECT_FALSE(readSettingsFile("list.json", &settings_));
     EXPECT_THAT(log_.take(), AllOf(HasSubstr("list.json"), HasSubstr("no JSON object")));
     EXPECT_EQ(settings_["from"], "before");
+
+    update_.write("tokens.json", "{\"token\": \"secret}");
+    EXPECT_FALSE(readSettingsFile("tokens.json", &settings_));
+    EXPECT_THAT(log_.take(), AllOf(HasSubstr("missing closing quote"), Not(HasSubstr("secret"))));
 }
 
 }  // namespace

@@ -24,7 +24,8 @@ bool RetryPause::isOver() const {
 }
 
 void RetryPause::onFailure() {
-    length_ = std::clamp(length_ * 2, shortestPause, longestPause);
+    const int64_t last = returns_ == returnCount ? length_ : 0;
+    length_ = std::clamp(last * 2, shortestPause, longestPause);
     end_ = now() + length_ * microseconds;
     returns_ = returnCount;
 }

@@ -14,8 +14,8 @@ public:
     /// The service works, so the next failure starts with the shortest pause again.
     void onSuccess();
 
-    /// Ends every pause, because the player has come back to the game and may have a network again. The pause
-    /// after another failure is as long as it would have been.
+    /// Ends every pause, because the player has come back to the game and may have a network again. The next
+    /// one is short. A request that has failed while the player was away is often reported only now.
     static void endAll();
 
 private:
