@@ -278,7 +278,7 @@ TEST_F(AdStrategyTest, ADynamicRunOfASmallPoolHasTheLevelsThatThePoolHas) {
 
 TEST_F(AdStrategyTest, WithoutPricesADynamicPoolTriesItsUnitsInOrder) {
     LogCapture log;
-    const auto runOf = [this](const char* pool) {
+    const auto runOf = [](const char* pool) {
         return run(*createPreloadStrategy("Dynamic", AdShowType::interstitial, pool, keys(5)), "000");
     };
     EXPECT_EQ(runOf("admob"), "2 1 0 end");
