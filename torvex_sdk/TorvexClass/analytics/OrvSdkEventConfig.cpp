@@ -49,7 +49,8 @@ OrvSdkEventConfig::EventList OrvSdkEventConfig::parse(const Json& file) {
 }
 
 const OrvSdkEventConfig::EventList& OrvSdkEventConfig::eventList() {
-    static const EventList list = [] {
+    // Never destroyed, since events are still sent while the process ends.
+    static const EventList& list = *new EventList([] {
         const bool exists = engine::FileUtils::getInstance()->isFileExist(fileName);
         TXASSERT(exists, "BigQuery事件配置文件sdk_event.json不存在", AssertLevel::Fatal);
         Json file;
@@ -57,7 +58,7 @@ const OrvSdkEventConfig::EventList& OrvSdkEventConfig::eventList() {
             torvex::logErrorOnce("\"{}\" activates no events, because it has no object \"activated\".",
                                  fileName);
         return parse(file);
-    }();
+    }());
     return list;
 }
 
