@@ -64,26 +64,19 @@ short = 12.5
 
 TEST_F(TorvexAppConfigTest, NamesAMistakeWithoutItsValue) {
     assets_.write("log.json", R"({"loggers": [{"name": "torvex", "format": "%v", "level": "error"}]})");
-    const struct {
-        const char* text;
-        const char* line;
-    } cases[] = {
+    const std::string comment = " has a comment behind its value, which needs a line of its own.\n";
+    const std::pair<const char*, std::string> cases[] = {
         {"[server]\ntracking = https://a.example/;b#c", ""},
-        {"[server]\ntracking = https://a.example ; ours",
-         "\"app.txt\": [server] \"tracking\" has a comment behind its value, which needs a line of its "
-         "own.\n"},
+        {"[server]\ntracking = https://a.example ; ours", "\"app.txt\": [server] \"tracking\"" + comment},
         {"[GDPR]\nmin_banner_show_level = 7 # or 8",
-         "\"app.txt\": [GDPR] \"min_banner_show_level\" has a comment behind its value, which needs a line "
-         "of its "
-         "own.\n"},
+         "\"app.txt\": [GDPR] \"min_banner_show_level\"" + comment},
         {"[GDPR]\nmin_banner_show_level = seven",
          "\"app.txt\": [GDPR] \"min_banner_show_level\" is no whole number.\n"},
         {"[GDPR]\nmin_banner_show_level =", ""},
         {"[ad]\nisUseAdSdk = perhaps", "\"app.txt\": [ad] \"isUseAdSdk\" is neither true nor false.\n"},
         {"[OrvGoolgLog]\ntoken_key = <<<END\nsecret\n END\n[ad]\nisUseAdSdk = off",
          "\"app.txt\": [OrvGoolgLog] \"token_key\" has no end that stands alone in its line, so the sections "
-         "below "
-         "it are lost.\n"},
+         "below it are lost.\n"},
         {"[OrvGoolgLog]\ntoken_key = <<<END\nsecret\nEND\n[ad]\nisUseAdSdk = off", ""},
         {"[GDPR]\nmin_banner_show_level 7", "\"app.txt\": Line 4 is skipped, because it has no \"=\".\n"},
         {"[GDPR\n; \n", "\"app.txt\": Line 3 is skipped, because it has no \"]\".\n"},

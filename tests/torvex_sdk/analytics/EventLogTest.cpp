@@ -16,12 +16,12 @@
 #include "services/TokenKey.h"
 #include "tests/tools/FakeDevice.h"
 #include "tests/tools/FakeJavaSide.h"
-#include "tests/tools/FullDisk.h"
 #include "tests/tools/HttpServer.h"
 #include "tests/tools/LogCapture.h"
 #include "tests/tools/MemorySettings.h"
 #include "tests/tools/SteppedEngine.h"
 #include "tests/tools/TestAssets.h"
+#include "tests/torvex_sdk/analytics/FullEventLogDisk.h"
 #include "torvex_sdk/TorvexClass/config/TorvexFile.h"
 #include "torvex_sdk/TorvexClass/eventlog/OrvEventLogger.h"
 #include "torvex_sdk/TorvexClass/eventlog/OrvEventStorage.h"
@@ -317,9 +317,7 @@ TEST_F(EventLogTest, AFullDiskLosesNoRecord) {
     start();
     java.answer("isNetworkAvailable", false);
     {
-        const FullDisk disk;
-        for (int i = 0; OrvEventStorage::store()->setInt32("fills the reserved room", i); i++) {
-        }
+        const FullEventLogDisk disk;
         record("a");
         orvlog::onPause();
         bool isTried = false;

@@ -6,8 +6,8 @@
 
 #include "kvstore/Store.h"
 #include "tests/tools/FakeDevice.h"
-#include "tests/tools/FullDisk.h"
 #include "tests/tools/SteppedEngine.h"
+#include "tests/torvex_sdk/analytics/FullEventLogDisk.h"
 
 namespace orvlog {
 namespace {
@@ -33,10 +33,6 @@ protected:
         EXPECT_TRUE(engine_.stepUntil([&] { return numbers.has_value(); }));
         return numbers.value_or(std::set<uint32_t>());
     }
-    static void fillReservedRoom() {
-        for (int i = 0; OrvEventStorage::store()->setInt32("fills the reserved room", i); i++) {
-        }
-    }
     static std::vector<std::string> storedLines() {
         return OrvEventStorage::store()->getStrings("OrvGoogleLogEventsV2");
     }
@@ -53,8 +49,7 @@ TEST_F(OrvEventStorageTest, OnAFullDiskUploadedRecordsAreNotReadAgain) {
     EXPECT_EQ(countWaiting(), 2);
     EXPECT_THAT(storage.onPausePersistAndRead({{3, "{}"}}), testing::SizeIs(3));
     {
-        const FullDisk disk;
-        fillReservedRoom();
+        const FullEventLogDisk disk;
         storage.remove({1, 2});
         EXPECT_EQ(countWaiting(), 1);
     }
@@ -68,8 +63,7 @@ TEST_F(OrvEventStorageTest, OnAFullDiskTheNewestRecordsStayInMemory) {
     for (uint32_t number = 1; number <= 402; number++)
         events.push_back({number, "{}"});
     {
-        const FullDisk disk;
-        fillReservedRoom();
+        const FullEventLogDisk disk;
         EXPECT_THAT(persist(events), testing::ElementsAre(1, 2));
     }
     EXPECT_THAT(persist(events), testing::SizeIs(402));

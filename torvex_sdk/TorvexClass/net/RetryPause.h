@@ -1,7 +1,5 @@
 #pragma once
 
-#include <cstdint>
-
 /// How long a service is left alone after it has failed: five seconds at first, then twice as long each time,
 /// up to an hour. Whoever asks a service again and again keeps one of these for it. Without that, every
 /// player would ask a service that is down every few seconds, and keep it down. Main thread only.
@@ -19,7 +17,7 @@ public:
     static void endAll();
 
 private:
-    int64_t length_ = 0;  ///< of the last pause in seconds, or 0 while the service works
-    int64_t end_ = 0;     ///< when that pause ends, in microseconds of the steady clock
-    int returns_ = 0;     ///< how often endAll() had been called when the pause began
+    int length_ = 0;   ///< of the last pause in seconds, or 0 while the service works
+    int end_ = 0;      ///< when that pause ends, in steadySeconds()
+    int returns_ = 0;  ///< how often endAll() had been called when the pause began
 };
