@@ -83,7 +83,7 @@ public:
     GameCandy* randomFindCandy(CandyTypes types) const;
     /// Returns two different ones of findFreeCandies(), or none unless there are at least three.
     std::vector<GameCandy*> randomFindTwoCandy(CandyTypes types) const;
-    /// Returns 2 for the types in CANDY_NODE_FRONT, and 1 for all others. Not used by the game.
+    /// Returns 2 for the types in CANDY_NODE_FRONT, and 1 for all others.
     static int getCandyNodeType(CANDY_TYPE type);
 
     // ---- Looks

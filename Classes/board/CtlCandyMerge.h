@@ -70,7 +70,7 @@ public:
     /// Fires the combination that has been prepared. Returns false if there is none.
     bool speDoWork();
 
-    // ---- Not used by the game
+    // ---- Other operations
 
     /// Works like specialMerge(), with the piece in `cell`. Returns whether the cell has a piece; one that is
     /// not special prepares nothing.

@@ -26,8 +26,6 @@ public:
     /// Lets the board run again after a revive. The caller adds moves and unblocks the input.
     void resetLost();
 
-    // ---- Not used by the game
-
     /// Loses the level like a player who is out of moves, because of a reshuffle.
     void gameLoseByReroll();
     /// Plays the end of a loss that may have started in another way, and hands over to

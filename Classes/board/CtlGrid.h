@@ -67,7 +67,7 @@ public:
     bool getDropingUp() const { return dropingUp_; }
     void setDropingUp(bool dropingUp) { dropingUp_ = dropingUp; }
 
-    // ---- Not used by the game
+    // ---- Other operations
 
     /// Works like beTouching(), for a piece that can be picked up and moved.
     bool canTouchMove() const;

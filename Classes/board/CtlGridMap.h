@@ -66,7 +66,7 @@ public:
     /// come to rest.
     void resetSpecialCandyRun();
 
-    /// Not used by the game, which gives each cell its tile itself.
+    /// Gives the cell its tile. IG_TileMap gives each cell its own while it builds the board.
     void setTile(const Cell& cell, GameTile* tile);
 
 private:

@@ -31,7 +31,7 @@ public:
 
     void setWaitForDeadForSpe() override;
 
-    /// Returns the sprite that shows them, or null if the piece has none. Not used by the game.
+    /// Returns the sprite that shows them, or null if the piece has none.
     engine::Sprite* getSpriteObject() const;
 
 protected:

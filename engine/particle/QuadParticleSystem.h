@@ -83,8 +83,6 @@ public:
     /// Returns one quad per particle slot, with the quads of live particles first.
     const std::vector<Quad>& getQuads() const { return quads_.getQuads(); }
 
-    // ---- Not used by the game
-
     /// Returns the system's class, tag and capacity in a form for logs.
     std::string getDescription() const {
         return format("<%s | Tag = %d, Total Particles = %d>", Quads::className, this->getTag(),

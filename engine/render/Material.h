@@ -79,7 +79,7 @@ public:
     static Material* createWithFilename(const std::string& path);
     static Material* createWithProperties(const Properties& root);
 
-    /// Returns a copy whose uniforms can be set without affecting this material. Not used by the game.
+    /// Returns a copy whose uniforms can be set without affecting this material.
     virtual Material* clone() const;
 
     const std::string& getName() const { return name_; }

@@ -98,7 +98,7 @@ public:
     void triggerLumoraTimelineEvent(int event) override;
     bool getLumoraTimelineEvent() override { return true; }
 
-    // ---- Not used by the game
+    // ---- Other operations
 
     bool IsPlaying() const { return _state.playing; }
     /// Starts no more particles. The system stops playing when the last one has died.
@@ -165,8 +165,6 @@ public:
     engine::BlendFunc getBlendFunc() const { return _blendFunc; }
 
     // ---- Settings that scene files store, by the setters' names without the "set". The fields explain them.
-    //
-    // Not used by the game: the getters.
 
     OPX_SETTING(float, getLengthInSec, setLengthInSec, _readOnlyState.lengthInSec)
     OPX_SETTING(float, getStartDelay, setStartDelay, _readOnlyState.startDelay)

@@ -39,7 +39,7 @@ public:
     /// Adds emit accumulators, all 0, until there are `count`, or uses only the first `count` of them.
     void SetUsesEmitAccumulator(int count);
 
-    // ---- Not used by the game: sets of particles in the caller's memory
+    // ---- Sets of particles in the caller's memory
 
     /// Makes this the set of the `count` particles in `block`: one array after the other, in the order in
     /// which they are declared below, without those that are not in use. The set frees its own memory and

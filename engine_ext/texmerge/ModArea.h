@@ -21,7 +21,6 @@ public:
 
     const std::string& getAreaId() const { return areaId_; }
     /// Gives the area another id, under which its next pages are saved. Its state stays under the old one.
-    /// Not used by the game.
     void setAreaId(const std::string& areaId) { areaId_ = areaId; }
 
     /// Returns the area's state. Whoever changes it must save it.

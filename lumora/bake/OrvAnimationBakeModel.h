@@ -116,7 +116,7 @@ public:
     /// Logs an error instead if a slot changed more often than a bake file can tell.
     void setBakeFinish(float lastDrawOverTime);
 
-    // ---- Not used by the game
+    // ---- Other operations
 
     /// Returns the names of the captured attach bones in the order in which they were added.
     const std::vector<std::string>& getAllboneAttachNames() const { return allboneAttachNames_; }

@@ -173,7 +173,7 @@ public:
     void updateSelfFunc(float dt, bool byTimeline);
     void drawSelfFunc(engine::Renderer* renderer, const engine::Mat4& transform, uint32_t flags);
 
-    // ---- Not used by the game
+    // ---- Other operations
 
     /// Moves the vertices in `first` towards those in `second`, as far as the node is between two frames, and
     /// then by `offset`. Their colours are blended too, if those of the first vertices differ. Both must have

@@ -103,7 +103,7 @@ public:
     /// Ends the capture and builds the tables for playing.
     void finishBake();
 
-    // ---- Not used by the game
+    // ---- Other operations
 
     /// Counts `frame` in the state if the slot is not drawn in it. Ignores frames that do not exist.
     void setFrameSkip(int frame, BKAE_FRAME_PLAY* state) const;

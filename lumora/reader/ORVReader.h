@@ -128,7 +128,7 @@ public:
     std::shared_ptr<AnimationManagers> getAnimationManagers() const { return animationManagers_; }
     QuorvelOrvManager* getQuorvelOrvManager() const { return scriptManager_.get(); }
     /// Sets the manager that the nodes of a scene without scripts are registered with. A scene with scripts
-    /// brings its own. Not used by the game.
+    /// brings its own.
     void setQuorvelOrvManager(QuorvelOrvManager* manager);
     std::shared_ptr<ScriptManagers> getQuorvelOrvManagerMapPtr() const { return scriptManagers_; }
     /// Returns true if the file has scripting enabled.

@@ -24,7 +24,7 @@ class BehaviacFileManager : public behaviour::FileManager {
 public:
     std::unique_ptr<behaviour::File> FileOpen(const std::string& path) override;
 
-    // ---- Not used by the game. The path is an asset's name, without the "/" that FileOpen() takes.
+    // ---- The path of these is an asset's name, without the "/" that FileOpen() takes.
 
     bool FileExists(const std::string& path) const;
     /// Returns the size in bytes, or -1 if there is no such file.

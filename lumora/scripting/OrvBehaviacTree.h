@@ -61,7 +61,6 @@ public:
 
     void addOrvBehaviacTreeDelegate(OrvBehaviacTreeDelegate* delegate);
     void removeOrvBehaviacTreeDelegate(OrvBehaviacTreeDelegate* delegate);
-    /// Not used by the game.
     void removeAllOrvBehaviacTreeDelegate() { delegates_.clear(); }
 
     // ---- Reports to the scene's trace delegate, if there is one

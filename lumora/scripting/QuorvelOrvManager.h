@@ -252,7 +252,7 @@ public:
     void listVarReplace(const std::string& name, int index, const std::string& value,
                         QuorvelErrorInfo& error);
 
-    // ---- Not used by the game
+    // ---- Other operations
 
     void setList(const std::string& name, const std::vector<std::string>& items);
     /// Executes the running tree of that name once, if it has polled a waiter since it last started to wait.

@@ -9,7 +9,7 @@
 
 #include "Classes/game/Singleton.h"
 
-/// Records one play of a level as a JSON text, and reads such a record back. Not used by the game.
+/// Records one play of a level as a JSON text, and reads such a record back.
 ///
 /// To record, call init() and logInitMapDatas(), then checkAndAddGridStates() and logUserClicks() as the play
 /// goes on, then stop() and getLevelLogStr(). Frame numbers are the caller's, and only name the entries.

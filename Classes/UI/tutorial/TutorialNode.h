@@ -52,8 +52,6 @@ public:
     /// the next step will point at the special piece that it leaves.
     bool isTouchGuideCandy(const Cell& cell);
 
-    // ---- Not used by the game
-
     /// Returns a node that goes on with the current step of `_info`, and for which `cells` are lit until that
     /// step is shown. All of them count, whatever `count` says. The release pool owns it.
     static TutorialNode* create(const std::vector<Cell>& cells, int count);

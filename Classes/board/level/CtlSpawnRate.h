@@ -61,7 +61,7 @@ public:
     /// These return at least 2 once the level's moves have run low.
     float getDropRateBalance() const;
     float getDropRateBalanceSecond() const;
-    /// Adapts the first factor, or both, to the player's last ten results. Not used by the game.
+    /// Adapts the first factor, or both, to the player's last ten results.
     void dropRateBalance() const;
     void dropRateBalanceTwoColor() const;
 

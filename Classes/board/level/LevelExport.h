@@ -5,5 +5,5 @@
 /// is then the current level.
 ///
 /// Returns 0, or -1 if a level cannot be loaded or a file cannot be written. The reason is logged. A
-/// developer's tool, not used by the game.
+/// developer's tool.
 int level_encode_process();

@@ -62,8 +62,6 @@ public:
     void resetSystem() override;
     void update(float dt) override;
 
-    // ---- Not used by the game
-
     /// Return a new system that simulates its particles but draws nothing. It is owned by the release pool,
     /// and null if the description cannot be applied.
     static PyrelParticleSystem* createWithJsonFile(const std::string& file);

@@ -16,7 +16,7 @@ public:
     int checkNeedCreateFilbert();
     /// Returns whether no further animal may enter.
     bool isMaxFilbertNum() const { return onBoard_ >= limits_.maximum || pending_.empty(); }
-    /// Counts a move towards the interval between two animals. Not used by the game.
+    /// Counts a move towards the interval between two animals.
     void addFilbertStep() { steps_++; }
 
     /// Takes an animal of that kind off those that are still to come. Returns false if none was.

@@ -6,7 +6,7 @@
 /// Opens and shuts the shells.
 class CtlCandyPearlBox : public PieceController<CtlCandyPearlBox, GameCandyPearlBox> {
 public:
-    /// Returns the number of shells on the board. Not used by the game.
+    /// Returns the number of shells on the board.
     int getCurPearBoxNum() const { return getCount(); }
 
     /// Runs once per move.

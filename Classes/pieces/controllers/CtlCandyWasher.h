@@ -10,7 +10,7 @@ public:
     static bool isPaperEnough();
 
     int getCurSoapNum() const { return count(&GameCandyWasher::isSoap); }
-    /// Returns the number of washers. Not used by the game.
+    /// Returns the number of washers.
     int getCurWasherNum() const { return count(&GameCandyWasher::isWasher); }
     /// Runs once per move.
     void washerRun();

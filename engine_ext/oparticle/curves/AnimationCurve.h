@@ -70,7 +70,7 @@ public:
     /// Forgets the segment that was evaluated last.
     void InvalidateCache() { cache_ = {}; }
 
-    // ---- Not used by the game
+    // ---- Other operations
 
     /// Works like Evaluate(), but does not remember the segment.
     Value EvaluateWithoutCache(float t) const {

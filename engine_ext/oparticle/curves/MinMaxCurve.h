@@ -18,7 +18,7 @@ struct MinMaxOptimizedPolyCurves {
     OptimizedPolynomialCurve max;
     OptimizedPolynomialCurve min;
 
-    /// Not used by the game. These integrate both curves.
+    /// These integrate both curves.
     void Integrate();
     void DoubleIntegrate();
 };

@@ -19,7 +19,7 @@ public:
         return t > timeValue_ ? segments_[1].Evaluate(t - timeValue_) : segments_[0].Evaluate(t);
     }
 
-    // ---- Not used by the game: the integrals, with the operations of PolynomialCurve
+    // ---- The integrals, with the operations of PolynomialCurve
 
     void Integrate();
     float EvaluateIntegrated(float t) const;

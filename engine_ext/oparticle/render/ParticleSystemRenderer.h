@@ -26,8 +26,6 @@ public:
 
     ParticleSystemRendererData data;
 
-    // ---- Not used by the game
-
     /// Gives all settings their defaults. The pictures of an animation stay, and so does the scale, which
     /// belongs to the system.
     void Reset() { data = {.m_Frames = std::move(data.m_Frames)}; }

@@ -15,8 +15,6 @@ struct Transform {
     /// Returns the node's rotation and position in the world, without its scale.
     static engine::Mat4 GetLocalToWorldMatrixNoScale(const engine::Node* node);
 
-    // ---- Not used by the game
-
     /// Returns the same with the scale.
     static engine::Mat4 GetLocalToWorldMatrix(const engine::Node* node);
     static engine::Vec3 GetPosition(const engine::Node* node);
@@ -28,7 +26,7 @@ engine::Mat4 SetTR(engine::Vec3 translation, engine::Vec4 rotation);
 /// Returns the rotation of a unit quaternion.
 engine::Mat4 QuaternionToMatrix(engine::Vec4 rotation);
 
-/// Stores the transform that applies `b` and then `a` in `out`. Both must be affine. Not used by the game.
+/// Stores the transform that applies `b` and then `a` in `out`. Both must be affine.
 void MultiplyMatrices3x4(const engine::Mat4& a, const engine::Mat4& b, engine::Mat4* out);
 
 /// Stores the inverse of an affine transform in `out`. If `in` flattens space, or nearly so, it stores zeros

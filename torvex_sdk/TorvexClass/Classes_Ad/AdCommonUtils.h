@@ -11,7 +11,7 @@ class Touch;
 
 namespace ad {
 
-/// Small helpers for ads that the game draws itself. Not used by the game. Main thread only.
+/// Small helpers for ads that the game draws itself. Main thread only.
 class AdCommonUtils {
 public:
     /// Returns the milliseconds since 1970.

@@ -55,7 +55,7 @@ public:
     /// Returns whether a country, by its two-letter code in capitals, asks for consent.
     static bool isEUCountry(const std::string& country);
 
-    // ---- Not used by the game
+    // ---- Other operations
 
     /// Lets one player in twenty keep fixed prices and the file "ad.json" for the rest of the run, whatever
     /// the configurations say. It is the same players in every run.

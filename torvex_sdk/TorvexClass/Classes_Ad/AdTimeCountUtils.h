@@ -20,8 +20,6 @@ public:
     /// analytics.
     void countLevelStartTime();
 
-    // ---- Not used by the game
-
     /// Returns the seconds in the foreground, up to now.
     int64_t getInGameTimeTotalNow() const;
     /// Returns the seconds of all foreground periods that have ended.

@@ -101,8 +101,6 @@ bool isAdTypeBannerAd(AdType type);
 /// Returns whether units of this type bid for each ad.
 bool isAdBidder(AdType type);
 
-// ---- Not used by the game
-
 bool isAdTypePangleAd(AdType type);
 bool isAdTypeVideoAd(AdType type);
 /// Returns false for Unity's interstitials and for the ads that are shown while the app opens, although their

@@ -113,7 +113,7 @@ public:
     /// missing number counts as 0. An empty version passes.
     static bool compareWithMinVersion(const std::string& version, const std::string& minimum);
 
-    // ---- Not used by the game
+    // ---- Other operations
 
     /// These switch all ads on and off, with `persist` also for later runs. While they are off there is no
     /// banner. A full-screen ad that is open stays until it closes, and still gives its reward.

@@ -23,7 +23,7 @@ public:
     void onAdShowStart();
     void onAdShowClosed();
 
-    /// Looks at the other apps again, and changes nothing else. Not used by the game.
+    /// Looks at the other apps again, and changes nothing else.
     void _init();
 
 private:

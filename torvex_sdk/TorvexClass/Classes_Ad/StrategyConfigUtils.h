@@ -85,7 +85,7 @@ public:
     /// Whether a return to the game has begun a new session in this run.
     static inline bool _isNewSession = false;
 
-    // ---- Not used by the game. Any thread may call these after initConfigFile().
+    // ---- Any thread may call these after initConfigFile().
 
     /// Returns the price of a pool's level, or 0 if there is no such pool or level.
     float getPrice(const std::string& poolName, int level) const;

@@ -59,7 +59,7 @@ public:
     /// brought the player.
     void scanUnityEventRevenue();
 
-    // ---- Not used by the game: the steps of the above
+    // ---- The steps of the above
 
     /// Send an event once, if the ids of the install are known. If it is stored, it is removed once the
     /// service has accepted it.

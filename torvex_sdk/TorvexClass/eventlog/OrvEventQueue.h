@@ -19,13 +19,13 @@ public:
     /// Removes every record whose number is in `numbers`.
     void clearEvents(const std::set<uint32_t>& numbers);
 
-    /// Drops all records. Not used by the game.
+    /// Drops all records.
     void clearAll() { events_.clear(); }
 
     size_t size() const { return events_.size(); }
     /// Returns the queue itself. The reference stays valid, but its content changes with the queue.
     OrvEventList& getNowEventList() { return events_; }
-    /// Hands out all records and leaves the queue empty. Not used by the game.
+    /// Hands out all records and leaves the queue empty.
     OrvEventList exportAllEvents() { return std::exchange(events_, {}); }
 
 private:

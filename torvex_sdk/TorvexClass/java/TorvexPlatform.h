@@ -210,8 +210,7 @@ public:
     static void wroteToUserDefaultFileSuccess() { call("wroteToUserDefaultFileSuccess"); }
     static void wroteToUserDefaultFileFailed() { call("wroteToUserDefaultFileFailed"); }
 
-    // Not used by the game: what TorvexRetained offers, for callers that know only this class. Main thread
-    // only.
+    // What TorvexRetained offers, for callers that know only this class. Main thread only.
     static void setReturnLevelType(int levelType);
     static void setReturnIntSpareListForIndex(int index, int value);
     static void resetReturnSendDay();

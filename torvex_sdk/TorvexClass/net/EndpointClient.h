@@ -44,8 +44,6 @@ public:
     /// reply to any other one always passes.
     bool checkResponeDataStatus(NET_ACT act, const std::string& reply) const;
 
-    // ---- Not used by the game
-
     /// Does the same as sendHttp(), but sends the first request only after `delaySeconds`.
     void sendHttpDyTime(NET_ACT act, const std::string& data, const ReplyCallback& callback, int retries,
                         int delaySeconds) const;

@@ -36,8 +36,6 @@ public:
     /// Returns `length` random letters and digits.
     std::string randomString(int length) const;
 
-    // ---- Not used by the game
-
     /// Reverses encrypt(). Returns "" if the text is not in that form.
     std::string decrypt(const std::string& text) const;
 

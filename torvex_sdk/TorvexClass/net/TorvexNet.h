@@ -39,7 +39,7 @@ public:
     bool downloadFile(const std::string& url, const std::string& storagePath,
                       const DownloadCallback& callback);
 
-    /// Does the same as post(), but sends the first request only after `delaySeconds`. Not used by the game.
+    /// Does the same as post(), but sends the first request only after `delaySeconds`.
     void postDelayTime(NET_ACT act, const std::string& data, const ReplyCallback& callback, int retries,
                        int delaySeconds) const;
 

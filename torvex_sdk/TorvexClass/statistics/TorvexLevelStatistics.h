@@ -35,8 +35,6 @@ public:
     /// Returns when the current level was entered, in seconds since 1970, or -1 if no level is being played.
     int getCurEnterLevelTimeSec() const { return enterTime_; }
 
-    // ---- Not used by the game
-
     /// The player starts the level again from within.
     void levelReplay_statistics(int levelType, int level, int spare, int dropRate, const std::string& record,
                                 const EventProperties& extra);

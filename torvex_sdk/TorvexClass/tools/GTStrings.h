@@ -20,8 +20,6 @@ void rt_split(std::string_view text, std::string_view delimiters, std::vector<st
 int string2Int(const std::string& text);
 float string2Float(const std::string& text);
 
-// ---- Not used by the game
-
 /// Return the text with `to` in place of every `from`. Without `from` it stays as it is.
 std::string replaceString(std::string_view text, std::string_view from, std::string_view to);
 std::string GTReplace(std::string_view text, std::string_view from, std::string_view to);

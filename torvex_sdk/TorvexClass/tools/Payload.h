@@ -29,5 +29,5 @@ std::string compressPayload(std::string_view text);
 std::string decompressPayload(std::string_view text);
 
 /// Decompresses a gzip stream into the buffer `target`. Returns zlib's code, which is 1 if all of the text
-/// fitted. Not used by the game.
+/// fitted.
 int gzDecompress(const uint8_t* source, size_t sourceLength, uint8_t* target, size_t targetLength);

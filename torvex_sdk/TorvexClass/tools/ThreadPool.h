@@ -14,7 +14,7 @@
 
 namespace TorvexSDK {
 
-/// Runs tasks on a number of threads, the most important ones first. Not used by the game.
+/// Runs tasks on a number of threads, the most important ones first.
 class ThreadPool {
 public:
     /// Starts `count` threads, or as many of them as the system allows. Without any, submit() runs the tasks

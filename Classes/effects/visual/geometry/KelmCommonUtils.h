@@ -16,8 +16,6 @@ public:
     /// Returns a random number from `a` to `b` inclusive, using rand().
     static float randFloat(float a, float b);
 
-    // ---- Not used by the game
-
     /// Returns the milliseconds since 1970.
     static int64_t millisecondNow() { return engine::wallMilliseconds(); }
     /// Mirrors `y` about the middle of `height`.

@@ -35,8 +35,6 @@ public:
     void update(float dt) override;
     void visit(engine::Renderer* renderer, const engine::Mat4& parentTransform, uint32_t flags) override;
 
-    // ---- Not used by the game
-
     /// Makes one unit the size of a pixel of the window, with the origin in its lower left corner, and resets
     /// the model-view matrix. The projection counts when the render queue is drawn, so it also applies to
     /// what this frame has queued before.

@@ -16,8 +16,6 @@ public:
     bool ignoresHits() const override { return !hasAnimal_; }
     void discard() override;
 
-    // ---- Not used by the game
-
     /// Returns whether the animal is still in the cage.
     bool hasFilbert() const { return hasAnimal_; }
     /// Returns the animal, or null once it has been let out.

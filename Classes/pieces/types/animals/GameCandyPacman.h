@@ -24,7 +24,7 @@ public:
     /// Sets the number of the eater among those of the level, which counts from 0. A piece that belongs to
     /// none keeps 0.
     void setGroupIndex(int group) { group_ = group; }
-    /// Returns that number. Not used by the game.
+    /// Returns that number.
     int getGroupIndex() const { return group_; }
 
 private:

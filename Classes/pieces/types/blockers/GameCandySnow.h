@@ -50,8 +50,6 @@ public:
     /// Gives a rabbit its turn.
     void rabbitRun();
 
-    // ---- Not used by the game
-
     RabbitStatus getRabbitStatus() const { return rabbitStatus_; }
     void setRabbitStatus(RabbitStatus status) { rabbitStatus_ = status; }
     /// Returns the moves that have ended since the rabbit was stunned. After two it acts again, and the count

@@ -18,7 +18,7 @@ public:
 
     /// Counts down by one, unless the clock is locked or has just come out of a hat.
     void reduceCloNum();
-    /// Rings the clock at the end of a level that is lost by clocks. Not used by the game.
+    /// Rings the clock at the end of a level that is lost by clocks.
     void showLoseAnim();
 
 private:

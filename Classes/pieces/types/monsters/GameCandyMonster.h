@@ -19,8 +19,6 @@ public:
     /// Sets the moves for which a resting knight still rests. At 0 he takes hits again.
     void setStepNum(int moves);
 
-    // ---- Not used by the game
-
     /// Returns those moves, or 0 if the knight is not resting.
     int getStepNum() const { return restMoves_; }
     /// The first three numbers are part of the names of his animations.

@@ -42,8 +42,6 @@ public:
     /// Returns whether there was no request since an ad of this type was shown, or was to be shown.
     bool isFirstSendAfterShowAd(AdShowType showType) const;
 
-    // ---- Not used by the game
-
     /// Starts a request for another reason than those above.
     void _setRequestScheduler(RequestTiming timing);
     /// Begins the 20 seconds until the next request anew.

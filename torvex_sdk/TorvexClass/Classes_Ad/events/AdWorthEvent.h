@@ -42,8 +42,6 @@ public:
     /// Sends the event and counts that. Does nothing if the configuration does not say where to.
     void sendMsgToPlatform();
 
-    // ---- Not used by the game
-
     /// Returns the names of the platforms in the event's own "sendPlatform". They do not follow the event's
     /// "changed", and there are none if that has replaced the platforms when the event was made.
     const std::set<std::string>& getSendPlatformNames() const { return sendPlatformNames_; }

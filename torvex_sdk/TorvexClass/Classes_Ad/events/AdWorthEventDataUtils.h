@@ -123,7 +123,7 @@ public:
     }
     std::map<int, float> getPlayTimeRatioOfDay1Config(const std::string& name) const;
 
-    // ---- Not used by the game
+    // ---- Other operations
 
     /// Returns all that a worth key has gathered so far, whether it was sent or not.
     float getTotalWorth(int key) const;

@@ -32,7 +32,7 @@ public:
     /// network.
     LoadedAd getCurrentMaxLoadedAdPrice() const;
     /// Returns the highest price among the units of one network that have an ad and its bidders that have a
-    /// price or, since they have won, an ad. Returns 0 if there are none. Not used by the game.
+    /// price or, since they have won, an ad. Returns 0 if there are none.
     float getCurrentMaxReadyPriceWithPlatform(const std::string& platform) const;
     /// Returns the type and priority of each unit whose ad can be shown, such as "100_2".
     std::vector<std::string> getCurrentLoadedAdInfo() const;

@@ -95,7 +95,7 @@ public:
     virtual void gotServerBidToken(const std::string& /*token*/) {}
     virtual void getServerBidTokenFailed() {}
 
-    // ---- Not used by the game
+    // ---- Other operations
 
     /// Returns the state in capitals, such as "PRICE_READY".
     std::string getStateString() const;

@@ -27,8 +27,6 @@ public:
     /// Returns whether load passes start this pool at the moment.
     bool isStartedByPasses() const;
 
-    // ---- Not used by the game
-
     /// Makes all loaded ads of the pool count as not loaded.
     void resestAdapterState() const;
     /// Sorts the units by what their ads are worth, lowest first. This does not change the order in which

@@ -23,7 +23,7 @@ public:
     /// the ad of a pool must be worth what the ad rules ask for.
     AdBiddable getMaxPriceBiddable() const;
     /// Returns whether the best ad is a banner that no other may replace while the player looks at it, so
-    /// that it should appear only during a level. Not used by the game.
+    /// that it should appear only during a level.
     bool isReadyToShowOnlyPlayWithinLevelAd() const;
 
 private:

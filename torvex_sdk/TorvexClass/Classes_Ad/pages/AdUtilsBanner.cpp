@@ -162,8 +162,6 @@ void AdUtilsBanner::onBannerAdShown(AdAdapter* unit) {
     AdServerBidPreloader::getInstance()->notifyAdShow(AdShowType::banner);
 }
 
-// ---- Not used by the game
-
 void AdUtilsBanner::setRefreshFacebook(bool refresh) {
     refreshFacebook_ = refresh;
     const auto facebook = getBidders().find("facebook");

@@ -32,8 +32,6 @@ public:
     /// Must be called when a level starts. Reports a hidden banner that could not be shown anyway.
     void onLevelStartCheckIsShowOnlyInLevelReady() const;
 
-    // ---- Not used by the game
-
     /// Sets whether newer banners replace those of Facebook while the player looks at them, in place of what
     /// "app.txt" says.
     void setRefreshFacebook(bool refresh);

@@ -328,8 +328,6 @@ void AdAdapter::sdkCallbackOnAdClosed() {
         AdUtils::shared()->setAppOpenAdsShowing(false);
 }
 
-// ---- Not used by the game
-
 std::string AdAdapter::getStateString() const {
     if (state_ == State::loadSuccessed && isExpired())
         return "Expired";

@@ -96,7 +96,7 @@ public:
     void sdkCallbackOnAdClosed();
     void sdkCallbackOnAdVideoAdRewardGot();
 
-    // ---- Not used by the game
+    // ---- Other operations
 
     /// Returns what the unit does or has done last, such as "Loading" or "Closed".
     std::string getStateString() const;

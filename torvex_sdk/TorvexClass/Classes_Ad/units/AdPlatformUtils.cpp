@@ -107,8 +107,6 @@ void AdPlatformUtils::setDebugMode(bool on) {
     call("setDebugMode", {on});
 }
 
-// ---- Not used by the game
-
 bool AdPlatformUtils::release(const std::string& adKey) {
     return engine::java::callBool(adLayer, "release", {adKey});
 }

@@ -48,7 +48,7 @@ public:
     static void setMuteAd(bool mute);
     static void setDebugMode(bool on);
 
-    // ---- Not used by the game
+    // ---- Other operations
 
     /// Lets the Java side drop a unit's ad. Returns whether it has done so.
     static bool release(const std::string& adKey);

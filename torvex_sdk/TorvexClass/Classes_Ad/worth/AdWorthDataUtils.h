@@ -19,8 +19,6 @@ public:
     float getUserTotalAdWorth() const { return totalWorth_; }
     int getUserTotalAdShow() const { return totalShows_; }
 
-    // ---- Not used by the game
-
     /// Return 0 for a unit whose ads were never shown. Such a unit is stored with the next ad.
     float getUserTotalAdWorthForAdKey(const std::string& adKey) { return worths_[adKey]; }
     int getUserTotalAdShowForKey(const std::string& adKey) { return shows_[adKey]; }

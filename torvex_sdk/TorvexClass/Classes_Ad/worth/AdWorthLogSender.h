@@ -37,7 +37,7 @@ public:
                               const std::string& subChannelFrom, const std::string& subChannelCreative,
                               const std::string& country, float price, const std::string& info);
 
-    // ---- Not used by the game
+    // ---- Other operations
 
     /// The player's network address is known. The record leaves out the server's time.
     std::string onGotIPAndServerTime(const std::string& ip, int serverTime);

@@ -18,8 +18,6 @@ public:
     /// known, if the last request was more than 180 seconds and 4 levels ago.
     void onLevelStart(int level);
 
-    // ---- Not used by the game
-
     /// Returns whether the start of this level would send a request if the ads have started.
     bool isCanRequest(int level) const;
     /// Sends a request at once. The answer's prices for whole show types go to the units of this pool, which

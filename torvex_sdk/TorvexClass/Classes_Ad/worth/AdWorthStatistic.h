@@ -82,7 +82,7 @@ public:
     /// and priority.
     std::map<int, int> statisticMap() const;
 
-    // ---- Not used by the game
+    // ---- Other operations
 
     /// Forgets all units.
     void init() { units_.clear(); }

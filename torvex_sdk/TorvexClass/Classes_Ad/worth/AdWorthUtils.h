@@ -81,7 +81,7 @@ public:
     /// unit that the ad configuration does not have.
     std::string getAdShowTimingString(const std::string& adKey) const;
 
-    // ---- Not used by the game
+    // ---- Other operations
 
     /// Returns the unit of a pool whose value is nearest below the price of one of Facebook's bidders.
     /// Returns `adKey` itself if there is none, or if it is no such bidder.

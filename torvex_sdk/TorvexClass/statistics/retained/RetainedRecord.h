@@ -17,7 +17,7 @@ public:
     static int getClientLoginDay();
     /// Returns how many days after that today is. Today is never before it, whatever the device's clock says.
     static int getCurIntervalLoginDay();
-    /// Returns the same for another day. Not used by the game.
+    /// Returns the same for another day.
     static int getIntervalLoginDayForDay(int day) { return day - getClientLoginDay(); }
 
     /// Count how often the game was entered on a day, and the seconds that were played.

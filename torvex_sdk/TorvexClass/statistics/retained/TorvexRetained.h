@@ -30,8 +30,6 @@ public:
     /// Stores the player's level set. No report carries it, but a new one makes the large report due.
     void setLevelType(int levelType);
 
-    // ---- Not used by the game
-
     int getGroup1_10() const { return userGroup_; }
     int getLevelType() const;
 

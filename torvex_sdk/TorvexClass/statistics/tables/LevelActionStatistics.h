@@ -45,8 +45,6 @@ public:
     int getTotalLevelOpenNum(int64_t from, int64_t to) const;
     int getTotalLevelFinishDistinctNum(int64_t from, int64_t to) const;
 
-    // ---- Not used by the game
-
     /// Returns the last attempts that took more than 20 seconds, newest first. A negative count means all.
     std::vector<LevelAction> getLastLevelAction(int count) const;
     /// Returns the attempts at the levels from `fromLevel` to `toLevel`, oldest first.

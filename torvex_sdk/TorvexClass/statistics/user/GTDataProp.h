@@ -16,8 +16,6 @@ public:
 
     nlohmann::json toJson() const;
 
-    // ---- Not used by the game
-
     /// Returns the record that compactJsonText() has written, or null if the text is not valid JSON. What is
     /// missing in the text is 0. The release pool owns the record.
     static GTDataProp* create(const std::string& text);
