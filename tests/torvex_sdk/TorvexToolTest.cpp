@@ -2,7 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include <cstdlib>
 #include <filesystem>
+#include <iostream>
 
 #include "engine/app/Director.h"
 #include "engine/app/View.h"
@@ -35,6 +37,28 @@ protected:
     SteppedEngine engine_;
     TorvexTool* const tool_ = TorvexTool::getInstance();
 };
+
+/// Returns the id that a player gets in the first run of the app, which is a process of its own.
+std::string drawPlayerId() {
+    std::string id;
+    EXPECT_EXIT(
+        {
+            std::cerr << TorvexTool::getInstance()->randomString(16);
+            std::exit(0);
+        },
+        testing::ExitedWithCode(0), testing::Truly([&id](const std::string& output) {
+            id = output;
+            return true;
+        }));
+    return id;
+}
+
+TEST(TorvexToolDeathTest, EachPlayerGetsAnotherId) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");  // starts the program anew
+    const std::string id = drawPlayerId();
+    EXPECT_EQ(id.size(), 16);
+    EXPECT_NE(drawPlayerId(), id);
+}
 
 TEST_F(TorvexToolTest, DrawsFromTheWholeRangeAndNothingElse) {
     std::set<int> drawn, drawnEx;

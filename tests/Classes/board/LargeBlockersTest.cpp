@@ -1,8 +1,11 @@
 // The big monster, the nest, the gold box and the big melon.
 
+#include <gmock/gmock.h>
+
 #include <algorithm>
 
 #include "Classes/pieces/MonsterCandy.h"
+#include "Classes/pieces/types/animals/GameCandyNest.h"
 #include "tests/Classes/board/FigureBoardTest.h"
 
 namespace {
@@ -134,13 +137,25 @@ TEST_F(LargeBlockersTest, ASpellPassesOverPiecesThatHaveGoneWhileItWasCast) {
 
 // ---- The nest
 
+/// Returns the colours of the birds that are in the nest.
+std::vector<CANDY_COLOR> birdsIn(GameCandy* candy) {
+    auto* const nest = static_cast<GameCandyNest*>(candy);
+    std::vector<CANDY_COLOR> colors;
+    for (int color = CANDY_COLOR_RED; color <= CANDY_COLOR_PINK; color++) {
+        if (nest->canBeatColor(static_cast<CANDY_COLOR>(color)))
+            colors.push_back(static_cast<CANDY_COLOR>(color));
+    }
+    return colors;
+}
+
 TEST_F(LargeBlockersTest, AGroupFreesOnlyTheBirdOfItsColour) {
-    start("refill: none; goals: 3 nest-bird; NEST3 + b b / + + b y / g g b b / p p o o");
+    start("refill: none; goals: 3 nest-bird; NEST3 + y y / + + y b / g g y y / p p o o");
     play(0, 2);
     EXPECT_EQ(remaining(WIN_CANDY_NEST), 3);
     // The group touches two of its cells.
     play(2, 0);
     EXPECT_EQ(remaining(WIN_CANDY_NEST), 2);
+    EXPECT_THAT(birdsIn(at(0, 0)), testing::ElementsAre(CANDY_COLOR_RED, CANDY_COLOR_BLUE));
 }
 
 TEST_F(LargeBlockersTest, AnEffectFreesTheBirdOfTheHighestColour) {
@@ -150,6 +165,8 @@ TEST_F(LargeBlockersTest, AnEffectFreesTheBirdOfTheHighestColour) {
     EXPECT_EQ(remaining(WIN_CANDY_NEST), 4);
     play(2, 0);
     EXPECT_EQ(remaining(WIN_CANDY_NEST), 3);
+    EXPECT_THAT(birdsIn(at(0, 1)),
+                testing::ElementsAre(CANDY_COLOR_RED, CANDY_COLOR_YELLOW, CANDY_COLOR_BLUE));
 }
 
 TEST_F(LargeBlockersTest, TheNestGoesWithItsLastBird) {

@@ -46,6 +46,17 @@ TEST_F(LyGameTest, TheGoalTipBlocksInputUntilItHasPassedAndThenLeaves) {
     EXPECT_FALSE(tip);
 }
 
+TEST_F(LyGameTest, EffectsLieOverTheirCellsOnBoardsOfAnySize) {
+    for (const char* const board : {"r r", "r r r r r r r r r / r / r / r / r / r / r / r / r"}) {
+        start(board);
+        const Vec2 cell = map().getGridPosition({1, 0});
+        for (const engine::Node* const layer :
+             {screen()->getLyEfxBehind(), screen()->getLyScore(), screen()->getLyEfx(),
+              screen()->getLyEfxFront(), screen()->getLyEfxCollectFront()})
+            EXPECT_EQ(layer->convertToWorldSpace(cell), level.getWorldPoint({1, 0}));
+    }
+}
+
 TEST_F(LyGameTest, OnlyASmallShakeStartsDuringAnotherAndAllEndAtHome) {
     start("r r");
     screen()->tilemapShakeV();

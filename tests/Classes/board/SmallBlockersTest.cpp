@@ -105,15 +105,25 @@ TEST_F(SmallBlockersTest, TheSampleContentHasEveryLookThatTapsAndHitsAskFor) {
         EXPECT_EQ(log.text().find(complaint), std::string::npos) << complaint;
 }
 
+TEST_F(SmallBlockersTest, SnowThatFallsIntoALevelWithoutSnowMelts) {
+    start("refill 0,0: ?; rule: S; goals: 1 snow; g b / g b / r r");
+    play(0, 0);
+    EXPECT_EQ(pieces(), "S b / . b / r r");
+    blast(0, 0);
+    EXPECT_EQ(remaining(WIN_CANDY_SNOW), 0);
+}
+
 // ---- The cage
 
 TEST_F(SmallBlockersTest, TheAnimalLeapsOntoAPlainPieceNoLowerThanItsCageInAnOpenColumn) {
-    start("refill: none; goals: 1 animal3; g y b o / CAGE3 = = = / r CHEST + p / r + + p");
-    blast(0, 1);
-    wait(1);
-    settle();
-    EXPECT_EQ(pieces(), ". y b A3 / g = = = / r CHEST + p / r + + p");
-    EXPECT_EQ(remaining(WIN_CANDY_DROP_3), 1);
+    for (int attempt = 0; attempt < 8; attempt++) {
+        start("refill: none; goals: 1 animal3; g y b o / CAGE3 = = = / r CHEST + p / r + + p");
+        blast(0, 1);
+        wait(1);
+        settle();
+        EXPECT_EQ(pieces(), ". y b A3 / g = = = / r CHEST + p / r + + p");
+        EXPECT_EQ(remaining(WIN_CANDY_DROP_3), 1);
+    }
 }
 
 TEST_F(SmallBlockersTest, AnAnimalWaitsInItsOpenCageForAPieceToLandOn) {

@@ -21,11 +21,13 @@ namespace {
 
 // ---- The answers of Google Ads
 
-/// Returns the members of the event in their order.
+/// The channel, subchannel, material, country, price, type and error of an answer.
+using Members = std::tuple<std::string, std::string, std::string, std::string, float, int, std::string>;
+
 std::string describe(const AdMobResponseEvent& event) {
-    return testing::PrintToString(std::tuple(event.GetChannel(), event.GetSubchannel(), event.GetMaterial(),
-                                             event.GetCountry(), event.GetPrice(),
-                                             static_cast<int>(event.GetResultType()), event.GetErrorMsg()));
+    return testing::PrintToString(Members(event.GetChannel(), event.GetSubchannel(), event.GetMaterial(),
+                                          event.GetCountry(), event.GetPrice(), event.GetResultType(),
+                                          event.GetErrorMsg()));
 }
 
 std::string describeAnswer(const std::string& body, int status = 200) {
@@ -35,7 +37,8 @@ std::string describeAnswer(const std::string& body, int status = 200) {
 
 std::string attributed(const std::string& campaign, const std::string& account, const std::string& country,
                        float price) {
-    return describe({"GoogleS2S", campaign, account, country, price, S2S_RESULT_ATTRIBUTED});
+    return testing::PrintToString(
+        Members("GoogleS2S", campaign, account, country, price, S2S_RESULT_ATTRIBUTED, ""));
 }
 
 TEST(AdMobResponseEventTest, ACampaignsNameTellsItsCountryAndPrice) {

@@ -326,10 +326,16 @@ TEST_F(HotUpdateTest, APathNeverLeavesTheFolderOfThePatches) {
 TEST_F(HotUpdateTest, TwoPlacesMayShareOneDownload) {
     Json& patch = server.offerPatch(1, {{"/x", "shared"}});
     patch["add"].push_back({{"config_path", "/deep/y"}, {"file_assetId", "v1_0"}});
-    patch["add"].push_back({{"config_path", "/v1_0"}, {"file_assetId", "v1_0"}});
     EXPECT_TRUE(update().success);
     EXPECT_EQ(asset("x"), "shared");
     EXPECT_EQ(asset("deep/y"), "shared");
+}
+
+TEST_F(HotUpdateTest, ADownloadMayStayWhereItIsAndBeNeededElsewhere) {
+    Json& patch = server.offerPatch(1, {{"/x", "shared"}});
+    patch["add"].push_back({{"config_path", "/v1_0"}, {"file_assetId", "v1_0"}});
+    EXPECT_TRUE(update().success);
+    EXPECT_EQ(asset("x"), "shared");
     EXPECT_EQ(asset("v1_0"), "shared");
 }
 
