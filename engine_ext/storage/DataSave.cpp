@@ -220,10 +220,8 @@ void DataSave::convertKVString(const std::string& key, const std::string& value)
 
 std::pair<bool, std::string> DataSave::getSyncData() {
     const std::lock_guard lock(mutex_);
-    for (const auto& [name, space] : sync_.open) {
-        if (kv::Store* const store = space->getMMKV())
-            store->flush();
-    }
+    for (const auto& [name, space] : sync_.open)
+        space->flush();
     if (!oldDataConverted_)
         return {false, {}};
     std::string archive = Utils::compress_folder_to_string(Utils::getSyncDir());
@@ -257,7 +255,7 @@ bool DataSave::commitSyncData() {
     {
         const std::lock_guard lock(mutex_);
         for (const auto& [name, space] : sync_.open)
-            space->closeStore();
+            space->close();
         committed = replaceSyncFolder();
         sync_.open.clear();
         openDefaultSpace(&sync_);

@@ -67,9 +67,10 @@ public:
     /// Unpacks an archive from getSyncData(), ready for commitSyncData(). Returns false and removes the
     /// unpacked files if the archive is invalid.
     bool loadSyncData(std::string_view archive);
-    /// Replaces all sync spaces with the unpacked ones. Sync spaces obtained before this call can no longer
-    /// read or store values and must be requested again. Returns false and keeps the old data if nothing was
-    /// unpacked or the folders cannot be moved.
+    /// Replaces all sync spaces with the unpacked ones, after everything has been written that was requested
+    /// before. Sync spaces obtained before this call can no longer read or store anything and must be
+    /// requested again. What the game has read from them is out of date, so it should start anew. Returns
+    /// false and keeps the old data if nothing was unpacked or the folders cannot be moved.
     bool commitSyncData();
 
 protected:

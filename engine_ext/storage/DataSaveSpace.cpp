@@ -6,7 +6,6 @@
 
 #include "engine/base/Log.h"
 #include "engine/files/FileUtils.h"
-#include "engine/schedule/WorkerThread.h"
 #include "engine_ext/storage/Base64Text.h"
 #include "engine_ext/storage/Utils.h"
 #include "kvstore/Store.h"
@@ -17,12 +16,6 @@ namespace {
 
 engine::FileUtils& files() {
     return *engine::FileUtils::getInstance();
-}
-
-/// Returns the file worker. It is never destroyed, because a queued write may still be running at exit.
-engine::WorkerThread& fileWorker() {
-    static engine::WorkerThread& worker = *new engine::WorkerThread;
-    return worker;
 }
 
 std::string generateFinalSpaceName(const std::string& name, bool sync) {
@@ -96,7 +89,7 @@ bool DataSaveSpace::canOpenIn(const std::string& syncFolder, const std::string& 
 
 template <typename Result, typename Access>
 Result DataSaveSpace::withStore(Result withoutStore, Access access) const {
-    const std::shared_lock lock(storeMutex_);
+    const std::shared_lock lock(useMutex_);
     return mmkv_ ? access(*mmkv_) : withoutStore;
 }
 
@@ -190,12 +183,19 @@ bool DataSaveSpace::removeKey(std::string_view key) {
 }
 
 kv::Store* DataSaveSpace::getMMKV() const {
-    const std::shared_lock lock(storeMutex_);
+    const std::shared_lock lock(useMutex_);
     return mmkv_;
 }
 
-void DataSaveSpace::closeStore() {
-    const std::unique_lock lock(storeMutex_);
+void DataSaveSpace::flush() {
+    requests_.finishAll();
+    withStore(false, [](kv::Store& store) { return store.flush(); });
+}
+
+void DataSaveSpace::close() {
+    const std::unique_lock lock(useMutex_);
+    isClosed_ = true;
+    requests_.finishAll();
     if (mmkv_)
         mmkv_->close();
     mmkv_ = nullptr;
@@ -222,57 +222,84 @@ std::string DataSaveSpace::pathOf(const std::string& name) const {
 }
 
 void DataSaveSpace::listFile(const std::string& name) {
-    const std::lock_guard lock(filesMutex_);
+    const std::lock_guard lock(fileNamesMutex_);
     fileNames_.insert(name);
 }
 
-bool DataSaveSpace::persistFile(const std::string& name, std::string_view content) {
-    if (!files().writeStringToFile(content, pathOf(name)))
+bool DataSaveSpace::withFile(const std::string& name,
+                             const std::function<bool(const std::string& path)>& access) const {
+    const std::shared_lock lock(useMutex_);
+    if (isClosed_)
         return false;
-    listFile(name);
-    return true;
+    requests_.finish(name);
+    return access(pathOf(name));
+}
+
+void DataSaveSpace::inBackground(const std::string& name, std::function<void()> work,
+                                 std::function<void()> report) const {
+    const std::shared_lock lock(useMutex_);
+    if (isClosed_)
+        work = [] {};
+    requests_.add(name, std::move(work), std::move(report));
+}
+
+bool DataSaveSpace::persistFile(const std::string& name, std::string_view content) {
+    return withFile(name, [&](const std::string& path) {
+        if (!files().writeStringToFile(content, path))
+            return false;
+        listFile(name);
+        return true;
+    });
 }
 
 bool DataSaveSpace::persistFile(const std::string& name, std::string content, WriteCallback done) {
     listFile(name);
-    fileWorker().run([path = pathOf(name), content = std::move(content), done = std::move(done)] {
-        const bool written = files().writeStringToFile(content, path);
-        if (done)
-            done(written);
-    });
+    const auto written = std::make_shared<bool>(false);
+    inBackground(
+        name,
+        [path = pathOf(name), content = std::move(content), written] {
+            *written = files().writeStringToFile(content, path);
+        },
+        [done = std::move(done), written] {
+            if (done)
+                done(*written);
+        });
     return true;
 }
 
 bool DataSaveSpace::readFile(const std::string& name, std::string* content) const {
-    return readWholeFile(pathOf(name), content);
+    return withFile(name, [&](const std::string& path) { return readWholeFile(path, content); });
 }
 
 bool DataSaveSpace::readFile(const std::string& name, ReadCallback done) const {
-    fileWorker().run([path = pathOf(name), done = std::move(done)] {
-        std::string content;
-        readWholeFile(path, &content);
-        if (done)
-            done(content);
-    });
+    const auto content = std::make_shared<std::string>();
+    inBackground(
+        name, [path = pathOf(name), content] { readWholeFile(path, content.get()); },
+        [done = std::move(done), content] {
+            if (done)
+                done(*content);
+        });
     return true;
 }
 
 bool DataSaveSpace::readPartialFile(const std::string& name, std::string* content, size_t position,
                                     size_t length) const {
-    std::ifstream file(pathOf(name), std::ios::binary);
-    if (!file)
-        return false;
-    file.seekg(static_cast<std::streamoff>(position));
-    content->assign(length, '\0');
-    file.read(content->data(), static_cast<std::streamsize>(length));
-    return file.good();
+    return withFile(name, [&](const std::string& path) {
+        std::ifstream file(path, std::ios::binary);
+        if (!file)
+            return false;
+        file.seekg(static_cast<std::streamoff>(position));
+        content->assign(length, '\0');
+        file.read(content->data(), static_cast<std::streamsize>(length));
+        return file.good();
+    });
 }
 
 bool DataSaveSpace::removeFile(const std::string& name) {
-    return files().removeFile(pathOf(name));
+    return withFile(name, [](const std::string& path) { return files().removeFile(path); });
 }
 
 std::set<std::string> DataSaveSpace::listAllFiles() const {
-    const std::lock_guard lock(filesMutex_);
+    const std::lock_guard lock(fileNamesMutex_);
     return fileNames_;
 }

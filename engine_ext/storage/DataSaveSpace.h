@@ -9,6 +9,8 @@
 #include <string_view>
 #include <vector>
 
+#include "engine_ext/storage/FileRequests.h"
+
 namespace kv {
 class Store;
 }
@@ -58,17 +60,21 @@ public:
     bool removeKey(std::string_view key);
 
     /// Returns the underlying key-value store, or null if it is not open. The pointer is valid until
-    /// closeStore() is called.
+    /// close() is called.
     kv::Store* getMMKV() const;
-    /// Closes the store so that its files can be replaced. Afterwards getters return their fallback
-    /// and setters fail.
-    void closeStore();
+    /// Blocks until all that was set or written so far, in the background too, would survive a power cut
+    /// (values) or the end of the process (files).
+    void flush();
+    /// Finishes what was requested so far, and closes the space so that its folders can be replaced.
+    /// Afterwards getters return their fallback, and setters and everything that reads or changes files fail.
+    void close();
 
     /// These back up the values, replacing any earlier backup, and restore them. They return true on success.
     bool backupMMKV() const;
     bool restoreMMKV();
 
-    // ---- Files. Names are relative to the space's folder.
+    // ---- Files. Names are relative to the space's folder. The operations on a file take effect in the order
+    // in which they are called, whether they run in the background or not.
 
     /// Returns the space's folder for files, ending in "/".
     std::string getWritablePath() const;
@@ -81,8 +87,7 @@ public:
     /// Writes the file atomically: a concurrent reader, or the next launch after a kill, sees either the old
     /// content or the new. Returns true on success.
     bool persistFile(const std::string& name, std::string_view content);
-    /// Writes the file on a worker thread and calls `done` on that thread. Writes run in the order they were
-    /// requested. Always returns true.
+    /// Writes the file on a worker thread and calls `done` on that thread. Always returns true.
     bool persistFile(const std::string& name, std::string content, WriteCallback done);
     /// Reads the whole file. Returns false and leaves `content` unchanged if it cannot be read.
     bool readFile(const std::string& name, std::string* content) const;
@@ -102,6 +107,12 @@ private:
     std::string pathOf(const std::string& name) const;
     void listFile(const std::string& name);
 
+    /// Returns what `access` returns for the file's full path, or false if the space is closed.
+    bool withFile(const std::string& name, const std::function<bool(const std::string& path)>& access) const;
+    /// Queues `work` on the file, and drops it if the space is closed. `report` is called in any case.
+    void inBackground(const std::string& name, std::function<void()> work,
+                      std::function<void()> report) const;
+
     template <typename Result, typename Access>
     Result withStore(Result withoutStore, Access access) const;
     template <typename T>
@@ -112,10 +123,12 @@ private:
     const std::string mmkvDir_;
     const std::string documentDir_;
 
-    /// Locked in shared mode while the store is in use, so that closeStore() waits for those calls to finish.
-    mutable std::shared_mutex storeMutex_;
+    /// Locked in shared mode while the store or a file is in use, so that close() waits for those calls.
+    mutable std::shared_mutex useMutex_;
     kv::Store* mmkv_;
+    bool isClosed_ = false;
 
-    mutable std::mutex filesMutex_;
+    mutable FileRequests requests_;
+    mutable std::mutex fileNamesMutex_;
     std::set<std::string> fileNames_;
 };

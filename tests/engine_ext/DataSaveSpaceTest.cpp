@@ -27,7 +27,7 @@ TEST_F(DataSaveSpaceTest, ValuesOfEveryTypeComeBackFromDisk) {
         EXPECT_TRUE(space.setStringForKey("text", "jelly"));
         EXPECT_TRUE(space.setVectorForKey("list", {"a", "", "c"}));
         EXPECT_TRUE(space.setDataForKey("data", std::string_view("\0\xff", 2)));
-        space.closeStore();
+        space.close();
     }
     const DataSaveSpace space("game", true);
     EXPECT_TRUE(space.getBoolForKey("bool"));
@@ -57,7 +57,7 @@ TEST_F(DataSaveSpaceTest, SyncAndLocalSpacesOfOneNameAreTwo) {
 TEST_F(DataSaveSpaceTest, AClosedOrUnreadableStoreHasNoValuesAndTakesNone) {
     DataSaveSpace closed("game", "secret", true);
     closed.setIntegerForKey("level", 3);
-    closed.closeStore();
+    closed.close();
     DataSaveSpace wrongKey("game", "guess", true);
     for (DataSaveSpace* space : {&closed, &wrongKey}) {
         bool found = true;
@@ -117,6 +117,61 @@ TEST_F(DataSaveSpaceTest, LaterWritesOfOneFileWinInTheBackgroundToo) {
     EXPECT_TRUE(space.listAllFiles().contains("no/folder"));
     EXPECT_EQ(content.get_future().get(), "20");
     EXPECT_TRUE(failed.get_future().get());
+}
+
+/// Keeps the thread that writes in the background busy, so that all later requests wait.
+class BusyWriter {
+public:
+    explicit BusyWriter(DataSaveSpace& space) {
+        space.readFile("", [freed = freed_.get_future().share()](const std::string&) { freed.wait(); });
+    }
+    ~BusyWriter() { freed_.set_value(); }
+
+private:
+    std::promise<void> freed_;
+};
+
+/// Returns the file's content once all that was requested in the background has happened.
+std::string finalContent(const DataSaveSpace& space, const std::string& name) {
+    std::promise<std::string> content;
+    space.readFile(name, [&](const std::string& text) { content.set_value(text); });
+    return content.get_future().get();
+}
+
+TEST_F(DataSaveSpaceTest, FilesChangeInTheOrderOfTheCalls) {
+    DataSaveSpace space("game", true);
+    std::string content;
+    {
+        const BusyWriter writer(space);
+        space.persistFile("save", "older", nullptr);
+        space.persistFile("save", "old", nullptr);
+        EXPECT_TRUE(space.readFile("save", &content));
+        EXPECT_EQ(content, "old") << "although it is still waiting";
+        EXPECT_TRUE(space.persistFile("save", "new"));
+
+        space.persistFile("deleted", "", nullptr);
+        EXPECT_TRUE(space.removeFile("deleted"));
+    }
+    EXPECT_EQ(finalContent(space, "save"), "new");
+    EXPECT_FALSE(space.readFile("deleted", &content));
+}
+
+TEST_F(DataSaveSpaceTest, AClosedSpaceHasWrittenAllFilesAndTouchesNoneAfterwards) {
+    DataSaveSpace space("game", true);
+    std::promise<bool> refused;
+    {
+        const BusyWriter writer(space);
+        space.persistFile("save", "last", nullptr);
+        space.close();
+        EXPECT_EQ(read(space.getWritablePath() + "save"), "last");
+
+        write(space.getWritablePath() + "save", "imported");
+        EXPECT_FALSE(space.persistFile("save", "late"));
+        EXPECT_FALSE(space.removeFile("save"));
+        space.persistFile("save", "late", [&](bool written) { refused.set_value(!written); });
+    }
+    EXPECT_TRUE(refused.get_future().get());
+    EXPECT_EQ(read(space.getWritablePath() + "save"), "imported");
 }
 
 TEST_F(DataSaveSpaceTest, DataTextsThatAreNoneThrow) {

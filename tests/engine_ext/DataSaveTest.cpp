@@ -1,6 +1,7 @@
 #include "engine_ext/storage/DataSave.h"
 
 #include <atomic>
+#include <future>
 #include <thread>
 
 #include "engine_ext/storage/Utils.h"
@@ -175,6 +176,21 @@ TEST_F(SyncExchangeTest, CommittedDataReplacesTheSyncSpaces) {
 
     EXPECT_FALSE(data->commitSyncData()) << "nothing more to commit";
     EXPECT_EQ(data->SyncSpace()->getIntegerForKey("level"), 12);
+}
+
+TEST_F(SyncExchangeTest, WhatWaitsToBeWrittenIsExportedAndNeverOverwritesAnImport) {
+    const std::shared_ptr<DataSaveSpace> space = data->SyncSpace();
+    std::promise<void> freed;
+    std::promise<void> done;
+    space->readFile("", [&](const std::string&) { freed.get_future().wait(); });
+    space->persistFile("save.dat", "level 3", nullptr);
+    const std::string newer = data->getSyncData().second;
+    space->persistFile("save.dat", "level 4", [&](bool) { done.set_value(); });
+
+    ASSERT_TRUE(data->loadSyncData(newer) && data->commitSyncData());
+    freed.set_value();
+    done.get_future().wait();
+    EXPECT_EQ(files.getStringFromFile("save.dat"), "level 3");
 }
 
 TEST_F(SyncExchangeTest, ArchivesThatAreNotSoundLeaveNothing) {

@@ -78,7 +78,7 @@ TEST_F(SpaceSettingsTest, NewAndDeletedValuesHideOldOnes) {
 
 TEST_F(SpaceSettingsTest, AnOldValueThatCannotBeStoredStaysWhereItIs) {
     old = {{"level", 3}};
-    data->SyncSpace()->closeStore();
+    data->SyncSpace()->close();
     EXPECT_EQ(settings->getInteger("level", 0), 3);
     settings->setInteger("level", 4);
     EXPECT_EQ(old.size(), 1u);
@@ -118,7 +118,7 @@ TEST_F(SpaceSettingsTest, AnImportReplacesWhatCouldNotBeStored) {
     settings->setInteger("level", 3);
     const auto [isPacked, archive] = data->getSyncData();
     ASSERT_TRUE(isPacked);
-    data->SyncSpace()->closeStore();
+    data->SyncSpace()->close();
     settings->setInteger("level", 4);
     EXPECT_EQ(settings->getInteger("level", 0), 4);
     ASSERT_TRUE(data->loadSyncData(archive) && data->commitSyncData());
