@@ -54,6 +54,14 @@ bool isDamage(int code) {
     return code == SQLITE_NOTADB || code == SQLITE_CORRUPT;
 }
 
+/// Returns whether the file that the database was opened from is no longer found under its name.
+bool hasMoved(sqlite3* db) {
+    int moved = 0;
+    if (db)
+        sqlite3_file_control(db, nullptr, SQLITE_FCNTL_HAS_MOVED, &moved);
+    return moved != 0;
+}
+
 /// Runs the first statement of a text from a file, whose author may have added others.
 void runFirstStatement(sqlite3* db, const std::string& sql) {
     sqlite3_stmt* statement = nullptr;
@@ -104,7 +112,7 @@ SQLiteManager::~SQLiteManager() {
 int SQLiteManager::initDefaultDB() {
     const std::string path = databasePath();
     const std::vector<std::string> tables = describeTables();
-    int code = open(path);
+    int code = hasMoved(db_) ? open(path, tables) : open(path);
     if (code == SQLITE_IOERR) {
         // The disk may have no room for the file in which several processes share the log's index. A process
         // that is alone keeps it in memory, and can read what was stored.
@@ -184,6 +192,12 @@ void SQLiteManager::replaceIfDamaged(int code) {
     errorCode_ = lastCode;
 }
 
+/// Opens the file that has taken the database's place, if there is one.
+void SQLiteManager::openSuccessor() {
+    if (hasMoved(db_))
+        initDefaultDB();
+}
+
 /// Returns 0 only if the file's tables are known.
 int SQLiteManager::open(const std::string& path, const std::vector<std::string>& settings) {
     _closeDB();
@@ -218,6 +232,7 @@ int SQLiteManager::keepResult(int code) {
 }
 
 int SQLiteManager::getDataInfo(const std::string& sql, RowCallback onRow, void* userData) {
+    openSuccessor();
     const int code = keepResult(sqlite3_exec(db_, sql.c_str(), onRow, userData, nullptr));
     replaceIfDamaged(code);
     return code;
@@ -262,6 +277,7 @@ int SQLiteManager::executeWithValues(const std::string& sql, const std::vector<V
 
 std::optional<std::vector<SQLiteManager::Row>> SQLiteManager::selectWithValues(
     const std::string& sql, const std::vector<Value>& values) {
+    openSuccessor();
     std::vector<Row> rows;
     sqlite3_stmt* statement = nullptr;
     int code = sqlite3_prepare_v2(db_, sql.c_str(), -1, &statement, nullptr);
@@ -284,6 +300,7 @@ std::optional<std::vector<SQLiteManager::Row>> SQLiteManager::selectWithValues(
 
 bool SQLiteManager::executeSQLWithRetry(const std::string& sql, const std::string&, const std::string&,
                                         int retries) {
+    openSuccessor();
     for (int attempt = 0; db_ && attempt <= retries; attempt++) {
         const int code = sqlite3_exec(db_, sql.c_str(), nullptr, nullptr, nullptr);
         if (code == SQLITE_OK)

@@ -13,7 +13,9 @@ struct sqlite3;
 /// another process writes, a statement waits for a moment before it fails. One that finds the file damaged
 /// fails as well, and then a new database begins with the same tables and with all rows that can be read; the
 /// file is renamed to "database.db.damaged", which replaces an earlier one. Triggers and views do nothing,
-/// since the file may come from a foreign backup. Main thread only.
+/// since the file may come from a foreign backup. If another file takes the database's place while it is
+/// open, as when a save is imported, the next statement runs in that one, which first gets the tables that it
+/// lacks. Main thread only.
 class SQLiteManager {
 public:
     /// Returns the singleton. The database is opened on first use and closed at process exit.
@@ -82,6 +84,7 @@ private:
     std::vector<std::string> describeTables() const;
     int replace(const std::string& path, const std::vector<std::string>& tables);
     void replaceIfDamaged(int code);
+    void openSuccessor();
     int keepResult(int code);
     bool isInSchema(const char* type, const std::string& name);
     std::string firstColumnOfLastRow(const std::string& sql);

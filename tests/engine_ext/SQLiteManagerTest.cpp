@@ -188,6 +188,22 @@ TEST_F(SQLiteManagerTest, AForeignFileBringsOnlyTablesAndRows) {
     EXPECT_EQ(db.getDataCount("SELECT * FROM sqlite_master"), 2);
 }
 
+// An imported save brings the database of another device, whose journal may hold its latest rows.
+TEST_F(SQLiteManagerTest, StatementsRunInTheFileThatHasTakenTheDatabasesPlace) {
+    namespace fs = std::filesystem;
+    db.insertData("INSERT INTO shows (id) VALUES (1), (2)");
+    fs::copy(device, root + "imported");
+    db.insertData("DELETE FROM shows");
+    db.createTable("CREATE TABLE newer (id)", "");
+    fs::rename(device, root + "dropped");
+    fs::rename(root + "imported", device);
+    fs::remove_all(root + "dropped");
+
+    EXPECT_EQ(db.insertData("INSERT INTO shows (id) VALUES (3)"), 0);
+    EXPECT_EQ(db.insertData("INSERT INTO newer VALUES (1)"), 0);
+    EXPECT_EQ(SQLiteManager().getDataCount("SELECT * FROM shows"), 3);
+}
+
 TEST_F(SQLiteManagerTest, TheTablesOutliveADamagedSchema) {
     ASSERT_EQ(db.initDefaultDB(), 0);
     write("device/database.db", std::string(10'000, 'x'));
