@@ -48,9 +48,9 @@ void BigFile::setupConfFileRoot() {
     if (!hunXiao_)
         return;
     readManifest();
-    musicDir_ = files().getWritablePath() + "_efx/";
-    checkDecodeMusicFiles();
     files().purgeCachedEntries();
+    // Earlier versions of the app have kept decrypted music there.
+    files().removeDirectory(files().getWritablePath() + "_efx");
 }
 
 void BigFile::rc4_crypt(uint8_t* data, size_t length) const {
@@ -75,20 +75,10 @@ void BigFile::readManifest() {
         engine::log("resources: the manifest \"%s\" cannot be read", manifestPath_.c_str());
 }
 
-void BigFile::checkDecodeMusicFiles() {
-    if (!hunXiao_)
-        return;
-    files().createDirectory(musicDir_);
-    for (const auto& [path, entry] : manifest_.paths) {
-        if (!entry.musicName.empty() && files().getFileSize(musicDir_ + entry.musicName) <= 0)
-            decSingleFile(entry.fileName, musicDir_ + entry.musicName);
-    }
-}
-
 void BigFile::decSingleFile(const std::string& source, const std::string& target) {
     const std::vector<uint8_t> data = readDeciphered(source);
     if (data.empty()) {
-        engine::log("resources: there is no music in \"%s\"", source.c_str());
+        engine::log("resources: there is nothing in \"%s\"", source.c_str());
         return;
     }
     files().writeDataToFile(data, target);
@@ -101,10 +91,7 @@ void BigFile::targetFileNameFromDirAndFile(std::string* directory, std::string* 
     const auto found = manifest_.paths.find(path.substr(engine::FileUtils::packagePrefix.size()));
     if (found == manifest_.paths.end())
         return;
-    const ResourceManifest::Entry& entry = found->second;
-    const std::string target = entry.musicName.empty()
-                                   ? std::string(engine::FileUtils::packagePrefix) + entry.fileName
-                                   : musicDir_ + entry.musicName;
+    const std::string target = std::string(engine::FileUtils::packagePrefix) + found->second;
     *directory = engine::directoryOf(target);
     *file = engine::lastPathComponent(target);
 }

@@ -14,8 +14,8 @@ public:
     /// manifest, installs it.
     static BigFile* getInstance();
 
-    /// Reads the manifest and decrypts any music that is not in the writable folder yet. If `cacheEnabled` is
-    /// true, decrypted contents are cached in memory. Public for tests; the game uses getInstance().
+    /// Reads the manifest. If `cacheEnabled` is true, decrypted contents are cached in memory. Public for
+    /// tests; the game uses getInstance().
     explicit BigFile(bool cacheEnabled);
     /// Makes this object the engine's file redirector. getInstance() does this for the singleton.
     void install();
@@ -24,11 +24,8 @@ public:
 
     /// Fetches the application's package name, which is the encryption key, from the Java side.
     void setupPackName();
-    /// Reads the manifest and decrypts any missing music. If the manifest cannot be read, the redirections
-    /// stay as they were.
+    /// Reads the manifest. If it cannot be read, the redirections stay as they were.
     void setupConfFileRoot();
-    /// Decrypts the music files that are missing from the writable folder.
-    void checkDecodeMusicFiles();
     /// Decrypts the stored file `source` and writes it to the full path `target`. Writes nothing if the
     /// source is missing or empty.
     void decSingleFile(const std::string& source, const std::string& target);
@@ -62,8 +59,6 @@ private:
     std::string manifestPath_;
     /// The prefix that turns the name of a stored file into its full path.
     std::string resourceRoot_;
-    /// The folder that decrypted music is written to.
-    std::string musicDir_;
     std::string packageName_;
     ResourceManifest manifest_;
 

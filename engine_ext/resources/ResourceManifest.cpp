@@ -26,21 +26,6 @@ std::string withoutFolders(const std::string& path) {
     return path.substr(path.find_last_of(separators) + 1);  // npos + 1 is 0
 }
 
-std::optional<ResourceManifest::Entry> readEntry(const json& object) {
-    ResourceManifest::Entry entry{textOf(object, "fileName"), {}};
-    if (entry.fileName.empty())
-        return std::nullopt;
-    if (textOf(object, "type") == "music") {
-        const std::string extension = textOf(object, "ext");
-        // The extension becomes part of a path in the writable folder, so it must not be able to escape
-        // from that folder.
-        if (extension.find_first_of(separators) != extension.npos)
-            return std::nullopt;
-        entry.musicName = withoutFolders(entry.fileName) + "." + extension;
-    }
-    return entry;
-}
-
 }  // namespace
 
 std::optional<ResourceManifest> ResourceManifest::parse(std::string_view text) {
@@ -50,10 +35,16 @@ std::optional<ResourceManifest> ResourceManifest::parse(std::string_view text) {
 
     ResourceManifest manifest;
     for (const auto& [path, object] : memberOf(root, "path", json::value_t::object).items()) {
-        if (const auto entry = readEntry(object))
-            manifest.paths.emplace(path, *entry);
-        else if (!object.is_null())
-            engine::log("resources: the manifest's entry of \"%s\" names no file", path.c_str());
+        const std::string fileName = textOf(object, "fileName");
+        if (fileName.empty()) {
+            if (!object.is_null())
+                engine::log("resources: the manifest's entry of \"%s\" names no file", path.c_str());
+            continue;
+        }
+        manifest.paths.emplace(path, fileName);
+        // Music is always encrypted, and not listed under "decode".
+        if (textOf(object, "type") == "music")
+            manifest.enciphered.insert(fileName);
     }
     for (const auto& [name, mark] : memberOf(root, "decode", json::value_t::object).items()) {
         if (!mark.is_null())

@@ -3,6 +3,7 @@
 #include "engine_ext/resources/ResourceCipher.h"
 #include "engine_ext/tools/PackageWriter.h"
 #include "tests/engine_ext/DeviceFolderTest.h"
+#include "tests/tools/FullDisk.h"
 #include "tests/tools/RecordingBridge.h"
 
 namespace {
@@ -26,10 +27,6 @@ protected:
         files.setRedirector(nullptr);
         bigFile = std::make_unique<BigFile>(cacheEnabled);
         bigFile->install();
-    }
-    std::string songPath() const {
-        const std::string stored = PackageWriter::storedName("sound/song.ogg");
-        return device + "_efx/" + stored.substr(stored.find('/') + 1) + ".ogg";
     }
 
     RecordingBridge java;
@@ -64,25 +61,24 @@ TEST_F(BigFileTest, PackagedFilesReadUnderTheirOwnNames) {
     EXPECT_EQ(read("ui/a.png"), "patched");
 }
 
-TEST_F(BigFileTest, MusicIsDecipheredOnceToAFileOfItsOwn) {
+TEST_F(BigFileTest, MusicIsAlwaysThatOfThePackageEvenOnAFullDisk) {
+    // An earlier version of the app has left it there.
+    write(device + "_efx/song.ogg", "decrypted");
+    const FullDisk disk(0);
     open();
-    EXPECT_EQ(files.fullPathForFilename("sound/song.ogg"), songPath());
     EXPECT_EQ(read("sound/song.ogg"), "music");
-    write(songPath(), "kept");
-    open();
-    EXPECT_EQ(read("sound/song.ogg"), "kept");
-    write(songPath(), "");
-    open();
-    EXPECT_EQ(read("sound/song.ogg"), "music") << "an empty file is a broken one";
+    EXPECT_FALSE(std::filesystem::exists(device + "_efx"));
 }
 
-TEST_F(BigFileTest, MissingMusicLeavesNoSilentFile) {
-    ASSERT_TRUE(files.removeFile(package + PackageWriter::storedName("sound/song.ogg")));
-    open();
-    EXPECT_EQ(read(songPath()), "-");
-    writer.addMusic("sound/song.ogg", "music");
+TEST_F(BigFileTest, AnUpdateBringsNewMusic) {
     open();
     EXPECT_EQ(read("sound/song.ogg"), "music");
+    writer.addMusic("sound/song.ogg", "new music");
+    open();
+    EXPECT_EQ(read("sound/song.ogg"), "new music");
+    write(root + "patch/sound/song.ogg", "patched");
+    files.addSearchPath(root + "patch", true);
+    EXPECT_EQ(read("sound/song.ogg"), "patched");
 }
 
 TEST_F(BigFileTest, UnreadableManifestsRedirectNothing) {
@@ -90,7 +86,6 @@ TEST_F(BigFileTest, UnreadableManifestsRedirectNothing) {
     open();
     EXPECT_EQ(read("ui/a.png"), "-");
     EXPECT_FALSE(bigFile->needDecode("assets/" + PackageWriter::storedName("ui/a.png")));
-    EXPECT_FALSE(std::filesystem::exists(songPath()));
 
     write(package + "ui/a.png", "plain");
     ASSERT_TRUE(files.removeFile(package + "bin/Data/mainData"));
@@ -148,15 +143,13 @@ TEST_F(BigFileTest, CacheKeepsFilesOfOneNameApart) {
 TEST(ResourceManifestTest, OddMembersAreLeftOut) {
     const auto manifest = ResourceManifest::parse(R"({
         "path": {"a": {"fileName": "x/y"}, "b": null, "c": 5, "d": {"fileName": ["x"]},
-                 "e": {"fileName": "m/k7", "type": "music", "ext": "ogg/../../../out"},
-                 "f": {"fileName": "m\\k7", "type": "music", "ext": "ogg"}},
+                 "f": {"fileName": "m/k7", "type": "music", "ext": "ogg"}},
         "decode": {"x/y": 0, "x/z": null},
         "bnk": ["a/b\\c.bnk", 5, "d.bnk"]})");
     ASSERT_TRUE(manifest);
     ASSERT_EQ(manifest->paths.size(), 2u);
-    EXPECT_EQ(manifest->paths.at("a").fileName, "x/y");
-    EXPECT_EQ(manifest->paths.at("f").musicName, "k7.ogg");
-    EXPECT_EQ(manifest->enciphered, std::unordered_set<std::string>{"x/y"});
+    EXPECT_EQ(manifest->paths.at("a"), "x/y");
+    EXPECT_EQ(manifest->enciphered, (std::unordered_set<std::string>{"x/y", "m/k7"}));
     EXPECT_EQ(manifest->banks, (std::vector<std::string>{"c.bnk", "d.bnk"}));
 
     EXPECT_FALSE(ResourceManifest::parse(""));
