@@ -8,15 +8,32 @@
 #include "engine_ext/label/OrvLabel.h"
 
 namespace lumora {
+namespace {
+
+/// Calls `change` with the node if it is one of the three kinds of label.
+template <typename Change>
+void changeLabel(engine::Node* node, const Change& change) {
+    if (engine::Label* const label = dynamic_cast<engine::Label*>(node)) {
+        change(*label);
+    } else if (OrvLabel* const twoLabels = dynamic_cast<OrvLabel*>(node)) {
+        change(*twoLabels);
+    } else if (LabelPlus* const labels = dynamic_cast<LabelPlus*>(node)) {
+        change(*labels);
+    }
+}
+
+}  // namespace
 
 void setLocalizationString(engine::Node* node, const std::string& text) {
-    if (engine::Label* const label = dynamic_cast<engine::Label*>(node)) {
-        label->setLocalizationString(text);
-    } else if (OrvLabel* const twoLabels = dynamic_cast<OrvLabel*>(node)) {
-        twoLabels->setLocalizationString(text);
-    } else if (LabelPlus* const labels = dynamic_cast<LabelPlus*>(node)) {
-        labels->setLocalizationString(text);
-    }
+    changeLabel(node, [&](auto& label) { label.setLocalizationString(text); });
+}
+
+void resetLocalizationString(engine::Node* node, const std::string& storedText) {
+    changeLabel(node, [&](auto& label) {
+        const engine::LocalizationModelV2& newer = label.getLocalizationModelV2();
+        const engine::LocalizationModel& older = label.getLocalizationModel();
+        label.setLocalizationString(newer.enabled ? newer.lanKey : older.enabled ? older.key : storedText);
+    });
 }
 
 void setSpriteFrame(engine::Node* node, engine::SpriteFrame* frame) {

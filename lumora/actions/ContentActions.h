@@ -12,6 +12,8 @@ namespace lumora {
 
 /// Sets the text or localization key of a Label, OrvLabel or LabelPlus.
 void setLocalizationString(engine::Node* node, const std::string& text);
+/// Gives such a label the text that it was loaded with: its translation, or `storedText` if it has none.
+void resetLocalizationString(engine::Node* node, const std::string& storedText);
 /// Sets the frame of a Sprite. Does nothing if `frame` is null.
 void setSpriteFrame(engine::Node* node, engine::SpriteFrame* frame);
 

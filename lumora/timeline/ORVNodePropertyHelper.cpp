@@ -254,7 +254,7 @@ const std::unordered_map<std::string_view, AnimatedProperty> animatedProperties 
      {[](const Segment& s) { return s.atEnd(ORVLabelString::actionWithText(s.end().asString())); },
       // Applies the base value and ignores the first keyframe's text.
       [](const Change& c) {
-          setLocalizationString(c.node, c.manager->getBaseValue(c.node, "string").asString());
+          resetLocalizationString(c.node, c.manager->getBaseValue(c.node, "string").asString());
       }}},
     {"useMaterial",
      {[](const Segment& s) {

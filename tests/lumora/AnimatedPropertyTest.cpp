@@ -259,6 +259,42 @@ TEST_F(AnimatedPropertyTest, LabelsControlsAndVideos) {
     EXPECT_TRUE(video->isLooping());
 }
 
+TEST_F(AnimatedPropertyTest, ALabelGoesBackToItsTranslation) {
+    const auto older = localization("older");
+    const auto newer = localizationV2("newer", "texts.plist");
+    const struct {
+        const char* type;
+        std::vector<std::pair<const char*, SceneValue>> translations;
+        const char* key;
+    } cases[] = {
+        {"CCLabelTTF", {}, "stored"},
+        {"CCLabelTTF", {{"localization", older}}, "older"},
+        {"CCLabelTTF", {{"localization", older}, {"localizationV2", newer}}, "newer"},
+        {"CCLabelPlus", {{"localization", older}}, "older"},
+        {"CCOrvLabel", {{"localizationV2", newer}}, "newer"},
+    };
+    for (const auto& [type, translations, key] : cases) {
+        SCOPED_TRACE(std::string(type) + " " + key);
+        SceneBuilder builder;
+        const SceneSequence change = builder.sequence("change", 1);
+        builder.sequence("rest", 1);
+        const SceneNode node = builder.root("CCNode").child(type).set("string", text("stored"));
+        for (const auto& [name, value] : translations)
+            node.set(name, value);
+        node.animate(change, "string", {{0.5f, text("one")}, {1, text("two")}});
+        const Node* const shown = show(builder)->getChildren().front();
+        const Node* const first = shown->getChildren().empty() ? shown : shown->getChildren().front();
+        const engine::Label& label = dynamic_cast<const engine::Label&>(*first);
+
+        player().runAnimations("change");
+        EXPECT_EQ(key, label.getLocalizationKey());
+        wait(1);
+        EXPECT_EQ("two", label.getLocalizationKey());
+        player().runAnimations("rest");
+        EXPECT_EQ(key, label.getLocalizationKey());
+    }
+}
+
 TEST_F(AnimatedPropertyTest, EachKeyframeStartsItsVideoOnce) {
     RecordingBridge app;
     app.answer("open", true);
