@@ -31,14 +31,14 @@ void BezierEqualPointsAction::update(float progress) {
     const engine::Vec2 from = points_[index];
     const engine::Vec2 to = points_[std::min(index + 1, last)];
     target_->setPosition(from + (to - from) * (place - static_cast<float>(index)));
-    if (orientToPath_ && target_->getParent())
-        turnTowards(to);
+    // At the end, the node faces along the last segment.
+    if (orientToPath_ && target_->getParent() && last > 0)
+        turnAlong(points_[std::min(index, last - 1)], points_[std::min(index + 1, last)]);
 }
 
-void BezierEqualPointsAction::turnTowards(engine::Vec2 point) {
+void BezierEqualPointsAction::turnAlong(engine::Vec2 from, engine::Vec2 to) {
     const engine::Node* const parent = target_->getParent();
-    const engine::Vec2 way =
-        parent->convertToWorldSpace(point) - parent->convertToWorldSpace(target_->getPosition());
+    const engine::Vec2 way = parent->convertToWorldSpace(to) - parent->convertToWorldSpace(from);
     if (way.x == 0 && way.y == 0)
         return;
     constexpr float clockwiseDegrees = -57.29578f;

@@ -20,7 +20,7 @@ public:
     void update(float progress) override;
 
 private:
-    void turnTowards(engine::Vec2 point);
+    void turnAlong(engine::Vec2 from, engine::Vec2 to);
 
     std::vector<engine::Vec2> points_;
     bool orientToPath_ = false;

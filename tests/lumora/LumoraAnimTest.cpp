@@ -1,6 +1,8 @@
 #include "lumora/timeline/LumoraAnim.h"
 
 #include "engine/actions/Action.h"
+#include "engine/actions/ActionEase.h"
+#include "lumora/actions/BezierEqualPointsAction.h"
 #include "tests/lumora/TimelineTest.h"
 
 namespace lumora {
@@ -58,6 +60,22 @@ TEST_F(LumoraAnimTest, ThePathLeadsFromStartToEnd) {
     wait(0.25f);
     EXPECT_EQ(100, node->getOpacity());
     EXPECT_EQ(Vec2(3, 2), Vec2(node->getScaleX(), node->getScaleY()));
+}
+
+TEST_F(LumoraAnimTest, AFigureFacesAlongItsPathHoweverSlowItIs) {
+    const std::vector<Vec2> path = {{0, 0}, {100, 0}, {333.3f, 777.7f}};
+    const float lastAngle = -73.3f;
+    node->runAction(engine::EaseQuinticOut::create(BezierEqualPointsAction::create(1, path, true)));
+    for (int frame = 1; frame <= 128; ++frame) {
+        wait(1 / 128.0f);
+        EXPECT_NEAR(node->getPositionX() < 100 ? 0 : lastAngle, node->getRotation(), 0.1f) << frame;
+    }
+    EXPECT_EQ(path.back(), node->getPosition());
+
+    node->setRotation(0);
+    node->runAction(BezierEqualPointsAction::create(1, path, true));
+    wait(1);
+    EXPECT_NEAR(lastAngle, node->getRotation(), 0.1f) << "in a single frame";
 }
 
 TEST_F(LumoraAnimTest, AFileWithoutAnimationIsRefused) {
