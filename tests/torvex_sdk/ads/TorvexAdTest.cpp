@@ -394,12 +394,18 @@ TEST_F(TorvexAdTest, AdsOfAnEarlierVersionMoveToTheFolderForAds) {
 TEST_F(TorvexAdTest, RemovesAnIncompleteAd) {
     install({"a", "b"});
     std::filesystem::remove(pathOf("a/") + scene);
-    std::filesystem::remove(pathOf("b/b_adIcon.plist"));
-    EXPECT_TRUE(ad->getAdResData(2));
+    std::filesystem::remove(pathOf("b/") + scene);
     EXPECT_FALSE(ad->getAdResData(0));
     EXPECT_EQ(ad->getIconCcbiPath(2).index, IconCcbiPathData::noIndex);
     EXPECT_FALSE(exists("a"));
     EXPECT_FALSE(exists("b"));
+}
+
+TEST_F(TorvexAdTest, AnAdWithoutAnIconKeepsItsFiles) {
+    install({"a"});
+    std::filesystem::remove(pathOf("a/a_adIcon.plist"));
+    EXPECT_EQ(ad->getIconCcbiPath(0).index, IconCcbiPathData::noIndex);
+    EXPECT_TRUE(ad->getAdResData(0));
 }
 
 TEST_F(TorvexAdTest, ReportsWhatThePlayerDoes) {

@@ -259,10 +259,9 @@ IconCcbiPathData TorvexAd::getIconCcbiPath(int index) {
     const AdFolder* const folder = findFolder(index);
     if (!folder)
         return {};
-    const IconCcbiPathData icon = folder->findIcon(index);
-    if (icon.index == IconCcbiPathData::noIndex)
+    if (!folder->hasScene())
         folder->remove();
-    return icon;
+    return folder->findIcon(index);
 }
 
 void TorvexAd::updateIconCcbiPathArray() {

@@ -39,7 +39,7 @@ public:
     bool hasAdResData() const;
 
     /// Returns the icon of an ad, or a record without an index if there is none. Removes the ad's files if
-    /// they are incomplete.
+    /// its scene is missing.
     IconCcbiPathData getIconCcbiPath(int index);
     /// Collects the icons of the first thirty apps that have one, for getIconCcbiPathArray().
     void updateIconCcbiPathArray();
