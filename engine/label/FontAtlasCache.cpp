@@ -65,7 +65,7 @@ FontAtlas* FontAtlasCache::getBitmapFont(const std::string& path, const std::str
     const std::string fullPath = FileUtils::getInstance()->fullPathForFilename(path);
     if (fullPath.empty())
         return nullptr;
-    const std::string key = keyOf(imageOffset.x, imageOffset.y, fullPath);
+    const std::string key = fullPath + keyOf(imageOffset.x, imageOffset.y, {});
     if (FontAtlas* known = bitmapFonts_.at(key))
         return known;
     BitmapFont* font = BitmapFont::create(path, imageOffset);
@@ -121,6 +121,16 @@ GlyphAtlas* FontAtlasCache::findGlyphAtlas(const SizedFont& font) const {
     // The labels that use an atlas without all letters keep it. The next ones get a new one.
     GlyphAtlas* const known = glyphAtlases_.at(font.makeKey());
     return known && !known->lacksLetters() ? known : nullptr;
+}
+
+void FontAtlasCache::removeBitmapFontsIn(const std::string& folder) {
+    std::vector<std::string> unwanted;
+    for (const auto& [key, atlas] : bitmapFonts_) {
+        if (key.starts_with(folder))
+            unwanted.push_back(key);
+    }
+    for (const std::string& key : unwanted)
+        bitmapFonts_.erase(key);
 }
 
 void FontAtlasCache::clear() {

@@ -23,6 +23,8 @@ public:
     FontAtlas* getFontFile(const std::string& path, float size, int outlineSize);
     FontAtlas* getSystemFont(const std::string& name, float size, int outlineSize);
 
+    /// Removes the bitmap fonts whose files are in this folder, a full path that ends in "/".
+    void removeBitmapFontsIn(const std::string& folder);
     /// Empties the cache, so that changed files are read again. Labels keep the atlases that they are using.
     void clear();
 

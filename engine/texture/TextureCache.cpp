@@ -152,6 +152,13 @@ void TextureCache::removeTextureForKey(const std::string& key) {
         removeTexture(texture);
 }
 
+void TextureCache::removeTexturesIn(const std::string& folder, std::string_view exception) {
+    std::erase_if(state_->textures, [&](const auto& entry) {
+        return entry.first.starts_with(folder) &&
+               entry.first.find(exception, folder.size()) == std::string::npos;
+    });
+}
+
 void TextureCache::checkAndRemoveWithKeys(const std::vector<std::string>& keys) {
     for (const std::string& key : keys) {
         Texture* texture = getTextureForKey(key);

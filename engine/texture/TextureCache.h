@@ -3,6 +3,7 @@
 #include <functional>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace engine {
@@ -40,6 +41,9 @@ public:
     void removeTexture(Texture* texture);
     /// Removes a texture from the cache. A relative file name is resolved with the current search paths.
     void removeTextureForKey(const std::string& key);
+    /// Removes the textures of all files in this folder, a full path that ends in "/", but for those with
+    /// `exception` in their names.
+    void removeTexturesIn(const std::string& folder, std::string_view exception);
     /// Removes each of the named textures that nothing but the cache retains.
     void checkAndRemoveWithKeys(const std::vector<std::string>& keys);
     void removeAllTextures();

@@ -10,6 +10,7 @@
 #include "engine/events/EventListener.h"
 #include "engine/files/FileUtils.h"
 #include "engine/texture/SpriteFrameCache.h"
+#include "engine/texture/Texture.h"
 #include "engine/texture/TextureCache.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/TableView.h"
@@ -463,6 +464,39 @@ TEST_F(HouseAdLayerTest, AnAdWithoutAClosingAnimationCloses) {
     ASSERT_TRUE(layer());
     stage.tap(closeButton);
     EXPECT_FALSE(layer());
+}
+
+TEST_F(HouseAdLayerTest, OfAClosedAdOnlyTheIconsStayInMemory) {
+    promote({red, green});
+    device.write("device/houseAds/red/letters.png", paint(engine::red));
+    device.write("device/houseAds/red/letters.fnt",
+                 "common lineHeight=8 base=8\npage id=0 file=\"letters.png\"\n"
+                 "char id=65 x=0 y=0 width=4 height=4 xoffset=0 yoffset=0 xadvance=4 page=0\n");
+    SceneBuilder scene;
+    const auto root = scene.root("OrvInterstitialAd").set("contentSize", size(640, 1136));
+    root.child("CCLabelBMFont").set("fntFile", fntFile("letters.fnt")).set("string", string("A"));
+    root.child("CCControlButton")
+        .set("preferedSize", size(60, 60))
+        .set("position", position(closeButton.x, closeButton.y))
+        .set("ccControl",
+             blockControl("onCloseClick", TargetType::DocumentRoot, engine::ControlEvent::touchUpInside));
+    root.child("CCNode").member("nodeTableView", TargetType::DocumentRoot);
+    device.write("device/houseAds/red/OrvInterstitialAd.ccbi", scene.ccbiBytes());
+
+    open();
+    const auto find = [this](const std::string& file) {
+        const std::string path = device.writablePath() + "houseAds/" + file;
+        return engine::WeakPtr<engine::Texture>(
+            engine::Director::getInstance()->getTextureCache()->getTextureForKey(path));
+    };
+    const auto background = find("red/orvAdPng.png"), letters = find("red/letters.png");
+    ASSERT_TRUE(background && letters);
+    stage.tap(closeButton);
+    stage.step(20);
+    EXPECT_FALSE(layer());
+    EXPECT_FALSE(background);
+    EXPECT_FALSE(letters);
+    EXPECT_TRUE(find("green/green_adIcon.png"));
 }
 
 TEST_F(HouseAdLayerTest, TheGamesOwnPicturesStayLoaded) {

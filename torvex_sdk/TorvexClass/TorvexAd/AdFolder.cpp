@@ -19,7 +19,6 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr const char* sceneName = "OrvInterstitialAd.ccbi";
-constexpr const char* iconSuffix = "_adIcon";
 /// Pictures with this in their name are used by nobody who asks for the ad's files.
 constexpr const char* unlistedPicture = "orvAdPng";
 constexpr const char* archiveFolder = "houseAdArchives/";
@@ -128,7 +127,7 @@ std::string findFault(const std::string& folder, const std::string& name) {
         return fmt::format("it has no file \"{}/{}\"", name, sceneName);
     if (!keepAdFiles(folder))
         return "its files are too large or too many";
-    if (!hasSmallPicture(folder + "/" + name + iconSuffix))
+    if (!hasSmallPicture(folder + "/" + name + AdFolder::iconMark))
         return "the picture of its icon is too large";
     return {};
 }
@@ -221,7 +220,7 @@ std::optional<AdResData> AdFolder::findFiles() const {
     AdResData result;
     result.folder = path_;
     for (const std::string& file : tool().getFilePathVector(path_)) {
-        if (contains(file, iconSuffix))
+        if (contains(file, iconMark))
             continue;
         const std::string suffix = tool().getSuffix(file);
         if (suffix == "jpg")
@@ -237,7 +236,7 @@ std::optional<AdResData> AdFolder::findFiles() const {
 }
 
 IconCcbiPathData AdFolder::findIcon(int index) const {
-    const std::string icon = path_ + "/" + name_ + iconSuffix;
+    const std::string icon = path_ + "/" + name_ + iconMark;
     IconCcbiPathData result{icon + ".plist", icon + ".ccbi", index};
     const bool isComplete =
         hasScene() && files().isFileExist(result.plistPath) && files().isFileExist(result.ccbiPath);

@@ -10,6 +10,9 @@
 /// that holds nothing but ads. Any thread may use it.
 class AdFolder {
 public:
+    /// The files of an ad's icon have this in their names.
+    static constexpr const char* iconMark = "_adIcon";
+
     AdFolder() = default;
     /// `resource` is either the URL of the ad's archive, whose query does not count, or the name of the
     /// folder.

@@ -1,6 +1,7 @@
 #include "torvex_sdk/TorvexClass/TorvexAd/layer/OrvAdLayerController.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <utility>
 #include <vector>
 
@@ -8,6 +9,7 @@
 #include "engine/app/MainThread.h"
 #include "engine/audio/AudioEngine.h"
 #include "engine/files/FileUtils.h"
+#include "engine/label/FontAtlasCache.h"
 #include "engine/schedule/Scheduler.h"
 #include "engine/texture/SpriteFrameCache.h"
 #include "engine/texture/TextureCache.h"
@@ -111,13 +113,12 @@ void OrvAdLayerController::removeAdRes() {
     const std::string folder = curResData_->folder + "/";
     for (const std::string& plist : curResData_->plists)
         engine::SpriteFrameCache::getInstance()->removeSpriteFramesFromFile(folder + plist, true);
-    engine::TextureCache& textures = *engine::Director::getInstance()->getTextureCache();
-    for (const std::string& jpg : curResData_->jpgs)
-        textures.removeTextureForKey(folder + jpg);
     for (const std::string& mp3 : curResData_->mp3s)
         engine::AudioEngine::uncache(folder + mp3);
-    for (const std::string& png : curResData_->pngs)
-        textures.removeTextureForKey(folder + png);
+    // The ad's scenes, effects and fonts have loaded pictures, too. Icons may be shown elsewhere.
+    const std::string fullPath = std::filesystem::path(folder).lexically_normal();
+    engine::Director::getInstance()->getTextureCache()->removeTexturesIn(fullPath, AdFolder::iconMark);
+    engine::FontAtlasCache::getInstance()->removeBitmapFontsIn(fullPath);
 
     engine::FileUtils& files = *engine::FileUtils::getInstance();
     std::vector<std::string> paths = files.getSearchPaths();
