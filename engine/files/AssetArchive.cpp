@@ -66,7 +66,7 @@ AssetArchive::AssetArchive(zip* archive) : archive_(archive) {
         const std::string name(path.substr(FileUtils::packagePrefix.size()));
         addFoldersOf(name);
         if (!path.ends_with('/'))
-            entries_[name] = {{FileInfo::Kind::File, static_cast<int64_t>(stored.size)}, index};
+            entries_[name] = {{FileInfo::Kind::File, static_cast<int64_t>(stored.size), stored.crc}, index};
     }
 }
 

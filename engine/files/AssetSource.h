@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -15,6 +16,8 @@ struct FileInfo {
     Kind kind = Kind::Missing;
     /// The length of a file in bytes.
     int64_t size = 0;
+    /// The CRC-32 of a file's content, if that is known without reading it.
+    std::optional<uint32_t> checksum = {};
 };
 
 /// Supplies the packaged files that FileUtils serves under "assets/". Names are relative to that folder and

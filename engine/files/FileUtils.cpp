@@ -1,6 +1,7 @@
 #include "engine/files/FileUtils.h"
 
 #include <unistd.h>
+#include <zlib.h>
 
 #include <algorithm>
 #include <atomic>
@@ -319,6 +320,18 @@ int64_t FileUtils::getFileSize(const std::string& name) const {
     const std::string fullPath = find(name, isFile);
     const FileInfo info = inspect(fullPath);
     return isFile(info) ? info.size : -1;
+}
+
+int64_t FileUtils::getChecksum(const std::string& name) const {
+    const std::string fullPath = find(name, isFile);
+    if (fullPath.empty())
+        return -1;
+    if (const std::optional<uint32_t> known = inspect(fullPath).checksum)
+        return *known;
+    std::vector<uint8_t> data;
+    if (readStored(fullPath, &data) != Status::OK)
+        return -1;
+    return static_cast<int64_t>(crc32(0, data.data(), static_cast<uInt>(data.size())));
 }
 
 void FileUtils::setNotifyMissing(bool notify) {

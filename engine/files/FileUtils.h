@@ -100,6 +100,9 @@ public:
     bool isDirectoryExist(const std::string& path) const;
     /// Returns the stored size in bytes, or -1 if there is no such file.
     int64_t getFileSize(const std::string& name) const;
+    /// Returns the CRC-32 of the content as it is stored, or -1 if there is no such file. An archive knows
+    /// the checksums of its files; all others are read.
+    int64_t getChecksum(const std::string& name) const;
     /// Sets whether a failed lookup is logged. On by default.
     void setNotifyMissing(bool notify);
     bool isNotifyMissing() const;

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <zip.h>
+#include <zlib.h>
 
 #include <map>
 #include <thread>
@@ -22,6 +23,11 @@ std::string patternOf(size_t length) {
     for (size_t i = 0; i < length; i++)
         text[i] = static_cast<char>(i % 251);
     return text;
+}
+
+int64_t checksumOf(const std::string& bytes) {
+    return static_cast<int64_t>(
+        crc32(0, reinterpret_cast<const uint8_t*>(bytes.data()), static_cast<uInt>(bytes.size())));
 }
 
 class AssetArchiveTest : public testing::Test {
@@ -79,6 +85,7 @@ TEST_F(AssetArchiveTest, AnArchiveAnswersAsAFolderDoes) {
             EXPECT_EQ(files.getContents(name, &data), status);
             EXPECT_EQ(std::string(data.begin(), data.end()), content);
             EXPECT_EQ(files.getFileSize(name), status == Status::OK ? std::ssize(content) : -1);
+            EXPECT_EQ(files.getChecksum(name), status == Status::OK ? checksumOf(content) : -1);
             EXPECT_EQ(files.isDirectoryExist(name), status == Status::ReadFailed);
         }
     }
