@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <cmath>
 #include <memory>
+#include <set>
 
+#include "engine/base/Log.h"
 #include "lumora/bake/OrvAnimationBakeModel.h"
 #include "lumora/bake/OrvSpineBakeManage.h"
 #include "skeleton/SkeletonNode.h"
@@ -12,6 +14,7 @@ namespace lumora {
 namespace {
 
 using skeleton::SkeletonNode;
+using Textures = std::set<const engine::Texture*>;
 
 engine::Vec2 placeOf(const std::string& bone, const SkeletonNode& figure) {
     const std::vector<skeleton::Bone>& bones = figure.getSkeletonData()->bones;
@@ -34,8 +37,9 @@ void bakeSlot(uint16_t index, SkeletonNode* figure, OrvSlotBakeModel* slot) {
                         {vertices.data(), indices.data(), int(vertices.size()), int(indices.size())});
 }
 
+/// Adds the textures that the animation needs to `textures`.
 void bakeAnimation(const skeleton::Animation& animation, const BakeRequest& request, const std::string& name,
-                   SkeletonNode* figure) {
+                   SkeletonNode* figure, Textures* textures) {
     figure->setToSetupPose();
     figure->setAnimation(0, animation.name, false);
     figure->update(0);
@@ -77,6 +81,10 @@ void bakeAnimation(const skeleton::Animation& animation, const BakeRequest& requ
     }
     // Play up to the last frame, and not only to the one before it.
     model->setBakeFinish(1);
+    for (const auto& [index, slot] : model->getSlotArr()) {
+        for (const engine::RefPtr<engine::Texture>& texture : slot->getTextureArray())
+            textures->insert(texture.get());
+    }
 }
 
 }  // namespace
@@ -88,9 +96,14 @@ void bakeSkeleton(skeleton::SkeletonData* data, const BakeRequest& request, cons
     OrvSpineBakeManage* const manager = OrvSpineBakeManage::getInstance();
     manager->setInLumoraToolMode();
     manager->startBake(name);
+    Textures textures;
     for (const skeleton::Animation& animation : data->animations)
-        bakeAnimation(animation, request, name, figure.get());
-    manager->endBakeSaveToFile(folder);
+        bakeAnimation(animation, request, name, figure.get(), &textures);
+    if (textures.size() <= 1)
+        manager->endBakeSaveToFile(folder);
+    else
+        engine::log("The skeleton \"%s\" cannot be baked: its pictures lie on %zu pages of the atlas",
+                    name.c_str(), textures.size());
     // Captured models cannot be played. The file can.
     manager->releaseAimationFile(name);
 }

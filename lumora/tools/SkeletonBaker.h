@@ -18,7 +18,8 @@ struct BakeRequest {
 };
 
 /// Plays every animation of a skeleton and writes them as the bake file `folder` + "/" + `name` + ".obk". An
-/// animation that cannot be baked is left out, and the reason is logged.
+/// animation that cannot be baked is left out, and the reason is logged. So is the whole skeleton if its
+/// pictures lie on several pages of the atlas, because an OrvBakeNode has one texture for all of them.
 void bakeSkeleton(skeleton::SkeletonData* data, const BakeRequest& request, const std::string& name,
                   const std::string& folder);
 

@@ -1,8 +1,13 @@
 #include "lumora/tools/SkeletonBaker.h"
 
+#include <gmock/gmock.h>
+
+#include <filesystem>
+
 #include "lumora/bake/OrvSpineBakeManage.h"
 #include "tests/engine/EngineTest.h"
 #include "tests/skeleton/SkeletonFixture.h"
+#include "tests/tools/LogCapture.h"
 #include "tests/tools/TemporaryFolder.h"
 
 namespace {
@@ -40,6 +45,35 @@ TEST_F(SkeletonBakerTest, AChangeShowsInTheFrameOfItsTime) {
         EXPECT_FALSE(hat.getFrameSkip(frame)) << frame;
         EXPECT_TRUE(hat.getFrameSkip(frame + 1)) << frame;
     }
+}
+
+TEST_F(SkeletonBakerTest, RefusesPicturesOnSeveralPages) {
+    /// Gives each page a texture of its own.
+    struct Pages : skeleton::TextureLoader {
+        engine::Texture* load(const std::string&) override {
+            textures.push_back(engine::adopt(new engine::Texture()));
+            return textures.back().get();
+        }
+        std::vector<engine::RefPtr<engine::Texture>> textures;
+    } pages;
+    const engine::RefPtr<skeleton::Atlas> atlas = engine::adopt(new skeleton::Atlas());
+    ASSERT_TRUE(
+        atlas->initWithText("page 10 10 a.png\nregion 0 0 10 10 hat\n"
+                            "page 10 10 b.png\nregion 0 0 10 10 shoe\n",
+                            "", pages));
+    skeleton::AtlasAttachmentLoader pictures(atlas.get());
+    const engine::RefPtr<skeleton::SkeletonData> data = skeleton::JsonReader(pictures).read(
+        R"({"version": 1, "bones": [{"name": "root"}],
+            "slots": [{"name": "top", "bone": "root", "attachment": "hat"}],
+            "skins": [{"name": "plain", "attachments": [{"slot": "top", "picture": "hat"},
+                                                        {"slot": "top", "picture": "shoe"}]}],
+            "animations": [{"name": "stand"},
+                           {"name": "juggle", "slots": [{"slot": "top", "attachment": [[0, "shoe"]]}]}]})");
+    ASSERT_TRUE(data);
+    const LogCapture log;
+    lumora::bakeSkeleton(data.get(), {}, "figure", folder.path());
+    EXPECT_THAT(log.text(), testing::HasSubstr("2 pages"));
+    EXPECT_FALSE(std::filesystem::exists(folder.path("figure.obk")));
 }
 
 TEST_F(SkeletonBakerTest, AVeryShortAnimationKeepsItsEnd) {
