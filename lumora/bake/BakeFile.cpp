@@ -80,6 +80,18 @@ void BakeFile::fetchAnimations(std::vector<std::string>* names) const {
         names->push_back(animation);
 }
 
+OrvAnimationBakeModel* BakeFile::getAnimation(const std::string& name) {
+    if (const auto model = models_.find(name); model != models_.end())
+        return model->second.get();
+    if (!records_.contains(name))
+        return nullptr;
+    OrvSpineBakeProto::OrvAnimationBakeModel record;
+    auto model = engine::adopt(new OrvAnimationBakeModel("", name));
+    if (!read(name, &record) || !OrvBakeSpineIO::getInstance()->readAnimationBakeModel(record, model.get()))
+        model = nullptr;
+    return models_.emplace(name, model).first->second.get();
+}
+
 bool BakeFile::read(const std::string& animation, OrvSpineBakeProto::OrvAnimationBakeModel* record) const {
     const Range& place = records_.at(animation);
     if (place.isWithin(recordsEnd_) && parse(place, record))

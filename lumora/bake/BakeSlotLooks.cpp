@@ -20,8 +20,11 @@ Color4B BakeSlotLooks::tint(const std::string& slotName, Color4B baked) const {
     if (found == colors_.end())
         return baked;
     const Color4F& color = found->second;
-    return {engine::toByte(color.r * 255), engine::toByte(color.g * 255), engine::toByte(color.b * 255),
-            engine::toByte(std::min(color.a, 1.0f) * float(baked.a))};
+    const float alpha = std::min(color.a, 1.0f) * float(baked.a);
+    const auto premultiplied = [alpha](float channel) {
+        return engine::toByte(std::min(channel, 1.0f) * alpha);
+    };
+    return {premultiplied(color.r), premultiplied(color.g), premultiplied(color.b), engine::toByte(alpha)};
 }
 
 void BakeSlotLooks::setPicture(const std::string& slotName, const OrvSkinInfo& skin) {

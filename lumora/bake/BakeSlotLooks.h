@@ -14,7 +14,7 @@ public:
     void setColor(const std::string& slotName, const engine::Color4F& color) { colors_[slotName] = color; }
     /// Returns the colour that was set for the slot, or all zeros.
     engine::Color4F getColor(const std::string& slotName) const;
-    /// Returns the colour to draw the slot with, given the one that was baked.
+    /// Returns the colour to draw the slot with, given the one that was baked. Both are premultiplied.
     engine::Color4B tint(const std::string& slotName, engine::Color4B baked) const;
 
     /// A picture in place of the baked one.

@@ -2,7 +2,7 @@
 
 #include <iterator>
 
-#include "engine/scene/Node.h"
+#include "lumora/bake/BakePlayhead.h"
 
 using engine::Vec2;
 
@@ -71,19 +71,13 @@ int OrvAnimationBakeModel::findDrawOrder(int frame) const {
 }
 
 void OrvAnimationBakeModel::handleEventByFrame(
-    engine::Node* node, const std::function<void(const std::string&)>& callback) const {
-    // At a standstill no event is ever reached.
-    if (!callback || currentFrameRate_ <= 0)
-        return;
+    float begin, float end, const std::function<void(const std::string&)>& callback) const {
     for (const EventMD& event : eventArr_) {
-        const std::string key = "spine-wwise:" + std::to_string(event.frame);
-        const auto fire = [names = event.eventName, callback](float /*dt*/) {
-            for (const std::string& name : names)
-                callback(name);
-        };
-        // An earlier animation may still have a timer with this key, which would keep its own events.
-        node->unschedule(key);
-        node->scheduleOnce(fire, float(event.frame) / float(currentFrameRate_), key);
+        const float position = BakePlayhead::start + static_cast<float>(event.frame);
+        if (position < begin || position >= end)
+            continue;
+        for (const std::string& name : event.eventName)
+            callback(name);
     }
 }
 

@@ -13,10 +13,6 @@
 #include "lumora/bake/BakeRecords.h"
 #include "lumora/bake/OrvSlotBakeModel.h"
 
-namespace engine {
-class Node;
-}
-
 /// One baked animation of a skeleton: its slots, their draw order, its events, and the ways of some bones.
 /// Frames are numbered from 1. All nodes that play the animation share the model.
 class OrvAnimationBakeModel : public engine::RefCounted, public BakeExtent {
@@ -44,9 +40,9 @@ public:
     OrvSlotBakeModel* getSlotByDrawOrder(int position, int frame, int* cursor) const;
     /// Returns the cursor with which all slots of `frame` are drawn in the same order.
     int findDrawOrder(int frame) const;
-    /// Starts a timer of `node` for each frame with events. The timers count from now, at the current frame
-    /// rate, and call `callback` with the names of the events.
-    void handleEventByFrame(engine::Node* node,
+    /// Calls `callback` with the name of each event from the position `begin` on and before `end`. The event
+    /// of frame 0 is at the start, which is position 1. The callback may do anything but destroy the model.
+    void handleEventByFrame(float begin, float end,
                             const std::function<void(const std::string&)>& callback) const;
 
     /// Returns the index of an attach bone, or -1 if there is none with this name.

@@ -1,6 +1,7 @@
 #include "lumora/bake/OrvBakeNode.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "engine/app/Director.h"
@@ -54,6 +55,7 @@ bool OrvBakeNode::initWithFile(const std::string& fileName) {
     if (!init())
         return false;
     fileName_ = fileName;
+    file_ = OrvSpineBakeManage::getInstance()->findFile(fileName);
     startAutoDraw();
     return true;
 }
@@ -66,25 +68,33 @@ OrvBakeNode::~OrvBakeNode() {
 
 void OrvBakeNode::setBakeDataFile(const std::string& path) {
     bakeDataFile_ = path;
+    file_ = nullptr;
     fileName_ = engine::lastPathComponent(path);
     if (fileName_.ends_with(bakeFileSuffix))
         fileName_.resize(fileName_.size() - bakeFileSuffix.size());
     if (fileName_.empty())
         selfDraw_ = false;
     else
-        OrvSpineBakeManage::getInstance()->loadAnimationFile(fileName_,
-                                                             std::string(engine::directoryOf(path)), false);
+        file_ = OrvSpineBakeManage::getInstance()->loadAnimationFile(
+            fileName_, std::string(engine::directoryOf(path)), false);
+}
+
+OrvAnimationBakeModel* OrvBakeNode::findAnimation(const std::string& name) const {
+    return file_ ? file_->getAnimation(name)
+                 : OrvSpineBakeManage::getInstance()->getAnimateByName(fileName_, name);
 }
 
 std::vector<std::string> OrvBakeNode::getAnimations() const {
     std::vector<std::string> names;
-    OrvSpineBakeManage::getInstance()->fetchAnimations(fileName_, &names);
+    if (file_)
+        file_->fetchAnimations(&names);
+    else
+        OrvSpineBakeManage::getInstance()->fetchAnimations(fileName_, &names);
     return names;
 }
 
 float OrvBakeNode::getAnimDuration(const std::string& name) const {
-    const OrvAnimationBakeModel* const model =
-        OrvSpineBakeManage::getInstance()->getAnimateByName(fileName_, name);
+    const OrvAnimationBakeModel* const model = findAnimation(name);
     if (!model || model->getTotalBakeFrame() == 0)
         return 0;
     return static_cast<float>(model->getTotalBakeFrame()) / static_cast<float>(model->getCurrentFrameRate());
@@ -128,7 +138,8 @@ bool OrvBakeNode::playAnimation(const std::string& name, bool loop, float speed)
 
 bool OrvBakeNode::switchAnimation(const std::string& name, bool loop) {
     stopCurrentAnimation();
-    start(OrvSpineBakeManage::getInstance()->getAnimateByName(fileName_, name));
+    start(findAnimation(name));
+    currentEventCallBack_ = nullptr;
     loop_ = loop;
     return bool(currentAnimation_);
 }
@@ -148,10 +159,13 @@ bool OrvBakeNode::playMixAnimation(const std::string& name, bool loop, float mix
     if (!currentAnimation_ || (isMixing() && !finished_))
         return false;
     const RefPtr<OrvMixAnimationBakeModel> mix = engine::adopt(new OrvMixAnimationBakeModel());
-    if (!mix->setMixInfo(playhead_.getFrame(), mixSeconds, slots_->copyStates(), name,
-                         currentAnimation_->getAimationName(), fileName_, offset))
+    // What a cross-fade showed when it was stopped cannot be the start of another one.
+    const OrvAnimationBakeModel* const from = isMixing() ? nullptr : currentAnimation_.get();
+    if (!mix->setMixInfo(playhead_.getFrame(), mixSeconds, slots_->copyStates(), findAnimation(name), from,
+                         offset))
         return playAnimation(name, loop, 1);
     currentAnimation_ = mix;
+    currentEventCallBack_ = eventCallBack_;
     playhead_.restartMix(mix->getTotalBakeFrame());
     loop_ = loop;
     finished_ = false;
@@ -195,8 +209,20 @@ void OrvBakeNode::start(OrvAnimationBakeModel* model) {
 }
 
 void OrvBakeNode::handleEvent(const EventCallback& callback) {
-    if (currentAnimation_)
-        currentAnimation_->handleEventByFrame(this, callback);
+    currentEventCallBack_ = callback;
+}
+
+void OrvBakeNode::tellEvents(float begin, float end) {
+    // Call a copy, because the callback may replace itself.
+    const EventCallback callback = currentEventCallBack_;
+    if (!callback)
+        return;
+    const RefPtr<OrvAnimationBakeModel> animation = currentAnimation_;
+    const RefPtr<BakeSlots> slots = slots_;  // There are new ones with each start.
+    animation->handleEventByFrame(begin, end, [&](const std::string& event) {
+        if (!finished_ && currentAnimation_ == animation && slots_ == slots)
+            callback(event);
+    });
 }
 
 void OrvBakeNode::tellListener(OBN_STATE state) {
@@ -241,9 +267,12 @@ void OrvBakeNode::updateSelfFunc(float dt, bool byTimeline) {
         return;
     if (!paused_) {
         const auto rate = static_cast<float>(currentAnimation_->getCurrentFrameRate());
-        playhead_.moveTo(playhead_.getPosition() + rate * dt);
+        const float before = playhead_.getPosition();
+        playhead_.moveTo(before + rate * dt);
+        tellEvents(before, isAtEnd() ? INFINITY : playhead_.getPosition());
     }
-    if (!isAtEnd())
+    // A callback may have stopped the animation, or started another one.
+    if (finished_ || !isAtEnd())
         return;
 
     if (isMixing()) {
@@ -253,6 +282,7 @@ void OrvBakeNode::updateSelfFunc(float dt, bool byTimeline) {
         playhead_.wrapFrame();
     } else if (loop_) {
         playhead_.loop();
+        tellEvents(BakePlayhead::start, playhead_.getPosition());
     } else {
         playhead_.holdLastFrame();
         finished_ = true;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <span>
 #include <string>
 #include <vector>
@@ -11,6 +12,7 @@
 #include "engine/texture/Texture.h"
 #include "lumora/bake/BakeAttachments.h"
 #include "lumora/bake/BakeBoneFollower.h"
+#include "lumora/bake/BakeFile.h"
 #include "lumora/bake/BakePlayhead.h"
 #include "lumora/bake/BakeSlotLooks.h"
 #include "lumora/bake/BakeSlots.h"
@@ -101,9 +103,10 @@ public:
     /// Sets the function that is notified when the node's state has changed. It is never called while the
     /// scene is drawn, and may do anything to the node.
     void setOBNListener(Listener listener) { listener_ = std::move(listener); }
-    /// Sets the function that hears the events of the animations that are played from now on.
+    /// Sets the function that hears the events of the animations that are played from now on. It hears each
+    /// event when the animation gets there, in every round of a loop, and may do anything to the node.
     void setEventCallBack(EventCallback callback) { eventCallBack_ = std::move(callback); }
-    /// Has `callback` hear the events of the current animation, counted from now.
+    /// Has `callback` hear the events of the current animation from now on, in place of the function above.
     void handleEvent(const EventCallback& callback);
 
     /// Starts or stops updating the node every frame.
@@ -133,8 +136,9 @@ public:
     // ---- Attached nodes. They are neither retained nor children.
 
     /// Attaches a node, which from then on is updated with this one. From the next animation on it is drawn
-    /// just before that slot, and so behind it. It leaves the slot that it was attached to before, also that
-    /// of another node. Does nothing if the slot has a node already.
+    /// just before that slot, and so behind it, as if it were a child of this node without a place of its
+    /// own. It leaves the slot that it was attached to before, also that of another node. Does nothing if the
+    /// slot has a node already.
     void addAttachNodeBeforeSlot(const std::string& slotName, OrvBakeNode* node);
     void removeAttachNode(const std::string& slotName) { attachments_.remove(slotName); }
     void removeAllAttachNode() { attachments_.removeAll(); }
@@ -194,6 +198,11 @@ private:
     /// Makes `model` the current animation, at its start.
     void start(OrvAnimationBakeModel* model);
     bool isAtEnd() const;
+    /// Returns the model of an animation of the node's file, or null.
+    OrvAnimationBakeModel* findAnimation(const std::string& name) const;
+    /// Tells the events from one position on and before another. If a callback stops the animation or starts
+    /// another one, the rest stays untold.
+    void tellEvents(float begin, float end);
     void tellListener(OBN_STATE state);
 
     void drawBake(engine::Renderer* renderer, const engine::Mat4& transform, uint32_t flags);
@@ -203,6 +212,8 @@ private:
     /// Draws the node that is attached to the slot, if there is one.
     void drawAttached(const OrvSlotBakeModel& slot, engine::Renderer* renderer, const engine::Mat4& transform,
                       uint32_t flags);
+    /// Returns the opacity to draw with. An attached node fades with its host.
+    uint8_t getShownOpacity() const;
     /// Returns the transform for what this node draws itself.
     engine::Mat4 flipped(const engine::Mat4& transform) const;
     /// Returns the texture of a slot with this replacement picture, or none, that was baked with `baked`.
@@ -210,7 +221,8 @@ private:
     template <typename Bone>
     engine::Vec2 getBoneOffset(const Bone& bone) const;
 
-    std::string fileName_;  ///< the bake manager's name of the file
+    std::string fileName_;            ///< without folder and suffix
+    std::shared_ptr<BakeFile> file_;  ///< null while only the name is known
     std::string bakeDataFile_;
     std::string bakeSpineID_;
     engine::RefPtr<engine::Texture> texture_;
@@ -228,6 +240,7 @@ private:
     bool selfDraw_ = false;  ///< false until there is something to draw, and while the node is hidden
     Listener listener_;
     EventCallback eventCallBack_;
+    EventCallback currentEventCallBack_;  ///< hears the events of the current animation
 
     bool flipX_ = false;
     BakeSlotLooks looks_;

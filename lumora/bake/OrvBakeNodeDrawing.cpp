@@ -81,7 +81,7 @@ Texture* OrvBakeNode::fillSlot(const OrvSlotBakeModel& slot, BKAE_FRAME_PLAY* st
     const BakeSlotLooks::Picture* const picture = looks_.findPicture(name, state);
     const std::span<engine::Vertex> vertices = slots_->verticesOf(*state);
     slot.getTriangles(frame, state, offset, playhead_.getFraction(), vertices, true, skinOf(picture));
-    paint(vertices, faded(looks_.tint(name, state->color), getDisplayedOpacity()));
+    paint(vertices, faded(looks_.tint(name, state->color), getShownOpacity()));
     if (name == speechSlot)
         speechPos_ = offset;
     return textureOf(picture, slot.getTexture(frame));
@@ -104,7 +104,7 @@ void OrvBakeNode::drawMixBake(Renderer* renderer, const Mat4& transform, uint32_
         if (!slot.slotShoudBeDrawSlot())
             continue;
         const BakeSlotLooks::Picture* const picture = looks_.findPicture(name, mix.getPlayState(key));
-        const float opacity = getDisplayedOpacity() * mix.getVisibility(key, position);
+        const float opacity = getShownOpacity() * mix.getVisibility(key, position);
         const Color4B color = faded(looks_.tint(name, mix.getColor(key, position)), engine::toByte(opacity));
         const engine::Triangles& triangles = mix.getTriangles(key, position, color, offset, skinOf(picture));
         if (name == speechSlot)
@@ -117,8 +117,14 @@ void OrvBakeNode::drawMixBake(Renderer* renderer, const Mat4& transform, uint32_
 
 void OrvBakeNode::drawAttached(const OrvSlotBakeModel& slot, Renderer* renderer, const Mat4& transform,
                                uint32_t flags) {
-    if (OrvBakeNode* const attached = attachments_.find(slot.getSlotName()))
+    OrvBakeNode* const attached = attachments_.find(slot.getSlotName());
+    if (attached && attached->isVisible())
         attached->drawSelfFunc(renderer, transform, flags);
+}
+
+uint8_t OrvBakeNode::getShownOpacity() const {
+    return host_ ? static_cast<uint8_t>(getOpacity() * host_->getShownOpacity() / 255)
+                 : getDisplayedOpacity();
 }
 
 Mat4 OrvBakeNode::flipped(const Mat4& transform) const {

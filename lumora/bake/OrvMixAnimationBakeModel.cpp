@@ -27,11 +27,9 @@ bool OrvMixAnimationBakeModel::animationCanbeMix(const std::string& first, const
 
 bool OrvMixAnimationBakeModel::setMixInfo(int frame, float mixSeconds,
                                           const std::map<int, BKAE_FRAME_PLAY>& playStates,
-                                          const std::string& nextName, const std::string& fromName,
-                                          const std::string& fileName, Vec2 offset) {
-    OrvSpineBakeManage* const manager = OrvSpineBakeManage::getInstance();
-    const engine::RefPtr<OrvAnimationBakeModel> from = manager->getAnimateByName(fileName, fromName);
-    nextAnimation_ = manager->getAnimateByName(fileName, nextName);
+                                          OrvAnimationBakeModel* next, const OrvAnimationBakeModel* from,
+                                          Vec2 offset) {
+    nextAnimation_ = next;
     if (!from || !nextAnimation_ || nextAnimation_->getTotalBakeFrame() == 0 || frame < 1 ||
         frame > from->getTotalBakeFrame() || playStates.size() != size_t(nextAnimation_->getSlotCount()) ||
         from->getAllgetBoneAttachs() != nextAnimation_->getAllgetBoneAttachs())

@@ -17,11 +17,10 @@ public:
                                   const std::string& fileName);
 
     /// Sets the cross-fade up, which must be new. `frame` and `playStates`, by slot index, tell what the node
-    /// shows of the animation `fromName`. `offset` is added to the attach bones and fades away. Returns false
-    /// if the animations cannot be blended; the model is then useless.
+    /// shows of the animation `from`. `offset` is added to the attach bones and fades away. Returns false if
+    /// one of the animations is null or if they cannot be blended; the model is then useless.
     bool setMixInfo(int frame, float mixSeconds, const std::map<int, BKAE_FRAME_PLAY>& playStates,
-                    const std::string& nextName, const std::string& fromName, const std::string& fileName,
-                    engine::Vec2 offset);
+                    OrvAnimationBakeModel* next, const OrvAnimationBakeModel* from, engine::Vec2 offset);
 
     /// Returns the number of slots of the next animation.
     int getSlotCount() const override;

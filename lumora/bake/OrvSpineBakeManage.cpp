@@ -17,10 +17,10 @@ std::unique_ptr<OrvSpineBakeManage>& instance() {
     return *manager;
 }
 
-/// Returns the full path of a bake file, or "" if it does not exist.
-std::string findBakeFile(const std::string& fileName, const std::string& folder) {
+/// Returns the full path of a file, or "" if it does not exist.
+std::string findBakeFile(const std::string& name) {
     const engine::FileUtils* const files = engine::FileUtils::getInstance();
-    const std::string path = files->fullPathForFilename(folder + fileName + std::string(bakeFileSuffix));
+    const std::string path = files->fullPathForFilename(name);
     return files->isRegularFile(path) ? path : "";
 }
 
@@ -44,81 +44,85 @@ void OrvSpineBakeManage::destoryInstance() {
 
 // ---- Playing
 
-void OrvSpineBakeManage::loadAnimationFile(const std::string& fileName, const std::string& folder,
-                                           bool byRanges) {
-    if (isKnown(fileName))
-        return;
-    Entry& entry = entries_[fileName];
-    const std::string path = findBakeFile(fileName, folder);
-    if (!path.empty())
-        entry.file = BakeFile(path, accessFor(byRanges));
+std::shared_ptr<BakeFile> OrvSpineBakeManage::loadAnimationFile(const std::string& fileName,
+                                                                const std::string& folder, bool byRanges) {
+    const std::string name = folder + fileName + std::string(bakeFileSuffix);
+    Namesakes& namesakes = files_[fileName];
+    if (const std::shared_ptr<BakeFile>* const known = namesakes.byFolder.find(name))
+        return namesakes.latest = *known;
+    const std::string path = findBakeFile(name);
+    if (path.empty())
+        return std::make_shared<BakeFile>();
+    return namesakes.latest =
+               *namesakes.byFolder.add(name, std::make_shared<BakeFile>(path, accessFor(byRanges)));
 }
 
 void OrvSpineBakeManage::loadAnimationFileAsync(const std::string& fileName, const std::string& folder,
                                                 bool byRanges) {
-    if (isKnown(fileName))
-        return;
-    const std::string path = findBakeFile(fileName, folder);
-    if (path.empty())
+    const std::string name = folder + fileName + std::string(bakeFileSuffix);
+    const std::string path = findBakeFile(name);
+    if (path.empty() || files_[fileName].byFolder.find(name))
         return;
     const engine::WeakPtr<OrvSpineBakeManage> manager(this);
-    worker_.run([manager, fileName, path, access = accessFor(byRanges)] {
-        // Shared, because a closure must be copyable.
-        const auto file = std::make_shared<BakeFile>(path, access);
-        engine::performOnMainThread([manager, fileName, file] {
-            if (manager && !manager->isKnown(fileName))
-                manager->entries_[fileName].file = std::move(*file);
+    worker_.run([=, access = accessFor(byRanges)] {
+        auto file = std::make_shared<BakeFile>(path, access);
+        // Moved, because from here on the file belongs to the main thread.
+        engine::performOnMainThread([=, file = std::move(file)] {
+            if (!manager)
+                return;
+            // A hot update may have put another file in its place meanwhile.
+            if (findBakeFile(name) != path) {
+                manager->loadAnimationFileAsync(fileName, folder, byRanges);
+                return;
+            }
+            Namesakes& namesakes = manager->files_[fileName];
+            if (!namesakes.byFolder.find(name))
+                namesakes.latest = *namesakes.byFolder.add(name, file);
         });
     });
 }
 
+std::shared_ptr<BakeFile> OrvSpineBakeManage::findFile(const std::string& fileName) const {
+    const auto found = files_.find(fileName);
+    return found == files_.end() ? nullptr : found->second.latest;
+}
+
 OrvAnimationBakeModel* OrvSpineBakeManage::getAnimateByName(const std::string& fileName,
                                                             const std::string& animationName) {
-    const auto found = entries_.find(fileName);
-    if (found == entries_.end())
-        return nullptr;
-    Entry& entry = found->second;
-    if (const auto model = entry.models.find(animationName); model != entry.models.end())
-        return model->second.get();
-    if (!entry.file.contains(animationName))
-        return nullptr;
-
-    OrvSpineBakeProto::OrvAnimationBakeModel record;
-    auto model = engine::adopt(new OrvAnimationBakeModel("", animationName));
-    if (!entry.file.read(animationName, &record) ||
-        !OrvBakeSpineIO::getInstance()->readAnimationBakeModel(record, model.get()))
-        model = nullptr;
-    return entry.models.emplace(animationName, model).first->second.get();
+    if (const auto captured = captured_.find(fileName); captured != captured_.end()) {
+        const auto model = captured->second.find(animationName);
+        return model == captured->second.end() ? nullptr : model->second.get();
+    }
+    const std::shared_ptr<BakeFile> file = findFile(fileName);
+    return file ? file->getAnimation(animationName) : nullptr;
 }
 
 void OrvSpineBakeManage::fetchAnimations(const std::string& fileName, std::vector<std::string>* names) const {
-    if (const auto found = entries_.find(fileName); found != entries_.end())
-        found->second.file.fetchAnimations(names);
+    if (const std::shared_ptr<BakeFile> file = findFile(fileName))
+        file->fetchAnimations(names);
 }
 
 void OrvSpineBakeManage::releaseAimationFile(const std::string& fileName) {
-    entries_.erase(fileName);
+    files_.erase(fileName);
+    captured_.erase(fileName);
 }
 
 // ---- Capturing
 
 void OrvSpineBakeManage::startBake(const std::string& name) {
     bakeName_ = name;
-    Entry& entry = entries_[name];
-    if (!entry.captured)
-        entry = Entry();
-    entry.captured = true;
+    captured_.try_emplace(name);
 }
 
 void OrvSpineBakeManage::setCurrentAnimationBakeModel(const std::string& animationName,
                                                       OrvAnimationBakeModel* model) {
-    entries_[bakeName_].models.try_emplace(animationName, model);
+    captured_[bakeName_].try_emplace(animationName, model);
 }
 
 void OrvSpineBakeManage::endBakeSaveToFile(const std::string& folder) {
-    for (const auto& [name, entry] : entries_) {
-        if (entry.captured && !name.empty())
+    for (const auto& [name, animations] : captured_) {
+        if (!name.empty())
             OrvBakeSpineIO::getInstance()->write(folder + "/" + name + std::string(bakeFileSuffix),
-                                                 entry.models);
+                                                 animations);
     }
 }

@@ -12,7 +12,6 @@ using engine::RefPtr;
 using engine::Vec2;
 using testing::ElementsAre;
 using testing::HasSubstr;
-using testing::IsEmpty;
 
 namespace {
 
@@ -55,35 +54,6 @@ TEST(OrvAnimationBakeModel, KnowsWhereItsBonesAre) {
         EXPECT_EQ(model->getABakeModePoint("hand", nowhere), Vec2());
     for (const int unknown : {-1, 3})
         EXPECT_EQ(model->getABakeModePoint(unknown, 0), Vec2());
-}
-
-class BakedEvents : public engine::EngineTest {
-protected:
-    void play(std::vector<EventMD> events) {
-        SquareAnimation animation = threeSquares();
-        animation.events = std::move(events);
-        const RefPtr<OrvAnimationBakeModel> model = baked(animation);
-        model->setCurrentFrameRate(15);
-        model->handleEventByFrame(scene.get(), [this](const std::string& name) { heard.push_back(name); });
-    }
-
-    std::vector<std::string> heard;
-};
-
-TEST_F(BakedEvents, FireTogetherAtTheirTime) {
-    play({{30, {"first", "second"}}});
-    step(119);
-    EXPECT_THAT(heard, IsEmpty());
-    step(2);
-    EXPECT_THAT(heard, ElementsAre("first", "second"));
-}
-
-TEST_F(BakedEvents, BelongToTheLatestAnimationWithTheSameFrame) {
-    play({{3, {"old"}}, {6, {"old too"}}});
-    step(6);
-    play({{3, {"new"}}});
-    step(60);
-    EXPECT_THAT(heard, ElementsAre("new", "old too"));
 }
 
 // ---- Capturing

@@ -222,19 +222,98 @@ TEST_F(BakeNodeTest, ASwitchWhileTheSceneIsDrawnHarmsNoQueuedTriangles) {
     EXPECT_EQ(squareAt(0, 0), red);
 }
 
-TEST_F(BakeNodeTest, EventsReachTheCallbackInTime) {
-    SquareAnimation animation = standAt(0, 0);
-    animation.events = {{3, {"step", "dust"}}, {6, {"step"}}};
-    const RefPtr<OrvBakeNode> node = addFigure({animation});
-    std::vector<std::string> events;
-    node->setEventCallBack([&](const std::string& event) { events.push_back(event); });
-    node->playAnimation("stand", true, 1);
+// ---- Events
+
+/// Plays animations of ten frames that end with the last one, and keeps what they tell.
+class BakedEvents : public BakeNodeTest {
+protected:
+    BakedEvents() {
+        SquareAnimation walk = standAt(0, 0, "walk"), wait = standAt(0, 0, "wait");
+        walk.lastDrawOverTime = wait.lastDrawOverTime = 1;
+        walk.events = {{0, {"begin"}}, {3, {"step", "dust"}}, {9, {"end"}}};
+        wait.events = {{3, {"yawn"}}};
+        node = addFigure({walk, wait});
+        node->setEventCallBack([this](const std::string& event) { told += event + " "; });
+    }
+    /// Returns the events since the last call.
+    std::string take() { return std::exchange(told, {}); }
+
+    RefPtr<OrvBakeNode> node;
+    std::string told;
+};
+
+TEST_F(BakedEvents, FireWhenTheAnimationGetsThereInEachRound) {
+    node->playAnimation("walk", true, 1);
     step(3, sixteenth);
-    EXPECT_THAT(events, IsEmpty());
+    EXPECT_EQ(take(), "begin ");
     step(1, sixteenth);
-    EXPECT_THAT(events, ElementsAre("step", "dust"));
-    step(30, sixteenth);
-    EXPECT_THAT(events, ElementsAre("step", "dust", "step"));
+    EXPECT_EQ(take(), "step dust ");
+    step(26, sixteenth);
+    EXPECT_EQ(take(), "end begin step dust end begin step dust end begin ");
+}
+
+TEST_F(BakedEvents, FireOnceEvenIfTheirFramesAreLeftOut) {
+    node->playAnimation("walk", false, 40);
+    step(5, sixteenth);
+    EXPECT_EQ(take(), "begin step dust end ");
+    EXPECT_TRUE(node->IscurrentAnimationFinished());
+}
+
+TEST_F(BakedEvents, BelongToTheAnimationThatPlays) {
+    node->playAnimation("walk", true, 1);
+    step(2, sixteenth);
+    EXPECT_EQ(take(), "begin ");
+    node->playAnimation("wait", true, 1);
+    step(3, sixteenth);
+    node->pauseCurrentAnimation();
+    step(60);
+    EXPECT_EQ(take(), "");
+    node->resumeCurrentAnimation();
+    step(2, sixteenth);
+    EXPECT_EQ(take(), "yawn ");
+    // So they do after a cross-fade.
+    drawFrames();
+    EXPECT_TRUE(node->playMixAnimation("walk", true, 0.2f));
+    step(2, sixteenth);
+    EXPECT_EQ(take(), "");
+    step(8, sixteenth);
+    EXPECT_EQ(take(), "begin step dust ");
+}
+
+TEST_F(BakedEvents, ACallbackMayStartAnotherAnimationOrReleaseTheNode) {
+    node->setEventCallBack([this](const std::string& event) {
+        told += event + " ";
+        if (event == "step")
+            node->playAnimation("wait", true, 1);
+        if (event == "yawn") {
+            node->removeFromParent();
+            node = nullptr;
+        }
+    });
+    node->playAnimation("walk", false, 40);
+    step(1, sixteenth);
+    EXPECT_EQ(take(), "begin step ");
+    EXPECT_FALSE(node->IscurrentAnimationFinished());
+    step(5, sixteenth);
+    EXPECT_EQ(take(), "yawn ");
+    EXPECT_FALSE(node);
+}
+
+// ---- Files
+
+TEST_F(BakeNodeTest, FilesOfOneNameInTwoFoldersAreTwoFigures) {
+    for (const char* const folder : {"map/", "shop/"})
+        assets.makeFolder(folder);
+    const RefPtr<OrvBakeNode> map = addFigure({standAt(0, 0)}, "map/figure");
+    const RefPtr<OrvBakeNode> shop = addFigure({standAt(40, 0)}, "shop/figure");
+    for (const RefPtr<OrvBakeNode>& node : {map, shop})
+        node->playAnimation("stand", true, 1);
+    EXPECT_EQ(squareAt(0, 0), red);
+    EXPECT_EQ(squareAt(40, 0), red);
+    shop->setBakeDataFile("cellar/figure.obk");
+    shop->playAnimation("stand", true, 1);
+    EXPECT_EQ(squareAt(0, 0), red);
+    EXPECT_EQ(squareAt(40, 0), black) << "There is no figure in the cellar.";
 }
 
 // ---- Looks
@@ -251,6 +330,8 @@ TEST_F(BakeNodeTest, OpacityAndColoursDoNotAddUp) {
     step(10);
     EXPECT_EQ(squareAt(0, 0), green);
     EXPECT_EQ(node->getBakeColor("body"), (engine::Color4F{0, 1, -2, 1}));
+    node->setBakeColor("body", {0, 1, 0, 0.5f});
+    EXPECT_EQ(squareAt(0, 0), (engine::Color3B{0, 127, 0})) << "A transparent slot does not shine.";
     EXPECT_EQ(node->getBakeColor("head"), (engine::Color4F{0, 0, 0, 0}));
 }
 
@@ -377,7 +458,10 @@ TEST_F(BakeNodeTest, ACrossFadeChangesNeitherTheLooksNorTheAttachedNodes) {
     node->playAnimation("stand", true, 1);
     for (const bool isMixing : {false, true}) {
         EXPECT_EQ(squareAt(20, 50), (engine::Color3B{0, 128, 0})) << isMixing;
-        EXPECT_EQ(squareAt(50, 50), red) << isMixing;
+        EXPECT_EQ(squareAt(50, 50), (engine::Color3B{128, 0, 0})) << "It fades with its host." << isMixing;
+        attached->setVisible(false);
+        EXPECT_EQ(squareAt(50, 50), black) << isMixing;
+        attached->setVisible(true);
         node->playMixAnimation("other", true, 1);
         node->updateRealCurrentBakeFrame(15);
     }

@@ -33,7 +33,8 @@ protected:
         from->getSlotFromKey(0)->getTriangles(1, &shown[0]);
         manager->getAnimateByName("figure", next.name)->setCurrentFrameRate(15);
         mix = engine::adopt(new OrvMixAnimationBakeModel());
-        return mix->setMixInfo(2, seconds, shown, next.name, "stand", "figure", {100, 0});
+        return mix->setMixInfo(2, seconds, shown, manager->getAnimateByName("figure", next.name), from,
+                               {100, 0});
     }
 
     TestAssets assets;

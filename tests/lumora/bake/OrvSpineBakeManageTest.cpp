@@ -3,6 +3,7 @@
 #include <cstring>
 
 #include "engine/base/RefPtr.h"
+#include "engine/files/FileUtils.h"
 #include "lumora/bake/OrvSpineBakeManage.h"
 #include "tests/engine/EngineTest.h"
 #include "tests/lumora/bake/SquareFigure.h"
@@ -28,6 +29,11 @@ protected:
             animations.push_back(animation(name));
         assets.makeFolder(file.substr(0, file.rfind('/') + 1));
         writeBakeFile(assets.path(file), animations);
+    }
+    /// Installs a file as a hot update does, in a folder that comes before the others.
+    void update(const std::string& file, const std::vector<std::string>& names) {
+        save("patch/" + file, names);
+        engine::FileUtils::getInstance()->addSearchPath(assets.path("patch"), true);
     }
     std::vector<std::string> animationsOf(const std::string& file) const {
         std::vector<std::string> names;
@@ -60,11 +66,38 @@ TEST_F(OrvSpineBakeManageTest, AFileIsReadOnceUntilItIsReleased) {
     EXPECT_EQ(walk->getTotalBakeFrame(), 2) << "Whoever retains a model may go on.";
 }
 
-TEST_F(OrvSpineBakeManageTest, AMissingFileIsNotLookedForAgain) {
-    manager->loadAnimationFile("hero", "", false);
+TEST_F(OrvSpineBakeManageTest, AMissingFileIsLookedForAgain) {
+    EXPECT_FALSE(manager->loadAnimationFile("hero", "", false)->getAnimation("walk"));
     save("hero.obk", {"walk"});
     manager->loadAnimationFile("hero", "", false);
+    EXPECT_TRUE(manager->getAnimateByName("hero", "walk"));
+}
+
+TEST_F(OrvSpineBakeManageTest, TheNameAloneMeansTheFileThatWasLoadedLast) {
+    save("map/hero.obk", {"walk"});
+    save("shop/hero.obk", {"buy"});
+    for (const char* const folder : {"map/", "shop/", "map/"})
+        manager->loadAnimationFile("hero", folder, false);
+    EXPECT_THAT(animationsOf("hero"), UnorderedElementsAre("walk"));
+    manager->releaseAimationFile("hero");
     EXPECT_FALSE(manager->getAnimateByName("hero", "walk"));
+}
+
+TEST_F(OrvSpineBakeManageTest, AnUpdateReachesWhoeverLoadsTheFileNext) {
+    save("hero.obk", {"walk"});
+    const std::shared_ptr<BakeFile> user = manager->loadAnimationFile("hero", "", false);
+    update("hero.obk", {"swim"});
+    EXPECT_TRUE(manager->loadAnimationFile("hero", "", false)->getAnimation("swim"));
+    EXPECT_TRUE(user->getAnimation("walk"));
+    EXPECT_EQ(user.use_count(), 1) << "Only its user keeps the old file.";
+}
+
+TEST_F(OrvSpineBakeManageTest, AnUpdateReachesWhatIsReadMeanwhile) {
+    save("hero.obk", {"walk"});
+    manager->loadAnimationFileAsync("hero", "", false);
+    update("hero.obk", {"swim"});
+    EXPECT_TRUE(stage.stepUntil([&] { return !animationsOf("hero").empty(); }));
+    EXPECT_THAT(animationsOf("hero"), UnorderedElementsAre("swim"));
 }
 
 TEST_F(OrvSpineBakeManageTest, AFileIsReadInTheBackground) {
