@@ -21,18 +21,23 @@ void InterstitialAdWaiter::cancel() {
 }
 
 void RewardedAdWaiter::run(QuorvelErrorInfo& /*error*/) {
-    const auto endWith = [this](bool isRewarded) {
-        return [weak = WeakPtr<RewardedAdWaiter>(this), isRewarded] {
+    getFatherTree()->setVideoRewarded(false);
+    const WeakPtr<RewardedAdWaiter> weak(this);
+    OrvAd::getInstance()->showVideo(
+        placement_,
+        [weak] {
             if (const RefPtr<RewardedAdWaiter> self = weak.get())
-                self->end(isRewarded);
-        };
-    };
-    OrvAd::getInstance()->showVideo(placement_, endWith(true), endWith(false));
+                self->onReward();
+        },
+        [weak] {
+            if (const RefPtr<RewardedAdWaiter> self = weak.get())
+                self->onFailureEnd();
+        });
 }
 
-void RewardedAdWaiter::end(bool isRewarded) {
+void RewardedAdWaiter::onReward() {
     if (getFatherTree())
-        getFatherTree()->setVideoRewarded(isRewarded);
+        getFatherTree()->setVideoRewarded(true);
     onSuccessEnd();
 }
 

@@ -20,8 +20,7 @@ private:
     std::string placement_;
 };
 
-/// Shows a rewarded video and has a tree wait until it has closed. The tree is told whether the video has
-/// earned its reward, and the waiting succeeds either way.
+/// Shows a rewarded video and has a tree wait for the reward. Fails if the video closes without one.
 class RewardedAdWaiter : public WaitableStateBase {
 public:
     RewardedAdWaiter(orv::OrvBehaviacTree* father, const std::string& placement)
@@ -32,7 +31,7 @@ protected:
     void cancel() override;
 
 private:
-    void end(bool isRewarded);
+    void onReward();
 
     std::string placement_;
 };

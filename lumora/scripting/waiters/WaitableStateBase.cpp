@@ -11,6 +11,8 @@ void WaitableStateBase::abandon() {
 }
 
 void WaitableStateBase::end(behaviour::Status state) {
+    if (state_ != behaviour::Status::Running)
+        return;
     state_ = state;
     if (father_)
         father_->updateBySubTree();

@@ -34,8 +34,8 @@ protected:
     /// Stops the work, which is still in progress. Is called at most once.
     virtual void cancel() {}
 
-    /// End the waiting. If the tree has polled the waiter, it is executed at once, which may release the
-    /// waiter: call these last.
+    /// End the waiting; the first call decides how. If the tree has polled the waiter, it is executed at
+    /// once, which may release the waiter: call these last.
     void onSuccessEnd() { end(behaviour::Status::Success); }
     void onFailureEnd() { end(behaviour::Status::Failure); }
 

@@ -77,13 +77,19 @@ TEST_F(ServiceOperationsTest, TreeWaitsUntilAnAdHasClosed) {
     EXPECT_EQ(call("getInterstitialAdsState('')"), "3");
     ads->onClosed();
     EXPECT_EQ(call("getInterstitialAdsState('')"), "1");
+    EXPECT_EQ(ads->cancelled, 0);
+    EXPECT_EQ(takeErrors(), "");
+}
 
+TEST_F(ServiceOperationsTest, VideoThatClosesWithoutARewardIsAFailure) {
     for (const bool isRewarded : {true, false}) {
         call("showRewardVideoAds('b', 'lives')");
         EXPECT_EQ(ads->shown, "lives");
         EXPECT_EQ(call("getRewardVideoAdsState('')"), "3");
-        (isRewarded ? ads->onReward : ads->onClosed)();
-        EXPECT_EQ(call("getRewardVideoAdsState('')"), "1");
+        if (isRewarded)
+            ads->onReward();
+        ads->onClosed();
+        EXPECT_EQ(call("getRewardVideoAdsState('')"), isRewarded ? "1" : "2");
         EXPECT_EQ(tree->isVideoRewarded(), isRewarded);
     }
     EXPECT_EQ(ads->cancelled, 0);
