@@ -7,18 +7,19 @@
 namespace orvprotocol {
 
 /// The interface that shows ads for scene scripts. The host application overrides the methods that it
-/// supports. The defaults show nothing and never call their callbacks.
+/// supports. The defaults show nothing, so that the ad is over at once.
 class OrvAdImpl {
 public:
     using Callback = std::function<void()>;
 
-    /// Shows an interstitial and calls `onDone` when it has closed.
-    virtual void show(const std::string& /*placement*/, const Callback& /*onDone*/) {}
+    /// Shows an interstitial and calls `onDone` when it has closed, or at once if there is none to show.
+    virtual void show(const std::string& placement, const Callback& onDone);
     /// Returns whether a rewarded video is ready.
     virtual bool hasVideo(const std::string& /*placement*/) { return false; }
-    /// Shows a rewarded video. When it ends, exactly one of the two callbacks is called, once.
-    virtual void showVideo(const std::string& /*placement*/, const Callback& /*onReward*/,
-                           const Callback& /*onClosedWithoutReward*/) {}
+    /// Shows a rewarded video. When it ends, exactly one of the two callbacks is called, once. If there is
+    /// none to show, that is `onClosedWithoutReward`.
+    virtual void showVideo(const std::string& placement, const Callback& onReward,
+                           const Callback& onClosedWithoutReward);
     /// Discards the callbacks of the ad that is currently showing.
     virtual void cancelShowCallback() {}
     virtual ~OrvAdImpl() = default;
@@ -31,11 +32,11 @@ public:
 
     static OrvAd* getInstance();
 
-    /// Sets the implementation. The host application may keep its own reference to it.
+    /// Sets the implementation. The host application may keep its own reference to it. Null stands for one
+    /// that has no ads.
     void setOrvAdImpl(std::shared_ptr<OrvAdImpl> implementation);
 
-    // These forward to OrvAdImpl. If the implementation is null, show() does nothing, hasVideo() returns
-    // false, and showVideo() calls `onClosedWithoutReward` immediately.
+    // These forward to OrvAdImpl.
 
     void show(const std::string& placement, const Callback& onDone);
     bool hasVideo(const std::string& placement);

@@ -30,24 +30,24 @@ TEST(OrvAudioTest, RequestsReachTheInstalledImplementation) {
     EXPECT_EQ(recorder.use_count(), 1);
 }
 
-TEST(OrvAdTest, NobodyToShowAVideoMeansNoReward) {
+TEST(OrvAdTest, WithoutAdsEachIsOverAtOnce) {
     int rewards = 0, closed = 0;
     const auto onReward = [&] { rewards++; };
     const auto onClosed = [&] { closed++; };
     OrvAd* const ads = OrvAd::getInstance();
-
-    EXPECT_FALSE(ads->hasVideo("level"));
-    ads->showVideo("level", onReward, onClosed);
-    EXPECT_EQ(closed, 0);
-
-    ads->setOrvAdImpl(nullptr);
-    EXPECT_FALSE(ads->hasVideo("level"));
-    ads->show("level", onReward);
-    ads->showVideo("level", onReward, onClosed);
-    ads->showVideo("level", nullptr, nullptr);
-    ads->setOrvAdImpl(std::make_shared<OrvAdImpl>());
+    for (const auto& none : {std::make_shared<OrvAdImpl>(), std::shared_ptr<OrvAdImpl>()}) {
+        ads->setOrvAdImpl(none);
+        closed = 0;
+        EXPECT_FALSE(ads->hasVideo("level"));
+        ads->show("level", onClosed);
+        EXPECT_EQ(closed, 1);
+        ads->showVideo("level", onReward, onClosed);
+        EXPECT_EQ(closed, 2);
+        ads->show("level", nullptr);
+        ads->showVideo("level", nullptr, nullptr);
+        ads->cancelShowCallback();
+    }
     EXPECT_EQ(rewards, 0);
-    EXPECT_EQ(closed, 1);
 }
 
 }  // namespace
