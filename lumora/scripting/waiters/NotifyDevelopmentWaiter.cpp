@@ -5,10 +5,14 @@
 
 namespace lumora {
 
-void NotifyDevelopmentWaiter::run(QuorvelErrorInfo& /*error*/) {
+void NotifyDevelopmentWaiter::run(QuorvelErrorInfo& error) {
     QuorvelOrvManager* const manager = getFatherTree()->getQuorvelOrvManager();
-    if (NotifyDevelopmentDelegate* const delegate = manager->getNotifyDevelopmentDelegate())
+    if (NotifyDevelopmentDelegate* const delegate = manager->getNotifyDevelopmentDelegate()) {
         delegate->onNotifyDevelopment(manager, this, function_, parameter_, wait_, node_.get());
+    } else {
+        error = {QuorvelErrorInfo::target, "没有找到处理请求[" + function_ + "]的代理"};
+        onFailureEnd();
+    }
 }
 
 }  // namespace lumora

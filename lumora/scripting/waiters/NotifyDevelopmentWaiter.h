@@ -8,7 +8,7 @@
 namespace lumora {
 
 /// Hands a tree's request to the game's NotifyDevelopmentDelegate. The game calls notifyDevelopmentEnd() when
-/// it has carried out the request.
+/// it has carried out the request. Fails at once if the game has no delegate.
 class NotifyDevelopmentWaiter : public WaitableStateBase {
 public:
     /// `wait` says whether the tree waits for the answer. `node` may be null and is not retained.

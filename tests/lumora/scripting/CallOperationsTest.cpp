@@ -82,11 +82,12 @@ TEST_F(CallOperationsTest, MissingTreeIsAFailure) {
 // ---- Functions
 
 TEST_F(CallOperationsTest, FunctionsGetArgumentsAndAreAwaited) {
-    saveTree("greet", {write("getFunStringVar('name')"), takeFrames, write("'!'"),
-                       "<condition>getFunBoolVar('isKnown')</condition>", write("'?'")});
-    run({"addFunLocalStringToMap('name', 'Ann')", "addFunLocalBoolToMap('isKnown', false)",
-         "customFunc('b', 'greet')", "getSubOrvTreeState('greet')", write("' back '"),
-         "orvCustomFunc('b', 'panel', 'greet')", "getTreeState()", write("'end'")});
+    saveTree("greet",
+             {write("getFunStringVar('name')"), takeFrames, "<condition>getFunBoolVar('isKnown')</condition>",
+              write("'!'"), "<condition>getFunBoolVar('isLate')</condition>", write("'?'")});
+    run({"addFunLocalStringToMap('name', 'Ann')", "addFunLocalBoolToMap('isKnown', true)",
+         "addFunLocalBoolToMap('isLate', false)", "customFunc('b', 'greet')", "getSubOrvTreeState('greet')",
+         write("' back '"), "orvCustomFunc('b', 'panel', 'greet')", "getTreeState()", write("'end'")});
     EXPECT_EQ(takeWritten(), "Ann");
     panel->parseTreeMapAndStartUpdate();
     step(30);
@@ -115,8 +116,8 @@ class NotifyDevelopmentTest : public CallOperationsTest, public NotifyDevelopmen
 protected:
     NotifyDevelopmentTest() {
         manager->setNotifyDevelopmentDelegate4AllChildren(this);
-        for (const std::string text : {"open", "shop"})
-            tree->storageTemporaryVariablesString(text, text);
+        tree->storageTemporaryVariablesString("what", "open");
+        tree->storageTemporaryVariablesString("which", "shop");
     }
     void onNotifyDevelopment(QuorvelOrvManager* scene, NotifyDevelopmentWaiter* request,
                              const std::string& function, const std::string& parameter, bool wait,
@@ -144,15 +145,15 @@ TEST_F(NotifyDevelopmentTest, GameHearsTheRequest) {
         std::string heard;
         engine::Node* node;
     } requests[] = {
-        {"notifyDevelopment('b', 'open')", "open()", nullptr},
-        {"notifyDevelopmentWait('b', 'open')", "open() waits", nullptr},
-        {"notifyDevelopmentWithParam('b', 'open', 'shop')", "open(shop)", nullptr},
-        {"notifyDevelopmentWithParamWait('b', 'open', 'shop')", "open(shop) waits", nullptr},
-        {"notifyDevelopmentWithParamAndNode('b', 'open', 'shop', 'star')", "open(shop)", star},
-        {"notifyDevelopmentWithParamAndNodeWait('b', 'open', 'shop', 'star')", "open(shop) waits", star},
-        {"notifyDevelopmentWithParamAndSuborvNode('b', 'open', 'shop', 'panel', 'star')", "open(shop)",
+        {"notifyDevelopment('b', 'what')", "open()", nullptr},
+        {"notifyDevelopmentWait('b', 'what')", "open() waits", nullptr},
+        {"notifyDevelopmentWithParam('b', 'what', 'which')", "open(shop)", nullptr},
+        {"notifyDevelopmentWithParamWait('b', 'what', 'which')", "open(shop) waits", nullptr},
+        {"notifyDevelopmentWithParamAndNode('b', 'what', 'which', 'star')", "open(shop)", star},
+        {"notifyDevelopmentWithParamAndNodeWait('b', 'what', 'which', 'star')", "open(shop) waits", star},
+        {"notifyDevelopmentWithParamAndSuborvNode('b', 'what', 'which', 'panel', 'star')", "open(shop)",
          inner},
-        {"notifyDevelopmentWithParamAndSuborvNodeWait('b', 'open', 'shop', 'panel', 'star')",
+        {"notifyDevelopmentWithParamAndSuborvNodeWait('b', 'what', 'which', 'panel', 'star')",
          "open(shop) waits", inner},
     };
     for (const auto& request : requests) {
@@ -162,14 +163,14 @@ TEST_F(NotifyDevelopmentTest, GameHearsTheRequest) {
     }
     EXPECT_EQ(takeErrors(), "");
 
-    call("notifyDevelopmentWithParamAndNode('b', 'open', 'shop', 'ghost')");
+    call("notifyDevelopmentWithParamAndNode('b', 'what', 'which', 'ghost')");
     EXPECT_EQ(target, nullptr);
     EXPECT_EQ(takeErrors(), "b 2 没找到【】中的【ghost】节点\n");
 }
 
 TEST_F(NotifyDevelopmentTest, TreeWaitsForTheAnswer) {
-    const std::vector<std::string> lines{"storageTemporaryVariablesString('f', 'f')",
-                                         "notifyDevelopmentWait('b', 'f')", write("'asked '"),
+    const std::vector<std::string> lines{"storageTemporaryVariablesString('what', 'open')",
+                                         "notifyDevelopmentWait('b', 'what')", write("'asked '"),
                                          "getNotifyDevelopmentState('f')", write("'end'")};
     run(lines);
     step(10);
@@ -181,6 +182,13 @@ TEST_F(NotifyDevelopmentTest, TreeWaitsForTheAnswer) {
     answersAtOnce = true;
     run(lines);
     EXPECT_EQ(takeWritten(), "asked end");
+}
+
+TEST_F(NotifyDevelopmentTest, RequestThatNobodyHearsIsAFailure) {
+    manager->setNotifyDevelopmentDelegate4AllChildren(nullptr);
+    call("notifyDevelopmentWait('b', 'what')");
+    EXPECT_EQ(call("getNotifyDevelopmentState('open')"), "2");
+    EXPECT_EQ(takeErrors(), "b 2 没有找到处理请求[open]的代理\n");
 }
 
 }  // namespace

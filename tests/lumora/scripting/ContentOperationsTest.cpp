@@ -24,8 +24,11 @@ protected:
             player->setORVRootPath(owner == panel ? "panel/" : "");
             owner->setORVAnimationManager(player.get());
         }
-        for (const std::string text : {"gem.png", "panel/gem.png", "none.png", ""})
-            tree->storageTemporaryVariablesString(text, text);
+        for (const auto& [name, text] : {std::pair{"gem", "gem.png"},
+                                         {"inner gem", "panel/gem.png"},
+                                         {"no gem", "none.png"},
+                                         {"no sheet", ""}})
+            tree->storageTemporaryVariablesString(name, text);
     }
     void paint(const std::string& name, int size) {
         folder.paint(name, size, size, [](int, int) { return engine::Color4B{255, 255, 255, 255}; });
@@ -46,13 +49,13 @@ protected:
 };
 
 TEST_F(ContentOperationsTest, SpritesShowImageFiles) {
-    call("setSpriteImage('b', 'sprite', 'gem.png')");
-    call("setSuborvSpriteImage('b', 'panel', 'sprite', 'panel/gem.png')");
+    call("setSpriteImage('b', 'sprite', 'gem')");
+    call("setSuborvSpriteImage('b', 'panel', 'sprite', 'inner gem')");
     EXPECT_EQ(sprite->getContentSize().width, 4);
     EXPECT_EQ(inner->getContentSize().width, 6);
     EXPECT_EQ(takeErrors(), "");
 
-    call("setSpriteImage('b', 'sprite', 'none.png')");
+    call("setSpriteImage('b', 'sprite', 'no gem')");
     EXPECT_EQ(sprite->getContentSize().width, 4);
     call("setSpriteImage('b', 'ghost', 'no variable')");
     call("setSuborvSpriteImage('b', 'cellar', 'sprite', 'no variable')");
@@ -65,13 +68,13 @@ TEST_F(ContentOperationsTest, SpritesShowImageFiles) {
 }
 
 TEST_F(ContentOperationsTest, SpritesShowFramesOfTheirOwnScene) {
-    call("setSpritePlist('b', 'sprite', '', 'gem.png')");
-    call("setSuborvSpritePlist('b', 'panel', 'sprite', '', 'gem.png')");
+    call("setSpritePlist('b', 'sprite', 'no sheet', 'gem')");
+    call("setSuborvSpritePlist('b', 'panel', 'sprite', 'no sheet', 'gem')");
     EXPECT_EQ(sprite->getContentSize().width, 4);
     EXPECT_EQ(inner->getContentSize().width, 6);
     EXPECT_EQ(takeErrors(), "");
 
-    call("setSpritePlist('b', 'sprite', 'gem.png', 'none.png')");
+    call("setSpritePlist('b', 'sprite', 'gem', 'no gem')");
     EXPECT_EQ(sprite->getContentSize().width, 4);
     EXPECT_EQ(takeErrors(), "b 2 [gem.png] [none.png] 没有找到这个纹理\n");
 }
