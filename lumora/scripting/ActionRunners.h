@@ -13,15 +13,16 @@
 /// the four ways of ActionRunner.
 namespace lumora {
 
-/// Starts the action that `create` returns for a duration in seconds and some values. `ease` is one of the
-/// names that BTCurveActionFactory knows.
-template <auto create>
+/// Starts the action that `create` returns for a duration in seconds and some values. It stops the one with
+/// the same tag that the node may still run. `ease` is one of the names that BTCurveActionFactory knows.
+template <AnimationTag tag, auto create>
 class ActionRunner;
 
-template <typename... Values, engine::ActionInterval* (*create)(float duration, Values... values)>
-class ActionRunner<create> {
+template <AnimationTag tag, typename... Values,
+          engine::ActionInterval* (*create)(float duration, Values... values)>
+class ActionRunner<tag, create> {
 protected:
-    /// Calls `completion` when the action has ended.
+    /// Calls `completion` when the action has ended, unless it is stopped.
     static void runAndCall(engine::Node* node, float duration, Values... values, const std::string& ease,
                            std::function<void()> completion) {
         runActionAndCall(node, createEased(duration, values..., ease), std::move(completion));
@@ -34,7 +35,7 @@ protected:
     }
     /// Does not tell when the action ends.
     static void run(engine::Node* node, float duration, Values... values, const std::string& ease) {
-        node->runAction(createEased(duration, values..., ease));
+        runAnimation(node, createEased(duration, values..., ease), nullptr);
     }
     /// Has the manager run the tree `callbackTree` after the end.
     static void runAndStartTree(QuorvelOrvManager* manager, engine::Node* node, float duration,
@@ -47,7 +48,10 @@ protected:
 
 private:
     static engine::ActionInterval* createEased(float duration, Values... values, const std::string& ease) {
-        return BTCurveActionFactory::createEaseAction(create(duration, values...), ease, 0);
+        engine::ActionInterval* const action =
+            BTCurveActionFactory::createEaseAction(create(duration, values...), ease, 0);
+        action->setTag(tag);
+        return action;
     }
 };
 
@@ -57,7 +61,7 @@ engine::ActionInterval* createProgress(float duration, float from, float to);
 engine::ActionInterval* createCount(float duration, float from, float to);
 
 /// Turns a node to an angle in degrees.
-struct NodeRotationToQuorvelManager : ActionRunner<createRotation> {
+struct NodeRotationToQuorvelManager : ActionRunner<rotationTag, createRotation> {
     static constexpr auto RunAnimRotationTo = runAndCall;
     static constexpr auto NodeRotationToSync = runAndWait;
     static constexpr auto NodeRotationToAsyn = run;
@@ -65,7 +69,7 @@ struct NodeRotationToQuorvelManager : ActionRunner<createRotation> {
 };
 
 /// Scales a node, by the same factor on both axes.
-struct NodeScaleToQuorvelManager : ActionRunner<createScaling> {
+struct NodeScaleToQuorvelManager : ActionRunner<scaleTag, createScaling> {
     static constexpr auto RunAnimScaleTo = runAndCall;
     static constexpr auto NodeScaleToSync = runAndWait;
     static constexpr auto NodeScaleToAsyn = run;
@@ -73,7 +77,7 @@ struct NodeScaleToQuorvelManager : ActionRunner<createScaling> {
 };
 
 /// Moves a ProgressTimer from one percentage to another.
-struct ProgressFromToQuorvelManager : ActionRunner<createProgress> {
+struct ProgressFromToQuorvelManager : ActionRunner<progressTag, createProgress> {
     static constexpr auto RunAnimProgressFromTo = runAndCall;
     static constexpr auto ProgressFromToSync = runAndWait;
     static constexpr auto ProgressFromToAsyn = run;
@@ -81,7 +85,7 @@ struct ProgressFromToQuorvelManager : ActionRunner<createProgress> {
 };
 
 /// Counts on a label from one number to another, without their fractions.
-struct LBNumberIncreaseQuorvelManager : ActionRunner<createCount> {
+struct LBNumberIncreaseQuorvelManager : ActionRunner<countTag, createCount> {
     static constexpr auto RunAnimLBNumberIncrease = runAndCall;
     static constexpr auto LBNumberIncreaseSync = runAndWait;
     static constexpr auto LBNumberIncreaseAsyn = run;

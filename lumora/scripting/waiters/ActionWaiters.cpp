@@ -1,12 +1,40 @@
 #include "lumora/scripting/waiters/ActionWaiters.h"
 
-#include "engine/actions/ActionCallback.h"
 #include "engine/actions/ActionCompound.h"
 #include "engine/base/Log.h"
 #include "engine/scene/Node.h"
 
 namespace lumora {
 namespace {
+
+/// Runs an animation, and tells once how it has ended.
+class WatchedAnimation : public engine::Sequence {
+public:
+    bool init(engine::FiniteTimeAction* animation, std::function<void(bool)> onEnd) {
+        onEnd_ = std::move(onEnd);
+        setTag(animation->getTag());
+        engine::RefVector<engine::FiniteTimeAction> steps;
+        steps.pushBack(animation);
+        return Sequence::init(steps);
+    }
+    void update(float progress) override {
+        Sequence::update(progress);
+        if (progress == 1)
+            end(true);
+    }
+    void stop() override {
+        Sequence::stop();
+        end(false);
+    }
+
+private:
+    void end(bool isComplete) {
+        if (const std::function<void(bool)> onEnd = std::exchange(onEnd_, nullptr))
+            onEnd(isComplete);
+    }
+
+    std::function<void(bool)> onEnd_;
+};
 
 void stopAbandoned(engine::Node* node, AbandonedAction abandoned, const char* message) {
     if (!node || abandoned == AbandonedAction::Continues)
@@ -17,8 +45,17 @@ void stopAbandoned(engine::Node* node, AbandonedAction abandoned, const char* me
 
 }  // namespace
 
+void runAnimation(engine::Node* node, engine::FiniteTimeAction* animation, std::function<void(bool)> onEnd) {
+    if (animation->getTag() != engine::Action::invalidTag)
+        node->stopAllActionsByTag(animation->getTag());
+    node->runAction(engine::create<WatchedAnimation>(animation, std::move(onEnd)));
+}
+
 void runActionAndCall(engine::Node* node, engine::FiniteTimeAction* action, std::function<void()> callback) {
-    node->runAction(engine::Sequence::create({action, engine::CallFunc::create(std::move(callback))}));
+    runAnimation(node, action, [callback = std::move(callback)](bool isComplete) {
+        if (isComplete && callback)
+            callback();
+    });
 }
 
 ActionWaiter::ActionWaiter(orv::OrvBehaviacTree* father, engine::Node* node, engine::FiniteTimeAction* action,
@@ -33,9 +70,12 @@ void ActionWaiter::run(QuorvelErrorInfo& /*error*/) {
         onFailureEnd();
         return;
     }
-    runActionAndCall(node_.get(), action.get(), [weak = engine::WeakPtr<ActionWaiter>(this)] {
-        if (const engine::RefPtr<ActionWaiter> self = weak.get())
+    runAnimation(node_.get(), action.get(), [weak = engine::WeakPtr<ActionWaiter>(this)](bool isComplete) {
+        const engine::RefPtr<ActionWaiter> self = weak.get();
+        if (self && isComplete)
             self->onSuccessEnd();
+        else if (self)
+            self->setRunningState(behaviour::Status::Failure);
     });
 }
 
@@ -56,10 +96,14 @@ void ActionAsyncWaiter::run(QuorvelErrorInfo& /*error*/) {
         onEnd();
         return;
     }
-    runActionAndCall(node_.get(), action.get(), [weak = engine::WeakPtr<ActionAsyncWaiter>(this)] {
-        if (const engine::RefPtr<ActionAsyncWaiter> self = weak.get())
-            self->onComplete();
-    });
+    runAnimation(node_.get(), action.get(),
+                 [weak = engine::WeakPtr<ActionAsyncWaiter>(this)](bool isComplete) {
+                     const engine::RefPtr<ActionAsyncWaiter> self = weak.get();
+                     if (self && isComplete)
+                         self->onComplete();
+                     else if (self)
+                         self->onEnd();
+                 });
 }
 
 void ActionAsyncWaiter::cancel() {

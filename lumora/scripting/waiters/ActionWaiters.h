@@ -14,7 +14,16 @@ class Node;
 
 namespace lumora {
 
-/// Runs the action on the node and then calls `callback`, unless the action is stopped before its end.
+/// The tags of the animations that scripts start, one for each kind. A node runs one animation of a kind at a
+/// time: a new one stops the older, which would otherwise end last and leave its value.
+enum AnimationTag { rotationTag = 52001, scaleTag, progressTag, countTag, fileTag };
+
+/// Runs the animation on the node, which stops an older one with the same tag. Calls `onEnd`, which may be
+/// empty, with true after the end, or with false when the animation is stopped before. That may be while the
+/// node is being destroyed, so `onEnd` must not execute scripts then.
+void runAnimation(engine::Node* node, engine::FiniteTimeAction* animation,
+                  std::function<void(bool isComplete)> onEnd);
+/// Works like runAnimation(), but calls `callback` only after the end.
 void runActionAndCall(engine::Node* node, engine::FiniteTimeAction* action, std::function<void()> callback);
 
 /// What becomes of an action that nobody waits for any more.
@@ -24,7 +33,8 @@ enum class AbandonedAction {
     Stops,
 };
 
-/// Has a tree wait for an action on a node. Fails at once if there is no action.
+/// Has a tree wait for an animation of a node. Fails at once if there is none, and fails if it is stopped or
+/// replaced, as PlayTimelineWaiter does.
 class ActionWaiter : public WaitableStateBase {
 public:
     ActionWaiter(orv::OrvBehaviacTree* father, engine::Node* node, engine::FiniteTimeAction* action,
@@ -41,7 +51,8 @@ private:
     AbandonedAction abandoned_;
 };
 
-/// Runs a tree after an action on a node. Does nothing if there is no action.
+/// Runs a tree after an animation of a node, unless that is stopped or replaced. Does nothing if there is
+/// none.
 class ActionAsyncWaiter : public AsyncWaiter {
 public:
     ActionAsyncWaiter(QuorvelOrvManager* manager, const std::string& callbackTree, engine::Node* node,

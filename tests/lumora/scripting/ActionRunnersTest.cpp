@@ -56,5 +56,30 @@ TEST_F(ActionRunnersTest, ATreeRunsAfterProgressAndCounts) {
     EXPECT_EQ(manager->getCustomFloat("done", error), 2);
 }
 
+TEST_F(ActionRunnersTest, ANewAnimationReplacesTheOlderOfItsKind) {
+    saveTree("done", {"addCustomDataVar('b', 'done', 1)"});
+    std::string ended;
+    ProgressFromToQuorvelManager::ProgressFromToAsyn(bar, 2, 0, 90, "");
+    LBNumberIncreaseQuorvelManager::LBNumberIncreaseAsynWithCallback(manager.get(), label, 2, 0, 100, "",
+                                                                     "done", error);
+    NodeScaleToQuorvelManager::NodeScaleToSync(tree.get(), bar, 2, 3, "", error);
+    NodeRotationToQuorvelManager::RunAnimRotationTo(bar, 2, 90, "", [&] { ended += "older "; });
+    step(1, 0.5f);
+
+    ProgressFromToQuorvelManager::ProgressFromToAsyn(bar, 0.5f, 20, 40, "");
+    LBNumberIncreaseQuorvelManager::LBNumberIncreaseAsyn(label, 0.5f, 25, 50, "");
+    NodeScaleToQuorvelManager::NodeScaleToAsyn(bar, 0.5f, 1, "");
+    NodeRotationToQuorvelManager::RunAnimRotationTo(bar, 0.5f, 0, "", [&] { ended += "newer "; });
+    EXPECT_EQ(tree->getWaitableState(), Status::Failure) << "nobody waits for what has been replaced";
+    EXPECT_TRUE(manager->getAsyncWaiters().empty());
+    step(4, 0.5f);
+    EXPECT_EQ(bar->getPercentage(), 40);
+    EXPECT_EQ(label->getString(), "50");
+    EXPECT_EQ(bar->getScale(), 1);
+    EXPECT_EQ(bar->getRotation(), 0);
+    EXPECT_EQ(ended, "newer ");
+    EXPECT_EQ(manager->getCustomString("done", error), "");
+}
+
 }  // namespace
 }  // namespace lumora

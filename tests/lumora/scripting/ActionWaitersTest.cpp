@@ -45,13 +45,12 @@ TEST_F(ActionWaitersTest, AbandonedActionContinuesOrStops) {
     EXPECT_EQ(tree->getWaitableState(), Status::Success);
 }
 
-TEST_F(ActionWaitersTest, NodeMayGoFirst) {
+TEST_F(ActionWaitersTest, NobodyWaitsForANodeThatIsGone) {
     startWaiting(MoveTo::create(0.5f, {10, 0}), AbandonedAction::Stops);
     startAsync(MoveTo::create(0.5f, {10, 0}), AbandonedAction::Stops);
     node->removeFromParent();
-    step();
-    EXPECT_EQ(tree->getWaitableState(), Status::Running);
-    tree->stop();
+    EXPECT_EQ(tree->getWaitableState(), Status::Failure);
+    EXPECT_TRUE(manager->getAsyncWaiters().empty());
 }
 
 TEST_F(ActionWaitersTest, CallbackTreeRunsAfterTheAction) {
