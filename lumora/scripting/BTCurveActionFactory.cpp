@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/actions/ActionEase.h"
+#include "engine/base/LogOnce.h"
 
 namespace lumora {
 namespace {
@@ -14,6 +15,10 @@ struct NamedEase {
     const char* name;
     ActionInterval* (*create)(ActionInterval* action, float rate);
 };
+
+ActionInterval* keep(ActionInterval* action, float /*rate*/) {
+    return action;
+}
 
 template <typename Ease>
 ActionInterval* createFixed(ActionInterval* action, float /*rate*/) {
@@ -31,6 +36,10 @@ ActionInterval* createWithPeriod(ActionInterval* action, float period) {
 }
 
 constexpr NamedEase eases[] = {
+    {"", keep},
+    {"EasingLinear", keep},
+    {"EasingInstant", keep},
+    {"EaseCustom", keep},
     {"EaseIn", createWithRate<engine::EaseIn>},
     {"EaseOut", createWithRate<engine::EaseOut>},
     {"EaseInOut", createWithRate<engine::EaseInOut>},
@@ -72,8 +81,12 @@ ActionInterval* BTCurveActionFactory::createEaseAction(ActionInterval* action, c
                                                        float rate) {
     const auto ease = std::find_if(std::begin(eases), std::end(eases),
                                    [&](const NamedEase& each) { return name == each.name; });
-    if (!action || ease == std::end(eases))
+    if (!action)
+        return nullptr;
+    if (ease == std::end(eases)) {
+        engine::logOnce("Scripts have no ease \"%s\": the animation runs without one", name.c_str());
         return action;
+    }
     return ease->create(action, std::isfinite(rate) ? rate : 0);
 }
 

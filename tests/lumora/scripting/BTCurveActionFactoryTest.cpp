@@ -4,6 +4,7 @@
 
 #include "engine/actions/ActionTransform.h"
 #include "tests/engine/EngineTest.h"
+#include "tests/tools/LogCapture.h"
 
 namespace lumora {
 namespace {
@@ -38,11 +39,15 @@ TEST_F(BTCurveActionFactoryTest, NamesChooseCurves) {
         {"EasingInstant", 0.25f},
         {"EaseCustom", 0.25f},
         {"", 0.25f},
-        {"easeIn", 0.25f},
-        {"EasingSineIn", 0.25f},
     };
+    const LogCapture log;
     for (const auto& [ease, progress] : cases)
         EXPECT_NEAR(progressAt(0.25f, ease), progress, 0.0001f) << ease;
+    EXPECT_EQ(log.text(), "");
+    for (const char* const typo : {"easeIn", "EasingSineIn"}) {
+        EXPECT_EQ(progressAt(0.25f, typo), 0.25f);
+        EXPECT_NE(log.text().find(typo), std::string::npos) << log.text();
+    }
     EXPECT_FALSE(BTCurveActionFactory::createEaseAction(nullptr, "EaseIn", 0));
 }
 
