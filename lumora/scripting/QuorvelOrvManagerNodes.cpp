@@ -1,5 +1,6 @@
 #include <optional>
 
+#include "engine/actions/Action.h"
 #include "engine/app/Director.h"
 #include "engine/sprite/ProgressTimer.h"
 #include "engine/sprite/Sprite.h"
@@ -7,8 +8,8 @@
 #include "engine_ext/label/LabelPlus.h"
 #include "engine_ext/label/OrvLabel.h"
 #include "lumora/scripting/QuorvelOrvManager.h"
-#include "lumora/scripting/ScriptNumbers.h"
 #include "lumora/scripting/waiters/ActionWaiters.h"
+#include "lumora/scripting/waiters/TimelineWaiters.h"
 #include "lumora/timeline/LumoraAnim.h"
 #include "lumora/timeline/ORVAnimationManager.h"
 
@@ -172,7 +173,9 @@ engine::FiniteTimeAction* QuorvelOrvManager::createAnimFileAction(const Node& no
     }
     animation->setStartPosition(parent->convertToNodeSpace(from));
     animation->setEndPosition(parent->convertToNodeSpace(to));
-    return animation->getAction(orientToPath);
+    engine::FiniteTimeAction* const action = animation->getAction(orientToPath);
+    action->setTag(fileTag);
+    return action;
 }
 
 void QuorvelOrvManager::runAnimFile(Node* node, const std::string& file, Vec2 from, Vec2 to,
@@ -192,8 +195,8 @@ void QuorvelOrvManager::nodeSetAnimAction(const std::string& key, const std::str
 // ---- Timelines
 
 void QuorvelOrvManager::playOneTimeLine(const std::string& sequenceId, int32_t tag) {
-    const std::optional<int32_t> id = readScriptInteger(sequenceId);
-    if (id && player_)
+    const std::optional<int32_t> id = player_ ? findSequence(*player_.get(), sequenceId) : std::nullopt;
+    if (id)
         player_->runAnimationsWithTag(*id, tag);
 }
 

@@ -6,10 +6,6 @@ QuorvelOrvManager* ScriptCall::findScene() {
     return subScenePath_ ? getOwnScene().getQuorvelOrvManagerByPath(*subScenePath_, error) : &getOwnScene();
 }
 
-QuorvelOrvManager* ScriptCall::findOptionalScene() const {
-    return ScriptCall(tree, subScenePath_).findScene();
-}
-
 void ScriptOperation::addTo(behaviour::OperationTable& table, bool isStep) const {
     table.add(makeOperation(name_, isStep, false));
     if (!subSceneName_.empty())

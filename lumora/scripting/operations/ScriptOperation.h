@@ -37,8 +37,6 @@ public:
     /// Returns the manager of the scene that the call acts on. If there is no such embedded scene, returns
     /// null and sets `error`.
     QuorvelOrvManager* findScene();
-    /// Works like findScene(), but a missing scene is no error.
-    QuorvelOrvManager* findOptionalScene() const;
     /// Returns the manager of the tree's own scene.
     QuorvelOrvManager& getOwnScene() const { return *tree.getQuorvelOrvManager(); }
 

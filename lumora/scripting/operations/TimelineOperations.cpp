@@ -1,8 +1,8 @@
 #include "lumora/scripting/operations/OperationFamilies.h"
 #include "lumora/scripting/waiters/TimelineWaiters.h"
 
-/// Operations on timelines. Only playTimeLine() reports an embedded scene that is missing. Otherwise there is
-/// nothing to stop, waiting fails at once, and the callback tree does not run.
+/// Operations on timelines. Without the scene or the sequence, which is reported, waiting fails at once and
+/// the callback tree does not run.
 namespace lumora {
 namespace {
 
@@ -13,18 +13,18 @@ void play(ScriptCall& call, const std::string& sequenceId) {
 
 void playAndWait(ScriptCall& call, const std::string& sequenceId) {
     call.tree.clearPolled();
-    call.tree.startWaiting(
-        engine::adopt(new PlayTimelineWaiter(&call.tree, call.findOptionalScene(), sequenceId)), call.error);
+    call.tree.startWaiting(engine::adopt(new PlayTimelineWaiter(&call.tree, call.findScene(), sequenceId)),
+                           call.error);
 }
 
 void playAndCall(ScriptCall& call, const std::string& sequenceId, const std::string& callbackTree) {
     engine::adopt(
-        new PlayTimeLineAsyncWaiter(&call.getOwnScene(), callbackTree, call.findOptionalScene(), sequenceId))
+        new PlayTimeLineAsyncWaiter(&call.getOwnScene(), callbackTree, call.findScene(), sequenceId))
         ->start(call.error);
 }
 
 void stop(ScriptCall& call) {
-    if (QuorvelOrvManager* const scene = call.findOptionalScene())
+    if (QuorvelOrvManager* const scene = call.findScene())
         scene->stopTimeLine();
 }
 

@@ -1,12 +1,20 @@
 #include "lumora/scripting/waiters/TimelineWaiters.h"
 
-#include <optional>
-
 #include "engine/base/Log.h"
+#include "engine/base/LogOnce.h"
 #include "lumora/scripting/QuorvelOrvManager.h"
 #include "lumora/scripting/ScriptNumbers.h"
 
 namespace lumora {
+
+std::optional<int32_t> findSequence(const ORVAnimationManager& player, const std::string& text) {
+    const std::optional<int32_t> id = readScriptInteger(text);
+    if (id && player.getSequence(*id))
+        return id;
+    engine::logOnce("The scene \"%s\" has no timeline \"%s\" for its script", player.getORVFileName().c_str(),
+                    text.c_str());
+    return std::nullopt;
+}
 
 TimelineRun::TimelineRun(const QuorvelOrvManager* scene, const std::string& sequenceId)
     : player_(scene ? scene->getORVAnimationManager() : nullptr), sequenceId_(sequenceId) {}
@@ -16,11 +24,9 @@ TimelineRun::~TimelineRun() {
 }
 
 void TimelineRun::start(std::function<void(bool)> onEnd) {
-    const std::optional<int32_t> id = readScriptInteger(sequenceId_);
-    if (player_ && id && !player_->getSequence(*id))
-        return;
     onEnd_ = std::move(onEnd);
-    if (!player_ || !id || !player_->runAnimationsWithListen(*id, this))
+    const std::optional<int32_t> id = player_ ? findSequence(*player_.get(), sequenceId_) : std::nullopt;
+    if (!id || !player_->runAnimationsWithListen(*id, this))
         end(false);
 }
 
@@ -55,6 +61,11 @@ void PlayTimelineWaiter::run(QuorvelErrorInfo& /*error*/) {
         else
             onFailureEnd();
     });
+}
+
+void PlayTimelineWaiter::onFatherWaits() {
+    if (!run_.isPlaying())
+        onFailureEnd();
 }
 
 void PlayTimelineWaiter::cancel() {

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
+#include <optional>
 #include <string>
 
 #include "lumora/scripting/waiters/AsyncWaiter.h"
@@ -8,6 +10,10 @@
 #include "lumora/timeline/ORVAnimationManager.h"
 
 namespace lumora {
+
+/// Returns the id that the text begins with. If the scene has no such sequence, logs that and returns
+/// nullopt.
+std::optional<int32_t> findSequence(const ORVAnimationManager& player, const std::string& text);
 
 /// Plays a sequence of a scene's timelines for a waiter.
 class TimelineRun : private ORVAnimationManagerDelegate {
@@ -17,8 +23,10 @@ public:
     ~TimelineRun() override;
 
     /// Plays the sequence, then calls `onEnd` with true if it was played to its end. `onEnd` may destroy this
-    /// object. A scene that has no such sequence plays nothing and never calls `onEnd`.
+    /// object. It is never called if the scene closes first.
     void start(std::function<void(bool isComplete)> onEnd);
+    /// Returns false once the sequence has ended, or its scene has closed.
+    bool isPlaying() const { return player_ && player_->getRunningSequenceName(); }
     /// Lets the sequence play on without calling `onEnd`. Returns false if there is none to call.
     bool abandon();
 
@@ -33,12 +41,13 @@ private:
     std::function<void(bool)> onEnd_;
 };
 
-/// Has a tree wait for a sequence. Fails if the sequence is stopped or replaced.
+/// Has a tree wait for a sequence. Fails if there is none, or if it is stopped or replaced.
 class PlayTimelineWaiter : public WaitableStateBase {
 public:
     PlayTimelineWaiter(orv::OrvBehaviacTree* father, const QuorvelOrvManager* scene,
                        const std::string& sequenceId);
     void run(QuorvelErrorInfo& error) override;
+    void onFatherWaits() override;
 
 protected:
     void cancel() override;

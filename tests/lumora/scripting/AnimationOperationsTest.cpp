@@ -16,14 +16,14 @@ protected:
         saveTree("done", {"addCustomDataVar('b', 'done', 1)"});
     }
     /// Saves an animation file that moves a node to the right and back to the height where it began.
-    void saveHop() {
+    void saveHop(const std::string& name = "hop", float seconds = 0.5f) {
         SceneBuilder builder;
-        const SceneSequence hop = builder.sequence("hop", 0.5f);
+        const SceneSequence hop = builder.sequence("hop", seconds);
         builder.root("CCNode").animate(hop, "position",
                                        {{0, position(0, 0)},
                                         {0.1f, position(0, 0), EasingType::Linear, {{0, 0}, {5, 5}, {10, 0}}},
-                                        {0.5f, position(10, 0)}});
-        save("hop.orvanim", builder);
+                                        {seconds, position(10, 0)}});
+        save(name + ".orvanim", builder);
     }
     std::string countDone() { return call("getCustomFloat('done')"); }
 
@@ -98,6 +98,16 @@ TEST_F(AnimationOperationsTest, PlaysFilesBetweenPointsOfTheWorld) {
     EXPECT_EQ(call("getNodeAnimState('star', 'hop')"), "3");
     step(2, 0.3f);
     EXPECT_EQ(call("getNodeAnimState('star', 'hop')"), "1");
+}
+
+TEST_F(AnimationOperationsTest, ANodeEndsWhereTheLatestFileTakesIt) {
+    saveHop("slow hop", 2);
+    saveHop();
+    call("nodeSetAnimAction('b', 'star', 'slow hop', 'two', 'two', 'ten', 'ten')");
+    step(1, 0.1f);
+    call("nodeSetAnimAction('b', 'star', 'hop', 'ten', 'ten', 'two', 'two')");
+    step(5, 0.5f);
+    EXPECT_NEAR(star->getPositionX(), 2, 0.001f);
 }
 
 TEST_F(AnimationOperationsTest, TellsWhenAFileHasBeenPlayed) {

@@ -74,11 +74,27 @@ TEST_F(TimelineOperationsTest, TreeWaitsUntilTheSequenceEndsOrIsStopped) {
     call("playTimeLineWait('b', '1')");
     call("playTimeLine('b', '0')");
     EXPECT_EQ(getState(), "2");
-    call("playTimeLineWait('b', 'far')");
-    EXPECT_EQ(getState(), "2") << "the text is no number";
-    call("playTimeLineWait('b', '7')");
-    step(2, 0.5f);
-    EXPECT_EQ(getState(), "3") << "there is no such sequence";
+}
+
+TEST_F(TimelineOperationsTest, NobodyWaitsForAMissingSequence) {
+    for (const std::string sequence : {"nowhere", "7"}) {
+        call("playTimeLineWait('b', '" + sequence + "')");
+        EXPECT_EQ(call("getTimeLineState('')"), "2");
+        EXPECT_NE(log.text().find("has no timeline \"" + sequence + "\""), std::string::npos) << log.text();
+        call("playTimeLineWithCallBack('b', '" + sequence + "', 'done')");
+        EXPECT_TRUE(manager->getAsyncWaiters().empty());
+    }
+}
+
+TEST_F(TimelineOperationsTest, NobodyWaitsForASceneThatHasClosed) {
+    run({"playSuborvTimeLineWait('b', 'panel', '1')",
+         "<selector><action>getSuborvTimeLineState('panel', '1')</action>"
+         "<action>setCustomDataVar('b', 'state', 'failed')</action></selector>"});
+    step(4);
+    EXPECT_EQ(call("getCustomString('state')"), "");
+    inner->removeFromParent();
+    step(4);
+    EXPECT_EQ(call("getCustomString('state')"), "failed");
 }
 
 TEST_F(TimelineOperationsTest, AbandonedSequencePlaysOnAndLeavesOthersAlone) {
@@ -149,15 +165,16 @@ TEST_F(TimelineOperationsTest, AnotherTreeRunsAfterACompleteSequence) {
     EXPECT_TRUE(manager->getAsyncWaiters().empty());
 }
 
-TEST_F(TimelineOperationsTest, OnlyAPlainStartReportsAMissingScene) {
-    call("playSuborvTimeLine('b', 'cellar', '0')");
-    EXPECT_EQ(takeErrors(), "b 2 找不到这个路径[cellar]对应的orv文件\n");
-    call("stopSuborvTimeLine('b', 'cellar')");
-    call("playSuborvTimeLineWait('b', 'cellar', '0')");
+TEST_F(TimelineOperationsTest, MissingSceneIsReported) {
+    for (const char* const each :
+         {"playSuborvTimeLine('b', 'cellar', '0')", "stopSuborvTimeLine('b', 'cellar')",
+          "playSuborvTimeLineWait('b', 'cellar', '0')",
+          "playSuborvTimeLineWithCallBack('b', 'cellar', '0', 'done')"}) {
+        call(each);
+        EXPECT_EQ(takeErrors(), "b 2 找不到这个路径[cellar]对应的orv文件\n") << each;
+    }
     EXPECT_EQ(call("getSuborvTimeLineState('cellar', '0')"), "2");
-    call("playSuborvTimeLineWithCallBack('b', 'cellar', '0', 'done')");
     EXPECT_TRUE(manager->getAsyncWaiters().empty());
-    EXPECT_EQ(takeErrors(), "");
 }
 
 TEST_F(TimelineOperationsTest, TreeThatStopsWhatItWaitsForGoesOnOnce) {
