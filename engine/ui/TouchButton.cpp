@@ -1,8 +1,9 @@
 #include "engine/ui/TouchButton.h"
 
+#include <cmath>
 #include <utility>
 
-#include "engine/actions/ActionTransform.h"
+#include "engine/actions/ActionInterval.h"
 
 namespace engine {
 namespace {
@@ -11,6 +12,26 @@ constexpr int zoomActionTag = static_cast<int>(0xCCCB0001);
 constexpr float zoomSeconds = 0.05f;
 
 }  // namespace
+
+/// Changes the zoom, and leaves the button's own scale to others.
+class TouchButton::Zoom final : public ActionInterval {
+public:
+    bool init(float end) {
+        end_ = end;
+        return initWithDuration(zoomSeconds);
+    }
+    void startWithTarget(Node* target) override {
+        ActionInterval::startWithTarget(target);
+        start_ = button().zoom_;
+    }
+    void update(float progress) override { button().setZoom(std::lerp(start_, end_, progress)); }
+
+private:
+    TouchButton& button() const { return static_cast<TouchButton&>(*target_); }
+
+    float start_ = 1;
+    float end_ = 1;
+};
 
 bool TouchButton::init() {
     if (!Control::init())
@@ -28,15 +49,35 @@ void TouchButton::setPreferredSize(const Size& size) {
 }
 
 void TouchButton::setHighlighted(bool highlighted) {
-    state_ = highlighted ? State::Highlighted : State::Normal;
+    state_ = highlighted ? State::Highlighted : isEnabled() ? State::Normal : State::Disabled;
     stopActionByTag(zoomActionTag);
     Control::setHighlighted(highlighted);
     if (!zoomOnTouchDown_)
         return;
-    const bool grown = highlighted && isEnabled() && !isSelected();
-    Action* const zoom = ScaleTo::create(zoomSeconds, grown ? scaleRatio_ : 1);
+    Action* const zoom = engine::create<Zoom>(getZoomAtRest());
     zoom->setTag(zoomActionTag);
     runAction(zoom);
+}
+
+float TouchButton::getZoomAtRest() const {
+    const bool grown = zoomOnTouchDown_ && isHighlighted() && isEnabled() && !isSelected();
+    return grown ? scaleRatio_ : 1;
+}
+
+void TouchButton::setZoom(float zoom) {
+    zoom_ = zoom;
+    Control::setScale(ownScale_.x * zoom, ownScale_.y * zoom);
+}
+
+void TouchButton::setScale(float scale) {
+    Control::setScale(scale);
+    setScale(scale, scale);
+}
+
+void TouchButton::setScale(float scaleX, float scaleY) {
+    ownScale_ = {scaleX, scaleY};
+    // Whoever animates the button may have stopped its zoom half-way.
+    setZoom(getActionByTag(zoomActionTag) ? zoom_ : getZoomAtRest());
 }
 
 void TouchButton::onExit() {
@@ -44,10 +85,10 @@ void TouchButton::onExit() {
     // Leaving the scene cancels a press, unless touch was switched off in the middle of it.
     if (std::exchange(pushed_, false))
         setHighlighted(false);
-    // The action that scales the button back cannot run outside the scene.
-    if (!isHighlighted() && getActionByTag(zoomActionTag)) {
+    // The action that would end the zoom cannot run outside the scene.
+    if (!isHighlighted()) {
         stopActionByTag(zoomActionTag);
-        setScale(1);
+        setZoom(1);
     }
 }
 

@@ -15,9 +15,15 @@ public:
     virtual Size getPreferredSize() const { return preferredSize_; }
     virtual void setZoomOnTouchDown(bool zoom) { zoomOnTouchDown_ = zoom; }
     virtual bool getZoomOnTouchDown() const { return zoomOnTouchDown_; }
-    /// Sets the scale used while the button is highlighted. At other times the scale is 1.
+    /// Sets how many times its own size the button has while it is highlighted.
     virtual void setScaleRatio(float ratio) { scaleRatio_ = ratio; }
     virtual float getScaleRatio() const { return scaleRatio_; }
+
+    /// Set the button's own scale, which a press multiplies. The getters return the product.
+    void setScale(float scale) override;
+    void setScale(float scaleX, float scaleY) override;
+    void setScaleX(float scaleX) override { setScale(scaleX, ownScale_.y); }
+    void setScaleY(float scaleY) override { setScale(ownScale_.x, scaleY); }
 
     /// Only stores the flag, because the button draws nothing itself. The default is true.
     void setOpacityModifyRGB(bool modify) override { opacityModifyRGB_ = modify; }
@@ -39,9 +45,15 @@ protected:
     virtual bool isPressCancelled(const Touch* /*touch*/) const { return false; }
 
 private:
+    class Zoom;
+
     int dragTo(const Touch* touch);
+    float getZoomAtRest() const;
+    void setZoom(float zoom);
 
     Size preferredSize_;
+    Vec2 ownScale_{1, 1};
+    float zoom_ = 1;
     float scaleRatio_ = 1.1f;
     bool zoomOnTouchDown_ = true;
     bool opacityModifyRGB_ = true;

@@ -1,3 +1,4 @@
+#include "engine/actions/ActionTransform.h"
 #include "engine/label/Label.h"
 #include "engine/texture/SpriteFrame.h"
 #include "engine/ui/ControlButton.h"
@@ -52,6 +53,46 @@ TEST_F(ButtonTest, GrowsWhileHeldDown) {
     step(10);
     EXPECT_FLOAT_EQ(button->getScale(), 1);
     EXPECT_EQ(events.back(), ControlEvent::touchUpOutside);
+}
+
+TEST_F(ButtonTest, APressMultipliesTheScaleThatTheButtonHas) {
+    const auto scale = [this] { return Vec2(button->getScaleX(), button->getScaleY()); };
+    button->setScale(-0.5f, 2);
+    touch(Touch::Began, {200, 200});
+    step(10);
+    EXPECT_EQ(scale(), Vec2(-0.5f * 1.1f, 2 * 1.1f));
+    // A new press that comes before the button is back at rest.
+    touch(Touch::Ended, {200, 200});
+    step(2);
+    tap({200, 200});
+    step(10);
+    EXPECT_EQ(scale(), Vec2(-0.5f, 2));
+
+    // As a timeline does when it begins.
+    touch(Touch::Began, {200, 200});
+    step(2);
+    button->stopAllActions();
+    button->runAction(ScaleTo::create(0.1f, 3, 4));
+    step(10);
+    touch(Touch::Ended, {200, 200});
+    step(10);
+    EXPECT_EQ(scale(), Vec2(3, 4));
+
+    touch(Touch::Began, {200, 200});
+    step(2);
+    button->setScaleX(-3);
+    button->removeFromParent();
+    EXPECT_EQ(scale(), Vec2(-3, 4));
+}
+
+TEST_F(ButtonTest, AButtonThatIsDisabledDuringItsPressLooksDisabledAfterIt) {
+    touch(Touch::Began, {200, 200});
+    step(10);
+    button->setEnabled(false);
+    touch(Touch::Ended, {200, 200});
+    step(10);
+    EXPECT_EQ(button->getState(), State::Disabled);
+    EXPECT_FLOAT_EQ(button->getScale(), 1);
 }
 
 TEST_F(ButtonTest, DisabledAndHiddenButtonsTakeNothing) {
