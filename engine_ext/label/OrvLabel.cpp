@@ -22,9 +22,19 @@ engine::RefPtr<Label> OrvLabel::addLabel(int localZOrder) {
     return label;
 }
 
-void OrvLabel::updateSize() {
+// ---- Size
+
+const Size& OrvLabel::getContentSize() const {
+    // The labels change size with their text, font and language.
     const Size front = front_->getContentSize(), back = back_->getContentSize();
-    setContentSize({std::max(front.width, back.width), std::max(front.height, back.height)});
+    const_cast<OrvLabel*>(this)->setContentSize(
+        {std::max(front.width, back.width), std::max(front.height, back.height)});
+    return Node::getContentSize();
+}
+
+const engine::Mat4& OrvLabel::getNodeToParentTransform() const {
+    getContentSize();
+    return Node::getNodeToParentTransform();
 }
 
 // ---- Both labels
@@ -32,13 +42,11 @@ void OrvLabel::updateSize() {
 void OrvLabel::setString(const std::string& text) {
     front_->setString(text);
     back_->setString(text);
-    updateSize();
 }
 
 void OrvLabel::setLocalizationString(const std::string& key) {
     front_->setLocalizationString(key);
     back_->setLocalizationString(key);
-    updateSize();
 }
 
 void OrvLabel::updatePlaceHolderContent(const std::string& first, const std::string& second,
@@ -50,7 +58,6 @@ void OrvLabel::updatePlaceHolderContent(const std::string& first, const std::str
 void OrvLabel::setLocalizationModelV2(const LocalizationModelV2& model) {
     front_->setLocalizationModelV2(model);
     back_->setLocalizationModelV2(model);
-    updateSize();
 }
 
 const engine::LocalizationModelV2& OrvLabel::getLocalizationModelV2() const {
@@ -65,7 +72,6 @@ const engine::LocalizationModel& OrvLabel::getLocalizationModel() const {
 void OrvLabel::setDimensions(float width, float height) {
     front_->setDimensions(width, height);
     back_->setDimensions(width, height);
-    updateSize();
 }
 
 const Size& OrvLabel::getDimensions() const {
@@ -75,7 +81,6 @@ const Size& OrvLabel::getDimensions() const {
 void OrvLabel::setHorizontalAlignment(TextHAlignment alignment) {
     front_->setHorizontalAlignment(alignment);
     back_->setHorizontalAlignment(alignment);
-    updateSize();
 }
 
 engine::TextHAlignment OrvLabel::getHorizontalAlignment() const {
@@ -85,7 +90,6 @@ engine::TextHAlignment OrvLabel::getHorizontalAlignment() const {
 void OrvLabel::setVerticalAlignment(TextVAlignment alignment) {
     front_->setVerticalAlignment(alignment);
     back_->setVerticalAlignment(alignment);
-    updateSize();
 }
 
 engine::TextVAlignment OrvLabel::getVerticalAlignment() const {
@@ -95,7 +99,6 @@ engine::TextVAlignment OrvLabel::getVerticalAlignment() const {
 void OrvLabel::enableWrap(bool enable) {
     front_->enableWrap(enable);
     back_->enableWrap(enable);
-    updateSize();
 }
 
 bool OrvLabel::isWrapEnabled() const {
@@ -105,7 +108,6 @@ bool OrvLabel::isWrapEnabled() const {
 void OrvLabel::setLineSpacing(float points) {
     front_->setLineSpacing(points);
     back_->setLineSpacing(points);
-    updateSize();
 }
 
 float OrvLabel::getLineSpacing() const {
@@ -115,7 +117,6 @@ float OrvLabel::getLineSpacing() const {
 void OrvLabel::setBlendFunc(BlendFunc blend) {
     front_->setBlendFunc(blend);
     back_->setBlendFunc(blend);
-    updateSize();
 }
 
 engine::BlendFunc OrvLabel::getBlendFunc() const {
@@ -126,12 +127,10 @@ engine::BlendFunc OrvLabel::getBlendFunc() const {
 
 void OrvLabel::setFrontBMFontFilePath(const std::string& path) {
     front_->setDefaultFont(path);
-    updateSize();
 }
 
 void OrvLabel::setBackBMFontFilePath(const std::string& path) {
     back_->setDefaultFont(path);
-    updateSize();
 }
 
 const std::string& OrvLabel::getFrontBMFontFilePath() const {
@@ -144,12 +143,10 @@ const std::string& OrvLabel::getBackBMFontFilePath() const {
 
 void OrvLabel::setFrontLocalizationFonts(const LocalizationFonts& fonts) {
     front_->setLocalizationFonts(fonts);
-    updateSize();
 }
 
 void OrvLabel::setBackLocalizationFonts(const LocalizationFonts& fonts) {
     back_->setLocalizationFonts(fonts);
-    updateSize();
 }
 
 const engine::LocalizationFonts& OrvLabel::getFrontLocalizationFonts() const {

@@ -5,8 +5,7 @@
 #include "engine/label/Label.h"
 
 /// Draws the same text with two stacked labels, front and back, each with its own font, colour and opacity.
-/// The content size is the larger width and the larger height of the two. Filling in placeholders or changing
-/// the language does not update the size; the next call to a text, font or layout setter does.
+/// The content size is the larger width and the larger height of the two.
 class OrvLabel : public engine::Node {
 public:
     using BlendFunc = engine::BlendFunc;
@@ -24,7 +23,6 @@ public:
 
     void setString(const std::string& text);
     void setLocalizationString(const std::string& key);
-    /// Fills in the placeholders of both labels. Does not update the content size.
     void updatePlaceHolderContent(const std::string& first, const std::string& second,
                                   const std::string& third, const std::string& fourth);
     void setLocalizationModelV2(const LocalizationModelV2& model);
@@ -67,9 +65,11 @@ public:
     uint8_t getFrontOpacity() const { return front_->getOpacity(); }
     uint8_t getBackOpacity() const { return back_->getOpacity(); }
 
+    const engine::Size& getContentSize() const override;
+    const engine::Mat4& getNodeToParentTransform() const override;
+
 private:
     engine::RefPtr<engine::Label> addLabel(int localZOrder);
-    void updateSize();
 
     engine::RefPtr<engine::Label> front_;
     engine::RefPtr<engine::Label> back_;

@@ -8,6 +8,7 @@
 #include "engine_ext/localization/LocalizationMgrV2.h"
 #include "tests/engine/EngineTest.h"
 #include "tests/engine/TestFonts.h"
+#include "tests/tools/TestAssets.h"
 
 namespace engine {
 namespace {
@@ -39,6 +40,29 @@ TEST_F(OrvLabelTest, IsAsLargeAsTheLargerOfItsLabels) {
     label->setBackBMFontFilePath(narrow);
     label->setLocalizationString("aba");
     EXPECT_EQ(label->getContentSize(), Size(15, 10));
+}
+
+// The anchor point is a part of the size, so the text would stand beside its place otherwise.
+TEST_F(OrvLabelTest, ItsCentreStaysInPlaceWhateverChangesTheText) {
+    const TestAssets assets;
+    assets.write("texts.plist", R"(<plist><dict><key>localization</key><dict><key>moves</key><dict>
+        <key>en</key><string>a #!1</string><key>de</key><string>abba #!1</string></dict></dict></dict></plist>)");
+    LocalizationMgrV2& languages = *LocalizationMgrV2::getInstance();
+    languages.setCurrentLanguageCode("en");
+    label->setFrontBMFontFilePath(narrow);
+    label->setBackBMFontFilePath(narrow);
+    label->setFrontLocalizationFonts({true, {{"en", narrow}, {"de", narrow}}});
+    label->setBackLocalizationFonts({true, {{"en", wide}, {"de", wide}}});
+    label->setLocalizationModelV2({true, "texts.plist", "moves"});
+    label->setLocalizationString("moves");
+    label->setAnchorPoint({0.5f, 0.5f});
+    scene->addChild(label.get());
+
+    label->updatePlaceHolderContent("5", "", "", "");
+    EXPECT_EQ(label->getBoundingBox(), Rect(-8, -5, 16, 10));
+    step();
+    languages.setCurrentLanguageCode("de");
+    EXPECT_EQ(label->getBoundingBox(), Rect(-20, -5, 40, 10));
 }
 
 class LabelPlusTest : public LayeredLabelTest {
