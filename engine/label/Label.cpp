@@ -182,8 +182,10 @@ void Label::adaptTextToFont() {
             s.systemFontName = "Helvetica";
         s.fontDirty = s.contentDirty = true;
     }
+    s.source.clear();
     const bool needsDisplayForm = script == Script::Arabic && s.type == LabelType::BMFont;
     if (needsDisplayForm) {
+        s.source = std::move(s.codePoints);
         s.text = LabelLocalizer::current().prepareArabic(s.given);
         decode(s.text, &s.codePoints);
     }
@@ -380,6 +382,7 @@ void Label::updateContent() const {
     options.scale = s.letterScale();
     options.lineSpacing = s.lineSpacing;
     options.direction = s.direction;
+    options.source = s.source;
     options.horizontal = s.horizontal;
     options.vertical = s.vertical;
     s.layout.layOut(s.codePoints, s.atlas.get(), options);

@@ -40,6 +40,8 @@ struct Label::State {
     std::string text;
     // The characters of `text`.
     std::u32string codePoints;
+    // The characters of `given` if `text` is their display form, otherwise empty.
+    std::u32string source;
     TextDirection direction = TextDirection::LeftToRight;
 
     // ---- Font

@@ -57,6 +57,34 @@ void putInDisplayOrder(std::vector<ShapedLetter>::iterator begin, std::vector<Sh
     }
 }
 
+// Returns the embedding level of each character of a paragraph in display form.
+std::vector<int8_t> findDisplayedLevels(std::u32string_view displayed, std::u32string_view source) {
+    constexpr char32_t zeroWidthJoiner = 0x200D;
+    const std::vector<int8_t> levels = findEmbeddingLevels(source, true);
+    std::vector<ShapedLetter> letters;
+    for (size_t i = 0; i < source.size(); ++i) {
+        // The display form has a character for each one but these.
+        if (source[i] != zeroWidthJoiner)
+            letters.emplace_back().level = levels[i];
+    }
+    // Without its source, the text itself tells most of the levels, because numbers and Latin phrases run
+    // from left to right in both.
+    if (letters.size() != displayed.size())
+        return findEmbeddingLevels(displayed, true);
+    putInDisplayOrder(letters.begin(), letters.end());
+    std::vector<int8_t> inDisplayOrder;
+    for (const ShapedLetter& letter : letters)
+        inDisplayOrder.push_back(letter.level);
+    return inDisplayOrder;
+}
+
+// Removes the first paragraph from `text` and returns it without its newline character.
+std::u32string_view takeParagraph(std::u32string_view* text) {
+    const std::u32string_view paragraph = text->substr(0, text->find(U'\n'));
+    text->remove_prefix(std::min(paragraph.size() + 1, text->size()));
+    return paragraph;
+}
+
 // Returns the fraction of the free space that comes before the text: 0, 0.5 or 1.
 float shareBefore(int alignment) {
     return static_cast<float>(alignment) * 0.5f;
@@ -73,6 +101,16 @@ void TextLayout::layOut(std::u32string_view text, FontAtlas* atlas, const TextLa
         return;
 
     shape(text, atlas, options);
+    std::u32string asRead;
+    if (options.direction == TextDirection::PreparedRightToLeft) {
+        // In display form, the brackets of Arabic text are mirrored, so opening ones look like closing ones.
+        asRead = text;
+        for (const ShapedLetter& shaped : shaped_) {
+            if (shaped.level % 2 != 0)
+                asRead[shaped.cluster] = getMirrorImage(text[shaped.cluster]);
+        }
+        text = asRead;
+    }
     const float padding = atlas->getSidePadding() * options.scale;
     breakLines(text, options.wrapWidth > 0 ? std::max(options.wrapWidth - 2 * padding, 1.0f) : 0);
 
@@ -121,20 +159,20 @@ void TextLayout::shape(std::u32string_view text, FontAtlas* atlas, const TextLay
         begin = end;
     }
     if (options.direction == TextDirection::PreparedRightToLeft)
-        putInReadingOrder(text);
+        putInReadingOrder(text, options.source);
 }
 
 /// Reorders prepared text, which comes in display order, because lines are broken in reading order.
-void TextLayout::putInReadingOrder(std::u32string_view text) {
-    for (size_t begin = 0; begin < text.size();) {
-        const size_t end = std::min(text.find(U'\n', begin), text.size());
-        // In display order, too, numbers and Latin phrases run from left to right, and have their levels.
-        const std::vector<int8_t> levels = findEmbeddingLevels(text.substr(begin, end - begin), true);
-        for (size_t i = begin; i < end; ++i)
-            shaped_[i].level = levels[i - begin];
+void TextLayout::putInReadingOrder(std::u32string_view text, std::u32string_view source) {
+    for (auto begin = shaped_.begin(); !text.empty();) {
+        const std::u32string_view paragraph = takeParagraph(&text);
+        const auto end = begin + static_cast<ptrdiff_t>(paragraph.size());
+        const std::vector<int8_t> levels = findDisplayedLevels(paragraph, takeParagraph(&source));
+        for (size_t i = 0; i < levels.size(); ++i)
+            begin[static_cast<ptrdiff_t>(i)].level = levels[i];
         // With the same levels, doing this twice restores the order.
-        putInDisplayOrder(shaped_.begin() + begin, shaped_.begin() + end);
-        begin = end + 1;
+        putInDisplayOrder(begin, end);
+        begin = end + (text.empty() ? 0 : 1);
     }
 }
 

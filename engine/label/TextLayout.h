@@ -18,6 +18,8 @@ struct TextLayoutOptions {
     float scale = 1;
     float lineSpacing = 0;
     TextDirection direction = TextDirection::LeftToRight;
+    /// The text from which one in display form was made, or empty if it is not known.
+    std::u32string_view source;
     TextHAlignment horizontal = TextHAlignment::Left;
     TextVAlignment vertical = TextVAlignment::Top;
 };
@@ -51,7 +53,7 @@ private:
     };
 
     void shape(std::u32string_view text, FontAtlas* atlas, const TextLayoutOptions& options);
-    void putInReadingOrder(std::u32string_view text);
+    void putInReadingOrder(std::u32string_view text, std::u32string_view source);
     void breakLines(std::u32string_view text, float wrapWidth);
     void addLine(std::u32string_view text, size_t begin, size_t end);
 

@@ -29,6 +29,12 @@ bool isRussianUnicode(char32_t c) {
     return c >= 0x400 && c <= 0x52F;
 }
 
+char32_t getMirrorImage(char32_t c) {
+    FriBidiChar image = c;
+    fribidi_get_mirror_char(c, &image);
+    return image;
+}
+
 std::vector<int8_t> findEmbeddingLevels(std::u32string_view paragraph, bool isRightToLeft) {
     const std::vector<FriBidiChar> characters(paragraph.begin(), paragraph.end());
     const auto length = static_cast<FriBidiStrIndex>(characters.size());

@@ -22,13 +22,15 @@ protected:
 
 /// Returns the lines that a label of that width breaks `text` into, separated by "|".
 std::string linesOf(const std::string& text, float width,
-                    TextDirection direction = TextDirection::LeftToRight) {
-    std::u32string codePoints;
+                    TextDirection direction = TextDirection::LeftToRight, const std::string& source = {}) {
+    std::u32string codePoints, sourceCodePoints;
     utf8ToUtf32(text, &codePoints);
+    utf8ToUtf32(source, &sourceCodePoints);
     FontAtlas* const atlas = FontAtlasCache::getInstance()->getSystemFont("Blocks", 10, 0);
     TextLayoutOptions options;
     options.wrapWidth = width;
     options.direction = direction;
+    options.source = sourceCodePoints;
     TextLayout layout;
     layout.layOut(codePoints, atlas, options);
 
@@ -97,6 +99,23 @@ TEST_F(LabelTest, PreparedArabicTextBreaksInReadingOrder) {
     };
     for (const auto& c : cases)
         EXPECT_EQ(linesOf(c.text, c.width, prepared), c.lines) << c.text << " in " << c.width;
+}
+
+TEST_F(LabelTest, PreparedArabicTextBreaksWhereItsSourceDoes) {
+    struct {
+        const char* source;
+        const char* text;
+        float width;
+        const char* lines;
+    } const cases[] = {
+        {"مر (12) & حب", "بح & (12) رم", 60, "رم|& (12)|بح"},
+        {"مر 3-4 [حب] &", "& [بح] 4-3 رم", 60, "4-3 رم|& [بح]"},
+        {"مر مر (حب)", "(بح) رم رم", 60, "رم رم|(بح)"},
+        {"حب\n\u200Dمر 3-4 ab cd", "بح\nab cd 4-3 رم", 50, "بح|رم|4-3|ab cd"},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(linesOf(c.text, c.width, TextDirection::PreparedRightToLeft, c.source), c.lines)
+            << c.source;
 }
 
 TEST_F(LabelTest, SizeFollowsEverySetterAtOnce) {
