@@ -191,6 +191,24 @@ TEST_F(LabelTest, LettersThatAreNewToTheFontAppear) {
     EXPECT_EQ(color(14, 5), Color3B::white);
 }
 
+TEST_F(LabelTest, EveryPageOfAFontHasItsOwnLetters) {
+    openPicture(20, 10);
+    FontAtlas* const atlas = FontAtlasCache::getInstance()->getSystemFont("Blocks", 10, 0);
+    for (char32_t c = U'a'; c < U'a' + 200; ++c)
+        atlas->findLetter(c);
+    // Unlike the squares that fill the first page, a full stop is half transparent.
+    ASSERT_EQ(atlas->findLetter(U'.')->letter.textureID, 1);
+    Label* const label = makeLabel("a.");
+    label->setAnchorPoint({0, 0});
+    draw(label);
+    for (int y = 2; y < 10; ++y) {
+        for (int x = 0; x < 8; ++x) {
+            EXPECT_EQ(color(x, y), Color3B::white) << x << "," << y;
+            EXPECT_NEAR(color(x + 10, y).r, 128, 1) << x << "," << y;
+        }
+    }
+}
+
 TEST_F(LabelTest, SizesThatNoLabelUsesAreForgotten) {
     FontAtlasCache* const cache = FontAtlasCache::getInstance();
     const RefPtr<FontAtlas> used = cache->getSystemFont("Blocks", 10, 0);
