@@ -13,12 +13,13 @@ Workspace* Workspace::getInstance() {
 
 std::shared_ptr<const Tree> Workspace::loadTree(const std::string& path, const OperationTable& operations,
                                                 bool forced) {
-    const std::pair key(path, &operations);
-    const auto loaded = trees_.find(key);
-    if (loaded != trees_.end() && !forced)
-        return loaded->second;
+    const std::string fileName = path + ".xml";
+    engine::FileCache<std::shared_ptr<const Tree>>& trees = trees_[&operations];
+    const std::shared_ptr<const Tree>* const loaded = forced ? nullptr : trees.find(fileName);
+    if (loaded)
+        return *loaded;
 
-    const std::unique_ptr<File> file = files_ ? files_->FileOpen("/" + path + ".xml") : nullptr;
+    const std::unique_ptr<File> file = files_ ? files_->FileOpen("/" + fileName) : nullptr;
     if (!file)
         return nullptr;
     std::string xml(file->GetSize(), '\0');
@@ -26,7 +27,7 @@ std::shared_ptr<const Tree> Workspace::loadTree(const std::string& path, const O
     std::string error;
     std::shared_ptr<const Tree> tree = readTree(xml, operations, &error);
     if (tree)
-        trees_[key] = tree;
+        trees.add(fileName, tree);
     else
         engine::logOnce("Behaviour tree %s cannot be used: %s", path.c_str(), error.c_str());
     return tree;

@@ -3,9 +3,9 @@
 #include <map>
 #include <memory>
 #include <string>
-#include <utility>
 
 #include "behaviour/Tree.h"
+#include "engine/files/FileCache.h"
 
 namespace behaviour {
 
@@ -20,8 +20,9 @@ public:
     void setFileManager(FileManager* files) { files_ = files; }
     FileManager* getFileManager() const { return files_; }
 
-    /// Returns the tree in the file `path` + ".xml". A loaded tree is kept, and read again only if `forced`.
-    /// Returns null if the file cannot be read; a file that can be read but not used is also logged.
+    /// Returns the tree in the file `path` + ".xml". A loaded tree is kept, and read again only if `forced`
+    /// or if a hot update has replaced the file. Returns null if the file cannot be read; a file that can be
+    /// read but not used is also logged.
     std::shared_ptr<const Tree> loadTree(const std::string& path, const OperationTable& operations,
                                          bool forced);
     /// Forgets all trees. Agents keep those that they execute.
@@ -37,8 +38,8 @@ private:
     Workspace() = default;
 
     FileManager* files_ = nullptr;
-    // By path, and by the operations that the tree's calls refer to.
-    std::map<std::pair<std::string, const OperationTable*>, std::shared_ptr<const Tree>> trees_;
+    // By the operations that the trees' calls refer to.
+    std::map<const OperationTable*, engine::FileCache<std::shared_ptr<const Tree>>> trees_;
     int frames_ = 0;
     double seconds_ = 0;
 };

@@ -10,10 +10,9 @@ using skeleton::SkeletonData;
 
 // The caches are leaked on purpose: their textures must not be destroyed at exit, when the GL context no
 // longer exists.
-std::unordered_map<std::string, RefPtr<Atlas>>& QCoreSpine::_mAtlasMap =
-    *new std::unordered_map<std::string, RefPtr<Atlas>>();
-std::unordered_map<std::string, RefPtr<SkeletonData>>& QCoreSpine::_mSkeletonDataMap =
-    *new std::unordered_map<std::string, RefPtr<SkeletonData>>();
+engine::FileCache<RefPtr<Atlas>>& QCoreSpine::_mAtlasMap = *new engine::FileCache<RefPtr<Atlas>>();
+engine::FileCache<QCoreSpine::CachedSkeleton>& QCoreSpine::_mSkeletonDataMap =
+    *new engine::FileCache<CachedSkeleton>();
 
 QCoreSpine* QCoreSpine::createWithData(SkeletonData* data) {
     QCoreSpine* const node = engine::create<QCoreSpine>();
@@ -51,23 +50,24 @@ QCoreSpine* QCoreSpine::createWithBinaryFileAndCache(const std::string& skeleton
 }
 
 Atlas* QCoreSpine::getAtlasByName(const std::string& atlasFile) {
-    if (const auto found = _mAtlasMap.find(atlasFile); found != _mAtlasMap.end())
-        return found->second.get();
+    if (const RefPtr<Atlas>* const known = _mAtlasMap.find(atlasFile))
+        return known->get();
     Atlas* const atlas = Atlas::create(atlasFile);
     if (atlas)
-        _mAtlasMap.emplace(atlasFile, atlas);
+        _mAtlasMap.add(atlasFile, atlas);
     return atlas;
 }
 
 SkeletonData* QCoreSpine::getSkeletonDataByName(const std::string& skeletonFile, Atlas* atlas) {
-    if (const auto found = _mSkeletonDataMap.find(skeletonFile); found != _mSkeletonDataMap.end())
-        return found->second.get();
+    const CachedSkeleton* const known = _mSkeletonDataMap.find(skeletonFile);
+    if (known && (!atlas || known->atlas == atlas))
+        return known->data.get();
     if (!atlas)
         return nullptr;
     skeleton::AtlasAttachmentLoader loader(atlas);
     SkeletonData* const data = skeleton::BinaryReader(loader).readFile(skeletonFile);
     if (data)
-        _mSkeletonDataMap.emplace(skeletonFile, data);
+        _mSkeletonDataMap.add(skeletonFile, {data, atlas});
     return data;
 }
 

@@ -2,9 +2,9 @@
 
 #include <functional>
 #include <string>
-#include <unordered_map>
 #include <utility>
 
+#include "engine/files/FileCache.h"
 #include "skeleton/Atlas.h"
 #include "skeleton/SkeletonNode.h"
 
@@ -30,8 +30,8 @@ public:
                                                     const std::string& atlasFile, float scale = 1);
 
     /// These return the cached atlas or skeleton data that createWithBinaryFileAndCache() uses. It is loaded
-    /// on first use and never evicted. They return null if the file cannot be read; the next
-    /// call tries again.
+    /// on first use, and again if a hot update has replaced the file or if the skeleton is to show another
+    /// atlas. They return null if the file cannot be read; the next call tries again.
     static skeleton::Atlas* getAtlasByName(const std::string& atlasFile);
     static skeleton::SkeletonData* getSkeletonDataByName(const std::string& skeletonFile,
                                                          skeleton::Atlas* atlas);
@@ -53,7 +53,12 @@ private:
     ExitCallback _cbOnExit;
     std::string _dataName;
 
-    // The caches, keyed by file name. They live until the process ends.
-    static std::unordered_map<std::string, engine::RefPtr<skeleton::Atlas>>& _mAtlasMap;
-    static std::unordered_map<std::string, engine::RefPtr<skeleton::SkeletonData>>& _mSkeletonDataMap;
+    struct CachedSkeleton {
+        engine::RefPtr<skeleton::SkeletonData> data;
+        engine::RefPtr<skeleton::Atlas> atlas;  ///< the one that the data shows
+    };
+
+    // The caches. They live until the process ends.
+    static engine::FileCache<engine::RefPtr<skeleton::Atlas>>& _mAtlasMap;
+    static engine::FileCache<CachedSkeleton>& _mSkeletonDataMap;
 };

@@ -146,19 +146,19 @@ TEST_F(CtlGamePoolTest, StagesLoadTheirEffectsOnce) {
 }
 
 TEST_F(CtlGamePoolTest, NothingIsLoadedAfterTheLastStage) {
-    const auto& descriptions = PyrelParticleSystem::s_mapJson;
+    auto& descriptions = PyrelParticleSystem::s_mapJson;
     writeSkeleton(folder, "Candy_Init_6");
     folder.write("boom.json", R"({"life": 1})");
     folder.write("lboom.json", "{");
     pool.initPool();
-    EXPECT_TRUE(descriptions.contains("boom.json"));
-    EXPECT_FALSE(descriptions.contains("lboom.json")) << "broken";
+    EXPECT_TRUE(descriptions.find("boom.json"));
+    EXPECT_FALSE(descriptions.find("lboom.json")) << "broken";
 
     folder.write("lboom.json", "{}");
     saveEffect("efxCrush_S_Bomb.lumora");
     pool.initPool();
     pool.initPool(1);
-    EXPECT_FALSE(descriptions.contains("lboom.json"));
+    EXPECT_FALSE(descriptions.find("lboom.json"));
     EXPECT_EQ(othersCount, QCoreLayer::_count);
 }
 

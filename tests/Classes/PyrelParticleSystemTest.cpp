@@ -6,6 +6,7 @@
 #include "Classes/effects/particles/NoiseModule.h"
 #include "Classes/effects/particles/PyrelParticleSystemQuad.h"
 #include "Classes/game/game.h"
+#include "engine/files/FileUtils.h"
 #include "engine/render/GLProgramState.h"
 #include "engine/texture/TextureCache.h"
 #include "tests/engine/PictureTest.h"
@@ -113,7 +114,7 @@ protected:
 
 // ---- Descriptions
 
-TEST_F(PyrelParticleSystemTest, ReadsAFileOnceItIsValid) {
+TEST_F(PyrelParticleSystemTest, ReadsAFileOnceItIsValidAndAgainOnceAHotUpdateReplacesIt) {
     EXPECT_FALSE(PyrelParticleSystemQuad::createTextured("pop.json"));
     folder.write("pop.json", "{ // no comments\n}");
     EXPECT_FALSE(PyrelParticleSystemQuad::createTextured("pop.json"));
@@ -124,6 +125,11 @@ TEST_F(PyrelParticleSystemTest, ReadsAFileOnceItIsValid) {
     system = PyrelParticleSystemQuad::createTextured("pop.json");
     EXPECT_EQ(system->getDescription(), "<PyrelParticleSystemQuad | Tag = -1, Total Particles = 7>");
     EXPECT_EQ(system->getSpriteFrameCount(), 1);
+
+    folder.write("patch/pop.json", describe({{"maxParticles", 11}}));
+    FileUtils::getInstance()->addSearchPath(folder.path("patch"), true);
+    system = PyrelParticleSystemQuad::createTextured("pop.json");
+    EXPECT_EQ(system->getDescription(), "<PyrelParticleSystemQuad | Tag = -1, Total Particles = 11>");
 }
 
 TEST_F(PyrelParticleSystemTest, AMistakeInAFileIsNamedOnce) {

@@ -1,5 +1,6 @@
 #include "Classes/DarvCore/QCoreSpine.h"
 
+#include "engine/files/FileUtils.h"
 #include "tests/engine/EngineTest.h"
 #include "tests/skeleton/SkeletonFiles.h"
 #include "tests/tools/RecordingBridge.h"
@@ -30,6 +31,21 @@ TEST_F(QCoreSpineTest, SharesWhatItReadAndTriesAgainWhatItCouldNotRead) {
     EXPECT_NE(first->getSkeletonData(), QCoreSpine::createWithBinaryFile(skeleton, atlas)->getSkeletonData());
     EXPECT_EQ(1, first->getTimeLineDuration("walk"));
     EXPECT_EQ(0, first->getTimeLineDuration("fly"));
+}
+
+TEST_F(QCoreSpineTest, ShowsTheFilesThatAHotUpdateHasReplaced) {
+    writeSkeleton(folder, "updated");
+    const auto create = [] {
+        return QCoreSpine::createWithBinaryFileAndCache("updated.skel", "updated.atlas");
+    };
+    const engine::RefPtr<QCoreSpine> old = create();
+    const engine::RefPtr<skeleton::Atlas> oldAtlas = QCoreSpine::getAtlasByName("updated.atlas");
+    folder.write("patch/updated.atlas", folder.read("updated.atlas"));
+    engine::FileUtils::getInstance()->addSearchPath(folder.path("patch"), true);
+    const engine::RefPtr<QCoreSpine> next = create();
+    EXPECT_NE(QCoreSpine::getAtlasByName("updated.atlas"), oldAtlas.get());
+    EXPECT_NE(next->getSkeletonData(), old->getSkeletonData()) << "It shows the pictures of its atlas.";
+    EXPECT_EQ(create()->getSkeletonData(), next->getSkeletonData());
 }
 
 TEST_F(QCoreSpineTest, ReportsLeavingUnderItsDataNameButNotMoving) {

@@ -91,11 +91,11 @@ private:
     const json missing_;
 };
 
-std::map<std::string, json>& PyrelParticleSystem::s_mapJson = *new std::map<std::string, json>();
+FileCache<json>& PyrelParticleSystem::s_mapJson = *new FileCache<json>();
 
 const json* PyrelParticleSystem::loadDescription(const std::string& file) {
-    if (const auto known = s_mapJson.find(file); known != s_mapJson.end())
-        return &known->second;
+    if (const json* const known = s_mapJson.find(file))
+        return known;
     const FileUtils& files = *FileUtils::getInstance();
     const std::string text = files.getStringFromFile(file);
     json description;
@@ -107,7 +107,7 @@ const json* PyrelParticleSystem::loadDescription(const std::string& file) {
     }
     if (!description.contains("maxParticles"))
         logOnce("The effect \"%s\" shows nothing: it has no \"maxParticles\"", file.c_str());
-    return &s_mapJson.emplace(file, std::move(description)).first->second;
+    return s_mapJson.add(file, std::move(description));
 }
 
 bool PyrelParticleSystem::initWithJsonFile(const std::string& file) {

@@ -11,6 +11,7 @@
 #include "Classes/effects/particles/ParticleCurve.h"
 #include "Classes/effects/particles/ParticleSystemModule.h"
 #include "Classes/effects/particles/PyrelParticleDataExpansion.h"
+#include "engine/files/FileCache.h"
 #include "engine/particle/ParticleSystem.h"
 
 namespace engine {
@@ -33,11 +34,11 @@ class PyrelParticleSystem : public engine::ParticleSystem {
 public:
     using ExitCallback = std::function<void(const std::string& file, PyrelParticleSystem* system)>;
 
-    /// Returns the description in `file`, which is read only if it is not in s_mapJson yet and then stays
-    /// there. Returns null if the file is missing or is not JSON.
+    /// Returns the description in `file`, which is read only if it is not in s_mapJson yet. It stays there
+    /// until a hot update replaces the file. Returns null if the file is missing or is not JSON.
     static const nlohmann::json* loadDescription(const std::string& file);
-    /// The parsed descriptions by file name. Entries are never removed.
-    static std::map<std::string, nlohmann::json>& s_mapJson;
+    /// The parsed descriptions.
+    static engine::FileCache<nlohmann::json>& s_mapJson;
 
     /// These apply a description to a new system. They return false if there is no valid JSON or its
     /// "maxParticles" is negative. A larger number than maxParticles is cut down to that.
