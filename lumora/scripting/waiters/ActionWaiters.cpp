@@ -36,19 +36,20 @@ private:
     std::function<void(bool)> onEnd_;
 };
 
-void stopAbandoned(engine::Node* node, AbandonedAction abandoned, const char* message) {
-    if (!node || abandoned == AbandonedAction::Continues)
+void stopAbandoned(engine::Action* animation, AbandonedAction abandoned, const char* message) {
+    if (!animation || !animation->getTarget() || abandoned == AbandonedAction::Continues)
         return;
-    node->stopAllActions();
+    animation->getTarget()->stopAction(animation);
     engine::log("%s", message);
 }
 
 }  // namespace
 
-void runAnimation(engine::Node* node, engine::FiniteTimeAction* animation, std::function<void(bool)> onEnd) {
+engine::Action* runAnimation(engine::Node* node, engine::FiniteTimeAction* animation,
+                             std::function<void(bool)> onEnd) {
     if (animation->getTag() != engine::Action::invalidTag)
         node->stopAllActionsByTag(animation->getTag());
-    node->runAction(engine::create<WatchedAnimation>(animation, std::move(onEnd)));
+    return node->runAction(engine::create<WatchedAnimation>(animation, std::move(onEnd)));
 }
 
 void runActionAndCall(engine::Node* node, engine::FiniteTimeAction* action, std::function<void()> callback) {
@@ -70,17 +71,18 @@ void ActionWaiter::run(QuorvelErrorInfo& /*error*/) {
         onFailureEnd();
         return;
     }
-    runAnimation(node_.get(), action.get(), [weak = engine::WeakPtr<ActionWaiter>(this)](bool isComplete) {
-        const engine::RefPtr<ActionWaiter> self = weak.get();
-        if (self && isComplete)
-            self->onSuccessEnd();
-        else if (self)
-            self->setRunningState(behaviour::Status::Failure);
-    });
+    running_ = runAnimation(node_.get(), action.get(),
+                            [weak = engine::WeakPtr<ActionWaiter>(this)](bool isComplete) {
+                                const engine::RefPtr<ActionWaiter> self = weak.get();
+                                if (self && isComplete)
+                                    self->onSuccessEnd();
+                                else if (self)
+                                    self->setRunningState(behaviour::Status::Failure);
+                            });
 }
 
 void ActionWaiter::cancel() {
-    stopAbandoned(node_.get(), abandoned_, "[behav] NodeAnimWaiter::~NodeAnimWaiter()");
+    stopAbandoned(running_.get(), abandoned_, "[behav] NodeAnimWaiter::~NodeAnimWaiter()");
 }
 
 ActionAsyncWaiter::ActionAsyncWaiter(QuorvelOrvManager* manager, const std::string& callbackTree,
@@ -96,18 +98,18 @@ void ActionAsyncWaiter::run(QuorvelErrorInfo& /*error*/) {
         onEnd();
         return;
     }
-    runAnimation(node_.get(), action.get(),
-                 [weak = engine::WeakPtr<ActionAsyncWaiter>(this)](bool isComplete) {
-                     const engine::RefPtr<ActionAsyncWaiter> self = weak.get();
-                     if (self && isComplete)
-                         self->onComplete();
-                     else if (self)
-                         self->onEnd();
-                 });
+    running_ = runAnimation(node_.get(), action.get(),
+                            [weak = engine::WeakPtr<ActionAsyncWaiter>(this)](bool isComplete) {
+                                const engine::RefPtr<ActionAsyncWaiter> self = weak.get();
+                                if (self && isComplete)
+                                    self->onComplete();
+                                else if (self)
+                                    self->onEnd();
+                            });
 }
 
 void ActionAsyncWaiter::cancel() {
-    stopAbandoned(node_.get(), abandoned_, "[behav] NodeAnimAsyncWaiter::~NodeAnimAsyncWaiter()");
+    stopAbandoned(running_.get(), abandoned_, "[behav] NodeAnimAsyncWaiter::~NodeAnimAsyncWaiter()");
 }
 
 }  // namespace lumora

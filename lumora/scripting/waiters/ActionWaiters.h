@@ -8,6 +8,7 @@
 #include "lumora/scripting/waiters/WaitableStateBase.h"
 
 namespace engine {
+class Action;
 class FiniteTimeAction;
 class Node;
 }  // namespace engine
@@ -20,16 +21,16 @@ enum AnimationTag { rotationTag = 52001, scaleTag, progressTag, countTag, fileTa
 
 /// Runs the animation on the node, which stops an older one with the same tag. Calls `onEnd`, which may be
 /// empty, with true after the end, or with false when the animation is stopped before. That may be while the
-/// node is being destroyed, so `onEnd` must not execute scripts then.
-void runAnimation(engine::Node* node, engine::FiniteTimeAction* animation,
-                  std::function<void(bool isComplete)> onEnd);
+/// node is being destroyed, so `onEnd` must not execute scripts then. Returns the running action.
+engine::Action* runAnimation(engine::Node* node, engine::FiniteTimeAction* animation,
+                             std::function<void(bool isComplete)> onEnd);
 /// Works like runAnimation(), but calls `callback` only after the end.
 void runActionAndCall(engine::Node* node, engine::FiniteTimeAction* action, std::function<void()> callback);
 
 /// What becomes of an action that nobody waits for any more.
 enum class AbandonedAction {
     Continues,
-    /// All actions of its node are stopped. This is how animations from files end.
+    /// This is how animations from files end.
     Stops,
 };
 
@@ -48,6 +49,7 @@ protected:
 private:
     engine::WeakPtr<engine::Node> node_;
     engine::RefPtr<engine::FiniteTimeAction> action_;
+    engine::WeakPtr<engine::Action> running_;
     AbandonedAction abandoned_;
 };
 
@@ -67,6 +69,7 @@ protected:
 private:
     engine::WeakPtr<engine::Node> node_;
     engine::RefPtr<engine::FiniteTimeAction> action_;
+    engine::WeakPtr<engine::Action> running_;
     AbandonedAction abandoned_;
 };
 

@@ -39,7 +39,7 @@ TEST_F(ActionWaitersTest, AbandonedActionContinuesOrStops) {
     startWaiting(MoveTo::create(0.5f, {20, 0}), AbandonedAction::Stops);
     EXPECT_EQ(node->getNumberOfRunningActions(), 2u);
     startWaiting(MoveTo::create(0.5f, {30, 0}));
-    EXPECT_EQ(node->getNumberOfRunningActions(), 1u);
+    EXPECT_EQ(node->getNumberOfRunningActions(), 2u) << "the first one is not stopped with the second";
     step(40);
     EXPECT_EQ(node->getPosition().x, 30);
     EXPECT_EQ(tree->getWaitableState(), Status::Success);
