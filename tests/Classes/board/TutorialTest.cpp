@@ -4,10 +4,13 @@
 #include "Classes/UI/tutorial/TutorialMask.h"
 #include "Classes/UI/tutorial/TutorialNode.h"
 #include "Classes/game/PlayerData.h"
+#include "content/texts/Languages.h"
 #include "engine/app/Director.h"
 #include "engine/app/Platform.h"
+#include "engine/label/Label.h"
 #include "tests/Classes/board/BoardTest.h"
 #include "tests/tools/Picture.h"
+#include "tests/tools/RecordingBridge.h"
 
 namespace {
 
@@ -65,6 +68,14 @@ protected:
     static std::vector<engine::Node*> masks() { return childrenAt(100); }
     static std::vector<engine::Node*> hands() { return childrenAt(200); }
     static std::vector<engine::Node*> notes() { return childrenAt(201); }
+    static engine::Node* memberOfNote(const char* name) {
+        return static_cast<QCoreLayer*>(notes().at(0))->getByName(name);
+    }
+    static engine::Rect boxOnScreen(const engine::Node& node) {
+        engine::Rect box = node.getBoundingBox();
+        box.origin = node.getParent()->convertToWorldSpace(box.origin);
+        return box;
+    }
     static size_t countShown() { return masks().size() + hands().size() + notes().size(); }
 
     /// Returns whether the mask leaves the picture's pixel at `point` as it is.
@@ -130,9 +141,7 @@ protected:
     }
 
     void expectNoteClearOfLitCells() const {
-        const engine::Node* const panel = static_cast<QCoreLayer*>(notes()[0])->getByName("scaleSprite");
-        engine::Rect box = panel->getBoundingBox();
-        box.origin = panel->getParent()->convertToWorldSpace(box.origin);
+        const engine::Rect box = boxOnScreen(*memberOfNote("scaleSprite"));
         for (const Cell& cell : TutorialNode::_posList) {
             const bool isAbove = TutorialMask::getScreenPoint(cell, {0, -board::halfCell}).y > box.maxY();
             const bool isBelow = TutorialMask::getScreenPoint(cell, {0, board::halfCell}).y < box.minY();
@@ -162,6 +171,40 @@ TEST_P(EveryTutorialTest, KeepsItsNoteClearOfTheLitCellsBelowANotch) {
 
 constexpr int lessonCount = 20;
 INSTANTIATE_TEST_SUITE_P(, EveryTutorialTest, testing::Range(0, lessonCount));
+
+/// Shows the lessons in one of the game's languages.
+class TutorialLanguageTest : public TutorialTest, public testing::WithParamInterface<size_t> {
+protected:
+    RecordingBridge device;
+};
+
+TEST_P(TutorialLanguageTest, EveryTextFitsItsBubble) {
+    device.answer("getCurrentLanguage", content::languages().at(GetParam()).codes[0]);
+    std::vector<s_tutorial_step> steps;
+    for (const Lesson& lesson : listLessons()) {
+        for (const s_tutorial_step& step : lesson.tutorial->steps) {
+            steps.emplace_back().textKey = step.textKey;
+            steps.back().showContinue = true;
+        }
+    }
+    teach("r r b / g g y", steps);
+    for (; TutorialNode::_curStep < std::ssize(steps); TutorialNode::_curStep++) {
+        game::_tutorial->start();
+        auto* const text = dynamic_cast<engine::Label*>(memberOfNote("label_node")->getChildren().front());
+        ASSERT_TRUE(text);
+        SCOPED_TRACE(text->getString());
+        const engine::Rect bubble = boxOnScreen(*memberOfNote("scaleSprite")), room = boxOnScreen(*text);
+        EXPECT_EQ(bubble.unionWith(room), bubble);
+        text->setDimensions(room.size.width, 0);
+        EXPECT_LE(text->getContentSize().height, room.size.height);
+    }
+    const engine::Node* const line = memberOfNote("label_node2")->getChildren().front();
+    const engine::Node* const strip = memberOfNote("continue_node")->getChildren().front();
+    constexpr float roundEnds = 40;
+    EXPECT_LE(line->getContentSize().width, strip->getContentSize().width - roundEnds);
+}
+
+INSTANTIATE_TEST_SUITE_P(, TutorialLanguageTest, testing::Range<size_t>(0, content::languages().size()));
 
 TEST_F(TutorialTest, OnlyTheNewestLevelHasTheTutorialOfItsSet) {
     EXPECT_EQ(std::ssize(listLessons()), lessonCount);
