@@ -11,17 +11,21 @@
 
 namespace mtp {
 
-std::string getExistTextureFullPathOfPlistName(const std::string& plistName) {
+std::string getExistTextureOfPlistName(const std::string& plistName) {
     const engine::FileUtils& files = *engine::FileUtils::getInstance();
     const std::string base = plistName.substr(0, plistName.rfind('.'));
     for (const char* const extension : {".webp", ".png", ".jpg"}) {
         if (files.isRegularFile(base + extension))
-            return files.fullPathForFilename(base + extension);
+            return base + extension;
     }
     const engine::ValueMap sheet = files.getValueMapFromFile(plistName);
     const std::string name = entryOf(entryOf(sheet, "metadata").asValueMap(), "textureFileName").asString();
     const std::string path = name.empty() ? "" : files.fullPathFromRelativeFile(name, plistName);
     return files.isRegularFile(path) ? path : "";
+}
+
+std::string getExistTextureFullPathOfPlistName(const std::string& plistName) {
+    return engine::FileUtils::getInstance()->fullPathForFilename(getExistTextureOfPlistName(plistName));
 }
 
 void schedule_once(float delay, std::function<void()> call) {

@@ -71,15 +71,40 @@ void ModArea::readData() {
     // In earlier builds several areas could share a name, and store their pages over each other.
     const std::string pageName = pageNameOf(areaId_, dat_.scale);
     std::erase_if(dat_.plist, [&pageName](const std::string& sheet) { return !isSheetOf(pageName, sheet); });
+    // A merge that was under way has ended with the process.
+    if (dat_.status == AreaStatus::Merging)
+        dat_.status = AreaStatus::NotMerged;
+    checkSources();
     const bool hasFonts = checkFonts();
     if (dat_.status == AreaStatus::Merged && !(hasFonts && loadPages())) {
         engine::log("Texture merging: the saved pages or fonts of area %s are missing or damaged",
                     areaId_.c_str());
         dat_.status = AreaStatus::NotMerged;
     }
-    // A merge that was under way has ended with the process.
-    if (dat_.status == AreaStatus::Merging)
-        dat_.status = AreaStatus::NotMerged;
+}
+
+void ModArea::checkSources() {
+    if (dat_.status == AreaStatus::Merging || checkedReplacements_ == countReplacements())
+        return;
+    checkedReplacements_ = countReplacements();
+    bool isCurrent = areUnchanged(dat_.sources);
+    if (dat_.sources.empty()) {
+        // The build that stored this missed hot updates. The package's own files had a version.
+        dat_.sources = findSourceFiles(dat_);
+        isCurrent = arePackaged(dat_.sources);
+    }
+    if (isCurrent)
+        return;
+    dat_.status = AreaStatus::NotMerged;
+    for (auto& [name, font] : dat_.newFntInfo)
+        font.isMerged = false;
+    engine::TextureCache* const textures = engine::Director::getInstance()->getTextureCache();
+    for (const std::string& sheet : dat_.plist) {
+        if (!frames().isSpriteFramesWithFileLoaded(sheet))
+            continue;
+        frames().removeSpriteFramesFromFile(sheet, true);
+        textures->removeTextureForKey(getExistTextureFullPathOfPlistName(sheet));
+    }
 }
 
 bool ModArea::checkFonts() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <set>
 #include <string>
 
@@ -25,6 +26,10 @@ public:
 
     /// Returns the area's state. Whoever changes it must save it.
     ModAreaDat& getData() { return dat_; }
+    /// Finds out whether any of the merged files was replaced, if noticeReplacedFiles() was called since the
+    /// last time. Then the area counts as not merged, and its fonts as not made. During a merge, this is put
+    /// off.
+    void checkSources();
     /// Sets the request that the next merge carries out.
     void setRequest(const RequestMergeImage& request);
 
@@ -53,6 +58,8 @@ private:
     std::string areaId_;
     ModAreaDelegate* delegate_;
     ModAreaDat dat_;
+    /// What countReplacements() returned when the sources were last compared.
+    std::optional<unsigned> checkedReplacements_;
 
     // From the request that is being carried out.
     int32_t requestVersion_ = 0;

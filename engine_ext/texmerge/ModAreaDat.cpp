@@ -71,6 +71,9 @@ void ModAreaDat::initWithJson(const json& json) {
     forEachMember(&document, "rawPlistInfo", [this](const std::string& sheet, const auto& frames) {
         rawPlistInfo[sheet] = namesOf(frames);
     });
+    forEachMember(&document, "sources", [this](const std::string& file, const auto& checksum) {
+        sources[file] = checksum.is_number_integer() ? checksum.template get<int64_t>() : -1;
+    });
 }
 
 json ModAreaDat::dump2Obj() const {
@@ -87,7 +90,8 @@ json ModAreaDat::dump2Obj() const {
             {"oldFntInfo", oldFonts},
             {"newFntInfo", newFonts},
             {"rawPlistInfo", rawPlistInfo},
-            {"sigleFrameNames", sigleFrameNames}};
+            {"sigleFrameNames", sigleFrameNames},
+            {"sources", sources}};
 }
 
 }  // namespace mtp

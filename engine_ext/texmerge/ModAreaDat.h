@@ -9,6 +9,7 @@
 
 #include "engine_ext/texmerge/CharSet.h"
 #include "engine_ext/texmerge/MergeResults.h"
+#include "engine_ext/texmerge/SourceFiles.h"
 
 namespace mtp {
 
@@ -51,6 +52,8 @@ struct ModAreaDat {
     SheetFrames rawPlistInfo;
     /// The image files that the area uses directly.
     std::set<std::string> sigleFrameNames;
+    /// What the pages and the reduced fonts were made from. States of earlier builds do not tell.
+    SourceFiles sources;
 };
 
 }  // namespace mtp

@@ -24,18 +24,18 @@ std::string textsOf(const RequestMergeFont1::ReqFnt& font) {
     return text + localization.transormArabic(text);
 }
 
-/// Adds the characters of a requested font. Returns true if its reduced font has to be made.
+/// Adds the characters of a requested font. Returns true if any of them is new.
 bool updateFont(const RequestMergeFont1::ReqFnt& font, ModAreaDat* dat) {
     OldFNTData& source = dat->oldFntInfo[font.fntFile];
     NewFNTData& reduced = dat->newFntInfo[font.newFntName];
     source.newFntName = font.newFntName;
     const std::string text = textsOf(font);
-    if (!isInCharSet(text, reduced.charSet)) {
-        stringInsertToUtf32CodePoint(text, &reduced.charSet);
-        reduced.isMerged = false;
-    }
     source.needPickFnt |= !text.empty();
-    return !reduced.isMerged && !reduced.charSet.empty();
+    if (isInCharSet(text, reduced.charSet))
+        return false;
+    stringInsertToUtf32CodePoint(text, &reduced.charSet);
+    reduced.isMerged = false;
+    return true;
 }
 
 /// Adds the names to `*set`. Returns true if any of them is new.
@@ -145,13 +145,19 @@ void TexBatchService::updateMergeArea() {
     ModArea* const area = getArea(request.areaId);
     ModAreaDat& dat = area->getData();
     area->setRequest(request);
+    area->checkSources();
 
-    bool needMerge = request.force || dat.version < request.version || dat.status != AreaStatus::Merged;
+    // New characters alone change no page. If the font has any of them, the font stage makes a new reduced
+    // one, and that has to be merged.
+    bool hasNewText = false;
     for (const RequestMergeFont1::ReqFnt& font : current_->fonts)
-        needMerge |= updateFont(font, &dat);
+        hasNewText |= updateFont(font, &dat);
+    bool needMerge = request.force || dat.version < request.version || dat.status != AreaStatus::Merged;
     needMerge |= updateRequestPlist(request, &dat);
-    if (needMerge) {
+    if (needMerge)
         dat.status = AreaStatus::Merging;
+    if (needMerge || hasNewText) {
+        dat.sources = findSourceFiles(dat);
         // Not later: the merge replaces files one by one, and if the process is killed in between, the next
         // one must not use them.
         area->saveDataNoDelay();
@@ -183,7 +189,9 @@ void TexBatchService::areaMergeEnded(const std::string& areaId) {
 ResponseMergeResult TexBatchService::getMergeResult(const std::string& areaId) {
     if (!__TextureBatchService_Enable)
         return {};
-    const ModAreaDat& dat = getArea(areaId)->getData();
+    ModArea* const area = getArea(areaId);
+    area->checkSources();
+    const ModAreaDat& dat = area->getData();
     if (dat.status != AreaStatus::Merged)
         return {dat.status, dat.version, {}};
     return {dat.status, dat.version, dat.plist};

@@ -8,6 +8,7 @@
 #include "content/SheetPacker.h"
 #include "engine/app/Director.h"
 #include "engine/base/Strings.h"
+#include "engine/files/FileUtils.h"
 #include "engine/label/Label.h"
 #include "engine/render/Renderer.h"
 #include "engine/texture/SpriteFrame.h"
@@ -190,6 +191,14 @@ protected:
             testing::ExitedWithCode(0), "");
     }
 
+    /// Makes the game find what is in `folder` first, as a hot update does.
+    static void update(const std::string& folder) {
+        engine::FileUtils::getInstance()->addSearchPath(folder, true);
+        engine::SpriteFrameCache::getInstance()->noticeReplacedSheets();
+        engine::SpriteFrameCache::getInstance()->loadReplacedSheets();
+        mtp::noticeReplacedFiles();
+    }
+
     const FakeDevice device;
     const GameFiles files;
 };
@@ -270,6 +279,72 @@ TEST_F(TextureMergeDeathTest, SavedPagesServeAfterARestart) {
             run.end();
         },
         testing::ExitedWithCode(0), "");
+}
+
+TEST_F(TextureMergeDeathTest, AHotUpdateReachesTheMergedScreen) {
+    const std::string patch = files.folder.makeFolder("patch/"), moved = files.folder.path("moved/");
+    const struct {
+        const char* file;
+        const char* replacement;
+    } updates[] = {{"sheet0.png", "sheet1.png"}, {"letters.png", "sheet2.png"}};
+    for (const auto& [file, replacement] : updates) {
+        SCOPED_TRACE(file);
+        mergeInARunOfItsOwn();
+        std::filesystem::copy(files.folder.path(replacement), patch + file);
+        EXPECT_EXIT(
+            {
+                update(patch);
+                GameRun run(files);
+                EXPECT_EQ(run.unmerged, run.show("map")) << "not the saved page";
+                EXPECT_EQ(AreaStatus::NotMerged, run.getStatus());
+                run.requestMerge();
+                EXPECT_TRUE(run.waitForMerge());
+                EXPECT_EQ(run.unmerged, run.takePixels());
+                EXPECT_EQ(1, run.countDrawCalls());
+                run.end();
+            },
+            testing::ExitedWithCode(0), "");
+        std::filesystem::rename(patch, moved);
+        EXPECT_EXIT(
+            {
+                update(moved);
+                GameRun run(files);
+                run.requestMerge();
+                EXPECT_EQ(AreaStatus::Merged, run.getStatus()) << "the files are the same";
+                run.end();
+            },
+            testing::ExitedWithCode(0), "");
+        std::filesystem::rename(moved, patch);
+        std::filesystem::remove(patch + file);
+    }
+}
+
+TEST_F(TextureMergeDeathTest, AHotUpdateDuringTheGameReachesTheNextScreen) {
+    const std::string patch = files.folder.makeFolder("patch/");
+    std::filesystem::copy(files.folder.path("sheet0.plist"), patch + "sheet0.plist");
+    std::filesystem::copy(files.folder.path("sheet1.png"), patch + "sheet0.png");
+    for (const bool isMerging : {false, true}) {
+        SCOPED_TRACE(isMerging ? "while a merge runs" : "after the merge");
+        EXPECT_EXIT(
+            {
+                GameRun run(files);
+                run.requestMerge(isMerging ? 3 : 1);
+                EXPECT_TRUE(isMerging || run.waitForMerge());
+                run.show("map");
+                update(patch);
+                EXPECT_TRUE(run.stage.stepUntil([&] { return run.getStatus() == AreaStatus::NotMerged; }));
+
+                const std::vector<Color4B> updated = run.show("");
+                EXPECT_NE(run.unmerged, updated);
+                EXPECT_EQ(updated, run.show("map"));
+                run.requestMerge(isMerging ? 3 : 1);
+                EXPECT_TRUE(run.waitForMerge());
+                EXPECT_EQ(updated, run.takePixels());
+                EXPECT_EQ(1, run.countDrawCalls());
+                run.end();
+            },
+            testing::ExitedWithCode(0), "");
+    }
 }
 
 TEST_F(TextureMergeDeathTest, DamagedPagesAndFontsAreMadeAgain) {

@@ -44,26 +44,27 @@ Image_st createImageSt(const std::string& name, const ValueMap& frame, const Fra
     return image;
 }
 
-/// Returns the full path of the sheet's texture, or "" if it is missing.
-std::string pictureOf(const ValueMap& metadata, const std::string& sheet) {
+}  // namespace
+
+std::string findTextureOfSheet(const std::string& plist, const ValueMap& sheet) {
     const engine::FileUtils& files = *engine::FileUtils::getInstance();
+    const ValueMap& metadata = entryOf(sheet, "metadata").asValueMap();
     const std::string name = entryOf(metadata, "realTextureFileName").asString();
     // The sheet's own folder comes first, because another one may have an image of the same name.
-    for (const std::string& path : {files.fullPathFromRelativeFile(name, sheet), name}) {
+    for (const std::string& path : {files.fullPathFromRelativeFile(name, plist), name}) {
         if (files.isRegularFile(path))
-            return files.fullPathForFilename(path);
+            return path;
     }
-    return mtp::getExistTextureFullPathOfPlistName(sheet);
+    return mtp::getExistTextureOfPlistName(plist);
 }
-
-}  // namespace
 
 void Image_st::CreateImages(const std::string& plist, const std::vector<std::string>& frameNames, float scale,
                             std::vector<Image_st>* out) {
     const ValueMap sheet = engine::FileUtils::getInstance()->getValueMapFromFile(plist);
     const ValueMap& frames = entryOf(sheet, "frames").asValueMap();
     const ValueMap& metadata = entryOf(sheet, "metadata").asValueMap();
-    const std::string texturePath = pictureOf(metadata, plist);
+    const std::string texturePath =
+        engine::FileUtils::getInstance()->fullPathForFilename(findTextureOfSheet(plist, sheet));
     if (frames.empty() || texturePath.empty()) {
         engine::log("Packer: sheet %s or its image is missing or damaged", plist.c_str());
         return;

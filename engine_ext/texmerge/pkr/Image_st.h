@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/base/Value.h"
 #include "engine/math/Geometry.h"
 
 namespace pkr {
@@ -30,5 +31,9 @@ struct Image_st {
     engine::Size sourceSize;
     float scaleRatio = 1;
 };
+
+/// Returns the name of the image file that belongs to the sprite sheet file `plist` with the content `sheet`,
+/// or "" if it is missing.
+std::string findTextureOfSheet(const std::string& plist, const engine::ValueMap& sheet);
 
 }  // namespace pkr

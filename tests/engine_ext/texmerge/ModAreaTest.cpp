@@ -26,7 +26,7 @@ constexpr char storedState[] =
     R"("oldFntInfo": {"big.fnt": {"needPickFnt": true, "newFntName": "small.fnt"}}, )"
     R"("plist": ["mergetexture_map%x0.5.plist"], )"
     R"("rawPlistInfo": {"": ["one.png"], "a.plist": ["x.png", "y.png"]}, )"
-    R"("scale": 0.5, "sigleFrameNames": ["one.png"], "status": 0, "version": 7}})";
+    R"("scale": 0.5, "sigleFrameNames": ["one.png"], "sources": {"one.png": -1}, "status": 0, "version": 7}})";
 
 TEST_F(ModAreaTest, KeepsItsStateInTheSettings) {
     settings.values["mergetexture_map"] = storedState;
@@ -50,7 +50,7 @@ TEST_F(ModAreaTest, ReadsAnythingThatMayBeStored) {
         "[]",
         R"({"dat": 1})",
         R"({"dat": {"status": 9, "version": "1", "scale": null, "plist": {}, "oldFntInfo": [], "newFntInfo": {"a": 1},
-            "rawPlistInfo": {"b": 2}, "sigleFrameNames": 3}})",
+            "rawPlistInfo": {"b": 2}, "sigleFrameNames": 3, "sources": {"c": 1e99}}})",
         R"({"dat": {"status": 1}})",
         R"({"dat": {"status": 1, "plist": ["../missing.plist"]}})",
         R"({"dat": {"status": 2}})",
@@ -109,6 +109,33 @@ TEST_F(ModAreaTest, UsesOnlyStoredPagesThatAreItsOwn) {
             R"({"dat": {"status": 1, "plist": [")" + page + R"(.plist"], "scale": )" + scale + "}}";
         EXPECT_EQ(status, ModArea(areaId, this).getData().status) << areaId << ", " << scale << ", " << page;
     }
+}
+
+// Earlier builds stored no checksums, and kept their pages when a hot update replaced a source.
+TEST_F(ModAreaTest, KeepsPagesOfEarlierBuildsUnlessTheyMayBeOutdated) {
+    const TestAssets update;
+    engine::FileUtils& files = *engine::FileUtils::getInstance();
+    files.addSearchPath("assets/");
+    update.paint("mergetexture_map.png", 4, 4, [](int, int) { return engine::red; });
+    update.write("mergetexture_map.plist", "<plist><dict><key>frames</key><dict/></dict></plist>");
+    const std::string state = R"({"dat": {"status": 1, "plist": ["mergetexture_map.plist"], )"
+                              R"("sigleFrameNames": ["one.png", "missing.png"]}})";
+    const auto restart = [&] {
+        ModArea area("map", this);
+        area.saveDataNoDelay();
+        return area.getData().status;
+    };
+    device.write("package/one.png", "first");
+    settings.values["mergetexture_map"] = state;
+    EXPECT_EQ(AreaStatus::Merged, restart());
+    EXPECT_EQ(AreaStatus::Merged, restart());
+    device.write("package/one.png", "second");
+    EXPECT_EQ(AreaStatus::NotMerged, restart()) << "now the checksum is known";
+
+    update.write("one.png", "second");
+    files.purgeCachedEntries();
+    settings.values["mergetexture_map"] = state;
+    EXPECT_EQ(AreaStatus::NotMerged, restart());
 }
 
 }  // namespace

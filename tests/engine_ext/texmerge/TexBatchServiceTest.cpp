@@ -238,6 +238,23 @@ TEST_F(TexBatchServiceTest, AFontThatCouldNotBeMadeAtFirstIsMergedLater) {
     EXPECT_TRUE(stage.stepUntil([&] { return service.getMergeResultOfFnt(area, font, "AB").usable; }));
 }
 
+TEST_F(TexBatchServiceTest, LettersThatAFontLacksAreNoReasonToMergeAgain) {
+    const Picture picture(stage, 1, 1);
+    const engine::BitmapFontFolder fonts;
+    const std::string font = fonts.write("latin.fnt", U"A", 5);
+    const auto request = [&](const char* text) {
+        service.requestMerge(images(area, {"a.png"}), {{{font, "small.fnt", "", "", text}}});
+    };
+    request("分");
+    ASSERT_TRUE(waitUntilMerged(area));
+    for (const char* const text : {"分", "数", "分"}) {
+        request(text);
+        EXPECT_EQ(AreaStatus::Merged, statusOf(area)) << text;
+    }
+    request("A");
+    EXPECT_TRUE(stage.stepUntil([&] { return service.getMergeResultOfFnt(area, font, "A").usable; }));
+}
+
 TEST_F(TexBatchServiceTest, DoesNothingWhileSwitchedOff) {
     __TextureBatchService_Enable = false;
     service.requestMerge(images(area, {"a.png"}), {});

@@ -17,6 +17,7 @@
 #include "engine/files/FileUtils.h"
 #include "engine/texture/LostTextures.h"
 #include "engine/texture/SpriteFrameCache.h"
+#include "engine_ext/texmerge/SourceFiles.h"
 #include "torvex_sdk/TorvexClass/hotupdate/HotUpdateState.pb.h"
 #include "torvex_sdk/TorvexClass/hotupdate/PatchFolders.h"
 
@@ -305,6 +306,7 @@ void updateSearchPaths(const LocalState& state) {
     // what the engine remembers of earlier lookups.
     files->setSearchPaths(paths);
     engine::SpriteFrameCache::getInstance()->noticeReplacedSheets();
+    mtp::noticeReplacedFiles();
 }
 
 void removeForgottenFolders(const std::string& workFolder, const LocalState& state,
