@@ -12,9 +12,6 @@ namespace {
 
 using Status = pkr::CallBackParam::Status;
 
-// The disk is probably full, which does not change from one moment to the next.
-constexpr float secondsBeforeRetry = 10;
-
 pkr::PackCfg makeConfiguration(const TaskInterface& target, const SheetFrames& sheets) {
     pkr::PackCfg cfg;
     for (const auto& [sheet, frames] : sheets) {
@@ -83,12 +80,18 @@ void MergeCenter::dealResult(const Task& task, const pkr::CallBackParam& result)
         return;
     busy_ = false;
     if (result.status == Status::WriteFailed)
-        schedule_once(secondsBeforeRetry, [this, task] { add(task); });
+        retryLater(task);
     else if (TaskInterface* const target = task.target.get(); target && result.status == Status::Saved)
         showPages(*target, result, task.appointedTextureKeys);
     else if (target)
         target->dealNotMerged();
     checkDealATask();
+}
+
+void MergeCenter::retryLater(Task task) {
+    const float pause = task.retryPause;
+    task.retryPause *= 2;
+    schedule_once(pause, [this, task] { add(task); });
 }
 
 }  // namespace mtp

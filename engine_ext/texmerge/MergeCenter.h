@@ -23,7 +23,8 @@ public:
     /// if it is destroyed, its pages are not loaded. Textures named by `appointedTextureKeys` are unloaded at
     /// the end if nothing else uses them.
     ///
-    /// If the pages cannot be written, the task is tried again until they can.
+    /// If the pages cannot be written, the task is tried again until they can, after longer and longer
+    /// pauses.
     void startMerge(TaskInterface* task, const SheetFrames& sheets,
                     const std::set<std::string>& appointedTextureKeys = {});
 
@@ -32,6 +33,9 @@ private:
         engine::WeakPtr<TaskInterface> target;
         SheetFrames sheets;
         std::set<std::string> appointedTextureKeys;
+        /// The seconds until the next try if the pages cannot be written. The disk is probably full, which
+        /// does not change from one moment to the next, and each try takes much memory.
+        float retryPause = 10;
     };
 
     MergeCenter() = default;
@@ -39,6 +43,7 @@ private:
     void add(const Task& task);
     void checkDealATask();
     void dealResult(const Task& task, const pkr::CallBackParam& result);
+    void retryLater(Task task);
 
     std::deque<Task> pending_;
     bool busy_ = false;

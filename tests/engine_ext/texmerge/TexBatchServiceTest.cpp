@@ -179,10 +179,14 @@ TEST_F(TexBatchServiceTest, TriesAgainUntilThePagesCanBeWritten) {
     std::filesystem::create_directories(page + "/in the way");
     service.requestMerge(images(area, {"a.png"}), {});
     ASSERT_TRUE(stage.stepUntil([&] { return log.text().find("cannot be written") != std::string::npos; }));
-    step(60);
-    EXPECT_EQ(AreaStatus::Merging, statusOf(area));
+    const auto finishPacking = [&] { return stage.finishTasks(engine::TaskPool::Queue::Other); };
+    step(1, 10);
+    ASSERT_TRUE(finishPacking());
 
     std::filesystem::remove_all(page);
+    step(1, 10);
+    ASSERT_TRUE(finishPacking());
+    EXPECT_EQ(AreaStatus::Merging, statusOf(area)) << "the pauses grow";
     step(1, 10);
     EXPECT_TRUE(waitUntilMerged(area));
 }
