@@ -86,7 +86,7 @@ void BinAnimationManager::setAnimatedProperty(const std::string& name, Node* nod
         end->setTime(tween);
         end->setEasingType(EasingType::Linear);
         if (FiniteTimeAction* const action = getAction(nullptr, end.get(), name, node))
-            node->runAction(action);
+            runOnNode(node, action);
     } else if (const ParticleTrack* const track = findParticleTrack(name)) {
         track->set(node, pointOf(value));
     } else {
@@ -98,16 +98,10 @@ FiniteTimeAction* BinAnimationManager::makeSoundAction(const engine::Value& soun
     return engine::CallFunc::create([file = entryOf(sound, 0).asString()] { playSound(file); });
 }
 
-void BinAnimationManager::runCompletionTimer(Node* root, engine::ActionInterval* timer) {
+engine::Action* BinAnimationManager::makeCompletionTimer(engine::ActionInterval* timer) {
     engine::Speed* const action = engine::Speed::create(timer, getAnimationSpeed());
     action->setTag(trackTag);
-    root->runAction(action);
-    completionTimer_ = action;
-}
-
-void BinAnimationManager::stopRootActions(Node* root) {
-    ORVAnimationManager::stopRootActions(root);
-    root->stopAction(completionTimer_.get());
+    return action;
 }
 
 }  // namespace lumora

@@ -23,12 +23,7 @@ protected:
     void setAnimatedProperty(const std::string& name, engine::Node* node, const engine::Value& value,
                              engine::RefCounted* object, float tween) override;
     engine::FiniteTimeAction* makeSoundAction(const engine::Value& sound) override;
-    void runCompletionTimer(engine::Node* root, engine::ActionInterval* timer) override;
-    void stopRootActions(engine::Node* root) override;
-
-private:
-    // Not retained, since it may hold the caller's completion callback.
-    engine::WeakPtr<engine::Action> completionTimer_;
+    engine::Action* makeCompletionTimer(engine::ActionInterval* timer) override;
 };
 
 }  // namespace lumora

@@ -118,8 +118,8 @@ engine::Node* ORVReader::replacePlaceholder(ORVFile* placeholder, const LumoraIn
 }
 
 void ORVReader::takeOverRoot(engine::Node* placeholder, engine::Node* root) {
-    // A root can have only one animation manager. Detach the embedded scene's manager: it may stay alive for
-    // a while, and its destructor would stop the root's actions.
+    // A root can have only one animation manager. Stop the embedded scene's manager, which may stay alive for
+    // a while, and detach it.
     if (const auto former = animationManagers_->find(root); former != animationManagers_->end()) {
         root->stopAllActions();
         former->second->setRootNode(nullptr);

@@ -17,8 +17,8 @@ void moveRecords(Records& records, engine::Node* from, engine::Node* to) {
 }  // namespace
 
 ORVAnimationManager::~ORVAnimationManager() {
-    if (engine::Node* root = getRootNode())
-        root->stopAllActions();
+    // The tracks run to their end, since their nodes may live on in another scene.
+    stopActions(rootActions_);
     if (listener_)
         listener_->animManagerReleased();
 }

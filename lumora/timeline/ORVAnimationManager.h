@@ -134,7 +134,7 @@ public:
     bool runAnimationsWithListen(int id, ORVAnimationManagerDelegate* listener);
     /// Stops the current sequence and shows the first frame of sequence `id` without playing it.
     void refreshStatusOnFirstFream(int id, float tween);
-    /// Stops the current sequence and all actions of the animated nodes.
+    /// Stops the current sequence and all that it has started on its nodes.
     void stopAllNodeAction();
     /// Unregisters the listener, if it is registered. It must be unregistered before it is destroyed.
     void removeListener(const ORVAnimationManagerDelegate* listener);
@@ -182,15 +182,21 @@ protected:
                                      engine::RefCounted* object, float tween);
     /// Returns the action that plays a sound keyframe: a list of a file name and three numbers.
     virtual engine::FiniteTimeAction* makeSoundAction(const engine::Value& sound);
-    /// Starts the action that reports the end of the sequence.
-    virtual void runCompletionTimer(engine::Node* root, engine::ActionInterval* timer);
-    /// Stops the channels and the completion timer of the sequence.
-    virtual void stopRootActions(engine::Node* root);
+    /// Returns the action that reports the end of the sequence, made from one that does so at normal speed.
+    virtual engine::Action* makeCompletionTimer(engine::ActionInterval* timer);
+    /// Runs the action until it ends, or the sequence is stopped or followed by another.
+    void runOnNode(engine::Node* node, engine::Action* action);
     /// Returns what getNodeAniByName() specifies, except that it is null if no track can be played.
     engine::FiniteTimeAction* combineTracks(const char* sequenceName, engine::Node* node,
                                             engine::Vec2 offset);
 
 private:
+    /// The action manager owns them. A strong reference would also keep what their callbacks hold.
+    using StartedActions = std::vector<engine::WeakPtr<engine::Action>>;
+
+    static void runAndRemember(engine::Node* node, engine::Action* action, StartedActions& started);
+    static void stopActions(StartedActions& started);
+
     ORVSequence* findSequence(const char* name) const;
     void replaceRun(ORVSequence* next, AnimationCompletion completion);
     void stopRootNodeAction(ORVSequence* previous, const AnimationCompletion& completion);
@@ -234,6 +240,10 @@ private:
     // Playback state.
     engine::RefPtr<ORVSequence> runningSequence_;
     AnimationCompletion completionCallback_;
+    // What the latest sequence has started: its channels and its completion timer on the root, and its tracks
+    // on the animated nodes. Other actions of these nodes belong to scripts, to other players or to the game.
+    StartedActions rootActions_;
+    StartedActions nodeActions_;
     float animationSpeed_ = 1;
     // True while a sequence is being stopped or replaced.
     bool isSwitching_ = false;

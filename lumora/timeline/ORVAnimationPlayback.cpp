@@ -28,6 +28,10 @@ bool appliesStartValue(const std::string& property, bool isFirstSegment) {
                                property == "bakeAnimation"));
 }
 
+bool isRunning(const engine::WeakPtr<engine::Action>& action) {
+    return action && action->getTarget();
+}
+
 /// Sets the speed of the tracks running on the node and its descendants.
 void changeTrackSpeed(const Node& node, int trackTag, float speed) {
     const engine::ActionManager* const actions = engine::Director::getInstance()->getActionManager();
@@ -57,34 +61,42 @@ void ORVAnimationManager::runAnimationsForSequenceIdTweenDuration(int id, float 
     isSwitching_ = false;
     listener_ = listener;
 
-    const auto runOnRoot = [&](FiniteTimeAction* action) {
-        if (action) {
-            action->setTag(rootActionTag);
-            root->runAction(action);
-        }
-    };
     const auto runChannel = [&](ORVSequenceProperty* channel, auto makeAction) {
-        if (channel)
-            runOnRoot((this->*makeAction)(channel));
+        if (FiniteTimeAction* const action = channel ? (this->*makeAction)(channel) : nullptr) {
+            action->setTag(rootActionTag);
+            runAndRemember(root.get(), action, rootActions_);
+        }
     };
     runChannel(sequence->getCallbackChannel(), &ORVAnimationManager::actionForCallbackChannel);
     runChannel(sequence->getSoundChannel(), &ORVAnimationManager::actionForSoundChannel);
     runChannel(sequence->getWiseChannel(), &ORVAnimationManager::actionForWiseChannel);
     runChannel(sequence->getShakeChannel(), &ORVAnimationManager::actionForShakeChannel);
     runChannel(sequence->getShake2Channel(), &ORVAnimationManager::actionForShake2Channel);
-    runCompletionTimer(
-        root.get(), engine::Sequence::create(
-                        {engine::DelayTime::create(sequence->getDuration() + tween),
-                         engine::CallFunc::create([this, completion] { sequenceCompleted(completion); })}));
+    runAndRemember(root.get(),
+                   makeCompletionTimer(engine::Sequence::create(
+                       {engine::DelayTime::create(sequence->getDuration() + tween),
+                        engine::CallFunc::create([this, completion] { sequenceCompleted(completion); })})),
+                   rootActions_);
 }
 
-void ORVAnimationManager::runCompletionTimer(Node* root, engine::ActionInterval* timer) {
+engine::Action* ORVAnimationManager::makeCompletionTimer(engine::ActionInterval* timer) {
     timer->setTag(rootActionTag);
-    root->runAction(timer);
+    return timer;
 }
 
-void ORVAnimationManager::stopRootActions(Node* root) {
-    root->stopAllActionsByTag(rootActionTag);
+void ORVAnimationManager::runAndRemember(Node* node, engine::Action* action, StartedActions& started) {
+    node->runAction(action);
+    started.push_back(action);
+}
+
+void ORVAnimationManager::runOnNode(Node* node, engine::Action* action) {
+    runAndRemember(node, action, nodeActions_);
+}
+
+void ORVAnimationManager::stopActions(StartedActions& started) {
+    // Stopping one releases what its callbacks hold, which may come back here.
+    for (const auto& action : std::exchange(started, {}))
+        engine::Director::getInstance()->getActionManager()->removeAction(action.get());
 }
 
 void ORVAnimationManager::runAnimationsForSequenceNamed(const char* name) {
@@ -119,7 +131,6 @@ bool ORVAnimationManager::runAnimationsWithListen(int id, ORVAnimationManagerDel
 
 void ORVAnimationManager::resetAllChildrenAnimtion(int id, float tween, bool run) {
     for (Node* const node : getAnimatedNodes()) {
-        node->stopAllActions();
         const NodeTracks& ofNode = getTracks(node);
         const auto found = ofNode.find(id);
         const Tracks tracks = found == ofNode.end() ? Tracks() : found->second;
@@ -155,8 +166,8 @@ void ORVAnimationManager::setAnimatedProperty(const std::string& name, Node* nod
     const auto apply = [=, player = RefPtr(this), object = RefPtr(object)](Node* target) {
         ORVNodePropertyHelper::setAnimatedProperty(player.get(), name, target, value, object.get());
     };
-    node->runAction(
-        engine::Sequence::create({engine::DelayTime::create(tween), engine::CallFuncN::create(apply)}));
+    runOnNode(node,
+              engine::Sequence::create({engine::DelayTime::create(tween), engine::CallFuncN::create(apply)}));
 }
 
 void ORVAnimationManager::runAction(Node* node, ORVSequenceProperty* track, float tween) {
@@ -185,7 +196,7 @@ void ORVAnimationManager::runAction(Node* node, ORVSequenceProperty* track, floa
         return;
     engine::Speed* const action = engine::Speed::create(engine::Sequence::create(steps), animationSpeed_);
     action->setTag(trackTag);
-    node->runAction(action);
+    runOnNode(node, action);
 }
 
 // ---- Ending
@@ -195,13 +206,13 @@ void ORVAnimationManager::replaceRun(ORVSequence* next, AnimationCompletion comp
     const RefPtr<ORVSequence> previous = std::exchange(runningSequence_, next);
     completionCallback_.swap(completion);
     stopRootNodeAction(previous.get(), completion);
+    stopActions(nodeActions_);
 }
 
 void ORVAnimationManager::stopRootNodeAction(ORVSequence* previous, const AnimationCompletion& completion) {
     if (previous)
         reportEnd(*previous, completion, AnimationCompleteType::Stopped);
-    if (Node* const root = getRootNode())
-        stopRootActions(root);
+    stopActions(rootActions_);
 }
 
 void ORVAnimationManager::sequenceCompleted(const AnimationCompletion& completion) {
@@ -277,14 +288,12 @@ void ORVAnimationManager::stopAllNodeAction() {
     isSwitching_ = true;
     replaceRun(nullptr, nullptr);
     isSwitching_ = false;
-    for (Node* const node : getAnimatedNodes())
-        node->stopAllActions();
 }
 
 const char* ORVAnimationManager::getRunningSequenceName() const {
     // The root has an action that ends the sequence, and loses it when it is removed from its parent.
-    const Node* const root = getRootNode();
-    const bool isPlaying = runningSequence_ && root && root->getNumberOfRunningActions() > 0;
+    const bool isPlaying =
+        runningSequence_ && std::any_of(rootActions_.begin(), rootActions_.end(), isRunning);
     return isPlaying ? runningSequence_->getName().c_str() : nullptr;
 }
 

@@ -1,6 +1,9 @@
 #include "tests/lumora/TimelineTest.h"
 
+#include <cmath>
+
 #include "engine/actions/ActionCallback.h"
+#include "engine/actions/ActionCompound.h"
 #include "engine/base/EngineConfig.h"
 #include "engine/events/Event.h"
 #include "engine/texture/SpriteFrame.h"
@@ -137,6 +140,49 @@ TEST_F(PlaybackTest, AnotherSequenceStopsTheFirst) {
     wait(1);
     EXPECT_EQ(Strings{"completed b 0"}, listener->take());
     EXPECT_EQ(std::vector{2}, ends);
+}
+
+TEST_F(PlaybackTest, WhatOthersRunOnItsNodesGoesOn) {
+    int endCount = 0;
+    root->runAction(engine::Sequence::create(
+        {engine::DelayTime::create(3), engine::CallFunc::create([&] { ++endCount; })}));
+    player().runAnimations("a");
+    wait(1);
+    EXPECT_STREQ("b", player().getRunningSequenceName());
+    player().refreshStatusOnFirstFream(id("c"), 0);
+    player().stopAllNodeAction();
+    wait(1);
+    player().runAnimations("c");
+    reader = nullptr;
+    root->setUserObject(nullptr);
+    EXPECT_EQ(0, endCount);
+    wait(1);
+    EXPECT_EQ(1, endCount) << "though the player is gone";
+}
+
+TEST_F(PlaybackTest, ALoopLeavesNothingBehind) {
+    SceneBuilder builder;
+    const SceneSequence loop = builder.sequence("loop", 1).callback(2, "late", CallbackTarget::Event);
+    builder.autoPlay(loop.then(loop))
+        .root("CCNode")
+        .animate(loop, "position", {{0, position(0, 0)}, {2, position(200, 0)}});
+    const Node* const node = show(builder);
+    for (int round = 0; round < 20; ++round) {
+        wait(0.5f);
+        EXPECT_EQ(50, node->getPositionX());
+        EXPECT_EQ(3, node->getNumberOfRunningActions()) << "track, channel and end";
+        wait(0.5f);
+    }
+}
+
+TEST_F(PlaybackTest, ASequenceThatIsStoppedDuringItsTweenChangesNothing) {
+    player().runAnimations("c", 0.5f);
+    wait(0.25f);
+    player().stopAllNodeAction();
+    root->setPosition(7, 0);
+    wait(1);
+    EXPECT_EQ(7, root->getPositionX());
+    EXPECT_EQ(0, root->getNumberOfRunningActions());
 }
 
 TEST_F(PlaybackTest, APositionThatTheFileLacksGoesBackToTheOrigin) {
@@ -628,6 +674,28 @@ TEST_F(NestedTimelineTest, TimelinesStartThoseOfScenesInside) {
         EXPECT_EQ((first + last) / 2, node->getPositionX());
         wait(0.5f);
         EXPECT_EQ(last, node->getPositionX());
+    }
+}
+
+TEST_F(NestedTimelineTest, AFigureLoopsAtItsOwnPaceWhileTheOuterSceneMovesIt) {
+    SceneBuilder inner;
+    const SceneSequence turn = inner.sequence("turn", 0.5f);
+    inner.autoPlay(turn.then(turn))
+        .root("CCNode")
+        .animate(turn, "rotation", {{0, degrees(0)}, {0.5f, degrees(50)}});
+    save("inner.lumora", inner);
+    SceneBuilder outer;
+    const SceneSequence move = outer.sequence("move", 0.75f);
+    outer.autoPlay(move.then(move))
+        .root("CCNode")
+        .child("ORVFile")
+        .set("orvFile", orvFile("inner"))
+        .animate(move, "position", {{0, position(0, 0)}, {0.75f, position(75, 0)}});
+    const Node* const figure = show(outer)->getChildren().front();
+    for (float time = 0.125f; time < 6; time += 0.125f) {
+        wait(0.125f);
+        EXPECT_NEAR(100 * std::fmod(time, 0.5f), figure->getRotation(), 0.001f) << "after " << time;
+        EXPECT_NEAR(100 * std::fmod(time, 0.75f), figure->getPositionX(), 0.001f) << "after " << time;
     }
 }
 
