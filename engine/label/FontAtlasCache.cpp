@@ -76,7 +76,10 @@ FontAtlas* FontAtlasCache::getBitmapFont(const std::string& path, const std::str
 }
 
 FontAtlas* FontAtlasCache::getFontFile(const std::string& path, float size, int outlineSize) {
-    return getGlyphAtlas(Source::File, path, size, outlineSize);
+    // The full path, because a hot update can replace the file.
+    const FileUtils& files = *FileUtils::getInstance();
+    const std::string file = files.isRegularFile(path) ? files.fullPathForFilename(path) : path;
+    return getGlyphAtlas(Source::File, file, size, outlineSize);
 }
 
 FontAtlas* FontAtlasCache::getSystemFont(const std::string& name, float size, int outlineSize) {
